@@ -1,0 +1,33 @@
+// The channels over the application itself.
+
+export interface AppInfo {
+  vaultName: string;
+  /** Absolute path of the vault, chosen once for the whole run. */
+  vaultRoot: string;
+  platform: string;
+  uiLanguage?: string;
+  userData: string;
+  diagLog: string;
+  version: string;
+}
+
+export interface AppChannels {
+  'app:info': () => AppInfo;
+  'app:criticalStorageLoad': (universeId: string) => Record<string, string>;
+  'app:criticalStorageSave': (mutation: {
+    universeId: string;
+    key: string;
+    value: string | null;
+  }) => { ok: boolean };
+  'app:fileURL': (path: string) => string | null;
+}
+
+export interface AppEvents {
+  'app:openCommandBar': undefined;
+  'app:openIngest': undefined;
+  'app:newNote': undefined;
+  'app:backgroundTick': undefined;
+  'update:ready': { version: string };
+  'update:blocked': { reason: string };
+  'resurface:open': undefined;
+}

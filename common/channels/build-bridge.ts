@@ -1,0 +1,58 @@
+// Turns the table of members into the object that a page sees.
+
+import type { BridgeMember, BridgeOf, BridgeSystem, BridgeTable } from './contract.ts';
+
+/** The page's end of the channel to the main process. */
+export interface BridgeTransport {
+  invoke(channel: string, args: unknown[]): Promise<unknown>;
+  /** Returns what detaches the listener. */
+  subscribe(event: string, listener: (payload: unknown) => void): () => void;
+}
+
+export function buildBridge<Table extends BridgeTable>(
+  table: Table,
+  transport: BridgeTransport,
+  system: BridgeSystem,
+): BridgeOf<Table> {
+  const built = Object.entries(table).map(([name, entry]) => [
+    name,
+    isMember(entry) ? buildMember(entry, transport, system) : buildBridge(entry, transport, system),
+  ]);
+  return Object.freeze(Object.fromEntries(built)) as BridgeOf<Table>;
+}
+
+export function isMember(entry: BridgeMember | BridgeTable): entry is BridgeMember {
+  const { channel, event, local } = entry as Record<string, unknown>;
+  return typeof (channel ?? event) === 'string' || typeof local === 'function';
+}
+
+function buildMember(
+  member: BridgeMember,
+  transport: BridgeTransport,
+  system: BridgeSystem,
+): unknown {
+  if ('local' in member) return member.local(system);
+  if ('channel' in member) {
+    const reshape = member.reshape as ((...args: unknown[]) => unknown[]) | undefined;
+    return (...args: unknown[]) =>
+      transport.invoke(member.channel, reshape ? reshape(...args) : args);
+  }
+  if (member.buffered) return bufferedSubscription(member.event, transport);
+  return (callback: (payload?: unknown) => void) =>
+    transport.subscribe(member.event, (payload) => (member.bare ? callback() : callback(payload)));
+}
+
+/** Some events are sent once, before a page has had time to subscribe: the last one is kept. */
+function bufferedSubscription(event: string, transport: BridgeTransport) {
+  const callbacks = new Set<(payload: unknown) => void>();
+  let pending: { payload: unknown } | undefined;
+  transport.subscribe(event, (payload) => {
+    pending = { payload };
+    for (const callback of callbacks) callback(payload);
+  });
+  return (callback: (payload: unknown) => void) => {
+    callbacks.add(callback);
+    if (pending) callback(pending.payload);
+    return () => void callbacks.delete(callback);
+  };
+}

@@ -1,0 +1,18 @@
+// Every typed channel and push event, by name. A family types its own in a file beside this one.
+
+import type { AppChannels, AppEvents } from './app.ts';
+import type { RegistryChannels, RegistryEvents } from './registry.ts';
+import type { VaultChannels, VaultEvents } from './vault.ts';
+
+export interface Channels extends AppChannels, RegistryChannels, VaultChannels {}
+
+export interface PushEvents extends AppEvents, RegistryEvents, VaultEvents {}
+
+/** A channel that no family has typed yet takes and answers anything. */
+export type ChannelCall<Channel extends string> = Channel extends keyof Channels
+  ? Channels[Channel]
+  : (...args: unknown[]) => unknown;
+
+export type EventPayload<Event extends string> = Event extends keyof PushEvents
+  ? PushEvents[Event]
+  : unknown;

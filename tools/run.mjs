@@ -1,0 +1,98 @@
+// Every command of package.json: installs what is missing, then does the work with the pinned Node.
+// Runs on any Node from 20 on, so it is plain JavaScript and uses no package.
+
+import { spawnSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { ensureBrowser } from './browser.mjs';
+
+const root = join(import.meta.dirname, '..');
+const [command = 'start', ...args] = process.argv.slice(2);
+
+const COMMANDS = {
+  start: () => {
+    if (isStale('dist')) build();
+    return run(pinnedNode(), ['main/start.ts', ...args]);
+  },
+  build,
+  check: () => {
+    mustRun(bin('tsc'), ['--project', '.']);
+    return run(bin('biome'), ['check', '--error-on-warnings', ...args]);
+  },
+  test: () => {
+    if (args.length === 0) {
+      mustRun(bin('tsc'), ['--project', '.']);
+      mustRun(bin('biome'), ['check', '--error-on-warnings']);
+    }
+    build();
+    return run(pinnedNode(), ['node_modules/vitest/vitest.mjs', 'run', ...args]);
+  },
+  bench: () => {
+    build();
+    return run(pinnedNode(), ['bench/run.ts', ...args]);
+  },
+};
+
+if (!(command in COMMANDS)) {
+  console.error(`Unknown command: ${command}. Known: ${Object.keys(COMMANDS).join(', ')}.`);
+  process.exit(2);
+}
+installPackages();
+if (command !== 'check' && command !== 'build') process.env.ORVANE_BROWSER = ensureBrowser();
+process.exitCode = COMMANDS[command]();
+
+function build() {
+  return mustRun(pinnedNode(), ['tools/build.ts']);
+}
+
+function installPackages() {
+  const wanted = createHash('sha256').update(readFileSync(join(root, 'package-lock.json')));
+  const digest = wanted.digest('hex');
+  const stamp = join(root, 'node_modules/.installed');
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === digest) return;
+  console.log('Installing packages…');
+  mustRun(process.platform === 'win32' ? 'npm.cmd' : 'npm', ['ci', '--no-audit', '--no-fund'], {
+    shell: process.platform === 'win32',
+  });
+  writeFileSync(stamp, digest);
+}
+
+/** True when a source file is newer than what was built from it. */
+function isStale(folder) {
+  const built = modifiedAt(join(root, folder, 'preload/preload.js'));
+  return ['src', 'common', 'main/preload.ts', 'shell', 'tools/build.ts', 'package-lock.json'].some(
+    (source) => newestIn(join(root, source)) > built,
+  );
+}
+
+function newestIn(path) {
+  if (!existsSync(path)) return 0;
+  const own = modifiedAt(path);
+  if (!statSync(path).isDirectory()) return own;
+  return Math.max(own, ...readdirSync(path).map((name) => newestIn(join(path, name))));
+}
+
+function modifiedAt(path) {
+  return existsSync(path) ? statSync(path).mtimeMs : 0;
+}
+
+function pinnedNode() {
+  return bin('node');
+}
+
+function bin(name) {
+  return join(root, 'node_modules/.bin', process.platform === 'win32' ? `${name}.cmd` : name);
+}
+
+function mustRun(program, parameters, options) {
+  const code = run(program, parameters, options);
+  if (code !== 0) process.exit(code);
+  return code;
+}
+
+function run(program, parameters, options = {}) {
+  const done = spawnSync(program, parameters, { cwd: root, stdio: 'inherit', ...options });
+  if (done.error) throw done.error;
+  return done.status ?? 1;
+}
