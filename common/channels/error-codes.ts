@@ -1,0 +1,43 @@
+// What can go wrong between a page and the main process, and what a person can do about it.
+
+/** Each code with its action hint: a token for the page, never a sentence or a path. */
+export const IPC_ERROR_HINTS = {
+  NOT_FOUND: 'retry',
+  PERMISSION: 'check_permissions',
+  PATH_DENIED: 'report',
+  VAULT_ROOT_MISSING: 'reselect_vault',
+  WRITE_CONTEXT_REQUIRED: 'retry',
+  WRITE_NOT_APPROVED: 'retry',
+  WRITE_CONFIRMATION_REQUIRED: 'retry',
+  UNDO_CONFLICT: 'retry',
+  UNDO_NOT_FOUND: 'retry',
+  UNDO_TOO_LARGE: 'retry',
+  INVALID_FRONTMATTER: 'retry',
+  INVALID_NOTE_ENCODING: 'retry',
+  WRITE_TARGET_EXISTS: 'retry',
+  UNSUPPORTED_WRITE_TARGET: 'retry',
+  WRITE_RECOVERY_REQUIRED: 'retry',
+  WRITE_CONFLICT: 'retry',
+  WRITE_REGISTRY_BLOCKED: 'reset_local_history',
+  REGISTRY_NOT_BLOCKED: 'retry',
+  UNKNOWN: 'retry',
+} as const;
+
+export type IpcErrorCode = keyof typeof IPC_ERROR_HINTS;
+
+export type IpcErrorHint = (typeof IPC_ERROR_HINTS)[IpcErrorCode];
+
+/** In the order in which they are documented and translated. */
+export const IPC_ERROR_CODES = Object.keys(IPC_ERROR_HINTS) as readonly IpcErrorCode[];
+
+/** What a handler answers instead of throwing. */
+export interface IpcErrorResult {
+  ok: false;
+  /** The code again, for callers that read `error`. */
+  error: IpcErrorCode;
+  code: IpcErrorCode;
+  hint: IpcErrorHint;
+}
+
+/** Begins the message of a call to a channel that no handler answers yet. */
+export const NOT_BUILT = 'NOT_BUILT';
