@@ -1,15 +1,19 @@
 // The channels over the write registry's state.
 
+import type { RegistryBlockCause, RegistryStatus } from '../registry-blocks.ts';
 import type { WriteContext } from '../write-context.ts';
 
-export interface RegistryStatus {
-  state: 'ok' | 'blocked';
-  cause?: string;
+export interface HistoryReset {
+  ok: true;
+  /** Local records moved away from the undo store. */
+  archived: number;
+  /** What blocked the vault. */
+  cause: RegistryBlockCause;
 }
 
 export interface RegistryChannels {
   'registry:status': () => RegistryStatus;
-  'registry:resetLocalHistory': (context: WriteContext) => unknown;
+  'registry:resetLocalHistory': (context: WriteContext) => HistoryReset;
 }
 
 export interface RegistryEvents {
