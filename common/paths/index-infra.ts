@@ -1,0 +1,70 @@
+// Which paths are no notes of the user: the index itself, what is derived from the notes, and what
+// the assistant must not read as a source.
+
+export const INDEX_NOTE_PATH = '_INDEX.md';
+export const INDEX_SIDECAR_PATH = '.orvane/index.json';
+/** Pages compiled from the vault: an index of them would describe derived text again. */
+export const WIKI_LAYER_DIR = '_wiki';
+/** Drawings of passages: seen in the graph, never indexed or searched. */
+export const VISUALS_LAYER_DIR = '_orvane-visuals';
+/** Instructions for outside coding agents, at the root only. */
+export const AGENT_ENTRY_FILES = ['AGENTS.md', 'CLAUDE.md'] as const;
+
+/**
+ * One written form for each file, for comparing paths. A `..` that climbs above the root stays
+ * visible, so that it can be refused.
+ */
+export function canonicalVaultPath(path: string | null | undefined): string {
+  const kept: string[] = [];
+  for (const segment of (path ?? '').trim().replaceAll('\\', '/').split('/')) {
+    if (segment === '' || segment === '.') continue;
+    if (segment === '..' && kept.length > 0 && kept.at(-1) !== '..') kept.pop();
+    else kept.push(segment);
+  }
+  return kept.join('/');
+}
+
+/**
+ * True for what the assistant must never see as a source. Its conversations are saved as notes:
+ * without this it would quote itself.
+ */
+export function isKivoBlindPath(path: string | null | undefined): boolean {
+  const folders = canonicalVaultPath(path).split('/').slice(0, -1);
+  return folders.some((folder) => /^(?:chats?$|[._])/i.test(folder.trim()));
+}
+
+/** True for the index and all that is derived from notes: never indexed, searched or announced. */
+export function isIndexInfra(path: string | null | undefined): boolean {
+  const rel = withoutDotSlash(path);
+  return (
+    rel === '' ||
+    rel === INDEX_NOTE_PATH ||
+    rel.startsWith('.orvane/') ||
+    isInLayer(rel, WIKI_LAYER_DIR) ||
+    isInLayer(rel, VISUALS_LAYER_DIR) ||
+    isIngestCheckpointPath(rel) ||
+    isAgentEntryFile(rel)
+  );
+}
+
+/** The state of an unfinished ingest, kept in a note. */
+export function isIngestCheckpointPath(path: string | null | undefined): boolean {
+  return /(?:^|\/)_ingest-[0-9a-f]{16}\.md$/i.test(path ?? '');
+}
+
+export function isVisualNotePath(path: string | null | undefined): boolean {
+  return isInLayer(withoutDotSlash(path), VISUALS_LAYER_DIR);
+}
+
+export function isAgentEntryFile(path: string | null | undefined): boolean {
+  const name = withoutDotSlash(path).toLowerCase();
+  return AGENT_ENTRY_FILES.some((file) => file.toLowerCase() === name);
+}
+
+function withoutDotSlash(path: string | null | undefined): string {
+  return (path ?? '').replace(/^\.\//, '');
+}
+
+function isInLayer(path: string, folder: string): boolean {
+  return path === folder || path.startsWith(`${folder}/`);
+}
