@@ -1,0 +1,34 @@
+// What pages keep that must outlive the browser's profile: the main process holds a copy of it.
+
+import { type StorageKeyName, UNIVERSE_SCOPED_KEYS } from './keys.ts';
+
+export const CRITICAL_STORAGE_KEYS = [
+  'DASHBOARD_LAYOUT',
+  'DASHBOARD_APPEARANCE',
+  'DASHBOARD_BLOCKS',
+  'INGEST_DOCS_DISMISSED',
+  'REVIEW_DISMISSED',
+  'HIDDEN_PATHS',
+  'RAIL_ADDED_TOOL_IDS',
+  'FOLDER_TREE_EMPTY',
+  'NOTE_ARCHETYPE',
+  'ORGANIZATION_SYSTEM',
+  'WORK_TYPE',
+  'RITUAL_PROFILE',
+  'NOTE_FULL_WIDTH',
+  'EDITOR_LIVE_PREVIEW',
+  'NOTE_STRICT_LINE_BREAKS',
+  'NOTE_FOOTER_VISIBLE',
+  'SETTINGS_PROFILES',
+] as const satisfies readonly StorageKeyName[];
+
+export type CriticalStorageKey = (typeof CRITICAL_STORAGE_KEYS)[number];
+
+export function isCriticalStorageKeyName(value: unknown): value is CriticalStorageKey {
+  return (CRITICAL_STORAGE_KEYS as readonly unknown[]).includes(value);
+}
+
+/** Kept once for each vault; the others are shared by all vaults. */
+export function isKeptPerUniverse(key: CriticalStorageKey): boolean {
+  return UNIVERSE_SCOPED_KEYS.has(key);
+}
