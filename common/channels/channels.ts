@@ -2,11 +2,12 @@
 
 import type { AppChannels, AppEvents } from './app.ts';
 import type { RegistryChannels, RegistryEvents } from './registry.ts';
+import type { SettingsChannels, SettingsEvents } from './settings.ts';
 import type { VaultChannels, VaultEvents } from './vault.ts';
 
-export interface Channels extends AppChannels, RegistryChannels, VaultChannels {}
+export interface Channels extends AppChannels, RegistryChannels, SettingsChannels, VaultChannels {}
 
-export interface PushEvents extends AppEvents, RegistryEvents, VaultEvents {}
+export interface PushEvents extends AppEvents, RegistryEvents, SettingsEvents, VaultEvents {}
 
 /** A channel that no family has typed yet takes and answers anything. */
 export type ChannelCall<Channel extends string> = Channel extends keyof Channels
