@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest';
+import { isProtectedVaultPath } from './path-policy.ts';
+
+test.each([
+  ['Notes/a.md', false],
+  ['./.orvane/tmp/x.pdf', false],
+  ['notes/.orvane/x.md', true],
+  ['Notes/.git/config', true],
+  ['.obsidian\\app.json', true],
+  ['a/../b.md', true],
+  [undefined, true],
+])('%s is protected: %s', (path, isProtected) => {
+  expect(isProtectedVaultPath(path)).toBe(isProtected);
+});
+
+test('a short name passes for another file on Windows only', () => {
+  expect(isProtectedVaultPath('Notes/NOTES~1.MD', 'win32')).toBe(true);
+  expect(isProtectedVaultPath('Notes/NOTES~1.MD', 'linux')).toBe(false);
+});
