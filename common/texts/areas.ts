@@ -1,0 +1,14 @@
+// Every area of the interface texts. A new area adds a line to each list, in alphabetical order.
+
+import { CMDK_TEXTS } from './cmdk.ts';
+import { COMMON_TEXTS } from './common.ts';
+import { IPC_ERROR_TEXTS } from './ipc-error.ts';
+import type { Texts } from './lookup.ts';
+import { SHORTCUTS_TEXTS } from './shortcuts.ts';
+
+export const TEXT_AREAS: readonly Texts[] = [
+  CMDK_TEXTS,
+  COMMON_TEXTS,
+  IPC_ERROR_TEXTS,
+  SHORTCUTS_TEXTS,
+];
