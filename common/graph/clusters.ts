@@ -1,0 +1,133 @@
+// Notes grouped by folder, and the note around which the universe turns.
+
+import type { WeightedLink } from './cells.ts';
+
+/** The centre of a vault that has this note. */
+export const WIKI_CENTRE_ID = 'wiki-index.md';
+
+/** Notes of the vault's top level; notes whose folders hold too few. */
+export const ROOT_CLUSTER = 'root';
+export const MISC_CLUSTER = 'MISC';
+
+export interface FolderCluster {
+  key: string;
+  /** The best linked first. */
+  ids: string[];
+  /** The best linked note; null where the notes have no folder in common. */
+  core: string | null;
+  isCoalesced: boolean;
+  radius: number;
+}
+
+export type CenterReason = 'wiki-index' | 'hub-degree' | 'degree' | 'sticky' | 'none';
+
+/**
+ * The folder to which each note counts: three levels deep where enough notes share them, else two;
+ * null when that folder holds fewer than `minSize` notes.
+ */
+export function folderKeys(ids: readonly string[], minSize = 3): Map<string, string | null> {
+  const folders = ids.map((id) => id.split('/').slice(0, -1));
+  const deep = countBy(folders.filter((folder) => folder.length >= 3).map(levels(3)));
+  const keys = folders.map((folder) => {
+    const whole = levels(3)(folder);
+    if (folder.length >= 3 && deep.get(whole)! >= minSize) return whole;
+    return levels(2)(folder) || ROOT_CLUSTER;
+  });
+  const sizes = countBy(keys);
+  return new Map(ids.map((id, i) => [id, sizes.get(keys[i]!)! >= minSize ? keys[i]! : null]));
+}
+
+export function clusterNodesByFolder(
+  nodes: readonly { id: string; connections?: number }[],
+  minSize = 3,
+): { clusters: Map<string, FolderCluster>; clusterKeyOf: (id: string) => string } {
+  const keys = folderKeys(
+    nodes.map(({ id }) => id),
+    minSize,
+  );
+  const clusterKeyOf = (id: string) => keys.get(id) ?? MISC_CLUSTER;
+  const clusters = new Map(
+    [...Map.groupBy(nodes, ({ id }) => clusterKeyOf(id))].map(([key, members]) => {
+      const ids = members
+        .toSorted((a, b) => (b.connections ?? 0) - (a.connections ?? 0))
+        .map(({ id }) => id);
+      const isCoalesced = key === MISC_CLUSTER || key === ROOT_CLUSTER;
+      const radius = 30 + 25 * Math.log(ids.length + 1);
+      return [key, { key, ids, core: isCoalesced ? null : ids[0]!, isCoalesced, radius }];
+    }),
+  );
+  return { clusters, clusterKeyOf };
+}
+
+/**
+ * The wiki's index where there is one, else the best linked hub, else the best linked note. The
+ * previous centre stays until another leads by a clear margin, so that the universe keeps still.
+ */
+export function chooseLayoutCenter({
+  ids,
+  edges,
+  hubLike,
+  previous,
+  preferredId = WIKI_CENTRE_ID,
+}: {
+  ids: ReadonlySet<string>;
+  edges: readonly WeightedLink[];
+  hubLike: (id: string) => boolean;
+  previous: string | null;
+  preferredId?: string;
+}): { id: string | null; reason: CenterReason } {
+  if (ids.has(preferredId)) return { id: preferredId, reason: 'wiki-index' };
+  const degrees = centerDegrees(ids, edges);
+  const hub = bestByDegree([...ids].filter(hubLike), degrees);
+  const candidate = hub ?? bestByDegree(ids, degrees);
+  if (candidate === null) return { id: null, reason: 'none' };
+  const held = previous !== null && previous !== candidate ? (degrees.get(previous) ?? 0) : 0;
+  if (held > 0 && degrees.get(candidate)! - held < Math.max(3, 0.2 * held)) {
+    return { id: previous, reason: 'sticky' };
+  }
+  return { id: candidate, reason: hub !== null ? 'hub-degree' : 'degree' };
+}
+
+/** The summed weight of each note's links; parallel links count once, as the strongest of them. */
+function centerDegrees(
+  ids: ReadonlySet<string>,
+  edges: readonly WeightedLink[],
+): Map<string, number> {
+  const pairs = new Map<string, { source: string; target: string; weight: number }>();
+  for (const { source, target, weight: given = 1 } of edges) {
+    if (source === target || !ids.has(source) || !ids.has(target)) continue;
+    const weight = Number.isFinite(given) && given > 0 ? given : 1;
+    const key = source < target ? `${source}\0${target}` : `${target}\0${source}`;
+    const known = pairs.get(key);
+    if (!known || known.weight < weight) pairs.set(key, { source, target, weight });
+  }
+  const degrees = new Map<string, number>();
+  for (const { source, target, weight } of pairs.values()) {
+    degrees.set(source, (degrees.get(source) ?? 0) + weight);
+    degrees.set(target, (degrees.get(target) ?? 0) + weight);
+  }
+  return degrees;
+}
+
+function bestByDegree(ids: Iterable<string>, degrees: ReadonlyMap<string, number>): string | null {
+  let best: string | null = null;
+  let most = 0;
+  for (const id of ids) {
+    const degree = degrees.get(id) ?? 0;
+    if (degree > most || (degree > 0 && degree === most && id < best!)) {
+      best = id;
+      most = degree;
+    }
+  }
+  return best;
+}
+
+function levels(depth: number): (folder: readonly string[]) => string {
+  return (folder) => folder.slice(0, depth).join('/');
+}
+
+function countBy(keys: readonly string[]): Map<string, number> {
+  const counts = new Map<string, number>();
+  for (const key of keys) counts.set(key, (counts.get(key) ?? 0) + 1);
+  return counts;
+}

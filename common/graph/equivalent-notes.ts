@@ -1,0 +1,62 @@
+// Notes that carry the same name in different folders, taken as one.
+
+import type { WeightedLink } from './cells.ts';
+import { normalizedNoteKey } from './note-rules.ts';
+
+export interface DomainNote {
+  id: string;
+  title: string;
+  /** The summed weight of the note's links. */
+  connections: number;
+  /** Milliseconds since the epoch. Defaults to 0. */
+  mtime?: number;
+}
+
+export interface MergedNotes {
+  /** One record for each representative, by id. */
+  notes: DomainNote[];
+  edges: WeightedLink[];
+  /** The representative of every note, itself included. */
+  aliasOf: Map<string, string>;
+}
+
+/** The best linked note of a name stands for the others, then the latest one. */
+export function mergeEquivalentNotes(
+  notes: readonly DomainNote[],
+  edges: readonly WeightedLink[],
+): MergedNotes {
+  const sorted = notes.toSorted((a, b) => (a.id < b.id ? -1 : 1));
+  const groups = Map.groupBy(sorted, ({ id }) => normalizedNoteKey(id) || `\0${id}`);
+  const aliasOf = new Map<string, string>();
+  const merged = new Map<string, DomainNote>();
+  for (const group of groups.values()) {
+    const chosen = group.reduce((best, note) => {
+      const lead = note.connections - best.connections || (note.mtime ?? 0) - (best.mtime ?? 0);
+      return lead > 0 ? note : best;
+    });
+    for (const { id } of group) aliasOf.set(id, chosen.id);
+    const mtime = Math.max(...group.map((note) => note.mtime ?? 0));
+    merged.set(chosen.id, { ...chosen, mtime, connections: 0 });
+  }
+
+  const links = new Map<string, Required<WeightedLink>>();
+  for (const { source, target, weight = 1 } of edges) {
+    const ends = [aliasOf.get(source), aliasOf.get(target)].sort();
+    const [a, b] = ends;
+    if (a === undefined || b === undefined || a === b) continue;
+    const known = links.get(`${a}\0${b}`);
+    if (known) known.weight += weight;
+    else links.set(`${a}\0${b}`, { source: a, target: b, weight });
+  }
+  for (const { source, target } of links.values()) {
+    merged.get(source)!.connections++;
+    merged.get(target)!.connections++;
+  }
+  const byEnds = (a: WeightedLink, b: WeightedLink) =>
+    a.source < b.source || (a.source === b.source && a.target < b.target) ? -1 : 1;
+  return {
+    notes: [...merged.values()].sort((a, b) => (a.id < b.id ? -1 : 1)),
+    edges: [...links.values()].sort(byEnds),
+    aliasOf,
+  };
+}

@@ -1,0 +1,38 @@
+// The vault as a graph: what the main process builds, pages draw and published sites carry.
+
+export interface GraphNode {
+  /** The note's path in the vault, as on disk. */
+  id: string;
+  title: string;
+  /** Distinct other notes joined to this one, whichever of the two holds the link. */
+  connections: number;
+  tags: string[];
+  /** One text for each top-level header key, its values joined by ", ". */
+  frontmatter: Record<string, string>;
+  /** In the order of their first link in the text. */
+  outgoing_links: string[];
+  incoming_links: string[];
+  outgoing: number;
+  backlinks: number;
+  /** 0 to 3, from the number before the name of the top folder. */
+  layer_index: number;
+  /** Seconds since the epoch; 0 when unknown. */
+  mtime: number;
+}
+
+/** One edge for each pair of linked notes, in the direction in which the pair was first found. */
+export interface GraphEdge {
+  source: string;
+  target: string;
+}
+
+export interface GraphData {
+  nodes: GraphNode[];
+  edges: GraphEdge[];
+}
+
+/** Notes read so far and notes found. */
+export interface GraphBuildProgress {
+  done: number;
+  total: number;
+}
