@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest';
+import { mediaDisplayURL, mediaVaultRel, splitAltWidth } from './media-paths.ts';
+
+test.each([
+  ['assets/a.png', 'orvane-vault://v/Projects/assets/a.png', 'image'],
+  ['/img/A.PNG', 'orvane-vault://v/img/A.PNG', 'image'],
+  ['../../../é%20(1).mp4', 'orvane-vault://v/%C3%A9%20(1).mp4', 'video'],
+  ['50%.png', 'orvane-vault://v/Projects/50%25.png', 'image'],
+  ['https://a.b/c.mp4?x=1', 'https://a.b/c.mp4?x=1', 'image'],
+  ['orvane-vault://v/a.mov', 'orvane-vault://v/a.mov', 'video'],
+  ['\uD800.png', 'orvane-vault://v/Projects/%EF%BF%BD.png', 'image'],
+])('a note in Projects shows %s from %s', (source, url, kind) => {
+  expect(mediaDisplayURL(source, 'Projects')).toEqual({ url, kind });
+});
+
+test.each(['javascript:a.png', 'data:image/png,x', 'file:///a.png', 'C:/a.png', 'a.pdf', ' '])(
+  '%j is no media of the vault',
+  (source) => {
+    expect(mediaVaultRel(source, '')).toBeNull();
+    expect(mediaDisplayURL(source, '')).toBeNull();
+  },
+);
+
+test.each([
+  ['a|320', 'a', 320],
+  ['a|5', 'a|5', null],
+  ['a|big', 'a|big', null],
+  ['a|b| 1200 ', 'a|b', 1200],
+  ['12', '12', null],
+])('the alt text %j is %j, %s pixels wide', (alt, label, width) => {
+  expect(splitAltWidth(alt)).toEqual({ label, width });
+});

@@ -1,0 +1,85 @@
+// Where an image or video embedded in a note lies, and how a page loads it.
+
+export const IMAGE_EXTS = ['png', 'jpg', 'jpeg', 'gif', 'webp', 'svg', 'avif', 'bmp'] as const;
+export const VIDEO_EXTS = ['mp4', 'webm', 'mov', 'm4v', 'ogv'] as const;
+
+export type MediaKind = 'image' | 'video';
+
+export function mediaKindOf(pathOrName: string): MediaKind | null {
+  const extension = pathOrName.slice(pathOrName.lastIndexOf('.') + 1).toLowerCase();
+  if (IMAGE_EXTS.some((known) => known === extension)) return 'image';
+  return VIDEO_EXTS.some((known) => known === extension) ? 'video' : null;
+}
+
+/** The folder of a note; empty at the root. */
+export function noteDirOf(noteId: string | null | undefined): string {
+  return (noteId ?? '').split('/').slice(0, -1).join('/');
+}
+
+/** `path` as seen from `folder`; `..` never climbs out of the vault. */
+export function joinVaultPath(folder: string, path: string): string {
+  const kept: string[] = [];
+  for (const segment of `${folder}/${path}`.split('/')) {
+    if (segment === '..') kept.pop();
+    else if (segment !== '' && segment !== '.') kept.push(segment);
+  }
+  return kept.join('/');
+}
+
+type MediaResolver = (path: string) => string;
+
+let mediaResolver: MediaResolver | null = null;
+
+/** For a page without the vault's own media addresses, such as a published site. */
+export function setVaultMediaResolver(resolver: MediaResolver | null): void {
+  mediaResolver = resolver;
+}
+
+export function vaultMediaURL(path: string): string {
+  if (mediaResolver) return mediaResolver(path);
+  return `orvane-vault://v/${path.toWellFormed().split('/').map(encodeURIComponent).join('/')}`;
+}
+
+/** `label|320` shows the media 320 pixels wide. */
+export function splitAltWidth(alt: string): { label: string; width: number | null } {
+  const pipe = alt.lastIndexOf('|');
+  const digits = alt.slice(pipe + 1).trim();
+  if (pipe === -1 || !/^\d{2,4}$/.test(digits)) return { label: alt, width: null };
+  return { label: alt.slice(0, pipe), width: Number(digits) };
+}
+
+export function withAltWidth(label: string, width: number | null): string {
+  return width === null ? label : `${label}|${width}`;
+}
+
+/** What an element loads for a source written in a note; null when that is no safe media. */
+export function mediaDisplayURL(
+  source: string,
+  noteDir: string,
+): { url: string; kind: MediaKind } | null {
+  const src = source.trim();
+  if (/^(?:https?:\/\/|orvane-vault:)/i.test(src)) {
+    return { url: src, kind: mediaKindOf(src) ?? 'image' };
+  }
+  const path = mediaVaultRel(src, noteDir);
+  const kind = path === null ? null : mediaKindOf(path);
+  return path === null || kind === null ? null : { url: vaultMediaURL(path), kind };
+}
+
+/** The file of the vault that a source means; null for an address or for what is no media. */
+export function mediaVaultRel(source: string, noteDir: string): string | null {
+  const src = source.trim();
+  if (/^[a-z][a-z0-9+.-]*:/i.test(src)) return null;
+  const path = decoded(src);
+  if (mediaKindOf(path) === null) return null;
+  return joinVaultPath(path.startsWith('/') ? '' : noteDir, path) || null;
+}
+
+/** Sources often carry `%20`; one with a lone `%` is meant as written. */
+function decoded(source: string): string {
+  try {
+    return decodeURIComponent(source);
+  } catch {
+    return source;
+  }
+}

@@ -1,0 +1,206 @@
+// Which note a [[link]] means: one answer for reading, clicking, the graph and publishing.
+//
+// A link names a file, never a title inside it. The first rule that finds a note decides; among
+// several notes the closest in writing wins, then the nearest in the folders, never the first met.
+
+export interface WikilinkIndex {
+  /** The note meant by a link that stands in note `fromId`, if it is known where it stands. */
+  resolve(raw: string | null | undefined, fromId?: string | null): string | null;
+  /** The note meant wherever the link stands; null when that depends on the place. */
+  resolveUnique(raw: string | null | undefined): string | null;
+}
+
+/** What a link looks for: without shown text, section, block, leading `./` and final `.md`. */
+export function parseWikilinkTarget(raw: string | null | undefined): string {
+  const text = raw ?? '';
+  const pipe = text.indexOf('|');
+  const target = pipe === -1 ? text : text.slice(0, pipe).replace(/\\$/, ''); // `\|` in a table
+  return target
+    .replace(/[#^].*/s, '')
+    .normalize('NFC')
+    .replaceAll('\u00A0', ' ')
+    .trim()
+    .replace(/^(?:\.?\/)+/, '')
+    .replace(/\.md$/i, '')
+    .trim();
+}
+
+/** Two names with the same key are the same name: accents, capitals and runs of blanks aside. */
+export function wikilinkKey(name: string | null | undefined): string {
+  return (name ?? '')
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .toLowerCase()
+    .replace(/\s+/g, ' ')
+    .trim();
+}
+
+/** An index over these notes, not kept anywhere. */
+export function buildWikilinkIndex(
+  ids: Iterable<string>,
+  aliasesOf?: (id: string) => readonly string[] | null | undefined,
+): WikilinkIndex {
+  const known = new Set<string>();
+  const byPath = new Map<string, Entry[]>();
+  const byName = new Map<string, Entry[]>();
+  const byAlias = new Map<string, Entry[]>();
+  for (const id of ids) {
+    if (id === '') continue;
+    known.add(id);
+    const path = id.replace(/\.md$/i, '').normalize('NFC');
+    const entry = { id, path, pathKey: wikilinkKey(path) };
+    file(byPath, entry.pathKey, entry);
+    file(byName, wikilinkKey(baseOf(path)), entry);
+    for (const alias of aliasesOf?.(id) ?? []) file(byAlias, wikilinkKey(alias), entry);
+  }
+
+  function candidates(raw: string | null | undefined): Candidate[] {
+    const target = parseWikilinkTarget(raw);
+    const exact = [(raw ?? '').trim(), ...(target ? [target, `${target}.md`] : [])];
+    const id = exact.find((id) => known.has(id));
+    if (id !== undefined) return [{ id, written: '', wanted: '' }];
+    if (target === '') return [];
+
+    const name = baseOf(target);
+    const key = wikilinkKey(target);
+    const named = byName.get(wikilinkKey(name)) ?? [];
+    if (target.includes('/')) {
+      const whole = byPath.get(key) ?? [];
+      if (whole.length > 0) return compared(whole, target, (path) => path);
+      const lastFolders = named.filter(({ pathKey }) => pathKey.endsWith(`/${key}`));
+      if (lastFolders.length > 0) {
+        return compared(lastFolders, target, (path) => path.slice(-target.length));
+      }
+    }
+    // For a path, this finds the note whose folder was renamed.
+    if (named.length > 0) return compared(named, name, baseOf);
+    return compared(byAlias.get(key) ?? byAlias.get(wikilinkKey(name)) ?? [], target, baseOf);
+  }
+
+  return {
+    resolve(raw, fromId) {
+      const found = candidates(raw);
+      if (found.length < 2) return found[0]?.id ?? null;
+      const from = foldersOf(fromId ?? '');
+      const ranked = found.map(({ id, written, wanted }) => ({
+        id,
+        rank: [exactness(written, wanted), treeDistance(from, foldersOf(id)), id.length],
+      }));
+      return ranked.reduce((best, next) => (isBefore(next, best) ? next : best)).id;
+    },
+    resolveUnique(raw) {
+      const found = candidates(raw);
+      if (found.length < 2) return found[0]?.id ?? null;
+      const ranks = found.map(({ written, wanted }) => exactness(written, wanted));
+      const best = Math.min(...ranks);
+      const first = ranks.indexOf(best);
+      return ranks.lastIndexOf(best) === first ? found[first]!.id : null;
+    },
+  };
+}
+
+/** A map from note id to graph node; the index knows aliases only when it can `get` a node. */
+export interface NodeMap {
+  keys(): Iterable<string>;
+  get?(id: string): unknown;
+}
+
+const indexes = new WeakMap<NodeMap, { count: number; last: string; index: WikilinkIndex }>();
+
+/**
+ * The index of a node map, built again only when notes were added, moved or removed. It walks the
+ * keys to find out: take it once for a text, not once for a link.
+ */
+export function wikilinkIndexFor(nodes: NodeMap): WikilinkIndex {
+  let count = 0;
+  let last = '';
+  for (const id of nodes.keys()) {
+    count++;
+    last = id;
+  }
+  const cached = indexes.get(nodes);
+  if (cached?.count === count && cached.last === last) return cached.index;
+  const aliasesOf = nodes.get && ((id: string) => aliasesOfNode(nodes.get?.(id)));
+  const index = buildWikilinkIndex(nodes.keys(), aliasesOf);
+  indexes.set(nodes, { count, last, index });
+  return index;
+}
+
+/** The other names that a graph node declares. */
+export function aliasesOfNode(node: unknown): string[] {
+  if (typeof node !== 'object' || node === null) return [];
+  const { aliases, frontmatter } = node as { aliases?: unknown; frontmatter?: unknown };
+  if (Array.isArray(aliases)) return aliases.filter((alias) => typeof alias === 'string');
+  const header = (frontmatter ?? {}) as Record<string, unknown>;
+  const declared = header.aliases ?? header.alias;
+  if (typeof declared !== 'string') return [];
+  const names = declared.replace(/^\[/, '').replace(/\]$/, '').split(',');
+  return names
+    .map((name) => name.trim().replace(/^["']/, '').replace(/["']$/, ''))
+    .filter((name) => name !== '');
+}
+
+/** For a single link; whoever has several builds the index once. */
+export function resolveWikilink(
+  raw: string | null | undefined,
+  ids: Iterable<string>,
+  fromId?: string | null,
+): string | null {
+  return buildWikilinkIndex(ids).resolve(raw, fromId);
+}
+
+interface Entry {
+  id: string;
+  /** The id without `.md`, in composed letters. */
+  path: string;
+  pathKey: string;
+}
+
+/** A note that a link may mean: the part of its path that counts, and what the link says. */
+interface Candidate {
+  id: string;
+  written: string;
+  wanted: string;
+}
+
+function compared(
+  entries: readonly Entry[],
+  wanted: string,
+  partOf: (path: string) => string,
+): Candidate[] {
+  return entries.map(({ id, path }) => ({ id, written: partOf(path), wanted }));
+}
+
+function file(entries: Map<string, Entry[]>, key: string, entry: Entry): void {
+  if (key === '') return;
+  const same = entries.get(key);
+  if (same) same.push(entry);
+  else entries.set(key, [entry]);
+}
+
+function baseOf(path: string): string {
+  return path.slice(path.lastIndexOf('/') + 1);
+}
+
+function foldersOf(id: string): string[] {
+  return id.split('/').slice(0, -1);
+}
+
+/** 0: written the same; 1: but for capitals; 2: but for accents or blanks. */
+function exactness(written: string, wanted: string): number {
+  if (written === wanted) return 0;
+  const plain = (text: string) => text.normalize('NFC').toLowerCase();
+  return plain(written) === plain(wanted) ? 1 : 2;
+}
+
+/** Steps up and down through the folders from one to the other. */
+function treeDistance(from: readonly string[], to: readonly string[]): number {
+  let shared = 0;
+  while (shared < from.length && shared < to.length && from[shared] === to[shared]) shared++;
+  return from.length + to.length - 2 * shared;
+}
+
+function isBefore(a: { id: string; rank: number[] }, b: { id: string; rank: number[] }): boolean {
+  const differing = a.rank.findIndex((value, index) => value !== b.rank[index]);
+  return differing === -1 ? a.id < b.id : a.rank[differing]! < b.rank[differing]!;
+}
