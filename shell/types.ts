@@ -1,28 +1,80 @@
 // What an application may ask of the desktop layer: windows, pages, requests, native boxes.
 
+export interface ShellOptions {
+  /** Name of the application, as boxes and notifications show it. */
+  name: string;
+  /** The per-user data folder; the browser's profile is its folder `browser`. */
+  dataFolder: string;
+  /**
+   * Text of a script that runs in the main frame of every window before the page's first script.
+   * It finds its end of the request channel under the name `shell` (see `PageEnd`).
+   */
+  preload: string;
+  /** Honours the environment's debug port and test answers. A packaged application passes false. */
+  unpackaged: boolean;
+  /** True lets a page with this address write to the clipboard; every other permission is refused. */
+  mayCopy?: (url: string) => boolean;
+}
+
+/** What the preload script finds in scope as `shell`: the page's end of the request channel. */
+export interface PageEnd {
+  readonly platform: string;
+  invoke(channel: string, args: unknown[]): Promise<unknown>;
+  /** Returns what detaches the listener. */
+  subscribe(event: string, listener: (payload: unknown) => void): () => void;
+  setZoomFactor(factor: number): void;
+}
+
 /** A running desktop: one browser process, its windows and what the system offers. */
 export interface Shell {
   /** Windows that the application opened and that still exist, oldest first. */
   readonly windows: readonly ShellWindow[];
+  /** The window that has the user's attention. */
+  readonly focusedWindow: ShellWindow | undefined;
   /** False when there is no display: pages run all the same, nobody sees them. */
   readonly visible: boolean;
 
   openWindow(options: WindowOptions): Promise<ShellWindow>;
   /** Answers every request a page makes to `origin`, such as "https://app.orvane.invalid". */
-  serve(origin: string, answer: (request: PageRequest) => Promise<PageResponse>): void;
+  serve(origin: string, answer: ServeRequest): void;
+  /** Answers `name://…` in images, media, style sheets and frames; media may ask for ranges. */
+  serveScheme(name: string, answer: ServeRequest): void;
   /** Receives what pages ask through `invoke`; a thrown error rejects the page's promise. */
   onInvoke(answer: (event: InvokeEvent, channel: string, args: unknown[]) => unknown): void;
+
   /** Called before any window closes on the way out; may be called again if quitting fails. */
   onBeforeQuit(listener: () => void): () => void;
   /** Called once every window is gone; the browser ends when the returned promises settle. */
   onWillQuit(listener: () => void | Promise<void>): () => void;
   /** The last window closed and nobody asked to quit. Without a listener the shell quits. */
   onAllWindowsClosed(listener: () => void): () => void;
-  /** The user asks for the application without asking for a window (dock click, second start). */
+  /** The user asks for the application without asking for a window (a click on its dock icon). */
   onActivate(listener: () => void): () => void;
+  /** The browser died or hung and was started again with its windows: the user should know. */
+  onRecovered(listener: (cause: 'died' | 'hung') => void): () => void;
   /** Closes every window as the user would, then ends the browser. Resolves when both are gone. */
   quit(): Promise<void>;
+
+  /** Index of the button that was clicked; Escape and closing the box count as the last one. */
+  showMessageBox(box: MessageBox, parent?: ShellWindow): Promise<number>;
+  /** The chosen paths; none when the picker was cancelled. */
+  pickPaths(picker: FilePicker, parent?: ShellWindow): Promise<string[]>;
+  /** Shows a menu at the pointer; answers the id of the chosen item, null when dismissed. */
+  popUpMenu(items: readonly MenuItem[], window: ShellWindow): Promise<string | null>;
+  /** Replaces the application's menu. Answers false where the system has no place for one. */
+  setApplicationMenu(menus: readonly MenuItem[], onChoose: (id: string) => void): Promise<boolean>;
+  /** An icon beside the system's clock; undefined where there is no such place. */
+  createTray(options: TrayOptions): Promise<Tray | undefined>;
+  /** Answers false when the system shows no notifications. */
+  notify(notification: SystemNotification): Promise<boolean>;
+  /** Calls `listener` on a system-wide shortcut; undefined when the system refuses it. */
+  registerShortcut(accelerator: string, listener: () => void): Promise<(() => void) | undefined>;
+  /** The part of each display that windows may use; the main display comes first. */
+  workAreas(): Promise<Bounds[]>;
+  copyText(text: string): Promise<void>;
 }
+
+export type ServeRequest = (request: PageRequest) => PageResponse | Promise<PageResponse>;
 
 export interface WindowOptions {
   url: string;
@@ -53,6 +105,7 @@ export interface ShellWindow {
   readonly closed: boolean;
   readonly minimised: boolean;
   readonly hidden: boolean;
+  readonly fullScreen: boolean;
   bounds(): Promise<Bounds>;
   setBounds(bounds: Partial<Bounds>): Promise<void>;
   show(): Promise<void>;
@@ -65,8 +118,10 @@ export interface ShellWindow {
   /** One-way event to the page; lost when the page has not loaded or the window is gone. */
   push(event: string, payload?: unknown): void;
   setZoom(factor: number): Promise<void>;
-  /** PNG of what the window shows. */
-  capture(): Promise<Uint8Array>;
+  /** PNG of what the window shows, at most `maxWidth` pixels wide. */
+  capture(maxWidth?: number): Promise<Uint8Array>;
+  /** Runs an expression in the page and answers its value. */
+  evaluate(expression: string): Promise<unknown>;
   /** As the user's close button: `onClose` may refuse, the page's last words are kept. */
   close(): Promise<void>;
   /** Without asking anybody. */
@@ -80,6 +135,8 @@ export interface ShellWindow {
   onTrouble(listener: (trouble: WindowTrouble) => void): () => void;
   /** Return false to cancel. Covers the main frame and, with `isMain` false, every other frame. */
   onNavigate(allow: (url: string, isMain: boolean) => boolean): () => void;
+  /** The user followed a link to the outside. The page stays; nothing opens by itself. */
+  onOutsideLink(listener: (url: string) => void): () => void;
 }
 
 export interface WindowTrouble {
@@ -104,10 +161,11 @@ export interface PageRequest {
 export interface PageResponse {
   status: number;
   headers?: Record<string, string>;
-  body?: Uint8Array | string;
+  /** A file is read piece by piece, as far as the page asks for it. */
+  body?: Uint8Array | string | { file: string };
 }
 
-/** A native question. Escape, closing and a missing box program all count as `cancel`. */
+/** A native question. Escape, closing and a missing box program all count as the last button. */
 export interface MessageBox {
   kind: 'question' | 'warning' | 'error' | 'info';
   title: string;
@@ -131,8 +189,29 @@ export interface MenuItem {
   id: string;
   label?: string;
   kind?: 'item' | 'separator' | 'checkbox' | 'submenu';
+  /** Shown beside the label, such as "Ctrl+L"; the key keeps its present owner. */
   accelerator?: string;
   enabled?: boolean;
   checked?: boolean;
   items?: readonly MenuItem[];
+}
+
+export interface TrayOptions {
+  tooltip: string;
+  /** PNG images of one icon, smallest first. */
+  icons: readonly Uint8Array[];
+  items: readonly MenuItem[];
+  /** A click on an item, or on the icon itself (then without an id). */
+  onChoose(id?: string): void;
+}
+
+export interface Tray {
+  setItems(items: readonly MenuItem[]): void;
+  destroy(): void;
+}
+
+export interface SystemNotification {
+  title: string;
+  body: string;
+  onClick?: () => void;
 }
