@@ -40,19 +40,19 @@ export function buildWikilinkIndex(
   ids: Iterable<string>,
   aliasesOf?: (id: string) => readonly string[] | null | undefined,
 ): WikilinkIndex {
+  const index = startWikilinkIndex();
+  for (const id of ids) index.add(id, aliasesOf?.(id) ?? []);
+  return index;
+}
+
+/** An index that grows note by note, for those who must not do it all at once. */
+export function startWikilinkIndex(): WikilinkIndex & {
+  add(id: string, aliases?: readonly string[]): void;
+} {
   const known = new Set<string>();
   const byPath = new Map<string, Entry[]>();
   const byName = new Map<string, Entry[]>();
   const byAlias = new Map<string, Entry[]>();
-  for (const id of ids) {
-    if (id === '') continue;
-    known.add(id);
-    const path = id.replace(/\.md$/i, '').normalize('NFC');
-    const entry = { id, path, pathKey: wikilinkKey(path) };
-    file(byPath, entry.pathKey, entry);
-    file(byName, wikilinkKey(baseOf(path)), entry);
-    for (const alias of aliasesOf?.(id) ?? []) file(byAlias, wikilinkKey(alias), entry);
-  }
 
   function candidates(raw: string | null | undefined): Candidate[] {
     const target = parseWikilinkTarget(raw);
@@ -78,6 +78,15 @@ export function buildWikilinkIndex(
   }
 
   return {
+    add(id, aliases = []) {
+      if (id === '') return;
+      known.add(id);
+      const path = id.replace(/\.md$/i, '').normalize('NFC');
+      const entry = { id, path, pathKey: wikilinkKey(path) };
+      file(byPath, entry.pathKey, entry);
+      file(byName, wikilinkKey(baseOf(path)), entry);
+      for (const alias of aliases) file(byAlias, wikilinkKey(alias), entry);
+    },
     resolve(raw, fromId) {
       const found = candidates(raw);
       if (found.length < 2) return found[0]?.id ?? null;
