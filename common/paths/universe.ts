@@ -2,7 +2,15 @@
 
 /** Names what pages store for the universe at `path`. The same folder gives the same id for ever. */
 export function universeIdFromPath(path: string): string {
-  const text = normalised(path);
+  return universeId(normalised(path));
+}
+
+/** The id that earlier versions gave the same folder; it differs for Windows paths and accents. */
+export function legacyUniverseIdFromPath(path: string): string {
+  return universeId(path.trim().replace(/[/\\]+$/, ''));
+}
+
+function universeId(text: string): string {
   if (text === '') return '';
   let hash = 0x811c9dc5;
   for (let at = 0; at < text.length; at++) {

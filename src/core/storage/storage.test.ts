@@ -1,0 +1,184 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import {
+  classifyMirroredKeys,
+  describeMirrorState,
+  getActiveUniverseId,
+  initUniverseStorage,
+  readKeyAcrossUniverses,
+  readStoredJson,
+  readStoredString,
+  removeStoredKey,
+  reportStorageStoreState,
+  restoreMirroredKeys,
+  rotateStorageCanary,
+  scopedDynamicKey,
+  setActiveUniverseId,
+  snapshotMirroredKeys,
+  writeStoredJson,
+  writeStoredString,
+} from './index.ts';
+
+const id = 'u_1zqr3y'; // of /Users/x/Vault
+
+beforeEach(() => {
+  vi.spyOn(console, 'info').mockImplementation(() => {});
+  localStorage.clear();
+  setActiveUniverseId('');
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+  globalThis.orvane = undefined;
+});
+
+function fill(values: Record<string, string>): void {
+  for (const [key, value] of Object.entries(values)) localStorage.setItem(key, value);
+}
+
+test('what belongs to one vault does not show in another', () => {
+  initUniverseStorage('/Users/x/Vault');
+  writeStoredJson('HIDDEN_PATHS', ['a.md']);
+  writeStoredString('THEME', 'light');
+  expect(localStorage.getItem(`${id}:orvane.hiddenPaths.v1`)).toBe('["a.md"]');
+  initUniverseStorage('/Users/x/Other');
+  expect(readStoredJson('HIDDEN_PATHS', [])).toEqual([]);
+  expect(readStoredString('THEME')).toBe('light');
+  expect(readKeyAcrossUniverses('HIDDEN_PATHS')).toEqual(['["a.md"]']);
+});
+
+test('unreadable text gives the fallback and stays where it is', () => {
+  fill({ 'orvane.rail.collapsed.v1': '{broken' });
+  expect(readStoredJson('RAIL_COLLAPSED', false)).toBe(false);
+  expect(localStorage.getItem('orvane.rail.collapsed.v1')).toBe('{broken');
+});
+
+test('the last universe serves when the vault is not known', () => {
+  initUniverseStorage('/Users/x/Vault');
+  setActiveUniverseId('');
+  expect(initUniverseStorage('')).toBe(id);
+});
+
+test('nothing of a vault is kept outside every universe', () => {
+  const error = vi.spyOn(console, 'error').mockImplementation(() => {});
+  fill({ 'orvane.__universe-migrated.v1': '1' });
+  writeStoredJson('HIDDEN_PATHS', ['a.md']);
+  removeStoredKey('HIDDEN_PATHS');
+  writeStoredString('THEME', 'light');
+  expect(localStorage.getItem('orvane.hiddenPaths.v1')).toBeNull();
+  expect(localStorage.getItem('orvane-theme')).toBe('light');
+  expect(error.mock.calls.map(([line]) => line)).toEqual([
+    '[storage] écriture refusé pour orvane.hiddenPaths.v1 : univers per-vault non résolu',
+    '[storage] suppression refusé pour orvane.hiddenPaths.v1 : univers per-vault non résolu',
+  ]);
+  expect(() => scopedDynamicKey('DAILY_OBJECTIVES_PREFIX', '2026-05-01')).toThrow(
+    'universe not resolved for orvane.dailyObjectives.',
+  );
+});
+
+test('values of earlier versions move to where they are read today', () => {
+  fill({
+    'tavrix-theme': 'light',
+    'tavrix.hiddenPaths.v1': '["old.md"]',
+    'u_x:tavrix.hiddenPaths.v1': '["x.md"]',
+    'u_x:tavrix.colorGroups.v1': '[1]',
+    'u_x:orvane.colorGroups.v1': '[2]',
+    'tavrix.dailyObjectives.2999-05-01': '{}',
+  });
+  initUniverseStorage('/Users/x/Vault');
+  const { 'orvane.__universe-active.v1': active, ...stored } = { ...localStorage };
+  expect(active).toBe(id);
+  expect(stored).toEqual({
+    'orvane-theme': 'light',
+    [`${id}:orvane.hiddenPaths.v1`]: '["old.md"]',
+    'u_x:orvane.hiddenPaths.v1': '["x.md"]',
+    'u_x:orvane.colorGroups.v1': '[2]',
+    [`${id}:orvane.dailyObjectives.2999-05-01`]: '{}',
+    'orvane.__universe-migrated.v1': '1',
+    'orvane.__rebrand-tavrix-migrated.v1': '1',
+    'orvane.__rebrand-tavrix-purged.v1': '1',
+  });
+});
+
+test('a value removed after the move from an old folder id stays removed', () => {
+  fill({ 'u_1bawfr4:orvane.partner.pinned.v1': 'stoic' });
+  const windows = 'C:\\Users\\x\\Vault\\';
+  expect(initUniverseStorage(windows)).toBe('u_noow4j');
+  expect(readStoredString('PARTNER_PIN')).toBe('stoic');
+  removeStoredKey('PARTNER_PIN');
+  initUniverseStorage(windows);
+  expect(readStoredString('PARTNER_PIN')).toBeNull();
+});
+
+test('daily objectives last a week', () => {
+  vi.useFakeTimers({ now: new Date('2026-05-20T12:00:00Z') });
+  const day = (date: string) => `u_a:orvane.dailyObjectives.${date}`;
+  fill({ [day('2026-05-12')]: '', [day('2026-05-13')]: '', [day('draft')]: '' });
+  initUniverseStorage('');
+  vi.useRealTimers();
+  expect(
+    Object.keys(localStorage)
+      .filter((key) => key.startsWith('u_a:'))
+      .sort(),
+  ).toEqual([day('2026-05-13'), day('draft')]);
+});
+
+test('what must outlive the profile is saved again at once', () => {
+  const save = vi.fn(async () => ({ ok: true }));
+  globalThis.orvane = { app: { criticalStorageSave: save } };
+  writeStoredString('NOTE_FULL_WIDTH', '1');
+  expect(save).not.toHaveBeenCalled(); // no universe yet
+  setActiveUniverseId(id);
+  writeStoredJson('HIDDEN_PATHS', ['a.md']);
+  removeStoredKey('HIDDEN_PATHS');
+  writeStoredString('THEME', 'light');
+  expect(save.mock.calls).toEqual([
+    [{ universeId: id, key: 'HIDDEN_PATHS', value: '["a.md"]' }],
+    [{ universeId: id, key: 'HIDDEN_PATHS', value: null }],
+  ]);
+});
+
+test('a copy that could not be saved is told, and the value stays', async () => {
+  const error = vi.spyOn(console, 'error').mockImplementation(() => {});
+  globalThis.orvane = { app: { criticalStorageSave: async () => ({ ok: false }) } };
+  setActiveUniverseId(id);
+  const told = new Promise((resolve) => {
+    window.addEventListener('orvane:storage-mirror-failed', resolve, { once: true });
+  });
+  writeStoredJson('WORK_TYPE', 'study');
+  expect(await told).toMatchObject({ detail: { key: 'WORK_TYPE' } });
+  expect(error.mock.calls[0]?.[0]).toBe(
+    '[storage] sauvegarde durable échouée pour orvane.onboarding.workType.v1',
+  );
+  expect(readStoredJson('WORK_TYPE', '')).toBe('study');
+});
+
+test('lost values come back from the durable copy, and newer ones are not overwritten', () => {
+  setActiveUniverseId(id);
+  writeStoredString('NOTE_FULL_WIDTH', '1');
+  const before = snapshotMirroredKeys();
+  const backup = { NOTE_FULL_WIDTH: '0', RITUAL_PROFILE: 'é', THEME: 'light' };
+  const after = restoreMirroredKeys(backup);
+  expect(after).toEqual({ NOTE_FULL_WIDTH: '1', RITUAL_PROFILE: 'é' });
+  expect(classifyMirroredKeys(before, after)).toMatchObject({
+    local: ['NOTE_FULL_WIDTH'],
+    restored: ['RITUAL_PROFILE'],
+  });
+  expect(describeMirrorState(before, backup, after)).toMatchObject({
+    NOTE_FULL_WIDTH: { local: 1, mirror: 1, decision: 'local', same: false },
+    RITUAL_PROFILE: { local: null, mirror: 2, decision: 'restored', same: null },
+    HIDDEN_PATHS: { local: null, mirror: null, decision: 'absent', same: null },
+  });
+  expect(restoreMirroredKeys(backup, { older: true }).NOTE_FULL_WIDTH).toBe('0');
+});
+
+test('the canary shows a store that is not the one left behind', () => {
+  const error = vi.spyOn(console, 'error').mockImplementation(() => {});
+  fill({ 'orvane.__storage-canary.v1': 'abc' });
+  const first = rotateStorageCanary();
+  expect(first.seen).toBeNull();
+  expect(rotateStorageCanary().seen).toBe(first.next);
+  reportStorageStoreState('same');
+  expect(error).not.toHaveBeenCalled();
+  reportStorageStoreState('stale');
+  expect(error).toHaveBeenCalledOnce();
+  expect(getActiveUniverseId()).toBe('');
+});
