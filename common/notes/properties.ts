@@ -196,6 +196,21 @@ export function normalizePropertyKeys(text: string): string {
   return text.slice(0, span.yamlFrom) + renamed.join('\n') + text.slice(span.yamlTo);
 }
 
+/**
+ * Where the value of the key at `at` ends. Text on several lines, a nested map, a list: what belongs
+ * to the old value must go with it, or the header is no longer YAML.
+ */
+export function valueEnd(lines: readonly string[], at: number, closeLine: number): number {
+  const mayBeList = /^(?:#|$)/.test(parseKeyLine(lines[at]!)!.value);
+  let end = at + 1;
+  for (let index = end; index < closeLine; index++) {
+    const line = lines[index]!;
+    if (/^[ \t]/.test(line) || (mayBeList && LIST_ITEM.test(line))) end = index + 1;
+    else if (line.trim() !== '' && !line.startsWith('#')) break;
+  }
+  return end;
+}
+
 type PropertyValue = string | readonly string[];
 
 const BULLET = /^[ \t]+-[ \t]+/;
@@ -255,21 +270,6 @@ function replaceProperty(
       ? [`${key}:`, ...blockListItems(old, value)]
       : [...propertyLines(key, value), ...old.filter((line) => line.startsWith('#'))];
   lines.splice(at, end - at, ...replacement.map((line) => line + lineEnd));
-}
-
-/**
- * Where the value of the key at `at` ends. Text on several lines, a nested map, a list: what belongs
- * to the old value must go with it, or the header is no longer YAML.
- */
-function valueEnd(lines: readonly string[], at: number, closeLine: number): number {
-  const mayBeList = /^(?:#|$)/.test(parseKeyLine(lines[at]!)!.value);
-  let end = at + 1;
-  for (let index = end; index < closeLine; index++) {
-    const line = lines[index]!;
-    if (/^[ \t]/.test(line) || (mayBeList && LIST_ITEM.test(line))) end = index + 1;
-    else if (line.trim() !== '' && !line.startsWith('#')) break;
-  }
-  return end;
 }
 
 /** Items at the margin are not read, so nobody saw them or meant to remove them: they stay. */
