@@ -78,7 +78,7 @@ export const BRIDGE = {
     domainActivity: reshaped<(days?: number | null) => unknown>('vault:domainActivity', (days) => [
       days ?? 30,
     ]),
-    onChanged: event('vault:changed'),
+    onChanged: event('vault:changed', ({ paths }) => `[vault] ${paths.length} changed path(s)`),
     onAssetsChanged: event('vault:assetsChanged'),
     onDocumentsChanged: event('vault:documentsChanged'),
   },
@@ -299,8 +299,11 @@ function members<Name extends string, Table>(
   return Object.fromEntries(names.map((name) => [name, describe(name)])) as Table;
 }
 
-function event<const Event extends string>(name: Event): EventMember<EventPayload<Event>> {
-  return { event: name, bare: false, buffered: false };
+function event<const Event extends string>(
+  name: Event,
+  describe?: (payload: EventPayload<Event>) => string,
+): EventMember<EventPayload<Event>> {
+  return { event: name, bare: false, buffered: false, ...(describe && { describe }) };
 }
 
 function bareEvent(name: string): EventMember<void> {

@@ -21,6 +21,11 @@ export function buildBridge<Table extends BridgeTable>(
   return Object.freeze(Object.fromEntries(built)) as BridgeOf<Table>;
 }
 
+/** Every member of the table, at whatever depth. */
+export function listMembers(table: BridgeTable): BridgeMember[] {
+  return Object.values(table).flatMap((entry) => (isMember(entry) ? [entry] : listMembers(entry)));
+}
+
 export function isMember(entry: BridgeMember | BridgeTable): entry is BridgeMember {
   const { channel, event, local } = entry as Record<string, unknown>;
   return typeof (channel ?? event) === 'string' || typeof local === 'function';
@@ -39,7 +44,11 @@ function buildMember(
   }
   if (member.buffered) return bufferedSubscription(member.event, transport);
   return (callback: (payload?: unknown) => void) =>
-    transport.subscribe(member.event, (payload) => (member.bare ? callback() : callback(payload)));
+    transport.subscribe(member.event, (payload) => {
+      if (member.describe) console.info(member.describe(payload));
+      if (member.bare) callback();
+      else callback(payload);
+    });
 }
 
 /** Some events are sent once, before a page has had time to subscribe: the last one is kept. */

@@ -22,6 +22,8 @@ export interface EventMember<Payload = unknown> {
   readonly bare: boolean;
   /** The last event is kept for those who subscribe late. */
   readonly buffered: boolean;
+  /** A line for the page's console, written before the callback is called. */
+  describe?(payload: Payload): string;
   /** Only a type: what the callback receives. */
   readonly payload?: Payload;
 }

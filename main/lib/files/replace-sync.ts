@@ -1,0 +1,16 @@
+// Small private files that must be whole at once, written before the next line runs.
+
+import { closeSync, fsyncSync, openSync, renameSync, writeFileSync } from 'node:fs';
+
+/** Readable by their owner only; a stop in mid-write leaves the old file. */
+export function replaceFileSync(path: string, text: string): void {
+  const temporary = `${path}.tmp`;
+  const file = openSync(temporary, 'w', 0o600);
+  try {
+    writeFileSync(file, text);
+    fsyncSync(file);
+  } finally {
+    closeSync(file);
+  }
+  renameSync(temporary, path);
+}

@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest';
+import { createIgnoreRule, loadIgnoreFilters } from './ignore-filters.ts';
+
+test.each([
+  ['Archive/', 'Archive', true],
+  ['Archive/', 'Archive/old/a.md', true],
+  ['Archive/', 'Archive2/x.md', false],
+  ['Journal/note.md', 'Journal/note.md', true],
+  ['Journal/note.md', 'Journal/note.md.bak', false],
+  ['/Private/', 'MyPrivate.md', true],
+  ['/^tmp/', 'tmpfiles/x.md', true],
+  ['/^tmp/', 'notes/tmp.md', false],
+  ['/[/', 'x.md', false],
+  ['//', 'x.md', false],
+])('the filter %s on %s', (filter, path, ignored) => {
+  const isPathIgnored = createIgnoreRule([filter]);
+  expect(isPathIgnored(path.split('/').at(-1)!, path)).toBe(ignored);
+});
+
+test('hidden entries and packages are never walked', () => {
+  const isPathIgnored = createIgnoreRule([]);
+  const walked = ['.git', 'node_modules', 'dist', 'notes'].filter(
+    (n) => !isPathIgnored(n, `a/${n}`),
+  );
+  expect(walked).toEqual(['notes']);
+});
+
+test('an expression that backtracks without end does not freeze the walk', async () => {
+  await loadIgnoreFilters('/nowhere');
+  const isPathIgnored = createIgnoreRule(['/(a+)+$/']);
+  const started = performance.now();
+  isPathIgnored('x', `${'a'.repeat(40)}b`);
+  expect(performance.now() - started).toBeLessThan(1000);
+});

@@ -1,0 +1,93 @@
+// The universes this person ever had: what tells one never created from one deleted.
+
+import { resolve } from 'node:path';
+
+export interface UniverseRegistry {
+  readonly version: 1;
+  /** Last marked, last in the list. */
+  readonly universes: readonly UniverseMarker[];
+}
+
+export interface UniverseMarker {
+  path: string;
+  /** ISO 8601: the first time it was created or opened. */
+  materializedAt: string;
+  lastOpenedAt?: string;
+}
+
+export const EMPTY_REGISTRY: UniverseRegistry = { version: 1, universes: [] };
+
+/** Damaged text or another version reads as empty; damaged entries are dropped. */
+export function parseUniverseRegistry(text: string | undefined): UniverseRegistry {
+  const known = parseJson(text ?? '');
+  if (!isRecord(known) || known.version !== 1 || !Array.isArray(known.universes)) {
+    return EMPTY_REGISTRY;
+  }
+  return { version: 1, universes: known.universes.filter(isMarker) };
+}
+
+/** Two paths with the same key are the same universe to the registries. */
+export function universeKey(path: string, platform = process.platform): string {
+  const text = resolve(path).normalize('NFC');
+  const open = text.length > 1 ? text.replace(/[/\\]+$/, '') : text;
+  return platform === 'darwin' || platform === 'win32' ? open.toLowerCase() : open;
+}
+
+export function isMaterialized(
+  registry: UniverseRegistry,
+  path: string,
+  platform?: NodeJS.Platform,
+): boolean {
+  return findMarker(registry, path, platform) !== undefined;
+}
+
+/** Keeps when the universe was first marked; `opened` also renews its last opening. */
+export function markUniverse(
+  registry: UniverseRegistry,
+  path: string,
+  now: string,
+  opened: boolean,
+  platform?: NodeJS.Platform,
+): UniverseRegistry {
+  const known = findMarker(registry, path, platform);
+  const lastOpenedAt = opened ? now : known?.lastOpenedAt;
+  const marker: UniverseMarker = {
+    path: resolve(path),
+    materializedAt: known?.materializedAt ?? now,
+    ...(lastOpenedAt !== undefined && { lastOpenedAt }),
+  };
+  return { version: 1, universes: [...registry.universes.filter((one) => one !== known), marker] };
+}
+
+export function forgetUniverse(
+  registry: UniverseRegistry,
+  path: string,
+  platform?: NodeJS.Platform,
+): UniverseRegistry {
+  const key = universeKey(path, platform);
+  const universes = registry.universes.filter((one) => universeKey(one.path, platform) !== key);
+  return { version: 1, universes };
+}
+
+function findMarker(registry: UniverseRegistry, path: string, platform?: NodeJS.Platform) {
+  const key = universeKey(path, platform);
+  return registry.universes.find((one) => universeKey(one.path, platform) === key);
+}
+
+function isMarker(entry: unknown): entry is UniverseMarker {
+  return (
+    isRecord(entry) && typeof entry.path === 'string' && typeof entry.materializedAt === 'string'
+  );
+}
+
+function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null;
+}
+
+function parseJson(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
