@@ -4,11 +4,13 @@ import { CMDK_TEXTS } from './cmdk.ts';
 import { COMMON_TEXTS } from './common.ts';
 import { IPC_ERROR_TEXTS } from './ipc-error.ts';
 import type { Texts } from './lookup.ts';
+import { SETTINGS_TEXTS } from './settings.ts';
 import { SHORTCUTS_TEXTS } from './shortcuts.ts';
 
 export const TEXT_AREAS: readonly Texts[] = [
   CMDK_TEXTS,
   COMMON_TEXTS,
   IPC_ERROR_TEXTS,
+  SETTINGS_TEXTS,
   SHORTCUTS_TEXTS,
 ];
