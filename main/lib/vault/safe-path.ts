@@ -1,0 +1,55 @@
+// Turns a path inside the vault into a path on disk, and refuses whatever would leave the vault.
+
+import { lstatSync, realpathSync } from 'node:fs';
+import { dirname, isAbsolute, relative, resolve, sep } from 'node:path';
+
+/** Only `code` is for others; the message may hold a path and never reaches a page. */
+export class VaultPathError extends Error {
+  override readonly name = 'VaultPathError';
+  readonly code: 'PATH_DENIED' | 'VAULT_ROOT_MISSING';
+
+  constructor(code: VaultPathError['code'], message: string) {
+    super(message);
+    this.code = code;
+  }
+}
+
+/**
+ * The place of `path` on disk, links left as they are, so that a rename moves a link and not its
+ * target. `root` is the vault's own, never a folder inside it. What does not exist yet is judged by
+ * the nearest folder that does; a link that leads out or nowhere is refused.
+ */
+export function safeVaultPath(root: string, path: unknown): string {
+  if (typeof path !== 'string' || path === '') throw new Error('invalid path');
+  const denied = () => new VaultPathError('PATH_DENIED', `path traversal denied: ${path}`);
+  const base = resolve(root);
+  const target = resolve(base, path);
+  if (!isInside(base, target)) throw denied();
+  const realBase = realRoot(base);
+  for (let current = target; ; current = dirname(current)) {
+    try {
+      if (isInside(realBase, realpathSync.native(current))) return target;
+      throw denied();
+    } catch (error) {
+      if ((error as { code?: unknown }).code !== 'ENOENT') throw error;
+      const leadsNowhere = lstatSync(current, { throwIfNoEntry: false })?.isSymbolicLink();
+      if (leadsNowhere || current === base || current === dirname(current)) throw denied();
+    }
+  }
+}
+
+/** True for `folder` itself too. Both are whole paths of the same kind, real or as written. */
+export function isInside(folder: string, path: string): boolean {
+  const way = relative(folder, path);
+  return !isAbsolute(way) && way !== '..' && !way.startsWith(`..${sep}`);
+}
+
+function realRoot(root: string): string {
+  try {
+    return realpathSync.native(root);
+  } catch (error) {
+    const { code } = error as { code?: unknown };
+    if (code !== 'ENOENT' && code !== 'ENOTDIR') throw error;
+    throw new VaultPathError('VAULT_ROOT_MISSING', 'vault root missing');
+  }
+}
