@@ -89,6 +89,8 @@ export interface WindowOptions {
   background?: string;
   /** A modal child: the parent takes no input until this window closes. */
   parent?: ShellWindow;
+  /** Gets the window before its page loads anything: the place for guards and listeners. */
+  prepare?: (window: ShellWindow) => void;
 }
 
 export interface Bounds {
