@@ -1,13 +1,24 @@
 // Every typed channel and push event, by name. A family types its own in a file beside this one.
 
 import type { AppChannels, AppEvents } from './app.ts';
+import type { GraphChannels, GraphEvents } from './graph.ts';
 import type { RegistryChannels, RegistryEvents } from './registry.ts';
 import type { SettingsChannels, SettingsEvents } from './settings.ts';
 import type { VaultChannels, VaultEvents } from './vault.ts';
 
-export interface Channels extends AppChannels, RegistryChannels, SettingsChannels, VaultChannels {}
+export interface Channels
+  extends AppChannels,
+    GraphChannels,
+    RegistryChannels,
+    SettingsChannels,
+    VaultChannels {}
 
-export interface PushEvents extends AppEvents, RegistryEvents, SettingsEvents, VaultEvents {}
+export interface PushEvents
+  extends AppEvents,
+    GraphEvents,
+    RegistryEvents,
+    SettingsEvents,
+    VaultEvents {}
 
 /** A channel that no family has typed yet takes and answers anything. */
 export type ChannelCall<Channel extends string> = Channel extends keyof Channels

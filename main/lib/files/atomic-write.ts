@@ -7,10 +7,13 @@ import { isMissingPath } from '../ipc/errors.ts';
 
 const LONGEST_NAME = 255; // bytes, on every common disk
 
-/** A new file gets `defaultMode`; an existing one keeps its own, a link its target. */
+/**
+ * A new file gets `defaultMode`; an existing one keeps its own, a link its target. A long text may
+ * come in pieces.
+ */
 export async function atomicWriteText(
   path: string,
-  content: string,
+  content: string | AsyncIterable<string>,
   defaultMode = 0o600,
 ): Promise<void> {
   const target = (await unlessMissing(realpath(path))) ?? path;

@@ -1,0 +1,71 @@
+// The last graph of each vault, kept beside the settings so that the next start need not read notes.
+
+import { createHash } from 'node:crypto';
+import { readFile } from 'node:fs/promises';
+import type { GraphData, GraphEdge, GraphNode } from '../../../common/graph/types.ts';
+import { toVaultRel } from '../../../common/paths/vault-path.ts';
+import { atomicWriteText } from '../files/atomic-write.ts';
+import { createPacer } from '../slices.ts';
+import { userDataPath } from '../user-data.ts';
+
+/** Raised whenever a field of the nodes changes its meaning: older files are then left alone. */
+const GRAPH_CACHE_VERSION = 3;
+
+const PIECE_LENGTH = 200_000;
+
+export function graphCachePath(vaultRoot: string): string {
+  const key = createHash('sha1').update(vaultRoot).digest('hex').slice(0, 16);
+  return userDataPath(`graph-cache-v${GRAPH_CACHE_VERSION}-${key}.json`);
+}
+
+/** Null when there is none or it is damaged. */
+export async function readGraphCache(vaultRoot: string): Promise<GraphData | null> {
+  try {
+    const { nodes, edges } = JSON.parse(await readFile(graphCachePath(vaultRoot), 'utf8'));
+    if (!Array.isArray(nodes) || !Array.isArray(edges)) return null;
+    return { nodes: nodes.map(healNode), edges: edges.map(healEdge) };
+  } catch {
+    return null;
+  }
+}
+
+/** Never fails: without a cache the next start is slower, nothing more. */
+export async function writeGraphCache(vaultRoot: string, graph: GraphData): Promise<void> {
+  const path = graphCachePath(vaultRoot);
+  try {
+    await atomicWriteText(path, jsonPieces(graph));
+  } catch (error) {
+    console.warn('[orvane] graph cache write failed:', (error as Error).message);
+  }
+}
+
+/** The record as JSON, in pieces that each take a moment. */
+async function* jsonPieces({ nodes, edges }: GraphData): AsyncGenerator<string> {
+  const pacer = createPacer();
+  for (const items of [nodes, edges]) {
+    let piece = items === nodes ? '{"nodes":[' : '],"edges":[';
+    for (const [i, item] of items.entries()) {
+      piece += (i === 0 ? '' : ',') + JSON.stringify(item);
+      if (piece.length < PIECE_LENGTH) continue;
+      yield piece;
+      piece = '';
+      if (pacer.isDue()) await pacer.rest();
+    }
+    yield piece;
+  }
+  yield ']}';
+}
+
+/** Early Windows builds wrote paths with back-slashes. */
+function healNode(node: GraphNode): GraphNode {
+  return {
+    ...node,
+    id: toVaultRel(node.id),
+    outgoing_links: (node.outgoing_links ?? []).map(toVaultRel),
+    incoming_links: (node.incoming_links ?? []).map(toVaultRel),
+  };
+}
+
+function healEdge({ source, target }: GraphEdge): GraphEdge {
+  return { source: toVaultRel(source), target: toVaultRel(target) };
+}

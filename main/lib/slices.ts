@@ -1,0 +1,13 @@
+// Long work on the main thread, done in slices so that pages are answered in between.
+
+/** Ask `isDue` after each small step, and `rest` when it says so. */
+export function createPacer(sliceMs = 10) {
+  let start = performance.now();
+  return {
+    isDue: () => performance.now() - start >= sliceMs,
+    async rest(): Promise<void> {
+      await new Promise((resolve) => setImmediate(resolve));
+      start = performance.now();
+    },
+  };
+}
