@@ -1,6 +1,7 @@
 // Where the settings hold secrets, and how pages see them: there or not there, never their text.
 
 import type { Settings } from '../channels/settings.ts';
+import { recordOf, type UnknownRecord } from '../records.ts';
 
 /** Stands for a secret that is set. Sent back, it leaves the secret as it is. */
 export const SECRET_PRESENT = '•••••••• (saved)';
@@ -36,6 +37,11 @@ export function omitSecretSentinels<Document extends object>(change: Document): 
   return copy;
 }
 
+export function hasSecrets(document: object): boolean {
+  return secretsIn(document).some(({ holder, name }) => Boolean(holder[name]));
+}
+
+/** Older versions wrote secrets as they are. */
 export function hasPlaintextSecrets(document: object): boolean {
   return secretsIn(document).some(({ holder, name }) => {
     const secret = holder[name];
@@ -50,7 +56,7 @@ export function mapSecrets<Document extends object>(
 ): Document {
   const copy = copyOf(document);
   for (const { holder, name } of secretsIn(copy)) {
-    const secret = holder[name];
+    const secret = holder[name] ?? '';
     if (typeof secret !== 'string') throw new TypeError(`${name} is not a text`);
     holder[name] = change(secret);
   }
@@ -58,29 +64,19 @@ export function mapSecrets<Document extends object>(
 }
 
 /** The document may come from a file or a page: anything can be missing or of another kind. */
-function secretsIn(document: object): { holder: Record<string, unknown>; name: string }[] {
-  const { apiKeys, connectors, mcp } = document as Record<string, unknown>;
-  const named = Object.values(recordOf(connectors)).map(recordOf);
-  const whole = [
-    recordOf(apiKeys),
-    ...(Array.isArray(mcp) ? mcp : []).map((s) => recordOf(s?.env)),
-  ];
+function secretsIn(document: object): { holder: UnknownRecord; name: string }[] {
+  const { apiKeys, connectors, mcp } = recordOf(document);
+  const services = Object.values(recordOf(connectors)).map(recordOf);
+  const servers = Array.isArray(mcp) ? mcp.map(recordOf) : [];
   return [
-    ...named.flatMap((holder) => secretsOf(holder, (name) => SECRET_FIELDS.has(name))),
-    ...whole.flatMap((holder) => secretsOf(holder, () => true)),
+    ...membersOf(recordOf(apiKeys)),
+    ...services.flatMap(membersOf).filter(({ name }) => SECRET_FIELDS.has(name)),
+    ...servers.flatMap(({ env }) => membersOf(recordOf(env))),
   ];
 }
 
-function secretsOf(holder: Record<string, unknown>, isSecret: (name: string) => boolean) {
-  return Object.keys(holder)
-    .filter(isSecret)
-    .map((name) => ({ holder, name }));
-}
-
-function recordOf(value: unknown): Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
-    ? (value as Record<string, unknown>)
-    : {};
+function membersOf(holder: UnknownRecord) {
+  return Object.keys(holder).map((name) => ({ holder, name }));
 }
 
 function copyOf<Document extends object>(document: Document): Document {

@@ -2,6 +2,7 @@
 
 import { CMDK_TEXTS } from './cmdk.ts';
 import { COMMON_TEXTS } from './common.ts';
+import { CONSENT_TEXTS } from './consent.ts';
 import { DOMAIN_TEXTS } from './domains.ts';
 import { IPC_ERROR_TEXTS } from './ipc-error.ts';
 import type { Texts } from './lookup.ts';
@@ -11,6 +12,7 @@ import { SHORTCUTS_TEXTS } from './shortcuts.ts';
 export const TEXT_AREAS: readonly Texts[] = [
   CMDK_TEXTS,
   COMMON_TEXTS,
+  CONSENT_TEXTS,
   DOMAIN_TEXTS,
   IPC_ERROR_TEXTS,
   SETTINGS_TEXTS,
