@@ -15,6 +15,17 @@ export const COMMON_TEXTS = {
   'lang.name.en': { fr: 'anglais', en: 'English', es: 'inglés' },
   'lang.name.es': { fr: 'espagnol', en: 'Spanish', es: 'español' },
 
+  'llmRetry.title': {
+    fr: 'Réponse produite par {{model}}',
+    en: 'Answer produced by {{model}}',
+    es: 'Respuesta producida por {{model}}',
+  },
+  'llmRetry.sub': {
+    fr: '{{from}} a épuisé son budget de réponse en raisonnant sans rien écrire — un modèle sans raisonnement a repris.',
+    en: '{{from}} spent its whole output budget reasoning without writing anything — a non-reasoning model took over.',
+    es: '{{from}} agotó su presupuesto de respuesta razonando sin escribir nada: un modelo sin razonamiento tomó el relevo.',
+  },
+
   'time.now': { fr: "à l'instant", en: 'just now', es: 'ahora mismo' },
   'time.min': { fr: 'il y a {{n}} min', en: '{{n}} min ago', es: 'hace {{n}} min' },
   'time.hours': { fr: 'il y a {{n}}h', en: '{{n}}h ago', es: 'hace {{n}} h' },
