@@ -1,13 +1,8 @@
 // Who changes the vault, through what, and what the user approved: every change carries this.
 
+import { isNoteOrigin, isNoteRole, type NoteOrigin, type NoteRole } from './notes/provenance.ts';
 import { fail } from './registry-blocks.ts';
 import type { WriteAction } from './write-event.ts';
-
-export const NOTE_ROLES = ['thought', 'resource', 'work', 'system'] as const;
-export const NOTE_ORIGINS = ['human', 'ai', 'mixed'] as const;
-
-export type NoteRole = (typeof NOTE_ROLES)[number];
-export type NoteOrigin = (typeof NOTE_ORIGINS)[number];
 
 export interface WriteContext {
   /** `user`, `kivo` (the assistant), `system`, or `job:` and a name. */
@@ -82,8 +77,8 @@ function isWriteContext(value: unknown): boolean {
   return (
     isWriteActor(context.actor) &&
     isToken(context.tool) &&
-    (role === undefined || NOTE_ROLES.some((known) => known === role)) &&
-    (origin === undefined || NOTE_ORIGINS.some((known) => known === origin)) &&
+    (role === undefined || isNoteRole(role)) &&
+    (origin === undefined || isNoteOrigin(origin)) &&
     (proposalId === undefined || isProposalId(proposalId)) &&
     (reason === undefined || isToken(reason)) &&
     (approvedPaths === undefined || isTextList(approvedPaths)) &&

@@ -1,0 +1,187 @@
+// What stands at a path of the vault, so that a change can be checked and undone.
+
+import { createHash } from 'node:crypto';
+import { setImmediate as turn } from 'node:timers/promises';
+import { fail } from '../../../common/registry-blocks.ts';
+import { isMissingPath } from '../ipc/errors.ts';
+import { safeVaultPath } from '../vault/safe-path.ts';
+import { atomicBytes } from './atomic-bytes.ts';
+import { disk } from './disk.ts';
+
+export interface SnapshotEntry {
+  /** Relative to the vault. The order of these keys is part of every hash. */
+  path: string;
+  kind: 'missing' | 'directory' | 'file';
+  /** The bytes of a file; left out where only the state counts. */
+  data?: Uint8Array;
+  mode?: number;
+  /** The text of the link through which the file was reached. */
+  link?: string;
+}
+
+export interface RegistrySnapshot {
+  /** The target itself, then all below it. */
+  entries: SnapshotEntry[];
+  /** Null when nothing stands there. */
+  hash: string | null;
+}
+
+export const SNAPSHOT_MAX_BYTES = 128 * 1024 * 1024;
+export const SNAPSHOT_MAX_ENTRIES = 20_000;
+
+/** Bytes turned into text at a time: whole base64 groups, and less than a frame of work. */
+const PIECE_BYTES = 3 * 128 * 1024;
+/** Stands in JSON for a file's bytes until they are put in. */
+const BYTES_MARK = `#${crypto.randomUUID()}`;
+
+/** Without `keepData` files are hashed and let go. */
+export async function captureSnapshot(
+  root: string,
+  path: string,
+  keepData = true,
+): Promise<RegistrySnapshot> {
+  const entries: SnapshotEntry[] = [];
+  const hash = startHash();
+  let bytes = 0;
+
+  async function visit(at: string): Promise<void> {
+    if (entries.length === SNAPSHOT_MAX_ENTRIES) fail('UNDO_TOO_LARGE');
+    const abs = safeVaultPath(root, at);
+    const found = await statOrMissing(abs);
+    if (!found) return add({ path: at, kind: 'missing' });
+    const mode = found.stat.mode & 0o777;
+    if (found.stat.isDirectory() && found.link === undefined) {
+      await add({ path: at, kind: 'directory', mode });
+      for (const name of (await disk.readdir(abs)).sort(byCodeUnit)) await visit(`${at}/${name}`);
+    } else if (found.stat.isFile()) {
+      bytes += found.stat.size;
+      if (bytes > SNAPSHOT_MAX_BYTES) fail('UNDO_TOO_LARGE');
+      const data = await disk.readFile(abs);
+      const link = found.link === undefined ? {} : { link: found.link };
+      await add({ path: at, kind: 'file', data, mode, ...link });
+    } else fail('UNSUPPORTED_WRITE_TARGET');
+  }
+
+  async function add(entry: SnapshotEntry): Promise<void> {
+    await hash.add(entry);
+    entries.push(keepData ? entry : withoutData(entry));
+  }
+
+  await visit(path);
+  return { entries, hash: isMissing(entries) ? null : hash.digest() };
+}
+
+export async function snapshotOf(entries: SnapshotEntry[]): Promise<RegistrySnapshot> {
+  return { entries, hash: await hashOf(entries) };
+}
+
+export function missing(path: string): RegistrySnapshot {
+  return { entries: [{ path, kind: 'missing' }], hash: null };
+}
+
+export async function hashOf(entries: readonly SnapshotEntry[]): Promise<string | null> {
+  if (isMissing(entries)) return null;
+  const hash = startHash();
+  for (const entry of entries) await hash.add(entry);
+  return hash.digest();
+}
+
+/** One hash for the states of several targets. */
+export function snapshotHash(states: readonly { hash: string | null }[]): string | null {
+  if (states.length < 2) return states[0]?.hash ?? null;
+  const hashes = states.map(({ hash }) => hash);
+  return createHash('sha256').update(JSON.stringify(hashes)).digest('hex');
+}
+
+/** Also true for a state whose hash was written under an older rule; `known` needs its bytes. */
+export async function sameState(
+  current: RegistrySnapshot,
+  known: RegistrySnapshot,
+): Promise<boolean> {
+  return current.hash === known.hash || current.hash === (await hashOf(known.entries));
+}
+
+/** Puts the path back. Only for paths whose present state may be lost. */
+export async function restoreSnapshot(root: string, { entries }: RegistrySnapshot): Promise<void> {
+  const [target] = entries;
+  if (target?.kind !== 'file') {
+    await disk.rm(safeVaultPath(root, target?.path ?? ''), { recursive: true, force: true });
+  }
+  for (const { path, kind, data, mode } of entries) {
+    if (kind === 'missing') continue;
+    const abs = safeVaultPath(root, path);
+    if (kind === 'file') await atomicBytes(abs, data ?? fail('UNDO_NOT_FOUND'), false, mode);
+    else {
+      await disk.mkdir(abs, { recursive: true });
+      await disk.chmod(abs, mode ?? 0o700);
+    }
+  }
+}
+
+export function withoutData({ data: _, ...entry }: SnapshotEntry): SnapshotEntry {
+  return entry;
+}
+
+/** Compact JSON in pieces, so that a film never stands in memory as text. */
+export function* jsonPieces(describe: (bytes: (data: Uint8Array) => string) => unknown) {
+  const files: Uint8Array[] = [];
+  const text = JSON.stringify(
+    describe((data) => {
+      files.push(data);
+      return BYTES_MARK;
+    }),
+  );
+  for (const [index, part] of text.split(BYTES_MARK).entries()) {
+    if (index > 0) yield* base64Pieces(files[index - 1]!);
+    yield part;
+  }
+}
+
+function* base64Pieces(data: Uint8Array): Generator<string> {
+  const bytes = Buffer.from(data.buffer, data.byteOffset, data.length);
+  for (let start = 0; start < bytes.length; start += PIECE_BYTES) {
+    yield bytes.toString('base64', start, Math.min(start + PIECE_BYTES, bytes.length));
+  }
+}
+
+function startHash() {
+  const hash = createHash('sha256');
+  let lead = '[';
+  return {
+    async add(entry: SnapshotEntry): Promise<void> {
+      hash.update(lead);
+      lead = ',';
+      // Of the mode only the right to write counts: a sync tool may well change the others.
+      const mode = entry.mode === undefined ? {} : { mode: entry.mode & 0o200 ? 0o600 : 0o400 };
+      const pieces = jsonPieces((bytes) => ({
+        ...entry,
+        ...(entry.data && { data: bytes(entry.data) }),
+        ...mode,
+      }));
+      for (const piece of pieces) {
+        hash.update(piece);
+        if (piece.length >= PIECE_BYTES) await turn(); // the main process answers meanwhile
+      }
+    },
+    digest: () => hash.update(']').digest('hex'),
+  };
+}
+
+async function statOrMissing(abs: string) {
+  try {
+    const stat = await disk.lstat(abs);
+    if (!stat.isSymbolicLink()) return { stat };
+    return { stat: await disk.stat(abs), link: await disk.readlink(abs) };
+  } catch (error) {
+    if (!isMissingPath(error)) throw error;
+    return undefined;
+  }
+}
+
+function isMissing(entries: readonly SnapshotEntry[]): boolean {
+  return entries.length === 1 && entries[0]?.kind === 'missing';
+}
+
+function byCodeUnit(a: string, b: string): number {
+  return a < b ? -1 : 1;
+}
