@@ -4,6 +4,7 @@ import type { ChannelCall } from '../../../common/channels/channels.ts';
 import type { Unchecked } from '../../../common/channels/contract.ts';
 import type { InvokeEvent, ShellWindow } from '../../../shell/types.ts';
 import { matchesAppDocument } from './app-documents.ts';
+import { notBuilt } from './not-built.ts';
 
 /** Gets what the page sent, unchecked, and gives what the channel's contract promises. */
 export type Handler<Channel extends string> = (
@@ -26,10 +27,6 @@ export function handleTrusted<const Channel extends string>(
   handlers.set(channel, handler as (event: InvokeEvent, ...args: unknown[]) => unknown);
 }
 
-export function hasHandler(channel: string): boolean {
-  return handlers.has(channel);
-}
-
 export function registeredChannels(): readonly string[] {
   return [...handlers.keys()];
 }
@@ -38,7 +35,7 @@ export function registeredChannels(): readonly string[] {
 export function answerInvoke(event: InvokeEvent, channel: string, args: unknown[]): unknown {
   if (!isTrustedSender(event)) throw new Error('Untrusted IPC sender');
   const handler = handlers.get(channel);
-  if (!handler) throw new Error(`Unknown channel ${channel}`);
+  if (!handler) throw notBuilt(channel);
   return handler(event, ...args);
 }
 

@@ -1,0 +1,66 @@
+// Hands files and addresses to the programs that the system has for them.
+
+import { spawn } from 'node:child_process';
+import { dirname } from 'node:path';
+import { pathToFileURL } from 'node:url';
+
+const PATIENCE = 3000; // ms: a program still running by then has taken the file over
+
+/** Opens a web address in the user's own browser; refuses every other kind of address. */
+export async function openInBrowser(address: string): Promise<void> {
+  const { protocol, href } = new URL(address);
+  if (protocol !== 'http:' && protocol !== 'https:') throw new Error('Not a web address');
+  await openWithSystem(href);
+}
+
+/** Opens a file with its default program. The caller has checked that it is no launcher. */
+export async function openFile(path: string): Promise<void> {
+  await openWithSystem(path);
+}
+
+/** Shows the entry selected in the system's file manager, or at least its folder. */
+export async function showInFolder(path: string): Promise<void> {
+  if (process.platform === 'darwin') return run('open', ['-R', path]);
+  if (process.platform === 'win32') {
+    return run('explorer.exe', [`/select,"${path}"`], { exact: true });
+  }
+  const items = `array:string:${pathToFileURL(path).href.replaceAll(',', '%2C')}`;
+  const manager = 'org.freedesktop.FileManager1';
+  const call = ['--session', '--print-reply', `--dest=${manager}`, '/org/freedesktop/FileManager1'];
+  try {
+    await run('dbus-send', [...call, `${manager}.ShowItems`, items, 'string:']);
+  } catch {
+    await openWithSystem(dirname(path)); // no file manager that can select an entry
+  }
+}
+
+function openWithSystem(target: string): Promise<void> {
+  if (process.platform === 'darwin') return run('open', [target]);
+  if (process.platform === 'win32') {
+    return run('rundll32.exe', ['url.dll,FileProtocolHandler', target]);
+  }
+  return run('xdg-open', [target]);
+}
+
+/** No shell reads the arguments. Windows' file manager wants its own quotes: `exact`. */
+function run(program: string, args: string[], { exact = false } = {}): Promise<void> {
+  return new Promise((resolve, reject) => {
+    const child = spawn(program, args, {
+      detached: true,
+      stdio: 'ignore',
+      windowsVerbatimArguments: exact,
+    });
+    const timer = setTimeout(resolve, PATIENCE);
+    child.unref();
+    child.once('error', () => {
+      clearTimeout(timer);
+      reject(new Error(`${program} is not available`));
+    });
+    child.once('exit', (code) => {
+      clearTimeout(timer);
+      // explorer.exe ends with 1 when all went well
+      if (code === 0 || program === 'explorer.exe') resolve();
+      else reject(new Error(`${program} could not open it`));
+    });
+  });
+}
