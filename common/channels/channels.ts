@@ -2,6 +2,7 @@
 
 import type { AppChannels, AppEvents } from './app.ts';
 import type { GraphChannels, GraphEvents } from './graph.ts';
+import type { LlmChannels, LlmEvents } from './llm.ts';
 import type { RegistryChannels, RegistryEvents } from './registry.ts';
 import type { SettingsChannels, SettingsEvents } from './settings.ts';
 import type { VaultChannels, VaultEvents } from './vault.ts';
@@ -9,6 +10,7 @@ import type { VaultChannels, VaultEvents } from './vault.ts';
 export interface Channels
   extends AppChannels,
     GraphChannels,
+    LlmChannels,
     RegistryChannels,
     SettingsChannels,
     VaultChannels {}
@@ -16,6 +18,7 @@ export interface Channels
 export interface PushEvents
   extends AppEvents,
     GraphEvents,
+    LlmEvents,
     RegistryEvents,
     SettingsEvents,
     VaultEvents {}

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { LlmRetryNotice } from '../../common/llm/types.ts';
 import { eventBus } from './event-bus.ts';
 import { createFrameGate } from './frame-gate.ts';
 import { finishIdleRunNow, idleRunnerStats, kickIdleRunner, runWhenIdle } from './idle-runner.ts';
@@ -85,7 +86,7 @@ test.each([
 });
 
 test('a stand-in model is announced once, not for every call of a batch', () => {
-  let retry: (notice: unknown) => void = () => {};
+  let retry: (notice: LlmRetryNotice) => void = () => {};
   const onRetry = (listener: typeof retry) => {
     retry = listener;
     return () => {};
@@ -94,7 +95,12 @@ test('a stand-in model is announced once, not for every call of a batch', () => 
   const seen: string[] = [];
   const unsubscribe = eventBus.on('toast:info', ({ message }) => void seen.push(message));
   installLlmRetryToasts();
-  const notice = { from: { provider: 'a', model: 'big' }, to: { provider: 'b', model: 'small' } };
+  const notice: LlmRetryNotice = {
+    from: { provider: 'a', model: 'big' },
+    to: { provider: 'b', model: 'small' },
+    code: 'reasoning_exhausted',
+    tier: 'quick',
+  };
   retry(notice);
   retry(notice);
   expect(seen).toEqual(['Réponse produite par small']);

@@ -1,0 +1,167 @@
+// A call to a language model: what pages ask, and what they are answered.
+
+/** What a call is for. The user chooses models for each tier; `local` never leaves the machine. */
+export const LLM_TIERS = [
+  'quick',
+  'synthesis',
+  'reasoning',
+  'vision',
+  'local',
+  'artifact',
+] as const;
+
+export type LlmTier = (typeof LLM_TIERS)[number];
+
+export interface LlmMessage {
+  role: 'system' | 'user' | 'assistant';
+  content: string;
+}
+
+export interface LlmImage {
+  mediaType: 'image/png' | 'image/jpeg';
+  /** Base64. */
+  data: string;
+}
+
+/** A decision in a fixed JSON shape. The prompt itself must ask for JSON and show its form. */
+export interface StructuredRequest {
+  name: string;
+  schema: Readonly<Record<string, unknown>>;
+  /** Worked examples, sent to small models only. */
+  fewShot?: string;
+}
+
+export interface LlmRequest {
+  /** Defaults to `quick`. */
+  tier?: LlmTier;
+  messages: LlmMessage[];
+  temperature?: number;
+  /** Accepted, never used: every call may use all that its model can write. */
+  maxTokens?: number;
+  /** An explicit choice, never replaced by another model. */
+  modelId?: string;
+  /** Background calls go to the hosted AI only after an explicit yes, and say nothing otherwise. */
+  origin?: 'user' | 'background';
+  /** Streams only: asks the hosted AI for its strong model. */
+  escalate?: boolean;
+  /** One-shot calls only. */
+  images?: LlmImage[];
+  /** One-shot calls only. */
+  structured?: StructuredRequest;
+  /** Lets a `quick` call think. */
+  allowReasoning?: boolean;
+  reasoning?: 'off';
+  /** Forces or forbids the user's profile in the prompt. */
+  identity?: boolean;
+}
+
+/** The hosted AI may add codes of its own, such as `quota_exceeded`. */
+export type LlmFailureCode =
+  | 'auth_failed'
+  | 'model_unavailable'
+  | 'rate_limited'
+  | 'timeout'
+  | 'provider_error'
+  | 'request_rejected'
+  | 'network_error'
+  | EmptyReason
+  | (string & {});
+
+/** Why a model that answered wrote nothing. */
+export type EmptyReason = 'empty_response' | 'reasoning_exhausted' | 'refused';
+
+/** What is known of a failure. Quota fields come from the hosted AI. */
+export interface LlmFailure {
+  code?: LlmFailureCode;
+  scope?: string;
+  hint?: string;
+  subject?: string;
+  tier?: string;
+  remaining?: number;
+  limit?: number;
+  /** ISO 8601. */
+  resetAt?: string;
+  /** The provider's own name for the error. */
+  providerType?: string;
+}
+
+export interface LlmModelName {
+  provider: string;
+  model: string;
+}
+
+interface LlmOutcome extends LlmModelName {
+  /** The first model, when it spent its whole budget thinking and another one answered. */
+  retriedFrom?: LlmModelName;
+  latencyMs: number;
+}
+
+export interface LlmAnswer extends LlmOutcome {
+  ok: true;
+  /** May be empty; `code` then says why. */
+  text: string;
+  usage?: Readonly<Record<string, unknown>>;
+  code?: EmptyReason;
+  /** The user's profile was held back from the hosted AI. */
+  identitySkipped?: 'hosted_no_optin';
+}
+
+export interface LlmFailedCall extends LlmOutcome, LlmFailure {
+  ok: false;
+  error: string;
+  identitySkipped?: 'hosted_no_optin';
+}
+
+export type LlmCompleteResult = LlmAnswer | LlmFailedCall;
+
+/** Closes a stream, exactly once. The text has gone by in the chunks. */
+export type LlmStreamEnd = { id: string } & (Omit<LlmAnswer, 'text'> | LlmFailedCall);
+
+export interface LlmRetryNotice {
+  from: LlmModelName;
+  to: LlmModelName;
+  code: 'reasoning_exhausted';
+  tier: string;
+}
+
+export interface HostedAiState {
+  consent: 'granted' | 'denied' | 'unset';
+  /** In milliseconds since the epoch; 0: never chosen. */
+  at: number;
+  /** A call may go to the hosted AI right now. */
+  active: boolean;
+}
+
+interface HostedQuota {
+  used: number;
+  limit: number;
+  remaining: number;
+  /** ISO 8601. */
+  resetAt: string;
+}
+
+export interface HostedUsageSnapshot extends HostedQuota {
+  tier: string;
+  daily: HostedQuota;
+  global: HostedQuota;
+}
+
+/** Counts of one run that turns a source into notes; never a word of it. */
+export interface IngestTally {
+  chunks: number;
+  answered: number;
+  emptyArray: number;
+  unreadable: number;
+  failed: Record<string, number>;
+  providerTypes: Record<string, number>;
+  claimsParsed: number;
+  claimsKept: number;
+  rejected: Record<string, number>;
+  refineCalls: number;
+  refineUnreadable: number;
+  refineFailed: number;
+  notes: number;
+  outcome: string;
+  provider: string;
+  model: string;
+}
