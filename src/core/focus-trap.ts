@@ -1,0 +1,47 @@
+// Keeps the keyboard inside a dialog that covers the page, and the rest of the page out of reach.
+
+const FOCUSABLE = 'button:not(:disabled), [tabindex="0"], a[href]';
+
+export function createFocusTrap(root: HTMLElement) {
+  let isActive = false;
+  let focusedBefore: HTMLElement | null = null;
+  let inertBefore = new Map<HTMLElement, boolean>();
+
+  return {
+    activate(): void {
+      if (isActive) return;
+      isActive = true;
+      focusedBefore = document.activeElement as HTMLElement | null;
+      document.body.append(root);
+      const others = [...document.body.children].filter((child) => child !== root) as HTMLElement[];
+      inertBefore = new Map(others.map((child) => [child, child.inert]));
+      for (const child of others) child.inert = true;
+      root.inert = false;
+      root.querySelector<HTMLElement>('[data-slot="close"]')?.focus();
+    },
+
+    deactivate(): void {
+      root.inert = true;
+      if (!isActive) return;
+      isActive = false;
+      for (const [child, inert] of inertBefore) child.inert = inert;
+      inertBefore.clear();
+      if (focusedBefore?.isConnected && !focusedBefore.closest('[inert]')) focusedBefore.focus();
+      focusedBefore = null;
+    },
+
+    /** Leads Tab from the last control to the first, and back. */
+    trapTab(event: KeyboardEvent): void {
+      if (event.key !== 'Tab') return;
+      event.stopImmediatePropagation();
+      const controls = [...root.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(
+        (control) => !control.hidden && control.getClientRects().length > 0,
+      );
+      const edge = event.shiftKey ? controls[0] : controls.at(-1);
+      const focused = document.activeElement;
+      if (focused !== edge && root.contains(focused)) return;
+      event.preventDefault();
+      (event.shiftKey ? controls.at(-1) : controls[0])?.focus();
+    },
+  };
+}

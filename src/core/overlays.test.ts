@@ -1,0 +1,141 @@
+import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { createFocusTrap } from './focus-trap.ts';
+import {
+  installOverlayFocusTracking,
+  registerOverlay,
+  registerTransientOverlay,
+  topOverlayElement,
+} from './overlays.ts';
+
+beforeAll(() => {
+  installOverlayFocusTracking();
+  installOverlayFocusTracking();
+});
+const registered: (() => void)[] = [];
+
+beforeEach(() => {
+  document.body.innerHTML = `
+    <button id="opener">open</button><a id="link" href="#x">link</a><input id="field">
+    <div id="panel"><button id="in-panel">p</button><div id="menu"><button id="in-menu">m</button></div></div>
+    <div id="dialog"><button id="in-dialog">d</button></div>`;
+});
+afterEach(() => {
+  for (const unregister of registered.splice(0)) unregister();
+});
+
+const el = (id: string) => document.getElementById(id) as HTMLElement;
+
+function surface(id: string, onEscape?: () => boolean) {
+  const close = () => el(id).classList.remove('on');
+  registered.push(registerOverlay({ el: el(id), close, ...(onEscape && { onEscape }) }));
+  return { open: () => el(id).classList.add('on') };
+}
+
+const open = () => ['panel', 'menu', 'dialog'].filter((id) => el(id).classList.contains('on'));
+
+test('Escape closes what is in front, one surface at a time', async () => {
+  const panel = surface('panel');
+  const dialog = surface('dialog');
+  panel.open();
+  await Promise.resolve();
+  dialog.open();
+  expect(topOverlayElement()).toBe(el('dialog'));
+  await userEvent.keyboard('{Escape}');
+  expect(open()).toEqual(['panel']);
+  await userEvent.keyboard('{Escape}');
+  expect([...open(), topOverlayElement()]).toEqual([null]);
+});
+
+test('a click into a surface puts it in front, the innermost first', async () => {
+  const surfaces = ['panel', 'menu', 'dialog'].map((id) => surface(id));
+  for (const { open } of surfaces) {
+    open();
+    await Promise.resolve();
+  }
+  await userEvent.click(el('in-menu'));
+  expect(topOverlayElement()).toBe(el('menu'));
+  await userEvent.click(el('in-panel'));
+  expect(topOverlayElement()).toBe(el('panel'));
+});
+
+test('the focus goes back to the control that opened the surface', async () => {
+  const panel = surface('panel');
+  el('opener').onclick = panel.open;
+  await userEvent.click(el('opener'));
+  await Promise.resolve();
+  el('in-panel').focus();
+  await userEvent.keyboard('{Escape}');
+  expect(document.activeElement).toBe(el('opener'));
+});
+
+test('opened from the keyboard, it goes back to the element that had it', async () => {
+  const panel = surface('panel');
+  await userEvent.click(el('opener'));
+  await userEvent.tab();
+  expect(document.activeElement).toBe(el('link'));
+  panel.open();
+  await Promise.resolve();
+  el('in-panel').focus();
+  await userEvent.keyboard('{Escape}');
+  expect(document.activeElement).toBe(el('link'));
+});
+
+test('the focus stays with a user who has moved on', async () => {
+  const panel = surface('panel');
+  el('opener').onclick = panel.open;
+  await userEvent.click(el('opener'));
+  await Promise.resolve();
+  await userEvent.click(el('field'));
+  await userEvent.keyboard('{Escape}');
+  expect([...open(), document.activeElement]).toEqual([el('field')]);
+});
+
+test('a surface may take Escape for itself, and an editor before it', async () => {
+  surface('panel', () => true).open();
+  await userEvent.keyboard('{Escape}');
+  expect(open()).toEqual(['panel']);
+  registered.splice(0).forEach((unregister) => void unregister());
+  surface('dialog').open();
+  const keep = (event: Event) => event.preventDefault();
+  el('field').addEventListener('keydown', keep);
+  el('field').focus();
+  await userEvent.keyboard('{Escape}');
+  expect(open()).toContain('dialog');
+});
+
+test('a menu made for one use gives the focus back when it goes', async () => {
+  await userEvent.click(el('opener'));
+  const menu = document.createElement('div');
+  menu.innerHTML = '<button>item</button>';
+  document.body.append(menu);
+  const leave = registerTransientOverlay({ el: menu, close: () => menu.remove() });
+  menu.querySelector('button')?.focus();
+  await userEvent.keyboard('{Escape}');
+  leave();
+  expect(document.activeElement).toBe(el('opener'));
+});
+
+test('Tab stays inside a trapped dialog, and the page comes back as it was', async () => {
+  el('panel').inert = true;
+  el('opener').focus();
+  el('dialog').innerHTML =
+    '<button data-slot="close">x</button><button hidden>h</button><button>last</button>';
+  const [first, , last] = el('dialog').querySelectorAll('button');
+  const trap = createFocusTrap(el('dialog'));
+  window.addEventListener('keydown', trap.trapTab, true);
+  trap.activate();
+  trap.activate();
+  expect([el('field').inert, document.activeElement]).toEqual([true, first]);
+  await userEvent.tab({ shift: true });
+  expect(document.activeElement).toBe(last);
+  await userEvent.tab();
+  expect(document.activeElement).toBe(first);
+  trap.deactivate();
+  window.removeEventListener('keydown', trap.trapTab, true);
+  expect([el('field').inert, el('panel').inert, document.activeElement]).toEqual([
+    false,
+    true,
+    el('opener'),
+  ]);
+});

@@ -1,0 +1,132 @@
+// What floats over the page: one Escape closes the surface in front, and the focus goes back to
+// where it was before.
+
+import { createFocusMemory } from './focus-memory.ts';
+
+export interface OverlaySpec {
+  el: HTMLElement;
+  close(): void;
+  /** Defaults to: on the page with the class `on`. */
+  isOpen?(): boolean;
+  /** Comes before `close`; answering true keeps the surface open. */
+  onEscape?(): boolean;
+}
+
+interface Overlay extends OverlaySpec {
+  wasOpen: boolean;
+  /** Gets the focus back when the surface closes. */
+  trigger?: HTMLElement | undefined;
+}
+
+/** Those least recently used come first. */
+const overlays = new Set<Overlay>();
+const focusMemory = createFocusMemory();
+let isInstalled = false;
+
+/** For surfaces that open and close. Answers what unregisters. */
+export function registerOverlay(spec: OverlaySpec): () => void {
+  const overlay: Overlay = { ...spec, wasOpen: false };
+  const observer = new MutationObserver(() => sync(overlay));
+  observer.observe(spec.el, {
+    attributeFilter: ['class', 'hidden', 'style', 'aria-hidden', 'open'],
+  });
+  overlays.add(overlay);
+  sync(overlay);
+  return () => {
+    observer.disconnect();
+    overlays.delete(overlay);
+  };
+}
+
+/** For a surface that exists only while it is open. Unregistering gives the focus back. */
+export function registerTransientOverlay(spec: OverlaySpec): () => void {
+  const overlay: Overlay = { isOpen: () => spec.el.isConnected, ...spec, wasOpen: true };
+  overlay.trigger = focusMemory.triggerFor(spec.el);
+  overlays.add(overlay);
+  return () => {
+    if (overlays.delete(overlay)) giveFocusBack(overlay);
+  };
+}
+
+/** Looks at a surface again, and puts it before all others when it is open. */
+export function syncOverlay(element: Element): void {
+  const overlay = [...overlays].find(({ el }) => el === element);
+  if (!overlay) return;
+  sync(overlay);
+  if (overlay.wasOpen) bringToFront(overlay);
+}
+
+export function topOverlayElement(): HTMLElement | null {
+  return topOverlay()?.el ?? null;
+}
+
+/** Installs the Escape key and the memory of the focus, once per page. */
+export function installOverlayFocusTracking(): void {
+  if (isInstalled) return;
+  isInstalled = true;
+  document.addEventListener('focusin', ({ target }) => follow(target, focusMemory.focused), true);
+  document.addEventListener(
+    'pointerdown',
+    ({ target }) => follow(target, focusMemory.pressed),
+    true,
+  );
+  window.addEventListener('keydown', closeTop);
+}
+
+function closeTop(event: KeyboardEvent): void {
+  if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing) return;
+  const overlay = topOverlay();
+  if (!overlay) return;
+  event.preventDefault();
+  event.stopImmediatePropagation();
+  if (overlay.onEscape?.() === true) return;
+  overlay.close();
+  sync(overlay);
+}
+
+function follow(target: EventTarget | null, remember: (element: Element) => void): void {
+  if (!(target instanceof Element)) return;
+  const holders = [...overlays].filter(({ wasOpen, el }) => wasOpen && el.contains(target));
+  const innermost = holders.find(({ el }) => holders.every((other) => other.el.contains(el)));
+  if (innermost) bringToFront(innermost);
+  else remember(target);
+}
+
+function topOverlay(): Overlay | undefined {
+  for (const overlay of [...overlays]) sync(overlay);
+  return [...overlays].findLast(({ wasOpen }) => wasOpen);
+}
+
+function sync(overlay: Overlay): void {
+  const opened = isOpen(overlay);
+  if (opened === overlay.wasOpen) return;
+  overlay.wasOpen = opened;
+  if (opened) {
+    overlay.trigger = focusMemory.triggerFor(overlay.el);
+    bringToFront(overlay);
+  } else {
+    giveFocusBack(overlay);
+  }
+}
+
+function isOpen(overlay: Overlay): boolean {
+  try {
+    return overlay.isOpen?.() ?? (overlay.el.isConnected && overlay.el.classList.contains('on'));
+  } catch {
+    return false;
+  }
+}
+
+function bringToFront(overlay: Overlay): void {
+  overlays.delete(overlay);
+  overlays.add(overlay);
+}
+
+function giveFocusBack(overlay: Overlay): void {
+  const { el, trigger } = overlay;
+  overlay.trigger = undefined;
+  if (!trigger?.isConnected || trigger.closest('[hidden], [inert]')) return;
+  const focused = document.activeElement;
+  if (focused && focused !== document.body && !el.contains(focused)) return; // the user moved on
+  trigger.focus({ preventScroll: true });
+}
