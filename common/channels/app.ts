@@ -11,6 +11,20 @@ export interface AppInfo {
   version: string;
 }
 
+export interface ChannelVideo {
+  id: string;
+  title: string;
+  url: string;
+  /** Seconds, when known. */
+  duration?: number;
+}
+
+export interface ListChannelOptions {
+  /** From 1 to 500. Defaults to 50. */
+  limit?: number;
+  timeoutMs?: number;
+}
+
 export interface AppChannels {
   'app:info': () => AppInfo;
   'app:criticalStorageLoad': (universeId: string) => Record<string, string>;
@@ -20,6 +34,13 @@ export interface AppChannels {
     value: string | null;
   }) => { ok: boolean };
   'app:fileURL': (path: string) => string | null;
+  'shell:open': (path: string) => { ok: true };
+  'shell:app': (name: string) => never;
+  'shell:reveal': (path: string) => { ok: true };
+  'youtube:listChannel': (
+    channelUrl: string,
+    options?: ListChannelOptions,
+  ) => { videos: ChannelVideo[] };
 }
 
 export interface AppEvents {

@@ -21,7 +21,7 @@ let documents: readonly string[] | undefined; // unknown at first: every call is
 /** Registers the handler of a channel. Its errors reach the page unchanged: see `handleTyped`. */
 export function handleTrusted<const Channel extends string>(
   channel: Channel,
-  handler: Handler<Channel>,
+  handler: NoInfer<Handler<Channel>>,
 ): void {
   if (handlers.has(channel)) throw new Error(`Two handlers for ${channel}`);
   handlers.set(channel, handler as (event: InvokeEvent, ...args: unknown[]) => unknown);

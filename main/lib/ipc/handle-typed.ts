@@ -6,7 +6,7 @@ import { type Handler, handleTrusted } from './guard.ts';
 /** As `handleTrusted`, but whatever the handler throws is made fit for the page first. */
 export function handleTyped<const Channel extends string>(
   channel: Channel,
-  handler: Handler<Channel>,
+  handler: NoInfer<Handler<Channel>>,
 ): void {
   const typed = async (...call: Parameters<typeof handler>) => {
     try {

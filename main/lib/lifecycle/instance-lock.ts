@@ -1,46 +1,35 @@
 // One running application for each data folder: two would write the same journals.
 
 import { createHash } from 'node:crypto';
-import { realpathSync, rmSync } from 'node:fs';
+import { mkdirSync, realpathSync, rmdirSync, rmSync, statSync } from 'node:fs';
 import { createConnection, createServer, type Server } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
 
 const LONGEST_ADDRESS = 100; // bytes: what every system takes as the path of a socket
-const PATIENCE = 2000; // ms
+const CLEARING_TAKES = 5000; // ms at the very most
 
 export interface InstanceLock {
   release(): void;
 }
 
 /**
- * Undefined when another process holds the folder: that one has then been told, and calls its
- * `onSecondStart`. The lock dies with the process, however that ends.
+ * Undefined when another process holds the folder: its `onSecondStart` has then been called. The
+ * lock dies with the process, however that ends.
  */
 export async function takeInstanceLock(
   folder: string,
   onSecondStart: () => void,
 ): Promise<InstanceLock | undefined> {
   const address = addressFor(realpathSync(folder));
-  const name = `orvane ${process.pid}`;
   const server = createServer((connection) => {
-    connection.on('error', () => {});
-    connection.once('data', (asked) => {
-      if (String(asked) !== name) onSecondStart();
-    });
-    connection.write(name);
+    connection.on('error', () => {}).end();
+    onSecondStart();
   });
-  if (!(await listen(server, address))) {
-    if (await greet(address, name)) return undefined;
-    rmSync(address, { force: true }); // left by a process that was killed
-    if (!(await listen(server, address))) return undefined;
-    // Another start may have cleared the same remains, and the address with them.
-    await delay(50);
-    if ((await greet(address, name)) !== name) {
-      server.close();
-      return undefined;
-    }
+  while (!(await listen(server, address))) {
+    if (await isAnswered(address)) return undefined;
+    await clearRemains(address);
   }
   const release = () => {
     process.off('exit', release);
@@ -66,18 +55,33 @@ function listen(server: Server, address: string): Promise<boolean> {
   });
 }
 
-/** The name of whoever answers at the address; undefined when nobody is there. */
-function greet(address: string, name: string): Promise<string | undefined> {
+function isAnswered(address: string): Promise<boolean> {
   return new Promise((resolve) => {
-    const connection = createConnection(address, () => connection.write(name));
-    connection.setTimeout(PATIENCE, () => finish('busy')); // hung, but there
-    connection.once('data', (answer) => finish(String(answer)));
-    connection.once('error', () => finish(undefined));
-    function finish(answer: string | undefined) {
-      resolve(answer);
+    const connection = createConnection(address);
+    connection.once('connect', () => {
+      resolve(true);
       connection.end();
-    }
+    });
+    connection.once('error', () => resolve(false));
   });
+}
+
+/** Removes the address of a killed process. One start at a time, or it would remove a fresh one. */
+async function clearRemains(address: string): Promise<void> {
+  const turn = `${address}.clearing`;
+  try {
+    mkdirSync(turn);
+  } catch {
+    const since = statSync(turn, { throwIfNoEntry: false })?.mtimeMs ?? Date.now();
+    if (Date.now() - since > CLEARING_TAKES) rmSync(turn, { recursive: true, force: true });
+    await delay(20);
+    return;
+  }
+  try {
+    if (!(await isAnswered(address))) rmSync(address, { force: true });
+  } finally {
+    rmdirSync(turn);
+  }
 }
 
 function addressFor(folder: string): string {

@@ -23,7 +23,7 @@ const calls = new AsyncLocalStorage<WriteContext>();
 /** Refuses a call without a valid context: none is ever made up for a page. */
 export function handleRegisteredWrite<const Channel extends string>(
   channel: Channel,
-  handler: WriteHandler<Channel>,
+  handler: NoInfer<WriteHandler<Channel>>,
 ): void {
   const answer = async (event: InvokeEvent, ...args: unknown[]) => {
     try {
