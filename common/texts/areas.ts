@@ -8,6 +8,7 @@ import { IPC_ERROR_TEXTS } from './ipc-error.ts';
 import type { Texts } from './lookup.ts';
 import { SETTINGS_TEXTS } from './settings.ts';
 import { SHORTCUTS_TEXTS } from './shortcuts.ts';
+import { WM_TEXTS } from './wm.ts';
 
 export const TEXT_AREAS: readonly Texts[] = [
   CMDK_TEXTS,
@@ -17,4 +18,5 @@ export const TEXT_AREAS: readonly Texts[] = [
   IPC_ERROR_TEXTS,
   SETTINGS_TEXTS,
   SHORTCUTS_TEXTS,
+  WM_TEXTS,
 ];
