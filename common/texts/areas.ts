@@ -8,6 +8,7 @@ import { IPC_ERROR_TEXTS } from './ipc-error.ts';
 import type { Texts } from './lookup.ts';
 import { SETTINGS_TEXTS } from './settings.ts';
 import { SHORTCUTS_TEXTS } from './shortcuts.ts';
+import { START_TEXTS } from './start.ts';
 import { WM_TEXTS } from './wm.ts';
 
 export const TEXT_AREAS: readonly Texts[] = [
@@ -18,5 +19,6 @@ export const TEXT_AREAS: readonly Texts[] = [
   IPC_ERROR_TEXTS,
   SETTINGS_TEXTS,
   SHORTCUTS_TEXTS,
+  START_TEXTS,
   WM_TEXTS,
 ];

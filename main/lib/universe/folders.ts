@@ -19,8 +19,8 @@ export async function materializeFolders(
   root: string,
   folders: readonly unknown[],
   scope: string,
+  context = currentWriteContext(),
 ): Promise<MaterializedFolders> {
-  const context = currentWriteContext();
   const done: MaterializedFolders = { createdFolders: [], failed: [] };
   for (const entry of folders.slice(0, MAX_FOLDERS)) {
     const refusal = refuseFolder(entry, root);

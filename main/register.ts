@@ -1,0 +1,44 @@
+// Every family of channels, in the order in which they register. A new family adds its line.
+
+import type { Shell } from '../shell/types.ts';
+import { registerAgentHandlers } from './handlers/agent.ts';
+import { registerAppInfoHandler, registerFileURLHandler } from './handlers/app-info.ts';
+import {
+  registerCriticalStorageHandlers,
+  registerPersistenceJournalHandler,
+} from './handlers/durability.ts';
+import { registerGraphHandlers } from './handlers/graph.ts';
+import { registerSettingsHandlers } from './handlers/settings.ts';
+import { registerShellHandlers } from './handlers/shell.ts';
+import { registerYoutubeHandlers } from './handlers/youtube.ts';
+import type { BackgroundMode } from './lib/background/background-mode.ts';
+import type { StorageChannel } from './lib/lifecycle/dev-session.ts';
+import type { IsPathIgnored } from './lib/universe/ignore-filters.ts';
+import type { AppWindows } from './lib/windows/windows.ts';
+
+/** What the start has made ready: fixed for the whole run. */
+export interface Application {
+  shell: Shell;
+  vaultRoot: string;
+  /** The one rule of every walk through the vault. */
+  isPathIgnored: IsPathIgnored;
+  channel: StorageChannel;
+  /** Holds the browser's profile, and with it what pages keep. */
+  sessionFolder: string;
+  windows: AppWindows;
+  background: BackgroundMode;
+}
+
+export function registerChannels(application: Application): void {
+  const { vaultRoot, channel, sessionFolder, background } = application;
+  registerAppInfoHandler(vaultRoot);
+  registerCriticalStorageHandlers(channel);
+  registerPersistenceJournalHandler(channel, sessionFolder);
+  registerFileURLHandler(vaultRoot);
+  registerShellHandlers(vaultRoot);
+  registerSettingsHandlers();
+  registerAgentHandlers();
+  registerYoutubeHandlers();
+  registerGraphHandlers(vaultRoot);
+  background.registerBackgroundHandlers();
+}
