@@ -6,6 +6,7 @@ import { CONSENT_TEXTS } from './consent.ts';
 import { DOMAIN_TEXTS } from './domains.ts';
 import { IPC_ERROR_TEXTS } from './ipc-error.ts';
 import type { Texts } from './lookup.ts';
+import { MODE_TEXTS } from './mode.ts';
 import { SETTINGS_TEXTS } from './settings.ts';
 import { SHORTCUTS_TEXTS } from './shortcuts.ts';
 import { START_TEXTS } from './start.ts';
@@ -17,6 +18,7 @@ export const TEXT_AREAS: readonly Texts[] = [
   CONSENT_TEXTS,
   DOMAIN_TEXTS,
   IPC_ERROR_TEXTS,
+  MODE_TEXTS,
   SETTINGS_TEXTS,
   SHORTCUTS_TEXTS,
   START_TEXTS,

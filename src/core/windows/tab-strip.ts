@@ -3,6 +3,7 @@
 import './windows.css';
 import { escapeHtml } from '../../../common/render/escape-html.ts';
 import { translate } from '../i18n.ts';
+import { relocalizeMarkup } from '../relocalize.ts';
 import { layoutPixels, workArea } from './layout.ts';
 import type { ManagedWindowSpec } from './manager.ts';
 import { panelManager } from './panels.ts';
@@ -71,6 +72,7 @@ export function createTabStrip(ports: TabStripPorts) {
       const focused = (document.activeElement as HTMLElement | null)?.dataset ?? {};
       const hadFocus = dom.contains(document.activeElement);
       dom.innerHTML = markup;
+      relocalizeMarkup(dom);
       if (!hadFocus) return;
       const tabs = [...dom.querySelectorAll<HTMLElement>('.wm-tab')];
       tabs
@@ -86,14 +88,14 @@ function barMarkup({ zone, windows }: ZoneBar, ports: TabStripPorts): string {
   const front = windows.at(-1);
   const tabs = windows.map((spec) => tabsMarkup(spec, spec === front, ports)).join('');
   const height = layoutPixels('--chrome-h') || 36;
-  return `<div class="wm-zone-bar wm-bar-${zone}" role="group" ${text('aria-label', 'wm.tabs.aria')} style="height:${height}px"><div class="wm-zone-tabs">${tabs}</div></div>`;
+  return `<div class="wm-zone-bar wm-bar-${zone}" role="group" data-i18n-aria-label="wm.tabs.aria" style="height:${height}px"><div class="wm-zone-tabs">${tabs}</div></div>`;
 }
 
 function tabsMarkup(spec: ManagedWindowSpec, isFront: boolean, ports: TabStripPorts): string {
   const id = escapeHtml(spec.id);
   const tabs = spec.tabs?.() ?? [];
   if (tabs.length === 0) {
-    const attributes = `data-wm-tab="${id}" ${text('title', 'wm.tab.dragTip')}`;
+    const attributes = `data-wm-tab="${id}" data-i18n-title="wm.tab.dragTip"`;
     return tabMarkup(attributes, ports.label(spec), isFront, `data-wm-close="${id}"`);
   }
   const active = spec.activeTabId?.() ?? null;
@@ -109,11 +111,7 @@ function tabsMarkup(spec: ManagedWindowSpec, isFront: boolean, ports: TabStripPo
 
 function tabMarkup(attributes: string, label: string, isActive: boolean, close: string): string {
   const title = escapeHtml(translate('common.closeNamed', { name: label }));
-  return `<button type="button" class="wm-tab${isActive ? ' wm-tab-active' : ''}" ${attributes}><span class="wm-tab-label">${escapeHtml(label)}</span><span class="wm-tab-x" ${close} title="${title}" ${text('aria-label', 'common.close')}>✕</span></button>`;
-}
-
-function text(attribute: string, key: string): string {
-  return `${attribute}="${escapeHtml(translate(key))}" data-i18n-${attribute}="${key}"`;
+  return `<button type="button" class="wm-tab${isActive ? ' wm-tab-active' : ''}" ${attributes}><span class="wm-tab-label">${escapeHtml(label)}</span><span class="wm-tab-x" ${close} title="${title}" data-i18n-aria-label="common.close">✕</span></button>`;
 }
 
 function dragTab(tab: HTMLElement, start: PointerEvent, ports: TabStripPorts): void {
