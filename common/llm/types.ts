@@ -109,7 +109,6 @@ export interface LlmAnswer extends LlmOutcome {
 export interface LlmFailedCall extends LlmOutcome, LlmFailure {
   ok: false;
   error: string;
-  identitySkipped?: 'hosted_no_optin';
 }
 
 export type LlmCompleteResult = LlmAnswer | LlmFailedCall;
