@@ -8,6 +8,7 @@ import {
   registerPersistenceJournalHandler,
 } from './handlers/durability.ts';
 import { registerGraphHandlers } from './handlers/graph.ts';
+import { registerLlmHandlers } from './handlers/llm.ts';
 import { registerSettingsHandlers } from './handlers/settings.ts';
 import { registerShellHandlers } from './handlers/shell.ts';
 import { registerYoutubeHandlers } from './handlers/youtube.ts';
@@ -37,6 +38,7 @@ export function registerChannels(application: Application): void {
   registerFileURLHandler(vaultRoot);
   registerShellHandlers(vaultRoot);
   registerSettingsHandlers();
+  registerLlmHandlers();
   registerAgentHandlers();
   registerYoutubeHandlers();
   registerGraphHandlers(vaultRoot);
