@@ -2,6 +2,12 @@
 
 import { BRIDGE } from '../common/channels/bridge.ts';
 import { buildBridge } from '../common/channels/build-bridge.ts';
+import type { PageEnd } from '../shell/types.ts';
 
-void BRIDGE;
-void buildBridge;
+/** The page's end of the request channel: the desktop layer puts it in scope. */
+declare const shell: PageEnd;
+
+Object.defineProperty(window, 'orvane', {
+  value: buildBridge(BRIDGE, shell, shell),
+  enumerable: true,
+});

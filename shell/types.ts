@@ -12,8 +12,8 @@ export interface ShellOptions {
   preload: string;
   /** Honours the environment's debug port and test answers. A packaged application passes false. */
   unpackaged: boolean;
-  /** True lets a page with this address write to the clipboard; every other permission is refused. */
-  mayCopy?: (url: string) => boolean;
+  /** Colour that the first window shows until its page paints. */
+  background?: string;
 }
 
 /** What the preload script finds in scope as `shell`: the page's end of the request channel. */
@@ -52,8 +52,13 @@ export interface Shell {
   onActivate(listener: () => void): () => void;
   /** The browser died or hung and was started again with its windows: the user should know. */
   onRecovered(listener: (cause: 'died' | 'hung') => void): () => void;
-  /** Closes every window as the user would, then ends the browser. Resolves when both are gone. */
+  /**
+   * Closes every window as the user would, then ends the browser. Resolves when both are gone, or
+   * when a window refuses to close.
+   */
   quit(): Promise<void>;
+  /** Settles when the application has quit, whoever asked for it: the process may exit now. */
+  readonly ended: Promise<void>;
 
   /** Index of the button that was clicked; Escape and closing the box count as the last one. */
   showMessageBox(box: MessageBox, parent?: ShellWindow): Promise<number>;

@@ -16,7 +16,9 @@ export function buildBridge<Table extends BridgeTable>(
 ): BridgeOf<Table> {
   const built = Object.entries(table).map(([name, entry]) => [
     name,
-    isMember(entry) ? buildMember(entry, transport, system) : buildBridge(entry, transport, system),
+    isMember(entry)
+      ? Object.freeze(buildMember(entry, transport, system))
+      : buildBridge(entry, transport, system),
   ]);
   return Object.freeze(Object.fromEntries(built)) as BridgeOf<Table>;
 }

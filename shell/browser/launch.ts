@@ -1,0 +1,154 @@
+// Starts the system's browser as the application's own: one profile, one pipe, no network.
+
+import { type ChildProcess, spawn } from 'node:child_process';
+import { closeSync, openSync, readSync } from 'node:fs';
+import { mkdir, readdir, rm } from 'node:fs/promises';
+import { join } from 'node:path';
+import type { Readable, Writable } from 'node:stream';
+import { type Connection, openConnection } from './connection.ts';
+import { findBrowser } from './find-browser.mjs';
+
+export interface Browser {
+  readonly connection: Connection;
+  /** Settles when the process has ended, however it ended. */
+  readonly ended: Promise<void>;
+  /** Opens one more window from outside, for when no page can do it. */
+  openFromOutside(url: string): void;
+  /** Lets the browser write its storage to disk, then end. */
+  close(): Promise<void>;
+  kill(): void;
+}
+
+export interface LaunchOptions {
+  profile: string;
+  /** Shown by the first window until it has a page. */
+  bootPage: string;
+  headless: boolean;
+  /** Also listen for a debugger on this port; 0 lets the browser choose one. */
+  debugPort?: string | undefined;
+}
+
+export async function launchBrowser(options: LaunchOptions): Promise<Browser> {
+  const program = findBrowser();
+  if (!program) {
+    throw new Error(
+      process.env.ORVANE_BROWSER
+        ? `ORVANE_BROWSER names no program: ${process.env.ORVANE_BROWSER}`
+        : 'No browser found. Install Chromium, Chrome or Edge.',
+    );
+  }
+  await freeProfile(options.profile);
+  const switches = browserSwitches(options);
+  const child = spawn(program, [...switches, `--app=${options.bootPage}`], {
+    // A group of its own: Ctrl+C in the terminal must reach the application first.
+    detached: true,
+    stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+    env: browserEnvironment(program),
+  });
+  const started = await new Promise<Error | undefined>((resolve) => {
+    child.once('spawn', () => resolve(undefined));
+    child.once('error', resolve);
+  });
+  if (started) throw new Error(`The browser does not start: ${started.message}`);
+
+  const connection = openConnection(child.stdio[3] as Writable, child.stdio[4] as Readable);
+  const ended = new Promise<void>((resolve) => child.once('exit', () => resolve()));
+  void ended.then(() => connection.close());
+
+  return {
+    connection,
+    ended,
+    openFromOutside(url) {
+      const pipeless = switches.filter((name) => !name.startsWith('--remote-debugging'));
+      const opener = spawn(program, [...pipeless, `--app=${url}`], {
+        detached: true,
+        stdio: 'ignore',
+        env: browserEnvironment(program),
+      });
+      opener.on('error', () => {}); // the caller waits for the window, not for this process
+      opener.unref();
+    },
+    async close() {
+      void connection.send('Browser.close').catch(() => {});
+      const patience = setTimeout(() => killGroup(child), 4000);
+      await ended;
+      clearTimeout(patience);
+    },
+    kill: () => killGroup(child),
+  };
+}
+
+function browserSwitches({ profile, headless, debugPort }: LaunchOptions): string[] {
+  return [
+    '--remote-debugging-pipe',
+    `--user-data-dir=${profile}`,
+    ...(debugPort ? [`--remote-debugging-port=${debugPort}`] : []),
+    ...(headless ? ['--headless=new', '--screen-info={1920x1080}'] : []),
+    ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
+    ...QUIET,
+  ];
+}
+
+const QUIET = [
+  // Nothing leaves the machine, whatever a page tries.
+  '--host-resolver-rules=MAP * ~NOTFOUND',
+  '--webrtc-ip-handling-policy=disable_non_proxied_udp',
+  '--disable-background-networking',
+  '--disable-component-update',
+  '--disable-domain-reliability',
+  '--disable-sync',
+  '--no-pings',
+  // An application, not a browser: no questions, bubbles or offers.
+  '--no-first-run',
+  '--no-default-browser-check',
+  '--disable-default-apps',
+  '--disable-extensions',
+  '--disable-breakpad',
+  '--hide-crash-restore-bubble',
+  '--noerrdialogs',
+  '--password-store=basic',
+  '--use-mock-keychain',
+  '--disable-features=Translate,MediaRouter,GlobalMediaControls',
+  // Hidden windows keep working, and the last window may close before the application ends.
+  '--disable-background-timer-throttling',
+  '--disable-renderer-backgrounding',
+  '--disable-backgrounding-occluded-windows',
+  '--keep-alive-for-test',
+  // WebGL on machines without a graphics card.
+  '--enable-unsafe-swiftshader',
+];
+
+/** Without the desktop's URL opener on its path, the browser cannot start other programs. */
+function browserEnvironment(program: string): NodeJS.ProcessEnv {
+  if (process.platform !== 'linux' || isScript(program)) return process.env;
+  return { ...process.env, PATH: '/nonexistent' };
+}
+
+function isScript(program: string): boolean {
+  const file = openSync(program, 'r');
+  try {
+    const start = Buffer.alloc(2);
+    readSync(file, start, 0, 2, 0);
+    return start.toString() === '#!';
+  } finally {
+    closeSync(file);
+  }
+}
+
+/** Removes the locks of a browser that is gone: the caller holds the application's own lock. */
+async function freeProfile(profile: string): Promise<void> {
+  await mkdir(profile, { recursive: true, mode: 0o700 });
+  const stale = (await readdir(profile)).filter(
+    (name) => name.startsWith('Singleton') || name === 'DevToolsActivePort',
+  );
+  await Promise.all(stale.map((name) => rm(join(profile, name), { force: true })));
+}
+
+function killGroup(child: ChildProcess): void {
+  try {
+    if (process.platform === 'win32') child.kill();
+    else if (child.pid) process.kill(-child.pid, 'SIGKILL');
+  } catch {
+    // gone already
+  }
+}

@@ -1,0 +1,69 @@
+// The browser of the application with everything that holds for all its pages.
+
+import { join } from 'node:path';
+import type { Requests } from '../page/requests.ts';
+import { ignoreGone, mindFrame, type PageTarget } from '../windows/target.ts';
+import { type Browser, launchBrowser } from './launch.ts';
+
+export interface BrowserSession extends Browser {
+  /** The next page that the browser opens; every page that nobody expects is closed. */
+  expectPage(): Promise<PageTarget>;
+  /** The page with which the browser came. */
+  readonly firstPage: Promise<PageTarget>;
+}
+
+export interface SessionOptions {
+  dataFolder: string;
+  headless: boolean;
+  background: string;
+  title: string;
+  debugPort?: string | undefined;
+  requests: Requests;
+}
+
+export async function startBrowser(options: SessionOptions): Promise<BrowserSession> {
+  const { title, background, requests } = options;
+  const bootPage = `<title>${title}</title><body style="background:${background}">`;
+  const browser = await launchBrowser({
+    ...options,
+    profile: join(options.dataFolder, 'browser'),
+    bootPage: `data:text/html,${encodeURIComponent(bootPage)}`,
+  });
+  const { connection } = browser;
+  const expected: ((target: PageTarget) => void)[] = [];
+
+  function expectPage(): Promise<PageTarget> {
+    return new Promise((resolve) => expected.push(resolve));
+  }
+
+  connection.on('Target.attachedToTarget', ({ sessionId, targetInfo }, parent) => {
+    const { targetId } = targetInfo;
+    if (parent !== undefined) return mindFrame(connection, sessionId);
+    const take = expected.shift();
+    if (take) return take({ connection, sessionId, targetId });
+    // A page that waits cannot be closed.
+    void connection.sendTo(sessionId, 'Runtime.runIfWaitingForDebugger').catch(ignoreGone);
+    void connection.send('Target.closeTarget', { targetId }).catch(ignoreGone);
+  });
+
+  const firstPage = expectPage();
+  await requests.start(connection);
+  await connection.send('Target.setAutoAttach', {
+    autoAttach: true,
+    waitForDebuggerOnStart: true,
+    flatten: true,
+    filter: [{ type: 'page' }, { exclude: true }],
+  });
+  for (const name of REFUSED) {
+    const refusal = { permission: { name }, setting: 'denied' as const };
+    void connection.send('Browser.setPermission', refusal).catch(() => {}); // an older name
+  }
+  return { ...browser, expectPage, firstPage };
+}
+
+/** What pages may ask for and never get. Writing to the clipboard needs no permission. */
+const REFUSED = [
+  ...['geolocation', 'notifications', 'camera', 'microphone', 'midi', 'clipboard-read'],
+  ...['idle-detection', 'window-management', 'local-fonts', 'storage-access', 'display-capture'],
+  ...['background-sync', 'payment-handler', 'screen-wake-lock', 'nfc', 'captured-surface-control'],
+];

@@ -1,0 +1,121 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { ORIGIN, startTestShell, type TestShell } from './testing.ts';
+
+let desk: TestShell;
+beforeAll(async () => {
+  desk = await startTestShell();
+});
+afterAll(() => desk.end());
+
+test('a page asks before its first script, and the shell knows who asks', async () => {
+  desk.answers.set('who', (_args, { frame }) => frame);
+  const window = await desk.open('<script>asked = invoke("who")</script>');
+  expect(await window.evaluate('asked')).toEqual({ url: window.url, isMain: true });
+});
+
+test('values cross as they are, both ways', async () => {
+  desk.answers.set('echo', (args) => args);
+  const window = await desk.open();
+  const shown = await window.evaluate(`
+    invoke('echo', 1, undefined, null, new Uint8Array([0, 255]), { a: undefined })
+      .then(([one, missing, none, bytes, record]) =>
+        [one, missing === undefined, none, bytes instanceof Uint8Array, bytes[1], 'a' in record])`);
+  expect(shown).toEqual([1, true, null, true, 255, true]);
+});
+
+test('what is far too big for one message arrives whole', async () => {
+  const notes = Array.from({ length: 2000 }, (_, at) => ({
+    path: `${at}.md`,
+    text: 'é'.repeat(2000),
+  }));
+  desk.answers.set('scan', () => ({ notes, cover: new Uint8Array(3_000_000).fill(7) }));
+  desk.answers.set('save', ([text, bytes]) => [
+    (text as string).length,
+    (bytes as Uint8Array).at(-1),
+  ]);
+  const window = await desk.open();
+  const read = await window.evaluate(`invoke('scan').then(({ notes, cover }) =>
+    [notes.length, notes[1999].text.length, cover.length, cover[9]])`);
+  expect(read).toEqual([2000, 2000, 3_000_000, 7]);
+  const saved = await window.evaluate(
+    `invoke('save', 'é'.repeat(5e6), new Uint8Array(9e6).fill(3))`,
+  );
+  expect(saved).toEqual([5_000_000, 3]);
+});
+
+test('a refusal reaches the page as an error that names the channel', async () => {
+  desk.answers.set('read', () => {
+    throw new Error('No such note');
+  });
+  const window = await desk.open();
+  expect(await window.evaluate(`invoke('read').catch((error) => error.message)`)).toBe(
+    "Error invoking remote method 'read': Error: No such note",
+  );
+});
+
+test('events arrive in order, also behind a large one', async () => {
+  const window = await desk.open(
+    '<script>got = []; on("tick", (n) => got.push(n.at ?? n))</script>',
+  );
+  window.push('tick', 1);
+  window.push('tick', { at: 2, text: 'x'.repeat(1_000_000) });
+  window.push('tick', 3);
+  await expect.poll(() => window.evaluate('got')).toEqual([1, 2, 3]);
+});
+
+test('no script of the page, nor of its frames, finds the way out', async () => {
+  const window = await desk.open('<iframe srcdoc="<p>x"></iframe>');
+  const found = await window.evaluate(`(() => {
+    const fresh = document.body.appendChild(document.createElement('iframe')).contentWindow;
+    return [window, frames[0], fresh].map((scope) =>
+      ['shellSend', 'relay', 'shell'].filter((name) => name in scope).length);
+  })()`);
+  expect(found).toEqual([0, 0, 0]);
+  expect(await window.evaluate('typeof frames[0].invoke')).toBe('undefined');
+});
+
+test('a page reaches nothing but what the application serves', async () => {
+  const window = await desk.open();
+  const reached = await window.evaluate(`Promise.all(
+    ['https://example.com/', 'http://127.0.0.1:9/', 'file:///etc/hostname'].map((address) =>
+      fetch(address).then(() => true, () => false)))`);
+  expect(reached).toEqual([false, false, false]);
+  await window.evaluate(`void (location.href = 'https://example.com/?secret')`);
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(await window.evaluate('location.href')).toBe(window.url);
+});
+
+test('the last words of a closing page are heard, and one who objects keeps it open', async () => {
+  const heard: unknown[] = [];
+  desk.answers.set('save', async ([text]) => {
+    await new Promise((resolve) => setTimeout(resolve, 30));
+    heard.push(text);
+  });
+  const window = await desk.open(`<script>
+    addEventListener('beforeunload', () => invoke('save', 'almost'));
+    addEventListener('pagehide', () => invoke('save', 'last'));
+  </script>`);
+  const stopObjecting = window.onClose(() => false);
+  await window.close();
+  expect(window.closed).toBe(false);
+  stopObjecting();
+  await window.evaluate('close()');
+  await expect.poll(() => window.closed).toBe(true);
+  await expect.poll(() => heard).toEqual(['almost', 'almost', 'last']);
+});
+
+test('a window opens where it is asked to, and a second one beside it', async () => {
+  const first = await desk.open();
+  const second = await desk.shell.openWindow({
+    url: first.url,
+    width: 500,
+    height: 400,
+    x: 30,
+    y: 40,
+  });
+  expect(await second.bounds()).toEqual({ x: 30, y: 40, width: 500, height: 400 });
+  expect(desk.shell.windows.at(-1)).toBe(second);
+  await second.destroy();
+  expect(first.closed).toBe(false);
+  expect(first.url.startsWith(ORIGIN)).toBe(true);
+});

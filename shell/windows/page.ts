@@ -1,0 +1,194 @@
+// A page while it stands in a window: its document, its channel, its ways of leaving.
+
+import type { Protocol } from 'devtools-protocol';
+import { openChannel } from '../page/channel.ts';
+import type { FromPage } from '../page/messages.ts';
+import type { InvokeEvent, WindowTrouble } from '../types.ts';
+import { ignoreGone, listenToPage, type PageTarget, preparePage, relayFrame } from './target.ts';
+
+export interface PageOptions {
+  pageScript: string;
+  transferFolder: string;
+}
+
+export interface PageEvents {
+  call(frame: InvokeEvent['frame'], channel: string, args: unknown[]): unknown;
+  message(message: Exclude<FromPage, { kind: 'call' | 'piece' | 'read' | 'failed' }>): void;
+  navigated(url: string): void;
+  loaded(): void;
+  trouble(trouble: WindowTrouble): void;
+  /** False keeps the document that stands there. */
+  mayLeaveFor(url: string): boolean;
+  /** Someone closes the window; it stays until the listener ends it. */
+  closeAsked(): void;
+}
+
+export type Page = ReturnType<typeof openPage>;
+
+/** A page that says nothing for so long hangs. */
+const HANG = 8000;
+
+export function openPage(target: PageTarget, options: PageOptions, events: PageEvents) {
+  const { connection, sessionId, targetId } = target;
+  const page = listenToPage(target);
+  const frames = new Map<number, string>();
+  /** The relay of the document that stands in the main frame. */
+  let relay: number | undefined;
+  let url = '';
+  /** Where the page is about to go: without it, a page that unloads means a window that closes. */
+  let leavingFor: string | undefined;
+  let isAsking = false;
+
+  const channel = openChannel({
+    connection,
+    sessionId,
+    transferFolder: options.transferFolder,
+    onCall: (context, name, args) => {
+      const isMain = frames.get(context) === targetId;
+      return events.call({ url, isMain }, name, args);
+    },
+    onMessage(message) {
+      if (message.kind !== 'failed') events.message(message);
+      else events.trouble({ kind: 'preload-failed', detail: message.detail });
+    },
+  });
+
+  page.on('Runtime.bindingCalled', ({ payload, executionContextId }) =>
+    channel.receive(payload, executionContextId),
+  );
+  page.on('Runtime.executionContextCreated', ({ context }) => {
+    const frame = relayFrame(context);
+    if (frame === undefined) return;
+    frames.set(context.id, frame);
+    if (frame === targetId) relay = context.id;
+  });
+  page.on('Runtime.executionContextDestroyed', ({ executionContextId }) => {
+    frames.delete(executionContextId);
+    if (relay === executionContextId) relay = undefined;
+  });
+  page.on('Runtime.executionContextsCleared', () => {
+    frames.clear();
+    relay = undefined;
+  });
+
+  page.on('Page.frameRequestedNavigation', ({ frameId, url, disposition }) => {
+    if (frameId === targetId && disposition === 'currentTab') leavingFor = url;
+  });
+  page.on('Page.frameStartedNavigating', ({ frameId, url }) => {
+    if (frameId === targetId) leavingFor = url;
+  });
+  for (const event of [
+    'Page.frameClearedScheduledNavigation',
+    'Page.frameStoppedLoading',
+  ] as const) {
+    page.on(event, ({ frameId }) => {
+      if (frameId === targetId) leavingFor = undefined;
+    });
+  }
+  page.on('Page.frameNavigated', ({ frame }) => {
+    if (frame.id !== targetId) return;
+    leavingFor = undefined;
+    url = frame.url + (frame.urlFragment ?? '');
+    events.navigated(url);
+  });
+  page.on('Page.navigatedWithinDocument', ({ frameId, url: shown }) => {
+    if (frameId !== targetId) return;
+    url = shown;
+    events.navigated(url);
+  });
+  page.on('Page.loadEventFired', () => {
+    void wake();
+    events.loaded();
+  });
+
+  page.on('Page.javascriptDialogOpening', ({ type }) => {
+    if (type !== 'beforeunload') return answerDialog(false);
+    const goal = leavingFor;
+    if (goal !== undefined) return answerDialog(events.mayLeaveFor(goal));
+    answerDialog(false);
+    events.closeAsked();
+  });
+  page.on('Inspector.targetCrashed', () => events.trouble({ kind: 'crashed', detail: 'crashed' }));
+  page.on('Runtime.exceptionThrown', ({ exceptionDetails: { text, exception } }) =>
+    events.trouble({ kind: 'console', detail: `${text} ${exception?.description ?? ''}`.trim() }),
+  );
+  page.on('Runtime.consoleAPICalled', ({ type, args }) => {
+    if (type === 'error')
+      events.trouble({ kind: 'console', detail: args.map(shownText).join(' ') });
+    // Logged objects would stay in memory for good.
+    if (args.some(({ objectId }) => objectId)) {
+      void tell('Runtime.releaseObjectGroup', { objectGroup: 'console' }).catch(ignoreGone);
+    }
+  });
+
+  const tell: typeof connection.send = (method, ...params) =>
+    connection.sendTo(sessionId, method, ...params);
+
+  function answerDialog(accept: boolean): void {
+    void tell('Page.handleJavaScriptDialog', { accept }).catch(() => {}); // answered elsewhere
+  }
+
+  /** Without a sign of life from the user, a page is closed without being asked. */
+  async function wake(): Promise<void> {
+    await tell('Runtime.evaluate', { expression: '0', userGesture: true }).catch(ignoreGone);
+  }
+
+  const heartbeat = setInterval(() => {
+    if (isAsking) return;
+    isAsking = true;
+    let isLate = false;
+    const patience = setTimeout(() => {
+      isLate = true;
+      events.trouble({ kind: 'unresponsive', detail: url });
+    }, HANG);
+    tell('Runtime.evaluate', { expression: '0' })
+      .then(() => isLate && events.trouble({ kind: 'responsive', detail: url }))
+      .catch(() => {})
+      .finally(() => {
+        clearTimeout(patience);
+        isAsking = false;
+      });
+  }, HANG);
+  heartbeat.unref();
+
+  return {
+    target,
+    /** Settles when the page is the application's; one that waited for it runs from then on. */
+    ready: preparePage(target, options.pageScript),
+    tell,
+    wake,
+    settled: channel.settled,
+    /** The world of scripts that the page cannot reach, when it has a document. */
+    get relay() {
+      return relay;
+    },
+    async load(address: string): Promise<void> {
+      const { errorText } = await tell('Page.navigate', { url: address });
+      if (!errorText || errorText === 'net::ERR_ABORTED') return;
+      events.trouble({ kind: 'load-failed', detail: `${address} → ${errorText}` });
+    },
+    push(event: string, payload: unknown): void {
+      if (relay !== undefined) channel.push(event, payload, relay);
+    },
+    async evaluate(expression: string): Promise<unknown> {
+      const { result, exceptionDetails } = await tell('Runtime.evaluate', {
+        expression,
+        awaitPromise: true,
+        returnByValue: true,
+      });
+      if (!exceptionDetails) return result.value;
+      throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
+    },
+    /** The browser has let the page go. */
+    async end(): Promise<void> {
+      clearInterval(heartbeat);
+      page.stop();
+      await channel.settled();
+      await channel.close();
+    },
+  };
+}
+
+function shownText({ value, description }: Protocol.Runtime.RemoteObject): string {
+  return description ?? String(value);
+}

@@ -1,0 +1,83 @@
+// One page of the browser: the commands that make it the application's, and what it reports.
+
+import type { Protocol } from 'devtools-protocol';
+import { type Connection, type Events, GoneError } from '../browser/connection.ts';
+import { RELAY_BINDING, RELAY_WORLD } from '../page/messages.ts';
+import { mannersScript, relayScript } from '../page/scripts.ts';
+
+export interface PageTarget {
+  connection: Connection;
+  sessionId: string;
+  /** Also the id of the page's main frame. */
+  targetId: string;
+}
+
+/** Listens to one page; `stop` ends all of it. */
+export function listenToPage({ connection, sessionId }: PageTarget) {
+  const stops: (() => void)[] = [];
+  return {
+    on<E extends keyof Events>(event: E, listener: (payload: Events[E][0]) => void): void {
+      stops.push(
+        connection.on(event, (payload, sender) => {
+          if (sender === sessionId) listener(payload);
+        }),
+      );
+    },
+    stop(): void {
+      for (const stop of stops.splice(0)) stop();
+    },
+  };
+}
+
+/**
+ * Sends everything at once, then lets the page run: a page that waits for its debugger answers
+ * nothing before.
+ */
+export async function preparePage(target: PageTarget, pageScript: string): Promise<void> {
+  const { connection, sessionId } = target;
+  const binding = { name: RELAY_BINDING, executionContextName: RELAY_WORLD };
+  const relay = { source: relayScript(), worldName: RELAY_WORLD };
+  const steps = [
+    connection.sendTo(sessionId, 'Page.enable'),
+    connection.sendTo(sessionId, 'Runtime.enable'),
+    connection.sendTo(sessionId, 'Runtime.addBinding', binding),
+    connection.sendTo(sessionId, 'Page.addScriptToEvaluateOnNewDocument', relay),
+    connection.sendTo(sessionId, 'Page.addScriptToEvaluateOnNewDocument', { source: pageScript }),
+    attachFrames(connection, sessionId),
+    connection.sendTo(sessionId, 'Runtime.runIfWaitingForDebugger'),
+  ];
+  await Promise.all(steps);
+}
+
+/** Frames with a process of their own learn manners too; they get no way out. */
+export function mindFrame(connection: Connection, sessionId: string): void {
+  const steps = [
+    connection.sendTo(sessionId, 'Page.enable'),
+    connection.sendTo(sessionId, 'Page.addScriptToEvaluateOnNewDocument', {
+      source: mannersScript(),
+    }),
+    attachFrames(connection, sessionId),
+    connection.sendTo(sessionId, 'Runtime.runIfWaitingForDebugger'),
+  ];
+  void Promise.all(steps).catch(ignoreGone);
+}
+
+function attachFrames(connection: Connection, sessionId: string): Promise<void> {
+  return connection.sendTo(sessionId, 'Target.setAutoAttach', {
+    autoAttach: true,
+    waitForDebuggerOnStart: true,
+    flatten: true,
+    filter: [{ type: 'iframe' }, { exclude: true }],
+  });
+}
+
+/** Which document asks: the relay's contexts, by the frame to which they belong. */
+export function relayFrame(
+  context: Protocol.Runtime.ExecutionContextDescription,
+): string | undefined {
+  return context.name === RELAY_WORLD ? (context.auxData?.frameId as string) : undefined;
+}
+
+export function ignoreGone(error: unknown): void {
+  if (!(error instanceof GoneError)) console.warn('[shell]', error);
+}

@@ -1,0 +1,300 @@
+// A window of the application. It outlives the browser that shows it: after a crash it shows again.
+
+import { createListeners } from '../listeners.ts';
+import type { Bounds, InvokeEvent, ShellWindow, WindowOptions, WindowTrouble } from '../types.ts';
+import { openPage, type Page } from './page.ts';
+import { ignoreGone, type PageTarget } from './target.ts';
+
+/** What a window needs of the running shell. */
+export interface WindowHost {
+  pageScript(): string;
+  transferFolder: string;
+  answer(event: InvokeEvent, channel: string, args: unknown[]): unknown;
+  focusChanged(window: ShellWindow, isFocused: boolean): void;
+  closed(window: ShellWindow): void;
+}
+
+export interface ManagedWindow extends ShellWindow {
+  readonly options: WindowOptions;
+  readonly page: Page | undefined;
+  /** Where the window stood when it was last seen. */
+  readonly lastBounds: Partial<Bounds>;
+  /** Shows the window in a page of the browser, which may still wait for its first document. */
+  adopt(target: PageTarget): Promise<void>;
+  /** The browser is gone, the window is not: it waits to be adopted again. */
+  orphan(): void;
+  /** The browser closed the page. */
+  lose(): void;
+  mayLoad(url: string, isMain: boolean): boolean;
+  /** Settles when every call received so far is answered. */
+  settled(): Promise<void>;
+}
+
+/** How long a closing page waits for answers to its last calls, in ms. */
+const LAST_WORDS = 1000;
+/** A page that does not even say that it leaves is ended. */
+const CLOSE_PATIENCE = 5000;
+
+let lastId = 0;
+
+export function createWindow(host: WindowHost, options: WindowOptions): ManagedWindow {
+  const closing = createListeners<[], boolean | Promise<boolean>>();
+  const closedOnes = createListeners<[]>();
+  const moving = createListeners<[Bounds]>();
+  const loading = createListeners<[]>();
+  const troubled = createListeners<[WindowTrouble]>();
+  const leaving = createListeners<[string, boolean], boolean>();
+  const linking = createListeners<[string]>();
+
+  const { x, y, width, height } = options;
+  let lastBounds: Partial<Bounds> = { width, height };
+  if (x !== undefined && y !== undefined) lastBounds = { x, y, width, height };
+  let page: Page | undefined;
+  let url = options.url;
+  /** The address that the application itself asked for. */
+  let expected = options.url;
+  let closed = false;
+  let isHidden = false;
+  let isMinimised = false;
+  let isFullScreen = false;
+  let zoom = 1;
+  let place = '';
+  let decision: Promise<boolean> | undefined;
+  let asked = () => {};
+  /** Settles when the last page has nothing left to do. */
+  let ended: Promise<void> | undefined;
+
+  function live(): Page {
+    if (page) return page;
+    throw new Error(closed ? 'The window is closed' : 'The window has no page yet');
+  }
+
+  async function frame() {
+    const { target } = live();
+    return target.connection.send('Browser.getWindowForTarget', { targetId: target.targetId });
+  }
+
+  async function setFrame(bounds: FrameBounds): Promise<void> {
+    const { windowId } = await frame();
+    await live().target.connection.send('Browser.setWindowBounds', { windowId, bounds });
+  }
+
+  async function readBounds(): Promise<Bounds> {
+    const { bounds } = await frame();
+    isMinimised = bounds.windowState === 'minimized';
+    isFullScreen = bounds.windowState === 'fullscreen';
+    const { left = 0, top = 0, width = 0, height = 0 } = bounds;
+    return { x: left, y: top, width, height };
+  }
+
+  async function noteBounds(): Promise<void> {
+    const bounds = await readBounds();
+    if (isMinimised || isFullScreen) return;
+    lastBounds = bounds;
+    moving.call(bounds);
+  }
+
+  /** Asks everyone who may object; then the window goes. One question at a time. */
+  function decideClose(): Promise<boolean> {
+    decision ??= (async () => {
+      const answers = await Promise.all(closing.call());
+      if (answers.includes(false)) return false;
+      // What the page asked for in its last moments is done before it goes.
+      await Promise.race([page?.settled(), wait(LAST_WORDS)]);
+      await window.destroy();
+      return true;
+    })().finally(() => {
+      decision = undefined;
+    });
+    return decision;
+  }
+
+  function mayLoad(address: string, isMain: boolean): boolean {
+    const [asked] = address.split('#');
+    if (isMain && asked === expected.split('#')[0]) return true;
+    return !leaving.call(address, isMain).includes(false);
+  }
+
+  const window: ManagedWindow = {
+    id: ++lastId,
+    options,
+    get page() {
+      return page;
+    },
+    get lastBounds() {
+      return lastBounds;
+    },
+    get url() {
+      return url;
+    },
+    get closed() {
+      return closed;
+    },
+    get minimised() {
+      return isMinimised;
+    },
+    get hidden() {
+      return isHidden;
+    },
+    get fullScreen() {
+      return isFullScreen;
+    },
+
+    bounds: readBounds,
+    async setBounds({ x, y, width, height }) {
+      await setFrame({ windowState: 'normal' });
+      await setFrame(defined({ left: x, top: y, width, height }));
+    },
+    async show() {
+      if (!isHidden) return;
+      isHidden = false;
+      await window.restore();
+    },
+    async hide() {
+      isHidden = true;
+      await setFrame({ windowState: 'minimized' });
+    },
+    async restore() {
+      isMinimised = false;
+      await setFrame({ windowState: 'normal' });
+    },
+    async focus() {
+      await live().tell('Page.bringToFront');
+    },
+    async load(address) {
+      expected = address;
+      await live().load(address);
+    },
+    async reload() {
+      expected = url;
+      await live().tell('Page.reload');
+    },
+    push: (event, payload) => page?.push(event, payload),
+    evaluate: (expression) => live().evaluate(expression),
+    async setZoom(factor) {
+      zoom = factor;
+      await applyZoom();
+    },
+    async capture(maxWidth) {
+      const shot = live().tell('Page.captureScreenshot', await captureOptions(live(), maxWidth));
+      const late = wait(5000).then(() => {
+        throw new Error('The window shows nothing');
+      });
+      const { data } = await Promise.race([shot, late]);
+      return new Uint8Array(Buffer.from(data, 'base64'));
+    },
+    async close() {
+      if (closed || !page) return;
+      const { tell, wake } = page;
+      const left = new Promise<void>((resolve) => {
+        asked = resolve; // the page has heard of it
+        closedOnes.add(resolve);
+      });
+      void wake()
+        .then(() => tell('Page.close'))
+        .catch(ignoreGone);
+      await Promise.race([left, wait(CLOSE_PATIENCE)]);
+      if (!closed) await decideClose();
+    },
+    async destroy() {
+      if (closed) return;
+      const { connection, targetId } = live().target;
+      const gone = new Promise<void>((resolve) => closedOnes.add(resolve));
+      await connection.send('Target.closeTarget', { targetId }).catch(ignoreGone);
+      await Promise.race([gone, wait(CLOSE_PATIENCE)]);
+      window.lose();
+    },
+
+    onClose: closing.add,
+    onClosed: closedOnes.add,
+    onBoundsChanged: moving.add,
+    onLoaded: loading.add,
+    onTrouble: troubled.add,
+    onNavigate: leaving.add,
+    onOutsideLink: linking.add,
+
+    mayLoad,
+    async adopt(target) {
+      page = openPage(
+        target,
+        { pageScript: host.pageScript(), transferFolder: host.transferFolder },
+        {
+          call: (frame, channel, args) => host.answer({ window, frame }, channel, args),
+          message(message) {
+            if (message.kind === 'zoom') void window.setZoom(message.factor).catch(ignoreGone);
+            else if (message.kind === 'link') linking.call(message.url);
+            else if (message.kind === 'close') void window.close();
+            else {
+              host.focusChanged(window, message.focused);
+              if (place === (place = message.place) && isMinimised === message.hidden) return;
+              void noteBounds().catch(ignoreGone);
+            }
+          },
+          navigated(address) {
+            url = address;
+          },
+          loaded: () => void loading.call(),
+          trouble: (trouble) => void troubled.call(trouble),
+          mayLeaveFor: (address) => mayLoad(address, true),
+          closeAsked() {
+            void decideClose();
+            asked();
+          },
+        },
+      );
+      await page.ready;
+      if (zoom !== 1) await applyZoom();
+    },
+    orphan() {
+      ended = page?.end();
+      page = undefined;
+    },
+    lose() {
+      if (closed) return;
+      closed = true;
+      window.orphan();
+      host.closed(window);
+      closedOnes.call();
+    },
+    settled: async () => page?.settled() ?? ended,
+  };
+  return window;
+
+  async function applyZoom(): Promise<void> {
+    const { tell } = live();
+    if (zoom === 1) return void (await tell('Emulation.clearDeviceMetricsOverride'));
+    const unzoomed = { width: 0, height: 0, mobile: false };
+    await tell('Emulation.clearDeviceMetricsOverride');
+    const density = Number(await live().evaluate('devicePixelRatio'));
+    await tell('Emulation.setDeviceMetricsOverride', {
+      ...unzoomed,
+      scale: zoom,
+      deviceScaleFactor: density * zoom,
+    });
+  }
+}
+
+type FrameBounds = Partial<
+  Record<'left' | 'top' | 'width' | 'height', number> & {
+    windowState: 'normal' | 'minimized' | 'maximized' | 'fullscreen';
+  }
+>;
+
+async function captureOptions(page: Page, maxWidth?: number) {
+  const format = 'png' as const;
+  if (maxWidth === undefined) return { format };
+  const [width = 1, height = 1] = (await page.evaluate('[innerWidth, innerHeight]')) as number[];
+  const scale = Math.min(1, maxWidth / width);
+  return { format, clip: { x: 0, y: 0, width, height, scale } };
+}
+
+/** Leaves out what has no value. */
+function defined<T extends object>(fields: T): { [K in keyof T]: NonNullable<T[K]> } {
+  return Object.fromEntries(
+    Object.entries(fields).filter(([, value]) => value !== undefined),
+  ) as never;
+}
+
+export function wait(ms: number): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, ms).unref());
+}
