@@ -13,7 +13,7 @@ import { registerSettingsHandlers } from './handlers/settings.ts';
 import { registerShellHandlers } from './handlers/shell.ts';
 import { registerYoutubeHandlers } from './handlers/youtube.ts';
 import type { BackgroundMode } from './lib/background/background-mode.ts';
-import type { StorageChannel } from './lib/lifecycle/dev-session.ts';
+import type { Session } from './lib/lifecycle/session.ts';
 import type { IsPathIgnored } from './lib/universe/ignore-filters.ts';
 import type { AppWindows } from './lib/windows/windows.ts';
 
@@ -23,18 +23,16 @@ export interface Application {
   vaultRoot: string;
   /** The one rule of every walk through the vault. */
   isPathIgnored: IsPathIgnored;
-  channel: StorageChannel;
-  /** Holds the browser's profile, and with it what pages keep. */
-  sessionFolder: string;
+  session: Session;
   windows: AppWindows;
   background: BackgroundMode;
 }
 
 export function registerChannels(application: Application): void {
-  const { vaultRoot, channel, sessionFolder, background } = application;
+  const { vaultRoot, session, background } = application;
   registerAppInfoHandler(vaultRoot);
-  registerCriticalStorageHandlers(channel);
-  registerPersistenceJournalHandler(channel, sessionFolder);
+  registerCriticalStorageHandlers(session.channel);
+  registerPersistenceJournalHandler(session);
   registerFileURLHandler(vaultRoot);
   registerShellHandlers(vaultRoot);
   registerSettingsHandlers();

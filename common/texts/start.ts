@@ -4,9 +4,9 @@ import type { Texts } from './lookup.ts';
 
 export const START_TEXTS = {
   'start.dataFolder': {
-    fr: 'Orvane ne peut pas écrire dans son dossier de données. Vérifie ses permissions : {{folder}}',
-    en: 'Orvane cannot write to its data folder. Check its permissions: {{folder}}',
-    es: 'Orvane no puede escribir en su carpeta de datos. Revisa sus permisos: {{folder}}',
+    fr: 'il ne peut pas écrire dans son dossier de données. Vérifie les permissions de {{folder}}',
+    en: 'it cannot write to its data folder. Check the permissions of {{folder}}',
+    es: 'no puede escribir en su carpeta de datos. Revisa los permisos de {{folder}}',
   },
   'start.failed': {
     fr: 'Orvane ne peut pas démarrer : {{reason}}',

@@ -23,6 +23,7 @@ import {
 } from '../lib/durability/journal.ts';
 import { handleTyped } from '../lib/ipc/handle-typed.ts';
 import { criticalStorageFileName, type StorageChannel } from '../lib/lifecycle/dev-session.ts';
+import type { Session } from '../lib/lifecycle/session.ts';
 import { userDataPath } from '../lib/user-data.ts';
 
 export function registerCriticalStorageHandlers(channel: StorageChannel): void {
@@ -37,12 +38,8 @@ export function registerCriticalStorageHandlers(channel: StorageChannel): void {
   });
 }
 
-/** `sessionFolder` holds the storage of the pages, and the canary beside it. */
-export function registerPersistenceJournalHandler(
-  channel: StorageChannel,
-  sessionFolder: string,
-): void {
-  const canaryPath = join(sessionFolder, STORAGE_CANARY_FILE);
+export function registerPersistenceJournalHandler({ channel, folder }: Session): void {
+  const canaryPath = join(folder, STORAGE_CANARY_FILE); // beside the storage that it attests
   handleTyped('app:persistenceJournal', (_event, report) => {
     const entry = parsePersistenceJournalEntry(report);
     if (!entry) return { ok: false };

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { allowMedia, buildContentSecurityPolicy, inlineScriptHashesOf } from './csp.ts';
+import { buildContentSecurityPolicy, inlineScriptHashesOf } from './csp.ts';
 
 const EMPTY = "'sha256-47DEQpj8HBSa+/TImW+5JCeuQeRkm5NMpJWZG3hSuFU='";
 
@@ -26,15 +26,4 @@ test('a development server may reload its pages', () => {
   const devServerUrl = 'http://localhost:5780';
   const policy = buildContentSecurityPolicy({ isDev: true, devServerUrl });
   expect(policy).toContain(`connect-src 'self' ${devServerUrl} ws://localhost:5780 https://`);
-});
-
-test('files of the vault may be shown and fetched, never run', () => {
-  const policy = buildContentSecurityPolicy({ isDev: false, inlineHashes: [] });
-  const allowed = allowMedia(policy, 'orvane-vault:').split('; ');
-  const holding = allowed.filter((directive) => directive.includes('orvane-vault:'));
-  expect(holding.map((directive) => directive.split(' ')[0])).toEqual([
-    'img-src',
-    'media-src',
-    'connect-src',
-  ]);
 });

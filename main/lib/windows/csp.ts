@@ -31,11 +31,6 @@ export function buildContentSecurityPolicy(options: PolicyOptions): string {
   ].join('; ');
 }
 
-/** Lets pages show what `sources` serve, and fetch it, but never run it. */
-export function allowMedia(policy: string, sources: string): string {
-  return policy.replace(/(?:img|media|connect)-src 'self'/g, `$& ${sources}`);
-}
-
 /** One source expression for each inline script of `html`, in their order. */
 export function inlineScriptHashesOf(html: string): string[] {
   return [...html.matchAll(/<script\b([^>]*)>([\s\S]*?)<\/script>/g)]

@@ -29,6 +29,9 @@ export interface AppWindowsOptions {
   quit(): void;
 }
 
+/** What shows before a page paints, and when it has died. */
+export const WINDOW_BACKGROUND = '#05070d';
+
 /** `pickUniverse`: the vault is missing. `newUniverse`: start another one from scratch. */
 export type OnboardingMode = 'pickUniverse' | 'newUniverse';
 
@@ -54,7 +57,7 @@ export function createAppWindows(shell: Shell, options: AppWindowsOptions) {
   function openHardened(window: WindowOptions): Promise<ShellWindow> {
     return shell.openWindow({
       ...window,
-      background: '#05070d',
+      background: WINDOW_BACKGROUND,
       prepare(opened) {
         attachWindowDiagnostics(opened, isDev);
         secureWindow(opened);
