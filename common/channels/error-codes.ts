@@ -41,3 +41,10 @@ export interface IpcErrorResult {
 
 /** Begins the message of a call to a channel that no handler answers yet. */
 export const NOT_BUILT = 'NOT_BUILT';
+
+/** Without what the channel puts before a message on its way to the page. */
+export function stripIpcErrorPrefix(message: string | null | undefined): string {
+  return (message ?? '')
+    .replace(/^Error invoking remote method '[^']*':\s*(?:[A-Za-z]*Error:\s*)?/, '')
+    .trim();
+}

@@ -7,6 +7,7 @@ import { DOMAIN_TEXTS } from './domains.ts';
 import { IPC_ERROR_TEXTS } from './ipc-error.ts';
 import type { Texts } from './lookup.ts';
 import { MODE_TEXTS } from './mode.ts';
+import { QUOTA_TEXTS } from './quota.ts';
 import { SETTINGS_TEXTS } from './settings.ts';
 import { SHORTCUTS_TEXTS } from './shortcuts.ts';
 import { START_TEXTS } from './start.ts';
@@ -19,6 +20,7 @@ export const TEXT_AREAS: readonly Texts[] = [
   DOMAIN_TEXTS,
   IPC_ERROR_TEXTS,
   MODE_TEXTS,
+  QUOTA_TEXTS,
   SETTINGS_TEXTS,
   SHORTCUTS_TEXTS,
   START_TEXTS,

@@ -1,7 +1,13 @@
 // Failures from the main process, in words that help. A raw system message or a path never shows.
 
-import { IPC_ERROR_CODES, type IpcErrorCode } from '../../common/channels/error-codes.ts';
+import {
+  IPC_ERROR_CODES,
+  type IpcErrorCode,
+  stripIpcErrorPrefix,
+} from '../../common/channels/error-codes.ts';
 import { translate } from './i18n.ts';
+
+export { stripIpcErrorPrefix };
 
 const SYSTEM_CODES: Readonly<Record<string, IpcErrorCode>> = {
   ENOENT: 'NOT_FOUND',
@@ -46,13 +52,6 @@ export function ipcErrorText(failure: unknown): string {
   const { message, error } = (failure ?? {}) as { message?: unknown; error?: unknown };
   const text = failure instanceof Error ? message : error;
   return typeof text === 'string' ? stripIpcErrorPrefix(text) : '';
-}
-
-/** Without what the channel puts before a message on its way to the page. */
-export function stripIpcErrorPrefix(message: string | null | undefined): string {
-  return (message ?? '')
-    .replace(/^Error invoking remote method '[^']*':\s*(?:[A-Za-z]*Error:\s*)?/, '')
-    .trim();
 }
 
 /** So that UNDO_NOT_FOUND is never read as NOT_FOUND. */

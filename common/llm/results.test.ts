@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest';
+import {
+  isHardLlmFailure,
+  normalizeLlmFailure,
+  quotaMessage,
+  resolveReplyLanguage,
+} from './results.ts';
+import type { LlmCompleteResult } from './types.ts';
+
+const call = { provider: 'openai', model: 'x', latencyMs: 1 };
+const refused = (error: string, more = {}) => ({ ...call, ok: false as const, error, ...more });
+
+test.each([
+  ['no result', null, 'llm_failed', 'llm failed'],
+  [
+    'a refusal in words',
+    refused("Error invoking remote method 'llm:complete': Error: No AI chosen yet"),
+    'no_ai_choice',
+    'No AI chosen yet',
+  ],
+  ['a refusal with its code', refused('slow', { code: 'timeout' }), 'timeout', 'slow'],
+  [
+    'an answer of spaces',
+    { ...call, ok: true as const, text: '  ' },
+    'empty_response',
+    'llm empty response',
+  ],
+])('%s is a failure', (_case, result, code, error) => {
+  expect(normalizeLlmFailure(result as LlmCompleteResult)).toEqual({ code, error });
+});
+
+test('a text is no failure, and silence is worth another try', () => {
+  expect(normalizeLlmFailure({ ...call, ok: true, text: 'Bonjour' })).toBeUndefined();
+  const codes = ['timeout', 'empty_response', 'reasoning_exhausted', undefined];
+  const hard = codes.map((code) => isHardLlmFailure(code ? { code } : {}));
+  expect(hard).toEqual([true, false, false, false]);
+});
+
+test('a reached limit says which, until when and what helps', () => {
+  const { title, sub } = quotaMessage('network_monthly', 'en', '2026-12-24T10:00:00Z');
+  expect(title).toBe('Free AI limit reached on this network');
+  expect(sub).toMatch(/^Credits used up — resets on December 24, 2026.*\. Several devices/);
+  expect(quotaMessage('other', 'fr', 'soon').sub).toMatch(/^Réessaie plus tard/);
+});
+
+test.each([
+  ['es', 'résume ceci', { lang: 'es', source: 'setting' }],
+  ['auto', 'résume ceci', { lang: 'fr', source: 'message' }],
+  ['auto', '42', { lang: 'en', source: 'fallback' }],
+] as const)(
+  'with the setting %s, "%s" is answered in the right language',
+  (setting, message, reply) => {
+    const detect = (text: string) => (text.startsWith('résume') ? 'fr' : null);
+    expect(resolveReplyLanguage(setting, message, 'en', detect)).toEqual(reply);
+  },
+);
