@@ -2,4 +2,5 @@
 
 export { startShell } from './start.ts';
 export { createSecureStorage, type SecureStorage } from './system/secure-storage.ts';
+export { moveToTrash } from './system/trash.ts';
 export type * from './types.ts';

@@ -232,10 +232,10 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
     showMessageBox: notYet,
     pickPaths: notYet,
     popUpMenu: notYet,
-    setApplicationMenu: notYet,
-    createTray: notYet,
-    notify: notYet,
-    registerShortcut: notYet,
+    setApplicationMenu: async () => false,
+    createTray: async () => undefined,
+    notify: async () => false,
+    registerShortcut: async () => undefined,
     copyText: notYet,
   };
   return shell;

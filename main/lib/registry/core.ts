@@ -1,13 +1,13 @@
 // What all operations on one vault share: its folder, its undo store and its queue.
 
 import type { RegistryBlockCause, RegistryStatus } from '../../../common/registry-blocks.ts';
+import { moveToTrash } from '../../../shell/index.ts';
 import { diagLog } from '../diag-log.ts';
 import { userDataPath } from '../user-data.ts';
 import { safeVaultPath } from '../vault/safe-path.ts';
 import { appendWriteJournal } from './journal.ts';
 import { readWriteJournal } from './journal-reader.ts';
 import { captureSnapshot, type RegistrySnapshot } from './snapshot.ts';
-import { moveToTrash } from './trash.ts';
 import { UndoStore } from './undo-store.ts';
 
 export interface WriteRegistryOptions {
