@@ -5,6 +5,7 @@ import { COMMON_TEXTS } from './common.ts';
 import { CONSENT_TEXTS } from './consent.ts';
 import { DOMAIN_TEXTS } from './domains.ts';
 import { IPC_ERROR_TEXTS } from './ipc-error.ts';
+import { LEGAL_TEXTS } from './legal.ts';
 import type { Texts } from './lookup.ts';
 import { MODE_TEXTS } from './mode.ts';
 import { QUOTA_TEXTS } from './quota.ts';
@@ -19,6 +20,7 @@ export const TEXT_AREAS: readonly Texts[] = [
   CONSENT_TEXTS,
   DOMAIN_TEXTS,
   IPC_ERROR_TEXTS,
+  LEGAL_TEXTS,
   MODE_TEXTS,
   QUOTA_TEXTS,
   SETTINGS_TEXTS,

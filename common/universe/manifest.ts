@@ -1,0 +1,78 @@
+// The file by which a universe keeps its dashboard preset and its wallpaper.
+
+export const UNIVERSE_FILE = '.orvane/universe.json';
+
+export const DASHBOARD_PRESET_IDS = ['build', 'learn', 'read', 'write', 'watch'] as const;
+
+export const DASHBOARD_MODULE_IDS = [
+  ...(['resurface', 'atomq', 'questions', 'decisions', 'firmware', 'projects'] as const),
+  ...(['ideas', 'drafts', 'tensions', 'cards', 'coverage', 'theses', 'journal'] as const),
+  ...(['capture', 'graph', 'activity', 'reading'] as const),
+] as const;
+
+export const WALLPAPER_IDS = ['uni', 'points', 'lignes', 'halo', 'contours', 'hachures'] as const;
+
+export const MAX_DASHBOARD_MODULES = 6;
+
+export type PresetId = (typeof DASHBOARD_PRESET_IDS)[number];
+export type ModuleId = (typeof DASHBOARD_MODULE_IDS)[number];
+export type WallpaperId = (typeof WALLPAPER_IDS)[number];
+
+export const PRESET_MODULES: Readonly<Record<PresetId, readonly ModuleId[]>> = {
+  build: ['decisions', 'firmware', 'projects', 'resurface', 'tensions', 'activity'],
+  learn: ['cards', 'coverage', 'resurface', 'activity', 'atomq', 'questions'],
+  read: ['reading', 'resurface', 'graph', 'drafts', 'atomq', 'tensions'],
+  write: ['ideas', 'drafts', 'tensions', 'resurface', 'capture', 'activity'],
+  watch: ['theses', 'journal', 'tensions', 'resurface', 'activity', 'graph'],
+};
+
+export interface UniverseManifest {
+  version: 1;
+  presetId: PresetId;
+  /** In display order. */
+  modules: ModuleId[];
+  wallpaperId: WallpaperId;
+  /** ISO 8601. */
+  createdAt: string;
+  source: 'default' | 'onboarding';
+}
+
+export const isPresetId = oneOf(DASHBOARD_PRESET_IDS);
+export const isModuleId = oneOf(DASHBOARD_MODULE_IDS);
+export const isWallpaperId = oneOf(WALLPAPER_IDS);
+
+/** The known modules of `value`, each once, as many as a dashboard takes. */
+export function sanitizeModules(value: unknown): ModuleId[] {
+  if (!Array.isArray(value)) return [];
+  return [...new Set(value.filter(isModuleId))].slice(0, MAX_DASHBOARD_MODULES);
+}
+
+export function defaultUniverseManifest(now: Date): UniverseManifest {
+  return {
+    version: 1,
+    presetId: 'build',
+    modules: [...PRESET_MODULES.build],
+    wallpaperId: 'uni',
+    createdAt: now.toISOString(),
+    source: 'default',
+  };
+}
+
+/** What a dashboard needs of the file; undefined when its preset cannot be used. */
+export function readUniverseManifest(
+  text: string | null | undefined,
+): Pick<UniverseManifest, 'presetId' | 'modules'> | undefined {
+  let manifest: Partial<Record<string, unknown>> | null;
+  try {
+    manifest = JSON.parse(text ?? '');
+  } catch {
+    return undefined;
+  }
+  const presetId = manifest?.presetId;
+  if (!isPresetId(presetId)) return undefined;
+  return { presetId, modules: sanitizeModules(manifest?.modules) };
+}
+
+function oneOf<const Id extends string>(ids: readonly Id[]) {
+  return (value: unknown): value is Id => (ids as readonly unknown[]).includes(value);
+}
