@@ -25,7 +25,35 @@ export interface ListChannelOptions {
   timeoutMs?: number;
 }
 
+/** Another universe than the open one, connected to be read. */
+export interface SecondaryVault {
+  name: string;
+  absPath: string;
+  addedAt: number;
+  demo?: true;
+}
+
+export interface PickDocumentsOptions {
+  /** Without their dots. */
+  extensions?: readonly string[];
+  title?: string;
+  buttonLabel?: string;
+  filterName?: string;
+}
+
+export interface PickedDocuments {
+  files: { name: string; data: Uint8Array<ArrayBuffer> }[];
+  skipped: { name: string; reason: 'too-big' | 'unreadable' }[];
+  maxMb: number;
+}
+
 export interface AppChannels {
+  'app:listSecondaryVaults': () => SecondaryVault[];
+  /** Null when the user chose none. */
+  'app:addSecondaryVault': (options: {
+    lang: string;
+  }) => { vault: SecondaryVault; vaults: SecondaryVault[] } | { error: string } | null;
+  'app:pickDocuments': (options: PickDocumentsOptions) => PickedDocuments;
   'app:info': () => AppInfo;
   'app:criticalStorageLoad': (universeId: string) => Record<string, string>;
   'app:criticalStorageSave': (mutation: {

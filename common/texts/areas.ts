@@ -3,6 +3,7 @@
 import { CMDK_TEXTS } from './cmdk.ts';
 import { COMMON_TEXTS } from './common.ts';
 import { CONSENT_TEXTS } from './consent.ts';
+import { DOCUMENT_TEXTS } from './document.ts';
 import { DOMAIN_TEXTS } from './domains.ts';
 import { IPC_ERROR_TEXTS } from './ipc-error.ts';
 import { LEGAL_TEXTS } from './legal.ts';
@@ -12,6 +13,7 @@ import { QUOTA_TEXTS } from './quota.ts';
 import { SETTINGS_TEXTS } from './settings.ts';
 import { SHORTCUTS_TEXTS } from './shortcuts.ts';
 import { START_TEXTS } from './start.ts';
+import { VAULT_SWITCH_TEXTS } from './vault-switch.ts';
 import { WM_TEXTS } from './wm.ts';
 
 export const TEXT_AREAS: readonly Texts[] = [
@@ -19,6 +21,7 @@ export const TEXT_AREAS: readonly Texts[] = [
   COMMON_TEXTS,
   CONSENT_TEXTS,
   DOMAIN_TEXTS,
+  DOCUMENT_TEXTS,
   IPC_ERROR_TEXTS,
   LEGAL_TEXTS,
   MODE_TEXTS,
@@ -26,5 +29,6 @@ export const TEXT_AREAS: readonly Texts[] = [
   SETTINGS_TEXTS,
   SHORTCUTS_TEXTS,
   START_TEXTS,
+  VAULT_SWITCH_TEXTS,
   WM_TEXTS,
 ];

@@ -1,0 +1,11 @@
+// Switching universes: what came of it.
+
+import type { Texts } from './lookup.ts';
+
+export const VAULT_SWITCH_TEXTS = {
+  'vaultSwitch.universesRoot': {
+    fr: 'C’est le dossier qui contient tes univers — ouvre l’un d’eux, ou crée un nouvel univers à l’intérieur.',
+    en: 'This is the folder that holds your universes — open one of them, or create a new universe inside it.',
+    es: 'Esta es la carpeta que contiene tus universos: abre uno de ellos o crea un universo nuevo dentro.',
+  },
+} as const satisfies Texts;
