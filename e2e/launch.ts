@@ -54,6 +54,8 @@ export async function launchOrvane(options: LaunchOptions = {}) {
     await mkdir(folders.data, { recursive: true });
     await writeFile(join(folders.data, 'settings.json'), JSON.stringify(options.settings));
   }
+  // An earlier run that was killed left its port behind.
+  await rm(join(folders.data, 'browser/DevToolsActivePort'), { force: true });
   const run = startOrvane([`--user-data-dir=${folders.data}`], environmentOf(folders, options));
   /** Ends the application, and removes all that it had. */
   const close = async () => {

@@ -82,11 +82,13 @@ export function createTransport(providers: Providers, hosted: HostedClient, send
 
   async function askOpenAI(attempt: Attempt): Promise<Response> {
     const { target, settings, messages, images, auth, escalate, onDelta } = attempt;
-    const isPlain = target.provider === HOSTED_PROVIDER || target.provider === LOCAL_PROVIDER;
+    const isHosted = target.provider === HOSTED_PROVIDER;
+    const isPlain = isHosted || target.provider === LOCAL_PROVIDER;
     const body = buildOpenAIBody(
       {
         ...inputOf(attempt),
         messages: images?.length ? withImagesOpenAI(messages, images) : messages,
+        ...(isHosted && escalate && onDelta && { extra: { escalate } }),
       },
       isPlain ? NEUTRAL_TRAITS : requestTraits(target, settings.models),
     );
@@ -95,10 +97,7 @@ export function createTransport(providers: Providers, hosted: HostedClient, send
     if (target.provider === LOCAL_PROVIDER) {
       return send(`${localModelEndpoint(settings.qwenLocal.url)}/chat/completions`, post);
     }
-    if (auth && target.provider === HOSTED_PROVIDER) {
-      const asked = escalate && onDelta ? { ...body, escalate } : body;
-      return hosted.request('/chat/completions', { ...post, body: JSON.stringify(asked) }, auth);
-    }
+    if (auth && isHosted) return hosted.request('/chat/completions', post, auth);
     return postToRegions(target.provider, post);
   }
 

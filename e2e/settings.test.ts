@@ -1,0 +1,59 @@
+import { readdir, readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { setTimeout as delay } from 'node:timers/promises';
+import { expect, onTestFinished, test } from 'vitest';
+import { type LaunchOptions, launchOrvane } from './launch.ts';
+
+async function launch(options?: LaunchOptions) {
+  const app = await launchOrvane(options);
+  onTestFinished(app.close);
+  return app;
+}
+
+/** Files below `folder` that hold the text, as UTF-8 or as browsers store it. */
+async function filesWith(text: string, folder: string): Promise<string[]> {
+  const entries = await readdir(folder, { recursive: true, withFileTypes: true });
+  const found = entries
+    .filter((entry) => entry.isFile())
+    .map(async ({ parentPath, name }) => {
+      const bytes = await readFile(join(parentPath, name)).catch(() => Buffer.alloc(0));
+      return bytes.includes(text) || bytes.includes(Buffer.from(text, 'utf16le')) ? [name] : [];
+    });
+  return (await Promise.all(found)).flat();
+}
+
+test('no secret lies in clear on the disk, not even after a crash in mid-save', async () => {
+  const secrets = ['first-old-secret', 'second-new-secret'] as const;
+  const app = await launch({ settings: { apiKeys: { openai: secrets[0] } } });
+  await app.ask((orvane) => orvane.settings.read());
+  expect(await filesWith(secrets[0], app.folders.data)).toEqual([]);
+
+  const saving = app.ask(async (orvane, gemini) => {
+    for (;;) await orvane.settings.write({ apiKeys: { gemini }, general: { uiLanguage: 'es' } });
+  }, secrets[1]);
+  saving.catch(() => {}); // it ends with the application
+  await delay(300);
+  app.process.kill('SIGKILL');
+  await app.exited;
+  for (const secret of secrets) expect(await filesWith(secret, app.folders.data)).toEqual([]);
+
+  const again = await launch({ folders: app.folders });
+  const { apiKeys, general } = await again.ask((orvane) => orvane.settings.read());
+  expect([apiKeys.openai, apiKeys.gemini]).toEqual(['•••••••• (saved)', '•••••••• (saved)']);
+  expect(general.uiLanguage).toBe('es');
+});
+
+test('settings of a newer version are left alone', async () => {
+  const settings = { version: 3, general: { uiLanguage: 'es' } };
+  const { ask, folders } = await launch({ settings });
+  await expect(ask((orvane) => orvane.settings.read())).rejects.toThrow(
+    'Settings could not be read. The original file has been preserved.',
+  );
+  await expect(
+    ask((orvane) => orvane.settings.write({ general: { uiLanguage: 'en' } })),
+  ).rejects.toThrow('Restore settings.json or use a compatible Orvane version, then restart.');
+  expect(await readFile(join(folders.data, 'settings.json'), 'utf8')).toBe(
+    JSON.stringify(settings),
+  );
+  expect((await ask((orvane) => orvane.app.info())).uiLanguage).toBe('es');
+});
