@@ -9,8 +9,10 @@ import {
 } from './handlers/durability.ts';
 import { registerGraphHandlers } from './handlers/graph.ts';
 import { registerLlmHandlers } from './handlers/llm.ts';
+import { registerOnboardingHandlers } from './handlers/onboarding.ts';
 import { registerSettingsHandlers } from './handlers/settings.ts';
 import { registerShellHandlers } from './handlers/shell.ts';
+import { registerUniverseRecoveryHandlers } from './handlers/universe-recovery.ts';
 import { registerYoutubeHandlers } from './handlers/youtube.ts';
 import type { BackgroundMode } from './lib/background/background-mode.ts';
 import type { Session } from './lib/lifecycle/session.ts';
@@ -29,7 +31,7 @@ export interface Application {
 }
 
 export function registerChannels(application: Application): void {
-  const { vaultRoot, session, background } = application;
+  const { vaultRoot, session, windows, background } = application;
   registerAppInfoHandler(vaultRoot);
   registerCriticalStorageHandlers(session.channel);
   registerPersistenceJournalHandler(session);
@@ -38,6 +40,8 @@ export function registerChannels(application: Application): void {
   registerSettingsHandlers();
   registerLlmHandlers();
   registerAgentHandlers();
+  registerOnboardingHandlers(vaultRoot, windows);
+  registerUniverseRecoveryHandlers();
   registerYoutubeHandlers();
   registerGraphHandlers(vaultRoot);
   background.registerBackgroundHandlers();

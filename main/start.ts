@@ -92,7 +92,8 @@ async function start(): Promise<void> {
 
   shell.onActivate(() => void windows?.comeForward());
   shell.onRecovered(() => {
-    void shell.notify({ title: 'Orvane', body: textIn(appConsentLang(), 'start.recovered') });
+    const body = textIn(appConsentLang(), 'start.recovered');
+    shell.notify({ title: 'Orvane', body }).catch(() => {}); // the console has said it too
   });
   shell.onAllWindowsClosed(() => {
     if (!background.hasTray() && process.platform !== 'darwin') quit();

@@ -5,6 +5,7 @@ import type { GraphChannels, GraphEvents } from './graph.ts';
 import type { LlmChannels, LlmEvents } from './llm.ts';
 import type { RegistryChannels, RegistryEvents } from './registry.ts';
 import type { SettingsChannels, SettingsEvents } from './settings.ts';
+import type { UniverseChannels } from './universe.ts';
 import type { VaultChannels, VaultEvents } from './vault.ts';
 
 export interface Channels
@@ -13,6 +14,7 @@ export interface Channels
     LlmChannels,
     RegistryChannels,
     SettingsChannels,
+    UniverseChannels,
     VaultChannels {}
 
 export interface PushEvents

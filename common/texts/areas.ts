@@ -13,6 +13,7 @@ import { QUOTA_TEXTS } from './quota.ts';
 import { SETTINGS_TEXTS } from './settings.ts';
 import { SHORTCUTS_TEXTS } from './shortcuts.ts';
 import { START_TEXTS } from './start.ts';
+import { UNIVERSE_PICKER_TEXTS } from './universe-picker.ts';
 import { VAULT_SWITCH_TEXTS } from './vault-switch.ts';
 import { WM_TEXTS } from './wm.ts';
 
@@ -29,6 +30,7 @@ export const TEXT_AREAS: readonly Texts[] = [
   SETTINGS_TEXTS,
   SHORTCUTS_TEXTS,
   START_TEXTS,
+  UNIVERSE_PICKER_TEXTS,
   VAULT_SWITCH_TEXTS,
   WM_TEXTS,
 ];

@@ -2,7 +2,7 @@
 
 import { accessSync, constants, existsSync, mkdirSync, renameSync } from 'node:fs';
 import { homedir } from 'node:os';
-import { join, resolve } from 'node:path';
+import { dirname, join, resolve } from 'node:path';
 import { parseArgs } from 'node:util';
 
 const APP_NAME = 'orvane-app';
@@ -31,8 +31,15 @@ export function chooseDataFolder(
 
 /** Creates the folder; throws when nothing can be written there. */
 export function prepareDataFolder(folder: string): void {
-  mkdirSync(folder, { recursive: true, mode: 0o700 });
+  makeFolder(folder);
   accessSync(folder, constants.R_OK | constants.W_OK | constants.X_OK);
+}
+
+/** One step at a time: the recursive way never ends where a system lets nobody create anything. */
+function makeFolder(folder: string): void {
+  if (existsSync(folder)) return;
+  makeFolder(dirname(folder));
+  mkdirSync(folder, { mode: 0o700 });
 }
 
 /** People who had the application under its former name keep everything. */

@@ -49,22 +49,23 @@ export function isOnboardingDone(): boolean {
   return readOnboardingCompletedSync() || e2eDeclaresOnboarded(process.env, isPackaged);
 }
 
-/** Throws when the state cannot be written. */
-export function writeOnboardingState(completedAt: string): OnboardingState {
-  const state: OnboardingState = { version: 1, completedAt };
-  replaceFileSync(statePath(), JSON.stringify(state));
-  return state;
+/** Keeps the time of an earlier completion. Throws when it cannot be written. */
+export function keepOnboardingCompleted(): void {
+  if (!readOnboardingCompletedSync()) writeState(new Date().toISOString());
 }
 
 /** Never fails: the page has set its own flag already. */
-export function markOnboardingCompletedSync(): OnboardingState {
-  const completedAt = new Date().toISOString();
+export function markOnboardingCompletedSync(): void {
   try {
-    return writeOnboardingState(completedAt);
+    writeState(new Date().toISOString());
   } catch (error) {
     console.warn('[onboarding] écriture du miroir impossible:', (error as Error).message);
-    return { version: 1, completedAt };
   }
+}
+
+function writeState(completedAt: string): void {
+  const state: OnboardingState = { version: 1, completedAt };
+  replaceFileSync(statePath(), JSON.stringify(state));
 }
 
 /**

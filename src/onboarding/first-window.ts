@@ -1,0 +1,95 @@
+// The small first window in its plainest form: open the notes, or another universe if they are lost.
+
+import './first-window.css';
+import type { KnownUniverse } from '../../common/channels/universe.ts';
+import { createBrandMark } from '../core/brand-mark.ts';
+import { resolveLanguageFromNavigator, translate } from '../core/i18n.ts';
+import { ipcErrorMessage } from '../core/ipc-errors.ts';
+import { getOrvane } from '../core/orvane-bridge.ts';
+
+const dom = document.createElement('main');
+dom.className = 'first-window';
+const problem = document.createElement('p');
+problem.role = 'alert';
+document.body.append(dom);
+
+const info = await getOrvane()?.app?.info?.();
+resolveLanguageFromNavigator(info?.uiLanguage);
+if (new URLSearchParams(location.search).get('mode') === 'pickUniverse') await showPicker();
+else showWelcome(info?.vaultRoot ?? '');
+
+function showWelcome(vaultRoot: string): void {
+  const start = button('btn-primary', translate('firstRun.start'), async () => {
+    await getOrvane()?.onboarding?.markCompleted?.();
+    await getOrvane()?.onboarding?.finish?.();
+  });
+  dom.replaceChildren(
+    createBrandMark(),
+    text('h1', translate('firstRun.title')),
+    text('p', translate('firstRun.vault')),
+    text('code', vaultRoot),
+    problem,
+    start,
+  );
+  start.focus();
+}
+
+async function showPicker(): Promise<void> {
+  const { missingInfo, recoveryList } = getOrvane()?.universe ?? {};
+  const [missing, known] = await Promise.all([missingInfo?.(), recoveryList?.()]);
+  const reason = missing?.reason ?? 'absent';
+  const isLost = missing && !reason.endsWith('-root');
+  const universes = [...(known?.inParent ?? []), ...(known?.recents ?? [])];
+  const present = universes.filter((universe) => universe.present);
+  dom.replaceChildren(
+    createBrandMark(),
+    text(
+      'h1',
+      isLost
+        ? translate('universePicker.title', { name: missing.name })
+        : translate('universePicker.titleRoot'),
+    ),
+    text('code', missing?.path ?? ''),
+    text('p', translate(`universePicker.why.${reason}`)),
+    ...present.map(universeRow),
+    problem,
+    button('btn-secondary', translate('universePicker.openTitle'), async () => {
+      const picked = await getOrvane()?.vault?.pickStandaloneFolder?.();
+      const { path } = (picked ?? {}) as { path?: string };
+      if (path) await choose(path);
+    }),
+  );
+}
+
+function universeRow({ name, absPath }: KnownUniverse): HTMLElement {
+  const row = button('ui-row', name, () => choose(absPath));
+  row.title = absPath;
+  return row;
+}
+
+/** Orvane begins anew on the chosen universe, or stays here and says why not. */
+async function choose(path: string): Promise<void> {
+  const answer = await getOrvane()?.universe?.choose?.(path);
+  if (answer && !answer.ok && answer.code !== 'vault-root-declined') throw new Error(answer.code);
+}
+
+function button(className: string, label: string, act: () => Promise<void>): HTMLButtonElement {
+  const element = document.createElement('button');
+  element.className = className;
+  element.textContent = label;
+  element.addEventListener('click', async () => {
+    problem.textContent = '';
+    try {
+      await act();
+    } catch (error) {
+      problem.textContent = ipcErrorMessage(error);
+    }
+  });
+  return element;
+}
+
+function text(tag: 'h1' | 'p' | 'code', words: string): HTMLElement {
+  const element = document.createElement(tag);
+  element.textContent = words;
+  return element;
+}
