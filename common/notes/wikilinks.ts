@@ -25,6 +25,21 @@ export function parseWikilinkTarget(raw: string | null | undefined): string {
     .trim();
 }
 
+/** What stands between the brackets of each link of a text, in order; embeds are no links. */
+export function findWikilinks(text: string): string[] {
+  const links: string[] = [];
+  let close = -1;
+  for (let open = text.indexOf('[['); open !== -1; open = text.indexOf('[[', open)) {
+    if (close < open + 2) close = text.indexOf(']', open + 2);
+    if (close === -1) break;
+    const target = text.slice(open + 2, close);
+    const isLink = target !== '' && text[close + 1] === ']' && !/[\r\n]/.test(target);
+    if (isLink && text[open - 1] !== '!') links.push(target);
+    open = isLink && text[open - 1] !== '!' ? close + 2 : open + 1;
+  }
+  return links;
+}
+
 /** Two names with the same key are the same name: accents, capitals and runs of blanks aside. */
 export function wikilinkKey(name: string | null | undefined): string {
   return (name ?? '')

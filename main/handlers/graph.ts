@@ -2,10 +2,10 @@
 
 import { buildLiveGraph } from '../lib/graph/build.ts';
 import { readGraphCache, writeGraphCache } from '../lib/graph/cache.ts';
-import { createTurns } from '../lib/graph/turns.ts';
 import { handleTrusted } from '../lib/ipc/guard.ts';
 import { handleTyped } from '../lib/ipc/handle-typed.ts';
 import { pushToMain } from '../lib/ipc/main-window.ts';
+import { createTurns } from '../lib/turns.ts';
 
 export function registerGraphHandlers(vaultRoot: string): void {
   const buildLive = createTurns(async () => {

@@ -8,12 +8,12 @@ import { isMissingPath } from '../ipc/errors.ts';
 const LONGEST_NAME = 255; // bytes, on every common disk
 
 /**
- * A new file gets `defaultMode`; an existing one keeps its own, a link its target. A long text may
+ * A new file gets `defaultMode`; an existing one keeps its own, a link its target. Long content may
  * come in pieces.
  */
 export async function atomicWriteText(
   path: string,
-  content: string | AsyncIterable<string>,
+  content: string | AsyncIterable<string | Uint8Array>,
   defaultMode = 0o600,
 ): Promise<void> {
   const target = (await unlessMissing(realpath(path))) ?? path;

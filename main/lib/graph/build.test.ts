@@ -3,10 +3,10 @@ import { mkdir, mkdtemp, readdir, rm, utimes, writeFile } from 'node:fs/promises
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { createTurns } from '../turns.ts';
 import { setUserDataFolder } from '../user-data.ts';
 import { buildLiveGraph } from './build.ts';
 import { graphCachePath, readGraphCache, writeGraphCache } from './cache.ts';
-import { createTurns } from './turns.ts';
 
 let folder: string;
 let vault: string;
