@@ -54,8 +54,8 @@ export function pickModelFrom(
     id,
   });
 
-  const chain = Object.hasOwn(routing, tier) ? (routing[tier] ?? []) : [];
-  const routed = chain
+  const chain: unknown = routing[tier]; // a page may ask for any tier, a file may hold anything
+  const routed = (Array.isArray(chain) ? chain : [])
     .flatMap((id) => (Object.hasOwn(models, id) ? [[id, models[id]!] as const] : []))
     .filter(qualifies)
     .find(([, { provider }]) => provider === LOCAL_PROVIDER || apiKeys[provider]);
