@@ -13,6 +13,7 @@ import { registerOnboardingHandlers } from './handlers/onboarding.ts';
 import { registerSettingsHandlers } from './handlers/settings.ts';
 import { registerShellHandlers } from './handlers/shell.ts';
 import { registerUniverseRecoveryHandlers } from './handlers/universe-recovery.ts';
+import { registerVaultHandlers } from './handlers/vault.ts';
 import { registerYoutubeHandlers } from './handlers/youtube.ts';
 import type { BackgroundMode } from './lib/background/background-mode.ts';
 import type { Session } from './lib/lifecycle/session.ts';
@@ -31,12 +32,13 @@ export interface Application {
 }
 
 export function registerChannels(application: Application): void {
-  const { vaultRoot, session, windows, background } = application;
+  const { vaultRoot, isPathIgnored, session, windows, background } = application;
   registerAppInfoHandler(vaultRoot);
   registerCriticalStorageHandlers(session.channel);
   registerPersistenceJournalHandler(session);
   registerFileURLHandler(vaultRoot);
   registerShellHandlers(vaultRoot);
+  registerVaultHandlers(vaultRoot, isPathIgnored);
   registerSettingsHandlers();
   registerLlmHandlers();
   registerAgentHandlers();

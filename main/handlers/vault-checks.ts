@@ -1,0 +1,24 @@
+// What vault channels ask of the values that pages send, and the one refusal they translate.
+
+import { codeOf, fail } from '../../common/registry-blocks.ts';
+
+/** Whether the path lies in the vault is for `safeVaultPath` and the registry to say. */
+export function pathOf(value: unknown): string {
+  if (typeof value !== 'string' || value === '') throw new Error('invalid path');
+  return value;
+}
+
+export function textOf(value: unknown): string {
+  if (typeof value !== 'string') throw new Error('INVALID_INPUT');
+  return value;
+}
+
+/** A new file whose name is taken is refused by a code that pages know. */
+export async function refusingTaken<Result>(writing: Promise<Result>): Promise<Result> {
+  try {
+    return await writing;
+  } catch (error) {
+    if (codeOf(error) === 'EEXIST') fail('WRITE_TARGET_EXISTS');
+    throw error;
+  }
+}
