@@ -1,5 +1,14 @@
+import { existsSync } from 'node:fs';
+import { readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { environmentOf, type LaunchOptions, launchOrvane, startOrvane } from './launch.ts';
+import {
+  environmentOf,
+  type LaunchOptions,
+  launchOrvane,
+  makeFolders,
+  startOrvane,
+} from './launch.ts';
 
 async function launch(options?: LaunchOptions) {
   const app = await launchOrvane(options);
@@ -34,4 +43,50 @@ test('a second start on the same data shows the first one and ends', async () =>
   expect(await second.exited).toBe(0);
   expect(second.output()).toBe('');
   await launch(); // other data: it runs beside the first
+});
+
+test.each([
+  ['a vault that is a file', { ORVANE_VAULT: 'file' }, 'ce chemin n’est pas un dossier'],
+  ['a vault that does not exist', { ORVANE_VAULT: 'none' }, 'ce dossier n’existe pas'],
+])('%s is named, and nothing is created', async (_case, { ORVANE_VAULT }, message) => {
+  const folders = await makeFolders();
+  await writeFile(join(folders.root, 'file'), 'kept');
+  const vault = join(folders.root, ORVANE_VAULT);
+  const app = await launch({ folders, env: { ORVANE_VAULT: vault } });
+  expect(app.output()).toContain(message);
+  expect(app.output()).not.toMatch(/^\s+at /m);
+  expect(await readFile(join(folders.root, 'file'), 'utf8')).toBe('kept');
+  expect(existsSync(join(folders.root, 'none'))).toBe(false);
+});
+
+test('a data folder that cannot be written ends the start with one clear line', async () => {
+  const folders = await makeFolders();
+  onTestFinished(() => rm(folders.root, { recursive: true }));
+  await writeFile(folders.data, 'a file');
+  const run = startOrvane([`--user-data-dir=${folders.data}`], environmentOf(folders));
+  expect(await run.exited).toBe(1);
+  expect(run.output().trim().split('\n')).toEqual([expect.stringContaining(folders.data)]);
+});
+
+test('quitting leaves no process and no lock, and a killed run does not stop the next one', async () => {
+  const first = await launch();
+  first.process.kill('SIGKILL');
+  await first.exited;
+  const next = await launch({ folders: first.folders });
+  expect(await next.end()).toBe(0);
+  expect(await readdir(next.folders.data)).not.toContain('instance.sock');
+});
+
+test('only pages of Orvane reach the main process, and no page reaches the network', async () => {
+  const { page } = await launch();
+  await page.evaluate(() => {
+    document.body.append(Object.assign(document.createElement('iframe'), { src: '/index.html' }));
+    document.body.append(Object.assign(document.createElement('iframe'), { srcdoc: 'x' }));
+  });
+  for (const frame of page.frames().slice(1)) {
+    expect(await frame.evaluate(() => typeof globalThis.orvane)).toBe('undefined');
+  }
+  await expect(page.evaluate(() => fetch('https://example.org/'))).rejects.toThrow('fetch');
+  await page.goto('https://example.org/').catch(() => {});
+  expect(page.url()).toBe('https://app.orvane.invalid/index.html');
 });

@@ -1,0 +1,55 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { launchOrvane } from './launch.ts';
+
+const PIXEL = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+);
+
+/** A minute of silence, 8 bits at 8000 Hz. */
+function makeWav(seconds = 60, rate = 8000): Buffer {
+  const head = Buffer.alloc(44);
+  const size = seconds * rate;
+  head.write('RIFF');
+  head.writeUInt32LE(36 + size, 4);
+  head.write('WAVEfmt ', 8);
+  head.writeUInt32LE(16, 16);
+  head.writeUInt16LE(1, 20);
+  head.writeUInt16LE(1, 22);
+  head.writeUInt32LE(rate, 24);
+  head.writeUInt32LE(rate, 28);
+  head.writeUInt16LE(1, 32);
+  head.writeUInt16LE(8, 34);
+  head.write('data', 36);
+  head.writeUInt32LE(size, 40);
+  return Buffer.concat([head, Buffer.alloc(size, 128)]);
+}
+
+test('images and sound of the vault play in the page, from any point', async () => {
+  const app = await launchOrvane({ files: { 'Été (1)/é a.png': PIXEL, 'son.wav': makeWav() } });
+  onTestFinished(app.close);
+  const url = await app.ask((orvane) => orvane.app.fileURL('Été (1)/é a.png'));
+  expect(url).toBe('orvane-vault://v/%C3%89t%C3%A9%20(1)/%C3%A9%20a.png');
+  expect(await app.ask((orvane) => orvane.app.fileURL('none.png'))).toBeNull();
+
+  const width = await app.page.evaluate(async (src) => {
+    const image = new Image();
+    image.src = src;
+    await image.decode();
+    return image.naturalWidth;
+  }, url!);
+  expect(width).toBe(1);
+
+  const time = await app.page.evaluate(async () => {
+    const audio = new Audio('orvane-vault://v/son.wav');
+    await new Promise((resolve, reject) => {
+      audio.onloadedmetadata = resolve;
+      audio.onerror = () => reject(new Error(audio.error?.message));
+    });
+    const sought = new Promise((resolve) => (audio.onseeked = resolve));
+    audio.currentTime = 50;
+    await sought;
+    return audio.currentTime;
+  });
+  expect(time).toBe(50);
+});

@@ -1,0 +1,64 @@
+import { existsSync } from 'node:fs';
+import { mkdir, readdir, readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { expect, onTestFinished, test } from 'vitest';
+import { type LaunchOptions, launchOrvane, makeFolders, until } from './launch.ts';
+
+/** A start on the vault that the settings name, without an override. */
+async function startOn(
+  choose: (folders: { root: string; home: string; universes: string }) => string,
+  onboarded = true,
+) {
+  const folders = await makeFolders();
+  const vaultPath = choose(folders);
+  const options: LaunchOptions = { folders, onboarded, env: { ORVANE_VAULT: undefined } };
+  const app = await launchOrvane({ ...options, settings: { version: 2, data: { vaultPath } } });
+  onTestFinished(app.close);
+  return { ...app, vaultPath };
+}
+
+test('a deleted universe is never created again', async () => {
+  const { page, ask, vaultPath } = await startOn(({ root }) => join(root, 'gone'));
+  expect(page.url()).toBe('https://app.orvane.invalid/onboarding.html?mode=pickUniverse');
+  expect(await ask((orvane) => orvane.app.info())).toMatchObject({ vaultRoot: vaultPath });
+  expect(existsSync(vaultPath)).toBe(false);
+});
+
+test.each([
+  ['sensitive-vault-root', ({ home }: { home: string }) => join(home, '.ssh/v')],
+  ['universes-root', ({ universes }: { universes: string }) => `${universes}/`],
+] as const)('a folder that can be no vault is refused: %s', async (reason, choose) => {
+  const { ask, vaultPath } = await startOn(choose);
+  expect(await ask((orvane) => orvane.universe.missingInfo())).toMatchObject({ reason });
+  expect(existsSync(vaultPath)).toBe(false);
+});
+
+test('a universe that was only announced is created, with its folders', async () => {
+  const { page, folders, vaultPath } = await startOn(({ root }) => join(root, 'new'), false);
+  expect(page.url()).toBe('https://app.orvane.invalid/onboarding.html');
+  const made = (await readdir(vaultPath)).filter((name) => !name.startsWith('.'));
+  expect(made).toEqual(['00. Inbox', '01. Knowledge', '02. Projects', '03. Areas', '04. Journal']);
+  expect(await readdir(join(vaultPath, '01. Knowledge'))).toEqual(['Bibliothèque', 'Sources']);
+  const { universes } = JSON.parse(await readFile(join(folders.data, 'universes.json'), 'utf8'));
+  expect(universes).toMatchObject([{ path: vaultPath }]);
+  expect(universes[0].materializedAt).toBe(universes[0].lastOpenedAt);
+
+  await page.getByRole('button').click(); // the first run, in its plainest form
+  await until(() =>
+    page
+      .context()
+      .pages()
+      .some((next) => next.url().endsWith('/index.html')),
+  );
+});
+
+test('another universe can be opened in place of a lost one', async () => {
+  const app = await startOn(({ universes }) => join(universes, 'Lost'));
+  const other = join(app.folders.universes, 'Other');
+  await mkdir(join(other, '.obsidian'), { recursive: true });
+  await app.page.reload();
+  await app.page.getByRole('button', { name: 'Other' }).click();
+  const { ask } = await app.successor();
+  expect(await ask((orvane) => orvane.app.info())).toMatchObject({ vaultRoot: other });
+  expect(await app.exited).toBe(0);
+});
