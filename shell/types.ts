@@ -14,6 +14,13 @@ export interface ShellOptions {
   unpackaged: boolean;
   /** Colour that the first window shows until its page paints. */
   background?: string;
+  /**
+   * Custom properties for the shell's own boxes, as the pages have them. Boxes follow `data-theme`
+   * and `--accent` of the page beneath them; without a sheet they take the system's colours.
+   */
+  styleSheet?: string;
+  /** Buttons of the boxes that a page's own alert and confirm open. Defaults to English. */
+  buttons?: () => { accept: string; cancel: string };
 }
 
 /** What the preload script finds in scope as `shell`: the page's end of the request channel. */

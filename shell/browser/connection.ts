@@ -26,6 +26,10 @@ export interface Connection {
 /** A page that closes while it is asked something: the one failure that callers may ignore. */
 export class GoneError extends Error {}
 
+export function ignoreGone(error: unknown): void {
+  if (!(error instanceof GoneError)) console.warn('[shell]', error);
+}
+
 export function openConnection(output: Writable, input: Readable): Connection {
   const waiting = new Map<number, { sessionId: string; settle: (answer: Message) => void }>();
   const listeners = new Map<string, Set<Listener>>();

@@ -12,8 +12,8 @@ export interface Browser {
   readonly connection: Connection;
   /** Settles when the process has ended, however it ended. */
   readonly ended: Promise<void>;
-  /** Opens one more window from outside, for when no page can do it. */
-  openFromOutside(url: string): void;
+  /** Opens one more window with the boot page, without the help of any page. */
+  openFromOutside(): void;
   /** Lets the browser write its storage to disk, then end. */
   close(): Promise<void>;
   kill(): void;
@@ -58,9 +58,9 @@ export async function launchBrowser(options: LaunchOptions): Promise<Browser> {
   return {
     connection,
     ended,
-    openFromOutside(url) {
+    openFromOutside() {
       const pipeless = switches.filter((name) => !name.startsWith('--remote-debugging'));
-      const opener = spawn(program, [...pipeless, `--app=${url}`], {
+      const opener = spawn(program, [...pipeless, `--app=${options.bootPage}`], {
         detached: true,
         stdio: 'ignore',
         env: browserEnvironment(program),

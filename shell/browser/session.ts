@@ -1,8 +1,9 @@
 // The browser of the application with everything that holds for all its pages.
 
 import { join } from 'node:path';
+import { ignoreGone } from '../browser/connection.ts';
 import type { Requests } from '../page/requests.ts';
-import { ignoreGone, mindFrame, type PageTarget } from '../windows/target.ts';
+import { mindFrame, type PageTarget } from '../windows/target.ts';
 import { type Browser, launchBrowser } from './launch.ts';
 
 export interface BrowserSession extends Browser {

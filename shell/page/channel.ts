@@ -3,7 +3,7 @@
 import { randomUUID } from 'node:crypto';
 import { open, rm } from 'node:fs/promises';
 import { join } from 'node:path';
-import { type Connection, GoneError } from '../browser/connection.ts';
+import { type Connection, GoneError, ignoreGone } from '../browser/connection.ts';
 import { createCodec, type Packed } from './codec.ts';
 import { type Content, type FromPage, LARGE, type ToPage } from './messages.ts';
 
@@ -166,10 +166,6 @@ export function openChannel(options: ChannelOptions) {
       await Promise.all([...files.keys()].map(removeFile));
     },
   };
-}
-
-function ignoreGone(error: unknown): void {
-  if (!(error instanceof GoneError)) console.warn('[shell] message lost:', error);
 }
 
 /** Writes the value as JSON, then the parts; gives way now and then. Answers the text's length. */

@@ -115,7 +115,8 @@ export function installManners(isMac: boolean, openLink: (url: string) => void):
   function isBrowserKey(event: KeyboardEvent): boolean {
     const { keyCode, altKey, ctrlKey, metaKey, shiftKey } = event;
     const isFunctionKey = keyCode >= 112 && keyCode <= 123;
-    if (isFunctionKey) return keyCode !== 113 && keyCode !== 121; // F2, and F10 for the menu
+    // F2 has no use for the browser; Shift+F10 opens the menu of what has the focus.
+    if (isFunctionKey) return keyCode !== 113 && !(keyCode === 121 && shiftKey);
     if (keyCode === 27) return shiftKey;
     if (keyCode === 166 || keyCode === 167) return true; // back and forward
     if (isMac ? metaKey : ctrlKey) {

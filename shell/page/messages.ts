@@ -21,6 +21,8 @@ export type FromPage =
   /** What the window manager changed: focus, visibility, size, place. */
   | { kind: 'window'; focused: boolean; hidden: boolean; place: string }
   | { kind: 'close' }
+  /** The key that opens an application's menu. */
+  | { kind: 'menu' }
   | { kind: 'failed'; detail: string };
 
 export type ToPage =

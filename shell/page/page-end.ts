@@ -136,7 +136,9 @@ export function installPageEnd(
     const request = new XMLHttpRequest();
     request.open('POST', dialogPath, false);
     try {
-      request.send(JSON.stringify({ kind, message: String(message ?? ''), value }));
+      const accent = document.documentElement.style.getPropertyValue('--accent');
+      const look = [document.body?.dataset.theme, accent];
+      request.send(JSON.stringify({ kind, message: String(message ?? ''), value, look }));
       return JSON.parse(request.responseText);
     } catch {
       return null;

@@ -1,5 +1,6 @@
 // The only way out of a page: a script that page scripts cannot reach, between them and the shell.
 
+import type { installMenu } from './menu.ts';
 import type { FromPage } from './messages.ts';
 
 /** What the shell calls in the relay's world, under the name `relay`. */
@@ -10,10 +11,11 @@ export interface Relay {
   fileInput(): HTMLInputElement;
   /** A large value that the page left here to be fetched. */
   take(id: number): Blob | undefined;
+  showMenu: ReturnType<typeof installMenu>;
 }
 
 /** Runs from its source text in every frame, before any other script. */
-export function installRelay(send: (text: string) => void): void {
+export function installRelay(send: (text: string) => void, menu: typeof installMenu): void {
   if (window !== window.top) return;
   const kept = new Map<number, Blob>();
   const tell = (message: FromPage) => send(JSON.stringify(message));
@@ -56,7 +58,12 @@ export function installRelay(send: (text: string) => void): void {
     tell(message);
   }
 
+  addEventListener('keydown', (event) => {
+    if (event.key === 'F10' && !event.shiftKey && event.isTrusted) tell({ kind: 'menu' });
+  });
+
   const relay: Relay = {
+    showMenu: menu(),
     receive: (text) => page?.dispatchEvent(new CustomEvent('receive', { detail: text })),
     deliver: ({ files }, text) =>
       page?.dispatchEvent(new MessageEvent('file', { data: { text, file: files?.[0] } })),

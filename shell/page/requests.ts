@@ -1,16 +1,15 @@
 // Answers what pages ask of the network: from the application, or not at all.
 
 import type { Protocol } from 'devtools-protocol';
-import type { Connection } from '../browser/connection.ts';
+import { type Connection, ignoreGone } from '../browser/connection.ts';
 import type { PageResponse, ServeRequest } from '../types.ts';
 import { allowSchemes, readBody } from './responses.ts';
 
 export interface RequestRules {
   /** False refuses a document that the application does not expect in this frame. */
   mayLoad(url: string, frameId: string): boolean;
-  /** Requests to this path of any origin are the shell's own. */
-  ownPath: string;
-  answerOwn(body: string, frameId: string): Promise<string>;
+  /** Answers what concerns the shell alone; undefined leaves the request to the application. */
+  answerOwn(url: URL, frameId: string, body: string): Response | undefined;
 }
 
 export type Requests = ReturnType<typeof serveRequests>;
@@ -19,48 +18,51 @@ export function serveRequests(rules: RequestRules) {
   const origins = new Map<string, ServeRequest>();
   const schemes = new Map<string, ServeRequest>();
 
-  async function answer(
-    connection: Connection,
-    { requestId, request, resourceType, frameId }: Protocol.Fetch.RequestPausedEvent,
-  ): Promise<void> {
+  /** Undefined when nobody answers the request. */
+  function respond({ request, resourceType, frameId }: Paused): Response | undefined {
     const url = new URL(request.url);
+    const own = rules.answerOwn(url, frameId, bodyOf(request));
+    if (own) return own;
+    if (resourceType === 'Document' && !rules.mayLoad(url.href, frameId)) return undefined;
     const scheme = url.protocol.slice(0, -1);
+    if (schemes.has(scheme) && resourceType === 'Media') {
+      // Players ask for ranges of web addresses only.
+      return { status: 307, headers: { location: twinOf(url) } };
+    }
     const serve = origins.get(url.origin) ?? schemes.get(scheme) ?? schemes.get(schemeOfTwin(url));
+    return serve?.({
+      method: request.method,
+      url: withScheme(url),
+      headers: lowerCased(request.headers),
+      kind: resourceType,
+    });
+  }
+
+  async function answer(connection: Connection, paused: Paused): Promise<void> {
+    const { requestId, request, resourceType } = paused;
     const isDocument = resourceType === 'Document';
     const fail = (errorReason: Protocol.Network.ErrorReason) =>
-      connection.send('Fetch.failRequest', { requestId, errorReason }).catch(() => {});
-    if (!serve || (isDocument && !rules.mayLoad(request.url, frameId))) {
-      // An aborted document leaves the page that stands there.
-      return fail(isDocument ? 'Aborted' : 'BlockedByClient');
-    }
-
-    const headers = lowerCased(request.headers);
-    let response: PageResponse;
+      connection.send('Fetch.failRequest', { requestId, errorReason }).catch(ignoreGone);
     try {
-      if (url.pathname === rules.ownPath) {
-        const body = (request.postDataEntries ?? []).map(({ bytes }) => bytes ?? '').join('');
-        const text = await rules.answerOwn(Buffer.from(body, 'base64').toString(), frameId);
-        response = { status: 200, headers: { 'content-type': 'application/json' }, body: text };
-      } else if (schemes.has(scheme) && resourceType === 'Media') {
-        // Players ask for ranges of web addresses only.
-        response = { status: 307, headers: { location: twinOf(url) } };
-      } else {
-        const asked = schemes.size > 0 ? withScheme(url) : request.url;
-        response = await serve({ method: request.method, url: asked, headers, kind: resourceType });
-      }
-      const { status, headers: given, body } = await readBody(response, headers.range);
-      const answered = isDocument ? allowSchemes(given, [...schemes.keys()]) : given;
-      if (schemeOfTwin(url)) answered['access-control-allow-origin'] = '*';
-      await connection
-        .send('Fetch.fulfillRequest', {
-          requestId,
-          responseCode: status,
-          responseHeaders: Object.entries(answered).map(([name, value]) => ({ name, value })),
-          body: body.toString('base64'),
-        })
-        .catch(() => {}); // the page went on without it
+      const response = await respond(paused);
+      // An aborted document leaves the page that stands there.
+      if (!response) return await fail(isDocument ? 'Aborted' : 'BlockedByClient');
+      const range = lowerCased(request.headers).range;
+      const { status, headers, body } = await readBody(response, range);
+      const allowed = isDocument ? allowSchemes(headers, [...schemes.keys()]) : headers;
+      const shared = schemeOfTwin(new URL(request.url)) && { 'access-control-allow-origin': '*' };
+      await connection.send('Fetch.fulfillRequest', {
+        requestId,
+        responseCode: status,
+        responseHeaders: Object.entries({ ...allowed, ...shared }).map(([name, value]) => ({
+          name,
+          value,
+        })),
+        body: body.toString('base64'),
+      });
     } catch (error) {
-      console.warn('[shell] request failed:', request.url, error);
+      if (/Invalid InterceptionId/.test(String(error))) return; // the page went on without it
+      ignoreGone(error);
       await fail('Failed');
     }
   }
@@ -81,6 +83,15 @@ export function serveRequests(rules: RequestRules) {
       await connection.send('Fetch.enable', { patterns: [{ urlPattern: '*' }] });
     },
   };
+}
+
+type Paused = Protocol.Fetch.RequestPausedEvent;
+type Response = PageResponse | Promise<PageResponse>;
+
+function bodyOf({ postDataEntries = [] }: Protocol.Network.Request): string {
+  return Buffer.concat(
+    postDataEntries.map(({ bytes = '' }) => Buffer.from(bytes, 'base64')),
+  ).toString();
 }
 
 /** A scheme's twin is a web address that the engine treats in full: `a://b/c` is `https://a.invalid/b/c`. */

@@ -2,13 +2,14 @@
 
 import { createCodec } from './codec.ts';
 import { installManners } from './manners.ts';
+import { installMenu } from './menu.ts';
 import { DIALOG_PATH, LARGE, RELAY_BINDING } from './messages.ts';
 import { installPageEnd, type PageEndOptions } from './page-end.ts';
 import { installRelay } from './relay.ts';
 
 /** For the relay's own world, in every frame. */
 export function relayScript(): string {
-  return `(${installRelay})(globalThis.${RELAY_BINDING})`;
+  return `(${installRelay})(globalThis.${RELAY_BINDING}, ${installMenu})`;
 }
 
 /** For the page's world in every frame; `preload` runs in the main frame only. */

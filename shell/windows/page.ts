@@ -1,10 +1,11 @@
 // A page while it stands in a window: its document, its channel, its ways of leaving.
 
 import type { Protocol } from 'devtools-protocol';
+import { ignoreGone } from '../browser/connection.ts';
 import { openChannel } from '../page/channel.ts';
 import type { FromPage } from '../page/messages.ts';
-import type { InvokeEvent, WindowTrouble } from '../types.ts';
-import { ignoreGone, listenToPage, type PageTarget, preparePage, relayFrame } from './target.ts';
+import type { InvokeEvent, MenuItem, WindowTrouble } from '../types.ts';
+import { listenToPage, type PageTarget, preparePage, relayFrame } from './target.ts';
 
 export interface PageOptions {
   pageScript: string;
@@ -97,6 +98,7 @@ export function openPage(target: PageTarget, options: PageOptions, events: PageE
     events.navigated(url);
   });
   page.on('Page.loadEventFired', () => {
+    if (!url || url.startsWith('data:')) return; // what the browser came with
     void wake();
     events.loaded();
   });
@@ -166,6 +168,17 @@ export function openPage(target: PageTarget, options: PageOptions, events: PageE
       const { errorText } = await tell('Page.navigate', { url: address });
       if (!errorText || errorText === 'net::ERR_ABORTED') return;
       events.trouble({ kind: 'load-failed', detail: `${address} → ${errorText}` });
+    },
+    /** The id of the item that the user chose; null when the menu was dismissed. */
+    async showMenu(items: readonly MenuItem[], corner?: { x: number; y: number }) {
+      if (relay === undefined) return null;
+      const { result } = await tell('Runtime.callFunctionOn', {
+        functionDeclaration: '(items, corner) => relay.showMenu(items, corner)',
+        executionContextId: relay,
+        arguments: [{ value: items }, { value: corner }],
+        awaitPromise: true,
+      });
+      return (result.value ?? null) as string | null;
     },
     push(event: string, payload: unknown): void {
       if (relay !== undefined) channel.push(event, payload, relay);

@@ -1,7 +1,7 @@
 // One page of the browser: the commands that make it the application's, and what it reports.
 
 import type { Protocol } from 'devtools-protocol';
-import { type Connection, type Events, GoneError } from '../browser/connection.ts';
+import { type Connection, type Events, ignoreGone } from '../browser/connection.ts';
 import { RELAY_BINDING, RELAY_WORLD } from '../page/messages.ts';
 import { mannersScript, relayScript } from '../page/scripts.ts';
 
@@ -76,8 +76,4 @@ export function relayFrame(
   context: Protocol.Runtime.ExecutionContextDescription,
 ): string | undefined {
   return context.name === RELAY_WORLD ? (context.auxData?.frameId as string) : undefined;
-}
-
-export function ignoreGone(error: unknown): void {
-  if (!(error instanceof GoneError)) console.warn('[shell]', error);
 }

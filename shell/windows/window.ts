@@ -1,9 +1,10 @@
 // A window of the application. It outlives the browser that shows it: after a crash it shows again.
 
+import { ignoreGone } from '../browser/connection.ts';
 import { createListeners } from '../listeners.ts';
 import type { Bounds, InvokeEvent, ShellWindow, WindowOptions, WindowTrouble } from '../types.ts';
 import { openPage, type Page } from './page.ts';
-import { ignoreGone, type PageTarget } from './target.ts';
+import type { PageTarget } from './target.ts';
 
 /** What a window needs of the running shell. */
 export interface WindowHost {
@@ -12,6 +13,8 @@ export interface WindowHost {
   answer(event: InvokeEvent, channel: string, args: unknown[]): unknown;
   focusChanged(window: ShellWindow, isFocused: boolean): void;
   closed(window: ShellWindow): void;
+  /** The user asks for the application's menu. */
+  menuAsked(window: ManagedWindow): void;
 }
 
 export interface ManagedWindow extends ShellWindow {
@@ -224,6 +227,7 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
             if (message.kind === 'zoom') void window.setZoom(message.factor).catch(ignoreGone);
             else if (message.kind === 'link') linking.call(message.url);
             else if (message.kind === 'close') void window.close();
+            else if (message.kind === 'menu') host.menuAsked(window);
             else {
               host.focusChanged(window, message.focused);
               if (place === (place = message.place) && isMinimised === message.hidden) return;

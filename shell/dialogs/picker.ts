@@ -1,0 +1,189 @@
+// Lets the user choose files or folders with the system's own dialog, or with a window of the shell.
+
+import { readdir } from 'node:fs/promises';
+import { homedir } from 'node:os';
+import { dirname, join, resolve } from 'node:path';
+import { type Finished, runAppleScript, runPowerShell, runProgram } from '../system/program.ts';
+import type { FilePicker } from '../types.ts';
+import { type Dialog, escapeText } from './dialog.ts';
+
+/** The chosen paths; undefined when this machine has no dialog of its own. */
+export async function pickWithSystem(picker: FilePicker): Promise<string[] | undefined> {
+  if (process.platform === 'darwin')
+    return linesOf(await runAppleScript(MAC, JSON.stringify(picker)));
+  if (process.platform === 'win32') return linesOf(await runPowerShell(WINDOWS, picker));
+  const isKde = /kde/i.test(process.env.XDG_CURRENT_DESKTOP ?? '');
+  const programs = [
+    () => runProgram('zenity', zenityArguments(picker)),
+    () => runProgram('kdialog', kdialogArguments(picker)),
+  ];
+  for (const run of isKde ? programs.reverse() : programs) {
+    const finished = await run();
+    if (finished) return linesOf(finished);
+  }
+  return undefined;
+}
+
+/** A cancelled dialog ends with a code, or prints nothing. */
+function linesOf(finished: Finished | undefined): string[] | undefined {
+  if (finished?.code !== 0) return finished && [];
+  return finished.output
+    .replace(/\r?\n$/, '')
+    .split(/\r?\n/)
+    .filter(Boolean);
+}
+
+export function zenityArguments({ kind, title, startIn, filters = [] }: FilePicker): string[] {
+  return [
+    '--file-selection',
+    `--title=${title}`,
+    ...(startIn ? [`--filename=${kind === 'save' ? startIn : `${startIn}/`}`] : []),
+    ...(kind === 'files' ? ['--multiple', '--separator=\n'] : []),
+    ...(kind === 'folder' ? ['--directory'] : []),
+    ...(kind === 'save' ? ['--save'] : []),
+    ...filters.map(({ name, extensions }) => `--file-filter=${name} | ${patterns(extensions)}`),
+  ];
+}
+
+function kdialogArguments({
+  kind,
+  title,
+  startIn = homedir(),
+  filters = [],
+}: FilePicker): string[] {
+  if (kind === 'folder') return ['--title', title, '--getexistingdirectory', startIn];
+  const filter = filters
+    .map(({ name, extensions }) => `${name} (${patterns(extensions)})`)
+    .join('\n');
+  const question = kind === 'save' ? '--getsavefilename' : '--getopenfilename';
+  const several = kind === 'files' ? ['--multiple', '--separate-output'] : [];
+  return ['--title', title, ...several, question, startIn, ...(filter ? [filter] : [])];
+}
+
+function patterns(extensions: readonly string[]): string {
+  return extensions.flatMap((name) => [`*.${name}`, `*.${name.toUpperCase()}`]).join(' ');
+}
+
+const MAC = `function run([text]) {
+  const { kind, title, startIn, filters = [] } = JSON.parse(text);
+  const app = Application.currentApplication();
+  app.includeStandardAdditions = true;
+  app.activate();
+  const options = { withPrompt: title };
+  if (startIn) options.defaultLocation = Path(startIn);
+  if (kind === 'folder') return String(app.chooseFolder(options));
+  if (kind === 'save') return String(app.chooseFileName(options));
+  const types = filters.flatMap(({ extensions }) => extensions);
+  if (types.length > 0) options.ofType = types;
+  options.multipleSelectionsAllowed = kind === 'files';
+  return [app.chooseFile(options)].flat().map(String).join('\\n');
+}`;
+
+const WINDOWS = `
+  Add-Type -AssemblyName System.Windows.Forms
+  if ($data.kind -eq 'folder') {
+    $dialog = New-Object Windows.Forms.FolderBrowserDialog
+    $dialog.Description = $data.title
+    if ($data.startIn) { $dialog.SelectedPath = $data.startIn }
+  } else {
+    if ($data.kind -eq 'save') { $dialog = New-Object Windows.Forms.SaveFileDialog }
+    else { $dialog = New-Object Windows.Forms.OpenFileDialog; $dialog.Multiselect = $data.kind -eq 'files' }
+    $dialog.Title = $data.title
+    if ($data.startIn) { $dialog.InitialDirectory = $data.startIn }
+    $dialog.Filter = (@($data.filters) | Where-Object { $_ } | ForEach-Object {
+      $_.name + '|' + ((@($_.extensions) | ForEach-Object { '*.' + $_ }) -join ';') }) -join '|'
+  }
+  $owner = New-Object Windows.Forms.Form -Property @{ TopMost = $true }
+  if ($dialog.ShowDialog($owner) -ne 'OK') { exit 1 }
+  if ($data.kind -eq 'folder') { $dialog.SelectedPath } else { $dialog.FileNames }`;
+
+interface Listing {
+  folder: string;
+  names: { name: string; isFolder: boolean }[];
+}
+
+/** A plain list of folders and files, for machines without a dialog of their own. */
+export function pickerDialog(
+  picker: FilePicker,
+  labels: { accept: string; cancel: string },
+): Dialog {
+  const { title, kind, startIn = homedir(), buttonLabel = labels.accept } = picker;
+  return {
+    title,
+    width: 560,
+    height: 440,
+    body: `<main><h1>${escapeText(title)}</h1>
+<input value="${escapeText(startIn)}" spellcheck="false"><ul role="listbox" tabindex="0"></ul></main>
+<footer><button id="cancel">${escapeText(labels.cancel)}</button>
+<button id="accept" class="lit">${escapeText(buttonLabel)}</button></footer>`,
+    script: `(${installPicker})(${JSON.stringify(kind)})`,
+    onAsk: (folder) => listFolder(String(folder), picker),
+  };
+}
+
+async function listFolder(folder: string, { kind, filters = [] }: FilePicker): Promise<Listing> {
+  const wanted = filters.flatMap(({ extensions }) => extensions.map((name) => `.${name}`));
+  const fits = (name: string) =>
+    kind !== 'folder' &&
+    (wanted.length === 0 || wanted.some((ending) => name.toLowerCase().endsWith(ending)));
+  const path = resolve(folder);
+  const entries = await readdir(path, { withFileTypes: true }).catch(() => []);
+  const names = entries
+    .map((entry) => ({ name: entry.name, isFolder: entry.isDirectory() }))
+    .filter(({ name, isFolder }) => !name.startsWith('.') && (isFolder || fits(name)))
+    .sort((a, b) => Number(b.isFolder) - Number(a.isFolder) || a.name.localeCompare(b.name));
+  const up = dirname(path) === path ? [] : [{ name: '..', isFolder: true }];
+  return { folder: join(path), names: [...up, ...names] };
+}
+
+/** Runs in the dialog, from its source text. */
+function installPicker(kind: FilePicker['kind']): void {
+  const { ask, answer } = window as unknown as {
+    ask(folder: string): Promise<Listing>;
+    answer(paths?: string[]): void;
+  };
+  const field = document.querySelector('input')!;
+  const list = document.querySelector('ul')!;
+  const separator = field.value.includes('\\') ? '\\' : '/';
+  const pathOf = (row: Element) =>
+    `${list.dataset.folder!.replace(/[\\/]$/, '')}${separator}${(row as HTMLElement).dataset.name}`;
+
+  async function show(path: string): Promise<void> {
+    const { folder, names } = await ask(path);
+    list.dataset.folder = field.value = folder;
+    list.replaceChildren(
+      ...names.map(({ name, isFolder }) => {
+        const row = document.createElement('li');
+        row.textContent = isFolder ? `${name}/` : name;
+        Object.assign(row.dataset, { name, isFolder: String(isFolder) });
+        return row;
+      }),
+    );
+  }
+  const chosen = () => [...list.querySelectorAll('[aria-selected=true]')].map(pathOf);
+  const accept = () => {
+    const paths = chosen();
+    answer(paths.length > 0 ? paths : [field.value]);
+  };
+
+  list.addEventListener('click', ({ target, ctrlKey, metaKey }) => {
+    const row = (target as Element).closest('li');
+    if (!row) return;
+    if (kind !== 'files' || !(ctrlKey || metaKey)) {
+      for (const other of list.children) other.removeAttribute('aria-selected');
+    }
+    row.setAttribute('aria-selected', 'true');
+    field.value = pathOf(row);
+  });
+  list.addEventListener('dblclick', ({ target }) => {
+    const row = (target as Element).closest('li');
+    if (row?.dataset.isFolder === 'true') void show(pathOf(row));
+    else if (row) accept();
+  });
+  field.addEventListener('keydown', (event) => {
+    if (event.key === 'Enter') void show(field.value);
+  });
+  document.querySelector('#accept')?.addEventListener('click', accept);
+  document.querySelector('#cancel')?.addEventListener('click', () => answer());
+  void show(field.value);
+}

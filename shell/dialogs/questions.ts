@@ -1,0 +1,112 @@
+// Everything that the shell asks a person, or a test in their place.
+
+import { stat } from 'node:fs/promises';
+import type { TestAnswers } from '../system/test-answers.ts';
+import type { FilePicker, MenuItem, MessageBox } from '../types.ts';
+import type { Page } from '../windows/page.ts';
+import type { PageTarget } from '../windows/target.ts';
+import type { createDialogs } from './dialog.ts';
+import { messageBoxDialog, promptDialog } from './message-box.ts';
+import { pickerDialog, pickWithSystem } from './picker.ts';
+
+export interface QuestionsHost {
+  dialogs: ReturnType<typeof createDialogs>;
+  takeTestAnswer: TestAnswers;
+  /** Without a display nobody can answer: every question counts as cancelled. */
+  visible: boolean;
+  /** Buttons of questions that pages ask by themselves. */
+  buttons(): { accept: string; cancel: string };
+}
+
+export function createQuestions({ dialogs, takeTestAnswer, visible, buttons }: QuestionsHost) {
+  async function showMessageBox(
+    box: MessageBox,
+    parent?: PageTarget,
+    look?: unknown[],
+  ): Promise<number> {
+    const wayOut = box.buttons.length - 1;
+    const { title, message, detail } = box;
+    const question = { kind: 'message', title, message, detail, buttons: box.buttons };
+    const test = await takeTestAnswer(question);
+    if (test) return buttonOf(test.answer, wayOut);
+    const answer = visible && (await dialogs.show({ ...messageBoxDialog(box), parent, look }));
+    return typeof answer === 'number' ? answer : wayOut;
+  }
+
+  async function pickPaths(picker: FilePicker, parent?: PageTarget): Promise<string[]> {
+    const { title, buttonLabel } = picker;
+    const label = buttonLabel === undefined ? [] : [buttonLabel];
+    const test = await takeTestAnswer({ kind: picker.kind, title, buttons: label });
+    if (test) return [test.answer ?? []].flat().map(String);
+    if (!visible) return [];
+    const picked = await pickWithSystem(picker);
+    if (picked) return picked;
+    const typed = await dialogs.show({ ...pickerDialog(picker, buttons()), parent });
+    const paths = Array.isArray(typed) ? typed.map(String) : [];
+    return picker.kind === 'save' ? paths : existing(paths, picker.kind === 'folder');
+  }
+
+  return {
+    showMessageBox,
+    pickPaths,
+
+    async popUpMenu(
+      items: readonly MenuItem[],
+      page: Page,
+      corner?: { x: number; y: number },
+    ): Promise<string | null> {
+      const labels = items.flatMap(({ id, kind }) => (kind === 'separator' ? [] : [id]));
+      const test = await takeTestAnswer({ kind: 'menu', buttons: labels });
+      if (test) return typeof test.answer === 'string' ? test.answer : null;
+      return page.showMenu(items, corner);
+    },
+
+    /** What a page's alert, confirm or prompt returns. */
+    async answerPage(text: string, page: PageTarget, name: string): Promise<unknown> {
+      const { kind, message = '', value = '', look = [] } = JSON.parse(text) as PageQuestion;
+      const { accept, cancel } = buttons();
+      if (kind === 'prompt') {
+        const test = await takeTestAnswer({ kind, title: name, message });
+        const dialog = promptDialog(name, message, value, { accept, cancel });
+        const typed = test
+          ? test.answer
+          : visible && (await dialogs.show({ ...dialog, parent: page, look }));
+        return typeof typed === 'string' ? typed : null;
+      }
+      const box = { kind: 'question', title: name, message: message } as const;
+      if (kind === 'confirm') {
+        return (
+          (await showMessageBox({ ...box, buttons: [accept, cancel], safe: 0 }, page, look)) === 0
+        );
+      }
+      if (kind === 'alert')
+        await showMessageBox({ ...box, kind: 'info', buttons: [accept] }, page, look);
+      return null;
+    },
+  };
+}
+
+interface PageQuestion {
+  kind: string;
+  message?: string;
+  value?: string;
+  look?: unknown[];
+}
+
+/** A test says yes, no, or the button's place. */
+function buttonOf(answer: unknown, wayOut: number): number {
+  if (answer === true) return 0;
+  return typeof answer === 'number' && answer >= 0 && answer <= wayOut ? answer : wayOut;
+}
+
+async function existing(paths: string[], folders: boolean): Promise<string[]> {
+  const kinds = await Promise.all(
+    paths.map((path) =>
+      stat(path).then(
+        (entry) => entry.isDirectory() === folders,
+        () => false,
+      ),
+    ),
+  );
+  return paths.filter((_path, at) => kinds[at]);
+}
