@@ -3,16 +3,25 @@
 import { CMDK_TEXTS } from './cmdk.ts';
 import { COMMON_TEXTS } from './common.ts';
 import { CONSENT_TEXTS } from './consent.ts';
+import { CRAWLER_TEXTS } from './crawler.ts';
+import { DAILY_OBJ_TEXTS } from './daily-obj.ts';
 import { DOCUMENT_TEXTS } from './document.ts';
 import { DOMAIN_TEXTS } from './domains.ts';
+import { GRAPH_TEXTS } from './graph.ts';
 import { IPC_ERROR_TEXTS } from './ipc-error.ts';
 import { LEGAL_TEXTS } from './legal.ts';
 import type { Texts } from './lookup.ts';
+import { MOC_TEXTS } from './moc.ts';
 import { MODE_TEXTS } from './mode.ts';
+import { NODE_MENU_TEXTS } from './node-menu.ts';
 import { QUOTA_TEXTS } from './quota.ts';
+import { RAIL_TEXTS } from './rail.ts';
 import { SETTINGS_TEXTS } from './settings.ts';
 import { SHORTCUTS_TEXTS } from './shortcuts.ts';
 import { START_TEXTS } from './start.ts';
+import { SYNTH_TEXTS } from './synth.ts';
+import { TITLEBAR_TEXTS } from './titlebar.ts';
+import { TREE_TEXTS } from './tree.ts';
 import { UNIVERSE_PICKER_TEXTS } from './universe-picker.ts';
 import { VAULT_SWITCH_TEXTS } from './vault-switch.ts';
 import { WM_TEXTS } from './wm.ts';
@@ -21,15 +30,24 @@ export const TEXT_AREAS: readonly Texts[] = [
   CMDK_TEXTS,
   COMMON_TEXTS,
   CONSENT_TEXTS,
-  DOMAIN_TEXTS,
+  CRAWLER_TEXTS,
+  DAILY_OBJ_TEXTS,
   DOCUMENT_TEXTS,
+  DOMAIN_TEXTS,
+  GRAPH_TEXTS,
   IPC_ERROR_TEXTS,
   LEGAL_TEXTS,
+  MOC_TEXTS,
   MODE_TEXTS,
+  NODE_MENU_TEXTS,
   QUOTA_TEXTS,
+  RAIL_TEXTS,
   SETTINGS_TEXTS,
   SHORTCUTS_TEXTS,
   START_TEXTS,
+  SYNTH_TEXTS,
+  TITLEBAR_TEXTS,
+  TREE_TEXTS,
   UNIVERSE_PICKER_TEXTS,
   VAULT_SWITCH_TEXTS,
   WM_TEXTS,

@@ -8,7 +8,7 @@ export interface PanelRecord {
   isOpen(): boolean;
   destroy(): unknown;
   /** Raised by `bringToFront`. */
-  el?: HTMLElement;
+  el?: HTMLElement | null;
 }
 
 declare global {

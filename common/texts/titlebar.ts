@@ -1,0 +1,16 @@
+// The window's title bar.
+
+import type { Texts } from './lookup.ts';
+
+export const TITLEBAR_TEXTS = {
+  'titlebar.wrapped.tip': {
+    fr: 'ORVANE Wrapped — ta rétrospective cognitive',
+    en: 'ORVANE Wrapped — your year of thinking',
+    es: 'ORVANE Wrapped: tu retrospectiva cognitiva',
+  },
+  'titlebar.wrapped.aria': {
+    fr: 'Ouvrir ORVANE Wrapped',
+    en: 'Open ORVANE Wrapped',
+    es: 'Abrir ORVANE Wrapped',
+  },
+} as const satisfies Texts;

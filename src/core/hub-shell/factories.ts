@@ -1,0 +1,6 @@
+// Everything that the hub shell puts together, in one list. A panel or service that exists gets a
+// line of its own here, which takes precedence, and its stand-in is deleted:
+//
+//   export { createNoteReader } from '../../panels/note/reader.ts';
+
+export * from './stand-ins.ts';

@@ -1,0 +1,58 @@
+// Reading and writing notes beside the graph, and what is due for review.
+
+import { setInlinePrompt, setReaderContext } from '../handles.ts';
+import { readerCallbacks, vaultOpsCallbacks } from './callbacks.ts';
+import * as make from './factories.ts';
+import { bindNewNoteKey } from './keys.ts';
+import { isDue, type Opener } from './open.ts';
+import type { Shell } from './shell.ts';
+import { refreshReviews } from './sync.ts';
+
+export function buildNotes(shell: Shell, opener: Opener): void {
+  const { data, clusters, meshes, nodeById, state, selectNode } = shell.input;
+
+  shell.sr = make.createSrScheduler({ state });
+  shell.xp = make.createXpStore();
+  shell.streak = make.createStreakStore();
+  shell.xp.load();
+  shell.streak.load();
+  shell.streak.reconcile();
+  shell.srStatus = make.createSrStatusPanel({
+    state,
+    srSys: shell.sr,
+    onReview(grade: number): void {
+      const reasons: Record<number, string> = { 3: 'review_hard', 5: 'review_easy' };
+      shell.xp.award(reasons[grade] ?? 'review_forgot');
+      shell.streak.record();
+    },
+  });
+  refreshReviews(shell);
+  shell.suggestions = make.createStructureSuggestions({
+    ...data,
+    clusters: [...clusters.values()],
+    onSelect: selectNode,
+  });
+
+  shell.reader = make.createNoteReader(readerCallbacks(shell, opener));
+  setReaderContext(shell.reader);
+  shell.inlinePrompt = make.createInlinePrompt();
+  setInlinePrompt(shell.inlinePrompt);
+  shell.vaultOps = make.createVaultOps(vaultOpsCallbacks(shell, opener));
+  shell.split = make.createSplitNotes({
+    _noteReader: shell.reader,
+    _vaultOps: shell.vaultOps,
+    nodeById,
+    meshes,
+    selectNode,
+    openNoteInReader: opener.note,
+  });
+  bindNewNoteKey(opener);
+  shell.infoPanel = make.createNodeInfoPanel({
+    nodeById,
+    onSelectLink: selectNode,
+    onAfterRender: shell.srStatus.refreshPanel,
+    isSRDue: (id: string) => isDue(state.palaceSR?.[id], Date.now()),
+    onPrimaryAction: (kind: string, id: string) =>
+      kind === 'sr-due' ? opener.flashcards() : opener.note(id),
+  });
+}

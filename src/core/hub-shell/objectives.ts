@@ -1,0 +1,120 @@
+// The objectives of the day: made once the vault has enough to draw on, ticked off by what the user
+// writes.
+
+import { escapeHtml } from '../../../common/render/escape-html.ts';
+import { isDemoUniverse } from '../demo-status.ts';
+import { eventBus } from '../event-bus.ts';
+import { translate } from '../i18n.ts';
+import { createElement } from '../markup.ts';
+import { getOrvane } from '../orvane-bridge.ts';
+import {
+  ensureToastStack,
+  getNoteIndexManifest,
+  isStarterOrTemplatePath,
+  trimToastStack,
+} from './factories.ts';
+import type { Shell } from './shell.ts';
+
+const START_DELAY_MS = 1500;
+const LEAVING_MS = 280;
+/** Notes of the user's own, fewer than which give no objectives. */
+const LEAST_NOTES = 20;
+
+export interface ObjectivesOptions {
+  getManifest(): ReturnType<typeof getNoteIndexManifest>;
+  /** Answers what unsubscribes. */
+  onIndexUpdated(listener: () => void): () => void;
+  generate(): void;
+}
+
+/** Decides as soon as the notes are indexed, once. Answers what stops the waiting. */
+export function startObjectivesAutoGenerate({
+  getManifest,
+  onIndexUpdated,
+  generate,
+}: ObjectivesOptions): () => void {
+  let isDecided = false;
+  const unsubscribe = onIndexUpdated(decide);
+  decide();
+  return stop;
+
+  function decide(): void {
+    const manifest = getManifest();
+    if (isDecided || !manifest) return;
+    stop();
+    const own = manifest.entries.filter(
+      ({ path, role, origin }) =>
+        role === 'thought' && origin !== 'ai' && !isStarterOrTemplatePath(path),
+    );
+    if (own.length >= LEAST_NOTES) generate();
+  }
+
+  function stop(): void {
+    isDecided = true;
+    unsubscribe();
+  }
+}
+
+export function followObjectives(shell: Shell): void {
+  const { dailyObj } = shell.daily;
+  void isDemoUniverse().then((isDemo) => {
+    if (isDemo) return;
+    setTimeout(() => {
+      startObjectivesAutoGenerate({
+        getManifest: getNoteIndexManifest,
+        onIndexUpdated: (listener) => eventBus.on('provenance:updated', listener),
+        generate: () => void generateObjectives(shell),
+      });
+    }, START_DELAY_MS);
+  });
+  getOrvane()?.vault?.onChanged?.(({ paths }) => {
+    for (const { text, doneNote } of dailyObj.detectCompletions(paths ?? [])) {
+      console.info(`[daily-objectives] ✓ "${text}" auto-complété par ${doneNote}`);
+      showToast(doneToast(text, doneNote), 4500);
+    }
+    shell.sessionPill.refresh();
+  });
+}
+
+async function generateObjectives({ daily, sessionPill }: Shell): Promise<void> {
+  try {
+    const today = await daily.dailyObj.getToday();
+    if (!today) return;
+    sessionPill.refresh();
+    const { objectives, date } = today;
+    console.info(`[daily-objectives] ${objectives.length} objectifs générés pour ${date}`);
+  } catch (error) {
+    console.error('[daily-objectives] generation unavailable', error);
+    showToast(errorToast(translate('dailyObj.unavailable')), 8000);
+  }
+}
+
+function errorToast(message: string): HTMLElement {
+  return createElement(`
+    <div class="nn-toast obj-err">
+      <span class="nn-icon" aria-hidden="true">!</span>
+      <div class="nn-title" data-i18n="dailyObj.errorTitle"></div>
+      <div class="nn-meta">${escapeHtml(message)}</div>
+    </div>`);
+}
+
+function doneToast(text: string, path: string): HTMLElement {
+  const title = text.length > 80 ? `${text.slice(0, 77)}…` : text;
+  return createElement(`
+    <div class="nn-toast obj-done">
+      <span class="nn-icon" aria-hidden="true">✓</span>
+      <div class="nn-title">${escapeHtml(title)}</div>
+      <div class="nn-meta">${escapeHtml(translate('dailyObj.doneMeta', { path }))}</div>
+    </div>`);
+}
+
+function showToast(toast: HTMLElement, duration: number): void {
+  const stack = ensureToastStack();
+  trimToastStack(stack);
+  stack.append(toast);
+  requestAnimationFrame(() => toast.classList.add('on'));
+  setTimeout(() => {
+    toast.classList.remove('on');
+    setTimeout(() => toast.remove(), LEAVING_MS);
+  }, duration);
+}

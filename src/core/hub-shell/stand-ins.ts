@@ -1,0 +1,387 @@
+// Hold the place of panels and services that do not exist yet: they open nothing and answer
+// nothing. When the real one comes, `factories.ts` names it instead and its stand-in goes.
+
+import type { InlinePromptHandle } from '../handles.ts';
+import { closeAllWindows } from '../windows/manager.ts';
+import type { VaultOverlays } from './input.ts';
+
+/** A factory's options are the shell's side of its contract: see `compose.ts`. */
+type Options = object;
+
+export interface PanelHandle {
+  open(...args: unknown[]): void;
+  close(): void;
+  toggle(): void;
+  isOpen(): boolean;
+  refresh(): void;
+  destroy(): void;
+}
+
+interface TabbedPanel extends PanelHandle {
+  getTabs(): { id: string; label: string }[];
+  activeTabId(): string | null;
+  selectTab(id: string): void;
+  closeTab(id: string): void;
+}
+
+const nothing = () => {};
+
+function panel<More extends object>(more: More): PanelHandle & More {
+  return { ...emptyPanel(), ...more };
+}
+
+function emptyPanel(): PanelHandle {
+  return {
+    open: nothing,
+    close: nothing,
+    toggle: nothing,
+    isOpen: () => false,
+    refresh: nothing,
+    destroy: nothing,
+  };
+}
+
+function tabbed<More extends object>(more: More): TabbedPanel & More {
+  const tabs = {
+    getTabs: () => [],
+    activeTabId: () => null,
+    selectTab: nothing,
+    closeTab: nothing,
+  };
+  return panel({ ...tabs, ...more });
+}
+
+/** Rows of the command bar. */
+function provider(id: string) {
+  return (_options?: Options) => ({ id, list: (): unknown[] => [] });
+}
+
+const emptyPanelFactory = (_options?: Options) => emptyPanel();
+
+// Notes and the vault
+
+export const createNoteReader = (_options: Options) =>
+  tabbed({
+    getCurrentId: (): string | null => null,
+    getMarkdown: (): string | null => null,
+    getDraft: (_path: string): string | null => null,
+    getSelectedText: () => '',
+    refreshIfShown: (_path: string): void => {},
+    flushIfShown: (_path: string): unknown => undefined,
+    applyExternalEdit: (_path: string, _content: string, _options?: unknown): unknown => false,
+    visualize: (_passage: string): unknown => 'unavailable',
+  });
+export const openFilePreview = (_options: Options) =>
+  tabbed({ getCurrentPath: (): string | null => null });
+export const openWriteHistory = (): void => {};
+export const createVaultOps = (_callbacks: Options) => ({
+  createNote: async (_note: {
+    folder: string;
+    title: string;
+    body?: string | undefined;
+  }): Promise<string | null> => null,
+  openOrCreateFromWikilink: async (
+    _title: string,
+    _folder?: string,
+  ): Promise<{ id: string; created: boolean } | null> => null,
+  renameNote: async (_path: string, _title: string, _quiet?: boolean): Promise<string | null> =>
+    null,
+  deleteNote: async (_path: string, _options?: { tool?: string }): Promise<boolean> => false,
+  pushRecent: (_id: string): void => {},
+  getRecents: (): string[] => [],
+});
+export const createSplitNotes = (_options: Options) => ({
+  _notePane: tabbed({
+    has: (_id: string) => false,
+    getCurrentId: (): string | null => null,
+  }),
+  openNoteInSidePane: (_path: string): void => {},
+  splitNoteToSecondPane: (_path: string, _zone: string): void => {},
+  holdForRelocate: (_path: string, _kind: string): unknown => undefined,
+});
+export const createPanelRegistry = (_options: Options) => ({
+  _folderTree: panel({
+    setOpenNoteId: (_id: string | null): void => {},
+    focusFolder: (_path: string): void => {},
+    moveNotesTo: async (_paths: readonly string[], _folder: string): Promise<unknown> => null,
+  }),
+  _vaultSwitcher: emptyPanel(),
+  seedTreeFromDisk: async (): Promise<void> => {},
+});
+export const createColorGroupsPanel = emptyPanelFactory;
+export const createFolderGallery = (_options: Options) =>
+  panel({ id: 'folder-gallery', currentPath: (): string | null => null });
+export const addKnownNotes = (_options: Options) => ({ tree: 0, graph: 0 });
+export const detectOrganizationSystem = async (): Promise<void> => {};
+export const createReviewModal = emptyPanelFactory;
+export const createTensionViews = (_options: Options) => ({
+  tensionsPanel: emptyPanel(),
+  evidenceResults: emptyPanel(),
+  synthesisResults: emptyPanel(),
+});
+export const walkMarkdown = async (_folder: string): Promise<string[]> => [];
+export const isStarterOrTemplatePath = (_path: string) => false;
+export const bootNoteIndex = async (): Promise<void> => {};
+export const getNoteIndexManifest = (): {
+  entries: { path: string; role?: string; origin?: string }[];
+} | null => null;
+/** The inbox of the vault's own layout. */
+export const findInboxFolder = async (): Promise<string | null> => null;
+export const readOutputLanguage = (): string | null => null;
+
+// The scene
+
+export const createVaultOverlays = (): VaultOverlays => ({
+  isOn: () => false,
+  ghosts: [],
+  ghostMeta: () => null,
+  triggerGhostClick: nothing,
+});
+export const createNodeContextMenu = emptyPanelFactory;
+export const createSrStatusPanel = (_options: Options) => ({
+  refreshCount: nothing,
+  refreshPanel: (_id: string): void => {},
+});
+export const createStructureSuggestions = (_options: Options) => ({
+  refresh: nothing,
+  buildItems: () => [],
+});
+export const createNodeInfoPanel = (_options: Options) => ({ render: (_id: string): void => {} });
+export const initTryskVisibility = (_options: Options): void => {};
+export const setFogMultiplier = (_scene: unknown, _value: number): void => {};
+export const createFilterRail = emptyPanelFactory;
+
+// The hub and the application
+
+/** Real in what others wait for: the classes that tell whether the hub or the scene shows. */
+export const createVaultHub = (_callbacks: Options) => ({
+  async show(): Promise<void> {
+    document.body.classList.add('tx-view-hub');
+    document.body.classList.remove('tx-view-scene');
+  },
+  hide(): void {
+    closeAllWindows();
+    document.body.classList.remove('tx-view-hub');
+    document.body.classList.add('tx-view-scene');
+  },
+  refresh: nothing,
+  destroy: nothing,
+});
+export const createSessionPill = (_callbacks: Options) => ({
+  refresh: nothing,
+  hide: nothing,
+  show: nothing,
+});
+export const createQuickActions = emptyPanelFactory;
+export const pickDocumentsForIngest = async (): Promise<void> => {};
+export const createSettingsPanel = emptyPanelFactory;
+export const createFeedbackModal = emptyPanelFactory;
+export const createNewNoteToasts = (_options: Options) => ({ pulse: nothing, dispose: nothing });
+/** Toasts of new notes and objectives, without a style of their own yet. */
+export function ensureToastStack(): HTMLElement {
+  const existing = document.getElementById('new-note-toast-stack');
+  if (existing) return existing;
+  const stack = document.createElement('div');
+  stack.id = 'new-note-toast-stack';
+  document.body.append(stack);
+  return stack;
+}
+export const trimToastStack = (stack: HTMLElement, max = 3): void => {
+  while (stack.childElementCount >= max) stack.firstElementChild?.remove();
+};
+export const installUpdateToasts = (_toasts: unknown): void => {};
+export const createRegistryBlockedBanner = () => ({ destroy: nothing });
+export const createChangelogPopup = emptyPanelFactory;
+export const createChangelogBadge = (_options: Options) => ({
+  markUnread: (_version: string): void => {},
+  markRead: nothing,
+  isUnread: () => false,
+});
+export const latestChangelogEntry = (): { version: string } | null => null;
+export const nextUnreadChangelogEntry = (_version: string | null): { version: string } | null =>
+  null;
+export const createGuidedTour = () => panel({ replay: (_variant?: string): void => {} });
+export const createSetupWizard = (_options: Options) => panel({ replay: nothing });
+export const openDemoUniverse = async (): Promise<void> => {};
+
+// The assistant
+
+export const createArtifactDeps = () => ({ page: null as unknown, code: null as unknown });
+export const createChatController = (_hooks: Options): unknown => null;
+export const createChatTools = (_hooks: Options) => ({
+  webFetch: async (_url: string): Promise<unknown> => null,
+});
+export const mountKivoChatPanel = (_controller: unknown) =>
+  panel({
+    el: null as HTMLElement | null,
+    mode: (): string | null => null,
+    attach: (_files: readonly File[]): void => {},
+  });
+export const createKivoOrb = (_options: Options): void => {};
+export const bindCommandBarKeys = (_options: Options): void => {};
+export const mountCrawlerPanel = (_options: Options) => panel({ el: null as HTMLElement | null });
+export const mountCrawlerRobot = (_view: unknown): void => {};
+export const createCrawlerAutoOpen = (_options: Options) => ({
+  observe: (_event: unknown): void => {},
+  dispose: nothing,
+});
+export const instrumentWebTools = <Tools extends object>(tools: Tools, _options: Options) => ({
+  tools,
+});
+export const mountKivoPanel = (_options: Options): void => {};
+export const createCommandBar = (_options: Options) => emptyPanel();
+export const readUiContext = (_options: Options): unknown => null;
+export const contextProvider = provider('context');
+export const actionsCommandProvider = provider('actions');
+export const indexCategoriesProvider = provider('index-categories');
+export const firmwareProvider = provider('firmware');
+export const partnerCommandProvider = provider('partner');
+export const decisionAidProvider = provider('decision-aid');
+export const decideExportProvider = provider('decide-export');
+export const ingestSourcesProvider = provider('ingest-sources');
+export const createInlinePrompt = (): InlinePromptHandle => ({ ask: async () => null });
+export const createKivoPagesPanel = (_port: Options) =>
+  panel({
+    show: (_html: string, _slug: string): void => {},
+    showCode: (_result: object): void => {},
+  });
+export const saveKivoPage = async (_page: Options): Promise<unknown> => ({
+  ok: false,
+  error: 'no_bridge',
+});
+export const openNoteAndWait = async (
+  _path: string,
+  _passage: string,
+  _options: Options,
+): Promise<string> => 'unavailable';
+export const startMcpBroker = (_options: Options): void => {};
+export const mountAssistantsPanel = emptyPanelFactory;
+export const mcpClientsPort = (): unknown => null;
+export const createMcpCaptureSource = () => ({
+  load: async (): Promise<{ ok: boolean; items: { id: string }[] }> => ({ ok: false, items: [] }),
+  accept: async (_items: readonly { id: string }[]): Promise<{ done: string[] }> => ({ done: [] }),
+});
+export const installActionDispatcher = (_options: Options): void => {};
+export const dispatchAppAction = async (
+  _actionId: string,
+  _params: object,
+  _options: { surface: string },
+): Promise<{ status: string; error?: string }> => ({
+  status: 'error',
+  error: 'unavailable — registre non installé',
+});
+export const PANEL_ACTION_IDS: Readonly<Record<string, string>> = {
+  process: 'assistants.open',
+  tensions: 'tensions.open',
+  flashcards: 'revision.open',
+  library: 'library.open',
+  resurface: 'resurface.open',
+  ingest: 'ingest.link',
+  settings: 'settings.open',
+};
+export const safeNotePath = (_value: unknown): string | null => null;
+export const isNonSourcePath = (_path: string) => false;
+export const createShadowRiskLogger = (): unknown => null;
+export const classifyCommandIntent = async (_text: string): Promise<unknown> => null;
+export const runCardPass = async (): Promise<void> => {};
+export const startCardRunner = (): void => {};
+export const buildMorningDigest = async (): Promise<{
+  ok: boolean;
+  html?: string;
+  slug?: string;
+}> => ({ ok: false });
+
+// Knowledge from sources
+
+export const setupIngest = (_options: Options) => ({
+  _pdfIngest: {
+    openLink: (_url?: string): void => {},
+    openText: nothing,
+    openRunning: nothing,
+  },
+  _autoAtomizeDeps: {
+    complete: async (_request: unknown, _quiet?: boolean): Promise<unknown> => null,
+  },
+});
+export const mountFirstValueCard = (
+  _host: HTMLElement,
+  _deps: Options,
+  _callbacks: Options,
+): unknown => null;
+export const regenerateMoc = async (
+  _input: Options,
+  _ops: Options,
+): Promise<{ noteCount: number; mocPath: string } | null> => null;
+export const buildResearchNotes = (
+  _research: unknown,
+  _options: Options,
+): { path: string; content: string; title?: string }[] => [];
+export const autoAtomizeAfterIngest = async (_options: Options): Promise<{ cards: number }> => ({
+  cards: 0,
+});
+export const researchFolderName = (question: string) => question.slice(0, 80) || 'Recherche';
+export const startCompiledWiki = (): void => {};
+
+// Learning, thinking and the library
+
+export const initDailyResurface = (_options: Options) => ({
+  dailyObj: {
+    peek: (): { date: string; objectives: unknown[] } | null => null,
+    toggleDone: (_id: string): void => {},
+    regenerate: async (): Promise<{ objectives: unknown[] } | null> => null,
+    getToday: async (): Promise<{ date: string; objectives: unknown[] } | null> => null,
+    onChange: (_listener: () => void) => nothing,
+    detectCompletions: (_paths: readonly string[]): { text: string; doneNote: string }[] => [],
+  },
+  dailyResurface: { show: nothing },
+  briefing: null as unknown,
+});
+export const createSrScheduler = (_options: Options) => ({
+  load: nothing,
+  save: nothing,
+  rebuildVisualCache: nothing,
+});
+export const createXpStore = () => ({
+  load: nothing,
+  award: (_reason: string, _details?: { amount?: number; note?: string }): void => {},
+  get: (): unknown => null,
+  onChange: (_listener: () => void) => nothing,
+});
+export const createStreakStore = () => ({
+  load: nothing,
+  record: nothing,
+  get: () => ({ current: 0, longest: 0 }),
+  reconcile: nothing,
+  onChange: (_listener: () => void) => nothing,
+});
+export const createFlashcardsReviewer = emptyPanelFactory;
+export const createWrappedFeature = (_options: Options) => ({ wrappedPanel: emptyPanel() });
+export const addCognitiveXp = <State>(state: State, _action: string, _meta: object): State => state;
+export const firstQuizDeck = (
+  _text: string,
+  _path: string,
+  _title: string,
+): { deckId: string } | null => null;
+export const syncQuizDeck = (_deck: { deckId: string }) => false;
+export const getFlashcardDeck = (_id: string): unknown => null;
+export const upsertGeneratedDeck = (_deck: object): unknown => null;
+export const recordFirstValue = (_path: string): void => {};
+export const createPromptModal = () =>
+  panel({
+    openFirmware: (_id: string): void => {},
+    openPartner: (_id: string): void => {},
+    openDecisionAid: (_id: string): void => {},
+  });
+export const initFirmwarePanel = (_options: Options) => ({ _firmwarePanel: emptyPanel() });
+export const createPartnerPinBadge = () => ({
+  getPinned: (): string | null => null,
+  setPinned: (_id: string | null): void => {},
+  refresh: nothing,
+});
+export const createPartnerPicker = emptyPanelFactory;
+export const createSynthesisPanel = () => emptyPanel();
+export const createLibraryService = (_options: Options) => ({
+  bibliothequePanel: emptyPanel(),
+  audioPlayer: emptyPanel(),
+});
+export const setCouncilPrefill = (_text: string): void => {};
