@@ -1,6 +1,7 @@
 // The frame of the window: the tree and its neighbours, the modes, the ways back and forward, and
 // what meets a user first.
 
+import type { OnboardingHandoff } from '../../../common/channels/universe.ts';
 import { setPartnerPin, setPromptModal } from '../handles.ts';
 import { translate } from '../i18n.ts';
 import { installLlmRetryToasts } from '../llm-retry-toasts.ts';
@@ -80,7 +81,7 @@ export function buildFrame(shell: Shell, opener: Opener): void {
 
   shell.tour = make.createGuidedTour();
   shell.setup = make.createSetupWizard({
-    onComplete: (_result: unknown, profile: unknown) => finishSetup(shell, profile),
+    onComplete: (_result: unknown, profile?: OnboardingHandoff) => finishSetup(shell, profile),
   });
   whenHubReady(() => {}); // from now on it is known whether the hub was ever seen
   shell.changelogPopup = make.createChangelogPopup({

@@ -1,6 +1,7 @@
 // What follows the composition of the window: the mode shows its view, the settings reach the scene,
 // newcomers are led around, and others hear what is new.
 
+import type { OnboardingHandoff } from '../../../common/channels/universe.ts';
 import { applyDemoSeed, createDemoSeedStore } from '../demo-seed.ts';
 import { getDemoStatus, isDemoUniverse } from '../demo-status.ts';
 import { getOrvane } from '../orvane-bridge.ts';
@@ -84,11 +85,11 @@ export async function maybeStartFirstStepsTour({ tour }: Shell): Promise<void> {
 }
 
 /** What the setup wizard found out goes to the main process, which opens the universe. */
-export async function finishSetup(shell: Shell, profile: unknown): Promise<unknown> {
+export async function finishSetup(shell: Shell, profile?: OnboardingHandoff): Promise<unknown> {
   if (!profile) return undefined;
   const onboarding = getOrvane()?.onboarding;
   if (!onboarding?.finish) return maybeStartFirstStepsTour(shell);
-  const answer = (await onboarding.finish(profile)) as { ok?: boolean } | undefined;
+  const answer = await onboarding.finish(profile);
   if (!answer?.ok) throw new Error('Onboarding handoff refused');
   return answer;
 }
