@@ -10,14 +10,7 @@ import {
 } from './migrations.ts';
 import { getActiveUniverseId, setActiveUniverseId } from './universe.ts';
 
-export { reportStorageStoreState, rotateStorageCanary } from './canary.ts';
-export {
-  classifyMirroredKeys,
-  describeMirrorState,
-  restoreMirroredKeys,
-  setCriticalStorageWriter,
-  snapshotMirroredKeys,
-} from './mirror.ts';
+export { restoreDurableStorage } from './restore.ts';
 export {
   readKeyAcrossUniverses,
   readStoredJson,

@@ -16,9 +16,6 @@ export interface CriticalStorageMutation {
   value: string | null;
 }
 
-/** Saves one value durably; it throws or rejects when that failed. */
-export type CriticalStorageWriter = (mutation: CriticalStorageMutation) => unknown;
-
 export type MirrorSnapshot = { [Key in CriticalStorageKey]?: string };
 
 /** What stood in the page's own store, came back from the durable copy, or is nowhere. */
@@ -32,18 +29,23 @@ export interface MirrorDescription {
   same: boolean | null;
 }
 
-let writer: CriticalStorageWriter | undefined;
-
-export function setCriticalStorageWriter(write: CriticalStorageWriter): void {
-  writer = write;
-}
-
 /** Called after each change of the store. A failure is told, and the stored value stays. */
 export function mirrorCriticalKey(name: StorageKeyName, value: string | null): void {
   const universeId = getActiveUniverseId();
-  const write = writer ?? bridgeWriter();
-  if (!universeId || !write || !isCriticalStorageKeyName(name)) return;
-  void saveOrTell(write, { universeId, key: name, value });
+  if (!universeId || !isCriticalStorageKeyName(name)) return;
+  saveDurably({ universeId, key: name, value }).catch((error) => {
+    console.error(`[storage] sauvegarde durable échouée pour ${STORAGE_KEYS[name]}`, error);
+    const detail = { key: name };
+    window.dispatchEvent(new CustomEvent('orvane:storage-mirror-failed', { detail }));
+  });
+}
+
+/** Rejects when the main process could not keep the value. Does nothing in pages without one. */
+export async function saveDurably(mutation: CriticalStorageMutation): Promise<void> {
+  const save = getOrvane()?.app?.criticalStorageSave;
+  if (!save) return;
+  const { ok } = await save(mutation);
+  if (!ok) throw new Error(`critical storage backup rejected: ${mutation.key}`);
 }
 
 /** The values that the store holds now, for the active universe. */
@@ -115,28 +117,6 @@ function decision(
 ): keyof MirrorClassification {
   if (before[name] !== undefined) return 'local';
   return after[name] === undefined ? 'absent' : 'restored';
-}
-
-async function saveOrTell(
-  write: CriticalStorageWriter,
-  mutation: CriticalStorageMutation,
-): Promise<void> {
-  try {
-    await write(mutation);
-  } catch (error) {
-    const { key } = mutation;
-    console.error(`[storage] sauvegarde durable échouée pour ${STORAGE_KEYS[key]}`, error);
-    window.dispatchEvent(new CustomEvent('orvane:storage-mirror-failed', { detail: { key } }));
-  }
-}
-
-function bridgeWriter(): CriticalStorageWriter | undefined {
-  const save = getOrvane()?.app?.criticalStorageSave;
-  if (!save) return undefined;
-  return async (mutation) => {
-    const answer = await save(mutation);
-    if (!answer?.ok) throw new Error('critical storage backup rejected');
-  };
 }
 
 function byteLength(value: unknown): number | null {

@@ -1,19 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import {
-  classifyMirroredKeys,
-  describeMirrorState,
-  getActiveUniverseId,
   initUniverseStorage,
   readKeyAcrossUniverses,
   readStoredJson,
   readStoredString,
   removeStoredKey,
-  reportStorageStoreState,
-  restoreMirroredKeys,
-  rotateStorageCanary,
+  restoreDurableStorage,
   scopedDynamicKey,
   setActiveUniverseId,
-  snapshotMirroredKeys,
   writeStoredJson,
   writeStoredString,
 } from './index.ts';
@@ -151,34 +145,60 @@ test('a copy that could not be saved is told, and the value stays', async () => 
   expect(readStoredJson('WORK_TYPE', '')).toBe('study');
 });
 
-test('lost values come back from the durable copy, and newer ones are not overwritten', () => {
+test.each([
+  ['the store is the one left behind', 'same', '"local"', '"local"'],
+  ['the store is older than the copy', 'stale', '"copy"', '"copy"'],
+  ['nobody can tell', undefined, '"local"', '"copy"'],
+])(
+  'lost values come back; of two, when %s, the newer holds',
+  async (_case, store, kept, copied) => {
+    const error = vi.spyOn(console, 'error').mockImplementation(() => {});
+    const copy: Record<string, string> = { WORK_TYPE: '"copy"', RITUAL_PROFILE: 'é' };
+    const persistenceJournal = vi.fn(async (_report: unknown) => ({ ok: true, store }));
+    globalThis.orvane = {
+      app: {
+        criticalStorageLoad: async () => ({ ...copy }),
+        criticalStorageSave: async ({ key, value }) => {
+          copy[key] = value as string;
+          return { ok: true };
+        },
+        persistenceJournal,
+      },
+    };
+    setActiveUniverseId(id);
+    fill({
+      [`${id}:orvane.onboarding.workType.v1`]: '"local"',
+      'orvane.note.fullWidth.v1': '1',
+      'orvane.__storage-canary.v1': 'abc',
+    });
+    await restoreDurableStorage(id);
+    expect(readStoredString('WORK_TYPE')).toBe(kept);
+    expect(readStoredString('RITUAL_PROFILE')).toBe('é');
+    expect(copy).toEqual({ WORK_TYPE: copied, RITUAL_PROFILE: 'é', NOTE_FULL_WIDTH: '1' });
+    expect(persistenceJournal.mock.calls[0]?.[0]).toMatchObject({
+      universeId: id,
+      backup: 'ok',
+      restored: ['RITUAL_PROFILE'],
+      keys: {
+        WORK_TYPE: { local: 7, mirror: 6, decision: 'local', same: false },
+        RITUAL_PROFILE: { local: null, mirror: 2, decision: 'restored', same: null },
+        HIDDEN_PATHS: { local: null, mirror: null, decision: 'absent', same: null },
+      },
+      canary: { seen: null, next: readStoredString('STORAGE_CANARY') },
+    });
+    expect(error).toHaveBeenCalledTimes(store === 'stale' ? 1 : 0);
+  },
+);
+
+test('a copy that cannot be read changes nothing', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const persistenceJournal = vi.fn(async (_report: unknown) => ({ ok: true, store: 'stale' }));
+  globalThis.orvane = {
+    app: { criticalStorageLoad: () => Promise.reject(new Error('disk')), persistenceJournal },
+  };
   setActiveUniverseId(id);
   writeStoredString('NOTE_FULL_WIDTH', '1');
-  const before = snapshotMirroredKeys();
-  const backup = { NOTE_FULL_WIDTH: '0', RITUAL_PROFILE: 'é', THEME: 'light' };
-  const after = restoreMirroredKeys(backup);
-  expect(after).toEqual({ NOTE_FULL_WIDTH: '1', RITUAL_PROFILE: 'é' });
-  expect(classifyMirroredKeys(before, after)).toMatchObject({
-    local: ['NOTE_FULL_WIDTH'],
-    restored: ['RITUAL_PROFILE'],
-  });
-  expect(describeMirrorState(before, backup, after)).toMatchObject({
-    NOTE_FULL_WIDTH: { local: 1, mirror: 1, decision: 'local', same: false },
-    RITUAL_PROFILE: { local: null, mirror: 2, decision: 'restored', same: null },
-    HIDDEN_PATHS: { local: null, mirror: null, decision: 'absent', same: null },
-  });
-  expect(restoreMirroredKeys(backup, { older: true }).NOTE_FULL_WIDTH).toBe('0');
-});
-
-test('the canary shows a store that is not the one left behind', () => {
-  const error = vi.spyOn(console, 'error').mockImplementation(() => {});
-  fill({ 'orvane.__storage-canary.v1': 'abc' });
-  const first = rotateStorageCanary();
-  expect(first.seen).toBeNull();
-  expect(rotateStorageCanary().seen).toBe(first.next);
-  reportStorageStoreState('same');
-  expect(error).not.toHaveBeenCalled();
-  reportStorageStoreState('stale');
-  expect(error).toHaveBeenCalledOnce();
-  expect(getActiveUniverseId()).toBe('');
+  await restoreDurableStorage(id);
+  expect(readStoredString('NOTE_FULL_WIDTH')).toBe('1');
+  expect(persistenceJournal.mock.calls[0]?.[0]).toMatchObject({ backup: 'unavailable' });
 });
