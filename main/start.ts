@@ -7,6 +7,7 @@ import { createSecureStorage, type Shell, startShell } from '../shell/index.ts';
 import { APP_FOLDER, isPackaged } from './lib/application.ts';
 import { createBackgroundMode } from './lib/background/background-mode.ts';
 import { appConsentLang, installConsentGate } from './lib/consent/ask.ts';
+import { diagLog } from './lib/diag-log.ts';
 import { answerInvoke, installIpcBoundary } from './lib/ipc/guard.ts';
 import { getMainWindow, pushToMain, revealMainWindow } from './lib/ipc/main-window.ts';
 import { chooseDataFolder, prepareDataFolder } from './lib/lifecycle/data-folder.ts';
@@ -19,8 +20,11 @@ import { settleRegistries } from './lib/registry/index.ts';
 import { installKeychain } from './lib/settings/settings.ts';
 import { openUniverse } from './lib/universe/boot.ts';
 import { loadIgnoreFilters } from './lib/universe/ignore-filters.ts';
+import { getMissingUniverse, setMissingUniverse } from './lib/universe/missing.ts';
 import { setUserDataFolder } from './lib/user-data.ts';
+import { closeCatalogues } from './lib/vault/catalogue.ts';
 import { ensureStandaloneVaultExists } from './lib/vault/standalone.ts';
+import { type LostRoot, startVaultWatcher, stopVaultWatcher } from './lib/vault/watcher.ts';
 import { servePages } from './lib/windows/pages.ts';
 import { type AppWindows, createAppWindows, WINDOW_BACKGROUND } from './lib/windows/windows.ts';
 import { registerChannels } from './register.ts';
@@ -77,7 +81,14 @@ async function start(): Promise<void> {
     secureWindow: installIpcBoundary(documents.trusted),
     startServices(window) {
       background.attachWindowClose(window);
-      return () => {};
+      const onRootMissing = (reason: LostRoot) => {
+        if (getMissingUniverse()) return;
+        setMissingUniverse({ path: vaultRoot, reason });
+        diagLog('storage', `univers disparu en cours d'usage (${reason}) — écritures gelées`);
+        void windows?.replaceByPicker();
+      };
+      startVaultWatcher(vaultRoot, isPathIgnored, { onRootMissing });
+      return stopVaultWatcher;
     },
     quit,
   });
@@ -103,6 +114,7 @@ async function start(): Promise<void> {
     background.stopBackgroundScheduler();
     background.destroyTray();
     await settleRegistries();
+    await closeCatalogues();
   });
   endWithShell(shell, lock);
 

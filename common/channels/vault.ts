@@ -48,7 +48,90 @@ export interface VaultChangedPayload {
   ts: number;
 }
 
+/** A file or folder that stands directly in a folder. */
+export interface FolderEntry {
+  name: string;
+  isDir: boolean;
+  path: string;
+}
+
+export interface SearchHit {
+  path: string;
+  /** The line that holds the words, at most 200 characters of it. */
+  snippet: string;
+  /** From 1. */
+  line: number;
+}
+
+export interface RecentNote {
+  path: string;
+  /** Milliseconds since the epoch, with their fraction. */
+  mtime: number;
+  size: number;
+}
+
+export interface WikilinkEdges {
+  nodes: { id: string; label: string }[];
+  /** One for each pair of linked notes; `weight` counts their links, both ways. */
+  edges: { source: string; target: string; weight: number }[];
+  latestMtime: number;
+  /** True when `maxFiles` was reached. */
+  truncated: boolean;
+  fileCount: number;
+}
+
+export interface IndexScan {
+  notes: { path: string; mtime: number; content: string }[];
+  truncated: boolean;
+}
+
+export type NoteKind = 'note' | 'moc' | 'daily' | 'source' | 'scratch';
+export type LengthClass = 'stub' | 'normal' | 'longform' | 'wallOfText';
+/** Days since the last change, at most; `older` has no bound. */
+export type AgeClass = 'd7' | 'd30' | 'd90' | 'd365' | 'older';
+
+export interface VaultAnalytics {
+  contentStats: {
+    lengthHistogram: Record<LengthClass, number>;
+    /** Share of notes with a well-formed header. */
+    frontmatterRate: number;
+    topTags: { tag: string; count: number }[];
+    noteTypes: Record<NoteKind, number>;
+    languages: Record<'fr' | 'en' | 'other', number>;
+  };
+  writingPatterns: {
+    /** One entry for each day with notes, oldest first; a day is "2026-03-05" where the user is. */
+    githubHeatmap: { date: string; count: number }[];
+    /** By weekday, from Sunday, then by hour. */
+    hourDayHeatmap: number[][];
+    streak: { current: number; best: number };
+    coldSpots: { folder: string; daysSince: number }[];
+  };
+  contentAge: { folders: { folder: string; buckets: Record<AgeClass, number> }[]; total: number };
+  healthReport: {
+    orphans: number;
+    broken: number;
+    stale: number;
+    mocCoverageRatio: number;
+    flags: { kind: 'orphan' | 'broken' | 'stale' | 'moc' | 'hub'; msg: string }[];
+  };
+  meta: { fileCount: number; rootName: string; elapsedMs: number };
+}
+
 export interface VaultChannels {
+  /** The time of a folder is that of its newest note. */
+  'vault:stat': (path: string) => { mtime: number; isDir: boolean } | null;
+  'vault:list': (folder: string) => FolderEntry[];
+  'vault:search': (query: string) => SearchHit[];
+  /** Newest first. */
+  'vault:recentMtimes': (sinceTs?: number, limit?: number) => RecentNote[];
+  /** `vaultPath` may name another vault that the application knows. */
+  'vault:scanWikilinkEdges': (options?: { vaultPath?: string; maxFiles?: number }) => WikilinkEdges;
+  'vault:fullAnalytics': (options?: { vaultPath?: string }) => VaultAnalytics;
+  'vault:scanIndex': (options?: { maxFiles?: number; maxBytesPerNote?: number }) => IndexScan;
+  /** `ready` is false until the watcher has looked once. */
+  'vault:documents': () => { docs: string[]; ready: boolean };
+  'vault:assets': () => { assets: string[]; ready: boolean };
   'vault:read': (path: string) => string;
   'vault:readSafe': (path: string) => string | null;
   'vault:exists': (path: string) => boolean;

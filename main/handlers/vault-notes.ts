@@ -8,6 +8,7 @@ import { deriveNoteTitle } from '../../common/notes/title.ts';
 import { isRecord } from '../../common/records.ts';
 import { fail } from '../../common/registry-blocks.ts';
 import { handleTyped } from '../lib/ipc/handle-typed.ts';
+import { localDateIso } from '../lib/local-date.ts';
 import { currentWriteContext, handleRegisteredWrite } from '../lib/registry/call-context.ts';
 import type { WriteChoices } from '../lib/registry/contents.ts';
 import { getWriteRegistry } from '../lib/registry/index.ts';
@@ -123,12 +124,6 @@ export function registerVaultUndoHandlers(vaultRoot: string): void {
     await registry().restoreLocalNote(textOf(key), pathOf(path), textOf(content), context);
     return { ok: true };
   });
-}
-
-/** The day where the user is, not in Greenwich. */
-export function localDateIso(date: Date): string {
-  const [month, day] = [date.getMonth() + 1, date.getDate()].map((n) => String(n).padStart(2, '0'));
-  return `${date.getFullYear()}-${month}-${day}`;
 }
 
 /** Only of a regular file: a pipe named like a note would keep us waiting for ever. */

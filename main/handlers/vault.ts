@@ -7,11 +7,13 @@ import type { IsPathIgnored } from '../lib/universe/ignore-filters.ts';
 import { setMissingUniverse } from '../lib/universe/missing.ts';
 import { userDataPath } from '../lib/user-data.ts';
 import { registerVaultNoteHandlers, registerVaultUndoHandlers } from './vault-notes.ts';
+import { registerVaultScanHandlers } from './vault-scans.ts';
 
 export function registerVaultHandlers(vaultRoot: string, isPathIgnored: IsPathIgnored): void {
   refuseUnsafeRoot(vaultRoot);
   registerVaultUndoHandlers(vaultRoot);
   registerVaultNoteHandlers(vaultRoot);
+  registerVaultScanHandlers(vaultRoot, isPathIgnored);
   scheduleOrphanTempSweep(vaultRoot, isPathIgnored);
 }
 

@@ -8,7 +8,7 @@ import type { FoundFiles } from './listing.ts';
 import type { NoteFacts } from './note-facts.ts';
 import { joinPaths, splitPaths } from './paths-list.ts';
 import type { FactsPart } from './worker.ts';
-import { askVaultWorker } from './worker-client.ts';
+import { askVaultWorker, stopVaultWorker } from './worker-client.ts';
 
 export interface CataloguedNote {
   /** Relative to the vault. */
@@ -57,11 +57,12 @@ export function getCatalogue(root: string): Catalogue {
   return catalogue;
 }
 
-/** Keeps what is known for the next start. */
+/** Keeps what is known for the next start, and ends the worker. */
 export async function closeCatalogues(): Promise<void> {
   const open = [...catalogues.values()];
   catalogues.clear();
   await Promise.all(open.map((catalogue) => catalogue.close()));
+  await stopVaultWorker();
 }
 
 /** After a kill, at most this many notes are read again. */

@@ -26,8 +26,12 @@ export type NotesListener = (
   snapshot: ReadonlyMap<string, number>,
 ) => void;
 
+/** What stands where the vault was. */
+export type LostRoot = Exclude<PathFact, 'dir'>;
+
 export interface WatcherOptions {
-  onRootMissing?: (fact: PathFact) => void;
+  /** Called once when the vault's folder is gone for good. */
+  onRootMissing?: (fact: LostRoot) => void;
 }
 
 interface Watched {
@@ -92,7 +96,7 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
       if (fact === 'dir') await look();
       else if (step.fire) options.onRootMissing?.(fact);
     } catch (error) {
-      console.warn('[orvane] vault poll failed:', error);
+      if (!isStopped) console.warn('[orvane] vault poll failed:', error);
     } finally {
       isLooking = false;
     }

@@ -1,11 +1,12 @@
 // The thread that waits for the vault's disk, so that the main process never does.
 
-import { readFileSync } from 'node:fs';
 import { flushCompileCache } from 'node:module';
 import { parentPort } from 'node:worker_threads';
 import { listVault } from './listing.ts';
 import { noteFacts } from './note-facts.ts';
 import { splitPaths } from './paths-list.ts';
+import { readText } from './read-text.ts';
+import { searchNotes } from './search.ts';
 
 /** What is known of some notes, one after the other, and how many have been read so far. */
 export interface FactsPart {
@@ -24,6 +25,15 @@ const PART_SIZE = 100;
 /** What the main process may ask for; `onPart` tells it of progress. */
 const TASKS = {
   list: listVault,
+  search: searchNotes,
+  /** Whole texts, or their first `most` characters. */
+  readTexts(root: string, paths: string, most: number, onPart: (part: TextsPart) => void): void {
+    const left = splitPaths(paths);
+    for (let from = 0; from < left.length; from += PART_SIZE) {
+      const some = left.slice(from, from + PART_SIZE);
+      onPart({ texts: some.map((path) => readText(`${root}/${path}`)?.slice(0, most) ?? null) });
+    }
+  },
   readFacts(root: string, paths: string, onPart: (part: FactsPart) => void): void {
     const left = splitPaths(paths);
     for (let done = 0; done < left.length; ) {
@@ -40,6 +50,11 @@ const TASKS = {
     }
   },
 };
+
+export interface TextsPart {
+  /** Null for a note that could not be read. */
+  texts: (string | null)[];
+}
 
 export type WorkerTasks = typeof TASKS;
 
@@ -67,12 +82,3 @@ parentPort?.on('message', ({ id, task, args }: WorkerRequest) => {
   }
 });
 setImmediate(flushCompileCache); // the next worker starts in half the time
-
-/** Null when it is gone or closed to us. */
-function readText(file: string): string | null {
-  try {
-    return readFileSync(file, 'utf8');
-  } catch {
-    return null;
-  }
-}

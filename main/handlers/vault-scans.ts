@@ -1,0 +1,131 @@
+// What pages ask about the vault as a whole. Nothing here writes.
+
+import { readdir, stat } from 'node:fs/promises';
+import { basename, join, relative, resolve } from 'node:path';
+import type { IndexScan } from '../../common/channels/vault.ts';
+import { isIndexInfra } from '../../common/paths/index-infra.ts';
+import { relJoin, toVaultRel } from '../../common/paths/vault-path.ts';
+import { recordOf } from '../../common/records.ts';
+import { handleTyped } from '../lib/ipc/handle-typed.ts';
+import type { IsPathIgnored } from '../lib/universe/ignore-filters.ts';
+import { analyseVault } from '../lib/vault/analytics.ts';
+import { resolveAnalyticsRoot } from '../lib/vault/analytics-root.ts';
+import { type CataloguedNote, getCatalogue } from '../lib/vault/catalogue.ts';
+import { linkEdges } from '../lib/vault/links.ts';
+import { joinPaths } from '../lib/vault/paths-list.ts';
+import { safeVaultPath } from '../lib/vault/safe-path.ts';
+import { createVisibilityRule } from '../lib/vault/visible.ts';
+import { pendingDocuments, vaultAssets } from '../lib/vault/watcher.ts';
+import type { TextsPart } from '../lib/vault/worker.ts';
+import { askVaultWorker } from '../lib/vault/worker-client.ts';
+
+export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPathIgnored): void {
+  const isVisible = createVisibilityRule(isPathIgnored);
+
+  /** The notes that a walk under the user's filters meets, as they are now. */
+  async function visibleNotes(root = vaultRoot): Promise<CataloguedNote[]> {
+    const { notes, unlistable } = await getCatalogue(root).refresh();
+    return unlistable.includes('') ? [] : notes.filter(({ path }) => isVisible(path));
+  }
+
+  handleTyped('vault:documents', pendingDocuments);
+  handleTyped('vault:assets', vaultAssets);
+
+  handleTyped('vault:stat', async (_event, path) => {
+    try {
+      const place = safeVaultPath(vaultRoot, path);
+      const found = await stat(place);
+      if (!found.isDirectory()) return { mtime: found.mtimeMs, isDir: false };
+      const folder = relJoin(toVaultRel(relative(resolve(vaultRoot), place)), '');
+      const inside = (await visibleNotes()).filter((note) => note.path.startsWith(folder));
+      const newest = inside.reduce((latest, { mtime }) => Math.max(latest, mtime), 0);
+      return { mtime: newest || found.mtimeMs, isDir: true };
+    } catch {
+      return null;
+    }
+  });
+
+  handleTyped('vault:list', async (_event, sent) => {
+    const folder = sent === '' ? '.' : sent;
+    const entries = await readdir(safeVaultPath(vaultRoot, folder), { withFileTypes: true });
+    return entries
+      .filter(({ name }) => !name.startsWith('.'))
+      .map((entry) => ({
+        name: entry.name,
+        isDir: entry.isDirectory(),
+        path: relJoin(String(folder), entry.name),
+      }));
+  });
+
+  handleTyped('vault:search', async (_event, query) => {
+    if (typeof query !== 'string' || query.length < 2) return [];
+    const notes = (await visibleNotes()).filter(({ path }) => path.endsWith('.md'));
+    // A folder that hides its notes would make the answer look complete: its failure is ours.
+    for (const folder of getCatalogue(vaultRoot).listing.unlistable) {
+      if (folder === '' || isVisible(folder)) await readdir(join(vaultRoot, folder));
+    }
+    const paths = joinPaths(notes.map(({ path }) => path));
+    return askVaultWorker('search', [vaultRoot, paths, query]);
+  });
+
+  handleTyped('vault:recentMtimes', async (_event, since, sentLimit) => {
+    const cutoff = typeof since === 'number' && !Number.isNaN(since) ? since : 0;
+    const limit = typeof sentLimit === 'number' ? Math.max(0, sentLimit) : 200;
+    return (await visibleNotes())
+      .filter(({ path, mtime }) => path.endsWith('.md') && mtime >= cutoff && !isIndexInfra(path))
+      .sort((a, b) => b.mtime - a.mtime)
+      .slice(0, limit)
+      .map(({ path, mtime, size }) => ({ path, mtime, size }));
+  });
+
+  handleTyped('vault:scanWikilinkEdges', async (_event, options) => {
+    const { vaultPath, maxFiles } = recordOf(options);
+    const most = clamped(maxFiles, { usual: 50_000, least: 100, most: 100_000 });
+    const root = await resolveAnalyticsRoot(vaultRoot, vaultPath);
+    const notes = (await visibleNotes(root)).slice(0, most);
+    return {
+      nodes: notes.map(({ path }) => ({ id: path, label: basename(path).replace(/\.md$/i, '') })),
+      edges: await linkEdges(notes),
+      latestMtime: Math.round(notes.reduce((latest, { mtime }) => Math.max(latest, mtime), 0)),
+      truncated: notes.length === most,
+      fileCount: notes.length,
+    };
+  });
+
+  handleTyped('vault:fullAnalytics', async (_event, options) => {
+    const start = performance.now();
+    const root = await resolveAnalyticsRoot(vaultRoot, recordOf(options).vaultPath);
+    const notes = await visibleNotes(root);
+    const figures = await analyseVault(notes, new Date());
+    const elapsedMs = Math.round(performance.now() - start);
+    return { ...figures, meta: { fileCount: notes.length, rootName: basename(root), elapsedMs } };
+  });
+
+  handleTyped('vault:scanIndex', async (_event, options) => {
+    const { maxFiles, maxBytesPerNote } = recordOf(options);
+    const most = clamped(maxFiles, { usual: 100_000, least: 100, most: 200_000 });
+    const length = clamped(maxBytesPerNote, { usual: 512_000, least: 2_000, most: 2_000_000 });
+    const found = (await visibleNotes()).slice(0, most);
+    const notes: IndexScan['notes'] = [];
+    let next = 0;
+    const paths = joinPaths(found.map(({ path }) => path));
+    await askVaultWorker('readTexts', [vaultRoot, paths, length], ({ texts }: TextsPart) => {
+      for (const content of texts) {
+        const { path, mtime } = found[next++]!;
+        if (content !== null) notes.push({ path, mtime: Math.round(mtime), content });
+      }
+    });
+    return { notes, truncated: found.length === most };
+  });
+}
+
+interface Bounds {
+  usual: number;
+  least: number;
+  most: number;
+}
+
+function clamped(value: unknown, { usual, least, most }: Bounds): number {
+  const wanted = typeof value === 'number' && value ? value : usual; // 0 and NaN too
+  return Math.floor(Math.min(Math.max(wanted, least), most));
+}

@@ -1,0 +1,30 @@
+// Plain search: the first place in each note where the words stand as typed, capitals aside.
+
+import type { SearchHit } from '../../../common/channels/vault.ts';
+import { splitPaths } from './paths-list.ts';
+import { readText } from './read-text.ts';
+
+const MOST_HITS = 50;
+const SNIPPET_LENGTH = 200;
+
+export function searchNotes(root: string, paths: string, query: string): SearchHit[] {
+  const words = query.toLowerCase();
+  const hits: SearchHit[] = [];
+  for (const path of splitPaths(paths)) {
+    const text = readText(`${root}/${path}`);
+    const found = text === null ? undefined : findLine(text, words);
+    if (found) hits.push({ path, ...found });
+    if (hits.length === MOST_HITS) break;
+  }
+  return hits;
+}
+
+function findLine(text: string, words: string): Omit<SearchHit, 'path'> | undefined {
+  const lower = text.toLowerCase();
+  const at = lower.indexOf(words);
+  if (at === -1) return undefined;
+  // Lower case can be longer than the text: only the number of the line holds for both.
+  const index = lower.slice(0, at).split('\n').length - 1;
+  const line = text.split('\n')[index]!;
+  return { snippet: line.trim().slice(0, SNIPPET_LENGTH), line: index + 1 };
+}
