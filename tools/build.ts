@@ -1,7 +1,8 @@
 // Builds what the browser loads: the pages, and the script that gives them the bridge object.
 
 import { join } from 'node:path';
-import { build } from 'vite';
+import { build, type Plugin } from 'vite';
+import { TEXT_AREAS } from '../common/texts/areas.ts';
 
 const root = join(import.meta.dirname, '..');
 
@@ -18,6 +19,7 @@ await build({
       input: [join(root, 'src/index.html'), join(root, 'src/onboarding.html')],
     },
   },
+  plugins: [textsAsData()],
   worker: { format: 'es' },
 });
 
@@ -38,3 +40,15 @@ await build({
     },
   },
 });
+
+/** A browser reads thousands of texts faster as JSON than as code. */
+function textsAsData(): Plugin {
+  const json = JSON.stringify(JSON.stringify(TEXT_AREAS));
+  return {
+    name: 'texts-as-data',
+    load: (id) =>
+      id.endsWith('/common/texts/areas.ts')
+        ? `export const TEXT_AREAS = JSON.parse(${json});`
+        : undefined,
+  };
+}
