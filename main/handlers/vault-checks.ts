@@ -13,6 +13,13 @@ export function textOf(value: unknown): string {
   return value;
 }
 
+/** Pages send bytes as a typed array or as the buffer behind it. */
+export function bytesOf(value: unknown): Uint8Array {
+  if (value instanceof Uint8Array) return value;
+  if (value instanceof ArrayBuffer) return new Uint8Array(value);
+  throw new Error('INVALID_INPUT');
+}
+
 /** A new file whose name is taken is refused by a code that pages know. */
 export async function refusingTaken<Result>(writing: Promise<Result>): Promise<Result> {
   try {

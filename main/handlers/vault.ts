@@ -6,6 +6,7 @@ import { getWriteRegistry } from '../lib/registry/index.ts';
 import type { IsPathIgnored } from '../lib/universe/ignore-filters.ts';
 import { setMissingUniverse } from '../lib/universe/missing.ts';
 import { userDataPath } from '../lib/user-data.ts';
+import { registerVaultFileHandlers, registerVaultPdfHandlers } from './vault-files.ts';
 import { registerVaultNoteHandlers, registerVaultUndoHandlers } from './vault-notes.ts';
 import { registerVaultScanHandlers } from './vault-scans.ts';
 
@@ -14,6 +15,8 @@ export function registerVaultHandlers(vaultRoot: string, isPathIgnored: IsPathIg
   registerVaultUndoHandlers(vaultRoot);
   registerVaultNoteHandlers(vaultRoot);
   registerVaultScanHandlers(vaultRoot, isPathIgnored);
+  registerVaultFileHandlers(vaultRoot, isPathIgnored);
+  registerVaultPdfHandlers(vaultRoot);
   scheduleOrphanTempSweep(vaultRoot, isPathIgnored);
 }
 

@@ -1,0 +1,34 @@
+// Names under which files from outside are filed.
+
+import { basename, extname } from 'node:path';
+
+/** A name that makes no folder and no hidden file; throws when nothing is left of it. */
+export function safeImportName(sent: unknown): string {
+  let name = String(sent ?? '').trim();
+  name = name.replace(/[/\\]+/g, '_').replace(/[:*?"<>|]+/g, '_');
+  name = name.replace(/^[\s.]+/, '').trim();
+  if (name === '') throw new Error('name required');
+  return name;
+}
+
+/** The second `report.pdf` is `report (2).pdf`. */
+export function suffixedName(name: string, number: number): string {
+  if (number <= 1) return name;
+  const extension = extname(name);
+  return `${basename(name, extension)} (${number})${extension}`;
+}
+
+/** `date` is the day on which it was uploaded. */
+export function pdfFileName(filename: string, date: string): string {
+  const name = filename.replace(/[/\\:*?"<>|]+/g, '_').replace(/\.pdf$/i, '');
+  return `${date}-${name}.pdf`;
+}
+
+/** The name of a top-level folder; throws when it is none. There is no usual one to fall back on. */
+export function knowledgeRootSegment(sent: unknown): string {
+  const name = typeof sent === 'string' ? sent.trim() : '';
+  if (name === '' || /[/\\]/.test(name) || name.startsWith('.')) {
+    throw new Error('knowledgeRoot: expected a top-level vault folder name');
+  }
+  return name;
+}
