@@ -108,6 +108,7 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
       if (allClosed.size > 0) allClosed.call();
       else void shell.quit();
     },
+    isOutside: requests.isOutside,
     async menuAsked({ page }) {
       if (!menu || !page) return;
       const id = await questions.popUpMenu(menu.items, page, { x: 0, y: 0 });
@@ -130,7 +131,7 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
       windows.find(({ page }) => page?.target.sessionId === sessionId)?.lose();
     });
     void started.ended.then(() => {
-      if (!isEnding) void recover('died');
+      if (!isEnding) void recover(started.hung ? 'hung' : 'died');
     });
     return started;
   }

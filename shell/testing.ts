@@ -13,6 +13,7 @@ const PRELOAD = `Object.assign(window, {
   invoke: (channel, ...args) => shell.invoke(channel, args),
   on: shell.subscribe,
   zoom: shell.setZoomFactor,
+  pathOf: shell.pathOf,
 });`;
 
 export type Answer = (args: unknown[], event: InvokeEvent) => unknown;

@@ -30,6 +30,8 @@ export interface PageEnd {
   /** Returns what detaches the listener. */
   subscribe(event: string, listener: (payload: unknown) => void): () => void;
   setZoomFactor(factor: number): void;
+  /** Where a dropped, pasted or chosen file lies on the disk; '' when a script made it. */
+  pathOf(file: File): Promise<string>;
 }
 
 /** A running desktop: one browser process, its windows and what the system offers. */

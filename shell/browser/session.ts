@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { ignoreGone } from '../browser/connection.ts';
 import type { Requests } from '../page/requests.ts';
 import { mindFrame, type PageTarget } from '../windows/target.ts';
+import { wait } from '../windows/window.ts';
 import { type Browser, launchBrowser } from './launch.ts';
 
 export interface BrowserSession extends Browser {
@@ -11,7 +12,12 @@ export interface BrowserSession extends Browser {
   expectPage(): Promise<PageTarget>;
   /** The page with which the browser came. */
   readonly firstPage: Promise<PageTarget>;
+  /** True when it was ended because it no longer answered. */
+  readonly hung: boolean;
 }
+
+/** A browser that says nothing for so long hangs, and only its end helps. In ms. */
+const HANG = 15_000;
 
 export interface SessionOptions {
   dataFolder: string;
@@ -59,7 +65,27 @@ export async function startBrowser(options: SessionOptions): Promise<BrowserSess
     const refusal = { permission: { name }, setting: 'denied' as const };
     void connection.send('Browser.setPermission', refusal).catch(() => {}); // an older name
   }
-  return { ...browser, expectPage, firstPage };
+  let hung = false;
+  const heartbeat = setInterval(async () => {
+    const answered = connection.send('Browser.getVersion').then(
+      () => true,
+      () => true,
+    );
+    if (await Promise.race([answered, wait(HANG).then(() => false)])) return;
+    hung = true;
+    browser.kill();
+  }, HANG);
+  heartbeat.unref();
+  void browser.ended.then(() => clearInterval(heartbeat));
+
+  return {
+    ...browser,
+    expectPage,
+    firstPage,
+    get hung() {
+      return hung;
+    },
+  };
 }
 
 /** What pages may ask for and never get. Writing to the clipboard needs no permission. */

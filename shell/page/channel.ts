@@ -14,7 +14,7 @@ export interface ChannelOptions {
   transferFolder: string;
   /** Answers a call from a document; what it throws rejects the page's promise. */
   onCall(context: number, channel: string, args: unknown[]): unknown;
-  onMessage(message: Exclude<FromPage, { kind: 'call' | 'piece' | 'read' }>): void;
+  onMessage(message: Exclude<FromPage, { kind: 'call' | 'piece' | 'read' | 'path' }>): void;
 }
 
 const { pack, unpack } = createCodec();
@@ -41,6 +41,8 @@ export function openChannel(options: ChannelOptions) {
       if (message.last) receive(whole, context);
     } else if (message.kind === 'read') {
       void removeFile(message.file);
+    } else if (message.kind === 'path') {
+      void answerPath(message.id, context).catch(ignoreGone);
     } else {
       onMessage(message);
     }
@@ -68,14 +70,25 @@ export function openChannel(options: ChannelOptions) {
     return unpack(call.tree, parts);
   }
 
-  /** Reads what the page left with its relay, piece by piece. */
-  async function fetchLarge(id: number, sizes: number[], contextId: number): Promise<unknown> {
-    const kept = await connection.sendTo(sessionId, 'Runtime.evaluate', {
-      expression: `relay.take(${id})`,
+  async function takeKept(id: number, contextId: number): Promise<string> {
+    const expression = `relay.take(${id})`;
+    const { result } = await connection.sendTo(sessionId, 'Runtime.evaluate', {
+      expression,
       contextId,
     });
-    const { objectId } = kept.result;
-    if (!objectId) throw new GoneError('The page left before its call was read');
+    if (!result.objectId) throw new GoneError('The page left before its call was read');
+    return result.objectId;
+  }
+
+  async function answerPath(id: number, context: number): Promise<void> {
+    const objectId = await takeKept(id, context);
+    const { path } = await connection.sendTo(sessionId, 'DOM.getFileInfo', { objectId });
+    await post({ kind: 'answer', id, tree: path }, context);
+  }
+
+  /** Reads what the page left with its relay, piece by piece. */
+  async function fetchLarge(id: number, sizes: number[], contextId: number): Promise<unknown> {
+    const objectId = await takeKept(id, contextId);
     const { uuid } = await connection.sendTo(sessionId, 'IO.resolveBlob', { objectId });
     const handle = `blob:${uuid}`;
     const total = sizes.reduce((sum, size) => sum + size, 0);

@@ -16,6 +16,8 @@ export type FromPage =
   /** Part of the text of a message that was too long for one piece; the last one completes it. */
   | { kind: 'piece'; id: number; text: string; last: boolean }
   | { kind: 'read'; file: number }
+  /** Where the file lies that the page left with its relay under this id. */
+  | { kind: 'path'; id: number }
   | { kind: 'zoom'; factor: number }
   | { kind: 'link'; url: string }
   /** What the window manager changed: focus, visibility, size, place. */

@@ -65,6 +65,18 @@ export function installPageEnd(
     });
   }
 
+  function pathOf(file: File): Promise<string> {
+    return new Promise((resolve) => {
+      const id = ++lastId;
+      waiting.set(id, {
+        channel: '',
+        settle: (answer) => resolve(String((answer as Content).tree ?? '')),
+      });
+      dispatch(new MessageEvent('keep', { data: { id, blob: file } }));
+      tell({ kind: 'path', id });
+    });
+  }
+
   function send(id: number, channel: string, args: unknown[]): void {
     const { tree, parts, marked, size } = pack(args);
     const message = { kind: 'call', id, channel, marked } as const;
@@ -168,6 +180,7 @@ export function installPageEnd(
       platform,
       invoke,
       subscribe,
+      pathOf,
       setZoomFactor: (factor) => tell({ kind: 'zoom', factor }),
     });
   } catch (error) {

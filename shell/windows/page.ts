@@ -14,7 +14,9 @@ export interface PageOptions {
 
 export interface PageEvents {
   call(frame: InvokeEvent['frame'], channel: string, args: unknown[]): unknown;
-  message(message: Exclude<FromPage, { kind: 'call' | 'piece' | 'read' | 'failed' }>): void;
+  message(
+    message: Exclude<FromPage, { kind: 'call' | 'piece' | 'read' | 'path' | 'failed' }>,
+  ): void;
   navigated(url: string): void;
   loaded(): void;
   trouble(trouble: WindowTrouble): void;

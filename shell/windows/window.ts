@@ -13,6 +13,8 @@ export interface WindowHost {
   answer(event: InvokeEvent, channel: string, args: unknown[]): unknown;
   focusChanged(window: ShellWindow, isFocused: boolean): void;
   closed(window: ShellWindow): void;
+  /** True for a web address that the application does not serve itself. */
+  isOutside(url: string): boolean;
   /** The user asks for the application's menu. */
   menuAsked(window: ManagedWindow): void;
 }
@@ -225,8 +227,9 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
           call: (frame, channel, args) => host.answer({ window, frame }, channel, args),
           message(message) {
             if (message.kind === 'zoom') void window.setZoom(message.factor).catch(ignoreGone);
-            else if (message.kind === 'link') linking.call(message.url);
-            else if (message.kind === 'close') void window.close();
+            else if (message.kind === 'link') {
+              if (host.isOutside(message.url)) linking.call(message.url);
+            } else if (message.kind === 'close') void window.close();
             else if (message.kind === 'menu') host.menuAsked(window);
             else {
               host.focusChanged(window, message.focused);

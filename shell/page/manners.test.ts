@@ -1,0 +1,67 @@
+import { writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { ORIGIN, startTestShell, type TestShell } from '../testing.ts';
+import type { ShellWindow } from '../types.ts';
+import type { ManagedWindow } from '../windows/window.ts';
+
+let desk: TestShell;
+beforeAll(async () => {
+  desk = await startTestShell();
+});
+afterAll(() => desk.end());
+
+/** Real input, as the browser gets it from the system. */
+const input = (window: ShellWindow) => (window as ManagedWindow).page!.tell;
+
+async function click(window: ShellWindow, x: number, y: number, modifiers = 0): Promise<void> {
+  const at = { x, y, modifiers, button: 'left', clickCount: 1 } as const;
+  await input(window)('Input.dispatchMouseEvent', { type: 'mousePressed', ...at });
+  await input(window)('Input.dispatchMouseEvent', { type: 'mouseReleased', ...at });
+}
+
+test('a browser shortcut is the page’s alone, and looks unused to it', async () => {
+  const window = await desk.open(`<script>
+    seen = [];
+    addEventListener('keydown', (event) => seen.push(event.defaultPrevented, event.returnValue));
+  </script>`);
+  for (const windowsVirtualKeyCode of [80 /* Ctrl+P */, 67 /* Ctrl+C */]) {
+    const key = { type: 'rawKeyDown', windowsVirtualKeyCode, modifiers: 2 } as const;
+    await input(window)('Input.dispatchKeyEvent', key);
+  }
+  // `returnValue` is the engine's own word: false where the browser will do nothing.
+  expect(await window.evaluate('seen')).toEqual([false, false, false, true]);
+});
+
+test('links to the outside leave the page where it is, and are reported', async () => {
+  const window = await desk.open(`<style>a { position: fixed; left: 0; font-size: 40px }</style>
+    <a href="https://example.com/a" style="top: 0">outside</a>
+    <a href="#there" style="top: 60px">inside</a>
+    <a href="mailto:a@example.com" target="_blank" style="top: 120px">mail</a>
+    <a href="https://example.com/own" style="top: 180px"
+      onclick="event.preventDefault(); own = true">the page's own</a>`);
+  const links: string[] = [];
+  window.onOutsideLink((url) => links.push(url));
+  for (const y of [20, 80, 140, 200]) await click(window, 20, y);
+  await click(window, 20, 20, 2);
+  await expect.poll(() => links).toEqual(['https://example.com/a', 'https://example.com/a']);
+  expect(await window.evaluate('[own, location.hash]')).toEqual([true, '#there']);
+  expect(desk.shell.windows).toContain(window);
+});
+
+test('a dropped file reaches who takes it, with its real path; elsewhere nothing happens', async () => {
+  const window =
+    await desk.open(`<div style="position: fixed; inset: 0 auto auto 0; width: 99px; height: 99px"
+    ondragover="event.preventDefault()" ondrop="dropped = event.dataTransfer.files[0]"></div>`);
+  const file = join(desk.dataFolder, 'a b.pdf');
+  await writeFile(file, 'x');
+  const data = { items: [], files: [file], dragOperationsMask: 1 };
+  for (const x of [300, 50]) {
+    for (const type of ['dragEnter', 'dragOver', 'drop'] as const) {
+      await input(window)('Input.dispatchDragEvent', { type, x, y: 50, data });
+    }
+  }
+  expect(await window.evaluate('pathOf(dropped)')).toBe(file);
+  expect(await window.evaluate('pathOf(new File(["x"], "made-up"))')).toBe('');
+  expect(await window.evaluate('location.origin')).toBe(ORIGIN);
+});
