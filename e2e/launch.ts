@@ -185,6 +185,7 @@ export function environmentOf(
     HOME: home,
     XDG_CONFIG_HOME: join(home, '.config'),
     APP_ENV: undefined,
+    NODE_COMPILE_CACHE: join(ROOT, 'dist/code'),
     ORVANE_VAULT: vault,
     ORVANE_UNIVERSES_DIR: universes,
     ORVANE_DEBUG_PORT: '0',

@@ -37,8 +37,8 @@ export function registerChannels(application: Application): void {
   registerCriticalStorageHandlers(session.channel);
   registerPersistenceJournalHandler(session);
   registerFileURLHandler(vaultRoot);
-  registerShellHandlers(vaultRoot);
   registerVaultHandlers(vaultRoot, isPathIgnored);
+  registerShellHandlers(vaultRoot);
   registerSettingsHandlers();
   registerLlmHandlers();
   registerAgentHandlers();

@@ -27,7 +27,6 @@ import { ensureStandaloneVaultExists } from './lib/vault/standalone.ts';
 import { type LostRoot, startVaultWatcher, stopVaultWatcher } from './lib/vault/watcher.ts';
 import { servePages } from './lib/windows/pages.ts';
 import { type AppWindows, createAppWindows, WINDOW_BACKGROUND } from './lib/windows/windows.ts';
-import { registerChannels } from './register.ts';
 
 const SETTINGS_SHORTCUT = 'CommandOrControl+,';
 
@@ -54,7 +53,7 @@ async function start(): Promise<void> {
   if (!isDev && !lock) process.exit(0);
   const session = openSession(dataFolder, isDev);
 
-  // The browser takes a moment to start: meanwhile the vault is chosen.
+  // The browser takes a moment to start: meanwhile the vault is chosen, and most code loaded.
   const starting = startShell({
     name: 'Orvane',
     dataFolder: session.folder,
@@ -63,6 +62,7 @@ async function start(): Promise<void> {
     background: WINDOW_BACKGROUND,
   });
   starting.catch(() => {}); // awaited below
+  const { registerChannels } = await import('./register.ts');
   const vaultRoot = await openUniverse(ensureStandaloneVaultExists);
   const isPathIgnored = await loadIgnoreFilters(vaultRoot);
   const shell = await starting;

@@ -13,6 +13,7 @@ const [command = 'start', ...args] = process.argv.slice(2);
 const COMMANDS = {
   start: () => {
     if (isStale('dist')) build();
+    process.env.NODE_COMPILE_CACHE ??= join(root, 'dist/code'); // the next start is twice as quick
     return run(pinnedNode(), ['main/start.ts', ...args]);
   },
   build,

@@ -25,7 +25,8 @@ function refuseUnsafeRoot(vaultRoot: string): void {
   try {
     getWriteRegistry(vaultRoot);
   } catch (error) {
-    console.warn('[orvane] ⚠ no change can be recorded in this vault:', error);
+    const { message } = error as Error;
+    console.warn('[orvane] ⚠ no change can be recorded in this vault:', message);
     setMissingUniverse({ path: vaultRoot, reason: 'unreadable' });
   }
 }
