@@ -47,6 +47,13 @@ export interface PickedDocuments {
   maxMb: number;
 }
 
+/** Texts of the icon beside the clock, in the page's language. */
+export interface TrayLabels {
+  open: string;
+  quit: string;
+  status: string;
+}
+
 export interface AppChannels {
   'app:listSecondaryVaults': () => SecondaryVault[];
   /** Null when the user chose none. */
@@ -62,6 +69,12 @@ export interface AppChannels {
     value: string | null;
   }) => { ok: boolean };
   'app:fileURL': (path: string) => string | null;
+  'app:setBackgroundMode': (mode: { enabled: boolean; labels?: TrayLabels }) => {
+    ok: true;
+    enabled: boolean;
+    /** An icon leads back to the hidden window; without one it never hides. */
+    tray: boolean;
+  };
   'shell:open': (path: string) => { ok: true };
   'shell:app': (name: string) => never;
   'shell:reveal': (path: string) => { ok: true };

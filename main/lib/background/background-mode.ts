@@ -1,18 +1,12 @@
 // Background mode: the application goes on after its window closes, with an icon to come back by.
 
+import type { TrayLabels } from '../../../common/channels/app.ts';
 import { isRecord } from '../../../common/records.ts';
 import type { MenuItem, Shell, ShellWindow, Tray } from '../../../shell/types.ts';
 import { handleTrusted } from '../ipc/guard.ts';
 import { pushToMain, revealMainWindow } from '../ipc/main-window.ts';
 import { peekSetting } from '../settings/peek.ts';
 import { trayIcons } from './tray-icon.ts';
-
-/** Texts that the page sends, in its language: the main process has none of its own. */
-interface TrayLabels {
-  open: string;
-  quit: string;
-  status: string;
-}
 
 export type BackgroundMode = ReturnType<typeof createBackgroundMode>;
 
