@@ -57,6 +57,7 @@ export function createModeSwitcher() {
       drawCards();
       showFrozen();
       dom.classList.add('on');
+      grid.querySelector<HTMLElement>('.ms-card-active')?.focus();
     },
     close,
     setMode,

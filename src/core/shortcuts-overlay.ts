@@ -13,7 +13,7 @@ export function createShortcutsOverlay() {
     <div id="shortcuts-overlay" class="so-root tx-modal-root">
       <div class="so-backdrop tx-backdrop" data-action="close"></div>
       <div class="so-modal tx-modal" role="dialog" data-i18n-aria-label="shortcuts.title">
-        <div class="so-scroll">
+        <div class="so-scroll" tabindex="-1">
           <header class="so-head">
             <div>
               <h2 class="so-title">⌨ <span data-i18n="shortcuts.title"></span></h2>
@@ -50,6 +50,7 @@ export function createShortcutsOverlay() {
   function open(): void {
     grid.replaceChildren(...shortcutOverlayGroups().map(groupSection));
     dom.classList.add('on');
+    dom.querySelector<HTMLElement>('.so-scroll')?.focus(); // the arrow keys scroll the list
   }
 
   function close(): void {
