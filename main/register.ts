@@ -14,6 +14,8 @@ import { registerSettingsHandlers } from './handlers/settings.ts';
 import { registerShellHandlers } from './handlers/shell.ts';
 import { registerUniverseRecoveryHandlers } from './handlers/universe-recovery.ts';
 import { registerVaultHandlers } from './handlers/vault.ts';
+import { registerVaultSetupHandlers } from './handlers/vault-setup.ts';
+import { registerVaultStructureHandlers } from './handlers/vault-structure.ts';
 import { registerYoutubeHandlers } from './handlers/youtube.ts';
 import type { BackgroundMode } from './lib/background/background-mode.ts';
 import type { Session } from './lib/lifecycle/session.ts';
@@ -32,13 +34,15 @@ export interface Application {
 }
 
 export function registerChannels(application: Application): void {
-  const { vaultRoot, isPathIgnored, session, windows, background } = application;
+  const { shell, vaultRoot, isPathIgnored, session, windows, background } = application;
   registerAppInfoHandler(vaultRoot);
   registerCriticalStorageHandlers(session.channel);
   registerPersistenceJournalHandler(session);
   registerFileURLHandler(vaultRoot);
   registerVaultHandlers(vaultRoot, isPathIgnored);
   registerShellHandlers(vaultRoot);
+  registerVaultSetupHandlers(shell);
+  registerVaultStructureHandlers(vaultRoot, shell);
   registerSettingsHandlers();
   registerLlmHandlers();
   registerAgentHandlers();

@@ -195,6 +195,8 @@ export interface MessageBox {
 
 export interface FilePicker {
   title: string;
+  /** What the choice means, where the dialog has a place for it. */
+  message?: string;
   kind: 'file' | 'files' | 'folder' | 'save';
   startIn?: string;
   buttonLabel?: string;

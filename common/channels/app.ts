@@ -54,7 +54,22 @@ export interface TrayLabels {
   status: string;
 }
 
+/** A vault that the user opened or connected. */
+export interface RecentVault {
+  name: string;
+  absPath: string;
+  /** Milliseconds since the epoch, as `lastOpenedAt`. */
+  addedAt?: number;
+  lastOpenedAt?: number;
+}
+
 export interface AppChannels {
+  /** Ends and starts again, so that another vault opens; false when the user has to do it. */
+  'app:relaunch': () => { relaunched: boolean };
+  'app:registerVaultVisit': (
+    absPath: string,
+    name?: string,
+  ) => { vaults: RecentVault[]; error?: 'universes-root' | 'sensitive-vault-root' };
   'app:listSecondaryVaults': () => SecondaryVault[];
   /** Null when the user chose none. */
   'app:addSecondaryVault': (options: {

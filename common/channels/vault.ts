@@ -154,7 +154,56 @@ export interface PdfImages {
   images: { page: number; data: Uint8Array; width: number; height: number }[];
 }
 
+/** A page chooses at most the language of a native dialog, never its words. */
+export interface PickerHint {
+  lang?: string;
+}
+
+/** The shape of a folder: how many notes lie where, never what they say. */
+export interface FolderStructure {
+  exists: boolean;
+  /** Folders on the first two levels, with the notes anywhere below them. */
+  folders: { path: string; notes: number }[];
+  rootNotes: number;
+  totalNotes: number;
+  /** True when the folder was too large or too deep to be seen whole. */
+  truncated: boolean;
+}
+
 export interface VaultChannels {
+  /** Null when the dialog was cancelled. */
+  'vault:pickStandaloneFolder': (
+    hint?: PickerHint,
+  ) =>
+    | { path: string }
+    | { error: 'universes-root'; universes: { name: string; absPath: string }[] }
+    | { error: 'sensitive-vault-root' }
+    | null;
+  'vault:pickParentFolder': (hint?: PickerHint) => { path: string } | null;
+  'vault:pickFolderInVault': (
+    labels?: { title?: string; buttonLabel?: string },
+    startRel?: string,
+  ) => { rel: string } | { error: 'outside-vault' } | null;
+  'vault:getDefaultStandalonePath': () => string;
+  'vault:getUniversesDir': () => string;
+  'vault:inspectPath': (absPath: string) => { exists: boolean; empty: boolean };
+  'vault:inspectStructure': (absPath: string) => FolderStructure;
+  'vault:initStandaloneStructure': (
+    absPath: string,
+    folders: string[],
+    context: WriteContext,
+  ) => {
+    ok: true;
+    root: string;
+    createdFolders: string[];
+    failed: { folder: string; reason: string }[];
+  };
+  /** Copies a note or a folder, byte for byte, to a free place. */
+  'vault:duplicate': (
+    fromRel: string,
+    toRel: string,
+    context: WriteContext,
+  ) => { ok: true; path: string; kind: 'note' | 'folder'; files: number };
   /** Images, newest first, at most 200. */
   'vault:listAssets': () => VaultAsset[];
   'vault:readBinary': (path: string, maxBytes?: number) => FileBytes;

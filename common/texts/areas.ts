@@ -14,6 +14,7 @@ import type { Texts } from './lookup.ts';
 import { MOC_TEXTS } from './moc.ts';
 import { MODE_TEXTS } from './mode.ts';
 import { NODE_MENU_TEXTS } from './node-menu.ts';
+import { PICKER_TEXTS } from './pickers.ts';
 import { QUOTA_TEXTS } from './quota.ts';
 import { RAIL_TEXTS } from './rail.ts';
 import { SETTINGS_TEXTS } from './settings.ts';
@@ -40,6 +41,7 @@ export const TEXT_AREAS: readonly Texts[] = [
   MOC_TEXTS,
   MODE_TEXTS,
   NODE_MENU_TEXTS,
+  PICKER_TEXTS,
   QUOTA_TEXTS,
   RAIL_TEXTS,
   SETTINGS_TEXTS,

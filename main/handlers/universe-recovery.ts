@@ -21,7 +21,7 @@ import {
   UNIVERSES_ROOT_ERROR,
 } from '../lib/universe/parent-folder.ts';
 import { pathFactSync } from '../lib/universe/path-fact.ts';
-import { readSecondaryVaults, updateSecondaryVaults } from '../lib/universe/recents.ts';
+import { noteVaultVisit, readSecondaryVaults } from '../lib/universe/recents.ts';
 
 export function registerUniverseRecoveryHandlers(): void {
   handleTrusted('universe:missingInfo', () => {
@@ -51,7 +51,7 @@ export function registerUniverseRecoveryHandlers(): void {
     await updateSettings((settings) => ({ ...settings, data: { ...settings.data, vaultPath } }));
     recordUniverse(vaultPath, false);
     await forgetMissingUniverse();
-    noteVisit(vaultPath);
+    noteVaultVisit(vaultPath);
     return { ok: true, relaunched: relaunchApp() };
   });
 
@@ -59,21 +59,6 @@ export function registerUniverseRecoveryHandlers(): void {
     const path = typeof absPath === 'string' ? absPath.trim() : '';
     if (path) await forgetKnownUniverse(resolve(path));
     return { ok: true };
-  });
-}
-
-/** The chosen universe becomes the most recent one. */
-function noteVisit(path: string): void {
-  const now = Date.now();
-  const key = universeKey(path);
-  updateSecondaryVaults((vaults) => {
-    const isKnown = vaults.some((vault) => universeKey(vault.absPath) === key);
-    if (!isKnown) {
-      return [...vaults, { name: basename(path), absPath: path, addedAt: now, lastOpenedAt: now }];
-    }
-    return vaults.map((vault) =>
-      universeKey(vault.absPath) === key ? { ...vault, lastOpenedAt: now } : vault,
-    );
   });
 }
 

@@ -65,11 +65,11 @@ function patterns(extensions: readonly string[]): string {
 }
 
 const MAC = `function run([text]) {
-  const { kind, title, startIn, filters = [] } = JSON.parse(text);
+  const { kind, title, message, startIn, filters = [] } = JSON.parse(text);
   const app = Application.currentApplication();
   app.includeStandardAdditions = true;
   app.activate();
-  const options = { withPrompt: title };
+  const options = { withPrompt: [title, message].filter(Boolean).join('\\n') };
   if (startIn) options.defaultLocation = Path(startIn);
   if (kind === 'folder') return String(app.chooseFolder(options));
   if (kind === 'save') return String(app.chooseFileName(options));
@@ -83,7 +83,7 @@ const WINDOWS = `
   Add-Type -AssemblyName System.Windows.Forms
   if ($data.kind -eq 'folder') {
     $dialog = New-Object Windows.Forms.FolderBrowserDialog
-    $dialog.Description = $data.title
+    $dialog.Description = "$($data.title)  $($data.message)".Trim()
     if ($data.startIn) { $dialog.SelectedPath = $data.startIn }
   } else {
     if ($data.kind -eq 'save') { $dialog = New-Object Windows.Forms.SaveFileDialog }
@@ -107,12 +107,12 @@ export function pickerDialog(
   picker: FilePicker,
   labels: { accept: string; cancel: string },
 ): Dialog {
-  const { title, kind, startIn = homedir(), buttonLabel = labels.accept } = picker;
+  const { title, message, kind, startIn = homedir(), buttonLabel = labels.accept } = picker;
   return {
     title,
     width: 560,
     height: 440,
-    body: `<main><h1>${escapeText(title)}</h1>
+    body: `<main><h1>${escapeText(title)}</h1>${message ? `<p>${escapeText(message)}</p>` : ''}
 <input value="${escapeText(startIn)}" spellcheck="false"><ul role="listbox" tabindex="0"></ul></main>
 <footer><button id="cancel">${escapeText(labels.cancel)}</button>
 <button id="accept" class="lit">${escapeText(buttonLabel)}</button></footer>`,

@@ -1,8 +1,10 @@
 // The universes and vaults this person has known: `secondary-vaults.json` in the user data folder.
 
 import { readFileSync } from 'node:fs';
+import { basename } from 'node:path';
 import { replaceFileSync } from '../files/replace-sync.ts';
 import { userDataPath } from '../user-data.ts';
+import { universeKey } from './markers.ts';
 
 export interface SecondaryVault {
   name: string;
@@ -35,6 +37,18 @@ export function updateSecondaryVaults(
   const changed = change(readSecondaryVaults());
   writeSecondaryVaults(changed);
   return changed;
+}
+
+/** `absPath` becomes the vault opened last; a new one takes `name`. Returns the new list. */
+export function noteVaultVisit(absPath: string, name = basename(absPath)): SecondaryVault[] {
+  const lastOpenedAt = Date.now();
+  const key = universeKey(absPath);
+  const isVisited = (vault: SecondaryVault) => universeKey(vault.absPath) === key;
+  return updateSecondaryVaults((vaults) =>
+    vaults.some(isVisited)
+      ? vaults.map((vault) => (isVisited(vault) ? { ...vault, lastOpenedAt } : vault))
+      : [...vaults, { name, absPath, addedAt: lastOpenedAt, lastOpenedAt }],
+  );
 }
 
 function isVault(entry: unknown): entry is SecondaryVault {

@@ -7,6 +7,7 @@ import { noteFacts } from './note-facts.ts';
 import { splitPaths } from './paths-list.ts';
 import { readText } from './read-text.ts';
 import { searchNotes } from './search.ts';
+import { inspectStructure, planCopy } from './structure.ts';
 
 /** What is known of some notes, one after the other, and how many have been read so far. */
 export interface FactsPart {
@@ -26,6 +27,8 @@ const PART_SIZE = 100;
 const TASKS = {
   list: listVault,
   search: searchNotes,
+  inspectStructure: (root: string) => inspectStructure(root),
+  planCopy,
   /** Whole texts, or their first `most` characters. */
   readTexts(root: string, paths: string, most: number, onPart: (part: TextsPart) => void): void {
     const left = splitPaths(paths);
