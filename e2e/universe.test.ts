@@ -1,8 +1,8 @@
 import { existsSync } from 'node:fs';
-import { mkdir, readdir, readFile } from 'node:fs/promises';
+import { mkdir, readdir, readFile, rename } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { type LaunchOptions, launchOrvane, makeFolders, until } from './launch.ts';
+import { type LaunchOptions, launchOrvane, makeFolders, pageOf, until } from './launch.ts';
 
 /** A start on the vault that the settings name, without an override. */
 async function startOn(
@@ -61,4 +61,14 @@ test('another universe can be opened in place of a lost one', async () => {
   const { ask } = await app.successor();
   expect(await ask((orvane) => orvane.app.info())).toMatchObject({ vaultRoot: other });
   expect(await app.exited).toBe(0);
+});
+
+test('a vault that vanishes in use gives way to the picker', async () => {
+  const app = await launchOrvane();
+  onTestFinished(app.close);
+  await rename(app.folders.vault, `${app.folders.vault}-away`);
+  const picker = await pageOf(app.browser, 'mode=pickUniverse');
+  await until(() => app.page.isClosed());
+  await picker.getByText(app.folders.vault).waitFor();
+  expect(existsSync(app.folders.vault)).toBe(false);
 });
