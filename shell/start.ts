@@ -90,7 +90,7 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
 
   const host: WindowHost = {
     transferFolder,
-    pageScript: () => pageScript(options.preload),
+    pageScript: () => pageScript(options.preload, requests.schemes()),
     answer: (event, channel, args) => answerInvoke(event, channel, args),
     focusChanged(window, isFocused) {
       if (isFocused) {

@@ -6,6 +6,8 @@ import type { Content, FromPage, ToPage } from './messages.ts';
 
 export interface PageEndOptions {
   platform: string;
+  /** Names of the application's own schemes. */
+  schemes: string[];
   large: number;
   dialogPath: string;
 }
@@ -13,7 +15,7 @@ export interface PageEndOptions {
 /** Runs from its source text in the main frame, before the page's first script. */
 export function installPageEnd(
   { pack, unpack }: ReturnType<typeof createCodec>,
-  { platform, large, dialogPath }: PageEndOptions,
+  { platform, schemes, large, dialogPath }: PageEndOptions,
   preload: (shell: PageEnd) => void,
 ): void {
   const PIECE = 1_000_000;
@@ -157,7 +159,16 @@ export function installPageEnd(
     }
   }
 
+  // The engine fetches web addresses only: each scheme has one that stands for it.
+  const fetchWeb = window.fetch;
+  const toWeb = (address: string) => {
+    const [, scheme = '', rest = ''] = /^([a-z][a-z0-9+-]*):\/\/(.*)/s.exec(address) ?? [];
+    return schemes.includes(scheme) ? `https://${scheme}.invalid/${rest}` : address;
+  };
+
   Object.assign(window, {
+    fetch: (target: RequestInfo | URL, init?: RequestInit) =>
+      fetchWeb(target instanceof Request ? target : toWeb(String(target)), init),
     alert: (message?: unknown) => void ask('alert', message),
     confirm: (message?: unknown) => ask('confirm', message) === true,
     prompt: (message?: unknown, value?: unknown) => ask('prompt', message, String(value ?? '')),

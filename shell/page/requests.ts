@@ -76,6 +76,7 @@ export function serveRequests(rules: RequestRules) {
   return {
     serve: (origin: string, answer: ServeRequest) => void origins.set(origin, answer),
     serveScheme: (name: string, answer: ServeRequest) => void schemes.set(name, answer),
+    schemes: () => [...schemes.keys()],
     isOutside(address: string): boolean {
       const { protocol, origin } = new URL(address);
       return /^https?:$/.test(protocol) && !origins.has(origin);

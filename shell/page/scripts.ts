@@ -13,9 +13,10 @@ export function relayScript(): string {
 }
 
 /** For the page's world in every frame; `preload` runs in the main frame only. */
-export function pageScript(preload: string): string {
+export function pageScript(preload: string, schemes: string[]): string {
   const options: PageEndOptions = {
     platform: process.platform,
+    schemes,
     large: LARGE,
     dialogPath: DIALOG_PATH,
   };
