@@ -9,7 +9,9 @@ import { createListeners } from './listeners.ts';
 import { DIALOG_PATH } from './page/messages.ts';
 import { serveRequests } from './page/requests.ts';
 import { pageScript } from './page/scripts.ts';
+import { notify } from './system/notify.ts';
 import { openTestAnswers } from './system/test-answers.ts';
+import { createTray } from './system/tray.ts';
 import type { MenuItem, PageResponse, Shell, ShellOptions, ShellWindow } from './types.ts';
 import { createOpener } from './windows/opening.ts';
 import type { Page } from './windows/page.ts';
@@ -218,12 +220,14 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
       menu = { items, onChoose };
       return true;
     },
-    createTray: async () => undefined,
-    notify: async () => false,
+    createTray: (tray) => createTray(name, tray),
+    notify: (notification) => notify(name, notification),
     registerShortcut: async () => undefined,
     workAreas: opener.workAreas,
-    copyText: async () => {
-      throw new Error('The desktop layer cannot copy yet');
+    async copyText(text) {
+      const window = (focused as ManagedWindow | undefined) ?? windows[0];
+      if (!window?.page) throw new Error('Copying needs an open window');
+      await window.page.copyText(text);
     },
   };
   return shell;

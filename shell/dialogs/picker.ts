@@ -3,15 +3,22 @@
 import { readdir } from 'node:fs/promises';
 import { homedir } from 'node:os';
 import { dirname, join, resolve } from 'node:path';
-import { type Finished, runAppleScript, runPowerShell, runProgram } from '../system/program.ts';
+import {
+  appleScriptCommand,
+  type Finished,
+  powerShellCommand,
+  runCommand,
+  runProgram,
+} from '../system/program.ts';
 import type { FilePicker } from '../types.ts';
 import { type Dialog, escapeText } from './dialog.ts';
 
 /** The chosen paths; undefined when this machine has no dialog of its own. */
 export async function pickWithSystem(picker: FilePicker): Promise<string[] | undefined> {
   if (process.platform === 'darwin')
-    return linesOf(await runAppleScript(MAC, JSON.stringify(picker)));
-  if (process.platform === 'win32') return linesOf(await runPowerShell(WINDOWS, picker));
+    return linesOf(await runCommand(appleScriptCommand(MAC, JSON.stringify(picker))));
+  if (process.platform === 'win32')
+    return linesOf(await runCommand(powerShellCommand(WINDOWS, picker)));
   const isKde = /kde/i.test(process.env.XDG_CURRENT_DESKTOP ?? '');
   const programs = [
     () => runProgram('zenity', zenityArguments(picker)),

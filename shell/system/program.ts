@@ -13,34 +13,42 @@ export interface Finished {
 export function runProgram(
   program: string,
   args: readonly string[],
-  { input = '', signal }: { input?: string; signal?: AbortSignal } = {},
+  input = '',
 ): Promise<Finished | undefined> {
   return new Promise((resolve) => {
-    const child = spawn(program, args, { windowsHide: true, ...(signal && { signal }) });
+    const child = spawn(program, args, { windowsHide: true });
     let output = '';
     let errors = '';
     child.stdout.setEncoding('utf8').on('data', (text) => (output += text));
     child.stderr.setEncoding('utf8').on('data', (text) => (errors += text));
     child.stdin.on('error', () => {}).end(input);
-    child.once('error', (error) => {
-      if (error.name === 'AbortError') resolve({ code: null, output, errors });
-      else resolve(undefined);
-    });
+    child.once('error', () => resolve(undefined));
     child.once('close', (code) => resolve({ code, output, errors }));
   });
 }
 
-/** Runs a JavaScript for Automation on macOS; `run` receives the arguments. */
-export function runAppleScript(script: string, ...args: string[]): Promise<Finished | undefined> {
-  return runProgram('osascript', ['-l', 'JavaScript', '-e', script, ...args]);
+export interface Command {
+  program: string;
+  args: string[];
+  /** Handed to the program as its standard input. */
+  input: string;
 }
 
-/** Runs a PowerShell script; the arguments travel as data, in `$data`. */
-export function runPowerShell(script: string, data: unknown): Promise<Finished | undefined> {
+/** A JavaScript for Automation on macOS, whose `run` receives the arguments. */
+export function appleScriptCommand(script: string, ...args: string[]): Command {
+  return { program: 'osascript', args: ['-l', 'JavaScript', '-e', script, ...args], input: '' };
+}
+
+/** A PowerShell script; what it works on travels as data, in `$data`. */
+export function powerShellCommand(script: string, data: unknown): Command {
   const reading = '$data = [Console]::In.ReadToEnd() | ConvertFrom-Json;';
   const utf8 = '[Console]::InputEncoding = [Console]::OutputEncoding = [Text.Encoding]::UTF8;';
-  const whole = Buffer.from(`$ErrorActionPreference = 'Stop'; ${utf8} ${reading} ${script}`);
-  const encoded = Buffer.from(whole.toString(), 'utf16le').toString('base64');
+  const whole = `$ErrorActionPreference = 'Stop'; ${utf8} ${reading} ${script}`;
+  const encoded = Buffer.from(whole, 'utf16le').toString('base64');
   const args = ['-NoProfile', '-NonInteractive', '-STA', '-EncodedCommand', encoded];
-  return runProgram('powershell.exe', args, { input: JSON.stringify(data) });
+  return { program: 'powershell.exe', args, input: JSON.stringify(data) };
+}
+
+export function runCommand({ program, args, input }: Command): Promise<Finished | undefined> {
+  return runProgram(program, args, input);
 }

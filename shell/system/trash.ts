@@ -3,13 +3,15 @@
 import { lstat, mkdir, open, realpath, rename, rm } from 'node:fs/promises';
 import { homedir } from 'node:os';
 import { basename, dirname, extname, join, relative, resolve } from 'node:path';
-import { runAppleScript, runPowerShell } from './program.ts';
+import { appleScriptCommand, powerShellCommand, runCommand } from './program.ts';
 
 export async function moveToTrash(path: string): Promise<void> {
   const target = resolve(path);
   await lstat(target); // a missing entry fails here, with its own code
-  if (process.platform === 'darwin') return throwUnless(await runAppleScript(MAC, target));
-  if (process.platform === 'win32') return throwUnless(await runPowerShell(WINDOWS, target));
+  if (process.platform === 'darwin')
+    return throwUnless(await runCommand(appleScriptCommand(MAC, target)));
+  if (process.platform === 'win32')
+    return throwUnless(await runCommand(powerShellCommand(WINDOWS, target)));
   await moveToDesktopTrash(target);
 }
 

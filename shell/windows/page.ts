@@ -182,6 +182,18 @@ export function openPage(target: PageTarget, options: PageOptions, events: PageE
       });
       return (result.value ?? null) as string | null;
     },
+    async copyText(text: string): Promise<void> {
+      // The clipboard takes text from the window that has the focus only.
+      await tell('Emulation.setFocusEmulationEnabled', { enabled: true });
+      const { exceptionDetails } = await tell('Runtime.evaluate', {
+        expression: `navigator.clipboard.writeText(${JSON.stringify(text)})`,
+        awaitPromise: true,
+        userGesture: true,
+        ...(relay !== undefined && { contextId: relay }),
+      });
+      await tell('Emulation.setFocusEmulationEnabled', { enabled: false });
+      if (exceptionDetails) throw new Error('The system’s clipboard did not take the text');
+    },
     push(event: string, payload: unknown): void {
       if (relay !== undefined) channel.push(event, payload, relay);
     },
