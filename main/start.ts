@@ -58,6 +58,11 @@ async function start(): Promise<void> {
     name: 'Orvane',
     dataFolder: session.folder,
     preload: await readFile(join(APP_FOLDER, 'dist/preload/preload.js'), 'utf8'),
+    styleSheet: await readFile(join(APP_FOLDER, 'dist/preload/tokens.css'), 'utf8'),
+    buttons: () => ({
+      accept: textIn(appConsentLang(), 'common.ok'),
+      cancel: textIn(appConsentLang(), 'common.cancel'),
+    }),
     unpackaged: !isPackaged,
     background: WINDOW_BACKGROUND,
   });

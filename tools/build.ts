@@ -1,5 +1,6 @@
 // Builds what the browser loads: the pages, and the script that gives them the bridge object.
 
+import { copyFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { build, type Plugin } from 'vite';
 import { TEXT_AREAS } from '../common/texts/areas.ts';
@@ -40,6 +41,9 @@ await build({
     },
   },
 });
+
+// The desktop layer's own boxes look like the pages.
+await copyFile(join(root, 'src/look/tokens.css'), join(root, 'dist/preload/tokens.css'));
 
 /** A browser reads thousands of texts faster as JSON than as code. */
 function textsAsData(): Plugin {
