@@ -17,6 +17,7 @@ import {
 import { keepBounds, readOpeningBounds } from './bounds.ts';
 import { attachWindowDiagnostics } from './diagnostics.ts';
 import type { AppDocuments } from './pages.ts';
+import { reviveCrashedPage } from './revive.ts';
 
 export interface AppWindowsOptions {
   documents: AppDocuments;
@@ -60,6 +61,7 @@ export function createAppWindows(shell: Shell, options: AppWindowsOptions) {
       background: WINDOW_BACKGROUND,
       prepare(opened) {
         attachWindowDiagnostics(opened, isDev);
+        reviveCrashedPage(opened);
         secureWindow(opened);
         opened.onOutsideLink((url) => void openInBrowser(url).catch(() => {}));
         window.prepare?.(opened);
