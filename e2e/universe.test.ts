@@ -1,14 +1,18 @@
 import { existsSync } from 'node:fs';
-import { mkdir, readdir, readFile, rename } from 'node:fs/promises';
+import { mkdir, readdir, readFile, rename, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { type LaunchOptions, launchOrvane, makeFolders, pageOf, until } from './launch.ts';
+import {
+  type Folders,
+  type LaunchOptions,
+  launchOrvane,
+  makeFolders,
+  pageOf,
+  until,
+} from './launch.ts';
 
 /** A start on the vault that the settings name, without an override. */
-async function startOn(
-  choose: (folders: { root: string; home: string; universes: string }) => string,
-  onboarded = true,
-) {
+async function startOn(choose: (folders: Folders) => string, onboarded = true) {
   const folders = await makeFolders();
   const vaultPath = choose(folders);
   const options: LaunchOptions = { folders, onboarded, env: { ORVANE_VAULT: undefined } };
@@ -25,8 +29,8 @@ test('a deleted universe is never created again', async () => {
 });
 
 test.each([
-  ['sensitive-vault-root', ({ home }: { home: string }) => join(home, '.ssh/v')],
-  ['universes-root', ({ universes }: { universes: string }) => `${universes}/`],
+  ['sensitive-vault-root', ({ home }: Folders) => join(home, '.ssh/v')],
+  ['universes-root', ({ universes }: Folders) => `${universes}/`],
 ] as const)('a folder that can be no vault is refused: %s', async (reason, choose) => {
   const { ask, vaultPath } = await startOn(choose);
   expect(await ask((orvane) => orvane.universe.missingInfo())).toMatchObject({ reason });
@@ -71,4 +75,19 @@ test('a vault that vanishes in use gives way to the picker', async () => {
   await until(() => app.page.isClosed());
   await picker.getByText(app.folders.vault).waitFor();
   expect(existsSync(app.folders.vault)).toBe(false);
+});
+
+test('damaged settings lose neither the vault nor themselves', async () => {
+  const first = await startOn(({ vault }) => vault);
+  await first.end();
+  const settings = join(first.folders.data, 'settings.json');
+  await writeFile(settings, '{"data": {"vaultPa');
+  const env = { ORVANE_VAULT: undefined };
+  const app = await launchOrvane({ folders: first.folders, env });
+  onTestFinished(app.close);
+  expect(app.output()).toContain('settings.json est illisible');
+  expect(await app.ask((orvane) => orvane.app.info())).toMatchObject({
+    vaultRoot: first.vaultPath,
+  });
+  expect(await readFile(settings, 'utf8')).toBe('{"data": {"vaultPa');
 });

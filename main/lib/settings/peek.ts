@@ -1,19 +1,32 @@
 // Single settings read straight from the file: before the settings store runs, or without it.
 
 import { readFileSync } from 'node:fs';
-import { isRecord } from '../../../common/records.ts';
+import { isRecord, recordOf } from '../../../common/records.ts';
 import { LANGUAGES, type Language } from '../../../common/texts/lookup.ts';
+import { isMissingPath } from '../ipc/errors.ts';
 import { userDataPath } from '../user-data.ts';
 
 /** One value as it stands in `settings.json`, defaults not applied; undefined when unreadable. */
 export function peekSetting(group: string, key: string): unknown {
   try {
-    const settings: unknown = JSON.parse(readFileSync(userDataPath('settings.json'), 'utf8'));
-    const values = isRecord(settings) ? settings[group] : undefined;
-    return isRecord(values) ? values[key] : undefined;
+    const values = recordOf(readSettingsFile())[group];
+    return recordOf(values)[key];
   } catch {
     return undefined;
   }
+}
+
+/** True when there is a file, but none that settings could be read from. */
+export function isSettingsFileDamaged(): boolean {
+  try {
+    return !isRecord(readSettingsFile());
+  } catch (error) {
+    return !isMissingPath(error);
+  }
+}
+
+function readSettingsFile(): unknown {
+  return JSON.parse(readFileSync(userDataPath('settings.json'), 'utf8'));
 }
 
 /** The language chosen for the interface, if any. */

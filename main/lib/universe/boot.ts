@@ -7,7 +7,7 @@ import { join, resolve } from 'node:path';
 import { universeIdFromPath } from '../../../common/paths/universe.ts';
 import { APP_FOLDER } from '../application.ts';
 import { diagLog } from '../diag-log.ts';
-import { peekSetting } from '../settings/peek.ts';
+import { isSettingsFileDamaged, peekSetting } from '../settings/peek.ts';
 import { userDataPath } from '../user-data.ts';
 import {
   bootVaultRoot,
@@ -15,7 +15,7 @@ import {
   resolveUniverseState,
   type UniverseResolution,
 } from './decision.ts';
-import { isUniverseMaterialized, recordUniverse } from './marker-file.ts';
+import { isUniverseMaterialized, lastOpenedUniverse, recordUniverse } from './marker-file.ts';
 import { setMissingUniverse } from './missing.ts';
 import { backfillOnboardingMirrorSync, isOnboardingDone } from './onboarding-state.ts';
 import { isForbiddenUniversePath, ORVANE_UNIVERSES_DIR } from './parent-folder.ts';
@@ -76,7 +76,7 @@ const NO_FOLDER = {
 
 /** The user's explicit choice, or the one that no vault policy lets through. */
 function readSettingsPath(): { userPath?: string; refused?: MissingUniverse } {
-  const chosen = peekSetting('data', 'vaultPath');
+  const chosen = isSettingsFileDamaged() ? guessChoice() : peekSetting('data', 'vaultPath');
   if (typeof chosen !== 'string' || chosen.trim() === '') return {};
   const path = resolve(chosen.trim());
   const verdict = classifyVaultRoot(path, VAULT_ROOT_POLICY);
@@ -87,6 +87,12 @@ function readSettingsPath(): { userPath?: string; refused?: MissingUniverse } {
   }
   warn('settings.data.vaultPath désigne le dossier parent des univers — ignoré.');
   return { refused: { path, reason: 'universes-root' } };
+}
+
+/** A damaged file hides the choice; an empty vault in its place would look like lost notes. */
+function guessChoice(): string | undefined {
+  warn(`settings.json est illisible et reste tel quel — ${userDataPath('settings.json')}`);
+  return lastOpenedUniverse();
 }
 
 /** A folder of Obsidian's in iCloud may list notes that have been evicted from this disk. */

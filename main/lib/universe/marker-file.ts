@@ -16,6 +16,11 @@ export function isUniverseMaterialized(path: string): boolean {
   return isMaterialized(readUniverseRegistry(), path);
 }
 
+export function lastOpenedUniverse(): string | undefined {
+  const opened = readUniverseRegistry().universes.filter((universe) => universe.lastOpenedAt);
+  return opened.sort((a, b) => a.lastOpenedAt!.localeCompare(b.lastOpenedAt!)).at(-1)?.path;
+}
+
 /** A marker that cannot be written never stops its caller: the next start asks the first-run rule. */
 export function recordUniverse(path: string, opened: boolean): void {
   replaceRegistry(markUniverse(readUniverseRegistry(), path, new Date().toISOString(), opened));
