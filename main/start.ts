@@ -11,7 +11,7 @@ import { diagLog } from './lib/diag-log.ts';
 import { answerInvoke, installIpcBoundary } from './lib/ipc/guard.ts';
 import { getMainWindow, pushToMain, revealMainWindow } from './lib/ipc/main-window.ts';
 import { chooseDataFolder, prepareDataFolder } from './lib/lifecycle/data-folder.ts';
-import { endWithShell } from './lib/lifecycle/end.ts';
+import { endOnSignals, endWithShell } from './lib/lifecycle/end.ts';
 import { takeInstanceLock } from './lib/lifecycle/instance-lock.ts';
 import { isDevRuntime } from './lib/lifecycle/runtime.ts';
 import { openSession } from './lib/lifecycle/session.ts';
@@ -51,6 +51,7 @@ async function start(): Promise<void> {
     ? undefined // it lives beside the installed application, on the same data
     : await takeInstanceLock(dataFolder, () => void windows?.comeForward());
   if (!isDev && !lock) process.exit(0);
+  endOnSignals();
   const session = openSession(dataFolder, isDev);
 
   // The browser takes a moment to start: meanwhile the vault is chosen, and most code loaded.
@@ -71,6 +72,7 @@ async function start(): Promise<void> {
   const vaultRoot = await openUniverse(ensureStandaloneVaultExists);
   const isPathIgnored = await loadIgnoreFilters(vaultRoot);
   const shell = await starting;
+  endWithShell(shell, lock);
 
   const documents = servePages(shell, session.devServerUrl);
   shell.serveScheme(MEDIA_SCHEME, serveVaultMedia(vaultRoot));
@@ -121,7 +123,6 @@ async function start(): Promise<void> {
     await settleRegistries();
     await closeCatalogues();
   });
-  endWithShell(shell, lock);
 
   await windows.bootFirstWindow();
   await registerSettingsShortcut(shell);

@@ -6,9 +6,21 @@ import { diagLog } from '../diag-log.ts';
 import type { InstanceLock } from './instance-lock.ts';
 
 let relaunch: (() => Promise<void>) | undefined;
+let running: Shell | undefined;
+
+/** A logout, Ctrl+C or a closed terminal ends the run as the user would. */
+export function endOnSignals(): void {
+  for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) {
+    process.on(signal, () => {
+      if (running) void running.quit();
+      else process.exit(0); // nothing to save yet; the lock goes with the process
+    });
+  }
+}
 
 /** Ends the process once the desktop has quit. Without a lock, this run cannot begin anew. */
 export function endWithShell(shell: Shell, lock: InstanceLock | undefined): void {
+  running = shell;
   let startsAnew = false;
   if (lock) {
     relaunch = async () => {
@@ -22,9 +34,6 @@ export function endWithShell(shell: Shell, lock: InstanceLock | undefined): void
     if (startsAnew) startAgain();
     process.exit(0);
   });
-  for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) {
-    process.on(signal, () => void shell.quit());
-  }
   goOnAfterFaults();
 }
 
