@@ -2,7 +2,7 @@ import { readdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
 import { expect, onTestFinished, test } from 'vitest';
-import { type LaunchOptions, launchOrvane } from './launch.ts';
+import { answerBoxes, type LaunchOptions, launchOrvane, shownBoxes } from './launch.ts';
 
 async function launch(options?: LaunchOptions) {
   const app = await launchOrvane(options);
@@ -56,4 +56,21 @@ test('settings of a newer version are left alone', async () => {
     JSON.stringify(settings),
   );
   expect((await ask((orvane) => orvane.app.info())).uiLanguage).toBe('es');
+});
+test('only a click in a native box opens the bridge or resets everything', async () => {
+  const { ask, folders } = await launch({
+    settings: { version: 2, general: { uiLanguage: 'es' } },
+  });
+  const open = () =>
+    ask((orvane) => orvane.settings.write({ privacy: { mcpBridgeEnabled: true } }));
+  await expect(open()).rejects.toThrow('mcp-bridge-declined');
+  await answerBoxes(folders, true, true);
+  expect((await open()).privacy.mcpBridgeEnabled).toBe(true);
+  expect((await ask((orvane) => orvane.settings.reset())).privacy.mcpBridgeEnabled).toBe(false);
+  expect(await readdir(folders.data)).not.toContain('settings.json');
+  expect((await shownBoxes(folders)).map(({ message, answer }) => [message, answer])).toEqual([
+    ['¿Dejar que los asistentes de IA de este ordenador se conecten a ORVANE?', null],
+    ['¿Dejar que los asistentes de IA de este ordenador se conecten a ORVANE?', true],
+    ['¿Restablecer todo en ORVANE?', true],
+  ]);
 });
