@@ -142,9 +142,10 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
     const { x, y, width, height } = { ...window.options, ...window.lastBounds };
     const isPlaced = x !== undefined && y !== undefined;
     const bounds = isPlaced ? { x, y, width, height } : await opener.centre(width, height);
-    const { target, isOnItsWay } = await opener.openPage(url, bounds);
+    const { target, isOnItsWay, placed } = await opener.openPage(url, bounds);
     await window.adopt(target);
     if (!isOnItsWay) await window.load(url);
+    await placed;
   }
 
   /** The browser is gone, the application is not: its windows come back where they were. */

@@ -113,7 +113,7 @@ const GONE = { code: -32001, message: 'the browser is gone' };
 function isGone({ code, message }: { code: number; message: string }): boolean {
   return (
     code === GONE.code ||
-    /Target closed|No target with given id|Inspected target navigated or closed|Session with given id/.test(
+    /Target closed|Cannot find context|No target with given id|Inspected target navigated or closed|Session with given id/.test(
       message,
     )
   );

@@ -1,5 +1,6 @@
 // Asks the browser for a window of its own, and decides where it stands.
 
+import { ignoreGone } from '../browser/connection.ts';
 import type { BrowserSession } from '../browser/session.ts';
 import type { Bounds } from '../types.ts';
 import type { Page } from './page.ts';
@@ -16,6 +17,8 @@ export interface OpeningHost {
 export interface OpenedPage {
   target: PageTarget;
   isOnItsWay: boolean;
+  /** Settles when the window stands where it should. */
+  placed: Promise<void>;
 }
 
 export function createOpener({ browser, pages, visible }: OpeningHost) {
@@ -90,8 +93,7 @@ export function createOpener({ browser, pages, visible }: OpeningHost) {
         const next = spare ?? browser().expectPage();
         const isOnItsWay = !spare && (await askForPage(url, bounds));
         const target = await next;
-        await place(target, bounds);
-        return { target, isOnItsWay };
+        return { target, isOnItsWay, placed: place(target, bounds).catch(ignoreGone) };
       });
       turn = opened.catch(() => {});
       return opened;
