@@ -22,7 +22,7 @@ import { openUniverse } from './lib/universe/boot.ts';
 import { loadIgnoreFilters } from './lib/universe/ignore-filters.ts';
 import { getMissingUniverse, setMissingUniverse } from './lib/universe/missing.ts';
 import { setUserDataFolder } from './lib/user-data.ts';
-import { closeCatalogues } from './lib/vault/catalogue.ts';
+import { closeCatalogues, getCatalogue } from './lib/vault/catalogue.ts';
 import { ensureStandaloneVaultExists } from './lib/vault/standalone.ts';
 import { type LostRoot, startVaultWatcher, stopVaultWatcher } from './lib/vault/watcher.ts';
 import { servePages } from './lib/windows/pages.ts';
@@ -70,6 +70,9 @@ async function start(): Promise<void> {
   starting.catch(() => {}); // awaited below
   const { registerChannels } = await import('./register.ts');
   const vaultRoot = await openUniverse(ensureStandaloneVaultExists);
+  getCatalogue(vaultRoot)
+    .refresh()
+    .catch(() => {}); // whoever needs the notes asks again, and hears of it
   const isPathIgnored = await loadIgnoreFilters(vaultRoot);
   const shell = await starting;
   endWithShell(shell, lock);

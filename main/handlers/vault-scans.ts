@@ -16,8 +16,7 @@ import { joinPaths } from '../lib/vault/paths-list.ts';
 import { safeVaultPath } from '../lib/vault/safe-path.ts';
 import { createVisibilityRule } from '../lib/vault/visible.ts';
 import { pendingDocuments, vaultAssets } from '../lib/vault/watcher.ts';
-import type { TextsPart } from '../lib/vault/worker.ts';
-import { askVaultWorker } from '../lib/vault/worker-client.ts';
+import { askInPortions, askVaultWorker } from '../lib/vault/worker-client.ts';
 
 export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPathIgnored): void {
   const isVisible = createVisibilityRule(isPathIgnored);
@@ -107,14 +106,17 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
     const length = clamped(maxBytesPerNote, { usual: 512_000, least: 2_000, most: 2_000_000 });
     const found = (await visibleNotes()).slice(0, most);
     const notes: IndexScan['notes'] = [];
+    const portions = askInPortions(
+      found.map(({ path }) => path),
+      (paths) => askVaultWorker('readTexts', [vaultRoot, paths, length]),
+    );
     let next = 0;
-    const paths = joinPaths(found.map(({ path }) => path));
-    await askVaultWorker('readTexts', [vaultRoot, paths, length], ({ texts }: TextsPart) => {
+    for await (const texts of portions) {
       for (const content of texts) {
         const { path, mtime } = found[next++]!;
         if (content !== null) notes.push({ path, mtime: Math.round(mtime), content });
       }
-    });
+    }
     return { notes, truncated: found.length === most };
   });
 }

@@ -1,42 +1,42 @@
 // Builds the graph of the vault from its notes: one node a note, one edge a pair of linked notes.
 
+import { readdir } from 'node:fs/promises';
 import type { GraphData, GraphEdge, GraphNode } from '../../../common/graph/types.ts';
 import { startWikilinkIndex } from '../../../common/notes/wikilinks.ts';
 import { createPacer } from '../slices.ts';
-import { factsOf, listNotes, MOST_NOTES, type NoteFacts, readNote } from './notes.ts';
+import { type CataloguedNote, factsOf, getCatalogue } from '../vault/catalogue.ts';
+import { type ShownFacts, shownFacts } from './notes.ts';
 
-/** Notes read at a time. */
+/** A larger vault is shown in part. */
+const MOST_NOTES = 50_000;
+/** Notes between two reports of progress. */
 const CHUNK = 32;
+
+type Progress = (done: number, total: number) => void;
 
 export async function buildLiveGraph(
   root: string,
-  onProgress: (done: number, total: number) => void = () => {},
+  onProgress: Progress = () => {},
 ): Promise<GraphData> {
   const pacer = createPacer();
-  const paths = await listNotes(root);
-  if (paths.length === MOST_NOTES) {
-    console.warn(`[orvane] graph: only the first ${MOST_NOTES} notes are shown`);
-  }
+  const notes = await lookAtNotes(root, onProgress);
   const index = startWikilinkIndex();
-  for (const path of paths) {
+  for (const { path } of notes) {
     index.add(path);
     if (pacer.isDue()) await pacer.rest();
   }
 
   const nodes = new Map<string, GraphNode>();
-  for (let i = 0; i < paths.length; i += CHUNK) {
-    const batch = paths.slice(i, i + CHUNK);
-    const notes = await Promise.all(batch.map((path) => readNote(root, path)));
-    for (const [j, path] of batch.entries()) {
-      const { text, mtime } = notes[j]!;
-      const { links, ...facts } = factsOf(path, text);
-      const targets = new Set(links.map((link) => index.resolve(link, path)));
-      targets.delete(null);
-      targets.delete(path);
-      nodes.set(path, createNode(path, facts, [...targets] as string[], mtime));
-      if (pacer.isDue()) await pacer.rest();
-    }
-    onProgress(Math.min(i + CHUNK, paths.length), paths.length);
+  for (const [i, note] of notes.entries()) {
+    const { path, mtime } = note;
+    const facts = factsOf(note);
+    const targets = new Set(facts.links.map((link) => index.resolve(link, path)));
+    targets.delete(null);
+    targets.delete(path);
+    nodes.set(path, createNode(path, shownFacts(facts), [...targets] as string[], mtime / 1000));
+    const done = i + 1;
+    if (done % CHUNK === 0 || done === notes.length) onProgress(done, notes.length);
+    if (pacer.isDue()) await pacer.rest();
   }
 
   const edges: GraphEdge[] = [];
@@ -58,9 +58,20 @@ export async function buildLiveGraph(
   return { nodes: [...nodes.values()], edges };
 }
 
+async function lookAtNotes(root: string, onProgress: Progress): Promise<readonly CataloguedNote[]> {
+  const patience = performance.now() + 1000; // a quick look is over before anybody wonders
+  const { notes, unlistable } = await getCatalogue(root).refresh((done, total) => {
+    if (performance.now() > patience) onProgress(done, total);
+  });
+  if (unlistable.includes('')) await readdir(root); // it says why
+  if (notes.length <= MOST_NOTES) return notes;
+  console.warn(`[orvane] graph: only the first ${MOST_NOTES} notes are shown`);
+  return notes.slice(0, MOST_NOTES);
+}
+
 function createNode(
   id: string,
-  { title, tags, frontmatter }: Omit<NoteFacts, 'links'>,
+  { title, tags, frontmatter }: ShownFacts,
   outgoing_links: string[],
   mtime: number,
 ): GraphNode {

@@ -6,9 +6,8 @@ import { createTurns } from '../turns.ts';
 import { readCatalogueStore, writeCatalogueStore } from './catalogue-store.ts';
 import type { FoundFiles } from './listing.ts';
 import type { NoteFacts } from './note-facts.ts';
-import { joinPaths, splitPaths } from './paths-list.ts';
-import type { FactsPart } from './worker.ts';
-import { askVaultWorker, stopVaultWorker } from './worker-client.ts';
+import { splitPaths } from './paths-list.ts';
+import { askInPortions, askVaultWorker, stopVaultWorker } from './worker-client.ts';
 
 export interface CataloguedNote {
   /** Relative to the vault. */
@@ -113,19 +112,18 @@ function createCatalogue(root: string): Catalogue {
     places: readonly number[],
   ): Promise<Set<string>> {
     const unread = new Set<string>();
-    if (places.length === 0) return unread;
-    let next = 0;
-    const paths = joinPaths(places.map((place) => notes[place]!.path));
-    await askVaultWorker('readFacts', [root, paths], (part: FactsPart) => {
-      for (const place of part.unread) unread.add(notes[places[next + place]!]!.path);
+    const paths = places.map((place) => notes[place]!.path);
+    let done = 0;
+    const portions = askInPortions(paths, (some) => askVaultWorker('readFacts', [root, some]));
+    for await (const { bytes, lengths, unread: missed } of portions) {
+      for (const place of missed) unread.add(paths[done + place]!);
       let from = 0;
-      for (const length of part.lengths) {
-        const place = places[next++]!;
-        const facts = part.bytes.subarray(from, (from += length));
-        notes[place] = { ...notes[place]!, facts };
+      for (const length of lengths) {
+        const place = places[done++]!;
+        notes[place] = { ...notes[place]!, facts: bytes.subarray(from, (from += length)) };
       }
-      for (const listener of progress) listener(next, places.length);
-    });
+      for (const listener of progress) listener(done, places.length);
+    }
     return unread;
   }
 

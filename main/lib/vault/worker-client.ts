@@ -2,45 +2,48 @@
 
 import { Worker } from 'node:worker_threads';
 import { userDataPath } from '../user-data.ts';
+import { joinPaths } from './paths-list.ts';
 import type { WorkerReply, WorkerTasks } from './worker.ts';
 
 interface Call {
   resolve(result: unknown): void;
   reject(error: Error): void;
-  onPart(part: unknown): void;
 }
-
-type Parameter<Task extends keyof WorkerTasks> = Parameters<WorkerTasks[Task]>;
 
 let worker: Worker | undefined;
 let lastId = 0;
 const calls = new Map<number, Call>();
 
-/** Parts arrive before the result, in order. */
 export function askVaultWorker<Task extends keyof WorkerTasks>(
   task: Task,
-  args: WithoutListener<Parameter<Task>>,
-  onPart: (part: never) => void = () => {},
+  args: Parameters<WorkerTasks[Task]>,
 ): Promise<ReturnType<WorkerTasks[Task]>> {
   worker ??= startWorker();
   worker.ref(); // somebody waits for the answer
   const id = ++lastId;
   worker.postMessage({ id, task, args });
   return new Promise((resolve, reject) => {
-    calls.set(id, {
-      resolve: resolve as Call['resolve'],
-      reject,
-      onPart: onPart as Call['onPart'],
-    });
+    calls.set(id, { resolve: resolve as Call['resolve'], reject });
   });
 }
 
-type WithoutListener<Args extends readonly unknown[]> = Args extends readonly [
-  ...infer Rest,
-  (part: never) => void,
-]
-  ? Rest
-  : Args;
+/** Paths in one portion: read in a moment, taken in in less. */
+const PORTION = 100;
+
+/** Asks about many notes portion by portion; the worker reads one while the last is taken in. */
+export async function* askInPortions<Result>(
+  paths: readonly string[],
+  ask: (paths: string) => Promise<Result>,
+): AsyncGenerator<Result> {
+  let next: Promise<Result> | undefined;
+  for (let from = 0; from < paths.length || next; from += PORTION) {
+    const current = next;
+    const portion = paths.slice(from, from + PORTION);
+    next = portion.length > 0 ? ask(joinPaths(portion)) : undefined;
+    next?.catch(() => {}); // heard of when its turn comes
+    if (current) yield await current;
+  }
+}
 
 export async function stopVaultWorker(): Promise<void> {
   await worker?.terminate();
@@ -53,7 +56,6 @@ function startWorker(): Worker {
   started.on('message', ({ id, ...reply }: WorkerReply) => {
     const call = calls.get(id);
     if (!call) return;
-    if ('part' in reply) return call.onPart(reply.part);
     calls.delete(id);
     if (calls.size === 0) started.unref(); // it never keeps the application alive
     if ('result' in reply) call.resolve(reply.result);

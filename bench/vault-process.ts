@@ -1,0 +1,86 @@
+// A main process with nothing but the vault in it: looks at the vault as a start does, answers what
+// pages ask, watches for a while, and reports what that took to `figures/vault.ts`.
+
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { setTimeout as delay } from 'node:timers/promises';
+import { registerVaultScanHandlers } from '../main/handlers/vault-scans.ts';
+import { openTestPage } from '../main/lib/ipc/test-page.ts';
+import { createIgnoreRule } from '../main/lib/universe/ignore-filters.ts';
+import { setUserDataFolder } from '../main/lib/user-data.ts';
+import { closeCatalogues, getCatalogue } from '../main/lib/vault/catalogue.ts';
+import {
+  POLL_MS,
+  startVaultWatcher,
+  stopVaultWatcher,
+  vaultAssets,
+} from '../main/lib/vault/watcher.ts';
+
+export interface VaultReport {
+  /** Milliseconds for the first look at the vault, and for reading the same files plainly. */
+  look: number;
+  plainReading: number;
+  /** Share of one processor that the watcher takes; only when it was asked for. */
+  watcherLoad?: number;
+  /** The longest time without an answer to anybody, by what was going on. */
+  longestTask: Record<string, number>;
+}
+
+const [root = '', data = '', watches] = process.argv.slice(2);
+const isPathIgnored = createIgnoreRule([]);
+for (const level of ['info', 'warn'] as const) console[level] = () => {};
+setUserDataFolder(data);
+registerVaultScanHandlers(root, isPathIgnored);
+const { ask } = openTestPage();
+const longestTask: VaultReport['longestTask'] = {};
+
+const start = performance.now();
+const { notes } = await watchLoop('first look', () => getCatalogue(root).refresh());
+const look = performance.now() - start;
+const paths = notes.map(({ path }) => join(root, path));
+const report: VaultReport = { look, plainReading: await readPlainly(paths), longestTask };
+
+if (watches) {
+  const scans = ['vault:scanWikilinkEdges', 'vault:fullAnalytics', 'vault:scanIndex'] as const;
+  for (const channel of scans) await watchLoop(channel, () => ask(channel));
+  await watchLoop('vault:search', () => ask('vault:search', 'words that stand nowhere'));
+  await watchLoop('vault:recentMtimes', () => ask('vault:recentMtimes'));
+  startVaultWatcher(root, isPathIgnored);
+  while (!vaultAssets().ready) await delay(20);
+  const before = process.cpuUsage();
+  const since = performance.now();
+  await delay(4 * POLL_MS);
+  const { user, system } = process.cpuUsage(before);
+  report.watcherLoad = (user + system) / 1000 / (performance.now() - since);
+  await watchLoop('a look at the vault', () => getCatalogue(root).refresh());
+  stopVaultWatcher();
+}
+await closeCatalogues();
+process.send?.(report, () => process.exit());
+
+/** Every file as text, 32 at a time: the fastest that plain reading gets in a main process. */
+async function readPlainly(paths: readonly string[]): Promise<number> {
+  const start = performance.now();
+  for (let from = 0; from < paths.length; from += 32) {
+    await Promise.all(paths.slice(from, from + 32).map((path) => readFile(path, 'utf8')));
+  }
+  return performance.now() - start;
+}
+
+/** Notes the longest turn of the event loop while `work` runs. */
+async function watchLoop<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
+  let last = performance.now();
+  let longest = 0;
+  let isOver = false;
+  const turn = () => {
+    const now = performance.now();
+    longest = Math.max(longest, now - last);
+    last = now;
+    if (!isOver) setImmediate(turn);
+  };
+  setImmediate(turn);
+  const result = await work();
+  isOver = true;
+  longestTask[name] = longest;
+  return result;
+}
