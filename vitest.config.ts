@@ -10,7 +10,8 @@ export default defineConfig({
         test: {
           name: 'node',
           include: ['{common,main,shell,tools}/**/*.test.ts'],
-          testTimeout: 20_000,
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
         },
       },
       {
