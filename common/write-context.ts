@@ -28,9 +28,9 @@ export const TOKEN = /^[a-z0-9][a-z0-9._:@/+-]{0,63}$/;
 const ACTOR = /^(?:user|kivo|system|job:[a-z0-9._-]{1,48})$/;
 const PROPOSAL_ID = /^p_[0-9a-f]{16}$/;
 
-export const isToken = (value: unknown) => matches(TOKEN, value);
-export const isWriteActor = (value: unknown) => matches(ACTOR, value);
-export const isProposalId = (value: unknown) => matches(PROPOSAL_ID, value);
+export const isToken = (value: unknown): value is string => matches(TOKEN, value);
+export const isWriteActor = (value: unknown): value is string => matches(ACTOR, value);
+export const isProposalId = (value: unknown): value is string => matches(PROPOSAL_ID, value);
 
 const SUGGESTED: readonly WriteAction[] = [
   'note_deleted',

@@ -3,6 +3,7 @@
 import type { AppChannels, AppEvents } from './app.ts';
 import type { GraphChannels, GraphEvents } from './graph.ts';
 import type { LlmChannels, LlmEvents } from './llm.ts';
+import type { ProposalJournalChannels } from './proposal-journal.ts';
 import type { RegistryChannels, RegistryEvents } from './registry.ts';
 import type { SettingsChannels, SettingsEvents } from './settings.ts';
 import type { UniverseChannels } from './universe.ts';
@@ -12,6 +13,7 @@ export interface Channels
   extends AppChannels,
     GraphChannels,
     LlmChannels,
+    ProposalJournalChannels,
     RegistryChannels,
     SettingsChannels,
     UniverseChannels,

@@ -3,14 +3,12 @@
 import { registryBlocked } from '../../../common/registry-blocks.ts';
 import {
   JOURNAL_DIR,
-  orderJournalFiles,
   validateWriteJournalEvent,
   type WriteJournalEvent,
 } from '../../../common/write-event.ts';
-import { isMissingPath } from '../ipc/errors.ts';
 import { safeVaultPath } from '../vault/safe-path.ts';
 import { disk } from './disk.ts';
-import { enqueue, loadKey, targetDigest } from './journal.ts';
+import { enqueue, listJournal, loadKey, targetDigest } from './journal.ts';
 
 /** Longer lines are nobody's: the longest of ours has some 600 characters. */
 const LINE_MAX = 16_384;
@@ -24,7 +22,7 @@ export async function readWriteJournal(
 ): Promise<Map<string, WriteJournalEvent[]>> {
   if (actions.length === 0) return new Map();
   return enqueue(async () => {
-    const names = orderJournalFiles(await listJournal(root));
+    const names = await listJournal(root);
     if (names.length === 0) return new Map();
     const key = (await loadKey(false, root)) ?? registryBlocked('key_lost');
     const targets = new Map(actions.map(({ id, target }) => [id, targetDigest(key, target)]));
@@ -35,15 +33,6 @@ export async function readWriteJournal(
     }
     return events.byAction;
   });
-}
-
-async function listJournal(root: string): Promise<string[]> {
-  try {
-    return await disk.readdir(safeVaultPath(root, JOURNAL_DIR));
-  } catch (error) {
-    if (!isMissingPath(error)) throw error;
-    return [];
-  }
 }
 
 /** Gathers the events of the actions whose expected `targets` are given by id. */

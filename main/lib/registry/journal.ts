@@ -7,6 +7,7 @@ import { codeOf, fail } from '../../../common/registry-blocks.ts';
 import {
   activeJournalName,
   JOURNAL_DIR,
+  orderJournalFiles,
   validateWriteJournalEvent,
   type WriteJournalEvent,
 } from '../../../common/write-event.ts';
@@ -122,6 +123,16 @@ export async function loadKey(
   }
   keys.set(root, key);
   return key;
+}
+
+/** Names of the journal files of all devices, in reading order. */
+export async function listJournal(root: string): Promise<string[]> {
+  try {
+    return orderJournalFiles(await disk.readdir(safeVaultPath(root, JOURNAL_DIR)));
+  } catch (error) {
+    if (!isMissingPath(error)) throw error;
+    return [];
+  }
 }
 
 async function readOrMissing(path: string): Promise<string | undefined> {

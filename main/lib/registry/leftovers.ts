@@ -10,13 +10,15 @@ import { APP_INFRA_SEGMENT } from './path-policy.ts';
 import { targetOf } from './rollback.ts';
 import { physicalPath, type UndoRecord } from './undo-store.ts';
 
-/** Looks where `open` actions were writing and where no action is recorded: caches, key, store. */
+/** Looks where `open` actions wrote, and where files are written that no action tells of. */
 export async function removeLeftovers(
   core: RegistryCore,
   open: readonly UndoRecord[],
 ): Promise<void> {
+  const store = core.store.localPath();
   const folders = new Set([
-    core.store.localPath(),
+    store,
+    join(store, '../..'), // the per-user data: settings, device id
     join(core.root, APP_INFRA_SEGMENT),
     join(core.root, JOURNAL_DIR),
   ]);

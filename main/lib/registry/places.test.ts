@@ -1,0 +1,116 @@
+import { link, mkdir, rename, symlink } from 'node:fs/promises';
+import { join } from 'node:path';
+import { afterEach, expect, test, vi } from 'vitest';
+import { disk } from './disk.ts';
+import { byUser, confirmed, openTestVault } from './testing.ts';
+
+const all = confirmed('.');
+afterEach(() => vi.restoreAllMocks());
+
+test('a folder moves with all it holds, and nothing is ever replaced', async () => {
+  const vault = await openTestVault({ 'A/x.md': 'x', 'A/B/y.md': 'y', 'other.md': 'o' });
+  const registry = vault.start();
+  await registry.rename('A', 'C/D', all);
+  expect(await vault.list()).toEqual(['C', 'C/D', 'C/D/B', 'C/D/B/y.md', 'C/D/x.md', 'other.md']);
+  const taken = registry.rename('other.md', 'C/D/x.md', all);
+  await expect(taken).rejects.toThrow('WRITE_TARGET_EXISTS');
+  expect(await registry.rename('other.md', 'other.md', all)).toBeNull();
+  expect(await vault.read('other.md')).toBe('o');
+  expect(await vault.records()).toHaveLength(1);
+});
+
+test('two names of one file stay two names', async () => {
+  const vault = await openTestVault({ 'note.md': 'x' });
+  await link(join(vault.root, 'note.md'), join(vault.root, 'Note.md'));
+  const renamed = vault.start().rename('note.md', 'Note.md', all);
+  await expect(renamed).rejects.toThrow('WRITE_TARGET_EXISTS');
+});
+
+test('a disk that ignores case lets a name change its case', async () => {
+  const vault = await openTestVault({ 'note.md': 'x' });
+  const old = join(vault.root, 'note.md');
+  const other = join(vault.root, 'Note.md');
+  const real = (path: unknown) => (path === other ? old : path) as string;
+  const { lstat, readFile, rename: move } = disk;
+  vi.spyOn(disk, 'lstat').mockImplementation(((path: string) => lstat(real(path))) as typeof lstat);
+  vi.spyOn(disk, 'readFile').mockImplementation(((path: string) =>
+    readFile(real(path))) as typeof readFile);
+  const moved = vi.spyOn(disk, 'rename');
+  moved.mockImplementation(async (from, to) => {
+    if (from !== old) await move(from, to);
+  });
+  await vault.start().rename('note.md', 'Note.md', all);
+  expect(moved).toHaveBeenCalledWith(old, other);
+});
+
+test('a disk without hard links creates, moves and refuses all the same', async () => {
+  const vault = await openTestVault();
+  const registry = vault.start();
+  const refusal = Object.assign(new Error('EPERM'), { code: 'EPERM' });
+  vi.spyOn(disk, 'link').mockRejectedValue(refusal);
+  await registry.write('a.png', 'one', all, { exclusive: true });
+  await expect(registry.write('a.png', 'two', all, { exclusive: true })).rejects.toThrow('EEXIST');
+  await registry.rename('a.png', 'B/a.png', all);
+  expect(await vault.list()).toEqual(['B', 'B/a.png']);
+  expect(await vault.read('B/a.png')).toBe('one');
+});
+
+test('a deletion goes to the trash, and fails when the trash does', async () => {
+  const vault = await openTestVault({ 'a.md': 'a', 'b.md': 'b', 'c.md': 'c' });
+  const bin = join(vault.userData, 'bin');
+  const registry = vault.start({ trash: (path) => rename(path, bin) });
+  await registry.remove('a.md', all);
+  expect(await vault.list()).toEqual(['b.md', 'c.md']);
+  const broken = vault.start({ trash: () => Promise.reject(new Error('no trash')) });
+  await expect(broken.remove('b.md', all)).rejects.toThrow('no trash');
+  await expect(broken.remove('none.md', all)).rejects.toThrow('ENOENT');
+  await expect(broken.remove('b.md', byUser('.'))).rejects.toThrow('WRITE_CONFIRMATION_REQUIRED');
+  await broken.remove('c.md', all, false);
+  expect(await vault.list()).toEqual(['b.md']);
+});
+
+test('what involves a link is neither moved nor deleted', async () => {
+  const vault = await openTestVault({ 'Folder/a.md': 'a' });
+  await symlink('a.md', join(vault.root, 'Folder/link.md'));
+  const registry = vault.start();
+  const refused = 'UNSUPPORTED_WRITE_TARGET';
+  await expect(registry.rename('Folder', 'Other', all)).rejects.toThrow(refused);
+  await expect(registry.remove('Folder/link.md', all, false)).rejects.toThrow(refused);
+});
+
+test('a folder is made once, with its parents', async () => {
+  const vault = await openTestVault({ 'a/x.md': '' });
+  const registry = vault.start();
+  await registry.mkdir('a/b/c', all);
+  await registry.mkdir('a/b', all);
+  expect(await vault.records()).toMatchObject([
+    { action: 'folder_created', createdParents: ['a/b'] },
+  ]);
+});
+
+test.each([
+  ['./.orvane/tmp/x.pdf', undefined],
+  ['.orvane/tmp/none.pdf', undefined],
+  ['.orvane/tmp/folder', 'PATH_DENIED'],
+  ['.orvane/tmp/link', 'PATH_DENIED'],
+  ['notes/a.md', 'PATH_DENIED'],
+])('discarding %s gives %s', async (path, refusal) => {
+  const vault = await openTestVault({ '.orvane/tmp/x.pdf': 'x', 'notes/a.md': 'a' });
+  const folder = join(vault.root, '.orvane/tmp');
+  await mkdir(join(folder, 'folder'));
+  await symlink('x.pdf', join(folder, 'link'));
+  const discarded = vault.start().discardTemp(path, byUser('.'));
+  if (refusal) await expect(discarded).rejects.toThrow(refusal);
+  else await discarded;
+  expect(await vault.read('notes/a.md')).toBe('a');
+});
+
+test('only the files of the hot memory are purged', async () => {
+  const vault = await openTestVault({ '.orvane/hot.json': 'talk', '.orvane/index.json': '{}' });
+  const registry = vault.start();
+  await registry.purgeHotCache('.orvane/hot.json', byUser('.'));
+  await expect(vault.read('.orvane/hot.json')).rejects.toThrow('ENOENT');
+  await expect(registry.purgeHotCache('.orvane/index.json', byUser('.'))).rejects.toThrow(
+    'PATH_DENIED',
+  );
+});
