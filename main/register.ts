@@ -10,6 +10,8 @@ import {
 import { registerGraphHandlers } from './handlers/graph.ts';
 import { registerLlmHandlers } from './handlers/llm.ts';
 import { registerOnboardingHandlers } from './handlers/onboarding.ts';
+import { registerProposalJournalHandlers } from './handlers/proposal-journal.ts';
+import { registerRegistryStateHandlers } from './handlers/registry-state.ts';
 import { registerSettingsHandlers } from './handlers/settings.ts';
 import { registerShellHandlers } from './handlers/shell.ts';
 import { registerUniverseRecoveryHandlers } from './handlers/universe-recovery.ts';
@@ -19,6 +21,7 @@ import { registerVaultStructureHandlers } from './handlers/vault-structure.ts';
 import { registerYoutubeHandlers } from './handlers/youtube.ts';
 import type { BackgroundMode } from './lib/background/background-mode.ts';
 import type { Session } from './lib/lifecycle/session.ts';
+import { initProposalJournal } from './lib/registry/journal.ts';
 import type { IsPathIgnored } from './lib/universe/ignore-filters.ts';
 import type { AppWindows } from './lib/windows/windows.ts';
 
@@ -40,10 +43,13 @@ export function registerChannels(application: Application): void {
   registerPersistenceJournalHandler(session);
   registerFileURLHandler(vaultRoot);
   registerVaultHandlers(vaultRoot, isPathIgnored);
+  registerRegistryStateHandlers(vaultRoot);
   registerShellHandlers(vaultRoot);
   registerVaultSetupHandlers(shell);
   registerVaultStructureHandlers(vaultRoot, shell);
   registerSettingsHandlers();
+  initProposalJournal(vaultRoot);
+  registerProposalJournalHandlers();
   registerLlmHandlers();
   registerAgentHandlers();
   registerOnboardingHandlers(vaultRoot, windows);

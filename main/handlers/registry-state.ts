@@ -5,12 +5,15 @@ import { pushToMain } from '../lib/ipc/main-window.ts';
 import { currentWriteContext, handleRegisteredWrite } from '../lib/registry/call-context.ts';
 import { getWriteRegistry } from '../lib/registry/index.ts';
 
-/** Throws, with both channels in place, when the registry refuses the vault. */
 export function registerRegistryStateHandlers(vaultRoot: string): void {
   handleTyped('registry:status', () => getWriteRegistry(vaultRoot).status());
   handleRegisteredWrite('registry:resetLocalHistory', async () => {
     const reset = await getWriteRegistry(vaultRoot).resetLocalHistory(currentWriteContext());
     return { ok: true as const, ...reset };
   });
-  getWriteRegistry(vaultRoot).onStatus((status) => pushToMain('registry:statusChanged', status));
+  try {
+    getWriteRegistry(vaultRoot).onStatus((status) => pushToMain('registry:statusChanged', status));
+  } catch {
+    // a vault that holds our own data takes no change: both channels say so
+  }
 }
