@@ -1,0 +1,164 @@
+// In which direction from the core each domain lies: linked domains side by side, known ones where
+// they were, new ones in the largest gap.
+
+import type { Vec3 } from './geometry.ts';
+import {
+  addScaled,
+  angleBetween,
+  compareIds,
+  dot,
+  fibonacciSphere,
+  normalize,
+} from './geometry.ts';
+import type { PairMap } from './graph.ts';
+import { setPairWeight } from './graph.ts';
+
+export interface LayoutEdge {
+  source: string;
+  target: string;
+  /** Defaults to 1. */
+  weight?: number;
+}
+
+const GAP_CANDIDATES = fibonacciSphere(2048);
+const RELAX_PASSES = 2;
+const RELAX_SAMPLES = 4096;
+const RELAX_STEP = 0.5;
+
+/** `keys` by code unit. Known directions never move; `cached` is what an earlier call gave. */
+export function resolveAnchorDirections(
+  keys: readonly string[],
+  edges: readonly LayoutEdge[],
+  domainOf: ReadonlyMap<string, string>,
+  cached: Readonly<Record<string, unknown>>,
+): { dirs: Map<string, Vec3>; reused: number; inserted: number } {
+  const dirs = new Map<string, Vec3>();
+  for (const key of keys) {
+    const dir = Object.hasOwn(cached, key) ? cached[key] : undefined;
+    if (isVec3(dir) && dot(dir, dir) >= 1e-9) dirs.set(key, normalize(dir));
+  }
+  const reused = dirs.size;
+  if (reused === 0) {
+    const seeded = seedAnchorDirections(keys, interDomainWeights(edges, domainOf));
+    const relaxed = relaxDirections(keys.map((key) => seeded.get(key)!));
+    keys.forEach((key, i) => {
+      dirs.set(key, relaxed[i]!);
+    });
+  } else if (reused < keys.length) {
+    const gaps = createGapFinder();
+    for (const dir of dirs.values()) gaps.add(dir);
+    for (const key of keys) if (!dirs.has(key)) dirs.set(key, gaps.takeLargest());
+  }
+  return { dirs, reused, inserted: keys.length - reused };
+}
+
+/** Finds the direction furthest from all those added; what it gives counts as added. */
+export function createGapFinder() {
+  const nearest = new Float64Array(GAP_CANDIDATES.length).fill(Number.NEGATIVE_INFINITY);
+  const add = (dir: Vec3) => {
+    GAP_CANDIDATES.forEach((candidate, i) => {
+      nearest[i] = Math.max(nearest[i]!, dot(candidate, dir));
+    });
+  };
+  return {
+    add,
+    takeLargest(): Vec3 {
+      const dir = GAP_CANDIDATES[nearest.indexOf(Math.min(...nearest))]!;
+      add(dir);
+      return dir;
+    },
+  };
+}
+
+export function isVec3(value: unknown): value is Vec3 {
+  return Array.isArray(value) && value.length === 3 && value.every(Number.isFinite);
+}
+
+/** The summed weight of the links between each two domains. */
+function interDomainWeights(
+  edges: readonly LayoutEdge[],
+  domainOf: ReadonlyMap<string, string>,
+): PairMap {
+  const weights: PairMap = new Map();
+  for (const { source, target, weight = 1 } of edges) {
+    const from = domainOf.get(source);
+    const to = domainOf.get(target);
+    if (from === undefined || to === undefined || from === to) continue;
+    setPairWeight(weights, from, to, (known = 0) => known + weight);
+  }
+  return weights;
+}
+
+/**
+ * Gives each domain one of as many points spread over the sphere: the best linked first, then always
+ * the one most linked to those that have theirs, as near to them as a free point allows.
+ */
+function seedAnchorDirections(keys: readonly string[], weights: PairMap): Map<string, Vec3> {
+  const free = fibonacciSphere(keys.length);
+  const nearest = free.map(() => Number.NEGATIVE_INFINITY); // cosine to the nearest placed one
+  const dirs = new Map<string, Vec3>();
+  const pull = new Map(keys.map((key) => [key, 0])); // of the placed ones
+  const total = (key: string) => sum(weights.get(key)?.values());
+  const take = (key: string, point: number) => {
+    const dir = free[point]!;
+    free.splice(point, 1);
+    nearest.splice(point, 1);
+    free.forEach((other, i) => {
+      nearest[i] = Math.max(nearest[i]!, dot(other, dir));
+    });
+    dirs.set(key, dir);
+    pull.delete(key);
+    for (const [other, weight] of weights.get(key) ?? []) {
+      if (pull.has(other)) pull.set(other, pull.get(other)! + weight);
+    }
+  };
+
+  const first = keys.toSorted((a, b) => total(b) - total(a) || compareIds(a, b))[0];
+  if (first !== undefined) take(first, 0);
+  while (pull.size > 0) {
+    const [key, strongest] = [...pull].reduce((best, next) => (next[1] > best[1] ? next : best));
+    if (strongest === 0) {
+      take(key, nearest.indexOf(Math.min(...nearest)));
+      continue;
+    }
+    const linked = [...weights.get(key)!].filter(([other]) => dirs.has(other));
+    const costs = free.map((point) =>
+      linked.reduce((cost, [other, w]) => cost + w * angleBetween(point, dirs.get(other)!), 0),
+    );
+    take(key, costs.indexOf(Math.min(...costs)));
+  }
+  return dirs;
+}
+
+/** Each direction moves half way to the middle of the region that is nearest to it. */
+function relaxDirections(dirs: readonly Vec3[]): readonly Vec3[] {
+  if (dirs.length < 2) return dirs;
+  const samples = fibonacciSphere(RELAX_SAMPLES);
+  for (let pass = 0; pass < RELAX_PASSES; pass++) {
+    const regions = dirs.map((): Vec3 => [0, 0, 0]);
+    for (const sample of samples) {
+      let nearest = 0;
+      let closeness = Number.NEGATIVE_INFINITY;
+      for (let i = 0; i < dirs.length; i++) {
+        const cosine = dot(sample, dirs[i]!);
+        if (cosine <= closeness) continue;
+        closeness = cosine;
+        nearest = i;
+      }
+      regions[nearest] = addScaled(regions[nearest]!, sample, 1);
+    }
+    dirs = dirs.map((dir, i) => {
+      const region = regions[i]!;
+      if (dot(region, region) < 1e-12) return dir;
+      const mixed = addScaled(dir, addScaled(normalize(region), dir, -1), RELAX_STEP);
+      return dot(mixed, mixed) < 1e-12 ? dir : normalize(mixed);
+    });
+  }
+  return dirs;
+}
+
+function sum(values: Iterable<number> = []): number {
+  let total = 0;
+  for (const value of values) total += value;
+  return total;
+}
