@@ -2,6 +2,7 @@
 
 import { mkdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
+import { GoneError } from './browser/connection.ts';
 import { type BrowserSession, startBrowser } from './browser/session.ts';
 import { createDialogs, DIALOG_ORIGIN } from './dialogs/dialog.ts';
 import { createQuestions } from './dialogs/questions.ts';
@@ -35,8 +36,8 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
   const recovered = createListeners<['died' | 'hung']>();
 
   const windows: ManagedWindow[] = [];
-  /** Closed ones too: what they asked for may still be under way. */
-  const everyWindow: ManagedWindow[] = [];
+  /** What closed windows have asked for and is still under way. */
+  const lastWishes = new Set<Promise<void>>();
   let focused: ShellWindow | undefined;
   let answerInvoke: Parameters<Shell['onInvoke']>[0] = () => {
     throw new Error('The application takes no requests yet');
@@ -68,6 +69,7 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
   let isEnding = false;
   const ended = Promise.withResolvers<void>();
   let recoveries: number[] = [];
+  let recovery: Promise<void> | undefined;
   let browser = await start();
 
   const opener = createOpener({
@@ -97,14 +99,15 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
     focusChanged(window, isFocused) {
       if (isFocused) {
         focused = window;
-        const { page } = window as ManagedWindow;
-        if (page) dialogs.raiseOver(page.target);
+        if (window.page) dialogs.raiseOver(window.page.target);
       } else if (focused === window) {
         focused = undefined;
       }
     },
     closed(window) {
-      windows.splice(windows.indexOf(window as ManagedWindow), 1);
+      const settled = window.settled().finally(() => lastWishes.delete(settled));
+      lastWishes.add(settled);
+      windows.splice(windows.indexOf(window), 1);
       if (focused === window) focused = undefined;
       if (windows.length > 0 || quitting) return;
       if (allClosed.size > 0) allClosed.call();
@@ -133,12 +136,25 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
       windows.find(({ page }) => page?.target.sessionId === sessionId)?.lose();
     });
     void started.ended.then(() => {
-      if (!isEnding) void recover(started.hung ? 'hung' : 'died');
+      if (!isEnding) recovery = recover(started.hung ? 'hung' : 'died');
     });
     return started;
   }
 
-  async function showWindow(window: ManagedWindow, url: string): Promise<void> {
+  /** A browser that ends meanwhile comes back with the window. */
+  async function showWindow(window: ManagedWindow): Promise<void> {
+    const shownBy = browser;
+    try {
+      await show(window);
+    } catch (error) {
+      if (!(error instanceof GoneError) || isEnding || window.closed) throw error;
+      await shownBy.ended;
+      await recovery;
+    }
+  }
+
+  async function show(window: ManagedWindow): Promise<void> {
+    const { url } = window;
     const { x, y, width, height } = { ...window.options, ...window.lastBounds };
     const isPlaced = x !== undefined && y !== undefined;
     const bounds = isPlaced ? { x, y, width, height } : await opener.centre(width, height);
@@ -158,15 +174,20 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
       return end();
     }
     console.warn(`${name}: the browser ${cause === 'died' ? 'ended' : 'hung'}; it starts again.`);
-    browser = await start();
-    for (const window of [...windows]) await showWindow(window, window.url);
-    recovered.call(cause);
+    try {
+      browser = await start();
+      for (const window of [...windows]) await show(window);
+      recovered.call(cause);
+    } catch (error) {
+      if (error instanceof GoneError) return; // it ended again, and another recovery is under way
+      console.error(`${name}: the browser does not come back.`, error);
+      await end();
+    }
   }
 
   async function end(): Promise<void> {
     isEnding = true;
-    const settled = Promise.all(everyWindow.map((window) => window.settled()));
-    await Promise.race([settled, wait(QUIT_PATIENCE)]);
+    await Promise.race([Promise.all(lastWishes), wait(QUIT_PATIENCE)]);
     await Promise.race([Promise.allSettled(willQuit.call()), wait(QUIT_PATIENCE)]);
     await browser.close();
     ended.resolve();
@@ -185,9 +206,8 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
     async openWindow(wanted) {
       const window = createWindow(host, wanted);
       windows.push(window);
-      everyWindow.push(window);
       wanted.prepare?.(window);
-      await showWindow(window, wanted.url);
+      await showWindow(window);
       return window;
     },
     serve: requests.serve,

@@ -101,15 +101,14 @@ const QUIET = [
   // An application, not a browser: no questions, bubbles or offers.
   '--no-first-run',
   '--no-default-browser-check',
-  '--disable-default-apps',
-  '--disable-extensions',
   '--disable-breakpad',
   '--hide-crash-restore-bubble',
   '--noerrdialogs',
   '--password-store=basic',
   '--use-mock-keychain',
   '--disable-features=Translate,MediaRouter,GlobalMediaControls',
-  // Hidden windows keep working, and the last window may close before the application ends.
+  // Hidden windows keep working, and the last window may close before the application ends (not
+  // with --disable-extensions).
   '--disable-background-timer-throttling',
   '--disable-renderer-backgrounding',
   '--disable-backgrounding-occluded-windows',

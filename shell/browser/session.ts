@@ -1,10 +1,10 @@
 // The browser of the application with everything that holds for all its pages.
 
 import { join } from 'node:path';
-import { ignoreGone } from '../browser/connection.ts';
 import type { Requests } from '../page/requests.ts';
 import { mindFrame, type PageTarget } from '../windows/target.ts';
 import { wait } from '../windows/window.ts';
+import { GoneError, ignoreGone } from './connection.ts';
 import { type Browser, launchBrowser } from './launch.ts';
 
 export interface BrowserSession extends Browser {
@@ -40,7 +40,11 @@ export async function startBrowser(options: SessionOptions): Promise<BrowserSess
   const expected: ((target: PageTarget) => void)[] = [];
 
   function expectPage(): Promise<PageTarget> {
-    return new Promise((resolve) => expected.push(resolve));
+    const page = Promise.withResolvers<PageTarget>();
+    expected.push(page.resolve);
+    void browser.ended.then(() => page.reject(new GoneError('The browser ended before')));
+    page.promise.catch(() => {}); // whoever waits for it hears of it
+    return page.promise;
   }
 
   connection.on('Target.attachedToTarget', ({ sessionId, targetInfo }, parent) => {

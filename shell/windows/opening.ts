@@ -24,6 +24,7 @@ export interface OpenedPage {
 export function createOpener({ browser, pages, visible }: OpeningHost) {
   let turn: Promise<unknown> = Promise.resolve();
   let spareOf: BrowserSession | undefined;
+  let areas: Bounds[] = [];
 
   /** The browser comes with a window of its own: the first who asks gets it, not yet loaded. */
   async function takeSpare(): Promise<PageTarget | undefined> {
@@ -66,18 +67,23 @@ export function createOpener({ browser, pages, visible }: OpeningHost) {
     });
   }
 
+  /** Only a page knows the displays: without one, they are as they were last seen. */
   async function workAreas(): Promise<Bounds[]> {
-    // Also asked while every page stands still: the browser itself answers.
-    const target = pages()[0]?.target ?? (await browser().firstPage);
-    const screens = target.connection.sendTo(target.sessionId, 'Emulation.getScreenInfos');
-    return (await screens).screenInfos
-      .sort((a, b) => Number(b.isPrimary) - Number(a.isPrimary))
-      .map(({ availLeft, availTop, availWidth, availHeight }) => ({
-        x: availLeft,
-        y: availTop,
-        width: availWidth,
-        height: availHeight,
-      }));
+    try {
+      const { connection, sessionId } = pages()[0]?.target ?? (await browser().firstPage);
+      const { screenInfos } = await connection.sendTo(sessionId, 'Emulation.getScreenInfos');
+      areas = screenInfos
+        .sort((a, b) => Number(b.isPrimary) - Number(a.isPrimary))
+        .map(({ availLeft, availTop, availWidth, availHeight }) => ({
+          x: availLeft,
+          y: availTop,
+          width: availWidth,
+          height: availHeight,
+        }));
+    } catch (error) {
+      ignoreGone(error);
+    }
+    return areas;
   }
 
   return {

@@ -11,8 +11,8 @@ export interface WindowHost {
   pageScript(): string;
   transferFolder: string;
   answer(event: InvokeEvent, channel: string, args: unknown[]): unknown;
-  focusChanged(window: ShellWindow, isFocused: boolean): void;
-  closed(window: ShellWindow): void;
+  focusChanged(window: ManagedWindow, isFocused: boolean): void;
+  closed(window: ManagedWindow): void;
   /** True for a web address that the application does not serve itself. */
   isOutside(url: string): boolean;
   /** The user asks for the application's menu. */
