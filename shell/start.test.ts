@@ -80,8 +80,20 @@ test('a page reaches nothing but what the application serves', async () => {
     ['https://example.com/', 'http://127.0.0.1:9/', 'file:///etc/hostname'].map((address) =>
       fetch(address).then(() => true, () => false)))`);
   expect(reached).toEqual([false, false, false]);
-  await window.evaluate(`void (location.href = 'https://example.com/?secret')`);
+});
+
+test.each([
+  ['to the outside', "'https://example.com/?secret'"],
+  ['to an empty page', "'about:blank'"],
+  ['to a page that it made', "URL.createObjectURL(new Blob(['<p>x'], { type: 'text/html' }))"],
+  ['where the application objects', "'/elsewhere'"],
+])('a page that goes %s is still there', async (_case, address) => {
+  desk.pages.set('/elsewhere', 'elsewhere');
+  const window = await desk.open('<p>home');
+  window.onNavigate((url) => !url.endsWith('/elsewhere'));
+  await window.evaluate(`void (location.href = ${address})`);
   await new Promise((resolve) => setTimeout(resolve, 200));
+  await expect.poll(() => window.evaluate('document.body.innerText')).toBe('home');
   expect(await window.evaluate('location.href')).toBe(window.url);
 });
 

@@ -113,7 +113,7 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
       if (allClosed.size > 0) allClosed.call();
       else void shell.quit();
     },
-    isOutside: requests.isOutside,
+    isServed: requests.isServed,
     async menuAsked({ page }) {
       if (!menu || !page) return;
       const id = await questions.popUpMenu(menu.items, page, { x: 0, y: 0 });

@@ -77,9 +77,9 @@ export function serveRequests(rules: RequestRules) {
     serve: (origin: string, answer: ServeRequest) => void origins.set(origin, answer),
     serveScheme: (name: string, answer: ServeRequest) => void schemes.set(name, answer),
     schemes: () => [...schemes.keys()],
-    isOutside(address: string): boolean {
+    isServed(address: string): boolean {
       const { protocol, origin } = new URL(address);
-      return /^https?:$/.test(protocol) && !origins.has(origin);
+      return protocol !== 'blob:' && origins.has(origin);
     },
     /** Takes over every request of the browser, workers and frames included. */
     async start(connection: Connection): Promise<void> {

@@ -89,7 +89,7 @@ export function openPage(target: PageTarget, options: PageOptions, events: PageE
     });
   }
   page.on('Page.frameNavigated', ({ frame }) => {
-    if (frame.id !== targetId) return;
+    if (frame.id !== targetId || isBootPage(frame.url)) return;
     leavingFor = undefined;
     url = frame.url + (frame.urlFragment ?? '');
     events.navigated(url);
@@ -100,7 +100,7 @@ export function openPage(target: PageTarget, options: PageOptions, events: PageE
     events.navigated(url);
   });
   page.on('Page.loadEventFired', () => {
-    if (!url || url.startsWith('data:')) return; // what the browser came with
+    if (!url) return; // what the browser came with
     void wake();
     events.loaded();
   });
@@ -214,6 +214,11 @@ export function openPage(target: PageTarget, options: PageOptions, events: PageE
       await channel.close();
     },
   };
+}
+
+/** Pages cannot go to such an address by themselves. */
+function isBootPage(url: string): boolean {
+  return url.startsWith('data:');
 }
 
 function shownText({ value, description }: Protocol.Runtime.RemoteObject): string {

@@ -13,8 +13,8 @@ export interface WindowHost {
   answer(event: InvokeEvent, channel: string, args: unknown[]): unknown;
   focusChanged(window: ManagedWindow, isFocused: boolean): void;
   closed(window: ManagedWindow): void;
-  /** True for a web address that the application does not serve itself. */
-  isOutside(url: string): boolean;
+  /** True for addresses that the application answers itself. */
+  isServed(url: string): boolean;
   /** The user asks for the application's menu. */
   menuAsked(window: ManagedWindow): void;
 }
@@ -115,9 +115,12 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
   }
 
   function mayLoad(address: string, isMain: boolean): boolean {
-    const [asked] = address.split('#');
-    if (isMain && asked === expected.split('#')[0]) return true;
-    return !leaving.call(address, isMain).includes(false);
+    if (isMain && isExpected(address)) return true;
+    return host.isServed(address) && !leaving.call(address, isMain).includes(false);
+  }
+
+  function isExpected(address: string): boolean {
+    return address.split('#')[0] === expected.split('#')[0];
   }
 
   const window: ManagedWindow = {
@@ -228,7 +231,9 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
           message(message) {
             if (message.kind === 'zoom') void window.setZoom(message.factor).catch(ignoreGone);
             else if (message.kind === 'link') {
-              if (host.isOutside(message.url)) linking.call(message.url);
+              if (/^https?:/.test(message.url) && !host.isServed(message.url)) {
+                linking.call(message.url);
+              }
             } else if (message.kind === 'close') void window.close();
             else if (message.kind === 'menu') host.menuAsked(window);
             else {
@@ -238,7 +243,9 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
             }
           },
           navigated(address) {
-            url = address;
+            if (mayLoad(address, true)) url = address;
+            // Documents that need no request, such as about:blank, are noticed only now.
+            else void window.load(url).catch(ignoreGone);
           },
           loaded: () => void loading.call(),
           trouble: (trouble) => void troubled.call(trouble),
