@@ -2,16 +2,10 @@
 // they were, new ones in the largest gap.
 
 import type { Vec3 } from './geometry.ts';
-import {
-  addScaled,
-  angleBetween,
-  compareIds,
-  dot,
-  fibonacciSphere,
-  normalize,
-} from './geometry.ts';
+import { angleBetween, compareIds, dot, fibonacciSphere, normalize } from './geometry.ts';
 import type { PairMap } from './graph.ts';
 import { setPairWeight } from './graph.ts';
+import { spreadRegions, viewLack } from './spread.ts';
 
 export interface LayoutEdge {
   source: string;
@@ -21,17 +15,17 @@ export interface LayoutEdge {
 }
 
 const GAP_CANDIDATES = fibonacciSphere(2048);
-const RELAX_PASSES = 2;
-const RELAX_SAMPLES = 4096;
-const RELAX_STEP = 0.5;
+/** A new region is small, and makes room for itself later. */
+const LEAST_CAP = 0.15;
 
-/** `keys` by code unit. Known directions never move; `cached` is what an earlier call gave. */
+/** `caps` by key. Known directions never move; `cached` is what an earlier call gave. */
 export function resolveAnchorDirections(
-  keys: readonly string[],
+  caps: ReadonlyMap<string, number>,
   edges: readonly LayoutEdge[],
   domainOf: ReadonlyMap<string, string>,
   cached: Readonly<Record<string, unknown>>,
 ): { dirs: Map<string, Vec3>; reused: number; inserted: number } {
+  const keys = [...caps.keys()].sort(compareIds);
   const dirs = new Map<string, Vec3>();
   for (const key of keys) {
     const dir = Object.hasOwn(cached, key) ? cached[key] : undefined;
@@ -40,12 +34,10 @@ export function resolveAnchorDirections(
   const reused = dirs.size;
   if (reused === 0) {
     const seeded = seedAnchorDirections(keys, interDomainWeights(edges, domainOf));
-    const relaxed = relaxDirections(keys.map((key) => seeded.get(key)!));
-    keys.forEach((key, i) => {
-      dirs.set(key, relaxed[i]!);
-    });
+    const spots = keys.map((key) => ({ dir: seeded.get(key)!, cap: caps.get(key)! }));
+    for (const [i, dir] of spreadRegions(spots).entries()) dirs.set(keys[i]!, dir);
   } else if (reused < keys.length) {
-    const gaps = createGapFinder();
+    const gaps = createGapFinder((dir) => viewLack(dir, LEAST_CAP) === 0);
     for (const dir of dirs.values()) gaps.add(dir);
     for (const key of keys) if (!dirs.has(key)) dirs.set(key, gaps.takeLargest());
   }
@@ -53,17 +45,18 @@ export function resolveAnchorDirections(
 }
 
 /** Finds the direction furthest from all those added; what it gives counts as added. */
-export function createGapFinder() {
-  const nearest = new Float64Array(GAP_CANDIDATES.length).fill(Number.NEGATIVE_INFINITY);
+export function createGapFinder(isAllowed: (dir: Vec3) => boolean = () => true) {
+  const candidates = GAP_CANDIDATES.filter(isAllowed);
+  const nearest = new Float64Array(candidates.length).fill(Number.NEGATIVE_INFINITY);
   const add = (dir: Vec3) => {
-    GAP_CANDIDATES.forEach((candidate, i) => {
+    candidates.forEach((candidate, i) => {
       nearest[i] = Math.max(nearest[i]!, dot(candidate, dir));
     });
   };
   return {
     add,
     takeLargest(): Vec3 {
-      const dir = GAP_CANDIDATES[nearest.indexOf(Math.min(...nearest))]!;
+      const dir = candidates[nearest.indexOf(Math.min(...nearest))]!;
       add(dir);
       return dir;
     },
@@ -126,33 +119,6 @@ function seedAnchorDirections(keys: readonly string[], weights: PairMap): Map<st
       linked.reduce((cost, [other, w]) => cost + w * angleBetween(point, dirs.get(other)!), 0),
     );
     take(key, costs.indexOf(Math.min(...costs)));
-  }
-  return dirs;
-}
-
-/** Each direction moves half way to the middle of the region that is nearest to it. */
-function relaxDirections(dirs: readonly Vec3[]): readonly Vec3[] {
-  if (dirs.length < 2) return dirs;
-  const samples = fibonacciSphere(RELAX_SAMPLES);
-  for (let pass = 0; pass < RELAX_PASSES; pass++) {
-    const regions = dirs.map((): Vec3 => [0, 0, 0]);
-    for (const sample of samples) {
-      let nearest = 0;
-      let closeness = Number.NEGATIVE_INFINITY;
-      for (let i = 0; i < dirs.length; i++) {
-        const cosine = dot(sample, dirs[i]!);
-        if (cosine <= closeness) continue;
-        closeness = cosine;
-        nearest = i;
-      }
-      regions[nearest] = addScaled(regions[nearest]!, sample, 1);
-    }
-    dirs = dirs.map((dir, i) => {
-      const region = regions[i]!;
-      if (dot(region, region) < 1e-12) return dir;
-      const mixed = addScaled(dir, addScaled(normalize(region), dir, -1), RELAX_STEP);
-      return dot(mixed, mixed) < 1e-12 ? dir : normalize(mixed);
-    });
   }
   return dirs;
 }

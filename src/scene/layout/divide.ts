@@ -2,6 +2,7 @@
 
 import type { PlanetPolicy } from '../constants.ts';
 import { PLANET_POLICY } from '../constants.ts';
+import { placeRegionIslets } from './discs.ts';
 import type { Vec3 } from './geometry.ts';
 import type { DomainCap, PlacedIslet } from './islet-caps.ts';
 import { placeDomainIslets } from './islet-caps.ts';
@@ -32,15 +33,17 @@ export interface PlanetOptions {
 export function createDivider(
   { adjacency, isRealNote, sources }: Pick<DomainNotes, 'adjacency' | 'isRealNote' | 'sources'>,
   kept: { islets?: unknown; planets?: unknown },
-  planets: PlanetOptions | null,
+  /** Regions of the atlas have many islets and are never planets. */
+  planets: PlanetOptions | 'atlas' | null,
 ): (region: Region, cap: DomainCap) => DividedDomain {
-  const { frozen = false, policy = PLANET_POLICY } = planets ?? {};
+  const { frozen = false, policy = PLANET_POLICY } = planets === 'atlas' ? {} : (planets ?? {});
   const isletsBefore = new Map(Object.entries(kept.islets ?? {}));
   const before: PlanetRecord = parsePlanetRecord(kept.planets);
   const bodiesBefore = new Map(Object.entries(before.bodies));
 
   return ({ key, label, hubId, bodyIds: ids }, cap) => {
     const notes = { ids, hubId, adjacency, isRealNote, sources };
+    if (planets === 'atlas') return placeRegionIslets(notes, cap, isletsBefore.get(key));
     const wasPlanet = before.promoted.includes(key);
     const isPlanet =
       planets !== null &&

@@ -9,12 +9,20 @@ export function subFolders(ids: readonly string[]): Map<string, string> {
   return new Map(ids.map((id, i) => [id, folders[i]![shared] ?? '']));
 }
 
-export function leastGroupSize(notes: number): number {
-  return Math.max(3, Math.ceil(notes / 10));
+/** `fine` divides into many groups, `coarse` into a few. */
+export type Grain = 'coarse' | 'fine';
+
+export function leastGroupSize(notes: number, grain: Grain): number {
+  return grain === 'fine'
+    ? Math.max(5, Math.round(0.6 * Math.sqrt(notes)))
+    : Math.max(3, Math.ceil(notes / 10));
 }
 
-export function countSignificantFolders(folderOf: ReadonlyMap<string, string>): number {
+export function countSignificantFolders(
+  folderOf: ReadonlyMap<string, string>,
+  grain: Grain = 'coarse',
+): number {
   const groups = Map.groupBy(folderOf.values(), (folder) => folder);
-  const least = leastGroupSize(folderOf.size);
+  const least = leastGroupSize(folderOf.size, grain);
   return [...groups.values()].filter(({ length }) => length >= least).length;
 }

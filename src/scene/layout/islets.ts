@@ -1,7 +1,7 @@
 // Divides a large domain into islets: its sub-folders, or the notes that gather around its hubs.
 
 import { SCENE_CONSTANTS } from '../constants.ts';
-import { countSignificantFolders, subFolders } from './folders.ts';
+import { countSignificantFolders, type Grain, subFolders } from './folders.ts';
 import { compareIds } from './geometry.ts';
 import type { Adjacency } from './graph.ts';
 import { byDegree, pickHub, realDegree } from './graph.ts';
@@ -56,6 +56,7 @@ export interface IsletContext {
   folderOf: ReadonlyMap<string, string>;
   adjacency: Adjacency;
   sources: IsletSources;
+  grain: Grain;
 }
 
 export interface DomainNotes {
@@ -71,13 +72,14 @@ export interface DomainNotes {
 export function planIslets(
   notes: DomainNotes,
   cached: unknown,
+  grain: Grain = 'coarse',
 ): { plan: IsletPlan | null; plainTiers: Map<string, Tier>; degree: (id: string) => number } {
   const degrees = new Map(
     notes.ids.map((id) => [id, realDegree(id, notes.adjacency, notes.isRealNote, notes.hubId)]),
   );
   const degree = (id: string) => degrees.get(id) ?? 0;
   const plainTiers = assignTiers(notes.ids, degree, []);
-  const context = buildIsletContext(notes, degree);
+  const context = buildIsletContext(notes, degree, grain);
   const record = parseIsletRecord(cached);
   const kept = context && record && planIsletsWarm(context, record);
   const groups = kept ?? (context && planIsletsFresh(context));
@@ -103,25 +105,29 @@ export function planIslets(
 export function buildIsletContext(
   { ids: given, hubId, adjacency, sources }: DomainNotes,
   degree: (id: string) => number,
+  grain: Grain,
 ): IsletContext | null {
   const members = new Set(given);
   if (hubId !== null) members.delete(hubId);
   if (members.size < SCENE_CONSTANTS.MIN_DOMAIN_NOTES) return null;
   const ids = [...members].sort(compareIds);
   const folderOf = subFolders(ids);
-  const folderMode = sources.archetype !== 'flow' && countSignificantFolders(folderOf) >= 2;
+  const folderMode = sources.archetype !== 'flow' && countSignificantFolders(folderOf, grain) >= 2;
   const graph = chooseLayoutWeighting(ids, members, adjacency, sources.neighbors);
-  return { ids, members, degree, graph, folderMode, folderOf, adjacency, sources };
+  return { ids, members, degree, graph, folderMode, folderOf, adjacency, sources, grain };
 }
 
 function planIsletsFresh(context: IsletContext): IsletGroup[] | null {
-  const { ids, degree, graph, folderMode, folderOf } = context;
+  const { ids, degree, graph, folderMode, folderOf, grain } = context;
   if (folderMode) {
     const folders = [...new Set(folderOf.values())].sort(compareIds);
     const groups = groupByFolder(context, folders);
     return groups?.sort((a, b) => compareIds(a.key, b.key)) ?? null;
   }
-  const target = Math.max(2, Math.min(8, Math.round(Math.sqrt(ids.length / 4))));
+  const target =
+    grain === 'fine'
+      ? Math.min(24, Math.round(ids.length ** 0.42))
+      : Math.max(2, Math.min(8, Math.round(Math.sqrt(ids.length / 4))));
   const hubs: string[] = [];
   for (const id of ids.toSorted(byDegree(degree))) {
     if (hubs.length === target) break;
@@ -130,7 +136,7 @@ function planIsletsFresh(context: IsletContext): IsletGroup[] | null {
   if (hubs.length < 2) return null;
   const parts = partitionByHubs(ids, graph, hubs);
   const leaders = parts.map((group) => pickHub(group, degree));
-  const { groups } = mergeSmallGroups(parts, leaders, graph);
+  const { groups } = mergeSmallGroups(parts, leaders, graph, grain);
   if (groups.length < 2) return null;
   const settled = groups.map((group) => pickHub(group, degree)).sort(compareIds);
   return isletsFromHubs(context, settled, new Map());
@@ -152,13 +158,13 @@ function planIsletsWarm(context: IsletContext, record: IsletRecord): IsletGroup[
 }
 
 function groupByFolder(
-  { ids, graph, folderOf, degree }: IsletContext,
+  { ids, graph, folderOf, degree, grain }: IsletContext,
   folders: readonly string[],
   record?: IsletRecord,
 ): IsletGroup[] | null {
   const byFolder = Map.groupBy(ids, (id) => folderOf.get(id)!);
   const parts = folders.map((folder) => byFolder.get(folder)!);
-  const { groups } = mergeSmallGroups(parts, folders, graph);
+  const { groups } = mergeSmallGroups(parts, folders, graph, grain);
   if (groups.length < 2) return null;
   return groups.map((group) => {
     const key = dominantFolder(group, folderOf);
@@ -177,12 +183,13 @@ function dominantFolder(ids: readonly string[], folderOf: ReadonlyMap<string, st
 
 /** Every note joins the nearest hub; hubs that gather too few give up theirs, until all stand. */
 function isletsFromHubs(
-  { ids, graph }: IsletContext,
+  { ids, graph, grain }: IsletContext,
   hubs: readonly string[],
   previous: ReadonlyMap<string, readonly string[]>,
 ): IsletGroup[] | null {
   while (hubs.length >= 2) {
-    const { groups, kept } = mergeSmallGroups(partitionByHubs(ids, graph, hubs), hubs, graph);
+    const parts = partitionByHubs(ids, graph, hubs);
+    const { groups, kept } = mergeSmallGroups(parts, hubs, graph, grain);
     if (groups.length < 2) return null;
     if (kept.length === hubs.length) {
       return groups.map((group, i) => {

@@ -1,6 +1,6 @@
 // Groups of notes around hubs: who is nearest to whom, and which groups are too small to stand.
 
-import { leastGroupSize } from './folders.ts';
+import { type Grain, leastGroupSize } from './folders.ts';
 import { compareIds } from './geometry.ts';
 import { createQueue } from './graph.ts';
 import type { LayoutWeighting } from './weights.ts';
@@ -44,10 +44,14 @@ export function mergeSmallGroups(
   groups: readonly (readonly string[])[],
   keys: readonly string[],
   { weight }: LayoutWeighting,
+  grain: Grain,
 ): { groups: string[][]; kept: number[] } {
   const sizeOf = (i: number) => groups[i]!.length;
   const places = groups.map((_, i) => i);
-  const least = leastGroupSize(places.reduce((sum, i) => sum + sizeOf(i), 0));
+  const least = leastGroupSize(
+    places.reduce((sum, i) => sum + sizeOf(i), 0),
+    grain,
+  );
   const large = places.filter((i) => sizeOf(i) >= least);
   const kept =
     large.length > 0 ? large : [places.reduce((a, b) => (sizeOf(b) > sizeOf(a) ? b : a))];

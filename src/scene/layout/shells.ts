@@ -1,11 +1,14 @@
 // Places every note around the core: domains as regions of a sphere or planets beyond it, notes
 // still to be linked further out, the rest on the outer belt. Same input, same places.
 
+import { noteFileName } from '../../../common/graph/note-rules.ts';
+import { isIndexInfra } from '../../../common/paths/index-infra.ts';
 import type { BeltPolicy } from '../constants.ts';
 import { SCENE_CONSTANTS } from '../constants.ts';
+import { chartAtlas } from './atlas.ts';
 import type { BeltGroup } from './belt.ts';
 import { placeOuterBelt } from './belt.ts';
-import { capAngleFor, resolveCapOverlaps } from './caps.ts';
+import { resolveCapOverlaps } from './caps.ts';
 import type { LayoutEdge } from './directions.ts';
 import { resolveAnchorDirections } from './directions.ts';
 import type { PlanetOptions } from './divide.ts';
@@ -19,6 +22,7 @@ import type { LayoutDomain, LayoutFringeNote, Region } from './membership.ts';
 import { assignNotes } from './membership.ts';
 import type { Planet, PlanetIslet } from './planet-body.ts';
 import type { PlanetBodyRecord, PlanetRecord } from './planets.ts';
+import { regionCaps } from './spread.ts';
 import type { IsletSources } from './weights.ts';
 
 const { ANCHOR_SHELL_R, BODY_SHELL_R, CAP_MIN, FRINGE_CAP_RATIO, FRINGE_SHELL_R } = SCENE_CONSTANTS;
@@ -112,21 +116,25 @@ export function syntheticInfraDomains(paths: Iterable<string>): LayoutDomain[] {
 export function placeArmillaryShells(input: ArmillaryInput): ArmillaryLayout {
   const { wikiId, edges, islets: sources, planets } = input;
   const kept = keptRecords(input.anchorCache);
-  const domains = input.domains.toSorted((a, b) => compareIds(a.key, b.key));
-  const notes = assignNotes(input, domains, input.belt !== null);
+  const realEdges = edges.filter((e) => !isIndexInfra(e.source) && !isIndexInfra(e.target));
+  const adjacency = buildAdjacency(realEdges);
+  const { dirs: knownDirs = {} } = kept;
+  const titleOf = (id: string) => sources?.titles.get(id) ?? noteFileName(id);
+  const view = { centerId: wikiId, dirs: knownDirs };
+  const atlas = sources && chartAtlas(input.ids, view, adjacency, titleOf);
+  const { fringe } = atlas ?? input;
+  const domains = (atlas ?? input).domains.toSorted((a, b) => compareIds(a.key, b.key));
+  const notes = assignNotes({ ids: input.ids, fringe, wikiId }, domains, input.belt !== null);
   const { regions, adopted, rangements, domainOf } = notes;
 
-  const keys = domains.map(({ key }) => key);
-  const { dirs, reused, inserted } = resolveAnchorDirections(
-    keys,
-    edges,
-    domainOf,
-    kept.dirs ?? {},
-  );
-  const total = regions.reduce((sum, { size }) => sum + size, 0) || 1;
+  const sizes = regions.map(({ size }) => size);
+  const wanted = regionCaps(sizes, atlas !== null);
+  const capOf = new Map(regions.map(({ key }, i) => [key, wanted[i]!]));
+  const anchored = resolveAnchorDirections(capOf, realEdges, domainOf, knownDirs);
+  const { dirs, reused, inserted } = anchored;
   const { caps, globalShrink, minPairAngle } = resolveCapOverlaps(
     regions.map(({ key }) => dirs.get(key)!),
-    regions.map(({ size }) => capAngleFor(size / total)),
+    wanted,
   );
 
   const homes = new Map<string, Vec3>();
@@ -139,11 +147,11 @@ export function placeArmillaryShells(input: ArmillaryInput): ArmillaryLayout {
   };
   if (input.ids.includes(wikiId)) put(wikiId, 'wiki', [0, 0, 0]);
 
-  const adjacency = buildAdjacency(edges);
   const hubs = new Set(regions.map(({ hubId }) => hubId));
   const infra = new Set(domains.flatMap(({ synthetic, ids }) => (synthetic ? ids : [])));
   const isRealNote = (id: string) => id !== wikiId && (hubs.has(id) || !infra.has(id));
-  const divide = sources && createDivider({ adjacency, isRealNote, sources }, kept, planets);
+  const divide =
+    sources && createDivider({ adjacency, isRealNote, sources }, kept, atlas ? 'atlas' : planets);
   const noteTier = new Map<string, Tier>();
   const isletRecords: [string, IsletRecord][] = [];
   const bodyRecords: [string, PlanetBodyRecord][] = [];

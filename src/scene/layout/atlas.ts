@@ -1,0 +1,145 @@
+// A large vault has more domains than the eye can tell apart: its folders become the regions then.
+
+import { stripNamePrefix } from '../../../common/graph/note-rules.ts';
+import { isIndexInfra } from '../../../common/paths/index-infra.ts';
+import type { Adjacency } from './graph.ts';
+import { byDegree, pickHub } from './graph.ts';
+import type { LayoutDomain, LayoutFringeNote } from './membership.ts';
+
+export interface Atlas {
+  domains: LayoutDomain[];
+  fringe: LayoutFringeNote[];
+}
+
+/** Below this, the domains themselves are few enough. */
+const LARGE_VAULT = 300;
+const MOST_REGIONS = 40;
+/** A folder with a larger share says little: what lies in it stands for it. */
+const LARGEST_SHARE = 0.4;
+/** A folder with a smaller share of linked notes is a heap, not a region. */
+const LEAST_LINKED = 0.05;
+/** Unlinked notes float above their region; where they are more, they are part of it. */
+const MOST_LOOSE = 0.05;
+
+/** Keeps the regions of the atlas apart from domains of the same folder. */
+const KEY_START = 'atlas:';
+
+interface Part {
+  key: string;
+  label: string;
+  ids: readonly string[];
+  /** What could divide it further: the folders at some depth, or its hubs. */
+  by: number | 'hubs' | 'nothing';
+}
+
+/**
+ * Null for a vault that is small or has no regions of its own. One whose last layout was an atlas
+ * (`dirs` are its directions) may shrink a little before that changes.
+ */
+export function chartAtlas(
+  given: readonly string[],
+  { centerId, dirs }: { centerId: string; dirs: object },
+  adjacency: Adjacency,
+  titleOf: (id: string) => string,
+): Atlas | null {
+  const ids = given.filter((id) => id !== centerId && !isIndexInfra(id));
+  const wasAtlas = Object.keys(dirs).some((key) => key.startsWith(KEY_START));
+  if (ids.length < LARGE_VAULT * (wasAtlas ? 0.7 : 1)) return null;
+  const isLinked = (id: string) => adjacency.has(id);
+  const regions = findParts(ids, adjacency, titleOf).filter(
+    (part) => part.ids.filter(isLinked).length >= part.ids.length * LEAST_LINKED,
+  );
+  if (regions.length < 2) return null;
+  const fringe: LayoutFringeNote[] = [];
+  const domains = regions.map(({ key, label, ids }): LayoutDomain => {
+    const loose = ids.filter((id) => !isLinked(id));
+    if (loose.length <= ids.length * MOST_LOOSE) {
+      fringe.push(...loose.map((path) => ({ path, domainKey: key })));
+    }
+    return { key, label, ids, hubId: pickHub(ids, (id) => adjacency.get(id)?.size ?? 0) };
+  });
+  return { domains, fringe };
+}
+
+function findParts(
+  ids: readonly string[],
+  adjacency: Adjacency,
+  titleOf: (id: string) => string,
+): Part[] {
+  const least = Math.max(12, ids.length / 200);
+  let parts: Part[] = [{ key: '', label: '', ids, by: 0 }];
+  for (;;) {
+    const large = parts.find(
+      (part) => part.by !== 'nothing' && part.ids.length > ids.length * LARGEST_SHARE,
+    );
+    if (!large) return parts;
+    const inside = (
+      typeof large.by === 'number'
+        ? divideByFolder(large, large.by)
+        : divideByHubs(large, adjacency, titleOf)
+    ).filter((part) => part.ids.length >= least);
+    const others = parts.filter((part) => part !== large);
+    if (inside.length === 0 || others.length + inside.length > MOST_REGIONS) large.by = 'nothing';
+    else parts = [...others, ...inside];
+  }
+}
+
+function divideByFolder({ label, ids }: Part, depth: number): Part[] {
+  const folderOf = (id: string) =>
+    id
+      .split('/')
+      .slice(0, -1)
+      .slice(0, depth + 1);
+  const groups = Map.groupBy(ids, (id) => folderOf(id).join('/'));
+  return [...groups].map(([key, inside]) => {
+    const name = key.slice(key.lastIndexOf('/') + 1);
+    const isDeeper = folderOf(inside[0]!).length > depth;
+    return isDeeper
+      ? { key: `${KEY_START}${key}`, label: stripNamePrefix(name), ids: inside, by: depth + 1 }
+      : { key: `${KEY_START}${key}/`, label: label || '/', ids: inside, by: 'hubs' };
+  });
+}
+
+/** The best linked notes, no two of them linked, gather the others in turn. */
+function divideByHubs(
+  { ids }: Part,
+  adjacency: Adjacency,
+  titleOf: (id: string) => string,
+): Part[] {
+  const linksOf = (id: string) => adjacency.get(id) ?? new Set<string>();
+  const count = Math.max(2, Math.min(10, Math.round(Math.sqrt(ids.length) / 8)));
+  const hubs: string[] = [];
+  for (const id of ids.toSorted(byDegree((id) => linksOf(id).size))) {
+    if (hubs.length === count) break;
+    if (!hubs.some((hub) => linksOf(hub).has(id))) hubs.push(id);
+  }
+  const waiting = new Set(ids).difference(new Set(hubs));
+  const groups = hubs.map((hub) => {
+    const members = [hub];
+    return { members, next: reachable(members, linksOf, waiting) };
+  });
+  for (let growing = groups; growing.length > 0; ) {
+    growing = growing.filter(({ members, next }) => {
+      const { value, done } = next.next();
+      if (!done) members.push(value);
+      return !done;
+    });
+  }
+  return groups.map(({ members }) => ({
+    key: `${KEY_START}${members[0]}`,
+    label: titleOf(members[0]!),
+    ids: members,
+    by: 'nothing',
+  }));
+}
+
+/** Notes linked to the members, the nearest first; whoever takes one first has it. */
+function* reachable(
+  members: readonly string[],
+  linksOf: (id: string) => ReadonlySet<string>,
+  waiting: Set<string>,
+): Generator<string, void> {
+  for (const member of members) {
+    for (const id of linksOf(member)) if (waiting.delete(id)) yield id;
+  }
+}

@@ -1,0 +1,115 @@
+import { expect, test } from 'vitest';
+import { SCENE_CONSTANTS } from '../constants.ts';
+import type { Vec3 } from './geometry.ts';
+import { angleBetween, distance, normalize } from './geometry.ts';
+import type { ArmillaryInput } from './shells.ts';
+import { placeArmillaryShells } from './shells.ts';
+import { buildIsletSources } from './weights.ts';
+
+const { ANCHOR_SHELL_R, BODY_SHELL_R, FRINGE_SHELL_R, SPHERE_R } = SCENE_CONSTANTS;
+const notesOf = (folder: string, count: number) =>
+  Array.from({ length: count }, (_, i) => `${folder}/${String(i).padStart(4, '0')}.md`);
+/** Every note is linked to the first one and to its neighbour. */
+const knit = (ids: string[]) =>
+  ids.slice(1).flatMap((id, i) => [
+    { source: id, target: ids[0]! },
+    { source: id, target: ids[i]! },
+  ]);
+
+function place(ids: string[], given: Partial<ArmillaryInput> = {}) {
+  return placeArmillaryShells({
+    ids,
+    domains: [],
+    fringe: [],
+    edges: [],
+    wikiId: 'wiki-index.md',
+    anchorCache: null,
+    islets: buildIsletSources(
+      ids.map((id) => ({ id })),
+      null,
+    ),
+    planets: {},
+    belt: {},
+    ...given,
+  });
+}
+const domain = (key: string, ids: string[]) => ({ key, label: key, ids, hubId: ids[0]! });
+const radius = (home: Vec3 | undefined) => Math.hypot(...home!);
+
+test('a domain lies around its hub, on shells of its own', () => {
+  const [sea, sky] = [notesOf('Sea', 6), notesOf('Sky', 4)];
+  const ids = ['wiki-index.md', 'lost.md', ...sea, ...sky];
+  const { homes, roles, anchors } = place(ids, {
+    domains: [domain('sea', sea), domain('sky', sky.slice(0, 3))],
+    fringe: [
+      { path: sky[3]!, domainKey: 'sky' },
+      { path: 'lost.md', domainKey: null },
+    ],
+    edges: [...knit(sea), ...knit(sky)],
+  });
+  expect(homes.size).toBe(ids.length);
+  expect(radius(homes.get('wiki-index.md'))).toBe(0);
+  expect(radius(homes.get(sea[0]!))).toBeCloseTo(ANCHOR_SHELL_R);
+  for (const id of sea.slice(1)) expect(radius(homes.get(id))).toBeCloseTo(BODY_SHELL_R);
+  expect(radius(homes.get(sky[3]!))).toBeCloseTo(FRINGE_SHELL_R);
+  expect([roles.get(sky[3]!), roles.get('lost.md')]).toEqual(['fringe', 'belt']);
+  const [a, b] = anchors;
+  expect(angleBetween(a!.dir, b!.dir)).toBeGreaterThan(a!.capAngle + b!.capAngle);
+});
+
+test('known domains stay where they are when a new one comes', () => {
+  const [sea, sky, new_] = [notesOf('Sea', 6), notesOf('Sky', 5), notesOf('New', 4)];
+  const before = { domains: [domain('sea', sea), domain('sky', sky)] };
+  const first = place([...sea, ...sky], before);
+  const kept = JSON.parse(JSON.stringify(first.anchorCache));
+  expect(place([...sea, ...sky], { ...before, anchorCache: kept }).homes).toEqual(first.homes);
+  const grown = place([...sea, ...sky, ...new_], {
+    domains: [...before.domains, domain('new', new_)],
+    anchorCache: kept,
+  });
+  for (const id of [sea[0]!, sky[0]!]) expect(grown.homes.get(id)).toEqual(first.homes.get(id));
+});
+
+test('a large, well-knit domain is a planet, and stays one while it shrinks a little', () => {
+  const ids = [...notesOf('P/a', 30), ...notesOf('P/b', 31)];
+  const given = { domains: [domain('p', ids)], edges: knit(ids) };
+  const { anchors, homes, anchorCache } = place(ids, given);
+  const { planet } = anchors[0]!;
+  expect(radius(planet?.center)).toBeCloseTo(870);
+  for (const id of ids.slice(1)) {
+    const height = distance(homes.get(id)!, planet!.center);
+    expect(height).toBeGreaterThan(planet!.radius - 0.01);
+    expect(height).toBeLessThan(planet!.systemRadius + 0.01);
+  }
+  const fewer = ids.slice(0, 45);
+  const smaller = { domains: [domain('p', fewer)], edges: knit(fewer) };
+  expect(place(fewer, smaller).anchors[0]?.planet).toBeUndefined();
+  expect(place(fewer, { ...smaller, anchorCache }).anchors[0]?.planet).toBeDefined();
+});
+
+test.each([754, 1500, 6000])('%i loose notes stay outside the sphere and their store', (count) => {
+  const ids = notesOf('x', count);
+  const store = { key: 'infra:t', label: 't', ids: notesOf('t', 40), hubId: null, synthetic: true };
+  const { homes, belt } = place([...ids, ...store.ids], { domains: [store] });
+  const nearest = Math.min(...ids.map((id) => radius(homes.get(id))));
+  expect(nearest).toBeGreaterThan(SPHERE_R);
+  expect(nearest).toBeGreaterThan(Math.max(...store.ids.map((id) => radius(homes.get(id)))) - 1);
+  expect(belt?.members).toHaveLength(count + 40);
+});
+
+test('ten thousand notes are regions by folder, clear of each other and of the view', () => {
+  const folders = Array.from({ length: 9 }, (_, i) =>
+    notesOf(`${i}. F${i}/s${i % 2}`, 200 * (i + 1)),
+  );
+  const ids = [...folders.flat(), ...notesOf('Heap', 1000)];
+  const start = performance.now();
+  const { anchors, homes } = place(ids, { edges: folders.flatMap(knit) });
+  expect(performance.now() - start).toBeLessThan(1500);
+  expect(anchors.map(({ label }) => label)).toEqual(folders.map((_, i) => `F${i}`));
+  for (const { dir, capAngle, bodyIds } of anchors) {
+    const widest = Math.max(...bodyIds.map((id) => angleBetween(dir, normalize(homes.get(id)!))));
+    expect(widest).toBeLessThan(capAngle + 0.06);
+    const latitude = Math.asin(dir[1]);
+    expect(latitude + capAngle < 0.25 || latitude - capAngle > 0.51).toBe(true);
+  }
+});
