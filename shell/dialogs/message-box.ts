@@ -34,7 +34,8 @@ export function promptDialog(
 <input value="${escapeText(value)}" autofocus></main>
 <footer><button type="button">${escapeText(buttons.cancel)}</button>
 <button class="lit">${escapeText(buttons.accept)}</button></footer></form>`,
-    script: `document.forms[0].onsubmit = () => (answer(document.querySelector('input').value), false);
+    script: `document.querySelector('input').select();
+document.forms[0].onsubmit = () => (answer(document.querySelector('input').value), false);
 document.querySelector('[type=button]').onclick = () => answer();`,
   };
 }
