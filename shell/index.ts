@@ -1,6 +1,7 @@
 // The desktop layer: everything that an application imports from it.
 
 export { startShell } from './start.ts';
+export { openFile, openInBrowser, showInFolder } from './system/open.ts';
 export { createSecureStorage, type SecureStorage } from './system/secure-storage.ts';
 export { moveToTrash } from './system/trash.ts';
 export type * from './types.ts';

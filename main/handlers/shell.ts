@@ -2,13 +2,13 @@
 
 import { existsSync, realpathSync, statSync } from 'node:fs';
 import { homedir } from 'node:os';
+import { openFile, showInFolder } from '../../shell/index.ts';
 import { handleTyped } from '../lib/ipc/handle-typed.ts';
 import {
   isOpenableByExtension,
   normalizeRevealPath,
   OPEN_PATH_REFUSED,
 } from '../lib/open-policy.ts';
-import { openFile, showInFolder } from '../lib/system-open.ts';
 import { safeVaultPath } from '../lib/vault/safe-path.ts';
 
 export function registerShellHandlers(vaultRoot: string): void {

@@ -7,11 +7,11 @@ import { isIndexInfra } from '../../common/paths/index-infra.ts';
 import { relJoin, vaultRel } from '../../common/paths/vault-path.ts';
 import { isRecord } from '../../common/records.ts';
 import { codeOf } from '../../common/registry-blocks.ts';
+import { showInFolder } from '../../shell/index.ts';
 import { handleTyped } from '../lib/ipc/handle-typed.ts';
 import { MAX_PDF_BYTES, runPdfTask } from '../lib/pdf/task.ts';
 import { currentWriteContext, handleRegisteredWrite } from '../lib/registry/call-context.ts';
 import { getWriteRegistry } from '../lib/registry/index.ts';
-import { showInFolder } from '../lib/system-open.ts';
 import type { IsPathIgnored } from '../lib/universe/ignore-filters.ts';
 import { getCatalogue } from '../lib/vault/catalogue.ts';
 import {

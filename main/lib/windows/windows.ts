@@ -1,5 +1,6 @@
 // The two windows of the application: the main one, and the small one of the first run.
 
+import { openInBrowser } from '../../../shell/index.ts';
 import type { Shell, ShellWindow, WindowOptions } from '../../../shell/types.ts';
 import {
   getMainWindow,
@@ -7,7 +8,6 @@ import {
   revealWindow,
   setMainWindow,
 } from '../ipc/main-window.ts';
-import { openInBrowser } from '../system-open.ts';
 import { getMissingUniverse } from '../universe/missing.ts';
 import {
   backfillOnboardingMirrorSync,
