@@ -57,11 +57,9 @@ export async function write(
     return writeCache(core, path, content, context);
   }
   return queued(core, async () => {
-    if (exclusive) {
-      check(core, 'note_created', [path], context);
-      if (await lstatOrMissing(core.abs(path))) fail('EEXIST');
-    }
-    const current = await readOrMissing(core.abs(path));
+    check(core, 'binary_written', [path], context); // the least: the action is not known yet
+    if (exclusive && (await lstatOrMissing(core.abs(path)))) fail('EEXIST');
+    const { found, current } = await readTarget(core, path);
     if (expectedHash !== undefined && (!current || sha256(current) !== expectedHash)) {
       fail('WRITE_CONFLICT');
     }
@@ -85,10 +83,8 @@ export async function write(
       action,
       paths: [path],
       context,
-      plan: (states) => {
-        if (expectedHash !== undefined) requireBytes(states, current);
-        return planFile(states, data);
-      },
+      found,
+      plan: (states) => planFile(states, data),
       mutate: () => atomicBytes(core.abs(path), data, exclusive),
     });
     return { id, content: written };
@@ -168,12 +164,12 @@ export async function update(
 ): Promise<Updated> {
   requireWriteContext(context);
   return queued(core, async () => {
-    const abs = core.abs(path);
-    const current = create ? await readOrMissing(abs) : await disk.readFile(abs);
+    check(core, 'note_modified', [path], context);
+    const { found, current } = await readTarget(core, path);
+    if (!current && !create) fail('ENOENT');
     if (current && isNotePath(path) && !isUtf8(current)) fail('INVALID_NOTE_ENCODING');
     const before = current && toText(current);
     const text = transform(before ?? '');
-    check(core, current ? 'note_modified' : 'note_created', [path], context);
     const unchanged = { content: before ?? '', changed: false } as const;
     if (text === before && context.reason !== 'validate-provenance') return unchanged;
     const stamped = isUnstampedPath(path) ? text : stampProvenance(path, text, context, before);
@@ -184,11 +180,9 @@ export async function update(
       action: noteAction(path, before, stamped, current !== undefined),
       paths: [path],
       context,
-      plan: (states) => {
-        requireBytes(states, current);
-        return planFile(states, data);
-      },
-      mutate: () => atomicBytes(abs, data),
+      found,
+      plan: (states) => planFile(states, data),
+      mutate: () => atomicBytes(core.abs(path), data),
     });
     return { id, content: stamped, changed: true };
   });
@@ -219,13 +213,6 @@ async function planFile(
   ];
 }
 
-/** The change was worked out from `bytes`: anything else there now is another program's. */
-function requireBytes([found]: readonly RegistrySnapshot[], bytes: Buffer | undefined): void {
-  const entry = found?.entries[0];
-  const isSame = entry?.data ? bytes?.equals(entry.data) : !bytes && entry?.kind === 'missing';
-  if (!isSame) fail('WRITE_CONFLICT');
-}
-
 function isNotePath(path: string): boolean {
   return /\.md$/i.test(path);
 }
@@ -247,13 +234,12 @@ function sha256(bytes: Uint8Array): string {
   return createHash('sha256').update(bytes).digest('hex');
 }
 
-async function readOrMissing(abs: string): Promise<Buffer | undefined> {
-  try {
-    return await disk.readFile(abs);
-  } catch (error) {
-    if (!isMissingPath(error)) throw error;
-    return undefined;
-  }
+/** What the change is worked out from: the transaction refuses if it is not there any more. */
+async function readTarget(core: RegistryCore, path: string) {
+  const state = await core.snapshot(path);
+  const [entry] = state.entries;
+  if (entry?.kind === 'directory') fail('EISDIR');
+  return { found: [state], current: entry?.data };
 }
 
 export async function lstatOrMissing(abs: string) {

@@ -8,8 +8,9 @@ export interface Snapshots {
   intended: RegistrySnapshot[];
 }
 
-const CHUNK_CHARACTERS = 512 * 1024;
-const BLOCK_BYTES = 1024 * 1024;
+/** Longer texts are far dearer to make. */
+const CHUNK_CHARACTERS = 64 * 1024;
+const BLOCK_BYTES = 64 * 1024;
 const DATA_START = Buffer.from('"kind":"file","data":"');
 const QUOTE = 0x22;
 
@@ -23,10 +24,11 @@ export function* recordChunks(record: Snapshots): Generator<string> {
   });
   let chunk = '';
   for (const piece of pieces) {
+    if (chunk.length + piece.length > CHUNK_CHARACTERS) {
+      yield chunk;
+      chunk = '';
+    }
     chunk += piece;
-    if (chunk.length < CHUNK_CHARACTERS) continue;
-    yield chunk;
-    chunk = '';
   }
   yield chunk;
 }
@@ -65,7 +67,7 @@ export async function readRecordText(path: string, keepData: boolean) {
       }
       // The block may end inside the mark that announces a file's bytes.
       const safe = decoder ? at : Math.max(at, block.length - DATA_START.length);
-      text.push(block.subarray(at, safe));
+      if (safe > at) text.push(block.subarray(at, safe)); // an empty part would hold the block
       rest = block.subarray(safe);
     }
   } finally {
@@ -80,9 +82,9 @@ export function attachFiles<Record extends Snapshots>(
   files: readonly Uint8Array[] | undefined,
 ): Record {
   const attached = mapEntries(record, (entry) => {
+    if (!files) return withoutData(entry);
     const text = entry.data as unknown; // what JSON holds
     if (typeof text !== 'string') return entry;
-    if (!files) return withoutData(entry);
     const data = text.startsWith('#') ? files[Number(text.slice(1))] : Buffer.from(text, 'base64');
     return { ...entry, data: data ?? new Uint8Array() };
   });

@@ -29,8 +29,10 @@ export interface RegistrySnapshot {
 export const SNAPSHOT_MAX_BYTES = 128 * 1024 * 1024;
 export const SNAPSHOT_MAX_ENTRIES = 20_000;
 
-/** Bytes turned into text at a time: whole base64 groups, and less than a frame of work. */
-const PIECE_BYTES = 3 * 128 * 1024;
+/** Bytes turned into text at a time: whole base64 groups. Longer texts cost twenty times more. */
+const PIECE_BYTES = 3 * 16 * 1024;
+/** About a millisecond of hashing. */
+const PIECES_AT_ONCE = 16;
 /** Stands in JSON for a file's bytes until they are put in. */
 const BYTES_MARK = `#${crypto.randomUUID()}`;
 
@@ -158,9 +160,10 @@ function startHash() {
         ...(entry.data && { data: bytes(entry.data) }),
         ...mode,
       }));
+      let count = 0;
       for (const piece of pieces) {
         hash.update(piece);
-        if (piece.length >= PIECE_BYTES) await turn(); // the main process answers meanwhile
+        if (++count % PIECES_AT_ONCE === 0) await turn(); // the main process answers meanwhile
       }
     },
     digest: () => hash.update(']').digest('hex'),

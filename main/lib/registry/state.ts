@@ -51,7 +51,7 @@ export async function resetLocalHistory(
       throw error;
     }
     core.invalidateRecovery();
-    core.store.forgetSizes();
+    core.store.startAnew();
     await appendEvent(core, marker, 'committed').catch((error) => {
       const code = codeOf(error) ?? 'unknown';
       diagLog('registry', `local history reset marker terminal uncertain (${code})`);

@@ -22,6 +22,8 @@ export interface Change {
   /** What each path shall hold afterwards. Throws to refuse, before anything is written. */
   plan(before: readonly RegistrySnapshot[]): Promise<RegistrySnapshot[]> | RegistrySnapshot[];
   mutate(): Promise<unknown>;
+  /** What the paths hold, when it was read in this very turn. */
+  found?: readonly RegistrySnapshot[];
   undoOf?: string;
   /** States that the paths are known to have: kept where they still hold. */
   known?: readonly RegistrySnapshot[];
@@ -31,7 +33,7 @@ export interface Change {
 export async function transaction(core: RegistryCore, change: Change): Promise<string> {
   const { action, paths, context } = change;
   check(core, action, paths, context);
-  const before = await captureAll(core, change);
+  const before = change.found ?? (await captureAll(core, change));
   const places = paths.map((path) => physicalPath(core.abs(path)));
   const moves = action === 'note_renamed' || action === 'note_deleted';
   if (moves && before.some(({ entries }) => entries.some(({ link }) => link !== undefined))) {
@@ -44,10 +46,10 @@ export async function transaction(core: RegistryCore, change: Change): Promise<s
     action,
     target: paths[0] ?? '',
     context,
-    before,
+    before: [...before],
     intended: await change.plan(before),
     after: [],
-    createdParents: await missingParents(core, paths),
+    createdParents: await missingParents(core, before),
     state: 'prepared',
     ...(change.undoOf !== undefined && { undoOf: change.undoOf }),
   };
@@ -152,10 +154,13 @@ async function prune(core: RegistryCore): Promise<void> {
   await core.store.prune(core.now()).catch(() => {}); // the next action tries again
 }
 
-/** Folders above the paths that a change has to make, deepest first. */
-async function missingParents(core: RegistryCore, paths: readonly string[]): Promise<string[]> {
+/** Folders above the targets that a change has to make, deepest first. */
+async function missingParents(
+  core: RegistryCore,
+  before: readonly RegistrySnapshot[],
+): Promise<string[]> {
   const missing = new Set<string>();
-  for (const path of paths) {
+  for (const path of before.filter(({ hash }) => hash === null).map(targetOf)) {
     for (let folder = dirname(path); folder !== '.' && folder !== '/'; folder = dirname(folder)) {
       if (await exists(core.abs(folder))) break;
       missing.add(folder);

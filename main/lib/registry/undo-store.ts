@@ -68,6 +68,7 @@ export class UndoStore {
   /** Without the bytes of files; absent until the store was read. */
   #records: Map<string, UndoRecord> | undefined;
   readonly #sizes = new Map<string, number>();
+  #hasFolder = false;
 
   constructor(root: string, userData: string) {
     this.#root = root;
@@ -94,6 +95,7 @@ export class UndoStore {
 
   async createFolder(): Promise<void> {
     await disk.mkdir(this.folder, { recursive: true, mode: 0o700 });
+    this.#hasFolder = true;
   }
 
   async list(): Promise<string[]> {
@@ -125,7 +127,7 @@ export class UndoStore {
         yield chunk;
       }
     }
-    await this.createFolder();
+    if (!this.#hasFolder) await this.createFolder();
     await atomicBytes(path, measured());
     this.#sizes.set(record.id, size);
     this.#records?.set(record.id, attachFiles(record, undefined));
@@ -165,8 +167,11 @@ export class UndoStore {
     this.#records = undefined;
   }
 
-  forgetSizes(): void {
+  /** The folder was moved away with all it held. */
+  startAnew(): void {
+    this.forget();
     this.#sizes.clear();
+    this.#hasFolder = false;
   }
 
   async #readAll(): Promise<Map<string, UndoRecord>> {
