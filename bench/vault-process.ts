@@ -5,7 +5,8 @@ import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
 import { registerVaultScanHandlers } from '../main/handlers/vault-scans.ts';
-import { openTestPage } from '../main/lib/ipc/test-page.ts';
+import { answerInvoke } from '../main/lib/ipc/guard.ts';
+import { openTestPage, TEST_PAGE } from '../main/lib/ipc/test-page.ts';
 import { createIgnoreRule } from '../main/lib/universe/ignore-filters.ts';
 import { setUserDataFolder } from '../main/lib/user-data.ts';
 import { closeCatalogues, getCatalogue } from '../main/lib/vault/catalogue.ts';
@@ -31,7 +32,10 @@ const isPathIgnored = createIgnoreRule([]);
 for (const level of ['info', 'warn'] as const) console[level] = () => {};
 setUserDataFolder(data);
 registerVaultScanHandlers(root, isPathIgnored);
-const { ask } = openTestPage();
+const { window } = openTestPage();
+const event = { window, frame: { url: TEST_PAGE, isMain: true } };
+/** As for a page, up to where the shell takes over. */
+const answer = async (channel: string, ...args: unknown[]) => answerInvoke(event, channel, args);
 const longestTask: VaultReport['longestTask'] = {};
 
 const start = performance.now();
@@ -42,9 +46,9 @@ const report: VaultReport = { look, plainReading: await readPlainly(paths), long
 
 if (watches) {
   const scans = ['vault:scanWikilinkEdges', 'vault:fullAnalytics', 'vault:scanIndex'] as const;
-  for (const channel of scans) await watchLoop(channel, () => ask(channel));
-  await watchLoop('vault:search', () => ask('vault:search', 'words that stand nowhere'));
-  await watchLoop('vault:recentMtimes', () => ask('vault:recentMtimes'));
+  for (const channel of scans) await watchLoop(channel, () => answer(channel));
+  await watchLoop('vault:search', () => answer('vault:search', 'words that stand nowhere'));
+  await watchLoop('vault:recentMtimes', () => answer('vault:recentMtimes'));
   startVaultWatcher(root, isPathIgnored);
   while (!vaultAssets().ready) await delay(20);
   const before = process.cpuUsage();
@@ -58,12 +62,10 @@ if (watches) {
 await closeCatalogues();
 process.send?.(report, () => process.exit());
 
-/** Every file as text, 32 at a time: the fastest that plain reading gets in a main process. */
+/** Every file as text, one after the other, as a main process may without keeping pages waiting. */
 async function readPlainly(paths: readonly string[]): Promise<number> {
   const start = performance.now();
-  for (let from = 0; from < paths.length; from += 32) {
-    await Promise.all(paths.slice(from, from + 32).map((path) => readFile(path, 'utf8')));
-  }
+  for (const path of paths) await readFile(path, 'utf8');
   return performance.now() - start;
 }
 

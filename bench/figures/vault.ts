@@ -5,12 +5,12 @@ import { join } from 'node:path';
 import { type BenchVault, type Figure, type Measured, median } from '../figure.ts';
 import type { VaultReport } from '../vault-process.ts';
 
-const ROUNDS = 5;
+const ROUNDS = 3;
 
 export const figures: Figure[] = [
   {
     name: 'Vault: first full scan',
-    target: 'at most 2 × reading the files',
+    target: 'at most 2 × reading the files one by one',
     async measure(vault) {
       const starts = await repeat((round) => startOn(vault, `data-${round}`));
       return ratioWithin(starts, 2);
@@ -18,7 +18,7 @@ export const figures: Figure[] = [
   },
   {
     name: 'Vault: next start',
-    target: 'at most 0.25 × reading the files',
+    target: 'at most 0.25 × reading them',
     async measure(vault) {
       await startOn(vault, 'data');
       return ratioWithin(await repeat(() => startOn(vault, 'data')), 0.25);
@@ -36,7 +36,7 @@ export const figures: Figure[] = [
     name: 'Vault: longest task of the main process',
     target: 'at most 20 ms',
     async measure(vault) {
-      const reports = await repeat((round) => startOn(vault, `data-${round}`, true), 3);
+      const reports = await repeat((round) => startOn(vault, `data-${round}`, true));
       // Other programs lengthen a task now and then; none shortens it.
       const tasks = Object.keys(reports[0]!.longestTask).map((name) => ({
         name,

@@ -2,29 +2,33 @@
 
 import { readdir, stat } from 'node:fs/promises';
 import { basename, join, relative, resolve } from 'node:path';
-import type { IndexScan } from '../../common/channels/vault.ts';
+import type { IndexScan, SearchHit } from '../../common/channels/vault.ts';
 import { isIndexInfra } from '../../common/paths/index-infra.ts';
 import { relJoin, toVaultRel } from '../../common/paths/vault-path.ts';
 import { recordOf } from '../../common/records.ts';
+import { JsonFile } from '../../shell/index.ts';
 import { handleTyped } from '../lib/ipc/handle-typed.ts';
 import type { IsPathIgnored } from '../lib/universe/ignore-filters.ts';
 import { analyseVault } from '../lib/vault/analytics.ts';
 import { resolveAnalyticsRoot } from '../lib/vault/analytics-root.ts';
 import { type CataloguedNote, getCatalogue } from '../lib/vault/catalogue.ts';
-import { linkEdges } from '../lib/vault/links.ts';
-import { joinPaths } from '../lib/vault/paths-list.ts';
+import { writeIndexScan } from '../lib/vault/index-scan.ts';
+import { linkGraph } from '../lib/vault/links.ts';
 import { safeVaultPath } from '../lib/vault/safe-path.ts';
-import { createVisibilityRule } from '../lib/vault/visible.ts';
+import { createVisibilityRule, createVisibleNotes } from '../lib/vault/visible.ts';
 import { pendingDocuments, vaultAssets } from '../lib/vault/watcher.ts';
 import { askInPortions, askVaultWorker } from '../lib/vault/worker-client.ts';
 
+const MOST_HITS = 50;
+
 export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPathIgnored): void {
   const isVisible = createVisibilityRule(isPathIgnored);
+  const visibleIn = createVisibleNotes(isPathIgnored);
 
   /** The notes that a walk under the user's filters meets, as they are now. */
-  async function visibleNotes(root = vaultRoot): Promise<CataloguedNote[]> {
-    const { notes, unlistable } = await getCatalogue(root).refresh();
-    return unlistable.includes('') ? [] : notes.filter(({ path }) => isVisible(path));
+  async function visibleNotes(root = vaultRoot): Promise<readonly CataloguedNote[]> {
+    const listing = await getCatalogue(root).refresh();
+    return listing.unlistable.includes('') ? [] : visibleIn(listing);
   }
 
   handleTyped('vault:documents', pendingDocuments);
@@ -63,8 +67,16 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
     for (const folder of getCatalogue(vaultRoot).listing.unlistable) {
       if (folder === '' || isVisible(folder)) await readdir(join(vaultRoot, folder));
     }
-    const paths = joinPaths(notes.map(({ path }) => path));
-    return askVaultWorker('search', [vaultRoot, paths, query]);
+    const hits: SearchHit[] = [];
+    const portions = askInPortions(notes, (some) => {
+      const paths = some.map(({ path }) => path);
+      return askVaultWorker('search', [vaultRoot, paths, query]);
+    });
+    for await (const found of portions) {
+      hits.push(...found);
+      if (hits.length >= MOST_HITS) break;
+    }
+    return hits.slice(0, MOST_HITS);
   });
 
   handleTyped('vault:recentMtimes', async (_event, since, sentLimit) => {
@@ -83,8 +95,7 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
     const root = await resolveAnalyticsRoot(vaultRoot, vaultPath);
     const notes = (await visibleNotes(root)).slice(0, most);
     return {
-      nodes: notes.map(({ path }) => ({ id: path, label: basename(path).replace(/\.md$/i, '') })),
-      edges: await linkEdges(notes),
+      ...(await linkGraph(notes)),
       latestMtime: Math.round(notes.reduce((latest, { mtime }) => Math.max(latest, mtime), 0)),
       truncated: notes.length === most,
       fileCount: notes.length,
@@ -105,19 +116,9 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
     const most = clamped(maxFiles, { usual: 100_000, least: 100, most: 200_000 });
     const length = clamped(maxBytesPerNote, { usual: 512_000, least: 2_000, most: 2_000_000 });
     const found = (await visibleNotes()).slice(0, most);
-    const notes: IndexScan['notes'] = [];
-    const portions = askInPortions(
-      found.map(({ path }) => path),
-      (paths) => askVaultWorker('readTexts', [vaultRoot, paths, length]),
-    );
-    let next = 0;
-    for await (const texts of portions) {
-      for (const content of texts) {
-        const { path, mtime } = found[next++]!;
-        if (content !== null) notes.push({ path, mtime: Math.round(mtime), content });
-      }
-    }
-    return { notes, truncated: found.length === most };
+    const truncated = found.length === most;
+    const file = await writeIndexScan(vaultRoot, found, { mostCharacters: length, truncated });
+    return new JsonFile(file) as unknown as IndexScan; // the page gets what the file says
   });
 }
 

@@ -1,7 +1,7 @@
 // Long work on the main thread, done in slices so that pages are answered in between.
 
 /** Ask `isDue` after each small step, and `rest` when it says so. */
-export function createPacer(sliceMs = 10) {
+export function createPacer(sliceMs = 5) {
   let start = performance.now();
   return {
     isDue: () => performance.now() - start >= sliceMs,

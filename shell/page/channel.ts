@@ -1,9 +1,10 @@
 // The shell's end of the request channel to one page: calls come in, answers and events go out.
 
 import { randomUUID } from 'node:crypto';
-import { open, rm } from 'node:fs/promises';
+import { open, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { type Connection, GoneError, ignoreGone } from '../browser/connection.ts';
+import { JsonFile } from '../json-file.ts';
 import { createCodec, type Packed } from './codec.ts';
 import { type Content, type FromPage, LARGE, type ToPage } from './messages.ts';
 
@@ -56,7 +57,9 @@ export function openChannel(options: ChannelOptions) {
         channel,
         (await readArguments(call, context)) as unknown[],
       );
-      await send({ kind: 'answer', id }, pack(value), context);
+      if (value instanceof JsonFile)
+        await sendFile({ kind: 'answer', id }, value.path, [], context);
+      else await send({ kind: 'answer', id }, pack(value), context);
     } catch (error) {
       if (error instanceof GoneError) return; // nobody waits any more
       await post({ kind: 'refusal', id, error: String(error) }, context).catch(ignoreGone);
@@ -126,14 +129,27 @@ export function openChannel(options: ChannelOptions) {
   async function sendLarge(
     message: ToPage,
     { tree, parts }: Packed,
+    context: number,
+  ): Promise<void> {
+    const path = join(transferFolder, randomUUID());
+    const length = await writeLarge(path, tree, parts).catch(async (error) => {
+      await rm(path, { force: true });
+      throw error;
+    });
+    await sendFile(message, path, [length, ...parts.map((part) => part.length)], context);
+  }
+
+  /** The file goes when the page has read it. Without `sizes` all of it is the JSON text. */
+  async function sendFile(
+    message: ToPage,
+    path: string,
+    sizes: number[],
     contextId: number,
   ): Promise<void> {
     const name = ++lastFile;
-    const path = join(transferFolder, randomUUID());
     files.set(name, path);
     try {
-      const length = await writeLarge(path, tree, parts);
-      const sizes = [length, ...parts.map((part) => part.length)];
+      const whole = sizes.length > 0 ? sizes : [(await stat(path)).size];
       const input = await connection.sendTo(sessionId, 'Runtime.evaluate', {
         expression: 'relay.fileInput()',
         contextId,
@@ -143,7 +159,10 @@ export function openChannel(options: ChannelOptions) {
       await connection.sendTo(sessionId, 'Runtime.callFunctionOn', {
         functionDeclaration: '(input, text) => relay.deliver(input, text)',
         executionContextId: contextId,
-        arguments: [{ objectId }, { value: JSON.stringify({ ...message, sizes, file: name }) }],
+        arguments: [
+          { objectId },
+          { value: JSON.stringify({ ...message, sizes: whole, file: name }) },
+        ],
       });
       void connection.sendTo(sessionId, 'Runtime.releaseObject', { objectId }).catch(ignoreGone);
     } catch (error) {

@@ -24,11 +24,12 @@ export async function analyseVault(
 ): Promise<Omit<VaultAnalytics, 'meta'>> {
   const pacer = createPacer();
   const { contentStats, links } = await analyseTexts(notes, pacer);
-  const patterns = await writingPatterns(notes, now, pacer);
+  const groups = groupByTop(notes);
+  const patterns = await writingPatterns(notes, groups, now, pacer);
   await pacer.rest();
-  const age = contentAge(notes, now);
+  const age = { folders: agesByFolder(groups, now), total: notes.length };
   await pacer.rest();
-  const health = healthReport(notes, links, now);
+  const health = healthReport(notes, groups, links, now);
   return { contentStats, writingPatterns: patterns, contentAge: age, healthReport: health };
 }
 
@@ -45,7 +46,7 @@ async function analyseTexts(notes: readonly CataloguedNote[], pacer: Pacer) {
   const noteTypes = { note: 0, moc: 0, daily: 0, source: 0, scratch: 0 };
   const languages = { fr: 0, en: 0, other: 0 };
   const tags = new Map<string, number>();
-  const degrees = new Map(notes.map(({ path }) => [path, 0]));
+  const degrees = new Map<string, number>();
   let headers = 0;
   let broken = 0;
 
@@ -53,6 +54,8 @@ async function analyseTexts(notes: readonly CataloguedNote[], pacer: Pacer) {
   for (const { path } of notes) {
     const key = wikilinkKey(labelOf(path));
     if (!byName.has(key)) byName.set(key, path);
+    degrees.set(path, 0);
+    if (pacer.isDue()) await pacer.rest();
   }
   for (const note of notes) {
     if (pacer.isDue()) await pacer.rest();
@@ -84,6 +87,7 @@ async function analyseTexts(notes: readonly CataloguedNote[], pacer: Pacer) {
 
 async function writingPatterns(
   notes: readonly CataloguedNote[],
+  groups: Groups,
   now: Date,
   pacer: Pacer,
 ): Promise<VaultAnalytics['writingPatterns']> {
@@ -105,7 +109,7 @@ async function writingPatterns(
     if (counts.get(day) === 0) runs.push(0);
     else runs[runs.length - 1]!++;
   }
-  const coldSpots = [...groupByTop(notes)]
+  const coldSpots = [...groups]
     .map(([folder, inside]) => {
       const newest = inside.reduce((latest, { mtime }) => Math.max(latest, mtime), 0);
       return { folder, daysSince: Math.floor((now.getTime() - newest) / DAY_MS) };
@@ -123,28 +127,24 @@ async function writingPatterns(
   };
 }
 
-function contentAge(notes: readonly CataloguedNote[], now: Date): VaultAnalytics['contentAge'] {
-  const folders = [...groupByTop(notes)].sort(([, a], [, b]) => b.length - a.length);
-  return {
-    folders: folders.map(([folder, inside]) => {
-      const buckets = { d7: 0, d30: 0, d90: 0, d365: 0, older: 0 };
-      for (const { mtime } of inside) buckets[ageClassOf((now.getTime() - mtime) / DAY_MS)]++;
-      return { folder, buckets };
-    }),
-    total: notes.length,
-  };
+function agesByFolder(groups: Groups, now: Date): VaultAnalytics['contentAge']['folders'] {
+  const largestFirst = [...groups].sort(([, a], [, b]) => b.length - a.length);
+  return largestFirst.map(([folder, inside]) => {
+    const buckets = { d7: 0, d30: 0, d90: 0, d365: 0, older: 0 };
+    for (const { mtime } of inside) buckets[ageClassOf((now.getTime() - mtime) / DAY_MS)]++;
+    return { folder, buckets };
+  });
 }
 
 function healthReport(
   notes: readonly CataloguedNote[],
+  groups: Groups,
   { broken, degrees }: LinkFigures,
   now: Date,
 ): VaultAnalytics['healthReport'] {
   const orphans = notes.filter(({ path }) => degrees.get(path) === 0).length;
   const stale = notes.filter(({ mtime }) => now.getTime() - mtime > STALE_DAYS * DAY_MS).length;
-  const large = [...groupByTop(notes).values()].filter(
-    (inside) => inside.length > NOTES_WITHOUT_MOC,
-  );
+  const large = [...groups.values()].filter((inside) => inside.length > NOTES_WITHOUT_MOC);
   const covered = large.filter((inside) => inside.some(({ path }) => isMoc(path))).length;
   const [hub] = largest(degrees, 1);
   const flags: VaultAnalytics['healthReport']['flags'] = [];
@@ -168,8 +168,12 @@ function healthReport(
 }
 
 /** Notes by the first part of their path; a note at the root is a group of its own. */
-function groupByTop(notes: readonly CataloguedNote[]): Map<string, CataloguedNote[]> {
-  return Map.groupBy(notes, ({ path }) => path.split('/', 1)[0]!);
+type Groups = ReadonlyMap<string, readonly CataloguedNote[]>;
+
+function groupByTop(notes: readonly CataloguedNote[]): Groups {
+  return Map.groupBy(notes, ({ path }) =>
+    path.slice(0, (path.indexOf('/') + 1 || 1 + path.length) - 1),
+  );
 }
 
 /** The largest counts first; equal ones in the order in which they came. */

@@ -5,8 +5,9 @@ import { mkdir, readFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import { crc32 } from 'node:zlib';
 import { atomicWriteText } from '../files/atomic-write.ts';
+import { createPacer } from '../slices.ts';
 import { userDataPath } from '../user-data.ts';
-import type { CataloguedNote } from './catalogue.ts';
+import { bytesIn, type CataloguedNote } from './catalogue.ts';
 import { joinPaths, splitPaths } from './paths-list.ts';
 
 /** Raised whenever the same text gives other facts. */
@@ -16,27 +17,43 @@ const NUMBER = Float64Array.BYTES_PER_ELEMENT;
 const HEAD = 3 * NUMBER;
 /** Time, size, whether it is a link, bytes of its facts. */
 const ROW = 4;
-/** Notes written in one piece: a moment's work. */
+/** Notes written, or bytes checked, in one piece: a moment's work. */
 const PIECE_SIZE = 500;
+const CHECKED_BYTES = 500_000;
 
 /** None when there is no file yet, or none that can be used: the notes are read again. */
 export async function readCatalogueStore(root: string): Promise<CataloguedNote[]> {
+  const pacer = createPacer();
   const content = await readFile(storePath(root)).catch(() => Buffer.alloc(0));
   if (content.length < HEAD + NUMBER) return [];
   const rest = content.subarray(0, -NUMBER);
   const [version, count = 0, pathBytes = 0] = numbersIn(rest, 0, HEAD);
-  if (version !== VERSION || numbersIn(content, rest.length, content.length)[0] !== crc32(rest)) {
-    return [];
-  }
+  const [check] = numbersIn(content, rest.length, content.length);
+  if (version !== VERSION || check !== (await checksum(rest, pacer))) return [];
+
   const pathsFrom = HEAD + count * ROW * NUMBER;
   const rows = numbersIn(rest, HEAD, pathsFrom);
   const paths = splitPaths(rest.toString('utf8', pathsFrom, pathsFrom + pathBytes));
-  let from = pathsFrom + pathBytes;
-  return paths.map((path, index) => {
-    const at = ROW * index;
-    const facts = rest.subarray(from, (from += rows[at + 3]!));
-    return { path, mtime: rows[at]!, size: rows[at + 1]!, isLink: rows[at + 2] === 1, facts };
-  });
+  const notes: CataloguedNote[] = [];
+  let to = pathsFrom + pathBytes;
+  for (const [index, path] of paths.entries()) {
+    if (pacer.isDue()) await pacer.rest();
+    const row = ROW * index;
+    const [mtime, size, isLink] = [rows[row]!, rows[row + 1]!, rows[row + 2] === 1];
+    const from = to;
+    to += rows[row + 3]!;
+    notes.push({ path, mtime, size, isLink, facts: { bytes: rest, from, to } });
+  }
+  return notes;
+}
+
+async function checksum(bytes: Buffer, pacer: ReturnType<typeof createPacer>): Promise<number> {
+  let check = 0;
+  for (let from = 0; from < bytes.length; from += CHECKED_BYTES) {
+    check = crc32(bytes.subarray(from, from + CHECKED_BYTES), check);
+    if (pacer.isDue()) await pacer.rest();
+  }
+  return check;
 }
 
 /** Never fails: without the file the next start reads every note. */
@@ -61,11 +78,14 @@ async function* storePieces(notes: readonly CataloguedNote[]): AsyncGenerator<Ui
   };
   const paths = Buffer.from(joinPaths(notes.map(({ path }) => path)));
   yield checked(bytesOf([VERSION, notes.length, paths.length]));
-  const rows = notes.map((note) => [note.mtime, note.size, Number(note.isLink), note.facts.length]);
+  const rows = notes.map(({ mtime, size, isLink, facts: { from, to } }) => {
+    return [mtime, size, Number(isLink), to - from];
+  });
   yield checked(bytesOf(rows.flat()));
   yield checked(paths);
   for (let from = 0; from < notes.length; from += PIECE_SIZE) {
-    yield checked(Buffer.concat(notes.slice(from, from + PIECE_SIZE).map(({ facts }) => facts)));
+    const piece = notes.slice(from, from + PIECE_SIZE).map(({ facts }) => bytesIn(facts));
+    yield checked(Buffer.concat(piece));
   }
   yield bytesOf([check]);
 }

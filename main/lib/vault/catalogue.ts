@@ -18,12 +18,23 @@ export interface CataloguedNote {
   /** A link to a note elsewhere in the vault. */
   readonly isLink: boolean;
   /** See `factsOf`: ten thousand parsed headers would be a burden. */
-  readonly facts: Uint8Array;
+  readonly facts: FactsPlace;
+}
+
+/** Where the facts of a note stand, as JSON, among those of others. */
+interface FactsPlace {
+  readonly bytes: Uint8Array;
+  readonly from: number;
+  readonly to: number;
 }
 
 /** Title, header and links of a note, parsed at each call. */
 export function factsOf({ facts }: CataloguedNote): NoteFacts {
-  return JSON.parse(Buffer.from(facts.buffer, facts.byteOffset, facts.length).toString());
+  return JSON.parse(bytesIn(facts).toString());
+}
+
+export function bytesIn({ bytes, from, to }: FactsPlace): Buffer {
+  return Buffer.from(bytes.buffer, bytes.byteOffset + from, to - from);
 }
 
 /** Never changes: a later look gives a new one. Its lists are shared, so copy before you sort. */
@@ -71,7 +82,6 @@ const TIME_GRAIN_MS = 50;
 
 function createCatalogue(root: string): Catalogue {
   let listing: VaultListing | undefined;
-  let lastFound: FoundFiles | undefined;
   /** To be read again at the next look, whatever their time says. */
   let doubtful = new Set<string>();
   let unsaved = 0;
@@ -80,8 +90,9 @@ function createCatalogue(root: string): Catalogue {
 
   const look = createTurns(async () => {
     const remembered = listing?.notes ?? readCatalogueStore(root); // while the worker looks
-    const found = await askVaultWorker('list', [root]);
-    if (listing && lastFound && doubtful.size === 0 && isSame(found, lastFound)) return listing;
+    const mayBeSame = listing !== undefined && doubtful.size === 0;
+    const found = await askVaultWorker('list', [root, mayBeSame]);
+    if (found === null) return listing ?? NOTHING;
 
     const known = await remembered;
     const { notes, stale } = await compareNotes(found, known, doubtful);
@@ -100,7 +111,6 @@ function createCatalogue(root: string): Catalogue {
       files.push(...(listing?.files ?? []).filter(wasInside));
     }
     listing = { notes, files, unlistable };
-    lastFound = found;
     unsaved += stale.length;
     if (unsaved >= MOST_UNSAVED) save(notes);
     return listing;
@@ -117,10 +127,12 @@ function createCatalogue(root: string): Catalogue {
     const portions = askInPortions(paths, (some) => askVaultWorker('readFacts', [root, some]));
     for await (const { bytes, lengths, unread: missed } of portions) {
       for (const place of missed) unread.add(paths[done + place]!);
-      let from = 0;
+      let to = 0;
       for (const length of lengths) {
         const place = places[done++]!;
-        notes[place] = { ...notes[place]!, facts: bytes.subarray(from, (from += length)) };
+        const from = to;
+        to += length;
+        notes[place] = { ...notes[place]!, facts: { bytes, from, to } };
       }
       for (const listener of progress) listener(done, places.length);
     }
@@ -152,20 +164,8 @@ function createCatalogue(root: string): Catalogue {
   };
 }
 
+const NO_FACTS: FactsPlace = { bytes: new Uint8Array(), from: 0, to: 0 };
 const NOTHING: VaultListing = { notes: [], files: [], unlistable: [] };
-
-function isSame(a: FoundFiles, b: FoundFiles): boolean {
-  const isEqual = (a: ArrayBufferView, b: ArrayBufferView) =>
-    Buffer.from(a.buffer as ArrayBuffer).equals(Buffer.from(b.buffer as ArrayBuffer));
-  return (
-    a.notes === b.notes &&
-    a.files === b.files &&
-    isEqual(a.mtimes, b.mtimes) &&
-    isEqual(a.sizes, b.sizes) &&
-    isEqual(a.links, b.links) &&
-    a.unlistable.join('\0') === b.unlistable.join('\0')
-  );
-}
 
 /** The notes found, with what is known of them, and the places of those to be read. */
 async function compareNotes(
@@ -185,9 +185,9 @@ async function compareNotes(
       notes.push(old);
     } else {
       stale.push(index);
-      notes.push({ path, mtime, size, isLink, facts: new Uint8Array() });
+      notes.push({ path, mtime, size, isLink, facts: NO_FACTS });
     }
-    if (index % 1000 === 999 && pacer.isDue()) await pacer.rest();
+    if (pacer.isDue()) await pacer.rest();
   }
   return { notes, stale };
 }

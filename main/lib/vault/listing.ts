@@ -58,6 +58,20 @@ export function listVault(root: string): FoundFiles {
   };
 }
 
+/** True when nothing was added, changed, moved or removed between two looks. */
+export function isSameFind(a: FoundFiles, b: FoundFiles): boolean {
+  const isEqual = (a: Float64Array, b: Float64Array) =>
+    a.length === b.length && a.every((value, index) => value === b[index]);
+  return (
+    a.notes === b.notes &&
+    a.files === b.files &&
+    isEqual(a.mtimes, b.mtimes) &&
+    isEqual(a.sizes, b.sizes) &&
+    a.links.join('') === b.links.join('') &&
+    joinPaths(a.unlistable) === joinPaths(b.unlistable)
+  );
+}
+
 interface FoundNote {
   path: string;
   mtime: number;

@@ -1,22 +1,18 @@
 // Plain search: the first place in each note where the words stand as typed, capitals aside.
 
 import type { SearchHit } from '../../../common/channels/vault.ts';
-import { splitPaths } from './paths-list.ts';
 import { readText } from './read-text.ts';
 
-const MOST_HITS = 50;
 const SNIPPET_LENGTH = 200;
 
-export function searchNotes(root: string, paths: string, query: string): SearchHit[] {
+/** At most one hit in each note. */
+export function searchNotes(root: string, paths: readonly string[], query: string): SearchHit[] {
   const words = query.toLowerCase();
-  const hits: SearchHit[] = [];
-  for (const path of splitPaths(paths)) {
+  return paths.flatMap((path) => {
     const text = readText(`${root}/${path}`);
     const found = text === null ? undefined : findLine(text, words);
-    if (found) hits.push({ path, ...found });
-    if (hits.length === MOST_HITS) break;
-  }
-  return hits;
+    return found ? [{ path, ...found }] : [];
+  });
 }
 
 function findLine(text: string, words: string): Omit<SearchHit, 'path'> | undefined {

@@ -1,6 +1,8 @@
 // What a walk under the vault's ignore rules would reach, told from a path alone.
 
+import { createPacer } from '../slices.ts';
 import type { IsPathIgnored } from '../universe/ignore-filters.ts';
+import type { CataloguedNote, VaultListing } from './catalogue.ts';
 
 /** False for what is ignored itself or lies in an ignored folder. Remembers the folders it met. */
 export function createVisibilityRule(isPathIgnored: IsPathIgnored): (path: string) => boolean {
@@ -20,4 +22,26 @@ export function createVisibilityRule(isPathIgnored: IsPathIgnored): (path: strin
     );
   }
   return isReached;
+}
+
+/** The notes of a listing that the rule lets through, worked out once for each listing. */
+export function createVisibleNotes(isPathIgnored: IsPathIgnored) {
+  const isVisible = createVisibilityRule(isPathIgnored);
+  const known = new WeakMap<VaultListing, Promise<readonly CataloguedNote[]>>();
+
+  async function pick({ notes }: VaultListing): Promise<readonly CataloguedNote[]> {
+    const pacer = createPacer();
+    const visible: CataloguedNote[] = [];
+    for (const note of notes) {
+      if (isVisible(note.path)) visible.push(note);
+      if (pacer.isDue()) await pacer.rest();
+    }
+    return visible;
+  }
+
+  return (listing: VaultListing): Promise<readonly CataloguedNote[]> => {
+    const picked = known.get(listing) ?? pick(listing);
+    known.set(listing, picked);
+    return picked;
+  };
 }

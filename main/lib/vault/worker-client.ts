@@ -2,7 +2,6 @@
 
 import { Worker } from 'node:worker_threads';
 import { userDataPath } from '../user-data.ts';
-import { joinPaths } from './paths-list.ts';
 import type { WorkerReply, WorkerTasks } from './worker.ts';
 
 interface Call {
@@ -27,19 +26,19 @@ export function askVaultWorker<Task extends keyof WorkerTasks>(
   });
 }
 
-/** Paths in one portion: read in a moment, taken in in less. */
+/** Notes in one portion: read in a moment, taken in in less. */
 const PORTION = 100;
 
 /** Asks about many notes portion by portion; the worker reads one while the last is taken in. */
-export async function* askInPortions<Result>(
-  paths: readonly string[],
-  ask: (paths: string) => Promise<Result>,
+export async function* askInPortions<Item, Result>(
+  items: readonly Item[],
+  ask: (some: readonly Item[]) => Promise<Result>,
 ): AsyncGenerator<Result> {
   let next: Promise<Result> | undefined;
-  for (let from = 0; from < paths.length || next; from += PORTION) {
+  for (let from = 0; from < items.length || next; from += PORTION) {
     const current = next;
-    const portion = paths.slice(from, from + PORTION);
-    next = portion.length > 0 ? ask(joinPaths(portion)) : undefined;
+    const portion = items.slice(from, from + PORTION);
+    next = portion.length > 0 ? ask(portion) : undefined;
     next?.catch(() => {}); // heard of when its turn comes
     if (current) yield await current;
   }

@@ -2,12 +2,12 @@
 
 import { flushCompileCache } from 'node:module';
 import { parentPort } from 'node:worker_threads';
-import { listVault } from './listing.ts';
+import { type FoundFiles, isSameFind, listVault } from './listing.ts';
 import { noteFacts } from './note-facts.ts';
-import { splitPaths } from './paths-list.ts';
 import { readText } from './read-text.ts';
 import { searchNotes } from './search.ts';
 import { inspectStructure, planCopy } from './structure.ts';
+import { writeTexts } from './write-texts.ts';
 
 /** What is known of some notes, in the order of their paths. */
 export interface FactsOfNotes {
@@ -19,14 +19,22 @@ export interface FactsOfNotes {
   unread: number[];
 }
 
+const lastFound = new Map<string, FoundFiles>();
+
 /** What the main process may ask for. It asks in small portions, so that no answer is a burden. */
 const TASKS = {
-  list: listVault,
+  /** Null when `mayBeSame` and nothing changed since the last look at this vault. */
+  list(root: string, mayBeSame: boolean): FoundFiles | null {
+    const [last, found] = [lastFound.get(root), listVault(root)];
+    if (mayBeSame && last && isSameFind(last, found)) return null;
+    lastFound.set(root, found);
+    return found;
+  },
   search: searchNotes,
   inspectStructure: (root: string) => inspectStructure(root),
   planCopy,
-  readFacts(root: string, paths: string): FactsOfNotes {
-    const texts = splitPaths(paths).map((path) => ({ path, text: readText(`${root}/${path}`) }));
+  readFacts(root: string, paths: readonly string[]): FactsOfNotes {
+    const texts = paths.map((path) => ({ path, text: readText(`${root}/${path}`) }));
     const facts = texts.map(({ path, text }) => Buffer.from(JSON.stringify(noteFacts(path, text))));
     return {
       bytes: new Uint8Array(Buffer.concat(facts)),
@@ -34,10 +42,7 @@ const TASKS = {
       unread: texts.flatMap(({ text }, place) => (text === null ? [place] : [])),
     };
   },
-  /** Whole texts, or their first `most` characters; null for a note that could not be read. */
-  readTexts(root: string, paths: string, most: number): (string | null)[] {
-    return splitPaths(paths).map((path) => readText(`${root}/${path}`)?.slice(0, most) ?? null);
-  },
+  writeTexts,
 };
 
 export type WorkerTasks = typeof TASKS;
