@@ -1,7 +1,6 @@
 // The domains of the current graph, and its fringe: the notes that are not woven into them yet.
 
 import type { WeightedLink } from '../../../common/graph/cells.ts';
-import { DUST_KEY } from '../../../common/graph/cells.ts';
 import type { Archetype, DomainRecord } from '../../../common/graph/domains.ts';
 import { computeDomains } from '../../../common/graph/domains.ts';
 import type {
@@ -14,18 +13,23 @@ import { isWikiPath } from '../../../common/graph/note-rules.ts';
 import { isIndexInfra } from '../../../common/paths/index-infra.ts';
 import { compareIds } from './geometry.ts';
 
-export interface DomainCache {
-  domains: DomainRecord[];
-  /** The domain of each note, or `DUST_KEY`. */
-  domainOf: ReadonlyMap<string, string>;
-  /** Every note, by path. */
-  notes: Required<EvidenceNote>[];
-  /** Notes that never take part: indexes, the wiki, templates … */
-  infra: ReadonlySet<string>;
-  graphDegrees: ReadonlyMap<string, number>;
+export interface Organization {
   archetype: Archetype;
   /** `profile` when the user chose how the vault is organised. */
   archetypeSource: 'default' | 'profile';
+}
+
+export interface DomainCache extends Organization {
+  /** The largest first. */
+  domains: readonly DomainRecord[];
+  /** The domain of each note that has one. */
+  domainOf: ReadonlyMap<string, string>;
+  /** Every note, by path. */
+  notes: readonly EvidenceNote[];
+  /** Notes that never take part: indexes, the wiki, templates … */
+  infra: ReadonlySet<string>;
+  /** What `predictDomain` asks for. Worked out at the first use. */
+  readonly profiles: DomainEvidence;
 }
 
 export interface FringeEntry {
@@ -38,89 +42,106 @@ export interface FringeEntry {
 
 export interface FringeResult {
   /** By path. */
-  all: FringeEntry[];
+  all: readonly FringeEntry[];
   /** Notes that clearly resemble a domain, the most certain first. */
-  byDomain: Map<string, FringeEntry[]>;
-  terraIncognita: FringeEntry[];
-  counts: { examined: number; infraSkipped: number };
+  byDomain: ReadonlyMap<string, readonly FringeEntry[]>;
+  terraIncognita: readonly FringeEntry[];
+}
+
+interface FringeNode {
+  id: string;
+  title?: string;
+  tags?: readonly string[];
 }
 
 /** A note with this many links or fewer hangs by a thread. */
 const UNDERLINKED = 2;
 const LEAST_CONFIDENCE = 0.1;
 
+/** `degrees` counts the links of each note that may have a domain. */
 export function selectFringeDomains(
-  nodes: readonly { id: string; title?: string; tags?: readonly string[] }[],
+  nodes: readonly FringeNode[],
   edges: readonly WeightedLink[],
-  { archetype, source }: { archetype: Archetype; source: DomainCache['archetypeSource'] },
-): DomainCache {
+  organization: Organization,
+): DomainCache & { degrees: ReadonlyMap<string, number> } {
   const isExcluded = (id: string) => isWikiPath(id) || isIndexInfra(id);
-  const sorted = nodes.toSorted((a, b) => compareIds(a.id, b.id));
-  const kept = sorted.filter(({ id }) => !isExcluded(id));
+  const kept = nodes.filter(({ id }) => !isExcluded(id)).sort((a, b) => compareIds(a.id, b.id));
   const links = undirectedLinks(new Set(kept.map(({ id }) => id)), edges);
-  const graphDegrees = new Map<string, number>();
+  const degrees = new Map<string, number>();
   for (const { source, target, weight } of links) {
-    for (const end of [source, target]) {
-      graphDegrees.set(end, (graphDegrees.get(end) ?? 0) + weight);
-    }
+    for (const end of [source, target]) degrees.set(end, (degrees.get(end) ?? 0) + weight);
   }
   const notes = kept.map(({ id, title }) => ({
     id,
     title: title || id,
-    connections: graphDegrees.get(id) ?? 0,
+    connections: degrees.get(id) ?? 0,
   }));
-  const selection = computeDomains(
+  const { archetype } = organization;
+  const { domains, infraExcluded } = computeDomains(
     { notes, edges: links },
     { archetype, extraInfra: isIndexInfra },
   );
-  const excluded = sorted.flatMap(({ id }) => (isExcluded(id) ? [id] : []));
+  const infra = nodes.flatMap(({ id }) => (isExcluded(id) ? [id] : [])).concat(infraExcluded);
+  return Object.assign(describeDomains({ domains, infra }, nodes, organization), { degrees });
+}
+
+/** The domains with all that follows from them. */
+export function describeDomains(
+  { domains, infra }: { domains: readonly DomainRecord[]; infra: readonly string[] },
+  nodes: readonly FringeNode[],
+  organization: Organization,
+): DomainCache {
+  const notes = nodes.map(({ id, title, tags }) => ({
+    path: id,
+    title: title || id,
+    tags: tags ?? [],
+  }));
+  notes.sort((a, b) => compareIds(a.path, b.path));
+  let profiles: DomainEvidence | undefined;
   return {
-    domains: selection.domains,
-    domainOf: selection.cellOf,
-    notes: sorted.map(({ id, title, tags }) => ({
-      path: id,
-      title: title || id,
-      tags: tags ?? [],
-    })),
-    infra: new Set([...excluded, ...selection.infraExcluded]),
-    graphDegrees,
-    archetype,
-    archetypeSource: source,
+    ...organization,
+    domains,
+    domainOf: new Map(domains.flatMap(({ key, ids }) => ids.map((id) => [id, key] as const))),
+    notes,
+    infra: new Set(infra),
+    get profiles() {
+      profiles ??= buildDomainEvidence(notes, domains);
+      return profiles;
+    },
   };
 }
 
-/** `degrees` counts each note's links. */
-export function computeFringe(
-  { domains, domainOf, notes, infra }: DomainCache,
+/** By path. `degrees` counts each note's links. */
+export function findFringe(
+  { domainOf, notes, infra, profiles }: DomainCache,
   degrees: ReadonlyMap<string, number>,
-  evidence: DomainEvidence = buildDomainEvidence(notes, domains),
-): FringeResult {
-  const all: FringeEntry[] = [];
-  const terraIncognita: FringeEntry[] = [];
-  const byDomain = new Map<string, FringeEntry[]>();
-  const examined = notes.filter(({ path }) => !infra.has(path));
-  for (const note of examined) {
-    const { path, title } = note;
+): FringeEntry[] {
+  return notes.flatMap((note): FringeEntry[] => {
+    const { path, title = path } = note;
     const degree = degrees.get(path) ?? 0;
-    const hasDomain = (domainOf.get(path) ?? DUST_KEY) !== DUST_KEY;
+    const hasDomain = domainOf.has(path);
     const isUnderlinked = degree <= UNDERLINKED;
-    if (hasDomain && !isUnderlinked) continue;
+    if (infra.has(path) || (hasDomain && !isUnderlinked)) return [];
     const reason = hasDomain ? 'underlinked' : isUnderlinked ? 'both' : 'no-domain';
-    const prediction = predictDomain(note, evidence);
-    const entry: FringeEntry = { path, title, degree, prediction, reason };
-    all.push(entry);
-    if (!prediction || prediction.confidence < LEAST_CONFIDENCE) terraIncognita.push(entry);
-    else {
-      const known = byDomain.get(prediction.domainKey);
-      if (known) known.push(entry);
-      else byDomain.set(prediction.domainKey, [entry]);
-    }
-  }
-  for (const entries of byDomain.values()) {
+    return [{ path, title, degree, prediction: predictDomain(note, profiles), reason }];
+  });
+}
+
+export function groupFringe(all: readonly FringeEntry[]): FringeResult {
+  const groups = Map.groupBy(all, domainKeyOfEntry);
+  const terraIncognita = groups.get(null) ?? [];
+  const byDomain = new Map<string, FringeEntry[]>();
+  for (const [key, entries] of groups) {
+    if (key === null) continue;
     entries.sort((a, b) => b.prediction!.confidence - a.prediction!.confidence);
+    byDomain.set(key, entries);
   }
-  const counts = { examined: examined.length, infraSkipped: notes.length - examined.length };
-  return { all, byDomain, terraIncognita, counts };
+  return { all, byDomain, terraIncognita };
+}
+
+/** The domain beside which the note waits; null when none is clearly the right one. */
+export function domainKeyOfEntry({ prediction }: FringeEntry): string | null {
+  return prediction && prediction.confidence >= LEAST_CONFIDENCE ? prediction.domainKey : null;
 }
 
 function undirectedLinks(

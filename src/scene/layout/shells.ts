@@ -29,7 +29,8 @@ const { ANCHOR_SHELL_R, BODY_SHELL_R, CAP_MIN, FRINGE_CAP_RATIO, FRINGE_SHELL_R 
 const { TERRA_CAP, TERRA_SHELL_R } = SCENE_CONSTANTS;
 const TERRA_AXIS: Vec3 = [0, -1, 0];
 
-export type PlanetaryRole = 'wiki' | 'anchor' | 'body' | 'fringe' | 'terra' | 'belt';
+export const PLANETARY_ROLES = ['wiki', 'anchor', 'body', 'fringe', 'terra', 'belt'] as const;
+export type PlanetaryRole = (typeof PLANETARY_ROLES)[number];
 
 export interface ArmillaryInput {
   /** Every note to place. */

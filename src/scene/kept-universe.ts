@@ -1,0 +1,49 @@
+// What the page keeps of each universe between two starts, so that it opens as it was left: too much
+// for the page's small storage, and only a convenience. A database that fails costs time, no more.
+
+import { getActiveUniverseId } from '../core/storage/index.ts';
+
+const DATABASE = 'orvane-universe';
+const STORE = 'kept';
+
+/** Undefined when nothing was kept, or it cannot be read. */
+export async function readKept<Value>(name: string): Promise<Value | undefined> {
+  try {
+    return await withStore('readonly', (store) => store.get(keyOf(name)));
+  } catch {
+    return undefined;
+  }
+}
+
+export async function writeKept(name: string, value: unknown): Promise<void> {
+  try {
+    await withStore('readwrite', (store) => store.put(value, keyOf(name)));
+  } catch (error) {
+    console.warn('[universe] not kept:', error);
+  }
+}
+
+function keyOf(name: string): string {
+  return `${getActiveUniverseId()}:${name}`;
+}
+
+async function withStore<Result>(
+  mode: IDBTransactionMode,
+  act: (store: IDBObjectStore) => IDBRequest<Result>,
+): Promise<Result> {
+  const opening = indexedDB.open(DATABASE, 1);
+  opening.onupgradeneeded = () => opening.result.createObjectStore(STORE);
+  const database = await settled(opening);
+  try {
+    return await settled(act(database.transaction(STORE, mode).objectStore(STORE)));
+  } finally {
+    database.close(); // after the transaction has ended
+  }
+}
+
+function settled<Result>(request: IDBRequest<Result>): Promise<Result> {
+  return new Promise((resolve, reject) => {
+    request.onsuccess = () => resolve(request.result);
+    request.onerror = () => reject(request.error);
+  });
+}

@@ -1,0 +1,92 @@
+import { Vector3 } from 'three';
+import { expect, test, vi } from 'vitest';
+import type { GraphData, GraphNode } from '../../../common/graph/types.ts';
+import { eventBus } from '../../core/event-bus.ts';
+import { setActiveUniverseId, writeStoredJson } from '../../core/storage/index.ts';
+import { updateResorption } from './resorption.ts';
+import type { LayoutContext } from './runs.ts';
+import {
+  currentFringe,
+  getDomainCache,
+  initArmillaryLayout,
+  lastArmillaryLayout,
+  subscribeLayoutRecompute,
+} from './runs.ts';
+
+const named = (folder: string) =>
+  ['1', '2', '3', '4', '5'].map((name) => `${folder}/${folder} ${name}.md`);
+const [sea, sky] = [named('Sea'), named('Sky')];
+const linksAmong = (ids: string[]) =>
+  ids.flatMap((source, i) => ids.slice(i + 1).map((target) => ({ source, target })));
+
+function createContext(): LayoutContext {
+  const ids = [...sea, ...sky, 'lost.md'];
+  const data: GraphData = {
+    nodes: ids.map((id) => ({ id, title: id }) as GraphNode),
+    edges: [...linksAmong(sea), ...linksAmong(sky)],
+  };
+  const places = () => ({
+    userData: { forceHome: new Vector3(), structuredHome: new Vector3(), home: new Vector3() },
+  });
+  return {
+    data,
+    meshes: new Map(ids.map((id) => [id, places()])),
+    similarity: null,
+    ...{ islets: true, planets: true, belt: true },
+    onLayout: vi.fn(),
+    layoutT: () => 0.5,
+    requestHomeReturn: vi.fn(),
+  };
+}
+
+/** Whoever asks it for a plan waits for ever. */
+class SilentWorker {
+  postMessage(): void {}
+  terminate(): void {}
+}
+
+test('notes get their places, and new ones when links are written', async () => {
+  setActiveUniverseId('u_test');
+  const context = createContext();
+  const homeOf = (id: string) => context.meshes.get(id)!.userData;
+  const layout = await initArmillaryLayout(context);
+  expect(layout.anchors.map(({ bodyIds }) => bodyIds.length)).toEqual([3, 4]);
+  expect(homeOf('lost.md').plnRole).toBe('belt');
+  expect(homeOf('lost.md').home.length()).toBeCloseTo(
+    homeOf('lost.md').structuredHome.length() / 2,
+  );
+  expect(currentFringe()?.terraIncognita.map(({ path }) => path)).toEqual(['lost.md']);
+  expect(getDomainCache()?.domainOf.get(sea[1]!)).toBe(getDomainCache()?.domainOf.get(sea[2]!));
+
+  const hub = layout.anchorOf.get(sea[1]!)!.position;
+  const stop = subscribeLayoutRecompute();
+  context.data.edges.push(...sea.map((target) => ({ source: 'lost.md', target })));
+  eventBus.emit('vault:links-written', { paths: ['lost.md'], links: 5 });
+  await vi.waitFor(() => expect(context.requestHomeReturn).toHaveBeenCalled());
+  stop();
+  expect(homeOf('lost.md').plnRole).not.toBe('belt');
+  expect(lastArmillaryLayout()?.anchorOf.get(sea[1]!)?.position).toEqual(hub);
+});
+
+test('the next start of an unchanged vault finds everything in its place', async () => {
+  setActiveUniverseId('u_again');
+  const first = await initArmillaryLayout(createContext());
+  await new Promise((resolve) => setTimeout(resolve, 100)); // the plan is kept in the background
+  vi.stubGlobal('Worker', SilentWorker);
+  expect((await initArmillaryLayout(createContext())).homes).toEqual(first.homes);
+  vi.unstubAllGlobals();
+  writeStoredJson('ORGANIZATION_SYSTEM', 'order');
+  const ordered = await initArmillaryLayout(createContext());
+  expect(ordered.anchors.map(({ key }) => key)).toEqual(['Sea', 'Sky']);
+});
+
+test('a note is woven in when it leaves the fringe, not when it is deleted', () => {
+  const before = { total: 2, lastAt: 5, fringe: ['a', 'b', 'c'] };
+  const current = { fringe: ['c', 'new'], corpus: new Set(['b', 'c', 'new']) };
+  expect(updateResorption(before, current, 9)).toEqual({
+    next: { total: 3, lastAt: 9, fringe: ['c', 'new'] },
+    resorbed: ['b'],
+    appeared: ['new'],
+    vanished: ['a'],
+  });
+});
