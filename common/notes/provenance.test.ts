@@ -59,18 +59,20 @@ describe('a meaningful edit', () => {
   test('is one of 20 single-character changes, wherever they lie', () => {
     let seed = 11;
     const random = (below: number) => (seed = (seed * 48_271) % 2_147_483_647) % below;
-    for (let round = 0; round < 400; round++) {
-      const letters = Array.from({ length: 60 + random(60) }, () => 'abc'[random(3)]!);
+    for (let round = 0; round < 1500; round++) {
+      const letters = Array.from({ length: 60 + random(60) }, () => 'ab \n'[random(4)]!);
       const changed = [...letters];
       for (let change = 0; change < 15 + random(25); change++) {
         changed.splice(
           random(changed.length),
           random(2),
-          ...(random(3) ? ['abc'[random(3)]!] : []),
+          ...(random(3) ? ['ab \n'[random(4)]!] : []),
         );
       }
       const [a, b] = [letters.join(''), changed.join('')];
-      expect(isMeaningfulHumanEdit(a, b), `${a} ${b}`).toBe(editDistance(a, b) >= 20);
+      expect(isMeaningfulHumanEdit(a, b), `${a} ${b}`).toBe(
+        editDistance(squeeze(a), squeeze(b)) >= 20,
+      );
     }
   });
 
@@ -198,6 +200,8 @@ describe('the stamp', () => {
     }
   });
 });
+
+const squeeze = (text: string) => text.replace(/\s+/g, ' ').trim();
 
 function editDistance(a: string, b: string): number {
   let previous = Array.from({ length: b.length + 1 }, (_, column) => column);

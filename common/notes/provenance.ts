@@ -10,6 +10,7 @@ import {
   repairFrontmatter,
 } from './frontmatter.ts';
 import { valueEnd } from './properties.ts';
+import { isWhiteSpace, squeezedLength } from './white-space.ts';
 
 export const NOTE_ROLES = ['thought', 'resource', 'work', 'system'] as const;
 export const NOTE_ORIGINS = ['human', 'ai', 'mixed'] as const;
@@ -111,25 +112,50 @@ export function provenanceBody(text: string): string {
  * count; the user can still validate the note.
  */
 export function isMeaningfulHumanEdit(before: string, after: string): boolean {
-  const [a, b] = [before, after].map((text) => provenanceBody(text).replace(/\s+/g, ' ').trim());
-  if (a === undefined || b === undefined || a === b) return false;
-  const threshold = Math.max(20, Math.ceil(Math.max(a.length, b.length) * 0.05));
-  if (Math.abs(a.length - b.length) >= threshold) return true;
+  const [a, b] = [provenanceBody(before), provenanceBody(after)];
+  // Most edits of a long note are short: only what lies between the common ends is looked at.
+  const ends = commonEnds(a, b);
+  while (ends.start > 0 && isWhiteSpace(a.charCodeAt(ends.start - 1))) ends.start--;
+  while (ends.end > 0 && isWhiteSpace(a.charCodeAt(a.length - ends.end))) ends.end--;
+  const [from, to] = [a, b].map((text) => squeeze(text, ends)) as [string, string];
+  const longer = Math.max(from.length, to.length);
+  if (from === to || longer < LEAST_EDIT) return false;
 
+  const shared =
+    squeezedLength(a.slice(0, ends.start)) + squeezedLength(a.slice(a.length - ends.end));
+  const threshold = Math.max(LEAST_EDIT, Math.ceil((shared + longer) * 0.05));
+  if (Math.abs(from.length - to.length) >= threshold) return true;
+  const { start, end } = commonEnds(from, to);
+  const [old, now] = [from.slice(start, from.length - end), to.slice(start, to.length - end)];
+  if (old.length < threshold && now.length < threshold) return false;
+  if (old.length * Math.min(now.length, 2 * threshold + 1) > 2_000_000) return false;
+  return isDistanceAtLeast(threshold, old, now);
+}
+
+/** Characters that a person must change at least to share the authorship of a short text. */
+const LEAST_EDIT = 20;
+
+interface Ends {
+  /** Characters that two texts have in common at their beginning, and at their end. */
+  start: number;
+  end: number;
+}
+
+function commonEnds(a: string, b: string): Ends {
   const shorter = Math.min(a.length, b.length);
   let start = 0;
   while (start < shorter && a.charCodeAt(start) === b.charCodeAt(start)) start++;
   let end = 0;
-  while (
-    end < shorter - start &&
-    a.charCodeAt(a.length - 1 - end) === b.charCodeAt(b.length - 1 - end)
-  )
-    end++;
-  const from = a.slice(start, a.length - end);
-  const to = b.slice(start, b.length - end);
-  if (from.length < threshold && to.length < threshold) return false;
-  if (from.length * Math.min(to.length, 2 * threshold + 1) > 2_000_000) return false;
-  return isDistanceAtLeast(threshold, from, to);
+  const [lastA, lastB] = [a.length - 1, b.length - 1];
+  while (end < shorter - start && a.charCodeAt(lastA - end) === b.charCodeAt(lastB - end)) end++;
+  return { start, end };
+}
+
+/** The text between its ends, each run of white space one blank, none at the edges of a note. */
+function squeeze(text: string, { start, end }: Ends): string {
+  const squeezed = text.slice(start, text.length - end).replace(/\s+/g, ' ');
+  const trimmed = start === 0 ? squeezed.trimStart() : squeezed;
+  return end === 0 ? trimmed.trimEnd() : trimmed;
 }
 
 /**

@@ -3,6 +3,7 @@
 import { frontmatterSpan } from '../../../common/notes/frontmatter.ts';
 import { type FrontmatterEntry, parseFrontmatter } from '../../../common/notes/properties.ts';
 import { titleFromHeader } from '../../../common/notes/title.ts';
+import { isWhiteSpace } from '../../../common/notes/white-space.ts';
 import { findWikilinks } from '../../../common/notes/wikilinks.ts';
 
 export interface NoteFacts {
@@ -60,11 +61,6 @@ export function countWords(text: string): number {
     }
   }
   return words;
-}
-
-function isWhiteSpace(code: number): boolean {
-  if (code <= 32) return code === 32 || (code >= 9 && code <= 13);
-  return code === 160 || (code >= 0x1680 && /\s/.test(String.fromCharCode(code)));
 }
 
 const SAMPLE_LENGTH = 4_000;
