@@ -1,0 +1,95 @@
+// Single values of a note's header, read leniently: also from headers written by hand.
+
+import { frontmatterYaml } from './frontmatter.ts';
+
+export const YEAR_KEYS = ['year', 'année', 'annee', 'an'] as const;
+export const PUBLICATION_KEYS = [
+  'published',
+  'publication',
+  'publication_date',
+  'date_published',
+  'date',
+] as const;
+
+/** Where the library's index note keeps its summary, and that none could be made. */
+export const KIVO_SUMMARY_KEY = 'kivo_summary';
+export const KIVO_SUMMARY_CHECKED_KEY = 'kivo_summary_checked';
+
+const MOST_KEY_IDEAS = 5;
+
+/** The header of a note as text; null without a readable one. */
+export function noteYamlText(note: unknown): string | null {
+  return typeof note === 'string' ? frontmatterYaml(note) : null;
+}
+
+/** Without quotes, and without the brackets of a link. `key` is a plain word. */
+export function frontmatterField(yaml: string, key: string): string | undefined {
+  const value = valueLine(yaml, key)?.replace(/^["']|["']$/g, '');
+  return value?.replace(/^!?\[\[|\]\]$/g, '').trim() || undefined;
+}
+
+export function firstFrontmatterValue(yaml: string, keys: readonly string[]): string | undefined {
+  for (const key of keys) {
+    const value = frontmatterField(yaml, key);
+    if (value !== undefined) return value;
+  }
+  return undefined;
+}
+
+/** Four digits from the first key that has them. */
+export function yearFromKeys(read: (key: string) => string | null | undefined): string | undefined {
+  for (const key of [...YEAR_KEYS, ...PUBLICATION_KEYS]) {
+    const year = /(?<!\w)\d{4}(?!\w)/.exec(read(key) ?? '')?.[0];
+    if (year !== undefined) return year;
+  }
+  return undefined;
+}
+
+export function readSourceYear(yaml: string): string | undefined {
+  return yearFromKeys((key) => frontmatterField(yaml, key));
+}
+
+/** Reads back what `quoteYamlScalar` wrote. */
+export function readFrontmatterScalar(note: unknown, key: string): string | undefined {
+  const value = valueLine(noteYamlText(note) ?? '', key);
+  const quoted = /^"(.*)"$/.exec(value ?? '')?.[1];
+  const text = quoted?.replace(/\\(["\\])/g, '$1') ?? value?.replace(/^['`]|['`]$/g, '');
+  return text?.trim() || undefined;
+}
+
+export function quoteYamlScalar(text: string): string {
+  const line = text.replace(/\r?\n/g, ' ').trim();
+  return `"${line.replace(/["\\]/g, '\\$&')}"`;
+}
+
+/** A list as the library wrote it, or a plain text as its only idea. */
+export function readKeyIdeasValue(value: string | null | undefined): string[] | null {
+  const text = value?.trim();
+  if (!text) return null;
+  const ideas = cleanTexts(parseList(text) ?? [text]);
+  return ideas.length > 0 ? ideas : null;
+}
+
+export function cleanKeyIdeas(ideas: readonly unknown[]): string[] {
+  return cleanTexts(ideas).slice(0, MOST_KEY_IDEAS);
+}
+
+function valueLine(yaml: string, key: string): string | undefined {
+  return new RegExp(`^[ \\t]*${key}[ \\t]*:[ \\t]*(\\S.*)$`, 'im').exec(yaml)?.[1]?.trim();
+}
+
+function parseList(text: string): unknown[] | undefined {
+  try {
+    const value: unknown = JSON.parse(text);
+    return Array.isArray(value) ? value : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+function cleanTexts(items: readonly unknown[]): string[] {
+  return items
+    .filter((item) => typeof item === 'string')
+    .map((item) => item.trim())
+    .filter(Boolean);
+}
