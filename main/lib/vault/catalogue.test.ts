@@ -1,4 +1,4 @@
-import { mkdir, mkdtemp, rename, rm, symlink, utimes, writeFile } from 'node:fs/promises';
+import { chmod, mkdir, mkdtemp, rename, rm, symlink, utimes, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -75,4 +75,16 @@ test('a lost vault keeps its notes in mind', async () => {
     paths: ['A/one.md', 'two.MD'],
     listing: { unlistable: [''] },
   });
+});
+
+// Nothing is closed to the superuser.
+test.skipIf(process.getuid?.() === 0)('a folder closed for a moment keeps its notes', async () => {
+  await look();
+  await chmod(join(root, 'A'), 0);
+  const closed = await look();
+  await chmod(join(root, 'A'), 0o700);
+  expect(closed.paths.toSorted()).toEqual(['A/one.md', 'two.MD']);
+  expect(closed.listing.files).toEqual(['A/image.png']);
+  expect(closed.listing.unlistable).toEqual(['A']);
+  expect(await look()).toMatchObject({ paths: ['A/one.md', 'two.MD'], read: 0 });
 });

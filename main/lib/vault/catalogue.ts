@@ -82,6 +82,8 @@ const TIME_GRAIN_MS = 50;
 
 function createCatalogue(root: string): Catalogue {
   let listing: VaultListing | undefined;
+  /** False after a look that failed half-way: the next one must not build on it. */
+  let isComplete = false;
   /** To be read again at the next look, whatever their time says. */
   let doubtful = new Set<string>();
   let unsaved = 0;
@@ -90,9 +92,9 @@ function createCatalogue(root: string): Catalogue {
 
   const look = createTurns(async () => {
     const remembered = listing?.notes ?? readCatalogueStore(root); // while the worker looks
-    const mayBeSame = listing !== undefined && doubtful.size === 0;
-    const found = await askVaultWorker('list', [root, mayBeSame]);
+    const found = await askVaultWorker('list', [root, isComplete && doubtful.size === 0]);
     if (found === null) return listing ?? NOTHING;
+    isComplete = false;
 
     const known = await remembered;
     const { notes, stale } = await compareNotes(found, known, doubtful);
@@ -111,6 +113,7 @@ function createCatalogue(root: string): Catalogue {
       files.push(...(listing?.files ?? []).filter(wasInside));
     }
     listing = { notes, files, unlistable };
+    isComplete = true;
     unsaved += stale.length;
     if (unsaved >= MOST_UNSAVED) save(notes);
     return listing;
@@ -183,8 +186,8 @@ async function compareNotes(
     const isSame = old?.mtime === mtime && old.size === size && old.isLink === isLink;
     if (old && (mtime === -1 || (isSame && !doubtful.has(path)))) {
       notes.push(old);
-    } else {
-      stale.push(index);
+    } else if (mtime !== -1) {
+      stale.push(notes.length);
       notes.push({ path, mtime, size, isLink, facts: NO_FACTS });
     }
     if (pacer.isDue()) await pacer.rest();

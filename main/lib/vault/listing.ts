@@ -11,7 +11,7 @@ import { walkFolder } from './walk.ts';
 export interface FoundFiles {
   /** Parted by NUL, as all lists of paths here. */
   notes: string;
-  /** Milliseconds since the epoch, with their fraction; -1 where the disk would not say. */
+  /** Milliseconds since the epoch, with their fraction; -1 where the disk would not say it now. */
   mtimes: Float64Array;
   sizes: Float64Array;
   /** 1 for a link to a note elsewhere in the vault. */
@@ -87,6 +87,6 @@ function findNote(root: string, path: string, isLink: boolean): FoundNote | unde
     const stats = statSync(file);
     return stats.isFile() ? { path, mtime: stats.mtimeMs, size: stats.size, isLink } : undefined;
   } catch (error) {
-    return isMissingPath(error) ? undefined : { path, mtime: -1, size: 0, isLink };
+    return isLink || isMissingPath(error) ? undefined : { path, mtime: -1, size: 0, isLink };
   }
 }
