@@ -33,7 +33,7 @@ export type ToPage =
   | ({ kind: 'event'; name: string } & Content);
 
 /** Above this many characters or bytes a value travels as a file: faster, and without a limit. */
-export const LARGE = 200_000;
+export const LARGE = 100_000;
 
 /** The world of scripts that pages cannot reach; it alone has the way out. */
 export const RELAY_WORLD = 'shell';
