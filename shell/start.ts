@@ -24,7 +24,7 @@ const QUIT_PATIENCE = 10_000;
 const MOST_RECOVERIES = 3;
 
 export async function startShell(options: ShellOptions): Promise<Shell> {
-  const { name, dataFolder, unpackaged } = options;
+  const { name, dataFolder, unpackaged, background = '#ffffff' } = options;
   const visible = hasDisplay();
   if (!visible) console.info(`${name}: no display here, so it runs without a window.`);
   const transferFolder = join(dataFolder, 'browser/Transfer');
@@ -79,6 +79,7 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
   });
   const dialogs = createDialogs({
     styleSheet: options.styleSheet ?? '',
+    background,
     openPage: opener.openPage,
     async placeOver(parent, width, height) {
       const below = windows.find(({ page }) => page && page.target === parent);
@@ -126,7 +127,7 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
     const started = await startBrowser({
       dataFolder,
       requests,
-      background: options.background ?? '#fff',
+      background,
       title: name,
       headless: !visible,
       debugPort: unpackaged ? process.env.ORVANE_DEBUG_PORT : undefined,

@@ -5,6 +5,7 @@ import { closeSync, openSync, readSync } from 'node:fs';
 import { mkdir, readdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
+import { isDark, parseColour } from '../colour.ts';
 import { type Connection, openConnection } from './connection.ts';
 import { findBrowser } from './find-browser.mjs';
 
@@ -21,9 +22,11 @@ export interface Browser {
 
 export interface LaunchOptions {
   profile: string;
-  /** Shown by the first window until it has a page. */
-  bootPage: string;
+  /** Shown by windows that have no page yet. */
+  name: string;
   headless: boolean;
+  /** Of windows until their first paint, such as "#05070d". */
+  background: string;
   /** Also listen for a debugger on this port; 0 lets the browser choose one. */
   debugPort?: string | undefined;
 }
@@ -38,12 +41,14 @@ export async function launchBrowser(options: LaunchOptions): Promise<Browser> {
     );
   }
   await freeProfile(options.profile);
-  const switches = browserSwitches(options);
-  const child = spawn(program, [...switches, `--app=${options.bootPage}`], {
+  const isNight = isDark(parseColour(options.background));
+  const switches = browserSwitches(options, isNight);
+  const child = spawn(program, [...switches, `--app=data:${encodeURIComponent(options.name)},`], {
+    // An empty page. Until it is there, the title bar shows the address itself.
     // A group of its own: Ctrl+C in the terminal must reach the application first.
     detached: true,
     stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
-    env: browserEnvironment(program),
+    env: browserEnvironment(program, isNight),
   });
   const started = await new Promise<Error | undefined>((resolve) => {
     child.once('spawn', () => resolve(undefined));
@@ -60,12 +65,19 @@ export async function launchBrowser(options: LaunchOptions): Promise<Browser> {
     ended,
     openFromOutside() {
       const pipeless = switches.filter((name) => !name.startsWith('--remote-debugging'));
-      const opener = spawn(program, [...pipeless, `--app=${options.bootPage}`], {
+      // This page stands for a moment, so it has its colour.
+      const page = `<body bgcolor=${options.background.slice(1)}>`;
+      const opener = spawn(program, [...pipeless, `--app=data:text/html,${page}`], {
         detached: true,
         stdio: 'ignore',
-        env: browserEnvironment(program),
+        env: browserEnvironment(program, isNight),
       });
+      // It hands over and ends. If it stayed it would be a browser of its own, out of our hands.
+      const patience = setTimeout(() => killGroup(opener), 10_000);
+      patience.unref();
       opener.on('error', () => {}); // the caller waits for the window, not for this process
+      opener.on('exit', () => clearTimeout(patience));
+      void ended.then(() => killGroup(opener));
       opener.unref();
     },
     async close() {
@@ -78,12 +90,17 @@ export async function launchBrowser(options: LaunchOptions): Promise<Browser> {
   };
 }
 
-function browserSwitches({ profile, headless, debugPort }: LaunchOptions): string[] {
+function browserSwitches(
+  { name, profile, headless, debugPort }: LaunchOptions,
+  isNight: boolean,
+): string[] {
   return [
     '--remote-debugging-pipe',
     `--user-data-dir=${profile}`,
+    `--class=${name}`,
     ...(debugPort ? [`--remote-debugging-port=${debugPort}`] : []),
     ...(headless ? ['--headless=new', '--screen-info={1920x1080}'] : []),
+    ...(isNight ? ['--force-dark-mode'] : []),
     ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
     ...QUIET,
   ];
@@ -118,9 +135,13 @@ const QUIET = [
 ];
 
 /** Without the desktop's URL opener on its path, the browser cannot start other programs. */
-function browserEnvironment(program: string): NodeJS.ProcessEnv {
-  if (process.platform !== 'linux' || isScript(program)) return process.env;
-  return { ...process.env, PATH: '/nonexistent' };
+function browserEnvironment(program: string, isNight: boolean): NodeJS.ProcessEnv {
+  if (process.platform !== 'linux') return process.env;
+  return {
+    ...(isNight && { GTK_THEME: 'Adwaita:dark' }), // the desktop's own colours come first
+    ...process.env,
+    ...(!isScript(program) && { PATH: '/nonexistent' }),
+  };
 }
 
 function isScript(program: string): boolean {
@@ -145,6 +166,7 @@ async function freeProfile(profile: string): Promise<void> {
 
 function killGroup(child: ChildProcess): void {
   try {
+    if (child.exitCode !== null || child.signalCode !== null) return;
     if (process.platform === 'win32') child.kill();
     else if (child.pid) process.kill(-child.pid, 'SIGKILL');
   } catch {

@@ -29,12 +29,11 @@ export interface SessionOptions {
 }
 
 export async function startBrowser(options: SessionOptions): Promise<BrowserSession> {
-  const { title, background, requests } = options;
-  const bootPage = `<title>${title}</title><body style="background:${background}">`;
+  const { title, requests } = options;
   const browser = await launchBrowser({
     ...options,
     profile: join(options.dataFolder, 'browser'),
-    bootPage: `data:text/html,${encodeURIComponent(bootPage)}`,
+    name: title,
   });
   const { connection } = browser;
   const expected: ((target: PageTarget) => void)[] = [];

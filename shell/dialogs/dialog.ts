@@ -1,6 +1,7 @@
 // A window of the shell's own that asks the user something. No page can reach, fake or answer it.
 
 import { ignoreGone } from '../browser/connection.ts';
+import { parseColour } from '../colour.ts';
 import type { Bounds } from '../types.ts';
 import type { OpenedPage } from '../windows/opening.ts';
 import { listenToPage, type PageTarget } from '../windows/target.ts';
@@ -16,6 +17,8 @@ export interface DialogHost {
   placeOver(parent: PageTarget | undefined, width: number, height: number): Promise<Bounds>;
   /** The application's colours and type, as a style sheet. */
   styleSheet: string;
+  /** Of windows until their first paint, in the dark theme. */
+  background: string;
 }
 
 export interface Dialog {
@@ -43,14 +46,19 @@ export function createDialogs(host: DialogHost) {
   async function show(dialog: Dialog): Promise<unknown> {
     const url = `${DIALOG_ORIGIN}/${++last}`;
     const { parent, width, height } = dialog;
-    const look = lookAttributes(dialog.look ?? (parent && (await readLook(parent))) ?? []);
-    const document = { html: documentOf(dialog, look, host.styleSheet), frameId: undefined };
+    const look = dialog.look ?? (parent && (await readLook(parent))) ?? [];
+    const html = documentOf(dialog, lookAttributes(look), host.styleSheet);
+    const document = { html, frameId: undefined };
     documents.set(url, document);
     const place = await host.placeOver(parent, width, height);
     const { target, isOnItsWay } = await host.openPage(url, place);
     Object.assign(document, { frameId: target.targetId });
     const entry = { parent, target };
     open.add(entry);
+    const color = parseColour(look[0] === 'light' ? undefined : host.background);
+    void target.connection
+      .sendTo(target.sessionId, 'Emulation.setDefaultBackgroundColorOverride', { color })
+      .catch(ignoreGone);
     try {
       await holdInput(parent, true);
       return await answerOf(target, dialog, isOnItsWay ? undefined : url);

@@ -2,6 +2,7 @@
 
 import type { Protocol } from 'devtools-protocol';
 import { ignoreGone } from '../browser/connection.ts';
+import type { Colour } from '../colour.ts';
 import { openChannel } from '../page/channel.ts';
 import type { FromPage } from '../page/messages.ts';
 import type { InvokeEvent, MenuItem, WindowTrouble } from '../types.ts';
@@ -10,6 +11,7 @@ import { listenToPage, type PageTarget, preparePage, relayFrame } from './target
 export interface PageOptions {
   pageScript: string;
   transferFolder: string;
+  background: Colour;
 }
 
 export interface PageEvents {
@@ -158,7 +160,7 @@ export function openPage(target: PageTarget, options: PageOptions, events: PageE
   return {
     target,
     /** Settles when the page is the application's; one that waited for it runs from then on. */
-    ready: preparePage(target, options.pageScript),
+    ready: preparePage(target, options.pageScript, options.background),
     tell,
     wake,
     settled: channel.settled,

@@ -2,6 +2,7 @@
 
 import type { Protocol } from 'devtools-protocol';
 import { type Connection, type Events, ignoreGone } from '../browser/connection.ts';
+import type { Colour } from '../colour.ts';
 import { RELAY_BINDING, RELAY_WORLD } from '../page/messages.ts';
 import { mannersScript, relayScript } from '../page/scripts.ts';
 
@@ -33,7 +34,11 @@ export function listenToPage({ connection, sessionId }: PageTarget) {
  * Sends everything at once, then lets the page run: a page that waits for its debugger answers
  * nothing before.
  */
-export async function preparePage(target: PageTarget, pageScript: string): Promise<void> {
+export async function preparePage(
+  target: PageTarget,
+  pageScript: string,
+  background: Colour,
+): Promise<void> {
   const { connection, sessionId } = target;
   const binding = { name: RELAY_BINDING, executionContextName: RELAY_WORLD };
   const relay = { source: relayScript(), worldName: RELAY_WORLD };
@@ -43,6 +48,10 @@ export async function preparePage(target: PageTarget, pageScript: string): Promi
     connection.sendTo(sessionId, 'Runtime.addBinding', binding),
     connection.sendTo(sessionId, 'Page.addScriptToEvaluateOnNewDocument', relay),
     connection.sendTo(sessionId, 'Page.addScriptToEvaluateOnNewDocument', { source: pageScript }),
+    // Until the page has painted, and wherever it leaves a gap.
+    connection.sendTo(sessionId, 'Emulation.setDefaultBackgroundColorOverride', {
+      color: background,
+    }),
     attachFrames(connection, sessionId),
     connection.sendTo(sessionId, 'Runtime.runIfWaitingForDebugger'),
   ];

@@ -1,6 +1,7 @@
 // A window of the application. It outlives the browser that shows it: after a crash it shows again.
 
 import { ignoreGone } from '../browser/connection.ts';
+import { parseColour } from '../colour.ts';
 import { createListeners } from '../listeners.ts';
 import type { Bounds, InvokeEvent, ShellWindow, WindowOptions, WindowTrouble } from '../types.ts';
 import { openPage, type Page } from './page.ts';
@@ -225,7 +226,11 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
     async adopt(target) {
       page = openPage(
         target,
-        { pageScript: host.pageScript(), transferFolder: host.transferFolder },
+        {
+          pageScript: host.pageScript(),
+          transferFolder: host.transferFolder,
+          background: parseColour(options.background),
+        },
         {
           call: (frame, channel, args) => host.answer({ window, frame }, channel, args),
           message(message) {
