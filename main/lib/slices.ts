@@ -11,3 +11,13 @@ export function createPacer(sliceMs = 5) {
     },
   };
 }
+
+/** Runs work that pauses often, and rests when a slice is over. */
+export async function inSlices<Result>(work: Generator<void, Result>): Promise<Result> {
+  const pacer = createPacer();
+  for (;;) {
+    const { done, value } = work.next();
+    if (done) return value;
+    if (pacer.isDue()) await pacer.rest();
+  }
+}

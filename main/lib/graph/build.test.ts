@@ -6,7 +6,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { createTurns } from '../turns.ts';
 import { setUserDataFolder } from '../user-data.ts';
 import { buildLiveGraph } from './build.ts';
-import { graphCachePath, readGraphCache, writeGraphCache } from './cache.ts';
+import { graphCachePath, readGraphCache, readPackedGraph, writeGraphCache } from './cache.ts';
 
 let folder: string;
 let vault: string;
@@ -87,12 +87,14 @@ test('the last graph comes back, healed, and a damaged one counts as none', asyn
   expect(await readGraphCache(vault)).toBeNull();
   await write({ 'a.md': '[[b]]', 'b.md': '' });
   const graph = await buildLiveGraph(vault);
-  await writeGraphCache(vault, graph);
+  await writeGraphCache(vault, graph, 'packed');
+  expect(await readPackedGraph(vault)).toBe('packed');
   expect(await readGraphCache(vault)).toEqual(graph);
   expect(await readdir(vault)).toEqual(['a.md', 'b.md']);
 
   const cached = async (text: string) => {
     await writeFile(graphCachePath(vault), text);
+    expect(await readPackedGraph(vault)).toBeNull(); // it tells of another graph
     return readGraphCache(vault);
   };
   expect(await cached('{"nodes":[{"id":"A\\\\b.md"}],"edges":[]}')).toEqual({

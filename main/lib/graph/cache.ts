@@ -1,7 +1,7 @@
 // The last graph of each vault, kept beside the settings so that the next start need not read notes.
 
 import { createHash } from 'node:crypto';
-import { readFile } from 'node:fs/promises';
+import { readFile, stat } from 'node:fs/promises';
 import type { GraphData, GraphEdge, GraphNode } from '../../../common/graph/types.ts';
 import { toVaultRel } from '../../../common/paths/vault-path.ts';
 import { atomicWriteText } from '../files/atomic-write.ts';
@@ -18,6 +18,11 @@ export function graphCachePath(vaultRoot: string): string {
   return userDataPath(`graph-cache-v${GRAPH_CACHE_VERSION}-${key}.json`);
 }
 
+/** The same graph as text for the pages, beside it. */
+function packedPath(vaultRoot: string): string {
+  return graphCachePath(vaultRoot).replace(/json$/, 'packed');
+}
+
 /** Null when there is none or it is damaged. */
 export async function readGraphCache(vaultRoot: string): Promise<GraphData | null> {
   try {
@@ -29,11 +34,26 @@ export async function readGraphCache(vaultRoot: string): Promise<GraphData | nul
   }
 }
 
-/** Never fails: without a cache the next start is slower, nothing more. */
-export async function writeGraphCache(vaultRoot: string, graph: GraphData): Promise<void> {
-  const path = graphCachePath(vaultRoot);
+/** Null when there is none as young as the cache itself. */
+export async function readPackedGraph(vaultRoot: string): Promise<string | null> {
   try {
-    await atomicWriteText(path, jsonPieces(graph));
+    const path = packedPath(vaultRoot);
+    const [cache, packed] = await Promise.all([stat(graphCachePath(vaultRoot)), stat(path)]);
+    return packed.mtimeMs >= cache.mtimeMs ? await readFile(path, 'utf8') : null;
+  } catch {
+    return null;
+  }
+}
+
+/** Never fails: without a cache the next start is slower, nothing more. */
+export async function writeGraphCache(
+  vaultRoot: string,
+  graph: GraphData,
+  packed: string,
+): Promise<void> {
+  try {
+    await atomicWriteText(graphCachePath(vaultRoot), jsonPieces(graph));
+    await atomicWriteText(packedPath(vaultRoot), packed);
   } catch (error) {
     console.warn('[orvane] graph cache write failed:', (error as Error).message);
   }

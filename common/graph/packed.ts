@@ -1,0 +1,57 @@
+// The graph in a quarter of the space, for its way to the page: links as numbers, and nothing that
+// follows from the rest.
+
+import { connectNotes } from './connect.ts';
+import type { GraphData, GraphNode } from './types.ts';
+
+/** Title (0 when it is the file name), tags, header, places of the notes it links to, time. */
+type Row = [
+  id: string,
+  title: string | 0,
+  tags: string[],
+  header: object,
+  links: number[],
+  mtime: number,
+];
+
+/** Notes that are written and read at a time. */
+const CHUNK = 100;
+
+/** Lines of JSON. Pauses after each, so that it can be done in slices. */
+export function* packGraph({ nodes }: GraphData): Generator<void, string> {
+  const placeOf = new Map(nodes.map(({ id }, i) => [id, i]));
+  const lines: string[] = [];
+  for (let i = 0; i < nodes.length; i += CHUNK) {
+    const rows = nodes.slice(i, i + CHUNK).map((node): Row => {
+      const { id, title, tags, frontmatter, outgoing_links, mtime } = node;
+      const links = outgoing_links.map((target) => placeOf.get(target)!);
+      return [id, title === fileTitle(id) ? 0 : title, tags, frontmatter, links, mtime];
+    });
+    lines.push(JSON.stringify(rows));
+    yield;
+  }
+  return lines.join('\n');
+}
+
+/** Pauses often. Throws on a text that `packGraph` did not write. */
+export function* unpackGraph(text: string): Generator<void, GraphData> {
+  const rows: Row[] = [];
+  for (const line of text === '' ? [] : text.split('\n')) {
+    rows.push(...(JSON.parse(line) as Row[]));
+    yield;
+  }
+  return yield* connectNotes(
+    rows.map(([id, title, tags, header, links, mtime]) => ({
+      id,
+      title: title === 0 ? fileTitle(id) : title,
+      tags,
+      frontmatter: header as GraphNode['frontmatter'],
+      outgoing_links: links.map((place) => rows[place]![0]),
+      mtime,
+    })),
+  );
+}
+
+function fileTitle(id: string): string {
+  return id.slice(id.lastIndexOf('/') + 1).replace(/\.md$/i, '');
+}
