@@ -2,7 +2,7 @@
 
 import { mkdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
-import { GoneError } from './browser/connection.ts';
+import { GoneError, ignoreGone } from './browser/connection.ts';
 import { type BrowserSession, startBrowser } from './browser/session.ts';
 import { createDialogs, DIALOG_ORIGIN } from './dialogs/dialog.ts';
 import { createQuestions } from './dialogs/questions.ts';
@@ -16,6 +16,7 @@ import { createTray } from './system/tray.ts';
 import type { MenuItem, PageResponse, Shell, ShellOptions, ShellWindow } from './types.ts';
 import { createOpener } from './windows/opening.ts';
 import type { Page } from './windows/page.ts';
+import { holdInput } from './windows/target.ts';
 import { createWindow, type ManagedWindow, type WindowHost, wait } from './windows/window.ts';
 
 /** How long quitting waits for what is under way, in ms. */
@@ -101,6 +102,7 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
       if (isFocused) {
         focused = window;
         if (window.page) dialogs.raiseOver(window.page.target);
+        void modalOver(window)?.focus().catch(ignoreGone);
       } else if (focused === window) {
         focused = undefined;
       }
@@ -109,6 +111,8 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
       const settled = window.settled().finally(() => lastWishes.delete(settled));
       lastWishes.add(settled);
       windows.splice(windows.indexOf(window), 1);
+      const { parent } = window.options;
+      if (parent && !modalOver(parent)) void holdInput(targetOf(parent), false);
       if (focused === window) focused = undefined;
       if (windows.length > 0 || quitting) return;
       if (allClosed.size > 0) allClosed.call();
@@ -163,6 +167,11 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
     await window.adopt(target);
     if (!isOnItsWay) await window.load(url);
     await placed;
+    await holdInput(targetOf(window.options.parent), true);
+  }
+
+  function modalOver(parent: ShellWindow): ManagedWindow | undefined {
+    return windows.find(({ options }) => options.parent === parent);
   }
 
   /** The browser is gone, the application is not: its windows come back where they were. */

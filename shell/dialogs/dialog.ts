@@ -4,7 +4,7 @@ import { ignoreGone } from '../browser/connection.ts';
 import { parseColour } from '../colour.ts';
 import type { Bounds } from '../types.ts';
 import type { OpenedPage } from '../windows/opening.ts';
-import { listenToPage, type PageTarget } from '../windows/target.ts';
+import { holdInput, listenToPage, type PageTarget } from '../windows/target.ts';
 import { wait } from '../windows/window.ts';
 import { DIALOG_STYLE } from './style.ts';
 
@@ -134,12 +134,6 @@ async function fitWindow(
 
 async function end({ connection, targetId }: PageTarget): Promise<void> {
   await connection.send('Target.closeTarget', { targetId }).catch(ignoreGone);
-}
-
-async function holdInput(target: PageTarget | undefined, ignore: boolean): Promise<void> {
-  if (!target) return;
-  const { connection, sessionId } = target;
-  await connection.sendTo(sessionId, 'Input.setIgnoreInputEvents', { ignore }).catch(ignoreGone);
 }
 
 async function readLook({ connection, sessionId }: PageTarget): Promise<unknown[]> {

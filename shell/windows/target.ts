@@ -86,3 +86,10 @@ export function relayFrame(
 ): string | undefined {
   return context.name === RELAY_WORLD ? (context.auxData?.frameId as string) : undefined;
 }
+
+/** A window behind an open question takes neither clicks nor keys. */
+export async function holdInput(target: PageTarget | undefined, ignore: boolean): Promise<void> {
+  if (!target) return;
+  const { connection, sessionId } = target;
+  await connection.sendTo(sessionId, 'Input.setIgnoreInputEvents', { ignore }).catch(ignoreGone);
+}

@@ -96,8 +96,15 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
   async function noteBounds(): Promise<void> {
     const bounds = await readBounds();
     if (isMinimised || isFullScreen) return;
+    if (options.resizable === false && !hasOwnSize(bounds)) {
+      return window.setBounds({ width: options.width, height: options.height });
+    }
     lastBounds = bounds;
     moving.call(bounds);
+  }
+
+  function hasOwnSize({ width, height }: Bounds): boolean {
+    return width === options.width && height === options.height;
   }
 
   /** Asks everyone who may object; then the window goes. One question at a time. */
