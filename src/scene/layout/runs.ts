@@ -125,6 +125,11 @@ export async function recomputeArmillaryLayout({
   };
 }
 
+/** The notes or links of the graph changed: planets stay as they are. */
+export function recomputeForGraph(): Promise<LayoutReport | null> {
+  return recomputeArmillaryLayout({ recordResorption: hasBaseline });
+}
+
 /** The domains follow when the user organises the vault in another way. */
 async function recomputeForOrganization(): Promise<void> {
   const { archetype, archetypeSource } = readOrganization();
