@@ -67,7 +67,7 @@ export function carryOverSummaries(
   if (!previous) return fresh;
   const entries = Object.values(fresh.entries).map((entry): [string, NoteIndexEntry] => {
     const { summary, summaryHash, hash } = indexEntryAt(previous, entry.path) ?? {};
-    const isSame = summary && hash === entry.hash;
+    const isSame = typeof summary === 'string' && summary && hash === entry.hash;
     return [entry.path, isSame ? { ...entry, summary, summaryHash: summaryHash ?? hash } : entry];
   });
   return { ...fresh, entries: Object.fromEntries(entries) };

@@ -3,4 +3,6 @@
 //
 //   export { createNoteReader } from '../../panels/note/reader.ts';
 
+export { bootNoteIndex } from '../note-index-boot.ts';
+export { detectOrganizationSystem } from '../profile.ts';
 export * from './stand-ins.ts';

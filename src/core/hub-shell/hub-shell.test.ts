@@ -1,6 +1,10 @@
 import { PerspectiveCamera, Scene, Vector3 } from 'three';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
+import {
+  buildNoteIndexManifest,
+  type NoteIndexManifest,
+} from '../../../common/notes/index-model.ts';
 import { eventBus } from '../event-bus.ts';
 import { installOverlayFocusTracking } from '../overlays.ts';
 import { panelManager } from '../windows/panels.ts';
@@ -167,10 +171,10 @@ test.each([
 test('objectives wait for the index and for twenty notes of the user’s own', () => {
   const generate = vi.fn();
   let update = () => {};
-  let entries: { path: string; role: string; origin: string }[] | undefined;
+  let manifest: NoteIndexManifest | null = null;
   const start = () =>
     startObjectivesAutoGenerate({
-      getManifest: () => (entries ? { entries } : null),
+      getManifest: () => manifest,
       onIndexUpdated: (listener) => {
         update = listener;
         return () => {};
@@ -178,20 +182,18 @@ test('objectives wait for the index and for twenty notes of the user’s own', (
       generate,
     });
   const notes = (count: number) =>
-    Array.from({ length: count }, (_, at) => ({
-      path: `${at}.md`,
-      role: 'thought',
-      origin: 'human',
-    }));
+    buildNoteIndexManifest(
+      Array.from({ length: count }, (_, at) => ({ path: `${at}.md`, content: '', mtime: 0 })),
+    );
   start();
   expect(generate).not.toHaveBeenCalled();
-  entries = notes(20);
+  manifest = notes(20);
   update();
   update();
   expect(generate).toHaveBeenCalledOnce();
-  entries = notes(12);
+  manifest = notes(12);
   start();
-  entries = notes(30);
+  manifest = notes(30);
   update();
   expect(generate).toHaveBeenCalledOnce();
 });

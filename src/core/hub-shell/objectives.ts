@@ -1,18 +1,15 @@
 // The objectives of the day: made once the vault has enough to draw on, ticked off by what the user
 // writes.
 
+import type { NoteIndexManifest } from '../../../common/notes/index-model.ts';
 import { escapeHtml } from '../../../common/render/escape-html.ts';
 import { isDemoUniverse } from '../demo-status.ts';
 import { eventBus } from '../event-bus.ts';
 import { translate } from '../i18n.ts';
 import { createElement } from '../markup.ts';
+import { getNoteIndexManifest } from '../note-index-slot.ts';
 import { getOrvane } from '../orvane-bridge.ts';
-import {
-  ensureToastStack,
-  getNoteIndexManifest,
-  isStarterOrTemplatePath,
-  trimToastStack,
-} from './factories.ts';
+import { ensureToastStack, isStarterOrTemplatePath, trimToastStack } from './factories.ts';
 import type { Shell } from './shell.ts';
 
 const START_DELAY_MS = 1500;
@@ -21,7 +18,7 @@ const LEAVING_MS = 280;
 const LEAST_NOTES = 20;
 
 export interface ObjectivesOptions {
-  getManifest(): ReturnType<typeof getNoteIndexManifest>;
+  getManifest(): NoteIndexManifest | null;
   /** Answers what unsubscribes. */
   onIndexUpdated(listener: () => void): () => void;
   generate(): void;
@@ -42,7 +39,7 @@ export function startObjectivesAutoGenerate({
     const manifest = getManifest();
     if (isDecided || !manifest) return;
     stop();
-    const own = manifest.entries.filter(
+    const own = Object.values(manifest.entries).filter(
       ({ path, role, origin }) =>
         role === 'thought' && origin !== 'ai' && !isStarterOrTemplatePath(path),
     );

@@ -2,8 +2,9 @@
 // itself, so each is brought to the front here.
 
 import { translate } from '../i18n.ts';
+import { getVaultStructure, inboxFolder } from '../vault-structure.ts';
 import { focusManagedWindow } from '../windows/manager.ts';
-import { addKnownNotes, findInboxFolder } from './factories.ts';
+import { addKnownNotes } from './factories.ts';
 import type { Shell } from './shell.ts';
 
 export type Opener = ReturnType<typeof createOpener>;
@@ -37,7 +38,7 @@ export function createOpener(shell: Shell) {
     },
     /** Makes a note in the inbox and opens it to write; null when it could not be made. */
     async newNote({ title, body }: { title?: string; body?: string } = {}): Promise<string | null> {
-      const folder = (await findInboxFolder().catch(() => null)) ?? '00. Inbox';
+      const folder = inboxFolder(await getVaultStructure());
       const id = await shell.vaultOps.createNote({
         folder,
         title: title?.trim() || translate('tree.create.untitledNote'),

@@ -2,15 +2,11 @@
 
 import { buildWriteContext } from '../../../common/write-context.ts';
 import { eventBus } from '../event-bus.ts';
-import { currentLanguage, translate } from '../i18n.ts';
+import { translate } from '../i18n.ts';
 import { getOrvane } from '../orvane-bridge.ts';
+import { readProfilePreferences } from '../profile.ts';
 import type { WebResearch } from './chat.ts';
-import {
-  autoAtomizeAfterIngest,
-  buildResearchNotes,
-  readOutputLanguage,
-  researchFolderName,
-} from './factories.ts';
+import { autoAtomizeAfterIngest, buildResearchNotes, researchFolderName } from './factories.ts';
 import { learnNotes } from './open.ts';
 import { readSafe } from './ports.ts';
 import { fileTitle, type Shell } from './shell.ts';
@@ -72,7 +68,7 @@ export async function atomizeResearch(
       }));
     },
     auto: shell.ingest._autoAtomizeDeps,
-    lang: readOutputLanguage() ?? currentLanguage(),
+    lang: readProfilePreferences().outputLanguage,
   });
   const message = translate('crawler.toast.atomized', { notes: created.length, folder });
   eventBus.emit('toast:success', { message });

@@ -112,7 +112,6 @@ export const createColorGroupsPanel = emptyPanelFactory;
 export const createFolderGallery = (_options: Options) =>
   panel({ id: 'folder-gallery', currentPath: (): string | null => null });
 export const addKnownNotes = (_options: Options) => ({ tree: 0, graph: 0 });
-export const detectOrganizationSystem = async (): Promise<void> => {};
 export const createReviewModal = emptyPanelFactory;
 export const createTensionViews = (_options: Options) => ({
   tensionsPanel: emptyPanel(),
@@ -121,13 +120,6 @@ export const createTensionViews = (_options: Options) => ({
 });
 export const walkMarkdown = async (_folder: string): Promise<string[]> => [];
 export const isStarterOrTemplatePath = (_path: string) => false;
-export const bootNoteIndex = async (): Promise<void> => {};
-export const getNoteIndexManifest = (): {
-  entries: { path: string; role?: string; origin?: string }[];
-} | null => null;
-/** The inbox of the vault's own layout. */
-export const findInboxFolder = async (): Promise<string | null> => null;
-export const readOutputLanguage = (): string | null => null;
 
 // The scene
 

@@ -1,0 +1,112 @@
+// Starts the page's note index, and tells everyone who draws on it what changed in the vault.
+
+import { INDEX_NOTE_PATH, INDEX_SIDECAR_PATH } from '../../common/paths/index-infra.ts';
+import { recordOf } from '../../common/records.ts';
+import { isSourceSheet } from '../../common/structure/library.ts';
+import { buildWriteContext, type WriteContext } from '../../common/write-context.ts';
+import { isDemoUniverse } from './demo-status.ts';
+import { eventBus } from './event-bus.ts';
+import {
+  runCaptureDestinationPass,
+  startAgentContext,
+  startFiches,
+  summarizeNoteForIndex,
+} from './note-index-followers.ts';
+import { createVaultIndexService, type VaultIndexService } from './note-index-service.ts';
+import { setNoteIndexService } from './note-index-slot.ts';
+import { getOrvane } from './orvane-bridge.ts';
+import { readProfilePreferences } from './profile.ts';
+import { readBudgetUsage } from './token-budget.ts';
+import {
+  invalidateVaultConventions,
+  noteVaultChanges,
+  setSourceSheetsProvider,
+} from './vault-conventions.ts';
+
+/** Builds and registers the page's index; readers find it at once, empty until it is built. */
+export async function bootNoteIndex(): Promise<VaultIndexService | undefined> {
+  const bridge = getOrvane();
+  const { scanIndex, writeNote, readSafe, onChanged } = bridge?.vault ?? {};
+  if (!scanIndex || !writeNote || !readSafe) return undefined;
+  const info = await bridge?.app?.info?.().catch(() => undefined);
+  const budgetOk = await followTokenLimit();
+  const isDemo = await isDemoUniverse();
+  const service = createVaultIndexService({
+    scanIndex: async () => (await scanIndex()).notes,
+    readNote: readSafe,
+    readSidecar: () => readSafe(INDEX_SIDECAR_PATH),
+    writeSidecar: (text) => writeNote(INDEX_SIDECAR_PATH, text, contextFor(INDEX_SIDECAR_PATH)),
+    readIndexNote: () => readSafe(INDEX_NOTE_PATH),
+    writeIndexNote: (text) =>
+      writeNote(INDEX_NOTE_PATH, text, {
+        ...contextFor(INDEX_NOTE_PATH),
+        origin: 'ai',
+        role: 'system',
+      }),
+    summarize: isDemo ? undefined : summarizeNoteForIndex,
+    budgetOk,
+    lang: () => readProfilePreferences().outputLanguage,
+    vaultName: () => info?.vaultName,
+    log: (line) => console.info(line),
+  });
+  setNoteIndexService(service);
+
+  const learnDestinations = () => runCaptureDestinationPass(service.getManifest(), readSafe);
+  const followers: { noteVaultChanged(): void }[] = [];
+  const building = buildFirst(service);
+  // A note that changes during the build is in the scan as it was: its event waits for the end.
+  let events: Promise<unknown> = building;
+  onChanged?.(({ paths }) => {
+    events = events.then(() => refresh(paths ?? []));
+  });
+  await building;
+  void learnDestinations();
+  setSourceSheetsProvider(() =>
+    Object.keys(service.getManifest()?.entries ?? {}).filter(isSourceSheet),
+  );
+  invalidateVaultConventions();
+  followers.push(startAgentContext());
+  await startFiches().then(
+    (fiches) => followers.push(fiches),
+    () => {}, // the index serves without them
+  );
+  return service;
+
+  async function refresh(paths: readonly string[]): Promise<void> {
+    try {
+      await service.handleChange(paths);
+    } catch (error) {
+      return console.warn('[vault-index] refresh failed:', error);
+    } finally {
+      noteVaultChanges(paths);
+    }
+    eventBus.emit('provenance:updated', { paths });
+    for (const follower of followers) follower.noteVaultChanged();
+    void learnDestinations();
+  }
+}
+
+async function buildFirst(service: VaultIndexService): Promise<void> {
+  try {
+    await service.init();
+    eventBus.emit('provenance:updated', { paths: [] });
+  } catch (error) {
+    console.warn('[vault-index] build initial échoué:', error);
+  }
+}
+
+/** Answers whether this month's tokens last for more, whatever the settings say by then. */
+async function followTokenLimit(): Promise<() => boolean> {
+  const { read, onChanged } = getOrvane()?.settings ?? {};
+  const limitOf = (settings: unknown) =>
+    Number(recordOf(recordOf(settings).budget).monthlyTokenLimit) || 0;
+  let limit = limitOf(await read?.().catch(() => undefined));
+  onChanged?.(({ settings }) => {
+    limit = limitOf(settings);
+  });
+  return () => limit <= 0 || readBudgetUsage().total < limit;
+}
+
+function contextFor(path: string): WriteContext {
+  return buildWriteContext('system', 'vault-index-boot', [path]);
+}

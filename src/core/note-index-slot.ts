@@ -1,0 +1,19 @@
+// The page's one note index, for all who read it.
+
+import type { NoteIndexManifest } from '../../common/notes/index-model.ts';
+import type { VaultIndexService } from './note-index-service.ts';
+
+let service: VaultIndexService | null = null;
+
+export function setNoteIndexService(running: VaultIndexService): void {
+  service = running;
+}
+
+export function getNoteIndexService(): VaultIndexService | null {
+  return service;
+}
+
+/** Null until the index was built for the first time. It does not change: ask again for news. */
+export function getNoteIndexManifest(): NoteIndexManifest | null {
+  return service?.getManifest() ?? null;
+}
