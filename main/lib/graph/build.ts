@@ -20,7 +20,8 @@ export async function buildLiveGraph(
   onProgress: Progress = () => {},
 ): Promise<GraphData> {
   const pacer = createPacer();
-  const notes = await lookAtNotes(root, onProgress);
+  const tell = inBatches(onProgress);
+  const notes = await lookAtNotes(root, tell);
   const index = startWikilinkIndex();
   for (const { path } of notes) {
     index.add(path);
@@ -40,11 +41,21 @@ export async function buildLiveGraph(
       outgoing_links: [...targets] as string[],
       mtime: mtime / 1000,
     });
-    const done = linked.length;
-    if (done % CHUNK === 0 || done === notes.length) onProgress(done, notes.length);
+    tell(linked.length, notes.length);
     if (pacer.isDue()) await pacer.rest();
   }
   return inSlices(connectNotes(linked));
+}
+
+/** Tells each batch once, although notes are read first and linked afterwards. */
+function inBatches(onProgress: Progress): Progress {
+  let told = 0;
+  return (done, total) => {
+    while (told < done && (done === total || told + CHUNK <= done)) {
+      told = Math.min(told + CHUNK, total);
+      onProgress(told, total);
+    }
+  };
 }
 
 async function lookAtNotes(root: string, onProgress: Progress): Promise<readonly CataloguedNote[]> {
