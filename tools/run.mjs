@@ -1,7 +1,7 @@
 // Every command of package.json: installs what is missing, then does the work with the pinned Node.
 // Runs on any Node from 20 on, so it is plain JavaScript and uses no package.
 
-import { spawnSync } from 'node:child_process';
+import { spawn, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
@@ -14,7 +14,7 @@ const COMMANDS = {
   start: () => {
     if (isStale('dist')) build();
     process.env.NODE_COMPILE_CACHE ??= join(root, 'dist/code'); // the next start is twice as quick
-    return run(pinnedNode(), ['main/start.ts', ...args]);
+    return runAlong(pinnedNode(), ['main/start.ts', ...args]);
   },
   build,
   check: () => {
@@ -41,7 +41,7 @@ if (!(command in COMMANDS)) {
 }
 installPackages();
 if (command !== 'check' && command !== 'build') process.env.ORVANE_BROWSER = ensureBrowser();
-process.exitCode = COMMANDS[command]();
+process.exitCode = await COMMANDS[command]();
 
 function build() {
   return mustRun(pinnedNode(), ['tools/build.ts']);
@@ -96,4 +96,20 @@ function run(program, parameters, options = {}) {
   const done = spawnSync(program, parameters, { cwd: root, stdio: 'inherit', ...options });
   if (done.error) throw done.error;
   return done.status ?? 1;
+}
+
+/** Ends the program, as a logout would, when somebody ends this one or the npm that started it. */
+function runAlong(program, parameters) {
+  const child = spawn(program, parameters, { cwd: root, stdio: 'inherit' });
+  const end = () => child.kill('SIGTERM');
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, end);
+  const parent = process.ppid;
+  const watch = setInterval(() => process.ppid !== parent && end(), 500);
+  return new Promise((resolve, reject) => {
+    child.once('error', reject);
+    child.once('exit', (code) => {
+      clearInterval(watch);
+      resolve(code ?? 1);
+    });
+  });
 }
