@@ -13,7 +13,8 @@ export interface Atlas {
 
 /** Below this, the domains themselves are few enough. */
 const LARGE_VAULT = 300;
-const MOST_REGIONS = 40;
+/** With more folders than this, hubs gather the notes instead. */
+const MOST_REGIONS = 80;
 /** A folder with a larger share says little: what lies in it stands for it. */
 const LARGEST_SHARE = 0.4;
 /** A folder with a smaller share of linked notes is a heap, not a region. */
@@ -79,8 +80,9 @@ function findParts(
         : divideByHubs(large, adjacency, titleOf)
     ).filter((part) => part.ids.length >= least);
     const others = parts.filter((part) => part !== large);
-    if (inside.length === 0 || others.length + inside.length > MOST_REGIONS) large.by = 'nothing';
-    else parts = [...others, ...inside];
+    if (inside.length > 0 && others.length + inside.length <= MOST_REGIONS) {
+      parts = [...others, ...inside];
+    } else large.by = typeof large.by === 'number' ? 'hubs' : 'nothing';
   }
 }
 

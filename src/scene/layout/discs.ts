@@ -3,6 +3,7 @@
 import { SCENE_CONSTANTS } from '../constants.ts';
 import type { Vec3 } from './geometry.ts';
 import { directionAt, GOLDEN_ANGLE, hashFraction, scale } from './geometry.ts';
+import { byDegree } from './graph.ts';
 import type { DomainCap, PlacedIslet } from './islet-caps.ts';
 import type { DomainNotes, IsletRecord, Tier } from './islets.ts';
 import { planIslets } from './islets.ts';
@@ -30,7 +31,7 @@ export function placeRegionIslets(
   isletRecord: IsletRecord | null;
 } {
   const { plan, plainTiers, degree } = planIslets(notes, cached, 'fine');
-  const orders = plan?.orders ?? [notes.ids.toSorted((a, b) => degree(b) - degree(a))];
+  const orders = plan?.orders ?? handfuls(notes.ids.toSorted(byDegree(degree)));
   const discs = settleDiscs(
     orders.map(({ length }) => length),
     cap.phi,
@@ -58,6 +59,13 @@ export function placeRegionIslets(
   }));
   const tiers = plan?.tiers ?? plainTiers;
   return { tiers, homes, ...(islets && { islets }), isletRecord: plan?.record ?? null };
+}
+
+/** Notes that nothing divides still lie in heaps that the eye can hold. */
+function handfuls(ids: readonly string[]): string[][] {
+  const count = Math.max(1, Math.round(ids.length ** 0.42 / 1.5));
+  const size = Math.ceil(ids.length / count);
+  return Array.from({ length: count }, (_, i) => ids.slice(i * size, (i + 1) * size));
 }
 
 /** The point at two angles across the region's middle. */
