@@ -23,6 +23,7 @@ import { START_TEXTS } from './start.ts';
 import { SYNTH_TEXTS } from './synth.ts';
 import { TITLEBAR_TEXTS } from './titlebar.ts';
 import { TREE_TEXTS } from './tree.ts';
+import { UNIVERSE_TEXTS } from './universe.ts';
 import { UNIVERSE_PICKER_TEXTS } from './universe-picker.ts';
 import { VAULT_SWITCH_TEXTS } from './vault-switch.ts';
 import { WM_TEXTS } from './wm.ts';
@@ -50,6 +51,7 @@ export const TEXT_AREAS: readonly Texts[] = [
   SYNTH_TEXTS,
   TITLEBAR_TEXTS,
   TREE_TEXTS,
+  UNIVERSE_TEXTS,
   UNIVERSE_PICKER_TEXTS,
   VAULT_SWITCH_TEXTS,
   WM_TEXTS,

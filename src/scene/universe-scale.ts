@@ -41,7 +41,7 @@ export function fitCameraToNodes(points: Iterable<Vec3>, fov: number, aspect: nu
   return Math.max(1, distance / CAMERA_HOME_DIST);
 }
 
-export function setUniverseScale(scale: number, outermost = SPHERE_R): void {
+export function setUniverseScale(scale: number, outermost: number = SPHERE_R): void {
   const next = { scale: scale > 1 && Number.isFinite(scale) ? scale : 1, outermost };
   if (next.scale === size.scale && next.outermost === size.outermost) return;
   size = next;

@@ -1,0 +1,214 @@
+// The links that come and go: those of the note under the pointer, of the chosen one, all of them on
+// request, and the tensions between notes. The trees of the regions are always there.
+
+import type { TensionRecord } from '../../../common/tensions/records.ts';
+import { eventBus } from '../../core/event-bus.ts';
+import { readStoredJson, readStoredString } from '../../core/storage/index.ts';
+import type { GraphScene } from '../graph-scene.ts';
+import { INK } from '../inks.ts';
+import type { Vec3 } from '../layout/geometry.ts';
+import { distance } from '../layout/geometry.ts';
+import type { SceneSetup } from '../setup.ts';
+import type { GraphViewState, SelectionLink } from '../view-state.ts';
+import { lengthFade, pairKey, plainArc, spatialArc } from './arcs.ts';
+import { createLinkBatch, createLinkMaterial, type Link } from './batch.ts';
+import { type Curve, STRAIGHT } from './curves.ts';
+
+export type EdgeSystem = ReturnType<typeof createEdgeSystem>;
+
+const MOST_HOVERED = 60;
+const MOST_SELECTED = 320;
+const ARC_POINTS = 13;
+/** The settings' own value: the ink of the theme. */
+const DEFAULT_COLOR = '#a03048';
+
+/** `spatial`: links may rise into space, as the user chose. */
+export function createEdgeSystem({
+  setup,
+  graph,
+  state,
+  spatial,
+}: {
+  setup: SceneSetup;
+  graph: GraphScene;
+  state: GraphViewState;
+  spatial: boolean;
+}) {
+  const { scene, shading, inks } = setup;
+  const batch = (name: string, order: number) => {
+    const links = createLinkBatch(createLinkMaterial(shading, INK.thread), name, order);
+    links.uniforms.uStrength!.value = 0;
+    links.uniforms.uHold!.value = order > 0 ? 1 : 0;
+    scene.add(links.mesh);
+    return links;
+  };
+  const hovered = batch('edge-batch-hover', 5);
+  const selected = batch('edge-batch-selection', 5);
+  const all = batch('edge-batch-inter', -3);
+  const tensions = batch('edge-batch-tension', 5);
+  const tree = graph.threads.uniforms;
+  let isSpatial = spatial && readStoredString('SPATIAL_EDGES') !== 'false';
+  let hoveredId: string | null = null;
+  let isAllBuilt = false;
+  const ends = [
+    graph.onChange(rebuild),
+    eventBus.on('visuals:spatial-edges', ({ on }) => {
+      isSpatial = spatial && on;
+      isAllBuilt = false;
+      drawHovered();
+    }),
+  ];
+
+  return {
+    rebuildEdges,
+    removeEdges,
+    rebuildTensionEdges,
+    /** The note under the pointer, or the chosen one, is another now. */
+    updateHover(): void {
+      const id = state.hoverId === state.selectedId ? null : state.hoverId;
+      if (id !== hoveredId) {
+        hoveredId = id;
+        drawHovered();
+      }
+      const region = regionNumber(state.hoverId) ?? regionNumber(state.selectedId);
+      if (region === undefined) return;
+      if (tree.uRegion!.value !== region) tree.uRegionLight!.value = 0;
+      tree.uRegion!.value = region;
+    },
+    /** The colour of the threads, wherever they leave a hub. */
+    setUserColor(color: string): void {
+      if (!CSS.supports('color', color)) {
+        console.warn('[edges] invalid color', color);
+        return;
+      }
+      const isOwn = color.toLowerCase() !== DEFAULT_COLOR;
+      const dark = `oklch(from ${color} max(l, 0.6) c h)`;
+      const light = `oklch(from ${color} min(l, 0.5) c h)`;
+      inks.setNamed('thread', isOwn ? { dark, light } : null);
+    },
+    step,
+    destroy(): void {
+      for (const end of ends) end();
+      for (const links of [hovered, selected, all, tensions]) {
+        scene.remove(links.mesh);
+        links.dispose();
+      }
+    },
+  };
+
+  /** Once a frame: links fade in and out, tensions pulse. `t` and `dt` in seconds. */
+  function step(t: number, dt: number): void {
+    const { layoutT, showAllLinks, selectedId, edgeOpacityMul = 1 } = state;
+    const ease = (uniform: { value: number }, goal: number, rate: number) => {
+      const way = goal - uniform.value;
+      uniform.value += Math.sign(way) * Math.min(Math.abs(way), rate * dt);
+    };
+    tree.uStrength!.value = layoutT * edgeOpacityMul;
+    const hasRegion = regionNumber(state.hoverId) ?? regionNumber(selectedId);
+    ease(tree.uRegionLight as { value: number }, hasRegion === undefined ? 0 : 0.7, 5);
+    ease(hovered.uniforms.uStrength as { value: number }, hoveredId === null ? 0 : 1, 6);
+    ease(selected.uniforms.uStrength as { value: number }, selectedId === null ? 0 : 1, 2.2);
+    const shown = showAllLinks ? Math.max(layoutT, 0.6) * edgeOpacityMul : 0;
+    ease(all.uniforms.uStrength as { value: number }, shown, 3);
+    if (showAllLinks && !isAllBuilt) drawAll();
+    tensions.uniforms.uStrength!.value = 0.7 + 0.3 * Math.sin(Math.PI * t);
+    for (const links of [hovered, selected, all, tensions]) {
+      const { mesh, uniforms } = links;
+      mesh.visible = mesh.userData.links > 0 && uniforms.uStrength!.value > 0.005;
+    }
+  }
+
+  /** Notes have other numbers now. */
+  function rebuild(): void {
+    isAllBuilt = false;
+    rebuildTensionEdges();
+    drawHovered();
+    if (state.selectedId !== null) rebuildEdges(state.selectedId);
+  }
+
+  function drawHovered(): void {
+    if (hoveredId === null) return; // the links of the last one fade out
+    hovered.uniforms.uStrength!.value = 0.2;
+    const others = bestLinked(hoveredId, MOST_HOVERED);
+    hovered.draw(others.flatMap((id) => arcBetween(hoveredId!, id, INK.arc, 1, [0.7, 0.35]) ?? []));
+  }
+
+  function rebuildEdges(id: string): void {
+    removeEdges();
+    const from = graph.rows.get(id);
+    if (from === undefined) return;
+    const neighbours = [...(graph.adjacency.get(id) ?? [])].filter((other) =>
+      graph.rows.has(other),
+    );
+    state.edgeObjects = neighbours.map((dst): SelectionLink => ({ userData: { src: id, dst } }));
+    selected.uniforms.uStrength!.value = 0;
+    selected.draw(
+      bestLinked(id, MOST_SELECTED).map((other) => ({
+        ...STRAIGHT,
+        ...{ from, to: graph.rows.get(other)!, points: 2, ink: INK.link, width: 1.2 },
+        alpha: [0.35, 0.8],
+        tone: [1, 1],
+      })),
+    );
+  }
+
+  function removeEdges(): void {
+    state.edgeObjects = [];
+  }
+
+  function rebuildTensionEdges(): void {
+    const records = readStoredJson<readonly Partial<TensionRecord>[]>('CONTRADICTIONS_FOUND', []);
+    tensions.draw(
+      records.flatMap(({ a, b, resolved }) =>
+        a && b && resolved !== true ? (arcBetween(a, b, INK.tension, 1.6, [0.8, 0.8]) ?? []) : [],
+      ),
+    );
+  }
+
+  function drawAll(): void {
+    isAllBuilt = true;
+    all.draw(
+      graph.data.edges.flatMap(
+        ({ source, target }) => arcBetween(source, target, INK.arc, 0.9, [0.3, 0.3], 5) ?? [],
+      ),
+    );
+  }
+
+  function arcBetween(
+    a: string,
+    b: string,
+    ink: number,
+    width: number,
+    alpha: readonly [number, number],
+    points = ARC_POINTS,
+  ): Link | undefined {
+    const { rows, meshes } = graph;
+    const [from, to] = [rows.get(a), rows.get(b)];
+    if (from === undefined || to === undefined) return undefined;
+    const [start, end] = [a, b].map((id) => meshes.get(id)!.userData.home.toArray());
+    const fade = isSpatial ? lengthFade(distance(start!, end!)) : 1;
+    return {
+      ...curveBetween(a, b, start!, end!),
+      ...{ from, to, points, ink, width },
+      alpha: [alpha[0] * fade, alpha[1] * fade],
+      tone: [1, 1],
+    };
+  }
+
+  function curveBetween(a: string, b: string, start: Vec3, end: Vec3): Curve {
+    if (!isSpatial) return plainArc(start, end);
+    const dirOf = (id: string) => graph.layout?.anchorOf.get(id)?.dir;
+    return spatialArc(start, end, pairKey(a, b), [dirOf(a), dirOf(b)]);
+  }
+
+  function bestLinked(id: string, most: number): string[] {
+    const links = (other: string) => graph.nodeById.get(other)?.connections ?? 0;
+    const others = [...(graph.adjacency.get(id) ?? [])].filter((other) => graph.rows.has(other));
+    return others.sort((a, b) => links(b) - links(a)).slice(0, most);
+  }
+
+  function regionNumber(id: string | null): number | undefined {
+    const anchor = id === null ? undefined : graph.layout?.anchorOf.get(id);
+    return anchor && graph.regionNumbers.get(anchor.key);
+  }
+}

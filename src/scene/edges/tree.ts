@@ -1,0 +1,119 @@
+// How a region grows: trunks from its hub to its islets, branches from there to the notes, and faint
+// threads to notes that are still to be linked.
+
+import { INK } from '../inks.ts';
+import type { RegionRecord } from '../labels/regions.ts';
+import type { Vec3 } from '../layout/geometry.ts';
+import type { Link } from './batch.ts';
+import { branchCurve, STRAIGHT, trunkCurve } from './curves.ts';
+
+export interface TreeInput {
+  regions: readonly RegionRecord[];
+  /** The row of a note in the table that shaders read; undefined for notes that are not there. */
+  rowOf(id: string): number | undefined;
+  homeOf(id: string): Vec3;
+  isLinked(a: string, b: string): boolean;
+  inkOf(regionKey: string): number;
+  /** Numbers the centres of planets and moons. */
+  bodyOf(center: Vec3): number;
+  /** The first row after those of the notes: points without a note take theirs from there. */
+  firstFreeRow: number;
+}
+
+const ORIGIN: Vec3 = [0, 0, 0];
+const TRUNK_POINTS = 20;
+const BRANCH_POINTS = 3;
+
+/** `points` are the places of the rows that the links use besides those of notes. */
+export function growTrees(input: TreeInput): { links: Link[]; points: number[] } {
+  const links: Link[] = [];
+  const points: number[] = [];
+  const largest = Math.max(1, ...input.regions.map(({ notes }) => notes));
+  const addPoint = (point: Vec3) => {
+    points.push(...point);
+    return input.firstFreeRow + points.length / 3 - 1;
+  };
+  for (const [number, region] of input.regions.entries()) {
+    growTree(input, region, number, largest, links, addPoint);
+  }
+  return { links, points };
+}
+
+function growTree(
+  { rowOf, homeOf, isLinked, inkOf, bodyOf }: TreeInput,
+  { key, dir, position, hubId, islets, bodyIds, fringeIds, planet }: RegionRecord,
+  region: number,
+  largest: number,
+  links: Link[],
+  addPoint: (point: Vec3) => number,
+): void {
+  const ink = inkOf(key);
+  const hubRow = hubId === null ? undefined : rowOf(hubId);
+  const hub = hubRow ?? addPoint(position);
+
+  for (const { hubId: isletHub, ids, body } of islets) {
+    const middle = rowOf(isletHub);
+    if (middle === undefined) continue;
+    const to = homeOf(isletHub);
+    const center = body?.center ?? ORIGIN;
+    const common = { ink, region, body: body ? bodyOf(center) : 0 };
+    const way = body?.moon ? body.axis : dir;
+    links.push({
+      ...common,
+      ...trunkCurve(body?.trunkFrom ?? position, way, to, center),
+      from: body ? addPoint(body.trunkFrom) : hub,
+      to: middle,
+      points: TRUNK_POINTS,
+      width: 1.1 + 0.8 * Math.sqrt(ids.length / largest),
+      alpha: [0.2, 0.8],
+      tone: [0, 0.7],
+    });
+    const near = Math.min(0.4, 4 / ids.length);
+    for (const id of ids) {
+      const row = id === isletHub ? undefined : rowOf(id);
+      if (row === undefined) continue;
+      links.push({
+        ...common,
+        ...branchCurve(to, homeOf(id), center),
+        from: middle,
+        to: row,
+        points: BRANCH_POINTS,
+        width: 1,
+        alpha: [near, 0.3],
+        tone: [0.35, 0.9],
+      });
+    }
+  }
+  if (islets.length === 0) {
+    for (const id of bodyIds) {
+      const row = rowOf(id);
+      if (row === undefined) continue;
+      const strong = hubId !== null && isLinked(hubId, id);
+      links.push({
+        ...{ ink, region, from: hub, to: row, points: TRUNK_POINTS },
+        ...trunkCurve(position, dir, homeOf(id), ORIGIN),
+        width: strong ? 1.2 : 0.9,
+        alpha: strong ? [0.3, 0.8] : [0.1, 0.35],
+        tone: [0, 0.7],
+      });
+    }
+  }
+  for (const id of fringeIds) {
+    const row = rowOf(id);
+    if (row === undefined) continue;
+    const thread = { ink: INK.grey, region, from: hub, to: row, points: 2, width: 0.8 };
+    links.push({ ...thread, ...STRAIGHT, alpha: [0, 0.12], tone: [1, 1] });
+  }
+  if (planet) {
+    const from = addPoint(planet.pole);
+    const cord = { ink, region, from: hub, to: from, points: 8, width: 1.3 };
+    const curve = trunkCurve(position, dir, planet.pole, planet.center);
+    links.push({ ...cord, ...curve, alpha: [0.2, 0.7], tone: [0, 0.5] });
+    for (const { dir: way, moon } of planet.calottes) {
+      if (!moon) continue;
+      const ends = { from: addPoint(moon.dock), to: addPoint(moon.port) };
+      const bend = trunkCurve(moon.dock, way, moon.port, moon.center);
+      links.push({ ...cord, ...ends, ...bend, alpha: [0.4, 0.7], tone: [0.4, 0.7] });
+    }
+  }
+}

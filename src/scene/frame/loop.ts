@@ -1,0 +1,97 @@
+// When frames are drawn: never in the hub, nor while nobody can see them, and at half the rate while
+// nothing happens.
+
+export interface FrameLoopOptions {
+  canvas: HTMLElement;
+  drawFrame(dt: number, t: number): void;
+  /** Whether the page rests when its window has no focus. Defaults to true. */
+  suspendOnBlur?: boolean | undefined;
+}
+
+/** Milliseconds without anything happening after which fewer frames are drawn. */
+const IDLE_AFTER = 500;
+const IDLE_FRAME = 1000 / 30;
+const LONGEST_STEP = 0.05;
+const SIGNS = ['pointerdown', 'pointermove', 'pointerup', 'wheel', 'touchstart', 'touchmove'];
+
+export function createFrameLoop({ canvas, drawFrame, suspendOnBlur = true }: FrameLoopOptions) {
+  let request = 0;
+  let isStarted = false;
+  let isInHub = document.body.classList.contains('tx-mode-hub');
+  let lastFrame = 0;
+  let lastActivity = 0;
+  let t = 0;
+  const controller = new AbortController();
+  const { signal } = controller;
+
+  const isUnseen = () => document.hidden || (suspendOnBlur && !document.hasFocus());
+  let isSuspended = isUnseen();
+
+  for (const sign of SIGNS) {
+    canvas.addEventListener(sign, markSign, { signal, passive: true });
+  }
+  window.addEventListener('orvane:mode-change', changeMode, { signal });
+  window.addEventListener('resize', markActivity, { signal });
+  window.addEventListener('focus', () => suspend(false), { signal });
+  window.addEventListener('blur', () => suspend(isUnseen() || suspendOnBlur), { signal });
+  document.addEventListener('visibilitychange', () => suspend(isUnseen()), { signal });
+
+  return {
+    start(): void {
+      isStarted = true;
+      evaluate();
+    },
+    /** Something moves: draw at the full rate for a while. */
+    markActivity,
+    destroy(): void {
+      isStarted = false;
+      evaluate();
+      controller.abort();
+    },
+  };
+
+  function markActivity(): void {
+    lastActivity = performance.now();
+  }
+
+  function markSign(event: Event): void {
+    const isHovering = event.type === 'pointermove' && (event as PointerEvent).buttons === 0;
+    if (!isHovering) markActivity();
+  }
+
+  function changeMode(event: Event): void {
+    isInHub = (event as CustomEvent<{ mode?: string }>).detail?.mode === 'hub';
+    markActivity();
+    evaluate();
+  }
+
+  function suspend(next: boolean): void {
+    isSuspended = next;
+    evaluate();
+  }
+
+  function evaluate(): void {
+    const isRunning = request !== 0;
+    const shouldRun = isStarted && !isInHub && !isSuspended;
+    if (shouldRun === isRunning) return;
+    if (shouldRun) {
+      lastFrame = performance.now();
+      t = 0;
+      request = requestAnimationFrame(frame);
+    } else {
+      cancelAnimationFrame(request);
+      request = 0;
+    }
+  }
+
+  function frame(now: number): void {
+    request = requestAnimationFrame(frame);
+    // Display frames come a little early or late: half a frame of tolerance keeps the rate even.
+    const isIdle = now - lastActivity >= IDLE_AFTER;
+    if (isIdle && now - lastFrame < IDLE_FRAME - 8) return;
+    const dt = Math.min(LONGEST_STEP, Math.max(0, now - lastFrame) / 1000);
+    lastFrame = now;
+    t += dt;
+    drawFrame(dt, t);
+  }
+}

@@ -1,0 +1,238 @@
+// The graph as the scene holds it: notes, their links, folders and regions, and the objects that draw
+// them. Everyone keeps the same maps, which change in place when the vault does.
+
+import type { PerspectiveCamera } from 'three';
+import { clusterNodesByFolder, type FolderCluster } from '../../common/graph/clusters.ts';
+import type { GraphData, GraphNode } from '../../common/graph/types.ts';
+import { createLinkBatch, createLinkMaterial } from './edges/batch.ts';
+import { growTrees } from './edges/tree.ts';
+import { INK } from './inks.ts';
+import { createUniverseNames } from './labels/names.ts';
+import { type RegionRecord, regionsOfLayout, visibleRegionWeights } from './labels/regions.ts';
+import type { Vec3 } from './layout/geometry.ts';
+import { buildAdjacency } from './layout/graph.ts';
+import { createArmillaryLines, createPlanetaryDecorations } from './lines/armillary.ts';
+import { createVeils } from './lines/veils.ts';
+import { regionInks } from './nodes/hues.ts';
+import { createNodeInstances } from './nodes/instances.ts';
+import { NoteNode } from './nodes/note-node.ts';
+import { applySizeTiers, measureNotes, type NoteSizes } from './nodes/sizes.ts';
+import type { SceneSetup } from './setup.ts';
+import { createTable } from './shading.ts';
+import type { UniverseLayout } from './types.ts';
+import { fitCameraToNodes, setUniverseScale } from './universe-scale.ts';
+
+export type GraphScene = ReturnType<typeof createGraphScene>;
+
+export interface GraphSceneOptions {
+  labelLayer: HTMLElement;
+  colorOf(path: string): number;
+  onFocusPlanet?: ((key: string) => void) | undefined;
+}
+
+/** A vault that is small enough to be lit and named in full. */
+const FEW_NOTES = 120;
+
+export function createGraphScene(
+  setup: SceneSetup,
+  { labelLayer, colorOf, onFocusPlanet }: GraphSceneOptions,
+) {
+  const { scene, camera, shading, inks } = setup;
+  const data: GraphData = { nodes: [], edges: [] };
+  const nodeById = new Map<string, GraphNode>();
+  const adjacency = new Map<string, Set<string>>();
+  const meshes = new Map<string, NoteNode>();
+  const clusters = new Map<string, FolderCluster>();
+  /** The number of each note for the shaders. */
+  const rows = new Map<string, number>();
+  let clusterKeyOf = (_id: string) => 'MISC';
+  let sizes: NoteSizes = measureNotes([]);
+  let layout: UniverseLayout | null = null;
+  let regions: RegionRecord[] = [];
+  const regionInk = new Map<string, number>();
+  /** Each region's number for the shaders: its links light up together. */
+  const regionNumbers = new Map<string, number>();
+  let bodies = createBodies();
+  const listeners = new Set<() => void>();
+
+  const instances = createNodeInstances(shading, inks);
+  const threadMaterial = createLinkMaterial(shading, INK.thread);
+  threadMaterial.uniforms.uFine!.value = 1;
+  const threads = createLinkBatch(threadMaterial, 'threads', -2);
+  const armillary = createArmillaryLines({ shading });
+  const decorations = createPlanetaryDecorations({ shading });
+  const veils = createVeils({ shading });
+  const names = createUniverseNames({ layer: labelLayer, camera, onFocusPlanet });
+  scene.add(...[decorations.group, veils.mesh, armillary.mesh, threads.mesh], ...instances.parts);
+
+  return {
+    ...{ data, nodeById, adjacency, meshes, clusters, rows, regionNumbers },
+    ...{ instances, threads, armillary, decorations, names },
+    clusterKeyOf: (id: string) => clusterKeyOf(id),
+    labelMap: names.labelMap,
+    noteLabels: { setText: names.setText },
+    get layout(): UniverseLayout | null {
+      return layout;
+    },
+    get regions(): readonly RegionRecord[] {
+      return regions;
+    },
+    /** Tells when notes were added or taken away, or all have new places. */
+    onChange(listener: () => void): () => void {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+    setData,
+    setLayout,
+    refreshRegions,
+    /** Colour groups changed. */
+    reapplyColorGroups(): void {
+      for (const [id, mesh] of meshes) mesh.setColor(colorOf(id));
+    },
+  };
+
+  /** Takes another graph. Notes that were there stay as they are. */
+  function setData(next: GraphData, placeOf: (node: GraphNode) => Vec3): void {
+    data.nodes = next.nodes;
+    data.edges = next.edges;
+    replaceEntries(
+      nodeById,
+      next.nodes.map((node) => [node.id, node]),
+    );
+    const links = buildAdjacency(next.edges);
+    replaceEntries(
+      adjacency,
+      next.nodes.map(({ id }) => [id, links.get(id) ?? new Set()]),
+    );
+    sizes = measureNotes(next.nodes);
+    const known = new Map(meshes);
+    replaceEntries(
+      meshes,
+      next.nodes.map((node) => {
+        const isHub = node.connections >= sizes.hubCut;
+        const mesh =
+          known.get(node.id) ??
+          new NoteNode(
+            node,
+            placeOf(node),
+            sizes.sizeFor(node.connections),
+            isHub,
+            colorOf(node.id),
+          );
+        mesh.userData.node = node;
+        return [node.id, mesh];
+      }),
+    );
+    replaceEntries(
+      rows,
+      next.nodes.map(({ id }, i) => [id, i]),
+    );
+    const folders = clusterNodesByFolder(next.nodes);
+    replaceEntries(clusters, folders.clusters);
+    clusterKeyOf = folders.clusterKeyOf;
+    names.setNodes(meshes, (id) => adjacency.get(id) ?? []);
+  }
+
+  /** Draws the universe as it is laid out now. */
+  function setLayout(next: UniverseLayout): void {
+    layout = next;
+    const { ids, tiers, anchors } = next;
+    applySizeTiers(new Map(ids.map((id, i) => [id, tiers[i]!])), meshes.values());
+    const all = regionsOfLayout({ anchors });
+    regionInk.clear();
+    const largestFirst = all.toSorted((a, b) => b.weight - a.weight).map(({ key }) => key);
+    for (const [key, ink] of regionInks(largestFirst)) regionInk.set(key, inks.numberOf(ink));
+
+    replaceEntries(
+      regionNumbers,
+      all.map(({ key }, i) => [key, i]),
+    );
+    bodies = createBodies();
+    const nodes = [...meshes.values()];
+    const trees = growTrees({
+      regions: all,
+      rowOf: (id) => rows.get(id),
+      homeOf: (id) => meshes.get(id)!.userData.structuredHome.toArray(),
+      isLinked: (a, b) => adjacency.get(a)?.has(b) === true,
+      inkOf: (key) => regionInk.get(key)!,
+      bodyOf: bodies.numberOf,
+      firstFreeRow: nodes.length,
+    });
+    instances.setNodes(nodes, trees.points);
+    threads.draw(trees.links);
+    lightNotes(all);
+    refreshRegions();
+    shading.uniforms.uBodies.value.dispose();
+    shading.uniforms.uBodies.value = bodies.table();
+    fitUniverse(camera, nodes);
+    for (const listener of listeners) listener();
+  }
+
+  /** Gives every note the ink of its region, the more light the better it is linked. */
+  function lightNotes(all: readonly RegionRecord[]): void {
+    const isSmall = meshes.size <= FEW_NOTES;
+    for (const { key, hubId, bodyIds, fringeIds, islets } of all) {
+      const ink = regionInk.get(key)!;
+      const bodyOf = new Map<string, number>();
+      for (const { ids, body } of islets) {
+        if (body) for (const id of ids) bodyOf.set(id, bodies.numberOf(body.center));
+      }
+      for (const id of hubId === null ? bodyIds : [hubId, ...bodyIds]) {
+        const row = rows.get(id);
+        if (row === undefined) continue;
+        const links = nodeById.get(id)?.connections ?? 0;
+        const shine =
+          id === hubId ? 1 : isSmall ? 0.6 : Math.max(0, Math.min(0.9, (links - 5) / 34));
+        instances.setLook(row, ink, shine, bodyOf.get(id) ?? 0);
+      }
+      if (!isSmall) continue;
+      for (const id of fringeIds) instances.setLook(rows.get(id) ?? 0, ink, 0.2, 0);
+    }
+  }
+
+  /** Some notes were hidden or shown: regions are counted and named by what is left of them. */
+  function refreshRegions(): void {
+    if (!layout) return;
+    regions = visibleRegionWeights(regionsOfLayout(layout), meshes);
+    const { belt } = layout;
+    const ring = belt && belt.ids.length > 0 ? belt : null;
+    armillary.setRegions(regions, ring, bodies.numberOf);
+    veils.setRegions(regions, (key) => regionInk.get(key)!);
+    names.setRegions(regions);
+  }
+}
+
+/** The centres of planets and moons, numbered for the shaders; 0 is the core. */
+function createBodies() {
+  const numbers = new Map<string, number>();
+  const centers: Vec3[] = [[0, 0, 0]];
+  return {
+    numberOf(center: Vec3): number {
+      const key = center.join();
+      let number = numbers.get(key);
+      if (number === undefined) numbers.set(key, (number = centers.push(center) - 1));
+      return number;
+    },
+    table() {
+      const table = createTable(centers.length);
+      const data = table.image.data as Float32Array;
+      for (const [i, center] of centers.entries()) data.set(center, i * 4);
+      return table;
+    },
+  };
+}
+
+/** Every note is in the window when the camera is at home. */
+function fitUniverse({ fov, aspect }: PerspectiveCamera, nodes: readonly NoteNode[]): void {
+  const homes = nodes.map(({ userData }) => userData.structuredHome);
+  const points = homes.map((home): Vec3 => home.toArray());
+  const outermost = homes.reduce((most, home) => Math.max(most, home.length()), 0);
+  setUniverseScale(fitCameraToNodes(points, fov, aspect), outermost || undefined);
+}
+
+/** The same map with other entries. */
+function replaceEntries<Key, Value>(map: Map<Key, Value>, entries: Iterable<[Key, Value]>): void {
+  const next = [...entries];
+  map.clear();
+  for (const [key, value] of next) map.set(key, value);
+}

@@ -1,0 +1,333 @@
+// Names what one looks at: the regions ahead, the islets and notes of the one that is near, the chosen
+// note and its neighbours. Larger things choose their place first, and no two names touch.
+
+import type { PerspectiveCamera } from 'three';
+import { onUiFontChange } from '../../core/appearance.ts';
+import { currentLocale, translate } from '../../core/i18n.ts';
+import { createElement } from '../../core/markup.ts';
+import { registerRelocalizer } from '../../core/relocalize.ts';
+import { SCENE_CONSTANTS } from '../constants.ts';
+import type { Vec3 } from '../layout/geometry.ts';
+import { scale, tangentBasis } from '../layout/geometry.ts';
+import type { NoteNode } from '../nodes/note-node.ts';
+import { circlePoints } from '../ribbons.ts';
+import './labels.css';
+import { createBoard } from './board.ts';
+import { createLabelPool, createTag, forgetLabelFont, type Tag } from './pool.ts';
+import { type RegionRecord, regionCountLine, regionIsletCount } from './regions.ts';
+import { rimPoint } from './rim-point.ts';
+
+export type UniverseNames = ReturnType<typeof createUniverseNames>;
+
+export interface NamesOptions {
+  layer: HTMLElement;
+  camera: PerspectiveCamera;
+  /** On a double click on the name of a planet. */
+  onFocusPlanet?: ((key: string) => void) | undefined;
+}
+
+/** What is named in a frame. */
+export interface NamedView {
+  /** 0 to 1: how much the planetary layout holds; regions have names only there. */
+  factor: number;
+  selectedId: string | null;
+}
+
+const { BODY_SHELL_R } = SCENE_CONSTANTS;
+/** A vault that is named in full from the start. */
+const FEW_NOTES = 120;
+const MOST_NAMED = 16;
+const MOST_NAMED_FEW = 40;
+const MOST_NEIGHBOURS = 18;
+const RIM_POINTS = 20;
+/** Regions whose middle is this far behind the core have no name. */
+const LEAST_FACING = -0.12;
+
+interface NamedRegion extends RegionRecord {
+  tag: Tag;
+  /** Points around the region: its name stands above or below all of them. */
+  edge: ArrayLike<number>;
+  middle: Vec3;
+  isletTags: { tag: Tag; rim: Vec3 }[];
+  /** Its notes, the best linked first. */
+  notable: NoteNode[];
+}
+
+export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptions) {
+  const board = createBoard();
+  const { spot } = board;
+  const labelMap = new Map<string, HTMLElement>();
+  const pool = (size: number, kind: string, title = `lbl-${kind}-name`, detail = '') =>
+    createLabelPool({ layer, board, size, kind, lines: [title, detail], shown: labelMap });
+  const here = pool(1, 'here');
+  const regionPool = pool(15, 'region', 'lbl-region-name', 'lbl-region-meta');
+  const isletPool = pool(24, 'islet', 'lbl-islet-name', 'lbl-islet-count');
+  const notePool = pool(MOST_NAMED_FEW, 'key');
+  const pools = [here, regionPool, isletPool, notePool];
+  const reticle = createElement(
+    '<svg id="reticle" viewBox="-20 -20 40 40"><circle r="12"/><path d="M0-12v-5M0 12v5M-12 0h-5M12 0h5"/></svg>',
+  );
+  layer.append(reticle);
+
+  let given: readonly RegionRecord[] = [];
+  let regions: NamedRegion[] = [];
+  let nodes: ReadonlyMap<string, NoteNode> = new Map();
+  let neighboursOf: (id: string) => Iterable<string> = () => [];
+  let nearest: NamedRegion | null = null;
+  let noteTags = new Map<string, Tag>();
+  let hereTag: Tag | null = null;
+  let isHidden = false;
+
+  const renew = () => {
+    noteTags = new Map();
+    hereTag = null;
+    setRegions(given);
+  };
+  const ends = [
+    registerRelocalizer(renew),
+    onUiFontChange(() => {
+      forgetLabelFont();
+      renew();
+    }),
+  ];
+  bindPlanetLabels();
+
+  return {
+    labelMap,
+    stats: { regions: regionPool.stats, islets: isletPool.stats, notes: notePool.stats },
+    setNodes(next: ReadonlyMap<string, NoteNode>, neighbours: (id: string) => Iterable<string>) {
+      nodes = next;
+      neighboursOf = neighbours;
+      noteTags = new Map();
+    },
+    setRegions,
+    /** A note has another title now. */
+    setText(id: string, title: string): void {
+      const node = nodes.get(id)?.userData.node;
+      if (node) node.title = title;
+      noteTags.delete(id);
+      if (hereTag?.id === id) hereTag = null;
+    },
+    render,
+    destroy(): void {
+      for (const end of ends) end();
+      for (const { slots } of pools) for (const { element } of slots) element.remove();
+      reticle.remove();
+    },
+  };
+
+  function setRegions(next: readonly RegionRecord[]): void {
+    given = next;
+    nearest = null;
+    regions = next
+      .map((region): NamedRegion => {
+        const { planet, dir, capAngle, islets, notes, fringe } = region;
+        const middle = planet?.center ?? scale(dir, BODY_SHELL_R);
+        const detail = regionCountLine({
+          ...{ notes, fringe },
+          islets: regionIsletCount(region),
+          moons: planet?.moons ?? 0,
+        });
+        const tag = createTag(region.label, detail);
+        if (planet && onFocusPlanet) tag.hint = translate('armillary.planet.focusHint');
+        return {
+          ...region,
+          ...{ middle, tag },
+          edge: planet ? sphereEdge(planet.center, planet.radius) : capEdge(dir, capAngle + 0.05),
+          isletTags: islets
+            .filter(({ body }) => !body?.sole)
+            .sort((a, b) => b.count - a.count)
+            .map((islet) => ({
+              tag: createTag(islet.name),
+              rim: rimPoint(islet, dir),
+            })),
+          notable: notableNotes(region),
+        };
+      })
+      .sort((a, b) => b.weight - a.weight);
+  }
+
+  /** The hubs of islets first, then all others, by their links. */
+  function notableNotes({ hubId, islets, bodyIds }: RegionRecord): NoteNode[] {
+    const hubs = new Set(islets.map((islet) => islet.hubId));
+    const rank = (id: string) =>
+      (nodes.get(id)?.userData.node.connections ?? 0) + (hubs.has(id) ? 1e6 : 0);
+    const ids = [...(hubId ? [hubId] : []), ...bodyIds].sort((a, b) => rank(b) - rank(a));
+    return ids.slice(0, 400).flatMap((id) => nodes.get(id) ?? []);
+  }
+
+  function render({ factor, selectedId }: NamedView): void {
+    const showsRegions = factor > 0.5;
+    if (!showsRegions && selectedId === null) {
+      if (!isHidden) clear();
+      isHidden = true;
+      return;
+    }
+    isHidden = false;
+    board.clear(camera);
+    for (const each of pools) each.begin();
+    nameChosen(selectedId);
+    if (selectedId === null) nameRegions();
+    for (const each of pools) each.end();
+  }
+
+  function clear(): void {
+    for (const each of pools) {
+      each.begin();
+      each.end();
+    }
+    reticle.classList.remove('on');
+  }
+
+  function nameChosen(id: string | null): void {
+    const node = id === null ? undefined : nodes.get(id);
+    const isShown = node?.visible === true && findNote(node);
+    reticle.classList.toggle('on', isShown);
+    if (!isShown || id === null) return;
+    const { x, y } = spot;
+    reticle.style.transform = `translate(${x.toFixed(1)}px, ${y.toFixed(1)}px)`;
+    if (hereTag?.id !== id) hereTag = createTag(titleOf(node), detailOf(node), id);
+    board.claim(x - 18, y - 18, x + 10, y + 18);
+    if (!here.place(hereTag, x + 23, y - 8)) here.place(hereTag, x - 23 - hereTag.wide, y - 8);
+    let shown = 0;
+    for (const other of neighboursOf(id)) {
+      const neighbour = nodes.get(other);
+      if (!neighbour?.visible || !findNote(neighbour)) continue;
+      if (nameNote(neighbour, 0) && ++shown === MOST_NEIGHBOURS) break;
+    }
+  }
+
+  function nameRegions(): void {
+    const isSmall = nodes.size <= FEW_NOTES;
+    claimCore();
+    nearest = findNearest();
+    if (nearest || isSmall) {
+      for (const node of nodes.values()) if (findNote(node)) board.countNote();
+    }
+    for (const region of regions) {
+      if (isAhead(region)) nameRegion(region, nearest && nearest !== region ? 3 : 999);
+    }
+    if (nearest) {
+      for (const { tag, rim } of nearest.isletTags) {
+        if (board.find(...rim)) isletPool.place(tag, spot.x - tag.wide / 2, spot.y - 8);
+      }
+      nameNotes(nearest, MOST_NAMED, 4);
+    } else if (isSmall) {
+      for (const region of regions) if (isAhead(region)) nameNotes(region, MOST_NAMED_FEW, 6);
+    }
+  }
+
+  /** No name covers the heart of the universe. */
+  function claimCore(): void {
+    if (!board.find(0, 0, 0)) return;
+    const { x, y, depth } = spot;
+    const reach = (70 * board.height) / depth;
+    board.claim(x - 1.8 * reach, y - reach, x + 1.8 * reach, y + reach);
+  }
+
+  /** The region to which the camera has come near. */
+  function findNearest(): NamedRegion | null {
+    let found: NamedRegion | null = null;
+    let least = Number.POSITIVE_INFINITY;
+    const { x, y, z } = camera.position;
+    for (const region of regions) {
+      const [mx, my, mz] = region.middle;
+      const away = Math.hypot(mx - x, my - y, mz - z);
+      if (away >= least || away > 260 + 850 * region.capAngle) continue;
+      least = away;
+      found = region;
+    }
+    return found;
+  }
+
+  function isAhead({ dir }: NamedRegion): boolean {
+    const { x, y, z } = camera.position;
+    const length = Math.hypot(x, y, z) || 1;
+    return (dir[0] * x + dir[1] * y + dir[2] * z) / length > LEAST_FACING;
+  }
+
+  /** Above all points of its rim or, when something stands there, below them. */
+  function nameRegion({ tag, middle, edge }: NamedRegion, mostCovered: number): void {
+    if (!board.find(...middle)) return;
+    const left = spot.x - tag.wide / 2;
+    let top = board.height;
+    let foot = 0;
+    for (let i = 0; i < edge.length; i += 3) {
+      if (!board.find(edge[i]!, edge[i + 1]!, edge[i + 2]!) && spot.depth <= 1) continue;
+      top = Math.min(top, spot.y);
+      foot = Math.max(foot, spot.y);
+    }
+    top = Math.max(top - 39, 14);
+    const covers = (y: number) => board.notesUnder(left, y + 20, left + tag.wide) > mostCovered;
+    if (!covers(top) && regionPool.place(tag, left, top)) return;
+    if (!covers(foot)) regionPool.place(tag, left, foot + 7);
+  }
+
+  function nameNotes({ notable }: NamedRegion, most: number, mostCovered: number): void {
+    let shown = 0;
+    for (const node of notable) {
+      if (shown === most) return;
+      if (node.visible && findNote(node) && nameNote(node, mostCovered)) shown++;
+    }
+  }
+
+  /** Right or left of the note at the spot found last, where the text covers few others. */
+  function nameNote(node: NoteNode, mostCovered: number): boolean {
+    const { id } = node.userData;
+    let tag = noteTags.get(id);
+    if (!tag) noteTags.set(id, (tag = createTag(titleOf(node), '', id)));
+    const { x, y, depth } = spot;
+    const radius = (node.scale.x * board.height) / depth;
+    const gap = radius / (1 + radius / 13) + 7;
+    const left = x - gap - tag.wide;
+    return (
+      (board.notesUnder(x + gap, y, x + gap + tag.wide) <= mostCovered &&
+        notePool.place(tag, x + gap, y - 8)) ||
+      (board.notesUnder(left, y, left + tag.wide) <= mostCovered &&
+        notePool.place(tag, left, y - 8))
+    );
+  }
+
+  function findNote({ position: { x, y, z } }: NoteNode): boolean {
+    return board.find(x, y, z);
+  }
+
+  function detailOf({ userData: { id, node } }: NoteNode): string {
+    const region = regions.find(
+      ({ hubId, bodyIds, fringeIds }) =>
+        hubId === id || bodyIds.includes(id) || fringeIds.includes(id),
+    );
+    const links = node.connections ?? 0;
+    const key = links === 1 ? 'armillary.count.links.one' : 'armillary.count.links.many';
+    const count = translate(key, { n: links.toLocaleString(currentLocale()) });
+    return region ? `${region.label} · ${count}` : count;
+  }
+
+  /** Planets are reached by a double click on their names, so these take the pointer. */
+  function bindPlanetLabels(): void {
+    if (!onFocusPlanet) return;
+    for (const slot of regionPool.slots) {
+      slot.element.addEventListener('dblclick', (event) => {
+        const region = regions.find(({ tag }) => tag === slot.tag);
+        if (!region?.planet) return;
+        event.stopPropagation();
+        onFocusPlanet(region.key);
+      });
+    }
+  }
+}
+
+function titleOf({ userData: { id, node } }: NoteNode): string {
+  return node.title || id;
+}
+
+function capEdge(dir: Vec3, angle: number): ArrayLike<number> {
+  const radius = BODY_SHELL_R + 30;
+  const centre = scale(dir, radius * Math.cos(angle));
+  return circlePoints(centre, ...tangentBasis(dir), radius * Math.sin(angle), RIM_POINTS);
+}
+
+/** Its highest and lowest points: enough to stand above or below a ball. */
+function sphereEdge([x, y, z]: Vec3, radius: number): ArrayLike<number> {
+  return [x, y + radius, z, x, y - radius, z];
+}

@@ -1,0 +1,83 @@
+// What a region lies on: in the dark a faint light of its own hue, on paper a wash of watercolour
+// with a darker edge. Planets and moons are balls of the same stuff.
+
+import { BufferAttribute, BufferGeometry, Mesh, Sphere, Vector3 } from 'three';
+import { SCENE_CONSTANTS } from '../constants.ts';
+import type { RegionRecord } from '../labels/regions.ts';
+import type { Vec3 } from '../layout/geometry.ts';
+import { directionAt, scale, tangentBasis } from '../layout/geometry.ts';
+import type { Shading } from '../shading.ts';
+
+const RINGS = 6;
+const SPOKES = 40;
+/** The light of a veil reaches a little beyond its region. */
+const REACH = 1.3;
+
+export type Veils = ReturnType<typeof createVeils>;
+
+export function createVeils({ shading }: { shading: Shading }) {
+  const material = shading.material(
+    `attribute vec2 wash; varying vec4 vInk; varying float vRing;
+    void main() {
+      gl_Position = projectionMatrix * viewMatrix * vec4(position, 1.0);
+      float seen = facing(position, vec3(0.0)) * air(gl_Position.w) * uRound * uSky;
+      vInk = vec4(ink(wash.x), seen * (1.0 - 0.7 * uRecede));
+      vRing = wash.y;
+    }`,
+    `varying vec4 vInk; varying float vRing;
+    void main() {
+      float light = (0.08 + 0.25 * uBack) * exp(-3.2 * vRing * vRing) * (1.0 - smoothstep(0.9, 1.3, vRing));
+      float water = (0.085 + 0.05 * smoothstep(0.6, 1.0, vRing)) * (1.0 - smoothstep(0.985, 1.02, vRing));
+      gl_FragColor = lay(vInk.rgb, vInk.a * mix(water, light, uGlow));
+    }`,
+  );
+  const mesh = new Mesh(new BufferGeometry(), material);
+  mesh.name = 'region-veils';
+  mesh.renderOrder = -6;
+  mesh.frustumCulled = false;
+  return {
+    mesh,
+    setRegions(regions: readonly RegionRecord[], inkOf: (key: string) => number): void {
+      mesh.geometry.dispose();
+      mesh.geometry = veilGeometry(regions, inkOf);
+    },
+  };
+}
+
+function veilGeometry(
+  regions: readonly RegionRecord[],
+  inkOf: (key: string) => number,
+): BufferGeometry {
+  const positions: number[] = [];
+  const washes: number[] = [];
+  const index: number[] = [];
+  const disc = (ink: number, point: (ring: number, angle: number) => Vec3) => {
+    const first = positions.length / 3;
+    for (let ring = 0; ring <= RINGS; ring++) {
+      for (let spoke = 0; spoke <= SPOKES; spoke++) {
+        const share = (REACH * ring) / RINGS;
+        positions.push(...point(share, (2 * Math.PI * spoke) / SPOKES));
+        washes.push(ink, share);
+        if (ring === 0 || spoke === 0) continue;
+        const [a, b] = [
+          first + ring * (SPOKES + 1) + spoke,
+          first + (ring - 1) * (SPOKES + 1) + spoke,
+        ];
+        index.push(a, b, a - 1, b, b - 1, a - 1);
+      }
+    }
+  };
+  for (const { key, dir, capAngle, planet } of regions) {
+    if (planet) continue;
+    const basis = tangentBasis(dir);
+    disc(inkOf(key), (share, angle) =>
+      scale(directionAt(dir, basis, share * capAngle, angle), SCENE_CONSTANTS.BODY_SHELL_R),
+    );
+  }
+  const geometry = new BufferGeometry()
+    .setAttribute('position', new BufferAttribute(new Float32Array(positions), 3))
+    .setAttribute('wash', new BufferAttribute(new Float32Array(washes), 2))
+    .setIndex(index);
+  geometry.boundingSphere = new Sphere(new Vector3(), 1);
+  return geometry;
+}

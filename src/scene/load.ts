@@ -1,0 +1,103 @@
+// Turns the vault into notes in the scene, each in its place. Whoever calls waits for it; the free
+// layout and fresher graphs come later.
+
+import type { GraphNode } from '../../common/graph/types.ts';
+import { eventBus } from '../core/event-bus.ts';
+import { getOrvane } from '../core/orvane-bridge.ts';
+import { SCENE_CONSTANTS } from './constants.ts';
+import { forceLayoutStats } from './force/client.ts';
+import { createGraphScene, type GraphScene, type GraphSceneOptions } from './graph-scene.ts';
+import type { Vec3 } from './layout/geometry.ts';
+import { initArmillaryLayout, type LayoutContext } from './layout/runs.ts';
+import { parseSimilarity, SIMILARITY_FILE, type SimilarityMap } from './layout/weights.ts';
+import { obtainGraph } from './obtain-graph.ts';
+import type { SceneSetup } from './setup.ts';
+import type { GraphViewState } from './view-state.ts';
+
+export interface GraphLoadOptions extends GraphSceneOptions {
+  state: GraphViewState;
+  /** Hides notes that the user hid; called again when that changes. */
+  applyHiddenPaths(notes: GraphScene['meshes']): void;
+  /** Tells how far the start of the page is. */
+  mark(phase: string): void;
+  islets: boolean;
+  planets: boolean;
+  belt: boolean;
+}
+
+export interface LoadedGraph {
+  graph: GraphScene;
+  /** Of the graph that is shown; null for a stand-in. */
+  revision: string | null;
+}
+
+declare global {
+  var __orvaneForceLayoutStats: typeof forceLayoutStats | undefined;
+}
+
+/** An empty vault, or one that cannot be read, gives an empty universe. */
+export async function loadUniverseGraph(
+  setup: SceneSetup,
+  options: GraphLoadOptions,
+): Promise<LoadedGraph> {
+  const { state, mark, applyHiddenPaths, islets, planets, belt } = options;
+  const reading = islets ? readSimilarity() : null;
+  const { data, revision } = await obtainGraph();
+  mark('graph-cache');
+  const graph = createGraphScene(setup, options);
+  graph.setData(data, anywhere);
+  showCounts(graph);
+  mark('graph-meshes');
+
+  globalThis.__orvaneForceLayoutStats = forceLayoutStats;
+  const context: LayoutContext = {
+    data: graph.data,
+    meshes: graph.meshes,
+    similarity: await reading,
+    ...{ islets, planets, belt },
+    onLayout: graph.setLayout,
+    layoutT: () => state.layoutT,
+    requestHomeReturn(): void {
+      state._pendingHomeReturn = true;
+    },
+  };
+  const { center, anchors } = await initArmillaryLayout(context);
+  console.log(`[orvane-armillary] centre L0 : ${center.id || '—'} (${center.reason})`);
+  console.log(`[orvane-armillary] ${anchors.length} ancres`);
+  mark('graph-layout');
+
+  const hide = () => applyHiddenPaths(graph.meshes);
+  hide();
+  graph.refreshRegions();
+  eventBus.on('provenance:updated', hide);
+  eventBus.on('provenance:view-changed', hide);
+  eventBus.on('paths:hidden-changed', hide);
+  eventBus.on('graph:visibility-changed', graph.refreshRegions);
+  return { graph, revision };
+}
+
+/** Writes how many notes and links there are where the page shows it. */
+export function showCounts({ data: { nodes, edges } }: GraphScene): void {
+  for (const [id, count] of [
+    ['stat-nodes', nodes.length],
+    ['stat-edges', edges.length],
+  ] as const) {
+    const element = document.getElementById(id);
+    if (element) element.textContent = String(count);
+  }
+}
+
+/** Where a note is before any layout: in a cloud around the core, on the shelf of its layer. */
+function anywhere({ layer_index: layer }: GraphNode): Vec3 {
+  const spread = (reach: number) => (Math.random() * 2 - 1) * reach;
+  const shelf = SCENE_CONSTANTS.LAYER_SHELVES[layer] ?? SCENE_CONSTANTS.LAYER_SHELVES[0];
+  return [spread(160), spread(160), shelf.z + spread(30)];
+}
+
+async function readSimilarity(): Promise<SimilarityMap | null> {
+  try {
+    return parseSimilarity(await getOrvane()?.vault?.readSafe?.(SIMILARITY_FILE));
+  } catch {
+    return null;
+  }
+}
