@@ -14,19 +14,18 @@ import { PLANETARY_ROLES, placeArmillaryShells, syntheticInfraDomains } from './
 import type { SimilarityMap } from './weights.ts';
 import { buildIsletSources } from './weights.ts';
 
+export type NoteColumns = [ids: string[], titles: string[], tags: string[][]];
+
 export interface PlanRequest {
-  ids: string[];
-  titles: string[];
-  tags: string[][];
-  /** Two places in `ids` for each link. */
+  /** JSON of the notes' columns: `NoteColumns`. */
+  notes: string;
+  /** Two places of notes for each link. */
   links: Uint32Array;
   organization: Organization;
   /** Links of each note as the note index counts them; null counts those of the graph. */
   degrees: ReadonlyMap<string, number> | null;
-  /** The note around which the universe turned before. */
-  previousCenter: string | null;
-  /** What the last layout gave, as it was kept. */
-  anchorCache: unknown;
+  /** What the last plan gave under this name. */
+  anchorCache: string | null;
   similarity: SimilarityMap | null;
   islets: boolean;
   /** `frozen` keeps planets as they are. */
@@ -67,7 +66,9 @@ export interface DomainFacts {
 }
 
 export function planUniverse(request: PlanRequest): UniversePlan {
-  const { ids, titles, tags, links, organization, belt } = request;
+  const { links, organization, belt } = request;
+  const [ids, titles, tags] = JSON.parse(request.notes) as NoteColumns;
+  const anchorCache = parseCache(request.anchorCache);
   const nodes = ids.map((id, i) => ({ id, title: titles[i]!, tags: tags[i]! }));
   const edges = Array.from({ length: links.length / 2 }, (_, i) => ({
     source: ids[links[2 * i]!]!,
@@ -79,7 +80,7 @@ export function planUniverse(request: PlanRequest): UniversePlan {
     ids: new Set(ids),
     edges,
     hubLike: isHubLikeName,
-    previous: request.previousCenter,
+    previous: typeof anchorCache?.centerId === 'string' ? anchorCache.centerId : null,
   });
 
   // The note at the centre cannot gather its domain as well.
@@ -107,7 +108,7 @@ export function planUniverse(request: PlanRequest): UniversePlan {
     })),
     edges,
     wikiId: center.id ?? WIKI_CENTRE_ID,
-    anchorCache: request.anchorCache,
+    anchorCache,
     islets: sources,
     planets: request.planets,
     belt: belt ? {} : null,
@@ -127,6 +128,15 @@ export function planUniverse(request: PlanRequest): UniversePlan {
     domains: JSON.stringify(facts),
     fringe: JSON.stringify(fringe),
   };
+}
+
+/** Null for a text that makes no sense: everything is then laid out afresh. */
+function parseCache(text: string | null): { centerId?: unknown } | null {
+  try {
+    return JSON.parse(text ?? 'null');
+  } catch {
+    return null;
+  }
 }
 
 function ringOf({ radius, infraRadius, normal }: BeltLayout) {

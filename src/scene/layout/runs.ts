@@ -2,32 +2,26 @@
 // vault is organised in another way. Plans are made elsewhere; here they reach the notes.
 
 import type { GraphData } from '../../../common/graph/types.ts';
-import { archetypeOfSystem } from '../../../common/structure/systems.ts';
 import { eventBus } from '../../core/event-bus.ts';
-import { readStoredJson, writeStoredString } from '../../core/storage/index.ts';
+import { writeStoredString } from '../../core/storage/index.ts';
 import { readKept, writeKept } from '../kept-universe.ts';
 import type { NodePlaces, UniverseLayout } from '../types.ts';
 import type { DomainCache, FringeEntry, FringeResult, Organization } from './fringe.ts';
 import { describeDomains, groupFringe } from './fringe.ts';
-import type { Vec3 } from './geometry.ts';
-import { compareIds, fnv1a32 } from './geometry.ts';
+import { compareIds } from './geometry.ts';
 import { noteIndexDegrees } from './index-degrees.ts';
 import type { DomainFacts, PlanRequest, UniversePlan } from './plan.ts';
 import { readLayout } from './plan.ts';
 import { askForPlan } from './planner.ts';
+import type { LayoutOptions } from './request.ts';
+import { createRequest, readOrganization, signatureOf } from './request.ts';
 import { readResorptionState, refreshResorption } from './resorption.ts';
-import type { AnchorCache } from './shells.ts';
 import { PLANETARY_ROLES } from './shells.ts';
-import type { SimilarityMap } from './weights.ts';
 
-export interface LayoutContext {
+export interface LayoutContext extends LayoutOptions {
   /** Read anew for each layout: it changes with the vault. */
   data: GraphData;
   meshes: ReadonlyMap<string, { readonly userData: NodePlaces }>;
-  similarity: SimilarityMap | null;
-  islets: boolean;
-  planets: boolean;
-  belt: boolean;
   /** Called with every layout, once the notes know their new places. */
   onLayout(layout: UniverseLayout): void;
   /** The blend between the free layout (0) and this one (1). */
@@ -48,8 +42,8 @@ export interface LayoutReport {
 }
 
 const KEPT_PLAN = 'plan';
-/** Raised when the same graph is laid out differently: kept plans are then left alone. */
-const LAYOUT_VERSION = 1;
+/** A shorter way is none. */
+const LEAST_WAY = 1e-3;
 const BASELINE_MS = 1500;
 const BASELINE_ATTEMPTS = 20;
 
@@ -84,14 +78,15 @@ export function lastArmillaryLayout(): UniverseLayout | null {
 /** The first layout of a page: the kept one when the graph is still the same. */
 export async function initArmillaryLayout(given: LayoutContext): Promise<UniverseLayout> {
   context = given;
-  const request = createRequest(given, false);
+  const ids = given.data.nodes.map(({ id }) => id);
+  const request = createRequest(given.data, given, false);
   const signature = signatureOf(request);
   const kept = await readKept<{ signature: string; plan: UniversePlan }>(KEPT_PLAN);
   const known = kept?.signature === signature ? kept.plan : null;
   const plan = known ?? (await askForPlan(request));
-  applyPlan(given, request, plan);
+  moveNotes(given, ids, plan);
   if (!known) keepPlan(signature, plan);
-  return current!.layout;
+  return showPlan(given, ids, request, plan);
 }
 
 /** Null when there is no layout yet, or a newer call has taken over. */
@@ -103,15 +98,20 @@ export async function recomputeArmillaryLayout({
   const turn = ++latest;
   const ours = context;
   const fringeBefore = current.plan.fringeCount;
-  const request = createRequest(ours, frozenPlanets);
+  const ids = ours.data.nodes.map(({ id }) => id);
+  const request = createRequest(ours.data, ours, frozenPlanets);
   const plan = await askForPlan(request);
   if (turn !== latest) return null;
-  const { moved, displaced } = applyPlan(ours, request, plan);
-  keepPlan(signatureOf(request), plan);
+  const { moved, displaced } = moveNotes(ours, ids, plan);
   if (moved.length > 0 || displaced > 0) ours.requestHomeReturn();
+  await nextTask();
+  showPlan(ours, ids, request, plan);
+  await nextTask();
+  keepPlan(signatureOf(request), plan);
+  await nextTask();
   const change = recordResorption
     ? refreshResorption(
-        { fringe: currentFringe()!.all.map(({ path }) => path), corpus: new Set(request.ids) },
+        { fringe: currentFringe()!.all.map(({ path }) => path), corpus: new Set(ids) },
         request.organization.archetype,
       )
     : { resorbed: [], next: readResorptionState() };
@@ -197,47 +197,11 @@ function describeMoves({ moved, displaced, fringeBefore, fringeAfter }: LayoutRe
   return `${moves} · frange ${fringeBefore} → ${fringeAfter}`;
 }
 
-function createRequest(
-  { data, similarity, islets, planets, belt }: LayoutContext,
-  frozen: boolean,
-): PlanRequest {
-  const ids = data.nodes.map(({ id }) => id);
-  const placeOf = new Map(ids.map((id, i) => [id, i]));
-  const ends = data.edges.flatMap(({ source, target }) => {
-    const [from, to] = [placeOf.get(source), placeOf.get(target)];
-    return from === undefined || to === undefined ? [] : [from, to];
-  });
-  const anchorCache = readStoredJson<Partial<AnchorCache & { centerId: string }> | null>(
-    'MULTISPHERE_ANCHORS',
-    null,
-  );
-  return {
-    ids,
-    titles: data.nodes.map(({ id, title }) => title || id),
-    tags: data.nodes.map(({ tags }) => tags ?? []),
-    links: Uint32Array.from(ends),
-    organization: readOrganization(),
-    degrees: noteIndexDegrees(),
-    previousCenter: anchorCache?.centerId ?? null,
-    anchorCache,
-    similarity,
-    islets,
-    planets: planets ? { frozen } : null,
-    belt,
-  };
-}
-
-function readOrganization(): Organization {
-  const system = readStoredJson<unknown>('ORGANIZATION_SYSTEM', null);
-  if (!system) return { archetype: 'flow', archetypeSource: 'default' };
-  return { archetype: archetypeOfSystem(system), archetypeSource: 'profile' };
-}
-
 /** Gives every note its new place, and tells which of them it concerns. */
-function applyPlan(
-  { meshes, layoutT, onLayout }: LayoutContext,
-  { ids, organization }: PlanRequest,
-  plan: UniversePlan,
+function moveNotes(
+  { meshes, layoutT }: LayoutContext,
+  ids: readonly string[],
+  { homes, roles }: UniversePlan,
 ): { moved: string[]; displaced: number } {
   const moved: string[] = [];
   let displaced = 0;
@@ -246,38 +210,39 @@ function applyPlan(
     const places = meshes.get(id)?.userData;
     if (!places) return; // gone meanwhile
     const { structuredHome, forceHome, home } = places;
-    const role = PLANETARY_ROLES[plan.roles[i]!]!;
-    const [x, y, z] = plan.homes.subarray(i * 3, i * 3 + 3) as unknown as Vec3;
-    const { x: wasX, y: wasY, z: wasZ } = structuredHome;
+    const role = PLANETARY_ROLES[roles[i]!]!;
+    const { x, y, z } = structuredHome;
+    structuredHome.fromArray(homes, i * 3);
+    const way = Math.hypot(structuredHome.x - x, structuredHome.y - y, structuredHome.z - z);
     if (places.plnRole !== role) moved.push(id);
-    else if (Math.hypot(x - wasX, y - wasY, z - wasZ) > 1e-3) displaced++;
+    else if (way > LEAST_WAY) displaced++;
     places.plnRole = role;
-    structuredHome.set(x, y, z);
     home.lerpVectors(forceHome, structuredHome, blend);
   });
-  current = { plan, layout: readLayout(ids, plan), organization };
+  return { moved: moved.sort(compareIds), displaced };
+}
+
+/** What follows from a plan once the notes know their places. */
+function showPlan(
+  { onLayout }: LayoutContext,
+  ids: readonly string[],
+  { organization }: PlanRequest,
+  plan: UniversePlan,
+): UniverseLayout {
+  const layout = readLayout(ids, plan);
+  current = { plan, layout, organization };
   domains = null;
   fringe = null;
   writeStoredString('MULTISPHERE_ANCHORS', plan.anchorCache);
-  onLayout(current.layout);
-  return { moved: moved.sort(compareIds), displaced };
+  onLayout(layout);
+  return layout;
 }
 
 function keepPlan(signature: string, plan: UniversePlan): void {
   void writeKept(KEPT_PLAN, { signature, plan });
 }
 
-/** The same for the same graph, laid out in the same way. */
-function signatureOf({ ids, titles, tags, links, ...rest }: PlanRequest): string {
-  const { organization, islets, planets, belt, similarity } = rest;
-  const options = [
-    organization.archetype,
-    organization.archetypeSource,
-    islets,
-    planets !== null,
-    belt,
-    similarity?.size ?? 0,
-  ];
-  const parts = [ids, titles, tags, links, options].map((part) => fnv1a32(String(part)));
-  return [LAYOUT_VERSION, ...parts].join('-');
+/** Lets the page do other things before the next piece of work. */
+function nextTask(): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve));
 }
