@@ -1,5 +1,6 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { ORIGIN, startTestShell, type TestShell } from './testing.ts';
+import type { ManagedWindow } from './windows/window.ts';
 
 let desk: TestShell;
 beforeAll(async () => {
@@ -107,9 +108,13 @@ test('the last words of a closing page are heard, and one who objects keeps it o
     addEventListener('beforeunload', () => invoke('save', 'almost'));
     addEventListener('pagehide', () => invoke('save', 'last'));
   </script>`);
-  const stopObjecting = window.onClose(() => false);
+  // Moving within the page must not look like leaving it.
+  await window.evaluate(`location.hash = 'here'; history.pushState({}, '', '#there')`);
+  const objects = vi.fn(() => false);
+  const stopObjecting = window.onClose(objects);
   await window.close();
   expect(window.closed).toBe(false);
+  expect(objects).toHaveBeenCalledOnce();
   stopObjecting();
   await window.evaluate('close()');
   await expect.poll(() => window.closed).toBe(true);
@@ -130,4 +135,18 @@ test('a window opens where it is asked to, and a second one beside it', async ()
   await second.destroy();
   expect(first.closed).toBe(false);
   expect(first.url.startsWith(ORIGIN)).toBe(true);
+});
+
+test('a killed browser comes back with its windows, and the application hears of it', async () => {
+  const told = vi.fn();
+  desk.shell.onRecovered(told);
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const window = await desk.open('<script>localStorage.kept ??= "from before"</script>');
+  await window.setBounds({ x: 60, y: 70, width: 500, height: 400 });
+  const { connection } = (window as ManagedWindow).page!.target;
+  const { processInfo } = await connection.send('SystemInfo.getProcessInfo');
+  process.kill(processInfo.find(({ type }) => type === 'browser')!.id, 'SIGKILL');
+  await expect.poll(() => told.mock.calls, { timeout: 15_000 }).toEqual([['died']]);
+  expect(await window.evaluate('document.title')).toBe('Test');
+  expect(await window.bounds()).toEqual({ x: 60, y: 70, width: 500, height: 400 });
 });

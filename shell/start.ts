@@ -14,10 +14,10 @@ import { notify } from './system/notify.ts';
 import { openTestAnswers } from './system/test-answers.ts';
 import { createTray } from './system/tray.ts';
 import type { MenuItem, PageResponse, Shell, ShellOptions, ShellWindow } from './types.ts';
+import { wait } from './wait.ts';
 import { createOpener } from './windows/opening.ts';
-import type { Page } from './windows/page.ts';
 import { holdInput } from './windows/target.ts';
-import { createWindow, type ManagedWindow, type WindowHost, wait } from './windows/window.ts';
+import { createWindow, type ManagedWindow, type WindowHost } from './windows/window.ts';
 
 /** How long quitting waits for what is under way, in ms. */
 const QUIT_PATIENCE = 10_000;
@@ -43,8 +43,6 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
   let answerInvoke: Parameters<Shell['onInvoke']>[0] = () => {
     throw new Error('The application takes no requests yet');
   };
-  /** Pages that stand still until their own question is answered. */
-  const standing = new Set<Page>();
   let menu: { items: readonly MenuItem[]; onChoose(id: string): void } | undefined;
 
   const requests = serveRequests({
@@ -58,11 +56,9 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
       if (url.pathname !== DIALOG_PATH) return undefined;
       const page = windows.find(({ page }) => page?.target.targetId === frameId)?.page;
       if (!page) return textAnswer(undefined);
-      standing.add(page);
-      return questions
-        .answerPage(body, page.target, name)
-        .then((answer) => textAnswer(JSON.stringify(answer)))
-        .finally(() => standing.delete(page));
+      return page
+        .standStill(questions.answerPage(body, page.target, name))
+        .then((answer) => textAnswer(JSON.stringify(answer)));
     },
   });
 
@@ -76,7 +72,7 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
   const opener = createOpener({
     visible,
     browser: () => browser,
-    pages: () => windows.flatMap(({ page }) => (page && !standing.has(page) ? page : [])),
+    pages: () => windows.flatMap(({ page }) => (page && !page.isStill ? page : [])),
   });
   const dialogs = createDialogs({
     styleSheet: options.styleSheet ?? '',
@@ -132,6 +128,7 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
       dataFolder,
       requests,
       background,
+      onStrayPage: () => void (windows.length === 0 && activated.call()),
       title: name,
       headless: !visible,
       debugPort: unpackaged ? process.env.ORVANE_DEBUG_PORT : undefined,

@@ -2,8 +2,8 @@
 
 import { join } from 'node:path';
 import type { Requests } from '../page/requests.ts';
+import { wait } from '../wait.ts';
 import { mindFrame, type PageTarget } from '../windows/target.ts';
-import { wait } from '../windows/window.ts';
 import { GoneError, ignoreGone } from './connection.ts';
 import { type Browser, launchBrowser } from './launch.ts';
 
@@ -26,6 +26,8 @@ export interface SessionOptions {
   title: string;
   debugPort?: string | undefined;
   requests: Requests;
+  /** The browser opened a page that nobody expected, as it does for a click on its dock icon. */
+  onStrayPage(): void;
 }
 
 export async function startBrowser(options: SessionOptions): Promise<BrowserSession> {
@@ -51,6 +53,7 @@ export async function startBrowser(options: SessionOptions): Promise<BrowserSess
     if (parent !== undefined) return mindFrame(connection, sessionId);
     const take = expected.shift();
     if (take) return take({ connection, sessionId, targetId });
+    options.onStrayPage();
     // A page that waits cannot be closed.
     void connection.sendTo(sessionId, 'Runtime.runIfWaitingForDebugger').catch(ignoreGone);
     void connection.send('Target.closeTarget', { targetId }).catch(ignoreGone);

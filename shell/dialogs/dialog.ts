@@ -3,9 +3,9 @@
 import { ignoreGone } from '../browser/connection.ts';
 import { parseColour } from '../colour.ts';
 import type { Bounds } from '../types.ts';
+import { wait } from '../wait.ts';
 import type { OpenedPage } from '../windows/opening.ts';
 import { holdInput, listenToPage, type PageTarget } from '../windows/target.ts';
-import { wait } from '../windows/window.ts';
 import { DIALOG_STYLE } from './style.ts';
 
 export const DIALOG_ORIGIN = 'https://dialog.shell.invalid';

@@ -3,9 +3,9 @@
 import { ignoreGone } from '../browser/connection.ts';
 import type { BrowserSession } from '../browser/session.ts';
 import type { Bounds } from '../types.ts';
+import { wait } from '../wait.ts';
 import type { Page } from './page.ts';
 import type { PageTarget } from './target.ts';
-import { wait } from './window.ts';
 
 export interface OpeningHost {
   browser(): BrowserSession;

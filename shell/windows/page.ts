@@ -43,6 +43,8 @@ export function openPage(target: PageTarget, options: PageOptions, events: PageE
   /** Where the page is about to go: without it, a page that unloads means a window that closes. */
   let leavingFor: string | undefined;
   let isAsking = false;
+  /** The page stands still until its own question is answered. */
+  let isStill = false;
 
   const channel = openChannel({
     connection,
@@ -98,6 +100,7 @@ export function openPage(target: PageTarget, options: PageOptions, events: PageE
   });
   page.on('Page.navigatedWithinDocument', ({ frameId, url: shown }) => {
     if (frameId !== targetId) return;
+    leavingFor = undefined;
     url = shown;
     events.navigated(url);
   });
@@ -140,10 +143,11 @@ export function openPage(target: PageTarget, options: PageOptions, events: PageE
   }
 
   const heartbeat = setInterval(() => {
-    if (isAsking) return;
+    if (isAsking || isStill) return;
     isAsking = true;
     let isLate = false;
     const patience = setTimeout(() => {
+      if (isStill) return;
       isLate = true;
       events.trouble({ kind: 'unresponsive', detail: url });
     }, HANG);
@@ -167,6 +171,15 @@ export function openPage(target: PageTarget, options: PageOptions, events: PageE
     /** The world of scripts that the page cannot reach, when it has a document. */
     get relay() {
       return relay;
+    },
+    get isStill() {
+      return isStill;
+    },
+    async standStill<Answer>(question: Promise<Answer>): Promise<Answer> {
+      isStill = true;
+      return question.finally(() => {
+        isStill = false;
+      });
     },
     async load(address: string): Promise<void> {
       const { errorText } = await tell('Page.navigate', { url: address });

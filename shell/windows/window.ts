@@ -3,7 +3,9 @@
 import { ignoreGone } from '../browser/connection.ts';
 import { parseColour } from '../colour.ts';
 import { createListeners } from '../listeners.ts';
+import type { FromPage } from '../page/messages.ts';
 import type { Bounds, InvokeEvent, ShellWindow, WindowOptions, WindowTrouble } from '../types.ts';
+import { wait } from '../wait.ts';
 import { openPage, type Page } from './page.ts';
 import type { PageTarget } from './target.ts';
 
@@ -40,6 +42,7 @@ export interface ManagedWindow extends ShellWindow {
 const LAST_WORDS = 1000;
 /** A page that does not even say that it leaves is ended. */
 const CLOSE_PATIENCE = 5000;
+const LATE = Symbol('late');
 
 let lastId = 0;
 
@@ -64,9 +67,10 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
   let isMinimised = false;
   let isFullScreen = false;
   let zoom = 1;
-  let place = '';
+  let lastPlace = '';
   let decision: Promise<boolean> | undefined;
-  let asked = () => {};
+  /** Tells whoever waits for the page to hear that it is being closed. */
+  let heard = (_decision: Promise<boolean>) => {};
   /** Settles when the last page has nothing left to do. */
   let ended: Promise<void> | undefined;
 
@@ -91,6 +95,19 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
     isFullScreen = bounds.windowState === 'fullscreen';
     const { left = 0, top = 0, width = 0, height = 0 } = bounds;
     return { x: left, y: top, width, height };
+  }
+
+  /** What the page noticed of its window; the browser itself tells nothing. */
+  function noteChange({ focused, hidden, place }: WindowMessage): void {
+    host.focusChanged(window, focused);
+    if (!hidden) isHidden = false; // the user brought it back
+    if (place === lastPlace && hidden === isMinimised) return;
+    lastPlace = place;
+    void noteBounds().catch(ignoreGone);
+  }
+
+  function followLink(address: string): void {
+    if (/^https?:/.test(address) && !host.isServed(address)) linking.call(address);
   }
 
   async function noteBounds(): Promise<void> {
@@ -158,6 +175,7 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
 
     bounds: readBounds,
     async setBounds({ x, y, width, height }) {
+      lastBounds = { ...lastBounds, ...defined({ x, y, width, height }) };
       await setFrame({ windowState: 'normal' });
       await setFrame(defined({ left: x, top: y, width, height }));
     },
@@ -200,24 +218,27 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
       return new Uint8Array(Buffer.from(data, 'base64'));
     },
     async close() {
-      if (closed || !page) return;
+      if (closed) return;
+      if (!page) return window.lose();
       const { tell, wake } = page;
-      const left = new Promise<void>((resolve) => {
-        asked = resolve; // the page has heard of it
-        closedOnes.add(resolve);
+      const decided = new Promise<unknown>((resolve) => {
+        heard = resolve;
+        closedOnes.add(() => resolve(true));
       });
       void wake()
         .then(() => tell('Page.close'))
         .catch(ignoreGone);
-      await Promise.race([left, wait(CLOSE_PATIENCE)]);
-      if (!closed) await decideClose();
+      const isLate = wait(CLOSE_PATIENCE).then(() => LATE);
+      if ((await Promise.race([decided, isLate])) === LATE) await decideClose();
     },
     async destroy() {
       if (closed) return;
-      const { connection, targetId } = live().target;
-      const gone = new Promise<void>((resolve) => closedOnes.add(resolve));
-      await connection.send('Target.closeTarget', { targetId }).catch(ignoreGone);
-      await Promise.race([gone, wait(CLOSE_PATIENCE)]);
+      if (page) {
+        const { connection, targetId } = page.target;
+        const gone = new Promise<void>((resolve) => closedOnes.add(resolve));
+        await connection.send('Target.closeTarget', { targetId }).catch(ignoreGone);
+        await Promise.race([gone, wait(CLOSE_PATIENCE)]);
+      }
       window.lose();
     },
 
@@ -242,17 +263,10 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
           call: (frame, channel, args) => host.answer({ window, frame }, channel, args),
           message(message) {
             if (message.kind === 'zoom') void window.setZoom(message.factor).catch(ignoreGone);
-            else if (message.kind === 'link') {
-              if (/^https?:/.test(message.url) && !host.isServed(message.url)) {
-                linking.call(message.url);
-              }
-            } else if (message.kind === 'close') void window.close();
+            else if (message.kind === 'link') followLink(message.url);
+            else if (message.kind === 'close') void window.close();
             else if (message.kind === 'menu') host.menuAsked(window);
-            else {
-              host.focusChanged(window, message.focused);
-              if (place === (place = message.place) && isMinimised === message.hidden) return;
-              void noteBounds().catch(ignoreGone);
-            }
+            else noteChange(message);
           },
           navigated(address) {
             if (mayLoad(address, true)) url = address;
@@ -262,10 +276,7 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
           loaded: () => void loading.call(),
           trouble: (trouble) => void troubled.call(trouble),
           mayLeaveFor: (address) => mayLoad(address, true),
-          closeAsked() {
-            void decideClose();
-            asked();
-          },
+          closeAsked: () => heard(decideClose()),
         },
       );
       await page.ready;
@@ -300,6 +311,8 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
   }
 }
 
+type WindowMessage = Extract<FromPage, { kind: 'window' }>;
+
 type FrameBounds = Partial<
   Record<'left' | 'top' | 'width' | 'height', number> & {
     windowState: 'normal' | 'minimized' | 'maximized' | 'fullscreen';
@@ -319,8 +332,4 @@ function defined<T extends object>(fields: T): { [K in keyof T]: NonNullable<T[K
   return Object.fromEntries(
     Object.entries(fields).filter(([, value]) => value !== undefined),
   ) as never;
-}
-
-export function wait(ms: number): Promise<void> {
-  return new Promise((resolve) => setTimeout(resolve, ms).unref());
 }
