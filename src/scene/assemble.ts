@@ -6,6 +6,7 @@ import { createBeltSpin } from './belt-spin.ts';
 import { createSceneController } from './controller.ts';
 import { createEdgeSystem } from './edges/system.ts';
 import { setFogScale } from './fog.ts';
+import { followVault } from './follow-vault.ts';
 import type { GraphScene } from './graph-scene.ts';
 import { createPerfHud } from './perf-hud.ts';
 import { createSelectionSystem, type SelectionOptions } from './selection.ts';
@@ -25,6 +26,8 @@ export interface GraphViewOptions
   > {
   setup: SceneSetup;
   graph: GraphScene;
+  /** Of the graph that is shown; undefined for a site that never changes. */
+  revision?: string | null;
   state: GraphViewState;
   /** Links may rise into space. */
   spatial: boolean;
@@ -60,6 +63,10 @@ export function assembleGraphView(options: GraphViewOptions) {
     ...{ setup, graph, state, mutable, edges, selection, beltSpin, perfHud, suspendOnBlur },
     layers: [],
   });
+  const { revision } = options;
+  if (revision !== undefined) {
+    followVault({ graph, revision, state, clearSelection: selection.clearSelection });
+  }
   return { mutable, edges, selection, controller };
 }
 

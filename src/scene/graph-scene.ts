@@ -3,6 +3,7 @@
 
 import type { PerspectiveCamera } from 'three';
 import { clusterNodesByFolder, type FolderCluster } from '../../common/graph/clusters.ts';
+import { isMocNote } from '../../common/graph/note-rules.ts';
 import type { GraphData, GraphNode } from '../../common/graph/types.ts';
 import { createLinkBatch, createLinkMaterial } from './edges/batch.ts';
 import { growTrees } from './edges/tree.ts';
@@ -14,6 +15,7 @@ import { buildAdjacency } from './layout/graph.ts';
 import { createArmillaryLines, createPlanetaryDecorations } from './lines/armillary.ts';
 import { createVeils } from './lines/veils.ts';
 import { regionInks } from './nodes/hues.ts';
+import { createNodeIcons } from './nodes/icons.ts';
 import { createNodeInstances } from './nodes/instances.ts';
 import { NoteNode } from './nodes/note-node.ts';
 import { applySizeTiers, measureNotes, type NoteSizes } from './nodes/sizes.ts';
@@ -56,6 +58,7 @@ export function createGraphScene(
   const listeners = new Set<() => void>();
 
   const instances = createNodeInstances(shading, inks);
+  const icons = createNodeIcons(shading);
   const threadMaterial = createLinkMaterial(shading, INK.thread);
   threadMaterial.uniforms.uFine!.value = 1;
   const threads = createLinkBatch(threadMaterial, 'threads', -2);
@@ -63,7 +66,11 @@ export function createGraphScene(
   const decorations = createPlanetaryDecorations({ shading });
   const veils = createVeils({ shading });
   const names = createUniverseNames({ layer: labelLayer, camera, onFocusPlanet });
-  scene.add(...[decorations.group, veils.mesh, armillary.mesh, threads.mesh], ...instances.parts);
+  scene.add(
+    ...[decorations.group, veils.mesh, armillary.mesh, threads.mesh],
+    ...instances.parts,
+    icons.mesh,
+  );
 
   return {
     ...{ data, nodeById, adjacency, meshes, clusters, rows, regionNumbers },
@@ -83,6 +90,7 @@ export function createGraphScene(
       return () => void listeners.delete(listener);
     },
     setData,
+    setNotes,
     setLayout,
     refreshRegions,
     /** Colour groups changed. */
@@ -91,10 +99,14 @@ export function createGraphScene(
     },
   };
 
+  function neighboursOf(id: string): Iterable<string> {
+    return adjacency.get(id) ?? [];
+  }
+
   /** Takes another graph. Notes that were there stay as they are. */
   function setData(next: GraphData, placeOf: (node: GraphNode) => Vec3): void {
-    data.nodes = next.nodes;
-    data.edges = next.edges;
+    replaceItems(data.nodes, next.nodes);
+    replaceItems(data.edges, next.edges);
     replaceEntries(
       nodeById,
       next.nodes.map((node) => [node.id, node]),
@@ -123,14 +135,21 @@ export function createGraphScene(
         return [node.id, mesh];
       }),
     );
-    replaceEntries(
-      rows,
-      next.nodes.map(({ id }, i) => [id, i]),
-    );
     const folders = clusterNodesByFolder(next.nodes);
     replaceEntries(clusters, folders.clusters);
     clusterKeyOf = folders.clusterKeyOf;
-    names.setNodes(meshes, (id) => adjacency.get(id) ?? []);
+    names.setNodes(meshes, neighboursOf);
+  }
+
+  /** The same notes with other titles, tags or times. */
+  function setNotes(nodes: readonly GraphNode[]): void {
+    replaceItems(data.nodes, nodes);
+    for (const node of nodes) {
+      nodeById.set(node.id, node);
+      const mesh = meshes.get(node.id);
+      if (mesh) mesh.userData.node = node;
+    }
+    names.setNodes(meshes, neighboursOf);
   }
 
   /** Draws the universe as it is laid out now. */
@@ -149,6 +168,10 @@ export function createGraphScene(
     );
     bodies = createBodies();
     const nodes = [...meshes.values()];
+    replaceEntries(
+      rows,
+      nodes.map(({ userData: { id } }, i) => [id, i]),
+    );
     const trees = growTrees({
       regions: all,
       rowOf: (id) => rows.get(id),
@@ -160,6 +183,8 @@ export function createGraphScene(
     });
     instances.setNodes(nodes, trees.points);
     threads.draw(trees.links);
+    const hubs = new Set(all.map(({ hubId }) => hubId));
+    icons.setNodes(nodes, (id) => !hubs.has(id) && !isMocNote(id));
     lightNotes(all);
     refreshRegions();
     shading.uniforms.uBodies.value.dispose();
@@ -228,6 +253,12 @@ function fitUniverse({ fov, aspect }: PerspectiveCamera, nodes: readonly NoteNod
   const points = homes.map((home): Vec3 => home.toArray());
   const outermost = homes.reduce((most, home) => Math.max(most, home.length()), 0);
   setUniverseScale(fitCameraToNodes(points, fov, aspect), outermost || undefined);
+}
+
+/** The same list with other items. */
+function replaceItems<Item>(list: Item[], items: readonly Item[]): void {
+  list.length = 0;
+  for (const item of items) list.push(item);
 }
 
 /** The same map with other entries. */

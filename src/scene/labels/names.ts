@@ -39,9 +39,13 @@ const FEW_NOTES = 120;
 const MOST_NAMED = 16;
 const MOST_NAMED_FEW = 40;
 const MOST_NEIGHBOURS = 18;
+/** Notes of a region that may be named at all. */
+const MOST_NOTABLE = 400;
 const RIM_POINTS = 20;
-/** Regions whose middle is this far behind the core have no name. */
+/** Regions whose middle is this far behind the core have no name; those beside it cover no notes. */
 const LEAST_FACING = -0.12;
+const CLEAR_FACING = 0.25;
+const ANY_NUMBER = 9999;
 
 interface NamedRegion extends RegionRecord {
   tag: Tag;
@@ -147,13 +151,16 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
       .sort((a, b) => b.weight - a.weight);
   }
 
-  /** The hubs of islets first, then all others, by their links. */
-  function notableNotes({ hubId, islets, bodyIds }: RegionRecord): NoteNode[] {
-    const hubs = new Set(islets.map((islet) => islet.hubId));
-    const rank = (id: string) =>
-      (nodes.get(id)?.userData.node.connections ?? 0) + (hubs.has(id) ? 1e6 : 0);
-    const ids = [...(hubId ? [hubId] : []), ...bodyIds].sort((a, b) => rank(b) - rank(a));
-    return ids.slice(0, 400).flatMap((id) => nodes.get(id) ?? []);
+  /** The best linked first, without the notes whose names the region or an islet bears. */
+  function notableNotes({ label, hubId, islets, bodyIds, fringeIds }: RegionRecord): NoteNode[] {
+    const names = new Set([label, ...islets.map(({ name }) => name)]);
+    const links = (id: string) => nodes.get(id)?.userData.node.connections ?? 0;
+    const ids = [...(hubId ? [hubId] : []), ...bodyIds, ...fringeIds];
+    return ids
+      .sort((a, b) => links(b) - links(a))
+      .slice(0, MOST_NOTABLE)
+      .flatMap((id) => nodes.get(id) ?? [])
+      .filter((node) => !names.has(titleOf(node)));
   }
 
   function render({ factor, selectedId }: NamedView): void {
@@ -201,11 +208,12 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
     const isSmall = nodes.size <= FEW_NOTES;
     claimCore();
     nearest = findNearest();
-    if (nearest || isSmall) {
-      for (const node of nodes.values()) if (findNote(node)) board.countNote();
-    }
+    for (const node of nodes.values()) if (findNote(node)) board.countNote();
     for (const region of regions) {
-      if (isAhead(region)) nameRegion(region, nearest && nearest !== region ? 3 : 999);
+      const facing = facingOf(region);
+      if (facing < LEAST_FACING) continue;
+      const isClear = nearest ? nearest === region : facing > CLEAR_FACING;
+      nameRegion(region, isClear ? ANY_NUMBER : 3);
     }
     if (nearest) {
       for (const { tag, rim } of nearest.isletTags) {
@@ -213,7 +221,9 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
       }
       nameNotes(nearest, MOST_NAMED, 4);
     } else if (isSmall) {
-      for (const region of regions) if (isAhead(region)) nameNotes(region, MOST_NAMED_FEW, 6);
+      for (const region of regions) {
+        if (facingOf(region) > LEAST_FACING) nameNotes(region, MOST_NAMED_FEW, 6);
+      }
     }
   }
 
@@ -240,10 +250,10 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
     return found;
   }
 
-  function isAhead({ dir }: NamedRegion): boolean {
+  /** 1 when it lies between the core and the camera, -1 behind the core. */
+  function facingOf({ dir }: NamedRegion): number {
     const { x, y, z } = camera.position;
-    const length = Math.hypot(x, y, z) || 1;
-    return (dir[0] * x + dir[1] * y + dir[2] * z) / length > LEAST_FACING;
+    return (dir[0] * x + dir[1] * y + dir[2] * z) / (Math.hypot(x, y, z) || 1);
   }
 
   /** Above all points of its rim or, when something stands there, below them. */

@@ -1,0 +1,55 @@
+// What changes in the vault reaches the universe: new notes appear among those they are linked to and
+// fly to their place, others move on or go.
+
+import type { GraphNode } from '../../common/graph/types.ts';
+import { followForceLayout } from './force/follow.ts';
+import type { GraphScene } from './graph-scene.ts';
+import { recomputeArmillaryLayout, subscribeLayoutRecompute } from './layout/runs.ts';
+import { placeAmongNeighbours, startLiveGraph } from './live.ts';
+import { showCounts } from './load.ts';
+import type { GraphViewState } from './view-state.ts';
+
+export interface VaultFollower {
+  graph: GraphScene;
+  /** Of the graph that is shown; null when any fresh one is newer. */
+  revision: string | null;
+  state: GraphViewState;
+  /** The chosen note is gone. */
+  clearSelection(): void;
+}
+
+/** Returns what ends it. */
+export function followVault({ graph, revision, state, clearSelection }: VaultFollower): () => void {
+  const { data, meshes } = graph;
+  const places = {
+    ...{ data, meshes },
+    layoutT: () => state.layoutT,
+    requestHomeReturn(): void {
+      state._pendingHomeReturn = true;
+    },
+  };
+  let stopForces = followForceLayout(places);
+  const stopLayout = subscribeLayoutRecompute();
+  const stopLive = startLiveGraph({
+    data,
+    revision,
+    onNotes: graph.setNotes,
+    async onGraph(next) {
+      graph.setData(next, (node) => placeNew(node, graph));
+      if (state.selectedId !== null && !meshes.has(state.selectedId)) clearSelection();
+      await recomputeArmillaryLayout();
+      showCounts(graph);
+      stopForces();
+      stopForces = followForceLayout(places);
+    },
+  });
+  return () => {
+    stopLive();
+    stopLayout();
+    stopForces();
+  };
+}
+
+function placeNew(node: GraphNode, { meshes }: GraphScene) {
+  return placeAmongNeighbours(node, (id) => meshes.get(id)?.position) ?? ([0, 0, 0] as const);
+}
