@@ -1,5 +1,6 @@
 // The channels over the notes, files and folders of the vault.
 
+import type { NoteIndexEntry } from '../notes/index-entry.ts';
 import type { WriteContext } from '../write-context.ts';
 
 export interface WriteOptions {
@@ -82,6 +83,8 @@ export interface WikilinkEdges {
 
 export interface IndexScan {
   notes: { path: string; mtime: number; content: string }[];
+  /** In place of the notes, when asked for: what the index says of them, a tenth of their size. */
+  entries?: NoteIndexEntry[];
   truncated: boolean;
 }
 
@@ -243,7 +246,11 @@ export interface VaultChannels {
   /** `vaultPath` may name another vault that the application knows. */
   'vault:scanWikilinkEdges': (options?: { vaultPath?: string; maxFiles?: number }) => WikilinkEdges;
   'vault:fullAnalytics': (options?: { vaultPath?: string }) => VaultAnalytics;
-  'vault:scanIndex': (options?: { maxFiles?: number; maxBytesPerNote?: number }) => IndexScan;
+  'vault:scanIndex': (options?: {
+    maxFiles?: number;
+    maxBytesPerNote?: number;
+    asEntries?: boolean;
+  }) => IndexScan;
   /** `ready` is false until the watcher has looked once. */
   'vault:documents': () => { docs: string[]; ready: boolean };
   'vault:assets': () => { assets: string[]; ready: boolean };

@@ -133,6 +133,14 @@ test('the index gets every text, cut where it is too long', async () => {
   expect(truncated).toBe(false);
 });
 
+test('the index gets what it says of the notes, when it asks for no more', async () => {
+  await write('a.md', '# Tea\n[[b]]');
+  await write('_INDEX.md', 'derived');
+  const { notes, entries } = (await ask('vault:scanIndex', { asEntries: true })) as IndexScan;
+  expect(notes).toEqual([]);
+  expect(entries).toMatchObject([{ path: 'a.md', title: 'Tea', links: ['b'] }]);
+});
+
 test('the figures of a vault', async () => {
   const french = 'Le chat et la souris sont dans la maison, mais elle est pour les deux. '.repeat(
     2,

@@ -112,12 +112,16 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
   });
 
   handleTyped('vault:scanIndex', async (_event, options) => {
-    const { maxFiles, maxBytesPerNote } = recordOf(options);
+    const { maxFiles, maxBytesPerNote, asEntries } = recordOf(options);
     const most = clamped(maxFiles, { usual: 100_000, least: 100, most: 200_000 });
     const length = clamped(maxBytesPerNote, { usual: 512_000, least: 2_000, most: 2_000_000 });
     const found = (await visibleNotes()).slice(0, most);
     const truncated = found.length === most;
-    const file = await writeIndexScan(vaultRoot, found, { mostCharacters: length, truncated });
+    const file = await writeIndexScan(vaultRoot, found, {
+      mostCharacters: length,
+      asEntries: asEntries === true,
+      truncated,
+    });
     return new JsonFile(file) as unknown as IndexScan; // the page gets what the file says
   });
 }

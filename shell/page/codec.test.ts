@@ -16,6 +16,7 @@ test.each<[string, unknown]>([
   ['positions', new Float32Array([0.5, -2])],
   ['numbers that JSON forgets', [Number.NaN, -Infinity, 12n]],
   ['a date', { at: new Date(5) }],
+  ['a long text', ['\ufeff"é"\n'.repeat(50_000), 'short', `\ud800${'x'.repeat(100_000)}`]],
   ['collections', new Map([['a', new Set([undefined])]])],
   ['a note that looks like our own marks', { $: 'undefined', content: { $: 'bytes' } }],
 ])('%s comes through as it was', (_case, value) => {

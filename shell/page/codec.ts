@@ -15,6 +15,8 @@ export interface Packed {
 export function createCodec() {
   type Fields = Record<string, unknown>;
   const MARK = '$';
+  /** A longer text stands beside the tree: there its quotes need no escaping, which takes longest. */
+  const LONG_TEXT = 100_000;
 
   function pack(value: unknown): Packed {
     const parts: Uint8Array[] = [];
@@ -27,6 +29,9 @@ export function createCodec() {
       size += 8;
       switch (typeof value) {
         case 'string':
+          if (value.length >= LONG_TEXT && value.isWellFormed()) {
+            return markBytes('text', new TextEncoder().encode(value));
+          }
           size += value.length;
           return value;
         case 'boolean':
@@ -153,6 +158,7 @@ export function createCodec() {
 
   function bytesAs(name: string, bytes: Uint8Array): unknown {
     if (name === 'Uint8Array') return bytes;
+    if (name === 'text') return new TextDecoder('utf-8', { ignoreBOM: true }).decode(bytes);
     const own = bytes.slice().buffer;
     if (name === 'ArrayBuffer') return own;
     const View = (

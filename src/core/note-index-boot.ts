@@ -32,7 +32,11 @@ export async function bootNoteIndex(): Promise<VaultIndexService | undefined> {
   const budgetOk = await followTokenLimit();
   const isDemo = await isDemoUniverse();
   const service = createVaultIndexService({
-    scanIndex: async () => (await scanIndex()).notes,
+    async scanIndex() {
+      // The texts of a large vault would stop the page for a second.
+      const { notes, entries } = await scanIndex({ asEntries: true });
+      return entries ?? notes;
+    },
     readNote: readSafe,
     readSidecar: () => readSafe(INDEX_SIDECAR_PATH),
     writeSidecar: (text) => writeNote(INDEX_SIDECAR_PATH, text, contextFor(INDEX_SIDECAR_PATH)),

@@ -25,7 +25,8 @@ export type Summarize = (
 ) => Promise<{ ok: boolean; text?: string } | null | undefined>;
 
 export interface VaultIndexDependencies {
-  scanIndex(): Promise<readonly ScannedNote[]>;
+  /** Every note: its text, or its entry where that was built already. */
+  scanIndex(): Promise<readonly (ScannedNote | NoteIndexEntry)[]>;
   readNote(path: string): Promise<string | null>;
   readSidecar(): Promise<string | null>;
   writeSidecar(text: string): Promise<unknown>;
@@ -127,9 +128,9 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
 
   async function writeSidecarNow(): Promise<void> {
     if (!manifest) return;
-    const text = JSON.stringify(manifest);
+    const current = manifest;
     writes = writes
-      .then(() => writeSidecar(text))
+      .then(async () => writeSidecar(await manifestText(current)))
       .catch((error) => log(`[vault-index] sidecar write failed: ${error}`));
     await writes;
   }
@@ -235,17 +236,37 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
 }
 
 /** In slices, so that the page draws and answers meanwhile. */
-async function buildEntries(notes: readonly ScannedNote[]): Promise<NoteIndexEntry[]> {
+async function buildEntries(
+  notes: readonly (ScannedNote | NoteIndexEntry)[],
+): Promise<NoteIndexEntry[]> {
   const entries: NoteIndexEntry[] = [];
   let sliceStart = performance.now();
-  for (const { path, content, mtime } of notes) {
-    if (isIndexInfra(path)) continue;
-    entries.push(buildNoteIndexEntry(path, content, mtime));
+  for (const note of notes) {
+    if (isIndexInfra(note.path)) continue;
+    const isBuilt = 'hash' in note;
+    entries.push(isBuilt ? note : buildNoteIndexEntry(note.path, note.content, note.mtime));
     if (performance.now() - sliceStart < SLICE_MS) continue;
     await nextTurn();
     sliceStart = performance.now();
   }
   return entries;
+}
+
+const entryTexts = new WeakMap<NoteIndexEntry, string>();
+
+/** The manifest as JSON. It is written after each edit, and nearly all entries are the old ones. */
+async function manifestText({ entries, ...about }: NoteIndexManifest): Promise<string> {
+  const texts: string[] = [];
+  let sliceStart = performance.now();
+  for (const entry of Object.values(entries)) {
+    const text = entryTexts.get(entry) ?? `${JSON.stringify(entry.path)}:${JSON.stringify(entry)}`;
+    entryTexts.set(entry, text);
+    texts.push(text);
+    if (performance.now() - sliceStart < SLICE_MS) continue;
+    await nextTurn();
+    sliceStart = performance.now();
+  }
+  return `${JSON.stringify(about).slice(0, -1)},"entries":{${texts.join(',')}}}`;
 }
 
 /** Lets the page draw and answer. A timer would wait 4 ms each time. */
