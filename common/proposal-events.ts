@@ -1,5 +1,6 @@
 // What became of the assistant's proposals: the steps of their lives, without a word of any text.
 
+import { recordOf } from './records.ts';
 import { isProposalId, isToken } from './write-context.ts';
 import {
   EARLIEST_EVENT_TS,
@@ -131,8 +132,8 @@ export function journalToken(raw: unknown, fallback = 'unknown'): string {
 
 /** The event as it will be stored, targets still in clear; null when any part is invalid. */
 export function clampJournalInput(value: unknown): ProposalJournalEvent | null {
-  const input = asRecord(value);
-  const fields = input && clampFields(input);
+  const input = recordOf(value);
+  const fields = clampFields(input);
   if (!fields || !Array.isArray(input.targets)) return null;
   if (input.targets.length > JOURNAL_MAX_TARGETS || !input.targets.every(isTarget)) return null;
   return { ...fields, targets: input.targets.map(({ role, value }) => ({ role, value })) };
@@ -150,9 +151,8 @@ export function toJournalEvent(
 
 /** A line's content with its known keys in their order; null when one of them is invalid. */
 export function clampJournalEvent(value: unknown): StoredProposalEvent | null {
-  const line = asRecord(value);
-  const fields = line && clampFields(line);
-  const { v, device, targetsHash } = line ?? {};
+  const { v, device, targetsHash, ...line } = recordOf(value);
+  const fields = clampFields(line);
   if (!fields || v !== 1 || !isJournalDevice(device) || !Array.isArray(targetsHash)) return null;
   if (targetsHash.length > JOURNAL_MAX_TARGETS || !targetsHash.every(isTargetHash)) return null;
   const { ts, editDistance, latencyMs, model, ...named } = fields;
@@ -199,7 +199,7 @@ export function createJournalParser() {
     const line = text.trim();
     if (line === '') return;
     const value = line.length > JOURNAL_LINE_MAX_BYTES ? undefined : parseJson(line);
-    const version = asRecord(value)?.v;
+    const version = recordOf(value).v;
     if (typeof version === 'number' && version > JOURNAL_SCHEMA_VERSION) {
       newerLines++;
     } else if (validateWriteJournalEvent(value)) {
@@ -319,7 +319,7 @@ function clampLatency(value: unknown): number | undefined {
 }
 
 function isTarget(value: unknown): value is ProposalJournalEvent['targets'][number] {
-  const { role, value: text } = asRecord(value) ?? {};
+  const { role, value: text } = recordOf(value);
   return (
     isTargetRole(role) &&
     typeof text === 'string' &&
@@ -330,11 +330,6 @@ function isTarget(value: unknown): value is ProposalJournalEvent['targets'][numb
 
 function memberOf<const Member extends string>(members: readonly Member[]) {
   return (value: unknown): value is Member => members.some((member) => member === value);
-}
-
-function asRecord(value: unknown): Record<string, unknown> | undefined {
-  const isRecord = typeof value === 'object' && value !== null && !Array.isArray(value);
-  return isRecord ? (value as Record<string, unknown>) : undefined;
 }
 
 function parseJson(text: string): unknown {

@@ -9,6 +9,7 @@ import {
 import { safeVaultPath } from '../vault/safe-path.ts';
 import { disk } from './disk.ts';
 import { enqueue, listJournal, loadKey, targetDigest } from './journal.ts';
+import { parseObject } from './parse-object.ts';
 
 /** Longer lines are nobody's: the longest of ours has some 600 characters. */
 const LINE_MAX = 16_384;
@@ -60,15 +61,6 @@ function collectEvents(targets: ReadonlyMap<string, string>) {
     else byAction.set(event.actionId, [event]);
   }
   return { byAction, add };
-}
-
-function parseObject(line: string): Record<string, unknown> | undefined {
-  try {
-    const value = JSON.parse(line);
-    return typeof value === 'object' && value !== null ? value : undefined;
-  } catch {
-    return undefined;
-  }
 }
 
 /**

@@ -11,6 +11,7 @@ import { isMissingPath } from '../ipc/errors.ts';
 import { isInside } from '../vault/safe-path.ts';
 import { atomicBytes } from './atomic-bytes.ts';
 import { disk } from './disk.ts';
+import { parseObject } from './parse-object.ts';
 import { attachFiles, readRecordText, recordChunks } from './record-file.ts';
 import type { RegistrySnapshot } from './snapshot.ts';
 
@@ -225,13 +226,4 @@ function areSnapshots(value: unknown): boolean {
         Array.isArray(snapshot?.entries) && typeof snapshot.entries[0]?.path === 'string',
     )
   );
-}
-
-function parseObject(text: string): Record<string, unknown> | undefined {
-  try {
-    const value = JSON.parse(text);
-    return typeof value === 'object' && value !== null ? value : undefined;
-  } catch {
-    return undefined;
-  }
 }
