@@ -4,7 +4,7 @@
 import type { GraphNode } from '../../common/graph/types.ts';
 import { followForceLayout } from './force/follow.ts';
 import type { GraphScene } from './graph-scene.ts';
-import { recomputeArmillaryLayout, subscribeLayoutRecompute } from './layout/runs.ts';
+import { recomputeForGraph, subscribeLayoutRecompute } from './layout/runs.ts';
 import { placeAmongNeighbours, startLiveGraph } from './live.ts';
 import { showCounts } from './load.ts';
 import type { GraphViewState } from './view-state.ts';
@@ -35,9 +35,10 @@ export function followVault({ graph, revision, state, clearSelection }: VaultFol
     revision,
     onNotes: graph.setNotes,
     async onGraph(next) {
-      graph.setData(next, (node) => placeNew(node, graph));
-      if (state.selectedId !== null && !meshes.has(state.selectedId)) clearSelection();
-      await recomputeArmillaryLayout();
+      await recomputeForGraph(next, () => {
+        graph.setData(next, (node) => placeNew(node, graph));
+        if (state.selectedId !== null && !meshes.has(state.selectedId)) clearSelection();
+      });
       showCounts(graph);
       stopForces();
       stopForces = followForceLayout(places);

@@ -8,7 +8,7 @@ import { SCENE_CONSTANTS } from './constants.ts';
 import { forceLayoutStats } from './force/client.ts';
 import { createGraphScene, type GraphScene, type GraphSceneOptions } from './graph-scene.ts';
 import type { Vec3 } from './layout/geometry.ts';
-import { initArmillaryLayout, type LayoutContext } from './layout/runs.ts';
+import { initArmillaryLayout, type LayoutContext, readKeptPlan } from './layout/runs.ts';
 import { parseSimilarity, SIMILARITY_FILE, type SimilarityMap } from './layout/weights.ts';
 import { obtainGraph } from './obtain-graph.ts';
 import type { SceneSetup } from './setup.ts';
@@ -42,6 +42,7 @@ export async function loadUniverseGraph(
 ): Promise<LoadedGraph> {
   const { state, mark, applyHiddenPaths, islets, planets, belt } = options;
   const reading = islets ? readSimilarity() : null;
+  const keptPlan = readKeptPlan();
   const { data, revision } = await obtainGraph();
   mark('graph-cache');
   const graph = createGraphScene(setup, options);
@@ -61,7 +62,7 @@ export async function loadUniverseGraph(
       state._pendingHomeReturn = true;
     },
   };
-  const { center, anchors } = await initArmillaryLayout(context);
+  const { center, anchors } = await initArmillaryLayout(context, keptPlan);
   console.log(`[orvane-armillary] centre L0 : ${center.id || '—'} (${center.reason})`);
   console.log(`[orvane-armillary] ${anchors.length} ancres`);
   mark('graph-layout');

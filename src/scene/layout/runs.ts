@@ -53,6 +53,7 @@ let current: { plan: UniversePlan; layout: UniverseLayout; organization: Organiz
 let domains: DomainCache | null = null; // read from the plan when somebody asks
 let fringe: FringeResult | null = null;
 let latest = 0;
+let upcoming: { data: GraphData; adopt(): void } | null = null;
 let hasBaseline = false;
 
 /** The domains of the graph as it was last laid out, or null before that. */
@@ -75,13 +76,26 @@ export function lastArmillaryLayout(): UniverseLayout | null {
   return current?.layout ?? null;
 }
 
+interface KeptPlan {
+  signature: string;
+  plan: UniversePlan;
+}
+
+/** What the last layout left. Ask early: opening the page's database takes a while. */
+export function readKeptPlan(): Promise<KeptPlan | undefined> {
+  return readKept<KeptPlan>(KEPT_PLAN);
+}
+
 /** The first layout of a page: the kept one when the graph is still the same. */
-export async function initArmillaryLayout(given: LayoutContext): Promise<UniverseLayout> {
+export async function initArmillaryLayout(
+  given: LayoutContext,
+  reading = readKeptPlan(),
+): Promise<UniverseLayout> {
   context = given;
   const ids = given.data.nodes.map(({ id }) => id);
   const request = createRequest(given.data, given, false);
   const signature = signatureOf(request);
-  const kept = await readKept<{ signature: string; plan: UniversePlan }>(KEPT_PLAN);
+  const kept = await reading;
   const known = kept?.signature === signature ? kept.plan : null;
   const plan = known ?? (await askForPlan(request));
   moveNotes(given, ids, plan);
@@ -98,10 +112,13 @@ export async function recomputeArmillaryLayout({
   const turn = ++latest;
   const ours = context;
   const fringeBefore = current.plan.fringeCount;
-  const ids = ours.data.nodes.map(({ id }) => id);
-  const request = createRequest(ours.data, ours, frozenPlanets);
+  const data = upcoming?.data ?? ours.data;
+  const ids = data.nodes.map(({ id }) => id);
+  const request = createRequest(data, ours, frozenPlanets);
   const plan = await askForPlan(request);
   if (turn !== latest) return null;
+  upcoming?.adopt();
+  upcoming = null;
   const { moved, displaced } = moveNotes(ours, ids, plan);
   if (moved.length > 0 || displaced > 0) ours.requestHomeReturn();
   await nextTask();
@@ -125,8 +142,12 @@ export async function recomputeArmillaryLayout({
   };
 }
 
-/** The notes or links of the graph changed: planets stay as they are. */
-export function recomputeForGraph(): Promise<LayoutReport | null> {
+/** Lays out another graph. `adopt` makes it the context's own, once its places are known. */
+export function recomputeForGraph(
+  data: GraphData,
+  adopt: () => void,
+): Promise<LayoutReport | null> {
+  upcoming = { data, adopt };
   return recomputeArmillaryLayout({ recordResorption: hasBaseline });
 }
 
@@ -239,7 +260,7 @@ function showPlan(
 }
 
 function keepPlan(signature: string, plan: UniversePlan): void {
-  void writeKept(KEPT_PLAN, { signature, plan });
+  void writeKept(KEPT_PLAN, { signature, plan } satisfies KeptPlan);
 }
 
 /** Lets the page do other things before the next piece of work. */
