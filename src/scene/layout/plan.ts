@@ -22,8 +22,8 @@ export interface PlanRequest {
   /** Two places of notes for each link. */
   links: Uint32Array;
   organization: Organization;
-  /** Links of each note as the note index counts them; null counts those of the graph. */
-  degrees: ReadonlyMap<string, number> | null;
+  /** How many links each note has, a mutual one counting twice. */
+  degrees: Uint32Array;
   /** What the last plan gave under this name. */
   anchorCache: string | null;
   similarity: SimilarityMap | null;
@@ -75,7 +75,8 @@ export function planUniverse(request: PlanRequest): UniversePlan {
     target: ids[links[2 * i + 1]!]!,
   }));
   const domains = selectFringeDomains(nodes, edges, organization);
-  const fringe = findFringe(domains, request.degrees ?? domains.degrees);
+  const degrees = new Map(ids.map((id, i) => [id, request.degrees[i]!]));
+  const fringe = findFringe(domains, degrees);
   const center = chooseLayoutCenter({
     ids: new Set(ids),
     edges,

@@ -1,11 +1,11 @@
 // What the page asks of the planner, and how it tells that the answer would be the same as before.
 
 import type { GraphData } from '../../../common/graph/types.ts';
+import { isIndexInfra } from '../../../common/paths/index-infra.ts';
 import { archetypeOfSystem } from '../../../common/structure/systems.ts';
 import { readStoredJson, readStoredString } from '../../core/storage/index.ts';
 import type { Organization } from './fringe.ts';
 import { fnv1a32 } from './geometry.ts';
-import { noteIndexDegrees } from './index-degrees.ts';
 import type { NoteColumns, PlanRequest } from './plan.ts';
 import type { SimilarityMap } from './weights.ts';
 
@@ -40,13 +40,24 @@ export function createRequest(
     notes: JSON.stringify(columns),
     links: Uint32Array.from(links),
     organization: readOrganization(),
-    degrees: noteIndexDegrees(),
+    degrees: linkCounts(nodes),
     anchorCache: readStoredString('MULTISPHERE_ANCHORS'),
     similarity,
     islets,
     planets: planets ? { frozen } : null,
     belt,
   };
+}
+
+/** Links of each note in both directions, those of indexes aside: they lead to everything. */
+function linkCounts(nodes: GraphData['nodes']): Uint32Array {
+  const infra = new Set(nodes.flatMap(({ id }) => (isIndexInfra(id) ? [id] : [])));
+  const isReal = (id: string) => !infra.has(id);
+  return Uint32Array.from(nodes, ({ outgoing_links: to = [], incoming_links: from = [] }) =>
+    infra.size === 0
+      ? to.length + from.length
+      : to.filter(isReal).length + from.filter(isReal).length,
+  );
 }
 
 /** The same for the same graph, laid out in the same way. */

@@ -1,6 +1,7 @@
 import { Vector3 } from 'three';
 import { expect, test, vi } from 'vitest';
-import type { GraphData, GraphNode } from '../../../common/graph/types.ts';
+import { connectNotes } from '../../../common/graph/connect.ts';
+import type { GraphData } from '../../../common/graph/types.ts';
 import { eventBus } from '../../core/event-bus.ts';
 import { setActiveUniverseId, writeStoredJson } from '../../core/storage/index.ts';
 import { updateResorption } from './resorption.ts';
@@ -16,15 +17,26 @@ import {
 const named = (folder: string) =>
   ['1', '2', '3', '4', '5'].map((name) => `${folder}/${folder} ${name}.md`);
 const [sea, sky] = [named('Sea'), named('Sky')];
-const linksAmong = (ids: string[]) =>
-  ids.flatMap((source, i) => ids.slice(i + 1).map((target) => ({ source, target })));
+
+/** Two groups of notes that know each other, and one that knows nobody, or the first group. */
+function graphOf(lostLinks: string[]): GraphData {
+  const groups = [sea, sky].flatMap((ids) => ids.map((id) => [id, ids.filter((o) => o !== id)]));
+  const notes = [...groups, ['lost.md', lostLinks]] as [string, string[]][];
+  const connecting = connectNotes(
+    notes.map(([id, links]) => ({
+      ...{ id, title: id, tags: [], frontmatter: {}, mtime: 0 },
+      outgoing_links: links,
+    })),
+  );
+  for (;;) {
+    const { done, value } = connecting.next();
+    if (done) return value;
+  }
+}
 
 function createContext(): LayoutContext {
-  const ids = [...sea, ...sky, 'lost.md'];
-  const data: GraphData = {
-    nodes: ids.map((id) => ({ id, title: id }) as GraphNode),
-    edges: [...linksAmong(sea), ...linksAmong(sky)],
-  };
+  const data = graphOf([]);
+  const ids = data.nodes.map(({ id }) => id);
   const places = () => ({
     userData: { forceHome: new Vector3(), structuredHome: new Vector3(), home: new Vector3() },
   });
@@ -60,7 +72,7 @@ test('notes get their places, and new ones when links are written', async () => 
 
   const hub = layout.anchorOf.get(sea[1]!)!.position;
   const stop = subscribeLayoutRecompute();
-  context.data.edges.push(...sea.map((target) => ({ source: 'lost.md', target })));
+  Object.assign(context.data, graphOf(sea));
   eventBus.emit('vault:links-written', { paths: ['lost.md'], links: 5 });
   await vi.waitFor(() => expect(context.requestHomeReturn).toHaveBeenCalled());
   stop();

@@ -9,13 +9,12 @@ import type { NodePlaces, UniverseLayout } from '../types.ts';
 import type { DomainCache, FringeEntry, FringeResult, Organization } from './fringe.ts';
 import { describeDomains, groupFringe } from './fringe.ts';
 import { compareIds } from './geometry.ts';
-import { noteIndexDegrees } from './index-degrees.ts';
 import type { DomainFacts, PlanRequest, UniversePlan } from './plan.ts';
 import { readLayout } from './plan.ts';
 import { askForPlan } from './planner.ts';
 import type { LayoutOptions } from './request.ts';
 import { createRequest, readOrganization, signatureOf } from './request.ts';
-import { readResorptionState, refreshResorption } from './resorption.ts';
+import { type ResorptionChange, refreshResorption } from './resorption.ts';
 import { PLANETARY_ROLES } from './shells.ts';
 
 export interface LayoutContext extends LayoutOptions {
@@ -44,8 +43,6 @@ export interface LayoutReport {
 const KEPT_PLAN = 'plan';
 /** A shorter way is none. */
 const LEAST_WAY = 1e-3;
-const BASELINE_MS = 1500;
-const BASELINE_ATTEMPTS = 20;
 
 let context: LayoutContext | null = null;
 let current: { plan: UniversePlan; layout: UniverseLayout; organization: Organization } | null =
@@ -54,7 +51,6 @@ let domains: DomainCache | null = null; // read from the plan when somebody asks
 let fringe: FringeResult | null = null;
 let latest = 0;
 let upcoming: { data: GraphData; adopt(): void } | null = null;
-let hasBaseline = false;
 
 /** The domains of the graph as it was last laid out, or null before that. */
 export function getDomainCache(): DomainCache | null {
@@ -100,12 +96,20 @@ export async function initArmillaryLayout(
   const plan = known ?? (await askForPlan(request));
   moveNotes(given, ids, plan);
   if (!known) keepPlan(signature, plan);
-  return showPlan(given, ids, request, plan);
+  const layout = showPlan(given, ids, request, plan);
+  if (ids.length > 0) setTimeout(countResorption); // what left the fringe since the last start
+  return layout;
+}
+
+/** Counts the notes that found their way into the vault since the last count. */
+function countResorption(): ResorptionChange {
+  const paths = currentFringe()!.all.map(({ path }) => path);
+  const { layout, organization } = current!;
+  return refreshResorption({ fringe: paths, corpus: new Set(layout.ids) }, organization.archetype);
 }
 
 /** Null when there is no layout yet, or a newer call has taken over. */
 export async function recomputeArmillaryLayout({
-  recordResorption = true,
   frozenPlanets = true,
 } = {}): Promise<LayoutReport | null> {
   if (!context || !current) return null;
@@ -126,12 +130,7 @@ export async function recomputeArmillaryLayout({
   await nextTask();
   keepPlan(signatureOf(request), plan);
   await nextTask();
-  const change = recordResorption
-    ? refreshResorption(
-        { fringe: currentFringe()!.all.map(({ path }) => path), corpus: new Set(ids) },
-        request.organization.archetype,
-      )
-    : { resorbed: [], next: readResorptionState() };
+  const change = countResorption();
   return {
     moved,
     displaced,
@@ -148,7 +147,7 @@ export function recomputeForGraph(
   adopt: () => void,
 ): Promise<LayoutReport | null> {
   upcoming = { data, adopt };
-  return recomputeArmillaryLayout({ recordResorption: hasBaseline });
+  return recomputeArmillaryLayout();
 }
 
 /** The domains follow when the user organises the vault in another way. */
@@ -157,10 +156,7 @@ async function recomputeForOrganization(): Promise<void> {
   const known = current?.organization;
   if (!known) return;
   if (known.archetype === archetype && known.archetypeSource === archetypeSource) return;
-  const report = await recomputeArmillaryLayout({
-    recordResorption: hasBaseline,
-    frozenPlanets: false,
-  });
+  const report = await recomputeArmillaryLayout({ frozenPlanets: false });
   const what = report
     ? `${getDomainCache()!.domains.length} domaine(s) · ${describeMoves(report)}`
     : 'pas de layout';
@@ -174,7 +170,6 @@ export function subscribeLayoutRecompute(): () => void {
   };
   const followOrganization = quietly(recomputeForOrganization);
   const ends = [
-    startBaseline(quietly(takeBaseline)),
     eventBus.on('vault:links-written', quietly(recomputeForLinks)),
     eventBus.on('profile:organization-changed', followOrganization),
   ];
@@ -190,27 +185,6 @@ async function recomputeForLinks(): Promise<void> {
   const { resorbed, resorbedTotal } = report;
   const counted = `résorbées ${resorbed.length} (total ${resorbedTotal})`;
   console.log(`[orvane-armillary] recalcul : ${describeMoves(report)} · ${counted}`);
-}
-
-/** Calls once the note index knows all links; gives up after a while. */
-function startBaseline(take: () => void): () => void {
-  let attempts = 0;
-  const timer = setInterval(() => {
-    const isReady = !hasBaseline && noteIndexDegrees() !== null;
-    if (isReady || ++attempts === BASELINE_ATTEMPTS) clearInterval(timer);
-    if (isReady) take();
-  }, BASELINE_MS);
-  return () => clearInterval(timer);
-}
-
-/** What left the fringe since the last start is counted now, and from now on. */
-async function takeBaseline(): Promise<void> {
-  hasBaseline = true;
-  const after = (await recomputeArmillaryLayout())?.fringeAfter ?? '?';
-  const { total } = readResorptionState();
-  console.log(
-    `[orvane-armillary] ligne de base : frange ${after} (degrés du manifeste) · compteur ${total}`,
-  );
 }
 
 function describeMoves({ moved, displaced, fringeBefore, fringeAfter }: LayoutReport): string {
