@@ -2,18 +2,17 @@
 
 import { readdir, stat } from 'node:fs/promises';
 import { basename, join, relative, resolve } from 'node:path';
-import type { IndexScan, SearchHit } from '../../common/channels/vault.ts';
+import type { SearchHit } from '../../common/channels/vault.ts';
 import { isIndexInfra } from '../../common/paths/index-infra.ts';
 import { relJoin, toVaultRel } from '../../common/paths/vault-path.ts';
 import { recordOf } from '../../common/records.ts';
-import { JsonFile } from '../../shell/index.ts';
 import { handleTyped } from '../lib/ipc/handle-typed.ts';
+import { answerByFile } from '../lib/ipc/json-answer.ts';
 import type { IsPathIgnored } from '../lib/universe/ignore-filters.ts';
-import { analyseVault } from '../lib/vault/analytics.ts';
 import { resolveAnalyticsRoot } from '../lib/vault/analytics-root.ts';
-import { type CataloguedNote, getCatalogue } from '../lib/vault/catalogue.ts';
+import { getCatalogue } from '../lib/vault/catalogue.ts';
+import { type CataloguedNote, handOver } from '../lib/vault/catalogued-note.ts';
 import { writeIndexScan } from '../lib/vault/index-scan.ts';
-import { linkGraph } from '../lib/vault/links.ts';
 import { safeVaultPath } from '../lib/vault/safe-path.ts';
 import { createVisibilityRule, createVisibleNotes } from '../lib/vault/visible.ts';
 import { pendingDocuments, vaultAssets } from '../lib/vault/watcher.ts';
@@ -94,19 +93,15 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
     const most = clamped(maxFiles, { usual: 50_000, least: 100, most: 100_000 });
     const root = await resolveAnalyticsRoot(vaultRoot, vaultPath);
     const notes = (await visibleNotes(root)).slice(0, most);
-    return {
-      ...(await linkGraph(notes)),
-      latestMtime: Math.round(notes.reduce((latest, { mtime }) => Math.max(latest, mtime), 0)),
-      truncated: notes.length === most,
-      fileCount: notes.length,
-    };
+    const [handed, truncated] = [handOver(notes), notes.length === most];
+    return answerByFile('links', (file) => askVaultWorker('writeLinks', [file, handed, truncated]));
   });
 
   handleTyped('vault:fullAnalytics', async (_event, options) => {
     const start = performance.now();
     const root = await resolveAnalyticsRoot(vaultRoot, recordOf(options).vaultPath);
     const notes = await visibleNotes(root);
-    const figures = await analyseVault(notes, new Date());
+    const figures = await askVaultWorker('analyse', [handOver(notes), Date.now()]);
     const elapsedMs = Math.round(performance.now() - start);
     return { ...figures, meta: { fileCount: notes.length, rootName: basename(root), elapsedMs } };
   });
@@ -117,12 +112,8 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
     const length = clamped(maxBytesPerNote, { usual: 512_000, least: 2_000, most: 2_000_000 });
     const found = (await visibleNotes()).slice(0, most);
     const truncated = found.length === most;
-    const file = await writeIndexScan(vaultRoot, found, {
-      mostCharacters: length,
-      asEntries: asEntries === true,
-      truncated,
-    });
-    return new JsonFile(file) as unknown as IndexScan; // the page gets what the file says
+    const choices = { mostCharacters: length, asEntries: asEntries === true, truncated };
+    return answerByFile('index-scan', (file) => writeIndexScan(file, vaultRoot, found, choices));
   });
 }
 

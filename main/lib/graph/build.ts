@@ -5,7 +5,8 @@ import { connectNotes, type LinkedNote } from '../../../common/graph/connect.ts'
 import type { GraphData } from '../../../common/graph/types.ts';
 import { startWikilinkIndex } from '../../../common/notes/wikilinks.ts';
 import { createPacer, inSlices } from '../slices.ts';
-import { type CataloguedNote, factsOf, getCatalogue } from '../vault/catalogue.ts';
+import { getCatalogue } from '../vault/catalogue.ts';
+import { type CataloguedNote, factsOf } from '../vault/catalogued-note.ts';
 import { shownFacts } from './notes.ts';
 
 /** A larger vault is shown in part. */

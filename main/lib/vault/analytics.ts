@@ -9,7 +9,7 @@ import type {
 import { wikilinkKey } from '../../../common/notes/wikilinks.ts';
 import { localDateIso } from '../local-date.ts';
 import { createPacer } from '../slices.ts';
-import { type CataloguedNote, factsOf } from './catalogue.ts';
+import { factsOf, type HandedNote } from './catalogued-note.ts';
 
 const DAY_MS = 86_400_000;
 const WINDOW_DAYS = 365;
@@ -19,7 +19,7 @@ const COLD_DAYS = 30;
 const NOTES_WITHOUT_MOC = 10;
 
 export async function analyseVault(
-  notes: readonly CataloguedNote[],
+  notes: readonly HandedNote[],
   now: Date,
 ): Promise<Omit<VaultAnalytics, 'meta'>> {
   const pacer = createPacer();
@@ -41,7 +41,7 @@ interface LinkFigures {
   degrees: ReadonlyMap<string, number>;
 }
 
-async function analyseTexts(notes: readonly CataloguedNote[], pacer: Pacer) {
+async function analyseTexts(notes: readonly HandedNote[], pacer: Pacer) {
   const lengthHistogram = { stub: 0, normal: 0, longform: 0, wallOfText: 0 };
   const noteTypes = { note: 0, moc: 0, daily: 0, source: 0, scratch: 0 };
   const languages = { fr: 0, en: 0, other: 0 };
@@ -86,7 +86,7 @@ async function analyseTexts(notes: readonly CataloguedNote[], pacer: Pacer) {
 }
 
 async function writingPatterns(
-  notes: readonly CataloguedNote[],
+  notes: readonly HandedNote[],
   groups: Groups,
   now: Date,
   pacer: Pacer,
@@ -137,7 +137,7 @@ function agesByFolder(groups: Groups, now: Date): VaultAnalytics['contentAge']['
 }
 
 function healthReport(
-  notes: readonly CataloguedNote[],
+  notes: readonly HandedNote[],
   groups: Groups,
   { broken, degrees }: LinkFigures,
   now: Date,
@@ -168,9 +168,9 @@ function healthReport(
 }
 
 /** Notes by the first part of their path; a note at the root is a group of its own. */
-type Groups = ReadonlyMap<string, readonly CataloguedNote[]>;
+type Groups = ReadonlyMap<string, readonly HandedNote[]>;
 
-function groupByTop(notes: readonly CataloguedNote[]): Groups {
+function groupByTop(notes: readonly HandedNote[]): Groups {
   return Map.groupBy(notes, ({ path }) =>
     path.slice(0, (path.indexOf('/') + 1 || 1 + path.length) - 1),
   );

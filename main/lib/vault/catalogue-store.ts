@@ -1,13 +1,13 @@
 // The catalogue between two starts: a file in the user data folder.
 
 import { createHash } from 'node:crypto';
-import { mkdir, readFile } from 'node:fs/promises';
+import { mkdir, open } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import { crc32 } from 'node:zlib';
 import { atomicWriteText } from '../files/atomic-write.ts';
 import { createPacer } from '../slices.ts';
 import { userDataPath } from '../user-data.ts';
-import { bytesIn, type CataloguedNote } from './catalogue.ts';
+import { bytesIn, type CataloguedNote } from './catalogued-note.ts';
 import { joinPaths, splitPaths } from './paths-list.ts';
 
 /** Raised whenever the same text gives other facts. */
@@ -24,8 +24,9 @@ const CHECKED_BYTES = 500_000;
 /** None when there is no file yet, or none that can be used: the notes are read again. */
 export async function readCatalogueStore(root: string): Promise<CataloguedNote[]> {
   const pacer = createPacer();
-  const content = await readFile(storePath(root)).catch(() => Buffer.alloc(0));
-  if (content.length < HEAD + NUMBER) return [];
+  const bytes = await readShared(storePath(root)).catch(() => undefined);
+  if (!bytes || bytes.byteLength < HEAD + NUMBER) return [];
+  const content = Buffer.from(bytes);
   const rest = content.subarray(0, -NUMBER);
   const [version, count = 0, pathBytes = 0] = numbersIn(rest, 0, HEAD);
   const [check] = numbersIn(content, rest.length, content.length);
@@ -42,9 +43,21 @@ export async function readCatalogueStore(root: string): Promise<CataloguedNote[]
     const [mtime, size, isLink] = [rows[row]!, rows[row + 1]!, rows[row + 2] === 1];
     const from = to;
     to += rows[row + 3]!;
-    notes.push({ path, mtime, size, isLink, facts: { bytes: rest, from, to } });
+    notes.push({ path, mtime, size, isLink, facts: { bytes, from, to } });
   }
   return notes;
+}
+
+async function readShared(path: string): Promise<SharedArrayBuffer> {
+  const file = await open(path);
+  try {
+    const bytes = new SharedArrayBuffer((await file.stat()).size);
+    const { bytesRead } = await file.read(Buffer.from(bytes), 0, bytes.byteLength, 0);
+    if (bytesRead < bytes.byteLength) throw new Error('incomplete');
+    return bytes;
+  } finally {
+    await file.close();
+  }
 }
 
 async function checksum(bytes: Buffer, pacer: ReturnType<typeof createPacer>): Promise<number> {
@@ -95,7 +108,7 @@ function bytesOf(numbers: readonly number[]): Uint8Array {
 }
 
 function numbersIn(bytes: Buffer, from: number, to: number): Float64Array {
-  return new Float64Array(new Uint8Array(bytes.subarray(from, to)).buffer);
+  return new Float64Array(new Uint8Array(bytes.subarray(from, to)).buffer); // copied: aligned
 }
 
 function storePath(root: string): string {

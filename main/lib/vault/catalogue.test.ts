@@ -3,7 +3,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { setUserDataFolder } from '../user-data.ts';
-import { closeCatalogues, factsOf, getCatalogue } from './catalogue.ts';
+import { closeCatalogues, getCatalogue } from './catalogue.ts';
+import { factsOf } from './catalogued-note.ts';
 
 let scratch: string;
 let root: string;

@@ -4,38 +4,10 @@
 import { createPacer } from '../slices.ts';
 import { createTurns } from '../turns.ts';
 import { readCatalogueStore, writeCatalogueStore } from './catalogue-store.ts';
+import { type CataloguedNote, NO_FACTS } from './catalogued-note.ts';
 import type { FoundFiles } from './listing.ts';
-import type { NoteFacts } from './note-facts.ts';
 import { splitPaths } from './paths-list.ts';
 import { askInPortions, askVaultWorker, stopVaultWorker } from './worker-client.ts';
-
-export interface CataloguedNote {
-  /** Relative to the vault. */
-  readonly path: string;
-  /** Milliseconds since the epoch, with their fraction. */
-  readonly mtime: number;
-  readonly size: number;
-  /** A link to a note elsewhere in the vault. */
-  readonly isLink: boolean;
-  /** See `factsOf`: ten thousand parsed headers would be a burden. */
-  readonly facts: FactsPlace;
-}
-
-/** Where the facts of a note stand, as JSON, among those of others. */
-interface FactsPlace {
-  readonly bytes: Uint8Array;
-  readonly from: number;
-  readonly to: number;
-}
-
-/** Title, header and links of a note, parsed at each call. */
-export function factsOf({ facts }: CataloguedNote): NoteFacts {
-  return JSON.parse(bytesIn(facts).toString());
-}
-
-export function bytesIn({ bytes, from, to }: FactsPlace): Buffer {
-  return Buffer.from(bytes.buffer, bytes.byteOffset + from, to - from);
-}
 
 /** Never changes: a later look gives a new one. Its lists are shared, so copy before you sort. */
 export interface VaultListing {
@@ -167,7 +139,6 @@ function createCatalogue(root: string): Catalogue {
   };
 }
 
-const NO_FACTS: FactsPlace = { bytes: new Uint8Array(), from: 0, to: 0 };
 const NOTHING: VaultListing = { notes: [], files: [], unlistable: [] };
 
 /** The notes found, with what is known of them, and the places of those to be read. */

@@ -4,11 +4,11 @@ import { basename } from 'node:path';
 import type { WikilinkEdges } from '../../../common/channels/vault.ts';
 import { startWikilinkIndex } from '../../../common/notes/wikilinks.ts';
 import { createPacer } from '../slices.ts';
-import { type CataloguedNote, factsOf } from './catalogue.ts';
+import { factsOf, type HandedNote } from './catalogued-note.ts';
 
 /** Each pair of linked notes once, in the order of the first link between the two. */
 export async function linkGraph(
-  notes: readonly CataloguedNote[],
+  notes: readonly HandedNote[],
 ): Promise<Pick<WikilinkEdges, 'nodes' | 'edges'>> {
   const pacer = createPacer();
   const index = startWikilinkIndex();
@@ -18,19 +18,24 @@ export async function linkGraph(
     nodes.push({ id: path, label: basename(path).replace(/\.md$/i, '') });
     if (pacer.isDue()) await pacer.rest();
   }
+  // Pairs as numbers: a hundred thousand small texts would hold up everybody else.
+  const places = new Map(notes.map(({ path }, place) => [path, place]));
   const edges: WikilinkEdges['edges'] = [];
-  const bySource = new Map<string, Map<string, (typeof edges)[number]>>();
-  for (const note of notes) {
+  const known = new Map<number, (typeof edges)[number]>();
+  for (const [place, note] of notes.entries()) {
     for (const link of factsOf(note).links) {
       const other = index.resolve(link, note.path);
       if (other === null || other === note.path) continue;
-      const [source, target] = other < note.path ? [other, note.path] : [note.path, other];
-      const known = bySource.get(source) ?? new Map();
-      bySource.set(source, known);
-      const edge = known.get(target) ?? { source, target, weight: 0 };
-      if (edge.weight++ > 0) continue;
-      known.set(target, edge);
-      edges.push(edge);
+      const [from, to] = [place, places.get(other)!].sort((a, b) => a - b) as [number, number];
+      const pair = from * notes.length + to;
+      let edge = known.get(pair);
+      if (!edge) {
+        const [source, target] = other < note.path ? [other, note.path] : [note.path, other];
+        edge = { source, target, weight: 0 };
+        known.set(pair, edge);
+        edges.push(edge);
+      }
+      edge.weight++;
     }
     if (pacer.isDue()) await pacer.rest();
   }

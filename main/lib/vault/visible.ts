@@ -2,7 +2,8 @@
 
 import { createPacer } from '../slices.ts';
 import type { IsPathIgnored } from '../universe/ignore-filters.ts';
-import type { CataloguedNote, VaultListing } from './catalogue.ts';
+import type { VaultListing } from './catalogue.ts';
+import type { CataloguedNote } from './catalogued-note.ts';
 
 /** False for what is ignored itself or lies in an ignored folder. Remembers the folders it met. */
 export function createVisibilityRule(isPathIgnored: IsPathIgnored): (path: string) => boolean {

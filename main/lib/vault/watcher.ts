@@ -8,7 +8,8 @@ import { pushToMain } from '../ipc/main-window.ts';
 import { createPacer } from '../slices.ts';
 import type { IsPathIgnored } from '../universe/ignore-filters.ts';
 import { type PathFact, pathFactOf } from '../universe/path-fact.ts';
-import { factsOf, getCatalogue, type VaultListing } from './catalogue.ts';
+import { getCatalogue, type VaultListing } from './catalogue.ts';
+import { factsOf } from './catalogued-note.ts';
 import { createVisibilityRule } from './visible.ts';
 import { changedNotes, ingestedFrom, isDocument, rootWatchStep } from './watch-rules.ts';
 

@@ -16,7 +16,7 @@ const calls = new Map<number, Call>();
 export function askVaultWorker<Task extends keyof WorkerTasks>(
   task: Task,
   args: Parameters<WorkerTasks[Task]>,
-): Promise<ReturnType<WorkerTasks[Task]>> {
+): Promise<Awaited<ReturnType<WorkerTasks[Task]>>> {
   worker ??= startWorker();
   worker.ref(); // somebody waits for the answer
   const id = ++lastId;

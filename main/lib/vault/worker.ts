@@ -1,7 +1,12 @@
 // The thread that waits for the vault's disk, so that the main process never does.
 
+import { writeFileSync } from 'node:fs';
 import { flushCompileCache } from 'node:module';
 import { parentPort } from 'node:worker_threads';
+import type { WikilinkEdges } from '../../../common/channels/vault.ts';
+import { analyseVault } from './analytics.ts';
+import { type HandedNotes, takeOver } from './catalogued-note.ts';
+import { linkGraph } from './links.ts';
 import { type FoundFiles, isSameFind, listVault } from './listing.ts';
 import { noteFacts } from './note-facts.ts';
 import { readText } from './read-text.ts';
@@ -12,7 +17,7 @@ import { writeTexts } from './write-texts.ts';
 /** What is known of some notes, in the order of their paths. */
 export interface FactsOfNotes {
   /** Each `NoteFacts` as JSON, one after the other. */
-  bytes: Uint8Array;
+  bytes: SharedArrayBuffer;
   /** Bytes of each. */
   lengths: number[];
   /** Places of those whose text could not be read. */
@@ -36,13 +41,28 @@ const TASKS = {
   readFacts(root: string, paths: readonly string[]): FactsOfNotes {
     const texts = paths.map((path) => ({ path, text: readText(`${root}/${path}`) }));
     const facts = texts.map(({ path, text }) => Buffer.from(JSON.stringify(noteFacts(path, text))));
+    const all = Buffer.concat(facts);
+    const bytes = new SharedArrayBuffer(all.length);
+    all.copy(Buffer.from(bytes));
     return {
-      bytes: new Uint8Array(Buffer.concat(facts)),
+      bytes,
       lengths: facts.map(({ length }) => length),
       unread: texts.flatMap(({ text }, place) => (text === null ? [place] : [])),
     };
   },
   writeTexts,
+  /** The answer to `vault:scanWikilinkEdges`, as JSON. */
+  async writeLinks(file: string, handed: HandedNotes, truncated: boolean): Promise<void> {
+    const notes = takeOver(handed);
+    const answer: WikilinkEdges = {
+      ...(await linkGraph(notes)),
+      latestMtime: Math.round(notes.reduce((latest, { mtime }) => Math.max(latest, mtime), 0)),
+      truncated,
+      fileCount: notes.length,
+    };
+    writeFileSync(file, JSON.stringify(answer), { mode: 0o600 });
+  },
+  analyse: (handed: HandedNotes, now: number) => analyseVault(takeOver(handed), new Date(now)),
 };
 
 export type WorkerTasks = typeof TASKS;
@@ -59,11 +79,12 @@ export type WorkerReply = { id: number } & (
   | { error: { message: string; code?: unknown } }
 );
 
-parentPort?.on('message', ({ id, task, args }: WorkerRequest) => {
+// Long calculations rest now and then, so that short questions are answered in between.
+parentPort?.on('message', async ({ id, task, args }: WorkerRequest) => {
   const reply = (content: object) => parentPort?.postMessage({ id, ...content });
   try {
     const run = TASKS[task] as (...args: unknown[]) => unknown;
-    reply({ result: run(...args) });
+    reply({ result: await run(...args) });
   } catch (error) {
     const { message, code } = error as NodeJS.ErrnoException;
     reply({ error: { message, code } });
