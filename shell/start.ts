@@ -20,7 +20,7 @@ import { holdInput } from './windows/target.ts';
 import { createWindow, type ManagedWindow, type WindowHost } from './windows/window.ts';
 
 /** How long quitting waits for what is under way, in ms. */
-const QUIT_PATIENCE = 10_000;
+const QUIT_PATIENCE = 5000;
 /** A browser that dies more often within a minute is given up. */
 const MOST_RECOVERIES = 3;
 

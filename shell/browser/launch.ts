@@ -98,6 +98,7 @@ function browserSwitches(
     '--remote-debugging-pipe',
     `--user-data-dir=${profile}`,
     `--class=${name}`,
+    '--ozone-platform-hint=auto', // where there is Wayland alone
     ...(debugPort ? [`--remote-debugging-port=${debugPort}`] : []),
     ...(headless ? ['--headless=new', '--screen-info={1920x1080}'] : []),
     ...(isNight ? ['--force-dark-mode'] : []),

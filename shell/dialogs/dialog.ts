@@ -186,8 +186,10 @@ function installDialog(): void {
   }
   addEventListener('load', () => {
     // The middle part scrolls: its own height says how much it holds.
-    const parts = [...document.querySelectorAll<HTMLElement>('main, footer')];
+    document.body.classList.add('measured');
+    const parts = [...document.querySelectorAll('main, footer')];
     const height = parts.reduce((sum, part) => sum + part.scrollHeight, 1);
+    document.body.classList.remove('measured');
     tell({ height: Math.min(height, screen.availHeight - 80) });
   });
 }

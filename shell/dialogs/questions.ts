@@ -4,7 +4,7 @@ import { stat } from 'node:fs/promises';
 import type { TestAnswers } from '../system/test-answers.ts';
 import type { FilePicker, MenuItem, MessageBox } from '../types.ts';
 import type { Page } from '../windows/page.ts';
-import type { PageTarget } from '../windows/target.ts';
+import { holdInput, type PageTarget } from '../windows/target.ts';
 import type { createDialogs } from './dialog.ts';
 import { messageBoxDialog, promptDialog } from './message-box.ts';
 import { pickerDialog, pickWithSystem } from './picker.ts';
@@ -39,7 +39,8 @@ export function createQuestions({ dialogs, takeTestAnswer, visible, buttons }: Q
     const test = await takeTestAnswer({ kind: picker.kind, title, buttons: label });
     if (test) return [test.answer ?? []].flat().map(String);
     if (!visible) return [];
-    const picked = await pickWithSystem(picker);
+    await holdInput(parent, true);
+    const picked = await pickWithSystem(picker).finally(() => holdInput(parent, false));
     if (picked) return picked;
     const typed = await dialogs.show({ ...pickerDialog(picker, buttons()), parent });
     const paths = Array.isArray(typed) ? typed.map(String) : [];

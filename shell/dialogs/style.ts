@@ -8,7 +8,8 @@ body {
   background: var(--sheet-bg, Canvas); color: var(--txt-1, CanvasText);
   font: 13px / 1.45 var(--font-ui, system-ui, sans-serif); user-select: none; cursor: default;
 }
-main { flex: 1; min-height: 0; padding: 22px 24px 18px; overflow: auto; }
+main { flex: 1; min-height: 0; padding: 22px 9px 18px 24px; overflow: auto; scrollbar-gutter: stable; }
+body.measured main { flex: none; }
 h1 { margin: 0; font-size: 18px; font-weight: 600; line-height: 1.3; letter-spacing: -0.015em; text-wrap: balance; }
 p { margin: 10px 0 0; color: var(--txt-2, GrayText); white-space: pre-line; }
 pre {
