@@ -5,7 +5,7 @@ import { createPacer } from '../slices.ts';
 import { createTurns } from '../turns.ts';
 import { readCatalogueStore, writeCatalogueStore } from './catalogue-store.ts';
 import { type CataloguedNote, NO_FACTS } from './catalogued-note.ts';
-import type { FoundFiles } from './listing.ts';
+import type { FoundColumns } from './listing.ts';
 import { splitPaths } from './paths-list.ts';
 import { askInPortions, askVaultWorker, stopVaultWorker } from './worker-client.ts';
 
@@ -143,7 +143,7 @@ const NOTHING: VaultListing = { notes: [], files: [], unlistable: [] };
 
 /** The notes found, with what is known of them, and the places of those to be read. */
 async function compareNotes(
-  { notes: paths, mtimes, sizes, links }: FoundFiles,
+  { notes: paths, mtimes, sizes, links }: FoundColumns,
   before: readonly CataloguedNote[],
   doubtful: ReadonlySet<string>,
 ): Promise<{ notes: CataloguedNote[]; stale: number[] }> {

@@ -1,4 +1,4 @@
-// Many paths as one text, which threads hand over faster than a list.
+// Lists of paths: as one text, threads hand them over faster.
 
 /** No file name holds a NUL. */
 export function joinPaths(paths: readonly string[]): string {
@@ -7,4 +7,8 @@ export function joinPaths(paths: readonly string[]): string {
 
 export function splitPaths(list: string): string[] {
   return list === '' ? [] : list.split('\0');
+}
+
+export function isSameList(a: readonly string[], b: readonly string[]): boolean {
+  return a.length === b.length && a.every((path, index) => path === b[index]);
 }

@@ -10,6 +10,7 @@ import type { IsPathIgnored } from '../universe/ignore-filters.ts';
 import { type PathFact, pathFactOf } from '../universe/path-fact.ts';
 import { getCatalogue, type VaultListing } from './catalogue.ts';
 import { factsOf } from './catalogued-note.ts';
+import { isSameList } from './paths-list.ts';
 import { createVisibilityRule } from './visible.ts';
 import { changedNotes, ingestedFrom, isDocument, rootWatchStep } from './watch-rules.ts';
 
@@ -222,8 +223,4 @@ async function readIngested(root: string, sheets: readonly string[]): Promise<Se
     sheets.map((path) => readFile(join(root, path), 'utf8').catch(() => '')),
   );
   return new Set(texts.map(ingestedFrom).filter((path) => path !== undefined));
-}
-
-function isSameList(a: readonly string[], b: readonly string[]): boolean {
-  return a.length === b.length && a.every((item, index) => item === b[index]);
 }

@@ -7,7 +7,7 @@ import type { WikilinkEdges } from '../../../common/channels/vault.ts';
 import { analyseVault } from './analytics.ts';
 import { type HandedNotes, takeOver } from './catalogued-note.ts';
 import { linkGraph } from './links.ts';
-import { type FoundFiles, isSameFind, listVault } from './listing.ts';
+import { columnsOf, type FoundColumns, type FoundFiles, isSameFind, listVault } from './listing.ts';
 import { noteFacts } from './note-facts.ts';
 import { readText } from './read-text.ts';
 import { searchNotes } from './search.ts';
@@ -29,11 +29,11 @@ const lastFound = new Map<string, FoundFiles>();
 /** What the main process may ask for. It asks in small portions, so that no answer is a burden. */
 const TASKS = {
   /** Null when `mayBeSame` and nothing changed since the last look at this vault. */
-  list(root: string, mayBeSame: boolean): FoundFiles | null {
-    const [last, found] = [lastFound.get(root), listVault(root)];
-    if (mayBeSame && last && isSameFind(last, found)) return null;
+  list(root: string, mayBeSame: boolean): FoundColumns | null {
+    const last = lastFound.get(root);
+    const found = listVault(root, last);
     lastFound.set(root, found);
-    return found;
+    return mayBeSame && last && isSameFind(found, last) ? null : columnsOf(found);
   },
   search: searchNotes,
   inspectStructure: (root: string) => inspectStructure(root),
