@@ -32,7 +32,7 @@ function openBridge() {
 test('pages find every member they were promised', () => {
   const members = listMembers(BRIDGE);
   expect(Object.keys(BRIDGE)).toHaveLength(40);
-  expect(members).toHaveLength(262);
+  expect(members).toHaveLength(264);
   expect(members.filter((member) => 'writes' in member && member.writes)).toHaveLength(47);
 });
 

@@ -65,7 +65,7 @@ export const BRIDGE = {
       ...(['parsePDF', 'extractPDFImages', 'pickStandaloneFolder'] as const),
       ...(['getDefaultStandalonePath', 'getUniversesDir', 'pickParentFolder'] as const),
       ...(['pickFolderInVault', 'inspectPath', 'inspectStructure', 'universeCandidate'] as const),
-      ...(['documents', 'assets', 'listAssets'] as const),
+      ...(['documents', 'assets', 'listAssets', 'keepDraft', 'drafts'] as const),
     ),
     recentMtimes: reshaped<(sinceTs?: number, limit?: number | null) => RecentNotes>(
       'vault:recentMtimes',

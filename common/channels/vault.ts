@@ -31,6 +31,13 @@ export interface WrittenProperties {
   content: string;
 }
 
+/** Text that was typed and is not in its note yet. */
+export interface NoteDraft {
+  text: string;
+  /** What the note held when the typing began; null for a note that was not there. */
+  seen: string | null;
+}
+
 export interface HistoryEntry {
   id: string;
   ts: number;
@@ -263,6 +270,10 @@ export interface VaultChannels {
     options: (WriteOptions & { exclusive?: true; vaultId?: string }) | undefined,
     context: WriteContext,
   ) => WrittenNote;
+  /** Kept outside the vault until a write of this text succeeds; null forgets it. */
+  'vault:keepDraft': (path: string, draft: NoteDraft | null) => { ok: true };
+  /** What was typed and never written, before the application ended. */
+  'vault:drafts': () => (NoteDraft & { path: string })[];
   'vault:writeProperties': (
     path: string,
     patch: Record<string, unknown>,

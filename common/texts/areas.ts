@@ -14,9 +14,12 @@ import type { Texts } from './lookup.ts';
 import { MOC_TEXTS } from './moc.ts';
 import { MODE_TEXTS } from './mode.ts';
 import { NODE_MENU_TEXTS } from './node-menu.ts';
+import { NOTE_READER_TEXTS } from './note-reader.ts';
+import { NOTE_TOOL_TEXTS } from './note-tools.ts';
 import { PICKER_TEXTS } from './pickers.ts';
 import { QUOTA_TEXTS } from './quota.ts';
 import { RAIL_TEXTS } from './rail.ts';
+import { REGISTRY_TEXTS } from './registry.ts';
 import { SETTINGS_TEXTS } from './settings.ts';
 import { SHORTCUTS_TEXTS } from './shortcuts.ts';
 import { START_TEXTS } from './start.ts';
@@ -42,9 +45,12 @@ export const TEXT_AREAS: readonly Texts[] = [
   MOC_TEXTS,
   MODE_TEXTS,
   NODE_MENU_TEXTS,
+  NOTE_READER_TEXTS,
+  NOTE_TOOL_TEXTS,
   PICKER_TEXTS,
   QUOTA_TEXTS,
   RAIL_TEXTS,
+  REGISTRY_TEXTS,
   SETTINGS_TEXTS,
   SHORTCUTS_TEXTS,
   START_TEXTS,

@@ -123,3 +123,14 @@ test('readers that expect nothing get nothing', async () => {
   expect(await ask('vault:exists', 'A.md')).toBe(true);
   await expect(ask('vault:read', 'none.md')).rejects.toThrow('NOT_FOUND');
 });
+
+test('what is typed outlives the application until a write of that text', async () => {
+  const draft = { text: 'un, deux', seen: 'un' };
+  await ask('vault:keepDraft', 'A.md', { text: 'un, d', seen: 'un' });
+  await ask('vault:keepDraft', 'A.md', draft);
+  await ask('vault:write', 'A.md', 'un, d', context(['A.md']));
+  expect(await ask('vault:drafts')).toEqual([{ path: 'A.md', ...draft }]);
+  await ask('vault:write', 'A.md', 'un, deux', context(['A.md']));
+  expect(await ask('vault:drafts')).toEqual([]);
+  await expect(ask('vault:keepDraft', '../A.md', draft)).rejects.toThrow('PATH_DENIED');
+});

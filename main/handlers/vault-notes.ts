@@ -13,6 +13,7 @@ import { currentWriteContext, handleRegisteredWrite } from '../lib/registry/call
 import type { WriteChoices } from '../lib/registry/contents.ts';
 import { getWriteRegistry } from '../lib/registry/index.ts';
 import { safeVaultPath } from '../lib/vault/safe-path.ts';
+import { registerNoteDraftHandlers } from './note-drafts.ts';
 import { pathOf, refusingTaken, textOf } from './vault-checks.ts';
 
 /** Work files of the chat; the pages write them under the same path. */
@@ -23,6 +24,7 @@ const REVIEW_FILE = '.orvane/proposals/other-sources.json';
 /** `now` dates the property `updated`. */
 export function registerVaultNoteHandlers(vaultRoot: string, now = () => new Date()): void {
   const registry = () => getWriteRegistry(vaultRoot);
+  const drafts = registerNoteDraftHandlers(vaultRoot);
 
   handleTyped('vault:read', (_event, path) => readVaultText(vaultRoot, path));
   handleTyped('vault:readSafe', (_event, path) => readVaultText(vaultRoot, path).catch(() => null));
@@ -42,6 +44,7 @@ export function registerVaultNoteHandlers(vaultRoot: string, now = () => new Dat
     const written = await refusingTaken(
       registry().write(path, sentContent, currentWriteContext(), choices),
     );
+    await drafts.settle(path, sentContent);
     const content = String(written.content);
     const title = deriveNoteTitle(path, content);
     return { ok: true, path, title, content, actionId: written.id };

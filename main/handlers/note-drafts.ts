@@ -1,0 +1,29 @@
+// How pages hand over what is being typed, long before they save it.
+
+import { createHash } from 'node:crypto';
+import { isRecord } from '../../common/records.ts';
+import { handleTyped } from '../lib/ipc/handle-typed.ts';
+import { userDataPath } from '../lib/user-data.ts';
+import { openDrafts } from '../lib/vault/drafts.ts';
+import { safeVaultPath } from '../lib/vault/safe-path.ts';
+import { pathOf, textOf } from './vault-checks.ts';
+
+/** Answers the drafts, for the channel that ends one by writing its text. */
+export function registerNoteDraftHandlers(vaultRoot: string) {
+  const key = createHash('sha256').update(vaultRoot).digest('hex').slice(0, 16);
+  const drafts = openDrafts(userDataPath('drafts', key));
+
+  handleTyped('vault:keepDraft', async (_event, sentPath, draft) => {
+    const path = pathOf(sentPath);
+    safeVaultPath(vaultRoot, path);
+    if (isRecord(draft)) {
+      const seen = draft.seen === null ? null : textOf(draft.seen);
+      await drafts.keep(path, { text: textOf(draft.text), seen });
+    } else {
+      await drafts.forget(path);
+    }
+    return { ok: true };
+  });
+  handleTyped('vault:drafts', () => drafts.list());
+  return drafts;
+}
