@@ -15,6 +15,16 @@ export const setStrictLineBreaks = setter('strictLineBreaks', 'NOTE_STRICT_LINE_
 export const setNoteFooterVisible = setter('footerVisible', 'NOTE_FOOTER_VISIBLE');
 export const setNoteFooterCollapsed = setter('footerCollapsed', 'NOTE_FOOTER_COLLAPSED');
 
+/** Whether an editor that opens shows the note as it reads. Open editors stay as they are. */
+export function livePreviewEnabled(fallback = true): boolean {
+  const stored = readStoredString('EDITOR_LIVE_PREVIEW');
+  return stored === '1' || (stored !== '0' && fallback);
+}
+
+export function setLivePreviewEnabled(on: boolean): void {
+  writeStoredString('EDITOR_LIVE_PREVIEW', on ? '1' : '0');
+}
+
 export function onNoteDisplayPrefChange(listener: (pref: NoteDisplayPref) => void): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);
