@@ -147,6 +147,6 @@ test('a killed browser comes back with its windows, and the application hears of
   const { processInfo } = await connection.send('SystemInfo.getProcessInfo');
   process.kill(processInfo.find(({ type }) => type === 'browser')!.id, 'SIGKILL');
   await expect.poll(() => told.mock.calls, { timeout: 15_000 }).toEqual([['died']]);
-  expect(await window.evaluate('document.title')).toBe('Test');
+  await expect.poll(() => window.evaluate('document.title')).toBe('Test');
   expect(await window.bounds()).toEqual({ x: 60, y: 70, width: 500, height: 400 });
 });

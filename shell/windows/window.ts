@@ -175,9 +175,10 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
 
     bounds: readBounds,
     async setBounds({ x, y, width, height }) {
-      lastBounds = { ...lastBounds, ...defined({ x, y, width, height }) };
       await setFrame({ windowState: 'normal' });
       await setFrame(defined({ left: x, top: y, width, height }));
+      // Only now: what was read on the way there is older than this.
+      lastBounds = { ...lastBounds, ...defined({ x, y, width, height }) };
     },
     async show() {
       if (!isHidden) return;
