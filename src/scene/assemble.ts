@@ -1,13 +1,21 @@
-// Puts the universe together once its notes are loaded: links, choosing, motion. The main window and
-// published sites use the same; what differs are the options.
+// Puts the universe together once its notes are loaded: links, choosing, layers, controls, motion. The
+// main window and published sites use the same; what differs are the options.
 
 import { eventBus } from '../core/event-bus.ts';
 import { createBeltSpin } from './belt-spin.ts';
+import { createAnchorOverlay } from './cluster-markers.ts';
 import { createSceneController } from './controller.ts';
 import { createEdgeSystem } from './edges/system.ts';
+import { createDataFlow } from './effects/data-flow.ts';
 import { setFogScale } from './fog.ts';
 import { followVault } from './follow-vault.ts';
 import type { GraphScene } from './graph-scene.ts';
+import { createBeacons } from './heat/beacons.ts';
+import { createHeatModel } from './heat/model.ts';
+import { createHeatTerrain } from './heat/terrain.ts';
+import { createGraphHud, type GraphHud } from './hud.ts';
+import { classifyNodeRoles, type NodeRoleIndex } from './node-roles.ts';
+import { createVaultOverlays } from './overlays.ts';
 import { createPerfHud } from './perf-hud.ts';
 import { createSelectionSystem, type SelectionOptions } from './selection.ts';
 import type { SceneSetup } from './setup.ts';
@@ -17,57 +25,121 @@ import { createGraphViewMutable, type GraphViewState } from './view-state.ts';
 export interface GraphViewOptions
   extends Pick<
     SelectionOptions,
-    | 'onInfoRender'
-    | 'onClickNode'
-    | 'onDblClickNode'
-    | 'onContextMenuNode'
-    | 'onClickBackground'
-    | 'isFocusKeep'
+    'onInfoRender' | 'onClickNode' | 'onDblClickNode' | 'onContextMenuNode' | 'onClickBackground'
   > {
   setup: SceneSetup;
   graph: GraphScene;
-  /** Of the graph that is shown; undefined for a site that never changes. */
-  revision?: string | null;
   state: GraphViewState;
+  /** Where projects lie, and the vault's maps: they tell which notes hold it together. */
+  anchors: Parameters<typeof classifyNodeRoles>[1];
+  colorForNote(id: string): number;
   /** Links may rise into space. */
   spatial: boolean;
+  /** Of the graph that is shown, to follow the vault from there; undefined for a site that stays. */
+  revision?: string | null;
   suspendOnBlur?: boolean;
 }
 
+export type GraphView = ReturnType<typeof assembleGraphView>;
+
 export function assembleGraphView(options: GraphViewOptions) {
-  const { setup, graph, state, spatial, suspendOnBlur = true } = options;
+  const { setup, graph, state, spatial, revision, suspendOnBlur = true } = options;
   const mutable = createGraphViewMutable();
   followUniverseScale(setup);
+  const roles = createRoles(graph, options.anchors);
   const edges = createEdgeSystem({ setup, graph, state, spatial });
   edges.rebuildTensionEdges();
   eventBus.on('contradiction:detected', edges.rebuildTensionEdges);
 
+  const model = createHeatModel(graph.data.nodes, graph.meshes, state);
+  const terrain = createHeatTerrain(setup, graph, model);
+  const beaconLayer = document.getElementById('hm-beacons');
+  const beacons = createBeacons(setup, graph, model, state, beaconLayer);
+  eventBus.on('graph:visibility-changed', () => {
+    terrain.refreshVisibility();
+    if (state.heatmapMode) beacons.update();
+  });
+
+  let hud: GraphHud | undefined;
   const selection = createSelectionSystem({
     ...options,
-    edges,
-    terrain: { hover() {}, select() {} },
+    ...{ edges, terrain },
     isLocked: () => mutable.isInteractionLocked,
-    isFocusActive: () => false,
+    isFocusActive: () => hud?.isFocusActive() === true,
+    isFocusKeep: (id) => roles().get(id)?.keepInFocus === true,
   });
-  const beltSpin = createBeltSpin();
-  const followBelt = () => {
-    const belt = graph.layout?.belt;
-    const notes = belt?.ids.flatMap((id) => graph.meshes.get(id) ?? []) ?? [];
-    beltSpin.setBelt(notes, belt?.normal ?? [0, 1, 0]);
-  };
-  followBelt();
-  graph.onChange(followBelt);
+  const layer = document.createElement('div');
+  layer.id = 'anchor-layer';
+  document.body.append(layer);
+  const { selectNode } = selection;
+  const markers = createAnchorOverlay({ setup, graph, state, layer, roles, selectNode });
+  hud = createGraphHud({
+    ...{ setup, graph, state, mutable, selection, model, terrain, beacons, markers, roles },
+    colorForNote: options.colorForNote,
+  });
 
+  const dataFlow = createDataFlow(setup);
+  const overlays = createVaultOverlays(setup, graph);
   const perfHud = createPerfHud(setup, graph, state, mutable);
   const controller = createSceneController({
-    ...{ setup, graph, state, mutable, edges, selection, beltSpin, perfHud, suspendOnBlur },
-    layers: [],
+    ...{ setup, graph, state, mutable, edges, selection, perfHud, terrain, beacons, suspendOnBlur },
+    beltSpin: followBelt(graph),
+    layers: [dataFlow, overlays, markers],
   });
-  const { revision } = options;
   if (revision !== undefined) {
     followVault({ graph, revision, state, clearSelection: selection.clearSelection });
   }
-  return { mutable, edges, selection, controller };
+  return { mutable, roles, edges, selection, markers, hud, dataFlow, overlays, controller };
+}
+
+/** What the panels around the universe work with, under the names by which they know it. */
+export function panelHandles(
+  { setup, graph, state }: Pick<GraphViewOptions, 'setup' | 'graph' | 'state'>,
+  { hud, selection, edges, overlays, dataFlow }: GraphView,
+) {
+  const { scene, camera, renderer, controls, trysk } = setup;
+  const { data, meshes, nodeById, adjacency, labelMap, noteLabels, clusters, clusterKeyOf } = graph;
+  const { selectNode, clearSelection, resetView } = selection;
+  const { toggleForce, toggleLayout, toggleHeatmap, toggleFocus } = hud;
+  const { setCameraLock, toggleModLock, isInteractionLocked } = hud;
+  return {
+    ...{ scene, camera, renderer, controls, trysk, state, sceneSys: setup },
+    ...{ data, meshes, nodeById, adjacency, labelMap, noteLabels, clusters, clusterKeyOf },
+    ...{ selectNode, clearSelection, resetView },
+    ...{ toggleForce, toggleLayout, toggleHeatmap, toggleFocus, setCameraLock, toggleModLock },
+    getIsInteractionLocked: isInteractionLocked,
+    edgeGroup: graph.threads.mesh,
+    anchors: graph.layout?.anchors ?? [],
+    anchorTethers: graph.threads,
+    _graph: graph,
+    _edgeSys: edges,
+    _dataFlow: dataFlow,
+    _vaultOverlays: overlays,
+  };
+}
+
+/** The notes that hold the vault together, worked out again when it changed. */
+function createRoles(graph: GraphScene, anchors: GraphViewOptions['anchors']): () => NodeRoleIndex {
+  let index: NodeRoleIndex;
+  const refresh = () => {
+    index = classifyNodeRoles([...graph.data.nodes], anchors);
+    graph.setRoles(index);
+  };
+  refresh();
+  graph.onChange(refresh);
+  return () => index;
+}
+
+function followBelt(graph: GraphScene) {
+  const spin = createBeltSpin();
+  const refresh = () => {
+    const belt = graph.layout?.belt;
+    const notes = belt?.ids.flatMap((id) => graph.meshes.get(id) ?? []) ?? [];
+    spin.setBelt(notes, belt?.normal ?? [0, 1, 0]);
+  };
+  refresh();
+  graph.onChange(refresh);
+  return spin;
 }
 
 /** Large universes are seen from further away, through thinner air. */

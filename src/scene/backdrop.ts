@@ -14,6 +14,7 @@ import {
 } from 'three';
 import { onThemeChange, type Theme } from '../core/theme.ts';
 import { INK, type Rgb, readColor } from './inks.ts';
+import { scatter } from './scatter.ts';
 import type { Shading } from './shading.ts';
 
 const STARS = 900;
@@ -133,10 +134,4 @@ function createStars(shading: Shading) {
     }`,
   );
   return new Points(geometry, material);
-}
-
-/** From 0 to 1, the same on every start: the sky does not change. */
-function scatter(i: number, kind: number): number {
-  const value = Math.sin(i * 12.9898 + kind * 78.233) * 43758.5453;
-  return value - Math.floor(value);
 }

@@ -8,6 +8,8 @@ import { blendHomes, moveNotes } from './frame/homes.ts';
 import { easeLooks, pulseChosen } from './frame/looks.ts';
 import { createFrameLoop } from './frame/loop.ts';
 import type { GraphScene } from './graph-scene.ts';
+import type { Beacons } from './heat/beacons.ts';
+import type { HeatTerrain } from './heat/terrain.ts';
 import { prefersStillness } from './motion.ts';
 import type { PerfHud } from './perf-hud.ts';
 import type { SelectionSystem } from './selection.ts';
@@ -28,6 +30,8 @@ export interface SceneControllerOptions {
   edges: EdgeSystem;
   selection: SelectionSystem;
   beltSpin: BeltSpin;
+  terrain: HeatTerrain;
+  beacons: Beacons;
   perfHud: PerfHud;
   layers: readonly SceneLayer[];
   suspendOnBlur?: boolean;
@@ -44,6 +48,8 @@ export function createSceneController({
   edges,
   selection,
   beltSpin,
+  terrain,
+  beacons,
   perfHud,
   layers,
   suspendOnBlur,
@@ -98,6 +104,9 @@ export function createSceneController({
     if (!isFrozen && isAimed) pulseChosen(meshes, state.selectedId, state.synthSelected, t);
     recede(dt, isFrozen);
 
+    perfHud.section('heat-terr');
+    stepTerrain(t, dt, isFrozen);
+
     perfHud.section('zoom-zone');
     selection.updateZoomZone();
 
@@ -146,6 +155,19 @@ export function createSceneController({
     blendHomes(meshes.values(), state.layoutT, mutable.terrT);
     state._pendingHomeReturn = true; // notes lag behind their homes when the blend is over
     return true;
+  }
+
+  function stepTerrain(t: number, dt: number, isFrozen: boolean): void {
+    const { terrT, terrTarget } = mutable;
+    if (!isFrozen) state.heatPulse = Math.max(0, state.heatPulse - 0.85 * dt);
+    if (terrT > 0.001 || state.heatmapMode) {
+      terrain.update(terrT, t, isFrozen);
+      beacons.render(terrT);
+    } else if (terrTarget === 0 && terrain.group.visible) {
+      terrain.hide();
+      beacons.render(0);
+    }
+    graph.instances.setDepthTest(terrT > 0.5);
   }
 
   /** What was not chosen steps back, and comes forward again. */

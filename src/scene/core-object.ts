@@ -97,7 +97,7 @@ export function createTryskCore({
     number
   >;
   const pulse = { value: 1 };
-  const lines = createRibbonMaterial(shading);
+  const lines = createRibbonMaterial(shading, 'both');
   const glass = glassMaterial(shading, numbers, pulse);
   const shells = SHELLS.map((_, i) => createShell(i, numbers.edge, glass, lines));
   const orbits = ORBITS.map((_, i) => createOrbit(i, numbers, lines));

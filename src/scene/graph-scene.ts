@@ -14,11 +14,12 @@ import type { Vec3 } from './layout/geometry.ts';
 import { buildAdjacency } from './layout/graph.ts';
 import { createArmillaryLines, createPlanetaryDecorations } from './lines/armillary.ts';
 import { createVeils } from './lines/veils.ts';
+import type { NodeRoleIndex } from './node-roles.ts';
 import { regionInks } from './nodes/hues.ts';
 import { createNodeIcons } from './nodes/icons.ts';
 import { createNodeInstances } from './nodes/instances.ts';
 import { NoteNode } from './nodes/note-node.ts';
-import { applySizeTiers, measureNotes, type NoteSizes } from './nodes/sizes.ts';
+import { measureNotes, type NoteSizes, sizeNotes } from './nodes/sizes.ts';
 import type { SceneSetup } from './setup.ts';
 import { createTable } from './shading.ts';
 import type { UniverseLayout } from './types.ts';
@@ -89,6 +90,11 @@ export function createGraphScene(
       listeners.add(listener);
       return () => void listeners.delete(listener);
     },
+    /** How much larger or dimmer some notes are; call it after each change. */
+    setRoles(roles: NodeRoleIndex): void {
+      const tiers = new Map(layout?.ids.map((id, i) => [id, layout!.tiers[i]!]));
+      sizeNotes(meshes.values(), sizes, (id) => tiers.get(id), roles);
+    },
     setData,
     setNotes,
     setLayout,
@@ -121,16 +127,9 @@ export function createGraphScene(
     replaceEntries(
       meshes,
       next.nodes.map((node) => {
-        const isHub = node.connections >= sizes.hubCut;
         const mesh =
           known.get(node.id) ??
-          new NoteNode(
-            node,
-            placeOf(node),
-            sizes.sizeFor(node.connections),
-            isHub,
-            colorOf(node.id),
-          );
+          new NoteNode(node, placeOf(node), sizes.sizeFor(node.connections), colorOf(node.id));
         mesh.userData.node = node;
         return [node.id, mesh];
       }),
@@ -155,9 +154,7 @@ export function createGraphScene(
   /** Draws the universe as it is laid out now. */
   function setLayout(next: UniverseLayout): void {
     layout = next;
-    const { ids, tiers, anchors } = next;
-    applySizeTiers(new Map(ids.map((id, i) => [id, tiers[i]!])), meshes.values());
-    const all = regionsOfLayout({ anchors });
+    const all = regionsOfLayout(next);
     regionInk.clear();
     const largestFirst = all.toSorted((a, b) => b.weight - a.weight).map(({ key }) => key);
     for (const [key, ink] of regionInks(largestFirst)) regionInk.set(key, inks.numberOf(ink));

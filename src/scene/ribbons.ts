@@ -33,19 +33,28 @@ export const RIBBON_FRAGMENT = `
 const VERTEX = `
   attribute vec3 ahead;
   attribute vec4 stroke; // ink, alpha, width with its side, body
+  uniform float uScene;
   ${RIBBON_VERTEX}
   void main() {
     vec4 world = modelMatrix * vec4(position, 1.0);
-    mat4 view = projectionMatrix * viewMatrix;
-    vec4 a = view * world, b = view * modelMatrix * vec4(position + ahead, 1.0);
+    vec4 a = uClip * world, b = uClip * (modelMatrix * vec4(position + ahead, 1.0));
     float width = abs(stroke.z), thin = min(width * uRatio, 1.0);
-    float seen = facing(world.xyz, row(uBodies, stroke.w).xyz) * air(a.w) * uSky;
+    float seen = facing(world.xyz, row(uBodies, stroke.w).xyz) * air(a.w);
+    seen *= uScene > 1.5 ? 1.0 : mix(uRound, 1.0 - uSky, uScene);
     vInk = vec4(ink(stroke.x), stroke.y * thin * seen * (1.0 - 0.72 * uRecede));
     gl_Position = beside(a, b, width, sign(stroke.z));
   }`;
 
-export function createRibbonMaterial(shading: Shading): ShaderMaterial {
-  return shading.material(VERTEX, RIBBON_FRAGMENT);
+const SCENES = { universe: 0, terrain: 1, both: 2 };
+
+/** `scene`: where the lines are shown. */
+export function createRibbonMaterial(
+  shading: Shading,
+  scene: keyof typeof SCENES = 'universe',
+): ShaderMaterial {
+  return shading.material(VERTEX, RIBBON_FRAGMENT, {
+    uniforms: { uScene: { value: SCENES[scene] } },
+  });
 }
 
 /** Lines that lie still. `draw` replaces them all. */

@@ -67,6 +67,8 @@ export function createScene() {
       uniforms.uFocal.value = uniforms.uSize.value.y / 2 / Math.tan((fov * Math.PI) / 360);
       uniforms.uAir.value = fog.density * AIR;
       backdrop.update(camera);
+      camera.updateMatrixWorld();
+      uniforms.uClip.value.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse);
       renderer.render(scene, camera);
     },
   };

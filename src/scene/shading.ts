@@ -6,6 +6,7 @@ import {
   DataTexture,
   DoubleSide,
   FloatType,
+  Matrix4,
   OneFactor,
   OneMinusSrcAlphaFactor,
   RGBAFormat,
@@ -30,6 +31,8 @@ export function createShading(inks: Texture) {
     /** Centres around which notes turn their far side: the core first, then planets and moons. */
     uBodies: { value: createTable(1) as Texture },
     uEye: { value: new Vector3(0, 0, 1) },
+    /** From the scene to the window. */
+    uClip: { value: new Matrix4() },
     uSize: { value: new Vector2(1, 1) },
     uRatio: { value: 1 },
     /** Pixels that one unit takes at a distance of one unit. */
@@ -83,6 +86,7 @@ export function createTable(rows: number): DataTexture {
 const COMMON = `
   uniform highp sampler2D uInks, uPlaces, uLooks, uBodies;
   uniform vec3 uEye;
+  uniform mat4 uClip;
   uniform vec2 uSize;
   uniform float uRatio, uFocal, uGlow, uRecede, uBack, uRound, uAir, uSky;
 

@@ -31,7 +31,7 @@ const VERTEX = (thread: number) => `
   attribute vec4 ends; // rows of both ends, way along the curve, width with its side
   attribute vec4 bendFrom, bendTo; // handles; region and body
   attribute vec3 tone; // ink, its share, alpha
-  uniform float uStrength, uRegion, uRegionLight, uFine, uHold;
+  uniform float uStrength, uRegion, uRegionLight, uFine, uHold, uSparse;
   ${RIBBON_VERTEX}
   void main() {
     vec4 a = row(uPlaces, ends.x), b = row(uPlaces, ends.y);
@@ -40,16 +40,18 @@ const VERTEX = (thread: number) => `
     vec3 at = u * u * u * a.xyz + 3.0 * u * u * t * c + 3.0 * u * t * t * d + t * t * t * b.xyz;
     vec3 way = u * u * (c - a.xyz) + 2.0 * u * t * (d - c) + t * t * (b.xyz - d);
     way += (b.xyz - a.xyz) * 0.001; // a straight line has no handles
-    mat4 view = projectionMatrix * viewMatrix;
-    vec4 clip = view * vec4(at, 1.0), ahead = clip + view * vec4(way / max(length(way), 0.001), 0.0);
+    vec4 clip = uClip * vec4(at, 1.0), ahead = clip + uClip * vec4(way / max(length(way), 0.001), 0.0);
     float lit = uRegionLight * step(abs(bendFrom.w - uRegion), 0.5);
     float near = mix(1.0, mix(0.42, 1.0, smoothstep(820.0, 300.0, clip.w)), uFine * step(width, 1.05));
-    float seen = facing(at, row(uBodies, bendTo.w).xyz) * air(clip.w) * uSky;
+    float seen = facing(at, row(uBodies, bendTo.w).xyz) * air(clip.w) * mix(uSky, 1.0, uHold);
     float alpha = tone.z * near * seen * min(width * uRatio, 1.0) * uStrength * (1.0 + lit);
     alpha *= 1.0 - 0.72 * uRecede * (1.0 - uHold);
     vInk = vec4(mix(ink(${thread}.0), ink(tone.x), tone.y), min(alpha, 1.0));
     gl_Position = beside(clip, ahead, width, sign(ends.w));
-    if (min(a.w, b.w) <= 0.0 || alpha < 0.004) gl_Position = vec4(2.0, 2.0, 2.0, 1.0);
+    // Among thousands of links only those are drawn that one can see as lines.
+    float seenLength = distance(a.xyz, b.xyz) * uFocal / clip.w;
+    bool lost = uSparse > 0.5 && (alpha < 0.03 || seenLength < 22.0 * uRatio);
+    if (lost || min(a.w, b.w) <= 0.0 || alpha < 0.004) gl_Position = vec4(2.0, 2.0, 2.0, 1.0);
   }`;
 
 export function createLinkMaterial(shading: Shading, thread: number): ShaderMaterial {
@@ -62,6 +64,8 @@ export function createLinkMaterial(shading: Shading, thread: number): ShaderMate
       uFine: { value: 0 },
       /** 1 for links that stay when all else steps back. */
       uHold: { value: 0 },
+      /** 1 where there are too many links to draw them all from afar. */
+      uSparse: { value: 0 },
     },
   });
 }

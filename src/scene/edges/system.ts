@@ -1,6 +1,7 @@
 // The links that come and go: those of the note under the pointer, of the chosen one, all of them on
 // request, and the tensions between notes. The trees of the regions are always there.
 
+import type { GraphEdge } from '../../../common/graph/types.ts';
 import type { TensionRecord } from '../../../common/tensions/records.ts';
 import { eventBus } from '../../core/event-bus.ts';
 import { readStoredJson, readStoredString } from '../../core/storage/index.ts';
@@ -18,7 +19,8 @@ export type EdgeSystem = ReturnType<typeof createEdgeSystem>;
 
 const MOST_HOVERED = 60;
 const MOST_SELECTED = 320;
-const ARC_POINTS = 13;
+const MOST_AT_ONCE = 8000;
+const ARC_POINTS = 12;
 /** The settings' own value: the ink of the theme. */
 const DEFAULT_COLOR = '#a03048';
 
@@ -45,6 +47,7 @@ export function createEdgeSystem({
   const hovered = batch('edge-batch-hover', 5);
   const selected = batch('edge-batch-selection', 5);
   const all = batch('edge-batch-inter', -3);
+  all.uniforms.uSparse!.value = 1;
   const tensions = batch('edge-batch-tension', 5);
   const tree = graph.threads.uniforms;
   let isSpatial = spatial && readStoredString('SPATIAL_EDGES') !== 'false';
@@ -165,11 +168,18 @@ export function createEdgeSystem({
     );
   }
 
+  /** Of more links than anyone can tell apart, those between the best linked notes. */
   function drawAll(): void {
     isAllBuilt = true;
+    const links = (id: string) => graph.nodeById.get(id)?.connections ?? 0;
+    const weight = ({ source, target }: GraphEdge) => Math.min(links(source), links(target));
+    const strongest =
+      graph.data.edges.length <= MOST_AT_ONCE
+        ? graph.data.edges
+        : graph.data.edges.toSorted((a, b) => weight(b) - weight(a)).slice(0, MOST_AT_ONCE);
     all.draw(
-      graph.data.edges.flatMap(
-        ({ source, target }) => arcBetween(source, target, INK.arc, 0.9, [0.3, 0.3], 5) ?? [],
+      strongest.flatMap(
+        ({ source, target }) => arcBetween(source, target, INK.arc, 0.8, [0.17, 0.17]) ?? [],
       ),
     );
   }
@@ -180,13 +190,14 @@ export function createEdgeSystem({
     ink: number,
     width: number,
     alpha: readonly [number, number],
-    points = ARC_POINTS,
   ): Link | undefined {
     const { rows, meshes } = graph;
     const [from, to] = [rows.get(a), rows.get(b)];
     if (from === undefined || to === undefined) return undefined;
     const [start, end] = [a, b].map((id) => meshes.get(id)!.userData.home.toArray());
-    const fade = isSpatial ? lengthFade(distance(start!, end!)) : 1;
+    const length = distance(start!, end!);
+    const fade = isSpatial ? lengthFade(length) : 1;
+    const points = Math.max(3, Math.min(ARC_POINTS, 2 + Math.round(length / 35)));
     return {
       ...curveBetween(a, b, start!, end!),
       ...{ from, to, points, ink, width },

@@ -19,7 +19,7 @@ export function createVeils({ shading }: { shading: Shading }) {
   const material = shading.material(
     `attribute vec2 wash; varying vec4 vInk; varying float vRing;
     void main() {
-      gl_Position = projectionMatrix * viewMatrix * vec4(position, 1.0);
+      gl_Position = uClip * vec4(position, 1.0);
       float seen = facing(position, vec3(0.0)) * air(gl_Position.w) * uRound * uSky;
       vInk = vec4(ink(wash.x), seen * (1.0 - 0.7 * uRecede));
       vRing = wash.y;

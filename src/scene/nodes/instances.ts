@@ -80,6 +80,10 @@ export function createNodeInstances(shading: Shading, inks: Inks) {
     setChosen(number: number): void {
       material.uniforms.uChosen!.value = number;
     },
+    /** On the heat terrain hills hide the notes behind them. */
+    setDepthTest(on: boolean): void {
+      material.depthTest = on;
+    },
     /** Copies what changed, and sorts the notes for the camera. Call it before each frame. */
     sync(camera: Camera): void {
       copyPlaces();

@@ -45,7 +45,7 @@ export interface NoteData extends NodePlaces {
 }
 
 export const BASE_EMISSIVE = 0.42;
-const HUB_EMISSIVE = 0.714;
+export const HUB_EMISSIVE = 0.714;
 
 export class NoteNode implements NodeMesh {
   readonly position = new Vector3();
@@ -54,8 +54,7 @@ export class NoteNode implements NodeMesh {
   visible = true;
   readonly userData: NoteData;
 
-  constructor(node: GraphNode, place: Vec3, size: number, isHub: boolean, color: number) {
-    const baseEmissive = isHub ? HUB_EMISSIVE : BASE_EMISSIVE;
+  constructor(node: GraphNode, place: Vec3, size: number, color: number) {
     this.userData = {
       id: node.id,
       node,
@@ -64,17 +63,16 @@ export class NoteNode implements NodeMesh {
       structuredHome: new Vector3(),
       baseColor: color,
       baseSize: size,
-      baseEmissive,
-      isHub,
+      baseEmissive: BASE_EMISSIVE,
+      isHub: false,
       targetOpacity: 1,
-      targetEmissive: baseEmissive,
+      targetEmissive: BASE_EMISSIVE,
       targetScale: size,
       orbit: null,
       terrainY: 0,
     };
     this.position.set(...place);
     this.scale.setScalar(size);
-    this.material.emissiveIntensity = baseEmissive;
     this.material.color.set(color);
   }
 

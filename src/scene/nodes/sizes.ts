@@ -1,8 +1,10 @@
 // How large a note is: by its links in the whole vault, or by its rank in its domain.
 
 import { SCENE_CONSTANTS } from '../constants.ts';
-import type { NoteNode } from './note-node.ts';
+import type { NodeRoleIndex } from '../node-roles.ts';
+import { BASE_EMISSIVE, HUB_EMISSIVE, type NoteNode } from './note-node.ts';
 
+const { TIER_SIZES } = SCENE_CONSTANTS;
 const LEAST_SIZE = 2;
 const MOST_SIZE = 6.5;
 const HUB_SHARE = 0.18;
@@ -24,23 +26,31 @@ export function measureNotes(nodes: readonly { connections?: number }[]): NoteSi
   };
 }
 
-/** A note without a tier goes back to the size that its links give it. */
-export function applySizeTiers(
-  tiers: ReadonlyMap<string, number> | undefined,
+/**
+ * Sizes and light of all notes: a note with a tier has the size of its tier, any other that of its
+ * links. Notes that hold the vault together are larger, archived ones dimmer.
+ */
+export function sizeNotes(
   notes: Iterable<NoteNode>,
+  { sizeFor, hubCut }: NoteSizes,
+  tierOf: (id: string) => number | undefined,
+  roles: Pick<NodeRoleIndex, 'scaleFactor' | 'emissiveFactor'>,
 ): void {
-  for (const { userData, scale } of notes) {
-    const tier = tiers?.get(userData.id);
-    if (tier === userData.sizeTier) continue;
-    userData.untieredSize ??= userData.baseSize;
-    const size = tier ? SCENE_CONSTANTS.TIER_SIZES[tier - 1]! : userData.untieredSize;
-    userData.baseSize = size;
-    userData.targetScale = size;
-    scale.setScalar(size);
-    if (tier) userData.sizeTier = tier;
-    else {
+  for (const { userData } of notes) {
+    const { id, node } = userData;
+    const links = node.connections ?? 0;
+    const tier = tierOf(id);
+    const untiered = sizeFor(links) * roles.scaleFactor(id);
+    if (tier) {
+      userData.sizeTier = tier;
+      userData.untieredSize = untiered;
+    } else {
       delete userData.sizeTier;
       delete userData.untieredSize;
     }
+    userData.baseSize = tier ? TIER_SIZES[tier - 1]! : untiered;
+    userData.isHub = links >= hubCut;
+    const emissive = userData.isHub ? HUB_EMISSIVE : BASE_EMISSIVE;
+    userData.baseEmissive = emissive * roles.emissiveFactor(id);
   }
 }

@@ -1,0 +1,173 @@
+// The ground of the heat terrain: the relief, its grid, the links over it and the rings above.
+
+import {
+  BufferAttribute,
+  BufferGeometry,
+  DataTexture,
+  DataUtils,
+  Group,
+  HalfFloatType,
+  LinearFilter,
+  LineSegments,
+  Mesh,
+  PlaneGeometry,
+  RedFormat,
+  Sphere,
+  Vector3,
+} from 'three';
+import type { GraphScene } from '../graph-scene.ts';
+import { INK } from '../inks.ts';
+import type { NoteNode } from '../nodes/note-node.ts';
+import { circlePoints, createRibbonMaterial, createRibbons, type Stroke } from '../ribbons.ts';
+import type { SceneSetup } from '../setup.ts';
+import { type HeatModel, RELIEF_SIZE, TERRAIN_ELEVATION, TERRAIN_SIZE } from './model.ts';
+import { GRID_FRAGMENT, GRID_VERTEX, TERRAIN_FRAGMENT, TERRAIN_VERTEX } from './terrain-shader.ts';
+
+export type HeatTerrain = ReturnType<typeof createHeatTerrain>;
+
+/** Radius, dashes, share of a dash, height above the peaks, turn in radians a second. */
+const RINGS = [
+  [182, 32, 0.55, 45, 0.18],
+  [281, 1, 0.999, 25, -0.08],
+  [362, 8, 0.85, 60, 0.06],
+  [461, 48, 0.5, 12, -0.04],
+  [131, 16, 0.45, 85, 0.25],
+  [542, 6, 0.7, 6, 0.025],
+] as const;
+
+export function createHeatTerrain(setup: SceneSetup, graph: GraphScene, model: HeatModel) {
+  const { scene, shading } = setup;
+  const heights = new Uint16Array(RELIEF_SIZE * RELIEF_SIZE);
+  const texture = new DataTexture(heights, RELIEF_SIZE, RELIEF_SIZE, RedFormat, HalfFloatType);
+  texture.minFilter = texture.magFilter = LinearFilter;
+  const uniforms = {
+    uHeat: { value: texture },
+    uElevation: { value: TERRAIN_ELEVATION },
+    uOpacity: { value: 0 },
+    uTime: { value: 0 },
+    /** Place on the ground, and whether there is one. */
+    uSelected: { value: new Vector3() },
+    uHovered: { value: new Vector3() },
+  };
+  const relief = ground(160, 0, TERRAIN_VERTEX, TERRAIN_FRAGMENT);
+  relief.material.depthWrite = relief.material.depthTest = true;
+  const grid = ground(44, 1, GRID_VERTEX, GRID_FRAGMENT);
+  grid.material.wireframe = grid.material.depthTest = true;
+  const links = createGroundLinks();
+  const lines = createRibbonMaterial(shading, 'terrain');
+  const rings = RINGS.map(([radius, dashes, fill, height]) => {
+    const { mesh } = createRibbons(lines, ringStrokes(radius, dashes, fill));
+    mesh.position.y = TERRAIN_ELEVATION + height;
+    mesh.renderOrder = 2;
+    return mesh;
+  });
+  const group = new Group();
+  group.name = 'heat-terrain';
+  group.visible = false;
+  group.add(relief, grid, links.mesh, ...rings);
+  scene.add(group);
+  let refreshedAt = 0;
+  let visibility = 0;
+
+  return {
+    group,
+    /** Hidden notes changed: the relief and its links follow. */
+    refreshVisibility(): void {
+      visibility++;
+    },
+    /** Shows the terrain with the graph as it is now. */
+    show(): void {
+      refreshedAt = 0;
+      links.draw();
+      refresh(performance.now());
+      group.visible = true;
+    },
+    hover: (note: NoteNode | null) => mark(uniforms.uHovered.value, note),
+    select: (note: NoteNode | null) => mark(uniforms.uSelected.value, note),
+    hide(): void {
+      group.visible = false;
+    },
+    update(blend: number, t: number, isStill: boolean): void {
+      refresh(performance.now());
+      uniforms.uOpacity.value = blend;
+      links.material.uniforms.uOpacity!.value = 0.22 * blend;
+      if (!isStill) {
+        uniforms.uTime.value = t;
+        uniforms.uElevation.value = TERRAIN_ELEVATION * (1 + Math.sin(0.45 * t) * 0.03);
+      }
+      for (const [i, ring] of rings.entries()) if (!isStill) ring.rotation.y = t * RINGS[i]![4];
+    },
+  };
+
+  function ground(segments: number, order: number, vertex: string, fragment: string) {
+    const geometry = new PlaneGeometry(TERRAIN_SIZE, TERRAIN_SIZE, segments, segments);
+    const mesh = new Mesh(geometry, shading.material(vertex, fragment, { uniforms }));
+    mesh.rotation.x = -Math.PI / 2;
+    mesh.renderOrder = order - 5;
+    mesh.frustumCulled = false;
+    return mesh;
+  }
+
+  /** At most eight times a second. */
+  function refresh(now: number): void {
+    if (now - refreshedAt < 120) return;
+    refreshedAt = now;
+    if (!model.updateRelief(visibility)) return;
+    for (let i = 0; i < heights.length; i++) {
+      heights[i] = DataUtils.toHalfFloat(model.relief[i]!);
+    }
+    texture.needsUpdate = true;
+  }
+
+  function mark(uniform: Vector3, note: NoteNode | null): void {
+    if (!note) uniform.z = 0;
+    else uniform.set(note.userData.forceHome.x, -note.userData.forceHome.y, 1);
+  }
+
+  /** Every link as a thin straight line between its notes, wherever they are. */
+  function createGroundLinks() {
+    const material = shading.material(
+      `attribute float end; varying float vSeen;
+      void main() {
+        vec4 place = row(uPlaces, end);
+        vSeen = place.w > 0.0 ? 1.0 : 0.0;
+        gl_Position = uClip * vec4(place.xyz, 1.0);
+      }`,
+      `uniform float uOpacity; varying float vSeen;
+      void main() { gl_FragColor = vec4(ink(${INK.grey}.0), 1.0) * (vSeen < 1.0 ? 0.0 : uOpacity); }`,
+      { uniforms: { uOpacity: { value: 0 } } },
+    );
+    material.depthTest = true;
+    const mesh = new LineSegments(new BufferGeometry(), material);
+    mesh.renderOrder = -3;
+    mesh.frustumCulled = false;
+    return {
+      mesh,
+      material,
+      draw(): void {
+        const rows = graph.data.edges.flatMap(({ source, target }) => {
+          const [from, to] = [graph.rows.get(source), graph.rows.get(target)];
+          return from === undefined || to === undefined ? [] : [from, to];
+        });
+        mesh.geometry.dispose();
+        mesh.geometry = new BufferGeometry();
+        mesh.geometry.setAttribute('end', new BufferAttribute(new Float32Array(rows), 1));
+        mesh.geometry.setDrawRange(0, rows.length);
+        mesh.geometry.boundingSphere = new Sphere();
+      },
+    };
+  }
+}
+
+function ringStrokes(radius: number, dashes: number, fill: number): Stroke[] {
+  const step = (2 * Math.PI) / dashes;
+  return Array.from({ length: dashes }, (_, i) => ({
+    points: circlePoints([0, 0, 0], [1, 0, 0], [0, 0, 1], radius, Math.ceil(150 / dashes) + 2, [
+      i * step,
+      (i + fill) * step,
+    ]),
+    ink: INK.grey,
+    width: 1.4,
+    alpha: 0.4,
+  }));
+}
