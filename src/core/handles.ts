@@ -47,6 +47,12 @@ export interface ReaderContext {
   getSelectedText(): string;
 }
 
+export interface NavHistoryHandle {
+  /** False when there is nowhere to go. */
+  back(): boolean;
+  forward(): boolean;
+}
+
 export const [setPromptModal, getPromptModal] = handle<PromptModalHandle>();
 export const [setFirmwarePanel, getFirmwarePanel] = handle<FirmwarePanelHandle>();
 export const [setPartnerPin, getPartnerPin] = handle<PartnerPinHandle>();
@@ -55,6 +61,7 @@ export const [setKivoChatPanel, getKivoChatPanel] = handle<KivoChatPanelHandle>(
 export const [setCommandBar, getCommandBar] = handle<CommandBarHandle>();
 export const [setInlinePrompt, getInlinePrompt] = handle<InlinePromptHandle>();
 export const [setReaderContext, getReaderContext] = handle<ReaderContext>();
+export const [setNavHistory, getNavHistory] = handle<NavHistoryHandle>();
 
 const [setDueGetter, getDueGetter] = handle<() => number>();
 const [setInboxGetter, getInboxGetter] = handle<() => number>();

@@ -2,6 +2,7 @@
 
 import { getShortcut, matchShortcut } from '../../common/shortcuts.ts';
 import { eventBus } from './event-bus.ts';
+import { setNavHistory } from './handles.ts';
 import { canReopenWindow, onManagedWindowOpened, reopenWindow } from './windows/manager.ts';
 
 export interface NavEntry {
@@ -73,6 +74,7 @@ export function installNavigationHistory({ noteExists, openNote }: NavigationOpt
     openNote(id);
     return true;
   });
+  setNavHistory(history);
   eventBus.on('note:opened', ({ id }) => {
     if (id) history.visit({ kind: 'note', id });
   });

@@ -1,0 +1,139 @@
+// The extensions of an editor, in their order. Where two of them answer one key or one event, the
+// earlier one goes first: moving a line changes what keys do.
+
+import { autocompletion } from '@codemirror/autocomplete';
+import { defaultKeymap, history, historyKeymap, indentWithTab } from '@codemirror/commands';
+import { indentUnit } from '@codemirror/language';
+import type { Extension } from '@codemirror/state';
+import {
+  drawSelection,
+  dropCursor,
+  EditorView,
+  highlightActiveLine,
+  keymap,
+  placeholder,
+} from '@codemirror/view';
+import {
+  colorSpanMarks,
+  htmlPreviewBlocks,
+  quizCards,
+  sciBlocks,
+  visualFigureBlocks,
+  visualMinis,
+  wikilinkCompletion,
+  wikilinkMarks,
+} from './blocks/index.ts';
+import { toolbarKeymap } from './commands.ts';
+import type { EditorOptions } from './editor.ts';
+import { historyNavKeymap, hostKeymap, saveKeymap, shortcutShield } from './keys.ts';
+import { noteMarkdown } from './markdown-language.ts';
+import { mediaExtensions } from './media/index.ts';
+import { mathPreviewTooltip, scienceCompletion } from './science/index.ts';
+import { alreadySavedAnnotation, linkResolverFacet, type NotePath } from './state.ts';
+import {
+  pipeTableTrigger,
+  tableArrowKeys,
+  tableWidgets,
+  tsvTablePaste,
+  typeAfterTable,
+} from './tables/index.ts';
+import { transcribeHook } from './transcribe.ts';
+import { fenceAutoClose, freshHeadingMarker, listContinuation } from './typing-rules.ts';
+import { wordCountField } from './word-count.ts';
+
+export function editorExtensions(options: EditorOptions, livePreview: boolean): Extension {
+  return livePreview ? liveExtensions(options) : sourceExtensions(options);
+}
+
+function liveExtensions(options: EditorOptions): Extension {
+  const { resolveLink, onOpenWikilink, onWordCount } = options;
+  return [
+    hostKeymap(options),
+    history(),
+    drawSelection(),
+    dropCursor(),
+    EditorView.lineWrapping,
+    EditorView.editorAttributes.of({ class: 'cm-live' }),
+    EditorView.contentAttributes.of({ spellcheck: 'true' }),
+    noteMarkdown,
+    options.placeholder === undefined ? [] : placeholder(options.placeholder),
+    linkResolverFacet.of({ resolveLink, openLink: onOpenWikilink }),
+    colorSpanMarks(),
+    tableWidgets,
+    htmlPreviewBlocks,
+    sciBlocks,
+    quizCards,
+    visualFigureBlocks,
+    visualMinis,
+    onWordCount ? wordCountField(onWordCount) : [],
+    typingRules,
+    mathPreviewTooltip,
+    options.notePath ? noteExtensions(options.notePath) : [],
+    completion(options),
+    endOfList(options),
+  ];
+}
+
+function sourceExtensions(options: EditorOptions): Extension {
+  return [
+    hostKeymap(options),
+    history(),
+    drawSelection(),
+    highlightActiveLine(),
+    dropCursor(),
+    EditorView.lineWrapping,
+    noteMarkdown,
+    options.placeholder === undefined ? [] : placeholder(options.placeholder),
+    wikilinkMarks(options.resolveLink),
+    colorSpanMarks(),
+    tableWidgets,
+    typingRules,
+    mathPreviewTooltip,
+    options.notePath ? noteExtensions(options.notePath) : [],
+    completion(options),
+    endOfList(options),
+  ];
+}
+
+const typingRules: Extension = [
+  freshHeadingMarker,
+  fenceAutoClose,
+  pipeTableTrigger,
+  listContinuation,
+  tableArrowKeys,
+  tsvTablePaste,
+  typeAfterTable,
+];
+
+function noteExtensions(notePath: NotePath): Extension {
+  return [mediaExtensions(notePath), transcribeHook];
+}
+
+function completion({ noteTitles }: EditorOptions): Extension {
+  return autocompletion({
+    override: [wikilinkCompletion(noteTitles), scienceCompletion],
+    icons: false,
+  });
+}
+
+/** What both modes end with. */
+function endOfList({ onSave, onDirty, onGeometryChange }: EditorOptions): Extension {
+  return [
+    EditorView.updateListener.of((update) => {
+      if (update.heightChanged || update.geometryChanged || update.viewportChanged) {
+        onGeometryChange?.();
+      }
+      if (!update.docChanged) return;
+      const isSaved = update.transactions.every((change) =>
+        change.annotation(alreadySavedAnnotation),
+      );
+      if (!isSaved) onDirty?.();
+    }),
+    shortcutShield,
+    saveKeymap(onSave),
+    historyNavKeymap,
+    toolbarKeymap,
+    indentUnit.of('    '), // deep enough under "1. " and "- " alike
+    keymap.of([...defaultKeymap, ...historyKeymap, indentWithTab]),
+  ];
+}

@@ -1,0 +1,58 @@
+// Keys that leave the text: saving, going back and forward, and what the editor's host answers.
+
+import { completionStatus } from '@codemirror/autocomplete';
+import { type Extension, Prec } from '@codemirror/state';
+import { EditorView, type KeyBinding, keymap } from '@codemirror/view';
+import { getNavHistory } from '../core/handles.ts';
+
+/** Each answers whether it took the key. */
+export interface HostKeys {
+  onEnter?(): boolean;
+  onModEnter?(): boolean;
+  onEscape?(): boolean;
+}
+
+export function hostKeymap({ onEnter, onModEnter, onEscape }: HostKeys): Extension {
+  const isListOpen = ({ state }: EditorView) => completionStatus(state) === 'active';
+  const bindings: KeyBinding[] = [];
+  if (onEnter) bindings.push({ key: 'Enter', run: (view) => !isListOpen(view) && onEnter() });
+  if (onModEnter) bindings.push({ key: 'Mod-Enter', run: () => onModEnter() });
+  if (onEscape) bindings.push({ key: 'Escape', run: (view) => !isListOpen(view) && onEscape() });
+  return bindings.length > 0 ? Prec.highest(keymap.of(bindings)) : [];
+}
+
+export function saveKeymap(onSave: (text: string) => void): Extension {
+  return keymap.of([
+    {
+      key: 'Mod-s',
+      preventDefault: true,
+      run(view) {
+        onSave(view.state.doc.toString());
+        return true;
+      },
+    },
+  ]);
+}
+
+export const historyNavKeymap = keymap.of([
+  { key: 'Mod-[', run: () => step('back') },
+  { key: 'Mod-]', run: () => step('forward') },
+]);
+
+/** Handled even where there is nowhere to go: the key must not change the text instead. */
+function step(direction: 'back' | 'forward'): boolean {
+  getNavHistory()?.[direction]();
+  return true;
+}
+
+/** The page gives some keys of the format toolbar another meaning: it must not hear of them. */
+export const shortcutShield = EditorView.domEventObservers({
+  keydown(event) {
+    if (!event.metaKey && !event.ctrlKey) return;
+    const key = event.key.toLowerCase();
+    const isFormat = event.altKey
+      ? key === 'k' || event.code === 'KeyK' // with Alt, a Mac writes another character
+      : key === 'b' || key === 'i';
+    if (isFormat) event.stopPropagation();
+  },
+});
