@@ -7,6 +7,7 @@ import { CRAWLER_TEXTS } from './crawler.ts';
 import { DAILY_OBJ_TEXTS } from './daily-obj.ts';
 import { DOCUMENT_TEXTS } from './document.ts';
 import { DOMAIN_TEXTS } from './domains.ts';
+import { EDITOR_TEXTS } from './editor.ts';
 import { GRAPH_TEXTS } from './graph.ts';
 import { IPC_ERROR_TEXTS } from './ipc-error.ts';
 import { LEGAL_TEXTS } from './legal.ts';
@@ -39,6 +40,7 @@ export const TEXT_AREAS: readonly Texts[] = [
   DAILY_OBJ_TEXTS,
   DOCUMENT_TEXTS,
   DOMAIN_TEXTS,
+  EDITOR_TEXTS,
   GRAPH_TEXTS,
   IPC_ERROR_TEXTS,
   LEGAL_TEXTS,

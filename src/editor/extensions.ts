@@ -25,11 +25,19 @@ import {
 } from './blocks/index.ts';
 import { toolbarKeymap } from './commands.ts';
 import type { EditorOptions } from './editor.ts';
+import { frontmatterFold } from './header/fold.ts';
+import { frontmatterCut, frontmatterUndoGuard, fusedFenceFix } from './header/guard.ts';
+import { propertiesWidget } from './header/properties.ts';
 import { historyNavKeymap, hostKeymap, saveKeymap, shortcutShield } from './keys.ts';
 import { noteMarkdown } from './markdown-language.ts';
 import { mediaExtensions } from './media/index.ts';
 import { mathPreviewTooltip, scienceCompletion } from './science/index.ts';
-import { alreadySavedAnnotation, linkResolverFacet, type NotePath } from './state.ts';
+import {
+  alreadySavedAnnotation,
+  linkResolverFacet,
+  type NotePath,
+  propertiesFacet,
+} from './state.ts';
 import {
   pipeTableTrigger,
   tableArrowKeys,
@@ -69,6 +77,12 @@ function liveExtensions(options: EditorOptions): Extension {
     typingRules,
     mathPreviewTooltip,
     options.notePath ? noteExtensions(options.notePath) : [],
+    options.properties
+      ? [propertiesFacet.of(options.properties), propertiesWidget]
+      : options.collapseFrontmatter
+        ? frontmatterFold
+        : [],
+    headerGuards,
     completion(options),
     endOfList(options),
   ];
@@ -90,6 +104,8 @@ function sourceExtensions(options: EditorOptions): Extension {
     typingRules,
     mathPreviewTooltip,
     options.notePath ? noteExtensions(options.notePath) : [],
+    options.collapseFrontmatter ? frontmatterFold : [],
+    headerGuards,
     completion(options),
     endOfList(options),
   ];
@@ -104,6 +120,8 @@ const typingRules: Extension = [
   tsvTablePaste,
   typeAfterTable,
 ];
+
+const headerGuards: Extension = [fusedFenceFix, frontmatterUndoGuard, frontmatterCut];
 
 function noteExtensions(notePath: NotePath): Extension {
   return [mediaExtensions(notePath), transcribeHook];

@@ -1,0 +1,38 @@
+import { expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { openEditor } from '../testing.ts';
+
+const NOTE = '---\ntitle: T\ntags: [a]\n---\n\nbody|';
+
+test('the header folds into a line that opens with the mouse and with a key', async () => {
+  const editor = openEditor(NOTE, { collapseFrontmatter: true });
+  const fold = () => editor.parent.querySelector<HTMLElement>('.cm-frontmatter-fold');
+  expect(fold()?.textContent).toMatch(/· 2$/);
+
+  await userEvent.click(fold()!);
+  expect(fold()).toBeNull();
+  expect(editor.marked()).toBe('---\n|title: T\ntags: [a]\n---\n\nbody');
+
+  editor.view.dispatch({ selection: { anchor: editor.getValue().length } });
+  fold()!.focus();
+  await userEvent.keyboard('{Enter}');
+  expect(editor.marked()).toBe('---\n|title: T\ntags: [a]\n---\n\nbody');
+});
+
+test('properties stand for the header, and end with their block', async () => {
+  const destroy = vi.fn();
+  const attach = vi.fn(() => ({ destroy }));
+  const render = (source: string) => `<input value="${source.split('\n')[1]}">`;
+  const properties = { render, attach };
+  const editor = openEditor(NOTE, { properties, collapseFrontmatter: true });
+  const block = () => editor.parent.querySelector<HTMLElement>('.cm-lp-props');
+  const input = block()!.querySelector('input')!;
+  expect(input.value).toBe('title: T');
+
+  await userEvent.fill(input, 'mine');
+  expect([input.value, editor.getValue()]).toEqual(['mine', NOTE.replace('|', '')]);
+
+  await userEvent.click(block()!.querySelector('button')!);
+  expect([block(), attach.mock.calls.length, destroy.mock.calls.length]).toEqual([null, 1, 1]);
+  expect(editor.marked()).toContain('|title: T');
+});
