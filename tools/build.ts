@@ -1,7 +1,8 @@
 // Builds what the browser loads: the pages, and the script that gives them the bridge object.
 
+import { readFileSync } from 'node:fs';
 import { copyFile } from 'node:fs/promises';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { build, type Plugin } from 'vite';
 import { TEXT_AREAS } from '../common/texts/areas.ts';
 
@@ -20,7 +21,7 @@ await build({
       input: [join(root, 'src/index.html'), join(root, 'src/onboarding.html')],
     },
   },
-  plugins: [textsAsData()],
+  plugins: [fragments(), textsAsData()],
   worker: { format: 'es' },
 });
 
@@ -44,6 +45,20 @@ await build({
 
 // The desktop layer's own boxes look like the pages.
 await copyFile(join(root, 'src/look/tokens.css'), join(root, 'dist/preload/tokens.css'));
+
+/** `<!-- include PATH -->` in a page stands for that file, as seen from the page. */
+function fragments(): Plugin {
+  return {
+    name: 'fragments',
+    transformIndexHtml: {
+      order: 'pre',
+      handler: (html, { filename }) =>
+        html.replace(/<!-- include (\S+) -->/g, (_comment, path: string) =>
+          readFileSync(join(dirname(filename), path), 'utf8'),
+        ),
+    },
+  };
+}
 
 /** A browser reads thousands of texts faster as JSON than as code. */
 function textsAsData(): Plugin {

@@ -68,6 +68,8 @@ export function assembleGraphView(options: GraphViewOptions) {
     isFocusActive: () => hud?.isFocusActive() === true,
     isFocusKeep: (id) => roles().get(id)?.keepInFocus === true,
   });
+  selection.restoreAmbient();
+  graph.onChange(selection.restoreAmbient);
   const layer = document.createElement('div');
   layer.id = 'anchor-layer';
   document.body.append(layer);

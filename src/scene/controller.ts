@@ -14,6 +14,7 @@ import { prefersStillness } from './motion.ts';
 import type { PerfHud } from './perf-hud.ts';
 import type { SelectionSystem } from './selection.ts';
 import type { SceneSetup } from './setup.ts';
+import { cameraHomePosition } from './universe-scale.ts';
 import type { GraphViewMutable, GraphViewState } from './view-state.ts';
 
 /** A layer that is animated with the universe. */
@@ -60,6 +61,7 @@ export function createSceneController({
   const flight = createFlight(setup, state);
   const loop = createFrameLoop({ canvas: renderer.domElement, drawFrame, suspendOnBlur });
   let easing = EASING_FRAMES;
+  let frames = 0;
   renderer.info.autoReset = false;
   window.addEventListener('resize', () => {
     setup.resize();
@@ -67,15 +69,20 @@ export function createSceneController({
   });
 
   return {
-    /** The universe is there: the start-up screen goes. */
+    /** The universe is there, seen from its best side: the start-up screen goes. */
     start(): void {
+      cameraHomePosition(camera.position);
+      controls.update();
       document.getElementById('loader')?.classList.add('gone');
       loop.start();
     },
+    /** How many were drawn so far. */
+    frames: () => frames,
   };
 
   function drawFrame(dt: number, t: number): void {
     const begin = performance.now();
+    frames++;
     const isFrozen = document.body.classList.contains('tx-frozen');
     perfHud.section('home-lerp');
     const isFlying = fly(dt);

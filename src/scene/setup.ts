@@ -11,6 +11,7 @@ import { updateFog } from './fog.ts';
 import { createInks } from './inks.ts';
 import { createRenderer, scenePixelRatio } from './renderer.ts';
 import { createShading } from './shading.ts';
+import './stage.css';
 
 export type SceneSetup = ReturnType<typeof createScene>;
 

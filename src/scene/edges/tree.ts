@@ -23,6 +23,9 @@ export interface TreeInput {
 const ORIGIN: Vec3 = [0, 0, 0];
 const TRUNK_POINTS = 20;
 const BRANCH_POINTS = 3;
+/** Of a region without islets that has many notes. */
+const FAN_POINTS = 6;
+const MANY_NOTES = 80;
 
 /** `points` are the places of the rows that the links use besides those of notes. */
 export function growTrees(input: TreeInput): { links: Link[]; points: number[] } {
@@ -90,7 +93,8 @@ function growTree(
       if (row === undefined) continue;
       const strong = hubId !== null && isLinked(hubId, id);
       links.push({
-        ...{ ink, region, from: hub, to: row, points: TRUNK_POINTS },
+        ...{ ink, region, from: hub, to: row },
+        points: bodyIds.length > MANY_NOTES ? FAN_POINTS : TRUNK_POINTS,
         ...trunkCurve(position, dir, homeOf(id), ORIGIN),
         width: strong ? 1.2 : 0.9,
         alpha: strong ? [0.3, 0.8] : [0.1, 0.35],

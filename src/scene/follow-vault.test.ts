@@ -1,0 +1,52 @@
+import { expect, test, vi } from 'vitest';
+import type { GraphData } from '../../common/graph/types.ts';
+import type { PageBridge } from '../core/orvane-bridge.ts';
+import { setActiveUniverseId } from '../core/storage/index.ts';
+import { assembleGraphView } from './assemble.ts';
+import { loadUniverseGraph } from './load.ts';
+import { createScene } from './setup.ts';
+import { kitchenGraph, UNIVERSE_PAGE } from './testing.ts';
+import { createGraphViewState } from './view-state.ts';
+
+test('a note written elsewhere joins the universe, and what is chosen stays chosen', async () => {
+  setActiveUniverseId('u_live');
+  document.body.innerHTML = `${UNIVERSE_PAGE}<b id="stat-nodes"></b>`;
+  let vault: GraphData = kitchenGraph(['Tea', 'Milk', 'Honey', 'Bread']);
+  let tellOfChange = (_change: { paths: string[] }) => {};
+  vi.stubGlobal('orvane', {
+    graph: { readCache: async () => vault, buildLive: async () => vault },
+    vault: {
+      onChanged: (listener: typeof tellOfChange) => {
+        tellOfChange = listener;
+        return () => {};
+      },
+    },
+  } as unknown as PageBridge);
+
+  const setup = createScene();
+  const state = createGraphViewState();
+  const colorOf = () => 0x726c88;
+  const { graph, revision } = await loadUniverseGraph(setup, {
+    ...{ state, colorOf, islets: true, planets: true, belt: true },
+    labelLayer: document.getElementById('labels')!,
+    applyHiddenPaths() {},
+    mark() {},
+  });
+  const nothing = () => {};
+  const view = assembleGraphView({
+    ...{ setup, graph, state, revision, anchors: {}, colorForNote: colorOf, spatial: true },
+    ...{ onInfoRender: nothing, onClickNode: nothing, onDblClickNode: nothing },
+    ...{ onContextMenuNode: nothing, onClickBackground: () => false, suspendOnBlur: false },
+  });
+  view.controller.start();
+  view.selection.selectNode('Kitchen/Tea.md');
+
+  vault = kitchenGraph(['Tea', 'Milk', 'Honey', 'Cake']);
+  tellOfChange({ paths: ['Kitchen/Cake.md'] });
+  await vi.waitFor(() => expect(graph.rows.has('Kitchen/Cake.md')).toBe(true), 10_000);
+  expect(graph.meshes.has('Kitchen/Bread.md')).toBe(false);
+  expect(document.getElementById('stat-nodes')!.textContent).toBe('4');
+  expect(state.selectedId).toBe('Kitchen/Tea.md');
+  expect(state.edgeObjects.map(({ userData }) => userData.dst)).toContain('Kitchen/Cake.md');
+  vi.unstubAllGlobals();
+});

@@ -1,0 +1,73 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import type { PageBridge } from '../core/orvane-bridge.ts';
+import { setActiveUniverseId } from '../core/storage/index.ts';
+import { type GraphViewHandle, mountGraphView } from './mount.ts';
+import { kitchenGraph, UNIVERSE_PAGE } from './testing.ts';
+
+const callbacks = {
+  onOpenNote: vi.fn(),
+  onClickNote: vi.fn(),
+  onBackground: vi.fn(() => false),
+};
+
+beforeEach(() => {
+  setActiveUniverseId('u_kitchen');
+  const readCache = async () => kitchenGraph(['Tea', 'Milk', 'Honey', 'Bread', 'Salt', 'Lone']);
+  vi.stubGlobal('orvane', { graph: { readCache } } as unknown as PageBridge);
+  document.body.className = 'tx-reduce-motion';
+  document.body.innerHTML = UNIVERSE_PAGE;
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.clearAllMocks();
+  vi.unstubAllGlobals();
+});
+
+/** A universe in which every note has reached its place. */
+async function openUniverse(): Promise<GraphViewHandle> {
+  const view = await mountGraphView(callbacks);
+  const { position, userData } = view.graph.meshes.get('Kitchen/Tea.md')!;
+  await vi.waitFor(() => expect(position).toEqual(userData.structuredHome), 15_000);
+  return view;
+}
+
+/** Where a note is on the canvas. */
+function placeOf({ graph, camera }: GraphViewHandle, id: string): { x: number; y: number } {
+  const { x, y } = graph.meshes.get(id)!.position.clone().project(camera);
+  return { x: ((x + 1) / 2) * innerWidth, y: ((1 - y) / 2) * innerHeight };
+}
+
+test('a note can be chosen, and a click on the sky lets it go', async () => {
+  const view = await openUniverse();
+  const canvas = document.querySelector('canvas')!;
+  const lone = view.graph.meshes.get('Kitchen/Lone.md')!.userData;
+  expect(view.probe().nonBackground).toBeGreaterThan(200);
+  await userEvent.click(canvas, { position: placeOf(view, 'Kitchen/Tea.md') });
+  expect(callbacks.onClickNote).toHaveBeenCalledWith('Kitchen/Tea.md');
+  expect(lone.targetOpacity).toBeCloseTo(0.1);
+  await userEvent.click(canvas, { position: { x: 3, y: 3 } });
+  expect(lone.targetOpacity).toBe(1);
+});
+
+test('a double click opens the note, though the first click begins a flight to it', async () => {
+  const view = await openUniverse();
+  const position = placeOf(view, 'Kitchen/Milk.md');
+  await userEvent.dblClick(document.querySelector('canvas')!, { position });
+  expect(callbacks.onOpenNote).toHaveBeenCalledExactlyOnceWith('Kitchen/Milk.md');
+});
+
+test('where nothing can be drawn, notes can still be chosen', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const { getContext } = HTMLCanvasElement.prototype;
+  vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockImplementation(function (
+    this: HTMLCanvasElement,
+    kind: string,
+  ) {
+    return kind === 'webgl2' ? null : Reflect.apply(getContext, this, [kind]);
+  } as typeof getContext);
+  const view = await openUniverse();
+  view.select('Kitchen/Tea.md');
+  expect(view.graph.meshes.get('Kitchen/Lone.md')!.userData.targetOpacity).toBeCloseTo(0.1);
+  expect(view.probe().drawCalls).toBe(0);
+});
