@@ -8,6 +8,7 @@ import { DAILY_OBJ_TEXTS } from './daily-obj.ts';
 import { DOCUMENT_TEXTS } from './document.ts';
 import { DOMAIN_TEXTS } from './domains.ts';
 import { EDITOR_TEXTS } from './editor.ts';
+import { EDITOR_BLOCK_TEXTS } from './editor-blocks.ts';
 import { GRAPH_TEXTS } from './graph.ts';
 import { IPC_ERROR_TEXTS } from './ipc-error.ts';
 import { LEGAL_TEXTS } from './legal.ts';
@@ -41,6 +42,7 @@ export const TEXT_AREAS: readonly Texts[] = [
   DOCUMENT_TEXTS,
   DOMAIN_TEXTS,
   EDITOR_TEXTS,
+  EDITOR_BLOCK_TEXTS,
   GRAPH_TEXTS,
   IPC_ERROR_TEXTS,
   LEGAL_TEXTS,

@@ -8,6 +8,11 @@ export const SETTINGS_TEXTS = {
     en: 'Language applied but not saved: the former one will be back at the next start.',
     es: 'Idioma aplicado, pero no guardado: el anterior volverá en el próximo inicio.',
   },
+  'settings.privacy.ocrVision': {
+    fr: 'Lire les scans avec un modèle vision',
+    en: 'Read scans with a vision model',
+    es: 'Leer los escaneos con un modelo de visión',
+  },
   'settings.routing.price': {
     fr: '{{in}} $ / {{out}} $ par M jetons',
     en: '{{in}} $ / {{out}} $ per M tokens',

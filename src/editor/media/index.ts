@@ -1,14 +1,16 @@
-// Images and videos in notes. None are drawn or taken in yet.
+// Images and videos in the editor: shown in place, pasted, dropped.
 
 import type { Extension } from '@codemirror/state';
-import type { EditorView } from '@codemirror/view';
 import { type NotePath, notePathFacet } from '../state.ts';
+import { heldPlaces, mediaPasteDrop } from './import.ts';
+import { mediaWidgets } from './widgets.ts';
+import './media.css';
 
-export const mediaExtensions = (notePath: NotePath): Extension => notePathFacet.of(notePath);
+export { openMediaPicker } from './import.ts';
 
-/** False when there is nothing to pick files for. */
-export const openMediaPicker = (
-  _view: EditorView,
-  _kind: 'image' | 'video' | 'media' = 'media',
-  _options: { quiet?: boolean } = {},
-): boolean => false;
+export const mediaExtensions = (notePath: NotePath): Extension => [
+  notePathFacet.of(notePath),
+  heldPlaces,
+  mediaWidgets,
+  mediaPasteDrop,
+];
