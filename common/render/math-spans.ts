@@ -1,0 +1,129 @@
+// Which runs of a text between dollar signs are formulas: one grammar for reading and editing.
+
+export interface MathSpan {
+  /** Index of the first `$`. */
+  start: number;
+  /** Index just after the last `$`. */
+  end: number;
+  /** The text between the delimiters, as written. */
+  tex: string;
+  /** Written between `$$`. */
+  display: boolean;
+}
+
+export type DisplayMathBlock = Omit<MathSpan, 'display'>;
+
+/** The start of a heading line, on which a dollar is plain text. */
+export const MATH_HEADING_LINE_RE = /^[ \t]{0,3}#{1,6}[ \t]/;
+
+/** Every formula of `src`, in text order. Escaped dollars and inline code hold none. */
+export function findMath(src: string): MathSpan[] {
+  const spans: MathSpan[] = [];
+  if (!src.includes('$')) return spans;
+  const inlineEnd = inlineEndFinder(src);
+  const codeEnd = codeEndFinder(src);
+  const marks = /[\\`$]/g;
+  for (let mark = marks.exec(src); mark; mark = marks.exec(src)) {
+    const start = mark.index;
+    if (mark[0] === '\\') {
+      marks.lastIndex = start + 2;
+    } else if (mark[0] === '`') {
+      marks.lastIndex = codeEnd(start);
+    } else {
+      const display = src[start + 1] === '$';
+      const width = display ? 2 : 1;
+      const close = display ? displayEnd(src, start + 2) : inlineEnd(start + 1);
+      const tex = close < 0 ? '' : src.slice(start + width, close);
+      if (tex.trim() === '') {
+        marks.lastIndex = start + width;
+      } else {
+        marks.lastIndex = close + width;
+        spans.push({ start, end: close + width, tex, display });
+      }
+    }
+  }
+  return spans;
+}
+
+/** `src` with every fenced code stretch blanked out: same length, same lines. */
+export function maskFences(src: string): string {
+  return src.replace(/```.*?```/gs, (fence) => fence.replace(/[^\n]/g, ' '));
+}
+
+/** The display formulas that stand alone on their lines, outside fenced code. */
+export function findDisplayMathBlocks(src: string): DisplayMathBlock[] {
+  if (!src.includes('$$')) return [];
+  const masked = maskFences(src);
+  return findMath(masked)
+    .filter(({ display, start, end }) => display && standsAlone(masked, start, end))
+    .map(({ start, end, tex }) => ({ start, end, tex }));
+}
+
+/** Whether nothing but blanks stands before `start` on its line, and a line ends at `end`. */
+export function standsAlone(src: string, start: number, end: number): boolean {
+  if (end < src.length && src[end] !== '\n') return false;
+  // A line with more blanks than this before its text is no one's layout.
+  const floor = Math.max(0, start - 200);
+  for (let at = start - 1; at >= floor; at--) {
+    if (src[at] === '\n') return true;
+    if (src[at] !== ' ' && src[at] !== '\t') return false;
+  }
+  return true;
+}
+
+function displayEnd(src: string, from: number): number {
+  const marks = /\\.|\$\$/gs;
+  marks.lastIndex = from;
+  for (let mark = marks.exec(src); mark; mark = marks.exec(src)) {
+    if (mark[0] === '$$') return mark.index;
+  }
+  return -1;
+}
+
+/**
+ * Finds the dollar that closes an inline formula whose text begins at `from`, or -1.
+ * Calls go forward through the text, so what one search has seen serves the next.
+ */
+function inlineEndFinder(src: string): (from: number) => number {
+  const marks = /\\.|\n|\$/gs;
+  let at = -1;
+  let closes = false;
+  return (from) => {
+    if (from >= src.length || /\s/.test(src[from]!)) return -1;
+    if (at < from) {
+      marks.lastIndex = from;
+      closes = false;
+      at = src.length;
+      for (let mark = marks.exec(src); mark; mark = marks.exec(src)) {
+        closes =
+          mark[0] === '$' &&
+          !/\s/.test(src[mark.index - 1]!) &&
+          !/[0-9]/.test(src[mark.index + 1] ?? '');
+        if (closes || mark[0] === '\n') {
+          at = mark.index;
+          break;
+        }
+      }
+    }
+    return closes ? at : -1;
+  };
+}
+
+/** Finds where inline code that opens at a run of backticks ends: after the next equal run. */
+function codeEndFinder(src: string): (start: number) => number {
+  let lastOfLength: Map<number, number> | undefined;
+  return (start) => {
+    const runs = /`+/g;
+    runs.lastIndex = start;
+    const opening = runs.exec(src)![0].length;
+    const inside = runs.lastIndex;
+    lastOfLength ??= new Map(
+      Array.from(src.matchAll(/`+/g), (run) => [run[0].length, run.index] as const),
+    );
+    if ((lastOfLength.get(opening) ?? -1) <= start) return inside;
+    for (let run = runs.exec(src); run; run = runs.exec(src)) {
+      if (run[0].length === opening) return runs.lastIndex;
+    }
+    return inside;
+  };
+}

@@ -1,0 +1,55 @@
+// Pipe tables: where they stand among the lines of a note, and their markup.
+
+import { withTableBars } from './body.ts';
+import { inlineFormatting, type Rendering, withWikilinks } from './inline.ts';
+
+/** How many lines from `from` are one table: a header, a line of dashes and at least one row. */
+export function tableLength(lines: readonly string[], from: number): number {
+  if (!isRow(lines[from]) || !isSeparator(lines[from + 1]) || !isRow(lines[from + 2])) return 0;
+  let end = from + 3;
+  while (isRow(lines[end])) end++;
+  return end - from;
+}
+
+export function tableHtml(lines: readonly string[], rendering: Rendering): string {
+  const [header, separator, ...rows] = lines;
+  const alignments = cellsOf(separator!).map(alignmentOf);
+  const row = (line: string, tag: 'th' | 'td') => {
+    const cells = cellsOf(protectCells(line, rendering)).map((cell, column) => {
+      const align = alignments[column];
+      const style = align ? ` style="text-align:${align}"` : '';
+      return `<${tag}${style}>${inlineFormatting(cell, rendering.tape)}</${tag}>`;
+    });
+    return `<tr>${cells.join('')}</tr>`;
+  };
+  const body = rows.map((line) => row(line, 'td')).join('\n');
+  return `<table class="zr-table"><thead>${row(header!, 'th')}</thead>\n<tbody>${body}</tbody></table>`;
+}
+
+/** Wikilinks keep their pipe, and an escaped one is text: neither ends a cell. */
+function protectCells(line: string, rendering: Rendering): string {
+  const { tape } = rendering;
+  const linked = withWikilinks(withTableBars(line, tape), rendering);
+  return linked.replaceAll('\\|', () => tape.keep('|', '|'));
+}
+
+function isRow(line: string | undefined): boolean {
+  if (!line?.startsWith('|')) return false;
+  const text = line.trimEnd();
+  return text.length > 2 && text.endsWith('|');
+}
+
+function isSeparator(line: string | undefined): boolean {
+  return isRow(line) && /^[ \t:|-]+$/.test(line!);
+}
+
+function cellsOf(line: string): string[] {
+  const text = line.trim().replace(/^\|/, '').replace(/\|$/, '');
+  return text.split('|').map((cell) => cell.trim());
+}
+
+function alignmentOf(cell: string): 'left' | 'right' | 'center' | undefined {
+  if (cell.startsWith(':') && cell.endsWith(':')) return 'center';
+  if (cell.endsWith(':')) return 'right';
+  return cell.startsWith(':') ? 'left' : undefined;
+}
