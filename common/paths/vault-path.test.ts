@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { relJoin, toVaultRel, vaultRel } from './vault-path.ts';
+import { pathAndFolders, relJoin, toVaultRel, vaultRel } from './vault-path.ts';
 
 test.each([
   ['', 'b.md'],
@@ -16,4 +16,8 @@ test.each([
 test('pieces and paths from outside take the same form', () => {
   expect(vaultRel('/A/', '', '//', 'b.md')).toBe('A/b.md');
   expect(toVaultRel('A\\B//c.md')).toBe('A/B/c.md');
+});
+
+test('a path lies in each folder above it', () => {
+  expect(pathAndFolders('A/B/c.md')).toEqual(['A', 'A/B', 'A/B/c.md']);
 });

@@ -16,3 +16,9 @@ export function vaultRel(...pieces: string[]): string {
 export function toVaultRel(path: string): string {
   return path.replaceAll('\\', '/').replace(/\/{2,}/g, '/');
 }
+
+/** The path and every folder above it, the outermost first. */
+export function pathAndFolders(path: string): string[] {
+  const names = path.split('/');
+  return names.map((_, at) => names.slice(0, at + 1).join('/'));
+}

@@ -10,6 +10,7 @@ import { DOMAIN_TEXTS } from './domains.ts';
 import { EDITOR_TEXTS } from './editor.ts';
 import { EDITOR_BLOCK_TEXTS } from './editor-blocks.ts';
 import { GRAPH_TEXTS } from './graph.ts';
+import { GROUP_TEXTS } from './groups.ts';
 import { IPC_ERROR_TEXTS } from './ipc-error.ts';
 import { LEGAL_TEXTS } from './legal.ts';
 import type { Texts } from './lookup.ts';
@@ -44,6 +45,7 @@ export const TEXT_AREAS: readonly Texts[] = [
   EDITOR_TEXTS,
   EDITOR_BLOCK_TEXTS,
   GRAPH_TEXTS,
+  GROUP_TEXTS,
   IPC_ERROR_TEXTS,
   LEGAL_TEXTS,
   MOC_TEXTS,

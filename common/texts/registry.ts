@@ -3,6 +3,11 @@
 import type { Texts } from './lookup.ts';
 
 export const REGISTRY_TEXTS = {
+  'registry.filter': { fr: 'Afficher', en: 'Show', es: 'Mostrar' },
+  'registry.view.thought': { fr: 'Ma pensée', en: 'My thinking', es: 'Mi pensamiento' },
+  'registry.view.resource': { fr: 'Ressources', en: 'Resources', es: 'Recursos' },
+  'registry.view.ai': { fr: 'IA', en: 'AI', es: 'IA' },
+  'registry.view.all': { fr: 'Tout', en: 'All', es: 'Todo' },
   'registry.history': { fr: 'Historique', en: 'History', es: 'Historial' },
   'registry.close': { fr: 'Fermer', en: 'Close', es: 'Cerrar' },
   'registry.retention': {

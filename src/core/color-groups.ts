@@ -1,0 +1,169 @@
+// Groups of notes and folders that people made, each with a name and a colour. They colour the graph
+// and the tree. Where several claim a note, the first one has it.
+
+import { pathAndFolders } from '../../common/paths/vault-path.ts';
+import { isRecord } from '../../common/records.ts';
+import { readStoredJson, writeStoredJson } from './storage/index.ts';
+
+export interface ColorGroup {
+  id: string;
+  name: string;
+  /** As "#7c3aed". */
+  color: string;
+  /** Paths of notes, and of folders with all in them; a folder's path ends with "/" as a rule. */
+  members: string[];
+}
+
+/** Of a note in the graph that belongs to no group. */
+export const DEFAULT_NODE_COLOR = 0x726c88;
+
+/** Offered for a group. Their names are in the texts, as `palette.` and the key. */
+export const COLOR_GROUP_PALETTE = [
+  { key: 'violet', color: '#7c3aed' },
+  { key: 'blue', color: '#2563eb' },
+  { key: 'emerald', color: '#059669' },
+  { key: 'gold', color: '#d97706' },
+  { key: 'red', color: '#dc2626' },
+  { key: 'pink', color: '#db2777' },
+  { key: 'cyan', color: '#0891b2' },
+  { key: 'amber', color: '#ea580c' },
+  { key: 'indigo', color: '#4f46e5' },
+  { key: 'teal', color: '#0d9488' },
+  { key: 'lime', color: '#65a30d' },
+  { key: 'maroon', color: '#8C2A42' },
+  { key: 'obsidian', color: '#5B3E8C' },
+  { key: 'magenta', color: '#c026d3' },
+] as const;
+
+let groups: readonly ColorGroup[] | undefined;
+let claims: Claims | undefined;
+
+/** The groups themselves: copy them before you change one. */
+export function loadColorGroups(): readonly ColorGroup[] {
+  return (groups ??= validGroups(readStoredJson<unknown>('COLOR_GROUPS', [])));
+}
+
+export function listColorGroups(): ColorGroup[] {
+  return copyGroups(loadColorGroups());
+}
+
+export function saveColorGroups(list: readonly ColorGroup[]): void {
+  groups = copyGroups(list);
+  claims = undefined;
+  writeStoredJson('COLOR_GROUPS', groups);
+  window.dispatchEvent(new CustomEvent('orvane:color-groups-changed'));
+}
+
+export function createColorGroup({
+  id = newColorGroupId(),
+  name,
+  color,
+  members = [],
+}: Pick<ColorGroup, 'name' | 'color'> & Partial<ColorGroup>): ColorGroup {
+  const group = { id, name, color, members };
+  saveColorGroups([...loadColorGroups(), group]);
+  return group;
+}
+
+export function updateColorGroup(id: string, changes: Partial<ColorGroup>): void {
+  saveColorGroups(
+    loadColorGroups().map((group) => (group.id === id ? { ...group, ...changes } : group)),
+  );
+}
+
+export function deleteColorGroup(id: string): void {
+  saveColorGroups(loadColorGroups().filter((group) => group.id !== id));
+}
+
+/** Members are paths: they follow a note or folder that moved. */
+export function moveColorGroupMembers(from: string, to: string): void {
+  let isMoved = false;
+  const moved = loadColorGroups().map((group) => ({
+    ...group,
+    members: group.members.map((member) => {
+      if (member !== from && !member.startsWith(`${from}/`)) return member;
+      isMoved = true;
+      return to + member.slice(from.length);
+    }),
+  }));
+  if (isMoved) saveColorGroups(moved);
+}
+
+export function colorGroupOfPath(path: string): ColorGroup | null {
+  return firstOf(pathAndFolders(path).map((place) => currentClaims().covering.get(place)));
+}
+
+export function colorGroupsOfPaths(paths: readonly string[]): Map<string, ColorGroup | null> {
+  return new Map(paths.map((path) => [path, colorGroupOfPath(path)]));
+}
+
+/** The first group that has the folder or something in it. */
+export function colorGroupInFolder(path: string): ColorGroup | null {
+  return firstOf([currentClaims().touching.get(path)]);
+}
+
+/** For the graph, as a 24-bit number. */
+export function nodeColorOfPath(path: string): number {
+  const color = Number.parseInt(colorGroupOfPath(path)?.color.replace('#', '') ?? '', 16);
+  return Number.isNaN(color) ? DEFAULT_NODE_COLOR : color;
+}
+
+/** Those of `paths` that a group with these members would have, in their order. */
+export function coveredPaths(members: Iterable<string>, paths: readonly string[]): string[] {
+  const places = new Set([...members].map(placeOf));
+  return paths.filter((path) => pathAndFolders(path).some((place) => places.has(place)));
+}
+
+export function newColorGroupId(): string {
+  return `g_${Math.random().toString(36).slice(2, 10)}${Date.now().toString(36)}`;
+}
+
+/** Which group has what, by the position of the group. */
+interface Claims {
+  /** Notes and folders that are members. */
+  covering: Map<string, number>;
+  /** These, and the folders above them. */
+  touching: Map<string, number>;
+}
+
+function currentClaims(): Claims {
+  if (claims) return claims;
+  claims = { covering: new Map(), touching: new Map() };
+  for (const [at, { members }] of loadColorGroups().entries()) {
+    for (const place of members.map(placeOf)) {
+      if (!claims.covering.has(place)) claims.covering.set(place, at);
+      for (const above of pathAndFolders(place)) {
+        if (!claims.touching.has(above)) claims.touching.set(above, at);
+      }
+    }
+  }
+  return claims;
+}
+
+function firstOf(positions: readonly (number | undefined)[]): ColorGroup | null {
+  const first = Math.min(...positions.filter((at) => at !== undefined));
+  return loadColorGroups()[first] ?? null;
+}
+
+function placeOf(member: string): string {
+  return member.replace(/\/$/, '');
+}
+
+function validGroups(stored: unknown): ColorGroup[] {
+  if (!Array.isArray(stored)) return [];
+  return stored.flatMap((group) => {
+    if (!isRecord(group) || !Array.isArray(group.members)) return [];
+    const { id, name, color } = group;
+    if (typeof id !== 'string' || typeof name !== 'string' || typeof color !== 'string') return [];
+    return {
+      id,
+      name,
+      color,
+      members: group.members.filter((member) => typeof member === 'string'),
+    };
+  });
+}
+
+function copyGroups(list: readonly ColorGroup[]): ColorGroup[] {
+  return list.map((group) => ({ ...group, members: [...group.members] }));
+}
