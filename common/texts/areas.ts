@@ -1,5 +1,6 @@
 // Every area of the interface texts. A new area adds a line to each list, in alphabetical order.
 
+import { BOOT_TEXTS } from './boot.ts';
 import { CMDK_TEXTS } from './cmdk.ts';
 import { COMMON_TEXTS } from './common.ts';
 import { CONSENT_TEXTS } from './consent.ts';
@@ -14,6 +15,7 @@ import { GROUP_TEXTS } from './groups.ts';
 import { IPC_ERROR_TEXTS } from './ipc-error.ts';
 import { LEGAL_TEXTS } from './legal.ts';
 import type { Texts } from './lookup.ts';
+import { MENU_TEXTS } from './menus.ts';
 import { MOC_TEXTS } from './moc.ts';
 import { MODE_TEXTS } from './mode.ts';
 import { NODE_MENU_TEXTS } from './node-menu.ts';
@@ -35,6 +37,7 @@ import { VAULT_SWITCH_TEXTS } from './vault-switch.ts';
 import { WM_TEXTS } from './wm.ts';
 
 export const TEXT_AREAS: readonly Texts[] = [
+  BOOT_TEXTS,
   CMDK_TEXTS,
   COMMON_TEXTS,
   CONSENT_TEXTS,
@@ -48,6 +51,7 @@ export const TEXT_AREAS: readonly Texts[] = [
   GROUP_TEXTS,
   IPC_ERROR_TEXTS,
   LEGAL_TEXTS,
+  MENU_TEXTS,
   MOC_TEXTS,
   MODE_TEXTS,
   NODE_MENU_TEXTS,

@@ -1,0 +1,89 @@
+// Builds the main page in its one order. Each step may rely on those before it; what is not awaited
+// goes on beside the start and must not be able to stop it.
+
+import { applyAppearanceFromSettings } from '../core/appearance.ts';
+import { createBrandMark } from '../core/brand-mark.ts';
+import { composeHubShell, type HubShell } from '../core/hub-shell/compose.ts';
+import {
+  applyLanguageSetting,
+  persistUiLanguageSetting,
+  resolveLanguageFromNavigator,
+} from '../core/i18n.ts';
+import { kickIdleRunner } from '../core/idle-runner.ts';
+import { getOrvane } from '../core/orvane-bridge.ts';
+import { installOverlayFocusTracking } from '../core/overlays.ts';
+import { installRelocalization, relocalizeMarkup } from '../core/relocalize.ts';
+import { initUniverseStorage, restoreDurableStorage } from '../core/storage/index.ts';
+import { installTooltips } from '../core/tooltips.ts';
+import { isTypingTarget } from '../core/typing.ts';
+import { ensureTermsAccepted } from '../onboarding/terms-gate.ts';
+import { installNativeMenus } from './menus.ts';
+import { markBootPhase } from './timeline.ts';
+import { openUniverse } from './universe.ts';
+
+/** `stopErrorCapture` is called when the start is over: later errors hide nothing. */
+export async function bootRenderer(stopErrorCapture: () => void): Promise<void> {
+  const { vaultRoot, uiLanguage } = await readAppInfo();
+  const universeId = initUniverseStorage(vaultRoot);
+  markBootPhase('universe');
+  await restoreDurableStorage(universeId);
+
+  const { lang, needsSettingsBackfill } = applyLanguageSetting(uiLanguage);
+  if (needsSettingsBackfill) persistUiLanguageSetting(lang);
+  installTooltips();
+  installOverlayFocusTracking();
+  resolveLanguageFromNavigator();
+  relocalizeMarkup();
+  installRelocalization();
+  document
+    .getElementById('kivo-container')
+    ?.append(createBrandMark({ className: 'kivo-3d-mark', partPrefix: 'k3' }));
+  await ensureTermsAccepted();
+  markBootPhase('legal-gate');
+
+  const universe = await openUniverse();
+  const shell = composeHubShell(universe.handles);
+  markBootPhase('panels');
+  universe.connect(shell);
+  universe.start();
+  markBootPhase('anim-start');
+
+  installNativeMenus();
+  await followAppearance();
+  installSwitcherKey(shell);
+  stopErrorCapture();
+  markBootPhase('boot-complete');
+  kickIdleRunner();
+}
+
+async function readAppInfo(): Promise<{ vaultRoot: string; uiLanguage?: string | undefined }> {
+  try {
+    const info = await getOrvane()?.app?.info?.();
+    return { vaultRoot: info?.vaultRoot ?? '', uiLanguage: info?.uiLanguage };
+  } catch (error) {
+    console.error('[orvane] app.info() a échoué — repli sur le dernier univers connu:', error);
+    return { vaultRoot: '' };
+  }
+}
+
+async function followAppearance(): Promise<void> {
+  const { read, onChanged } = getOrvane()?.settings ?? {};
+  onChanged?.(({ settings, changed }) => {
+    if (changed.includes('appearance')) applyAppearanceFromSettings(settings.appearance);
+  });
+  try {
+    applyAppearanceFromSettings((await read?.())?.appearance);
+  } catch {
+    // what the page restored by itself stays
+  }
+}
+
+function installSwitcherKey({ vaultSwitcher }: HubShell): void {
+  window.addEventListener('keydown', (event) => {
+    const { key, metaKey, ctrlKey, shiftKey, altKey } = event;
+    const isChord = (metaKey || ctrlKey) && shiftKey && !altKey && key.toLowerCase() === 'v';
+    if (!isChord || isTypingTarget()) return;
+    event.preventDefault();
+    vaultSwitcher?.toggle();
+  });
+}

@@ -1,0 +1,78 @@
+// Opens the universe of the vault, and joins it to the panels around it.
+
+import { Vector3 } from 'three';
+import type { HubShell } from '../core/hub-shell/compose.ts';
+import { getOrvane } from '../core/orvane-bridge.ts';
+import { getVaultConventions } from '../core/vault-conventions.ts';
+import { assembleGraphView, panelHandles } from '../scene/assemble.ts';
+import { lastArmillaryLayout } from '../scene/layout/runs.ts';
+import { loadUniverseGraph } from '../scene/load.ts';
+import { DEFAULT_NOTE_COLOR } from '../scene/nodes/instances.ts';
+import { createScene } from '../scene/setup.ts';
+import { createGraphViewState } from '../scene/view-state.ts';
+import { markBootPhase } from './timeline.ts';
+
+export async function openUniverse() {
+  const state = createGraphViewState();
+  const setup = createScene();
+  markBootPhase('scene');
+  /** The panels answer what people do in the universe; until they stand, nobody does. */
+  let shell: HubShell | undefined;
+  const colorOf = (_path: string) => DEFAULT_NOTE_COLOR;
+  const { graph, revision } = await loadUniverseGraph(setup, {
+    ...{ state, colorOf, mark: markBootPhase, islets: true, planets: true, belt: true },
+    labelLayer: document.getElementById('labels') ?? document.body,
+    applyHiddenPaths() {},
+    onFocusPlanet: (key) => focusPlanet(key),
+  });
+  markBootPhase('graph');
+
+  const conventions = await getVaultConventions().catch(() => null);
+  const view = assembleGraphView({
+    ...{ setup, graph, state, revision, spatial: true, colorForNote: colorOf },
+    anchors: {
+      projectFolder: conventions?.corpusFolders.project ?? null,
+      mocPaths: await findMaps(),
+    },
+    onInfoRender: (id) => shell?.renderInfoPanel(id),
+    onClickNode(id, { meta, ctrl }) {
+      if (meta || ctrl || shell?.noteReader.isOpen()) shell?.noteReader.open(id);
+    },
+    onDblClickNode: (id) => shell?.noteReader.open(id),
+    onContextMenuNode: (id, event) => shell?.nodeContextMenu.open(id, event.clientX, event.clientY),
+    onClickBackground: () => closeWhatIsOpen(shell),
+  });
+  markBootPhase('modes');
+
+  function focusPlanet(key: string): void {
+    const anchor = lastArmillaryLayout()?.anchors.find((anchor) => anchor.key === key);
+    if (!anchor?.planet) return;
+    const { center, systemRadius } = anchor.planet;
+    view.selection.focusPlanet(new Vector3(...center), new Vector3(...anchor.dir), systemRadius);
+  }
+
+  return {
+    handles: panelHandles({ setup, graph, state }, view),
+    connect(hubShell: HubShell): void {
+      shell = hubShell;
+    },
+    start: view.controller.start,
+  };
+}
+
+function closeWhatIsOpen(shell: HubShell | undefined): boolean {
+  if (shell?.nodeContextMenu.isOpen()) shell.nodeContextMenu.close();
+  if (!shell?.noteReader.isOpen()) return false;
+  shell.noteReader.close();
+  return true;
+}
+
+/** The notes that are maps of others. */
+async function findMaps(): Promise<string[]> {
+  try {
+    const maps = (await getOrvane()?.vault?.scanMOCs?.()) as { path: string }[] | undefined;
+    return maps?.map(({ path }) => path) ?? [];
+  } catch {
+    return [];
+  }
+}
