@@ -33,6 +33,7 @@ import { TITLEBAR_TEXTS } from './titlebar.ts';
 import { TREE_TEXTS } from './tree.ts';
 import { UNIVERSE_TEXTS } from './universe.ts';
 import { UNIVERSE_PICKER_TEXTS } from './universe-picker.ts';
+import { VAULT_OPS_TEXTS } from './vault-ops.ts';
 import { VAULT_SWITCH_TEXTS } from './vault-switch.ts';
 import { WM_TEXTS } from './wm.ts';
 
@@ -69,6 +70,7 @@ export const TEXT_AREAS: readonly Texts[] = [
   TREE_TEXTS,
   UNIVERSE_TEXTS,
   UNIVERSE_PICKER_TEXTS,
+  VAULT_OPS_TEXTS,
   VAULT_SWITCH_TEXTS,
   WM_TEXTS,
 ];

@@ -3,6 +3,8 @@
 //
 //   export { createNoteReader } from '../../panels/note/reader.ts';
 
+export { createVaultOps } from '../../panels/note-operations.ts';
+export { createInlinePrompt } from '../inline-prompt.ts';
 export { bootNoteIndex } from '../note-index-boot.ts';
 export { detectOrganizationSystem } from '../profile.ts';
 export * from './stand-ins.ts';

@@ -1,7 +1,6 @@
 // Hold the place of panels and services that do not exist yet: they open nothing and answer
 // nothing. When the real one comes, `factories.ts` names it instead and its stand-in goes.
 
-import type { InlinePromptHandle } from '../handles.ts';
 import { closeAllWindows } from '../windows/manager.ts';
 import type { VaultOverlays } from './input.ts';
 
@@ -74,22 +73,6 @@ export const createNoteReader = (_options: Options) =>
 export const openFilePreview = (_options: Options) =>
   tabbed({ getCurrentPath: (): string | null => null });
 export const openWriteHistory = (): void => {};
-export const createVaultOps = (_callbacks: Options) => ({
-  createNote: async (_note: {
-    folder: string;
-    title: string;
-    body?: string | undefined;
-  }): Promise<string | null> => null,
-  openOrCreateFromWikilink: async (
-    _title: string,
-    _folder?: string,
-  ): Promise<{ id: string; created: boolean } | null> => null,
-  renameNote: async (_path: string, _title: string, _quiet?: boolean): Promise<string | null> =>
-    null,
-  deleteNote: async (_path: string, _options?: { tool?: string }): Promise<boolean> => false,
-  pushRecent: (_id: string): void => {},
-  getRecents: (): string[] => [],
-});
 export const createSplitNotes = (_options: Options) => ({
   _notePane: tabbed({
     has: (_id: string) => false,
@@ -231,7 +214,6 @@ export const partnerCommandProvider = provider('partner');
 export const decisionAidProvider = provider('decision-aid');
 export const decideExportProvider = provider('decide-export');
 export const ingestSourcesProvider = provider('ingest-sources');
-export const createInlinePrompt = (): InlinePromptHandle => ({ ask: async () => null });
 export const createKivoPagesPanel = (_port: Options) =>
   panel({
     show: (_html: string, _slug: string): void => {},
