@@ -189,6 +189,9 @@ export const NOTE_READER_TEXTS = {
     es: 'Elige un modelo mental (firmware) para aplicarlo a esta nota',
   },
 
+  'reading.code.copy': { fr: 'Copier le code', en: 'Copy code', es: 'Copiar el código' },
+  'reading.code.plain': { fr: 'texte', en: 'text', es: 'texto' },
+
   'reading.copyNote.label': { fr: 'Copier la note', en: 'Copy note', es: 'Copiar la nota' },
   'reading.copyNote.markdown': { fr: 'Markdown', en: 'Markdown', es: 'Markdown' },
   'reading.copyNote.markdownSub': {

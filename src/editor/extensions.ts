@@ -3,7 +3,7 @@
 
 import { autocompletion } from '@codemirror/autocomplete';
 import { defaultKeymap, history, historyKeymap, indentWithTab } from '@codemirror/commands';
-import { indentUnit } from '@codemirror/language';
+import { indentUnit, syntaxHighlighting } from '@codemirror/language';
 import type { Extension } from '@codemirror/state';
 import {
   drawSelection,
@@ -23,15 +23,23 @@ import {
   wikilinkCompletion,
   wikilinkMarks,
 } from './blocks/index.ts';
-import { toolbarKeymap } from './commands.ts';
+import { caretKeepInView } from './caret.ts';
+import { liveClickHandlers, modClickOpensLink, sourceTaskClick } from './clicks.ts';
+import { toolbarActions, toolbarKeymap } from './commands.ts';
 import type { EditorOptions } from './editor.ts';
 import { frontmatterFold } from './header/fold.ts';
 import { frontmatterCut, frontmatterUndoGuard, fusedFenceFix } from './header/guard.ts';
 import { propertiesWidget } from './header/properties.ts';
 import { historyNavKeymap, hostKeymap, saveKeymap, shortcutShield } from './keys.ts';
+import { linkPasteHandlers, pendingLinkTitles } from './links.ts';
+import { livePreviewDecorations } from './live/preview.ts';
+import { softLineBreaks } from './live/soft-breaks.ts';
+import { stickyCodeCopy } from './live/sticky-copy.ts';
 import { noteMarkdown } from './markdown-language.ts';
 import { mediaExtensions } from './media/index.ts';
 import { mathPreviewTooltip, scienceCompletion } from './science/index.ts';
+import { slashCompletion, slashIconRenderer } from './slash.ts';
+import { sourceMarkHiding, sourceTaskBoxes, tableLineClass } from './source-mode.ts';
 import {
   alreadySavedAnnotation,
   linkResolverFacet,
@@ -45,6 +53,14 @@ import {
   tsvTablePaste,
   typeAfterTable,
 } from './tables/index.ts';
+import {
+  completionTheme,
+  liveHighlightStyle,
+  liveTheme,
+  prefersDarkEditor,
+  sourceHighlightStyle,
+  sourceTheme,
+} from './themes.ts';
 import { transcribeHook } from './transcribe.ts';
 import { fenceAutoClose, freshHeadingMarker, listContinuation } from './typing-rules.ts';
 import { wordCountField } from './word-count.ts';
@@ -64,16 +80,25 @@ function liveExtensions(options: EditorOptions): Extension {
     EditorView.editorAttributes.of({ class: 'cm-live' }),
     EditorView.contentAttributes.of({ spellcheck: 'true' }),
     noteMarkdown,
+    syntaxHighlighting(liveHighlightStyle),
     options.placeholder === undefined ? [] : placeholder(options.placeholder),
     linkResolverFacet.of({ resolveLink, openLink: onOpenWikilink }),
     colorSpanMarks(),
+    tableLineClass,
     tableWidgets,
     htmlPreviewBlocks,
     sciBlocks,
     quizCards,
     visualFigureBlocks,
     visualMinis,
+    livePreviewDecorations,
+    liveClickHandlers,
+    linkPasteHandlers,
+    pendingLinkTitles,
+    caretKeepInView,
+    stickyCodeCopy,
     onWordCount ? wordCountField(onWordCount) : [],
+    options.strictLineBreaks ? softLineBreaks : [],
     typingRules,
     mathPreviewTooltip,
     options.notePath ? noteExtensions(options.notePath) : [],
@@ -83,7 +108,11 @@ function liveExtensions(options: EditorOptions): Extension {
         ? frontmatterFold
         : [],
     headerGuards,
+    modClickOpensLink,
     completion(options),
+    liveTheme,
+    EditorView.darkTheme.of(prefersDarkEditor()),
+    completionTheme,
     endOfList(options),
   ];
 }
@@ -97,16 +126,24 @@ function sourceExtensions(options: EditorOptions): Extension {
     dropCursor(),
     EditorView.lineWrapping,
     noteMarkdown,
+    syntaxHighlighting(sourceHighlightStyle),
     options.placeholder === undefined ? [] : placeholder(options.placeholder),
     wikilinkMarks(options.resolveLink),
     colorSpanMarks(),
+    tableLineClass,
     tableWidgets,
+    sourceMarkHiding,
     typingRules,
     mathPreviewTooltip,
     options.notePath ? noteExtensions(options.notePath) : [],
     options.collapseFrontmatter ? frontmatterFold : [],
     headerGuards,
+    sourceTaskBoxes,
+    sourceTaskClick,
+    modClickOpensLink,
     completion(options),
+    sourceTheme,
+    completionTheme,
     endOfList(options),
   ];
 }
@@ -129,8 +166,9 @@ function noteExtensions(notePath: NotePath): Extension {
 
 function completion({ noteTitles }: EditorOptions): Extension {
   return autocompletion({
-    override: [wikilinkCompletion(noteTitles), scienceCompletion],
+    override: [wikilinkCompletion(noteTitles), slashCompletion(toolbarActions), scienceCompletion],
     icons: false,
+    addToOptions: [slashIconRenderer],
   });
 }
 

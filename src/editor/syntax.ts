@@ -1,12 +1,12 @@
 // Where a place in the text lies, by the editor's reading of the Markdown.
 
 import { syntaxTree } from '@codemirror/language';
-import type { EditorState } from '@codemirror/state';
+import type { EditorState, Line } from '@codemirror/state';
 import type { SyntaxNode } from '@lezer/common';
 
-const CODE = new Set(['InlineCode', 'FencedCode', 'CodeBlock']);
+const CODE = ['InlineCode', 'FencedCode', 'CodeBlock'];
 /** Text in these is shown as it stands, or drawn by someone else. */
-const LITERAL = new Set([...CODE, 'Table', 'HTMLBlock', 'Comment', 'CommentBlock']);
+const LITERAL = [...CODE, 'Table', 'HTMLBlock', 'Comment', 'CommentBlock'];
 
 /** `side` says which neighbour counts at a border: -1 the one before, 1 the one after. */
 export function isInCode(state: EditorState, position: number, side: -1 | 0 | 1 = -1): boolean {
@@ -21,10 +21,36 @@ export function isInLiteral(state: EditorState, position: number, side: -1 | 0 |
 export function enclosing(
   state: EditorState,
   position: number,
-  names: ReadonlySet<string>,
+  names: readonly string[],
   side: -1 | 0 | 1 = 0,
 ): SyntaxNode | undefined {
   let node: SyntaxNode | null = syntaxTree(state).resolveInner(position, side);
-  while (node && !names.has(node.name)) node = node.parent;
+  while (node && !names.includes(node.name)) node = node.parent;
   return node ?? undefined;
+}
+
+export interface Fence {
+  first: Line;
+  last: Line;
+  isClosed: boolean;
+  /** Where the code begins and ends. */
+  from: number;
+  to: number;
+}
+
+/** How a fenced block lies on its lines. */
+export function fenceOf({ doc }: EditorState, node: { from: number; to: number }): Fence {
+  const first = doc.lineAt(node.from);
+  const last = doc.lineAt(node.to);
+  const isClosed = last.number > first.number && /^[ \t]*(?:`{3,}|~{3,})[ \t]*$/.test(last.text);
+  const from = Math.min(first.to + 1, node.to);
+  return { first, last, isClosed, from, to: isClosed ? Math.max(from, last.from - 1) : node.to };
+}
+
+/** The code of the fenced block around a place. */
+export function fenceCode(state: EditorState, position: number): string {
+  const node = enclosing(state, position, ['FencedCode'], 1);
+  if (!node) return '';
+  const { from, to } = fenceOf(state, node);
+  return state.sliceDoc(from, to);
 }

@@ -76,3 +76,8 @@ export function outsideHeader({ zones }: HeaderZones, from: number, to: number):
   if (at < to) parts.push({ from: at, to });
   return parts.filter((part) => part.from < part.to);
 }
+
+/** Whether a place lies in the header, a header still being written included. */
+export function isInHeader({ doc }: { doc: Text }, at: number): boolean {
+  return at <= (headerGuardZones(doc)?.closeTo ?? -1);
+}

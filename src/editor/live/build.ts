@@ -1,0 +1,153 @@
+// What one computation of the live preview collects: classes, hidden markup and widgets, and the
+// questions about the text that all of its rules ask.
+
+import { syntaxTree } from '@codemirror/language';
+import type { EditorState, Line, Range, Text } from '@codemirror/state';
+import { Decoration, type DecorationSet, type WidgetType } from '@codemirror/view';
+import { findDisplayMathBlocks } from '../../../common/render/math-spans.ts';
+import { frontmatterFoldRange } from '../header/range.ts';
+import { isTouched } from '../reveal.ts';
+import { perDocument, textOf } from '../scans.ts';
+import type { Step } from './lists.ts';
+
+export interface Span {
+  from: number;
+  to: number;
+}
+
+type Attributes = Readonly<Record<string, string>>;
+
+export type LiveBuild = ReturnType<typeof newLiveBuild>;
+
+export function newLiveBuild(
+  state: EditorState,
+  visible: readonly Span[],
+  resolveLink: (target: string) => boolean,
+) {
+  const { doc, selection } = state;
+  const shown: Range<Decoration>[] = [];
+  const atomic: Range<Decoration>[] = [];
+  const added = new Set<string>();
+  const headerEnd = frontmatterFoldRange(state)?.to ?? -1;
+  const formulas = displayMath(doc).filter(({ from, to }) =>
+    visible.some((range) => range.from <= to && range.to >= from),
+  );
+
+  return {
+    state,
+    doc,
+    visible,
+    tree: syntaxTree(state),
+    resolveLink,
+    /** Links and formulas, whose inner text is no Markdown. */
+    links: [] as Span[],
+    formulas: [] as Span[],
+    /** Starts of lines that belong to a block drawn or coloured as a whole. */
+    owned: new Set<number>(),
+    /** Starts of the first lines of list items, and what lies below them. */
+    itemLines: new Set<number>(),
+    bodies: [] as (Span & { level: number; step: Step | undefined })[],
+    /** Starts of lines that an icon opens. */
+    icons: new Set<number>(),
+
+    isTouched: (from: number, to: number) => isTouched(selection, from, to),
+    /** Right behind a list marker is not in it: there the item's text begins. */
+    isEntered: (from: number, to: number) =>
+      selection.ranges.some((range) => range.from < to && range.to >= from),
+
+    isInHeader: (position: number) => position <= headerEnd,
+    isInDisplayMath: (position: number) =>
+      formulas.some(({ from, to }) => from <= position && position <= to),
+
+    line(at: number, className: string, attributes?: Attributes): void {
+      if (isNew(`l${at} ${className}`, attributes)) {
+        shown.push(lineClass(className, attributes).range(at));
+      }
+    },
+    mark(from: number, to: number, className: string, attributes?: Attributes): void {
+      if (from < to && isNew(`m${from}-${to} ${className}`, attributes)) {
+        shown.push(markClass(className, attributes).range(from, to));
+      }
+    },
+    hide(from: number, to: number): void {
+      for (const part of splitAtBreaks(doc, from, to)) {
+        if (isNew(`h${part.from}-${part.to}`)) replace(HIDDEN, part);
+      }
+    },
+    /** Within one line. */
+    widget(from: number, to: number, widget: WidgetType): void {
+      if (isNew(`w${from}-${to}`)) replace(Decoration.replace({ widget }), { from, to });
+    },
+
+    /** The lines of a stretch that are on screen. */
+    *linesIn(from: number, to: number): Generator<Line> {
+      for (const range of visible) {
+        for (let at = Math.max(from, range.from); at <= Math.min(to, range.to); ) {
+          const line = doc.lineAt(at);
+          yield line;
+          at = line.to + 1;
+        }
+      }
+    },
+
+    finish: (): { decorations: DecorationSet; atomic: DecorationSet } => ({
+      decorations: Decoration.set(shown, true),
+      atomic: Decoration.set(atomic, true),
+    }),
+  };
+
+  function isNew(key: string, attributes?: Attributes): boolean {
+    const full = attributes ? key + JSON.stringify(attributes) : key;
+    return added.size < added.add(full).size;
+  }
+
+  function replace(decoration: Decoration, { from, to }: Span): void {
+    const range = decoration.range(from, to);
+    shown.push(range);
+    atomic.push(range);
+  }
+}
+
+/** Where the blanks before a place begin, when nothing else stands before it on its line. */
+export function startWithBlanks(line: Line, position: number): number {
+  return line.text.slice(0, position - line.from).trim() === '' ? line.from : position;
+}
+
+const HIDDEN = Decoration.replace({});
+
+/** Display formulas, each from the start of its first line. */
+const displayMath = perDocument((doc): Span[] =>
+  findDisplayMathBlocks(textOf(doc)).map(({ start, end }) => ({
+    from: doc.lineAt(start).from,
+    to: end,
+  })),
+);
+
+/** A view plugin may not hide line breaks. */
+function splitAtBreaks(doc: Text, from: number, to: number): Span[] {
+  const parts: Span[] = [];
+  for (let at = from; at < to; ) {
+    const end = Math.min(to, doc.lineAt(at).to);
+    if (at < end) parts.push({ from: at, to: end });
+    at = end + 1;
+  }
+  return parts;
+}
+
+/** Code, addresses and formulas are not for the spelling checker. */
+const NO_WORDS = /(?:^|\s)cm-lp-(?:code|fence|fm|url|math)\b/;
+
+const lineClass = cached((attributes) => Decoration.line({ attributes }));
+const markClass = cached((attributes) => Decoration.mark({ attributes }));
+
+function cached(create: (attributes: Attributes) => Decoration) {
+  const known = new Map<string, Decoration>();
+  return (className: string, attributes?: Attributes): Decoration => {
+    const existing = attributes ? undefined : known.get(className);
+    if (existing) return existing;
+    const spelling = NO_WORDS.test(className) ? { spellcheck: 'false' } : {};
+    const decoration = create({ class: className, ...spelling, ...attributes });
+    if (!attributes) known.set(className, decoration);
+    return decoration;
+  };
+}
