@@ -12,6 +12,7 @@ import { EDITOR_TEXTS } from './editor.ts';
 import { EDITOR_BLOCK_TEXTS } from './editor-blocks.ts';
 import { GRAPH_TEXTS } from './graph.ts';
 import { GROUP_TEXTS } from './groups.ts';
+import { HUB_TEXTS } from './hub.ts';
 import { IPC_ERROR_TEXTS } from './ipc-error.ts';
 import { LEGAL_TEXTS } from './legal.ts';
 import type { Texts } from './lookup.ts';
@@ -50,6 +51,7 @@ export const TEXT_AREAS: readonly Texts[] = [
   EDITOR_BLOCK_TEXTS,
   GRAPH_TEXTS,
   GROUP_TEXTS,
+  HUB_TEXTS,
   IPC_ERROR_TEXTS,
   LEGAL_TEXTS,
   MENU_TEXTS,

@@ -1,13 +1,14 @@
 // Opens the universe of the vault, and joins it to the panels around it.
 
 import { Vector3 } from 'three';
+import { nodeColorOfPath } from '../core/color-groups.ts';
+import { applyHiddenPaths } from '../core/hidden-paths.ts';
 import type { HubShell } from '../core/hub-shell/compose.ts';
 import { getOrvane } from '../core/orvane-bridge.ts';
 import { getVaultConventions } from '../core/vault-conventions.ts';
 import { assembleGraphView, panelHandles } from '../scene/assemble.ts';
 import { lastArmillaryLayout } from '../scene/layout/runs.ts';
 import { loadUniverseGraph } from '../scene/load.ts';
-import { DEFAULT_NOTE_COLOR } from '../scene/nodes/instances.ts';
 import { createScene } from '../scene/setup.ts';
 import { createGraphViewState } from '../scene/view-state.ts';
 import { markBootPhase } from './timeline.ts';
@@ -18,18 +19,17 @@ export async function openUniverse() {
   markBootPhase('scene');
   /** The panels answer what people do in the universe; until they stand, nobody does. */
   let shell: HubShell | undefined;
-  const colorOf = (_path: string) => DEFAULT_NOTE_COLOR;
   const { graph, revision } = await loadUniverseGraph(setup, {
-    ...{ state, colorOf, mark: markBootPhase, islets: true, planets: true, belt: true },
+    ...{ state, applyHiddenPaths, mark: markBootPhase, islets: true, planets: true, belt: true },
     labelLayer: document.getElementById('labels') ?? document.body,
-    applyHiddenPaths() {},
+    colorOf: nodeColorOfPath,
     onFocusPlanet: (key) => focusPlanet(key),
   });
   markBootPhase('graph');
 
   const conventions = await getVaultConventions().catch(() => null);
   const view = assembleGraphView({
-    ...{ setup, graph, state, revision, spatial: true, colorForNote: colorOf },
+    ...{ setup, graph, state, revision, spatial: true, colorForNote: nodeColorOfPath },
     anchors: {
       projectFolder: conventions?.corpusFolders.project ?? null,
       mocPaths: await findMaps(),

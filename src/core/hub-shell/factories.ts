@@ -3,6 +3,7 @@
 //
 //   export { createNoteReader } from '../../panels/note/reader.ts';
 
+export { createVaultHub } from '../../panels/hub/hub.ts';
 export { createVaultOps } from '../../panels/note-operations.ts';
 export { createInlinePrompt } from '../inline-prompt.ts';
 export { bootNoteIndex } from '../note-index-boot.ts';

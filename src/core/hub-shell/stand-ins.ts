@@ -1,7 +1,6 @@
 // Hold the place of panels and services that do not exist yet: they open nothing and answer
 // nothing. When the real one comes, `factories.ts` names it instead and its stand-in goes.
 
-import { closeAllWindows } from '../windows/manager.ts';
 import type { VaultOverlays } from './input.ts';
 
 /** A factory's options are the shell's side of its contract: see `compose.ts`. */
@@ -128,20 +127,6 @@ export const createFilterRail = emptyPanelFactory;
 
 // The hub and the application
 
-/** Real in what others wait for: the classes that tell whether the hub or the scene shows. */
-export const createVaultHub = (_callbacks: Options) => ({
-  async show(): Promise<void> {
-    document.body.classList.add('tx-view-hub');
-    document.body.classList.remove('tx-view-scene');
-  },
-  hide(): void {
-    closeAllWindows();
-    document.body.classList.remove('tx-view-hub');
-    document.body.classList.add('tx-view-scene');
-  },
-  refresh: nothing,
-  destroy: nothing,
-});
 export const createSessionPill = (_callbacks: Options) => ({
   refresh: nothing,
   hide: nothing,

@@ -1,0 +1,48 @@
+// The hub: the page one comes home to, and the rail that leads everywhere else.
+
+import { registerRelocalizer } from '../../core/relocalize.ts';
+import { closeAllWindows } from '../../core/windows/manager.ts';
+import { createHome, type HomeOptions } from './home.ts';
+import { createRail } from './rail.ts';
+
+export interface HubOptions extends HomeOptions {
+  enterHubMode(): void;
+  toggleFolderTree(): void;
+}
+
+export type VaultHub = ReturnType<typeof createVaultHub>;
+
+export function createVaultHub(options: HubOptions) {
+  const dom = document.createElement('section');
+  dom.className = 'vault-hub';
+  const home = createHome(options);
+  const rail = createRail((place) =>
+    ({ today: options.enterHubMode, notes: options.toggleFolderTree, map: options.open3D })[
+      place
+    ](),
+  );
+  dom.append(home.dom);
+  document.body.append(dom, rail.dom);
+  const forgetLanguage = registerRelocalizer(() => home.update());
+
+  return {
+    async show(): Promise<void> {
+      home.update();
+      rail.show('today');
+      document.body.classList.add('tx-view-hub');
+      document.body.classList.remove('tx-view-scene');
+    },
+    hide(): void {
+      closeAllWindows();
+      rail.show('map');
+      document.body.classList.remove('tx-view-hub');
+      document.body.classList.add('tx-view-scene');
+    },
+    refresh: () => home.update(),
+    destroy(): void {
+      forgetLanguage();
+      dom.remove();
+      rail.dom.remove();
+    },
+  };
+}
