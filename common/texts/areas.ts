@@ -22,6 +22,7 @@ import { MODE_TEXTS } from './mode.ts';
 import { NODE_MENU_TEXTS } from './node-menu.ts';
 import { NOTE_READER_TEXTS } from './note-reader.ts';
 import { NOTE_TOOL_TEXTS } from './note-tools.ts';
+import { PARTNER_TEXTS } from './partners.ts';
 import { PICKER_TEXTS } from './pickers.ts';
 import { QUOTA_TEXTS } from './quota.ts';
 import { RAIL_TEXTS } from './rail.ts';
@@ -60,6 +61,7 @@ export const TEXT_AREAS: readonly Texts[] = [
   NODE_MENU_TEXTS,
   NOTE_READER_TEXTS,
   NOTE_TOOL_TEXTS,
+  PARTNER_TEXTS,
   PICKER_TEXTS,
   QUOTA_TEXTS,
   RAIL_TEXTS,

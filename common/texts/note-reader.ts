@@ -17,6 +17,7 @@ export const NOTE_READER_TEXTS = {
   },
   'notePane.edit': { fr: 'Éditer ({{mod}}E)', en: 'Edit ({{mod}}E)', es: 'Editar ({{mod}}E)' },
   'notePane.read': { fr: 'Lire ({{mod}}E)', en: 'Read ({{mod}}E)', es: 'Leer ({{mod}}E)' },
+  'library.act.edit': { fr: 'Éditer', en: 'Edit', es: 'Editar' },
   'notePane.saveFailed': {
     fr: 'Enregistrement impossible — {{message}}',
     en: 'Couldn’t save — {{message}}',

@@ -159,6 +159,13 @@ export class OpenNote {
     return this.#writer ?? Promise.resolve();
   }
 
+  /** Changes the text from outside its editors. */
+  change(edit: (text: string) => string): Promise<void> {
+    this.#takeTyped();
+    this.#show(edit(this.#text));
+    return this.save();
+  }
+
   async flush(): Promise<void> {
     await this.save();
     if (this.#typist) await this.save(); // typed meanwhile

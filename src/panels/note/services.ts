@@ -1,8 +1,73 @@
-// What the note panes use of the desktop application alone. The published site, where notes are only
+// What note panes use of the desktop application alone. The published site, where notes are only
 // read, is built with `services-readonly.ts` in its place.
 
+import { ensureSyntaxTree, syntaxTree } from '@codemirror/language';
+import { EditorView } from '@codemirror/view';
+import { frontmatterEnd } from '../../../common/notes/frontmatter.ts';
+import { buildWriteContext } from '../../../common/write-context.ts';
+import { getOrvane } from '../../core/orvane-bridge.ts';
+import { toolbarActions } from '../../editor/commands.ts';
+import { alreadySavedAnnotation, createMarkdownEditor } from '../../editor/editor.ts';
+import { frontmatterFoldRange } from '../../editor/header/range.ts';
+import { stripColor, wrapColor } from '../../editor/text-color-commands.ts';
+import { createPartnerChromeMenu } from '../reader/partner-menu.ts';
+import { createFormatToolbar } from './format-toolbar.ts';
+import { attachPropertyEditors } from './property-editors.ts';
+import { LONGEST_PASSAGE, pickSourceRange } from './source-range.ts';
+import * as standIns from './stand-ins.ts';
+
+export type Services = typeof services;
+
 export const services = {
-  registry: {
-    writeHistory: async (): Promise<void> => {},
+  ai: {
+    noteBodyStart: frontmatterEnd,
+    pickSourceRange,
+    /** A longer one is rewritten without a place to put it back. */
+    longestPassage: LONGEST_PASSAGE,
+    visualLimits: standIns.VISUAL_LIMITS,
+    createNoteImprovePanel: standIns.createNoteImprovePanel,
+    createVisualizeController: standIns.createVisualizeController,
   },
+  editor: {
+    createMarkdownEditor,
+    alreadySaved: alreadySavedAnnotation,
+    frontmatterFoldRange,
+    scrollIntoView: EditorView.scrollIntoView,
+    ensureSyntaxTree,
+    syntaxTree,
+    toolbarActions,
+    wrapColor,
+    stripColor,
+    mediaImporter: standIns.mediaImporter,
+    media: standIns.mediaDrop,
+    createFormatToolbar,
+    attachPropertyEditors,
+  },
+  registry: {
+    async writeHistory(): Promise<void> {
+      const { openWriteHistory } = await import('../reader/write-history.ts');
+      await openWriteHistory();
+    },
+    /** Marks a note as reviewed by the user; false outside the application. */
+    async validateProvenance(id: string): Promise<boolean> {
+      const validate = getOrvane()?.vault?.validateProvenance;
+      const extra = { reason: 'validate-provenance' };
+      await validate?.(id, buildWriteContext('user', 'validate', [id], extra));
+      return validate !== undefined;
+    },
+  },
+  reader: {
+    createPartnerChromeMenu,
+    mountNearNotesSection: standIns.mountNearNotesSection,
+    publishStatusOf: standIns.publishStatusOf,
+    buildPublishMenuItems: standIns.buildPublishMenuItems,
+    isFreshNote: standIns.isFreshNote,
+    forgetFreshNote: standIns.forgetFreshNote,
+    consumeTitleFocus: standIns.consumeTitleFocus,
+    isEmptyNoteContent: standIns.isEmptyNoteContent,
+  },
+  isVisualNote: standIns.isVisualNote,
+  mountVisualEmbeds: standIns.mountVisualEmbeds,
+  enhanceQuizBlocks: standIns.enhanceQuizBlocks,
+  enhanceRenderedNote: standIns.enhanceRenderedNote,
 };

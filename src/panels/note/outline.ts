@@ -1,0 +1,68 @@
+// The headings of a note that is being edited, for its table of contents.
+
+import type { EditorView } from '@codemirror/view';
+import { services } from './services.ts';
+
+export interface NoteOutlineEntry {
+  level: 2 | 3;
+  text: string;
+  /** Of the source, from 1. */
+  line: number;
+}
+
+const PARSE_MS = 50;
+const LEVELS: Readonly<Record<string, 2 | 3>> = {
+  ATXHeading2: 2,
+  SetextHeading2: 2,
+  ATXHeading3: 3,
+};
+
+export function editorOutline({ state }: EditorView): NoteOutlineEntry[] {
+  const { ensureSyntaxTree, syntaxTree, frontmatterFoldRange } = services.editor;
+  const tree = ensureSyntaxTree(state, state.doc.length, PARSE_MS) ?? syntaxTree(state);
+  const headerEnd = frontmatterFoldRange(state)?.to ?? 0;
+  const outline: NoteOutlineEntry[] = [];
+  tree.iterate({
+    enter({ name, from, to, node }) {
+      if (node.parent === null) return true;
+      if (to <= headerEnd) return false;
+      const level = LEVELS[name];
+      if (!level) return true;
+      const line = state.doc.lineAt(from);
+      const written = name.startsWith('ATX')
+        ? line.text.replace(/^ {0,3}#{1,6}[ \t]*/, '')
+        : line.text;
+      const text = headingPlainText(written);
+      if (text) outline.push({ level, text, line: line.number });
+      return false;
+    },
+  });
+  return outline;
+}
+
+/** A heading as one reads it, without its marks. */
+export function headingPlainText(heading: string): string {
+  return heading
+    .replace(/(?:^|[ \t])#+[ \t]*$/, '')
+    .replace(/<\/?span\b[^>]*>/gi, '')
+    .replace(/\[\[[^\]|]*\|([^\]]*)\]\]/g, '$1')
+    .replace(/\[\[([^\]]*)\]\]/g, '$1')
+    .replace(/\[([^\]]*)\]\([^)]*\)/g, '$1')
+    .replace(/\*\*|__|~~|`/g, '')
+    .replace(/(^|[^*\w])[*_]([^*_]+)[*_](?=$|[^*\w])/g, '$1$2')
+    .trim();
+}
+
+/** Puts a line at the top of the editor. */
+export function revealLine(view: EditorView, line: number): void {
+  const { from } = view.state.doc.line(Math.max(1, Math.min(line, view.state.doc.lines)));
+  view.dispatch({ effects: services.editor.scrollIntoView(from, { y: 'start', yMargin: 8 }) });
+}
+
+/** The lines in the upper part of what one sees; `fraction` says how much of it counts. */
+export function visibleBand(view: EditorView, scroller: Element | undefined, fraction: number) {
+  const { top, height } = (scroller ?? view.scrollDOM).getBoundingClientRect();
+  const from = Math.max(0, top - view.documentTop);
+  const lineAt = (y: number) => view.state.doc.lineAt(view.lineBlockAtHeight(y).from).number;
+  return { first: lineAt(from), last: lineAt(from + height * Math.max(0, fraction)) };
+}

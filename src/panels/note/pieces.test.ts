@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest';
+import { renderMarkdown } from '../../../common/render/markdown.ts';
+import { notePieces } from './pieces.ts';
+
+const BLOCKS = [
+  'Words and *more* words.\n',
+  '## Heading\n',
+  '- one\n- two\n\n- three\n',
+  '```js group=a\none\n\ntwo\n```\n\n```ts group=a\nthree\n```\n',
+  '$$\na\n\nb\n$$\n',
+  '---\n',
+  '> quote\n> more\n',
+  'A price of `$$` here.\n',
+  '| a | b |\n|---|---|\n| 1 | 2 |\n',
+];
+
+test('the pieces of a long note read as the note does', () => {
+  let seed = 11;
+  const random = (limit: number) => (seed = (seed * 48_271) % 2_147_483_647) % limit;
+  const blocks = Array.from({ length: 12_000 }, () => BLOCKS[random(BLOCKS.length)]);
+  const text = `---\ntitle: Long\n---\n${blocks.join('\n')}`;
+  const pieces = notePieces(text);
+  expect(pieces.length).toBeGreaterThan(5);
+  expect(pieces.join('')).toBe(text);
+  const whole = renderMarkdown(text);
+  expect(pieces.map((piece) => renderMarkdown(piece)).join('\n') === whole).toBe(true);
+});

@@ -1,0 +1,172 @@
+// Keeps the passage at the top of the pane where it is when a note turns from reading to editing and
+// back: the two views have different heights, so they are joined at a line of the source.
+
+import type { EditorView } from '@codemirror/view';
+import type { BlockMap } from '../../../common/render/block-map.ts';
+import { services } from './services.ts';
+
+/** Widgets of a fresh editor grow for about as long. */
+const HOLD_MS = 600;
+
+/** Less than this is no move. */
+const STILL_PX = 0.5;
+
+export interface ScrollAnchor {
+  /** Of the source, from 1. */
+  line: number;
+  /** Pixels from the top of the scrolled area to the first text of the line's block. */
+  offset: number;
+}
+
+/** What scrolls the note, from its mount up to the sheet. */
+export function scrollerOf(mount: HTMLElement, sheet: HTMLElement): HTMLElement | undefined {
+  for (let element: HTMLElement | null = mount; element; element = element.parentElement) {
+    const scrolls = /^(?:auto|scroll|overlay)$/.test(getComputedStyle(element).overflowY);
+    if (scrolls && element.scrollHeight > element.clientHeight + 1) return element;
+    if (element === sheet) break;
+  }
+  return undefined;
+}
+
+/** The elements that stand for the note's blocks, in their order. */
+export function renderedBlocks(mount: HTMLElement): HTMLElement[] {
+  const others = '.zr-props, .fm-repair, .ns-selection-gap';
+  return ([...mount.children] as HTMLElement[]).filter((child) => !child.matches(others));
+}
+
+export function propertiesOf(mount: HTMLElement): HTMLElement | null {
+  return mount.querySelector<HTMLElement>(':scope > .zr-props');
+}
+
+/** The place in a rendered note. */
+export function readingAnchor(
+  mount: HTMLElement,
+  scroller: HTMLElement,
+  map: BlockMap,
+): ScrollAnchor | undefined {
+  const { top } = scroller.getBoundingClientRect();
+  const properties = propertiesOf(mount);
+  const blocks = renderedBlocks(mount);
+  const element = firstFrom(top, properties ? [properties, ...blocks] : blocks);
+  if (!element) return undefined;
+  const line = element === properties ? 1 : map.startOf(blocks.indexOf(element));
+  return line < 1 ? undefined : { line, offset: firstTextTop(element) - top };
+}
+
+/** The place in an editor. */
+export function editingAnchor(
+  view: EditorView,
+  scroller: HTMLElement,
+  map: BlockMap,
+): ScrollAnchor | undefined {
+  const { top } = scroller.getBoundingClientRect();
+  const lines = new Map<HTMLElement, number>();
+  for (const child of view.contentDOM.children) {
+    const line = child.matches('.cm-lp-props') ? 1 : lineOf(view, child);
+    if (line === undefined) continue;
+    if (line === 1 || map.startOf(map.blockOf(line)) === line) {
+      lines.set(child as HTMLElement, line);
+    }
+  }
+  const element = firstFrom(top, [...lines.keys()]);
+  return element && { line: lines.get(element)!, offset: firstTextTop(element) - top };
+}
+
+export function scrollReadingTo(
+  { line, offset }: ScrollAnchor,
+  mount: HTMLElement,
+  scroller: HTMLElement,
+  map: BlockMap,
+): void {
+  const block = map.blockOf(line);
+  const element = block === -1 ? propertiesOf(mount) : renderedBlocks(mount)[block];
+  if (element) scrollTextTo(element, offset, scroller);
+}
+
+/** Scrolls an editor to a place and keeps it there while it settles, unless the user moves. */
+export function holdEditingAt(anchor: ScrollAnchor, view: EditorView, scroller: HTMLElement) {
+  const line = view.state.doc.line(Math.max(1, Math.min(anchor.line, view.state.doc.lines)));
+  const until = performance.now() + HOLD_MS;
+  const listening = new AbortController();
+  for (const sign of ['wheel', 'pointerdown', 'keydown', 'touchstart']) {
+    const options = { capture: true, passive: true, signal: listening.signal };
+    scroller.addEventListener(sign, () => listening.abort(), options);
+  }
+  view.dispatch({
+    effects: services.editor.scrollIntoView(line.from, { y: 'start', yMargin: anchor.offset }),
+  });
+  requestAnimationFrame(correct);
+  return { correct, release: () => listening.abort() };
+
+  function correct(): void {
+    if (performance.now() > until) listening.abort();
+    const element = listening.signal.aborted ? undefined : elementAt(view, line.from);
+    if (element) scrollTextTo(element, anchor.offset, scroller);
+  }
+}
+
+/** Viewport top of an element's first visible letter: blocks differ in their padding. */
+export function firstTextTop(element: HTMLElement): number {
+  const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
+  const range = document.createRange();
+  for (let text = texts.nextNode(); text; text = texts.nextNode()) {
+    const letter = text.textContent!.search(/\S/);
+    if (letter === -1 || text.parentElement?.closest('button, svg, [aria-hidden="true"]')) continue;
+    range.setStart(text, letter);
+    range.setEnd(text, letter + 1);
+    const { top, height } = range.getBoundingClientRect();
+    if (height > 0) return top;
+  }
+  return element.getBoundingClientRect().top;
+}
+
+/** The first that begins at or below `top`, else the last one there is. */
+function firstFrom(top: number, elements: readonly HTMLElement[]): HTMLElement | undefined {
+  let last: HTMLElement | undefined;
+  for (const element of elements) {
+    const box = element.getBoundingClientRect();
+    if (box.height === 0) continue;
+    last = element;
+    if (box.top >= top - STILL_PX) break;
+  }
+  return last;
+}
+
+function scrollTextTo(element: HTMLElement, offset: number, scroller: HTMLElement): void {
+  const { top } = scroller.getBoundingClientRect();
+  const move = firstTextTop(element) - (top + offset);
+  if (Math.abs(move) >= STILL_PX) scroller.scrollTop += move;
+}
+
+function elementAt(view: EditorView, position: number): HTMLElement | undefined {
+  const header = services.editor.frontmatterFoldRange(view.state);
+  const { contentDOM } = view;
+  if (header && position < header.to) {
+    const properties = contentDOM.querySelector<HTMLElement>('.cm-lp-props');
+    if (properties) return properties;
+  }
+  let node: Node | null = view.domAtPos(position).node;
+  if (node === contentDOM) {
+    node =
+      [...contentDOM.children].findLast((child) => {
+        const start = positionOf(view, child);
+        return start !== undefined && start <= position;
+      }) ?? null;
+  }
+  while (node && node.parentNode !== contentDOM) node = node.parentNode;
+  return node instanceof HTMLElement ? node : undefined;
+}
+
+function lineOf(view: EditorView, child: Element): number | undefined {
+  const position = positionOf(view, child);
+  return position === undefined ? undefined : view.state.doc.lineAt(position).number;
+}
+
+/** Undefined for what the editor does not know as part of its text. */
+function positionOf(view: EditorView, child: Element): number | undefined {
+  try {
+    return view.posAtDOM(child);
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,208 @@
+// A note as one reads it: its properties, its text, and the links in it.
+
+import { frontmatterBody } from '../../../common/notes/frontmatter.ts';
+import { noteDirOf } from '../../../common/notes/media-paths.ts';
+import { type PropertyPatch, parseFrontmatter } from '../../../common/notes/properties.ts';
+import { wikilinkIndexFor } from '../../../common/notes/wikilinks.ts';
+import { renderMarkdown } from '../../../common/render/markdown.ts';
+import { renderFrontmatterProperties } from '../../../common/render/properties.ts';
+import { translate } from '../../core/i18n.ts';
+import { getStrictLineBreaks } from '../../core/note-display-prefs.ts';
+import type { NoteNodes } from './note-lists.ts';
+import { LONG_NOTE, notePieces } from './pieces.ts';
+import { propertiesOf } from './place.ts';
+import { services } from './services.ts';
+
+export interface ReadingOptions {
+  mount: HTMLElement;
+  nodeById: NoteNodes;
+  hasProperties: boolean;
+  readOnly: boolean;
+  suggest(property: string): readonly string[];
+  /** Writes properties; without it they are only read. */
+  commit?: ((patch: PropertyPatch) => Promise<PropertyPatch>) | undefined;
+  onSelectLink(id: string): void;
+  onCreateLink?: ((target: string) => void) | undefined;
+  /** A click on plain text, which selected nothing. */
+  onTextClick(event: MouseEvent): void;
+  onError(message: string): void;
+}
+
+/** What reacts to a click itself. */
+const ACTIVE =
+  'a, button, summary, input, textarea, video, audio, .zr-props, .zr-preview-stage, .zv-figure, .qz-card';
+
+export type Reading = ReturnType<typeof createReading>;
+
+export function createReading(options: ReadingOptions) {
+  const { mount, nodeById, hasProperties, readOnly, suggest, commit, onError } = options;
+  const listening = new AbortController();
+  let path = '';
+  let drawings = 0;
+  /** The text on screen, while there is one. */
+  let shown: string | undefined;
+  /** What came while a property was being edited. */
+  let waiting: string | undefined;
+  let editors: { isOpen(): boolean; destroy(): void } | undefined;
+
+  mount.addEventListener('click', onClick, { signal: listening.signal });
+  mount.addEventListener('keydown', onKey, { signal: listening.signal });
+
+  return {
+    /** Resolves when all of a long note is there; one reads its start at once. */
+    async show(id: string, text: string, { isFresh = true } = {}): Promise<void> {
+      path = id;
+      await draw(text, isFresh);
+    },
+    /** The same note, with another text or drawn anew. */
+    update(text: string): void {
+      if (editors?.isOpen()) {
+        waiting = text;
+        return;
+      }
+      const header = propertiesOf(mount);
+      const isSameBody = shown !== undefined && frontmatterBody(text) === frontmatterBody(shown);
+      if (text !== shown && isSameBody && header && hasProperties) drawProperties(text, header);
+      else void draw(text, false);
+    },
+    /** The user's own change of a property, which is on screen already. */
+    keep(text: string): void {
+      shown = text;
+    },
+    clear(): void {
+      drawings++;
+      mount.classList.remove('zr-long');
+      editors?.destroy();
+      editors = shown = waiting = undefined;
+    },
+    destroy(): void {
+      this.clear();
+      listening.abort();
+    },
+  };
+
+  async function draw(text: string, isFresh: boolean): Promise<void> {
+    const turn = ++drawings;
+    const open = isFresh ? [] : [...mount.querySelectorAll('details')].map(({ open }) => open);
+    editors?.destroy();
+    shown = text;
+    mount.dataset.surfaceMode = 'read';
+    mount.dataset.notePath = path;
+    mount.classList.toggle('zr-long', text.length >= LONG_NOTE);
+    const [first = '', ...rest] = isFresh ? notePieces(text) : [text];
+    const properties = hasProperties ? propertiesMarkup(text, nodeById, readOnly) : '';
+    mount.innerHTML = properties + bodyMarkup(first);
+    services.enhanceRenderedNote(mount, { animate: isFresh });
+    const details = mount.querySelectorAll('details');
+    if (details.length === open.length) {
+      for (const [at, one] of details.entries()) one.open = open[at]!;
+    }
+    prepare();
+    for (const piece of rest) {
+      await nextTask();
+      if (turn !== drawings) return;
+      const holder = document.createElement('div');
+      holder.innerHTML = bodyMarkup(piece);
+      services.enhanceRenderedNote(holder, { animate: false });
+      prepareLinks(holder);
+      mount.append(...holder.childNodes);
+    }
+    if (readOnly) return;
+    const host = { hostPath: path, hostMarkdown: text };
+    services.mountVisualEmbeds(mount, host);
+    services.enhanceQuizBlocks(mount, host);
+  }
+
+  function bodyMarkup(markdown: string): string {
+    const assetBase = noteDirOf(path);
+    return renderMarkdown(markdown, nodeById, { assetBase, breaks: !getStrictLineBreaks() });
+  }
+
+  function drawProperties(text: string, header: HTMLElement): void {
+    editors?.destroy();
+    shown = text;
+    const isOpen = header.hasAttribute('open');
+    header.outerHTML = propertiesMarkup(text, nodeById, readOnly);
+    propertiesOf(mount)?.toggleAttribute('open', isOpen);
+    prepare();
+  }
+
+  /** Links can be reached by keyboard, properties edited. */
+  function prepare(): void {
+    prepareLinks(mount);
+    const root = propertiesOf(mount);
+    editors = undefined;
+    if (!root || !commit) return;
+    editors = services.editor.attachPropertyEditors({
+      root,
+      values: (key) => valuesIn(shown ?? '', key),
+      suggest,
+      commit,
+      onError,
+      onClosed: () => {
+        const text = waiting;
+        waiting = undefined;
+        if (text !== undefined) void draw(text, false);
+      },
+    });
+  }
+
+  function onClick(event: MouseEvent): void {
+    if (mount.dataset.surfaceMode !== 'read' || event.defaultPrevented) return;
+    const target = event.target as Element;
+    const link = target.closest<HTMLElement>('a.zr-wiki');
+    if (link) follow(link, event);
+    else if (!target.closest(ACTIVE) && !getSelection()?.toString().trim())
+      options.onTextClick(event);
+  }
+
+  function onKey(event: KeyboardEvent): void {
+    if (mount.dataset.surfaceMode !== 'read' || (event.key !== 'Enter' && event.key !== ' '))
+      return;
+    const link = (event.target as Element).closest<HTMLElement>('a.zr-wiki');
+    if (link) follow(link, event);
+  }
+
+  function follow({ dataset: { target } }: HTMLElement, event: Event): void {
+    if (target === undefined) return;
+    const id = wikilinkIndexFor(nodeById).resolve(target, path);
+    if (id === null && !options.onCreateLink) return;
+    event.preventDefault();
+    if (id === null) options.onCreateLink?.(target);
+    else options.onSelectLink(id);
+  }
+}
+
+function prepareLinks(root: HTMLElement): void {
+  for (const link of root.querySelectorAll<HTMLElement>('a.zr-wiki:not([role])')) {
+    link.tabIndex = 0;
+    link.setAttribute('role', 'link');
+    if (link.classList.contains('zr-broken')) link.ariaDisabled = 'true';
+  }
+}
+
+/** After what the page has to draw and to answer. */
+function nextTask(): Promise<void> {
+  return new Promise((resolve) => {
+    requestAnimationFrame(() => setTimeout(resolve));
+    setTimeout(resolve, 50); // frames rest while the window is hidden
+  });
+}
+
+export function propertiesMarkup(text: string, nodeById: NoteNodes, readOnly: boolean): string {
+  return renderFrontmatterProperties(text, nodeById, {
+    hiddenKeys: readOnly ? ['publish'] : [],
+    labels: {
+      title: translate('noteProps.title'),
+      count: (n) => translate(`noteProps.count.${n > 1 ? 'many' : 'one'}`, { n }),
+    },
+  });
+}
+
+/** All of them: rows show only the first, and a link by its label. */
+export function valuesIn(text: string, key: string): readonly string[] {
+  return (
+    parseFrontmatter(text, Number.POSITIVE_INFINITY).find((entry) => entry.key === key)?.values ??
+    []
+  );
+}
