@@ -15,6 +15,8 @@ export default defineConfig({
         },
       },
       {
+        // All packages are prepared before the first test: one found later would reload the page.
+        optimizeDeps: { entries: ['{src,reader}/**/*.ts'] },
         test: {
           name: 'page',
           include: ['{src,reader}/**/*.test.ts'],

@@ -44,7 +44,7 @@ export interface InlinePromptHandle {
 export interface ReaderContext {
   /** Path of the note in the reader. */
   getCurrentId(): string | null;
-  getSelectedText(): string;
+  getSelectedText(): string | null;
 }
 
 export interface NavHistoryHandle {

@@ -1,5 +1,6 @@
 // What the components of the window ask of each other: the hub, the menus, the reader, the reviews.
 
+import { flushAllNoteSurfaces } from '../../panels/note/open-notes.ts';
 import { isDemoUniverse } from '../demo-status.ts';
 import { eventBus } from '../event-bus.ts';
 import { translate } from '../i18n.ts';
@@ -121,7 +122,7 @@ export function vaultOpsCallbacks(shell: Shell, opener: Opener) {
       const id = change.kind === 'rename' ? change.newId : change.id;
       nodeById.set(id, { ...(change.kind === 'rename' && node), id, title: change.title });
     },
-    /** Closes the note first: an open editor would save itself to the old path. */
+    /** Closes the note first, all that was typed written: an editor would bring the old path back. */
     async beforeDestroy(id: string): Promise<void> {
       const pane = shell.split._notePane;
       reopen.clear();
@@ -131,7 +132,7 @@ export function vaultOpsCallbacks(shell: Shell, opener: Opener) {
         pane.closeTab(id);
       }
       if (reopen.has('reader')) shell.reader.close();
-      await new Promise((resolve) => setTimeout(resolve, 0));
+      await flushAllNoteSurfaces();
     },
     afterRename(_path: string, newPath: string): void {
       if (reopen.has('reader')) opener.note(newPath);
@@ -152,8 +153,8 @@ export function readerCallbacks(shell: Shell, opener: Opener) {
     onSelectLink(id: string): void {
       if (shell.input.meshes.has(id)) shell.input.selectNode(id);
     },
-    async onCreateNote(title: string, folder?: string): Promise<void> {
-      const note = await shell.vaultOps.openOrCreateFromWikilink(title, folder);
+    async onCreateNote(target: string, from: string | null): Promise<void> {
+      const note = await shell.vaultOps.openOrCreateFromWikilink(target, from ?? undefined);
       if (note) opener.note(note.id, note.created ? { edit: true } : undefined);
     },
     onRenameNote: (id: string, title: string) => shell.vaultOps.renameNote(id, title),

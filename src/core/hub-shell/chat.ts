@@ -29,8 +29,8 @@ export function createChatHooks(shell: Shell, opener: Opener) {
       const path = shell.reader.isOpen() ? shell.reader.getCurrentId() : null;
       return path ? { path, title: noteTitle(shell, path) } : null;
     },
-    applyNoteEdit: (path: string, content: string, options?: unknown) =>
-      shell.reader.applyExternalEdit(path, content, options),
+    applyNoteEdit: (path: string, before: string, after: string) =>
+      shell.reader.applyExternalEdit(path, before, after),
     refreshNote: (path: string) => shell.reader.refreshIfShown(path),
     flushNote: (path: string) => shell.reader.flushIfShown(path),
     webAllowed: () => shell.webAllowed,

@@ -58,20 +58,8 @@ const emptyPanelFactory = (_options?: Options) => emptyPanel();
 
 // Notes and the vault
 
-export const createNoteReader = (_options: Options) =>
-  tabbed({
-    getCurrentId: (): string | null => null,
-    getMarkdown: (): string | null => null,
-    getDraft: (_path: string): string | null => null,
-    getSelectedText: () => '',
-    refreshIfShown: (_path: string): void => {},
-    flushIfShown: (_path: string): unknown => undefined,
-    applyExternalEdit: (_path: string, _content: string, _options?: unknown): unknown => false,
-    visualize: (_passage: string): unknown => 'unavailable',
-  });
 export const openFilePreview = (_options: Options) =>
   tabbed({ getCurrentPath: (): string | null => null });
-export const openWriteHistory = (): void => {};
 export const createSplitNotes = (_options: Options) => ({
   _notePane: tabbed({
     has: (_id: string) => false,

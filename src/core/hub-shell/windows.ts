@@ -87,7 +87,7 @@ function sideWindow(
   root: string,
   modal: string,
   labelKey: string,
-  panel: PanelHandle & Tabs,
+  panel: Pick<PanelHandle, 'close'> & Tabs,
 ): ManagedWindowSpec {
   return {
     id,

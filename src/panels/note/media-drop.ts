@@ -58,8 +58,7 @@ export async function insertMedia(
   isStillRead: () => boolean,
   mount: HTMLElement,
 ) {
-  const importer = services.editor.mediaImporter();
-  if (!importer) return [];
+  const importer = services.editor.mediaImporter;
   if (view) {
     const inserted = await importer.importAtCursor(view, files, view.state.selection.main.head);
     importer.announce(inserted);

@@ -9,8 +9,17 @@ import { getOrvane } from '../../core/orvane-bridge.ts';
 import { toolbarActions } from '../../editor/commands.ts';
 import { alreadySavedAnnotation, createMarkdownEditor } from '../../editor/editor.ts';
 import { frontmatterFoldRange } from '../../editor/header/range.ts';
+import * as media from '../../editor/media/drops.ts';
+import { importAtCursor } from '../../editor/media/import.ts';
+import { announce, storeEditorMedia } from '../../editor/media/store.ts';
 import { stripColor, wrapColor } from '../../editor/text-color-commands.ts';
 import { createPartnerChromeMenu } from '../reader/partner-menu.ts';
+import {
+  consumeTitleFocus,
+  forgetFreshNote,
+  isEmptyNoteContent,
+  isFreshNote,
+} from '../tree/fresh-notes.ts';
 import { createFormatToolbar } from './format-toolbar.ts';
 import { attachPropertyEditors } from './property-editors.ts';
 import { LONGEST_PASSAGE, pickSourceRange } from './source-range.ts';
@@ -38,8 +47,8 @@ export const services = {
     toolbarActions,
     wrapColor,
     stripColor,
-    mediaImporter: standIns.mediaImporter,
-    media: standIns.mediaDrop,
+    mediaImporter: { store: storeEditorMedia, importAtCursor, announce },
+    media,
     createFormatToolbar,
     attachPropertyEditors,
   },
@@ -61,10 +70,10 @@ export const services = {
     mountNearNotesSection: standIns.mountNearNotesSection,
     publishStatusOf: standIns.publishStatusOf,
     buildPublishMenuItems: standIns.buildPublishMenuItems,
-    isFreshNote: standIns.isFreshNote,
-    forgetFreshNote: standIns.forgetFreshNote,
-    consumeTitleFocus: standIns.consumeTitleFocus,
-    isEmptyNoteContent: standIns.isEmptyNoteContent,
+    isFreshNote,
+    forgetFreshNote,
+    consumeTitleFocus,
+    isEmptyNoteContent,
   },
   isVisualNote: standIns.isVisualNote,
   mountVisualEmbeds: standIns.mountVisualEmbeds,

@@ -3,19 +3,6 @@
 
 import type { EditorView } from '@codemirror/view';
 
-export interface StoredMedia {
-  rel: string;
-  snippet: string;
-}
-
-export interface MediaImporter {
-  store(noteId: string, files: readonly File[]): Promise<StoredMedia[]>;
-  importAtCursor(view: EditorView, files: readonly File[], at: number): Promise<StoredMedia[]>;
-  announce(items: readonly StoredMedia[]): void;
-}
-
-export const mediaImporter = (): MediaImporter | null => null;
-
 // Rendered notes
 
 export const enhanceRenderedNote = (_root: HTMLElement, _options: { animate: boolean }): void => {};
@@ -67,20 +54,6 @@ export const createVisualizeController = (_options: VisualizeOptions) => ({
   destroy(): void {},
 });
 
-// Files dropped on the page
-
-export const mediaDrop = {
-  isMediaOnlyDrag: (_items: Iterable<DataTransferItem>): boolean => false,
-  splitDroppedMedia: (
-    files: readonly File[],
-    _pane: { open: boolean; mode: 'read' | 'edit' },
-  ): { media: File[]; rest: File[] } => ({ media: [], rest: [...files] }),
-  unhandledMedia: (_event: Event, files: readonly File[]): File[] => [...files],
-  markMediaHandled: (_event: Event, _files: readonly File[]): void => {},
-  markDropConsumed: (_event: Event): void => {},
-  appendMediaSnippets: (text: string, _snippets: readonly string[]): string => text,
-};
-
 export async function copyToClipboard(text: string): Promise<boolean> {
   try {
     await navigator.clipboard.writeText(text);
@@ -93,13 +66,6 @@ export async function copyToClipboard(text: string): Promise<boolean> {
 export const setCouncilPrefill = (_text: string): void => {};
 
 // Around the reader
-
-/** Just made in the folder tree, and not written in yet. */
-export const isFreshNote = (_path: string): boolean => false;
-export const forgetFreshNote = (_path: string): void => {};
-/** True once for a fresh note whose title is to be named first. */
-export const consumeTitleFocus = (_path: string): boolean => false;
-export const isEmptyNoteContent = (text: string): boolean => text.trim() === '';
 
 export const mountNearNotesSection = (
   _foot: HTMLElement,

@@ -206,10 +206,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     isDirty: () => note?.isDirty ?? false,
 
     canAcceptMedia: () =>
-      !readOnly &&
-      note !== undefined &&
-      services.editor.mediaImporter() !== null &&
-      !services.isVisualNote(currentId, note.text),
+      !readOnly && note !== undefined && !services.isVisualNote(currentId, note.text),
     async dropMedia(files: readonly File[]) {
       const target = note;
       if (!target || !surface.canAcceptMedia()) return [];
