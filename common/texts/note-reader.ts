@@ -193,6 +193,47 @@ export const NOTE_READER_TEXTS = {
   'reading.code.copy': { fr: 'Copier le code', en: 'Copy code', es: 'Copiar el código' },
   'reading.code.plain': { fr: 'texte', en: 'text', es: 'texto' },
 
+  'reading.code.showMore': {
+    fr: 'Afficher plus · {{n}} lignes',
+    en: 'Show more · {{n}} lines',
+    es: 'Mostrar más · {{n}} líneas',
+  },
+  'reading.code.showLess': { fr: 'Afficher moins', en: 'Show less', es: 'Mostrar menos' },
+  'reading.preview.tab': { fr: 'Aperçu', en: 'Preview', es: 'Vista previa' },
+  'reading.preview.code': { fr: 'Code', en: 'Code', es: 'Código' },
+  'reading.preview.reload': {
+    fr: 'Recharger l’aperçu',
+    en: 'Reload preview',
+    es: 'Recargar la vista previa',
+  },
+  'reading.preview.frameTitle': {
+    fr: 'Aperçu HTML isolé (ni scripts, ni réseau)',
+    en: 'Isolated HTML preview (no scripts, no network)',
+    es: 'Vista previa HTML aislada (sin scripts ni red)',
+  },
+  'reading.sci.lang.math': { fr: 'formule', en: 'formula', es: 'fórmula' },
+  'reading.sci.source': { fr: 'Source', en: 'Source', es: 'Fuente' },
+  'reading.sci.empty': {
+    fr: 'Aucune structure dans ce bloc',
+    en: 'No structure in this block',
+    es: 'Ninguna estructura en este bloque',
+  },
+  'reading.sci.tooBig': {
+    fr: 'Bloc trop grand : {{max}} structures au plus',
+    en: 'Block too large: {{max}} structures at most',
+    es: 'Bloque demasiado grande: {{max}} estructuras como máximo',
+  },
+  'reading.sci.error.mermaid': {
+    fr: 'Diagramme illisible',
+    en: 'Unreadable diagram',
+    es: 'Diagrama ilegible',
+  },
+  'reading.sci.error.smiles': {
+    fr: 'Molécule illisible',
+    en: 'Unreadable molecule',
+    es: 'Molécula ilegible',
+  },
+
   'reading.copyNote.label': { fr: 'Copier la note', en: 'Copy note', es: 'Copiar la nota' },
   'reading.copyNote.markdown': { fr: 'Markdown', en: 'Markdown', es: 'Markdown' },
   'reading.copyNote.markdownSub': {

@@ -17,6 +17,7 @@ import { initUniverseStorage, restoreDurableStorage } from '../core/storage/inde
 import { installTooltips } from '../core/tooltips.ts';
 import { isTypingTarget } from '../core/typing.ts';
 import { ensureTermsAccepted } from '../onboarding/terms-gate.ts';
+import { attachWikilinkPreview } from '../render/link-preview.ts';
 import { installNativeMenus } from './menus.ts';
 import { markBootPhase } from './timeline.ts';
 import { openUniverse } from './universe.ts';
@@ -32,6 +33,7 @@ export async function bootRenderer(stopErrorCapture: () => void): Promise<void> 
   if (needsSettingsBackfill) persistUiLanguageSetting(lang);
   installTooltips();
   installOverlayFocusTracking();
+  attachWikilinkPreview();
   resolveLanguageFromNavigator();
   relocalizeMarkup();
   installRelocalization();

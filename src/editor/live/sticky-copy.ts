@@ -2,7 +2,7 @@
 
 import { type EditorView, ViewPlugin, type ViewUpdate } from '@codemirror/view';
 import { translate } from '../../core/i18n.ts';
-import { createCopyButton } from '../rendering.ts';
+import { createCopyButton } from '../../render/copy.ts';
 import { scrollerAround } from '../reveal.ts';
 import { enclosing, fenceCode, fenceOf } from '../syntax.ts';
 

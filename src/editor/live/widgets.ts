@@ -8,7 +8,8 @@ import {
 } from '../../../common/render/callouts.ts';
 import type { FenceInfo } from '../../../common/render/fences.ts';
 import { translate } from '../../core/i18n.ts';
-import { createCodeCopyButton, renderMathBlock } from '../rendering.ts';
+import { createCodeCopyButton } from '../../render/copy.ts';
+import { renderMathBlock } from '../../render/science/tex.ts';
 import { fenceCode } from '../syntax.ts';
 
 /** A widget that is known by what it shows. Clicks on it place the cursor. */

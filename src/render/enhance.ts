@@ -1,0 +1,26 @@
+// Brings a rendered note to life: code, tabs, previews, formulas and drawings, copy buttons. What was
+// handled is marked, so that only new blocks cost anything when it runs again.
+
+import './reading.css';
+import { enhanceCodeFigure, enhanceCodeGroup } from './code.ts';
+import { addCopyRails, createCodeCopyButton } from './copy.ts';
+import { enhanceHtmlPreview } from './html-preview.ts';
+import { renderMathAndScience } from './science/science.ts';
+
+/** `animate`: new blocks appear softly. Defaults to true. */
+export function enhanceRenderedNote(
+  root: ParentNode,
+  { animate = true }: { animate?: boolean } = {},
+): void {
+  const fresh = (selector: string) =>
+    root.querySelectorAll<HTMLElement>(`${selector}:not([data-rb])`);
+  for (const figure of fresh('figure.zr-code')) enhanceCodeFigure(figure);
+  for (const group of fresh('.zr-codegroup')) enhanceCodeGroup(group);
+  for (const preview of fresh('.zr-preview')) enhanceHtmlPreview(preview);
+  renderMathAndScience(root, { copyButton: createCodeCopyButton });
+  addCopyRails(root, { quotes: true });
+  if (!animate) {
+    for (const block of root.querySelectorAll('.zr-rb-in')) block.classList.remove('zr-rb-in');
+  }
+  for (const steps of fresh('.zr-steps')) steps.dataset.rb = '';
+}

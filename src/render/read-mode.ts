@@ -1,0 +1,79 @@
+// Shows a note to read inside any element: beside others, in a list, in a card.
+
+import type { NoteIndexManifest } from '../../common/notes/index-model.ts';
+import { noteDirOf } from '../../common/notes/media-paths.ts';
+import { escapeHtml } from '../../common/render/escape-html.ts';
+import { type KnownNotes, renderMarkdown } from '../../common/render/markdown.ts';
+import { renderFrontmatterProperties } from '../../common/render/properties.ts';
+import { translate } from '../core/i18n.ts';
+import { getStrictLineBreaks } from '../core/note-display-prefs.ts';
+import { getNoteIndexManifest } from '../core/note-index-slot.ts';
+import { enhanceRenderedNote } from './enhance.ts';
+
+export interface ReadModeOptions {
+  /** Whether the properties are unfolded; else as the reader left them. */
+  propsOpen?: boolean;
+  /** False unfolds them where nothing else decides. */
+  propsCollapsed?: boolean;
+}
+
+const pathSets = new WeakMap<NoteIndexManifest, KnownNotes>();
+
+/** The notes of the index; null while there is none, and then no link counts as broken. */
+export function indexPathSet(): KnownNotes | null {
+  const manifest = getNoteIndexManifest();
+  if (!manifest) return null;
+  let paths = pathSets.get(manifest);
+  if (!paths) {
+    paths = new Set(Object.keys(manifest.entries));
+    pathSets.set(manifest, paths);
+  }
+  return paths;
+}
+
+export function renderReadMode(
+  element: HTMLElement,
+  text: string,
+  path: string | null,
+  notes: KnownNotes | null = indexPathSet(),
+  { propsOpen, propsCollapsed }: ReadModeOptions = {},
+): void {
+  const wasOpen = notePropsDetails(element)?.open;
+  element.dataset.surfaceMode = 'read';
+  element.innerHTML = readModeHtml(text, path, notes);
+  const properties = notePropsDetails(element);
+  if (properties) properties.open = propsOpen ?? wasOpen ?? propsCollapsed === false;
+  enhanceRenderedNote(element, { animate: false });
+  makeWikilinksReachable(element);
+}
+
+export function readModeHtml(text: string, path: string | null, notes: KnownNotes | null): string {
+  const labels = {
+    title: translate('noteProps.title'),
+    count: (n: number) => translate(`noteProps.count.${n > 1 ? 'many' : 'one'}`, { n }),
+  };
+  const assetBase = noteDirOf(path ?? '');
+  return (
+    renderFrontmatterProperties(text, notes, { labels }) +
+    renderMarkdown(text, notes, { assetBase, breaks: !getStrictLineBreaks() })
+  );
+}
+
+/** An element for `renderReadMode`; `wait` shows until the note is there. */
+export function readHostHtml(extraClass: string, path: string, wait = ''): string {
+  const waiting = wait && `<p class="zr-read-wait">${escapeHtml(wait)}</p>`;
+  const place = path && ` data-note-path="${escapeHtml(path)}"`;
+  return `<div class="zr-read-host ${extraClass}"><div class="zr-content" data-surface-mode="read"${place}>${waiting}</div></div>`;
+}
+
+export function notePropsDetails(element: Element): HTMLDetailsElement | null {
+  return element.querySelector<HTMLDetailsElement>(':scope > details.zr-props');
+}
+
+export function makeWikilinksReachable(root: ParentNode): void {
+  for (const link of root.querySelectorAll<HTMLElement>('a.zr-wiki')) {
+    link.tabIndex = 0;
+    link.role = 'link';
+    if (link.classList.contains('zr-broken')) link.ariaDisabled = 'true';
+  }
+}
