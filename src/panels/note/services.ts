@@ -13,6 +13,7 @@ import * as media from '../../editor/media/drops.ts';
 import { importAtCursor } from '../../editor/media/import.ts';
 import { announce, storeEditorMedia } from '../../editor/media/store.ts';
 import { stripColor, wrapColor } from '../../editor/text-color-commands.ts';
+import { enhanceRenderedNote } from '../../render/enhance.ts';
 import { createPartnerChromeMenu } from '../reader/partner-menu.ts';
 import {
   consumeTitleFocus,
@@ -78,5 +79,5 @@ export const services = {
   isVisualNote: standIns.isVisualNote,
   mountVisualEmbeds: standIns.mountVisualEmbeds,
   enhanceQuizBlocks: standIns.enhanceQuizBlocks,
-  enhanceRenderedNote: standIns.enhanceRenderedNote,
+  enhanceRenderedNote,
 };

@@ -5,7 +5,6 @@ import type { EditorView } from '@codemirror/view';
 
 // Rendered notes
 
-export const enhanceRenderedNote = (_root: HTMLElement, _options: { animate: boolean }): void => {};
 export const mountVisualEmbeds = (_root: HTMLElement, _note: HostNote): void => {};
 export const enhanceQuizBlocks = (_root: HTMLElement, _note: HostNote): void => {};
 
