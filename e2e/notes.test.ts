@@ -1,0 +1,167 @@
+// Reading and writing notes as a user does, down to the bytes in the vault.
+
+import { appendFile, readdir, readFile, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
+import { TERMS_VERSION } from '../common/legal-docs.ts';
+import { answerBoxes, type LaunchedOrvane, launchOrvane, makeFolders } from './launch.ts';
+
+const settings = {
+  general: { uiLanguage: 'en' },
+  legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 },
+};
+const paragraphs = Array.from({ length: 200 }, (_, at) => `Paragraph ${at}, some words long.`);
+const READER = '#note-reader.on';
+let app: LaunchedOrvane;
+
+beforeAll(async () => {
+  app = await launchOrvane({
+    settings,
+    files: {
+      'A/Note.md': '# In A\n',
+      'B/Note.md': '# In B\n',
+      'B/x.md': '[[Note]] [[Cafe\u0301]] [[Missing#Part|gone]]\n',
+      'Cafe\u0301.md': 'cafe\n',
+      'S/Crlf.md': '---\r\ntitle: X\r\n---\r\nbody\r\n',
+      'Fix.md': '---\ntitle: X\n---## Part\ntext\n',
+      'Col.md': 'mot\n\n  b  \n',
+      'Long.md': `# Long\n\n${paragraphs.join('\n\n')}\n`,
+      'Shared.md': '# Shared\n\nmine\n\ntheirs\n',
+    },
+  });
+  await app.page.waitForSelector('#note-reader', { state: 'attached' });
+});
+afterAll(() => app.close());
+
+const disk = (path: string, { folders } = app) => readFile(join(folders.vault, path), 'utf8');
+
+async function open(id: string, { page } = app): Promise<void> {
+  const detail = JSON.stringify({ id });
+  await page.evaluate(`dispatchEvent(new CustomEvent('orvane:open-note', { detail: ${detail} }))`);
+  const shown = `${READER} .zr-content[data-surface-mode="read"][data-note-path="${id}"]`;
+  await page.waitForSelector(shown);
+}
+
+async function edit({ page } = app): Promise<void> {
+  await page.click(`${READER} .zr-edit`);
+  await page.waitForSelector(`${READER} .zr-content[data-surface-mode="edit"]`);
+  await page.keyboard.press('ControlOrMeta+End');
+}
+
+test('a link leads to the nearest note of its name, and makes one that is missing', async () => {
+  const { page } = app;
+  await open('B/x.md');
+  const broken = page.locator(`${READER} .zr-broken`);
+  expect(await broken.allTextContents()).toEqual(['gone']);
+  await page.click(`${READER} .zr-content a`);
+  await page.waitForSelector(`${READER} h1:text("In B")`);
+  expect(await page.locator('[data-crumb-path]').allTextContents()).toEqual(['B']);
+  await page.click(`${READER} .zr-back`);
+  await broken.click({ force: true }); // it says that it leads nowhere yet
+  await expect.poll(() => disk('B/Missing.md').catch(() => '')).toContain('# Missing');
+  await page.keyboard.press('Escape');
+});
+
+test('typing keeps the line ends of a note, and the history takes it back', async () => {
+  const { page } = app;
+  const before = await disk('S/Crlf.md');
+  await open('S/Crlf.md');
+  await edit();
+  await page.keyboard.type('end');
+  const header = ['title: X', 'origin: human', 'origin_tool: editor', 'role: thought'];
+  const after = ['---', ...header, '---', 'body', 'end'].join('\r\n');
+  await expect.poll(() => disk('S/Crlf.md'), { timeout: 5000 }).toBe(after);
+
+  const [entry] = await app.ask((orvane) => orvane.vault.writeHistory());
+  expect(entry).toMatchObject({ paths: ['S/Crlf.md'], tool: 'editor', undoable: true });
+  await page.keyboard.press('Escape');
+  await page.click(`${READER} .zr-more-btn`);
+  await page.click(`${READER} [data-more="history"]`);
+  await answerBoxes(app.folders, true);
+  await page.click(`[data-action-id="${entry!.id}"] button`);
+  await expect.poll(() => disk('S/Crlf.md')).toBe(before);
+  await page.click('.write-history-close');
+});
+
+test('a damaged header is repaired once, with a copy of the note as it was', async () => {
+  const { page } = app;
+  const before = await disk('Fix.md');
+  await open('Fix.md');
+  await page.locator('.fm-repair[data-state="damaged"] button').evaluate((button) => {
+    (button as HTMLElement).click();
+    (button as HTMLElement).click();
+  });
+  await page.waitForSelector('.fm-repair[data-state="repaired"]');
+  expect(await disk('Fix.md')).toBe('---\ntitle: X\n---\n## Part\ntext\n');
+  const [copy, ...more] = await readdir(join(app.folders.vault, '.orvane/backups'));
+  expect([await disk(`.orvane/backups/${copy}`), more]).toEqual([before, []]);
+  await page.click('.fm-repair button');
+  await page.waitForSelector('.fm-repair[data-state="damaged"]');
+  expect(await disk('Fix.md')).toBe(before);
+});
+
+test('another program’s change shows at once, where one was reading', async () => {
+  const { page } = app;
+  await open('Long.md');
+  const scroll = (top?: number) =>
+    page.locator(`${READER} .zr-body`).evaluate((body, top) => {
+      if (top !== undefined) body.scrollTop = top;
+      return body.scrollTop;
+    }, top);
+  await scroll(3000);
+  await appendFile(join(app.folders.vault, 'Long.md'), '\nAdded outside\n');
+  await page.waitForSelector(`${READER} p:text("Added outside")`, { state: 'attached' });
+  expect(Math.abs((await scroll()) - 3000)).toBeLessThanOrEqual(1);
+});
+
+test('another program’s change stays beside what is being typed', async () => {
+  const { page } = app;
+  await open('Shared.md');
+  await edit();
+  await page.keyboard.type('typed');
+  await writeFile(join(app.folders.vault, 'Shared.md'), '# Shared\n\nmine\n\nTHEIRS\n');
+  await expect.poll(() => disk('Shared.md'), { timeout: 8000 }).toContain('typed');
+  expect(await disk('Shared.md')).toMatch(/mine\n\nTHEIRS\ntyped$/);
+  await page.waitForSelector(`${READER} .cm-line:text("THEIRS")`);
+  await page.keyboard.press('Escape');
+});
+
+test('a colour wraps each line on its own, and one undo takes it off', async () => {
+  const { page } = app;
+  await open('Col.md');
+  await edit();
+  await page.keyboard.press('ControlOrMeta+Home');
+  const color = async (id: string) => {
+    await page.click(`${READER} .ns-fmt-btn-color`);
+    await page.click(`${READER} [data-color-id="${id}"]`);
+  };
+  const body = async () => (await disk('Col.md')).replace(/^---\n.*?\n---\n/s, '').trim();
+  await color('red');
+  await expect.poll(body, { timeout: 5000 }).toMatch(/^<span class="c-red">mot<\/span>\n/);
+  await color('red');
+  await page.keyboard.press('ControlOrMeta+a');
+  await color('blue');
+  const blue = '<span class="c-blue">mot</span>\n\n  <span class="c-blue">b</span>';
+  await expect.poll(body, { timeout: 5000 }).toBe(blue);
+  await page.keyboard.press('ControlOrMeta+z');
+  await expect.poll(body, { timeout: 5000 }).toBe('mot\n\n  b');
+  await page.keyboard.press('Escape');
+});
+
+test.each([
+  ['a window that is closed', async ({ page }: LaunchedOrvane) => page.evaluate('close()')],
+  ['an application that is killed', async ({ process }: LaunchedOrvane) => process.kill('SIGKILL')],
+])('%s keeps the last words', async (_case, end) => {
+  const folders = await makeFolders();
+  const first = await launchOrvane({ settings, folders, files: { 'Last.md': 'one\n' } });
+  await first.page.waitForSelector('#note-reader', { state: 'attached' });
+  await open('Last.md', first);
+  await edit(first);
+  await first.page.keyboard.type('last words');
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  await end(first);
+  await first.exited;
+  const second = await launchOrvane({ folders });
+  onTestFinished(second.close);
+  await expect.poll(() => disk('Last.md', second), { timeout: 15_000 }).toContain('last words');
+});
