@@ -14,6 +14,7 @@ import { registerProposalJournalHandlers } from './handlers/proposal-journal.ts'
 import { registerRegistryStateHandlers } from './handlers/registry-state.ts';
 import { registerSettingsHandlers } from './handlers/settings.ts';
 import { registerShellHandlers } from './handlers/shell.ts';
+import { registerTreeMenuHandlers } from './handlers/tree-menu.ts';
 import { registerUniverseRecoveryHandlers } from './handlers/universe-recovery.ts';
 import { registerVaultHandlers } from './handlers/vault.ts';
 import { registerVaultSetupHandlers } from './handlers/vault-setup.ts';
@@ -47,6 +48,7 @@ export function registerChannels(application: Application): void {
   registerShellHandlers(vaultRoot);
   registerVaultSetupHandlers(shell);
   registerVaultStructureHandlers(vaultRoot, shell);
+  registerTreeMenuHandlers(shell);
   registerSettingsHandlers();
   initProposalJournal(vaultRoot);
   registerProposalJournalHandlers();

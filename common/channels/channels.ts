@@ -6,6 +6,7 @@ import type { LlmChannels, LlmEvents } from './llm.ts';
 import type { ProposalJournalChannels } from './proposal-journal.ts';
 import type { RegistryChannels, RegistryEvents } from './registry.ts';
 import type { SettingsChannels, SettingsEvents } from './settings.ts';
+import type { TreeChannels } from './tree.ts';
 import type { UniverseChannels } from './universe.ts';
 import type { VaultChannels, VaultEvents } from './vault.ts';
 
@@ -16,6 +17,7 @@ export interface Channels
     ProposalJournalChannels,
     RegistryChannels,
     SettingsChannels,
+    TreeChannels,
     UniverseChannels,
     VaultChannels {}
 
