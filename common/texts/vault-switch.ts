@@ -3,6 +3,7 @@
 import type { Texts } from './lookup.ts';
 
 export const VAULT_SWITCH_TEXTS = {
+  'vaultSwitch.primary': { fr: 'principal', en: 'primary', es: 'principal' },
   'vaultSwitch.universesRoot': {
     fr: 'C’est le dossier qui contient tes univers — ouvre l’un d’eux, ou crée un nouvel univers à l’intérieur.',
     en: 'This is the folder that holds your universes — open one of them, or create a new universe inside it.',

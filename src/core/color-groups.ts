@@ -109,9 +109,29 @@ export function nodeColorOfPath(path: string): number {
 }
 
 /** Those of `paths` that a group with these members would have, in their order. */
-export function coveredPaths(members: Iterable<string>, paths: readonly string[]): string[] {
-  const places = new Set([...members].map(placeOf));
-  return paths.filter((path) => pathAndFolders(path).some((place) => places.has(place)));
+export function coveredPaths(members: readonly string[], paths: readonly string[]): string[] {
+  return pathsCoveredByEach([members], paths)[0]!;
+}
+
+/** The same for many groups at once, each for itself. */
+export function pathsCoveredByEach(
+  memberLists: readonly (readonly string[])[],
+  paths: readonly string[],
+): string[][] {
+  const claimants = new Map<string, number[]>();
+  for (const [at, members] of memberLists.entries()) {
+    for (const place of new Set(members.map(placeOf))) {
+      const others = claimants.get(place);
+      if (others) others.push(at);
+      else claimants.set(place, [at]);
+    }
+  }
+  const covered: string[][] = memberLists.map(() => []);
+  for (const path of paths) {
+    const owners = pathAndFolders(path).flatMap((place) => claimants.get(place) ?? []);
+    for (const at of new Set(owners)) covered[at]!.push(path);
+  }
+  return covered;
 }
 
 export function newColorGroupId(): string {

@@ -36,6 +36,16 @@ export async function addSecondaryVault(): Promise<AddedVault | null> {
   return { vaults, error: isRoot ? translate('vaultSwitch.universesRoot') : answer.error };
 }
 
+/** The open vault is marked as the main one where another is known. */
+export function labelPrimaryVault(
+  name: string,
+  vaultRoot: string,
+  vaults: readonly { absPath?: string | null }[],
+): string {
+  const hasOther = vaults.some(({ absPath }) => absPath && absPath !== vaultRoot);
+  return hasOther ? `${name} (${translate('vaultSwitch.primary')})` : name;
+}
+
 function secondary({ name, absPath }: { name: string; absPath: string }): KnownVault {
   return { name, absPath, isPrimary: false };
 }

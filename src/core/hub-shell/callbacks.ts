@@ -15,7 +15,7 @@ import {
   setCouncilPrefill,
   walkMarkdown,
 } from './factories.ts';
-import { learnNotes, type Opener } from './open.ts';
+import type { Opener } from './open.ts';
 import { readSafe, regenerateObjectives } from './ports.ts';
 import { fileTitle, noteTitle, type Shell } from './shell.ts';
 
@@ -114,7 +114,7 @@ export function vaultOpsCallbacks(shell: Shell, opener: Opener) {
     confirm: (message: string) => window.confirm(message),
     toast: (message: string, kind: 'success' | 'error' | 'info' | 'warn') =>
       eventBus.emit(`toast:${kind}`, { message }),
-    registerKnownNotes: (paths: readonly string[]) => learnNotes(shell, paths),
+    registerKnownNotes: shell.learnNotes,
     onGraphMutate(change: GraphMutation): void {
       const node = nodeById.get(change.id);
       if (change.kind !== 'create') nodeById.delete(change.id);
@@ -186,7 +186,7 @@ function mountFirstValue(shell: Shell, opener: Opener, host: HTMLElement): unkno
       autoAtomize: () => shell.ingest._autoAtomizeDeps,
       nodes: shell.input.nodeById,
       onNotesCreated(paths: readonly string[]): void {
-        learnNotes(shell, paths);
+        shell.learnNotes(paths);
         void shell.seedTreeFromDisk();
       },
     },

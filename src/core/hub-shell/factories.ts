@@ -7,6 +7,7 @@ export { createVaultHub } from '../../panels/hub/hub.ts';
 export { createVaultOps } from '../../panels/note-operations.ts';
 export { createNoteReader } from '../../panels/reader/reader.ts';
 export { openWriteHistory } from '../../panels/reader/write-history.ts';
+export { createPanelRegistry } from '../../panels/registry.ts';
 export { createInlinePrompt } from '../inline-prompt.ts';
 export { bootNoteIndex } from '../note-index-boot.ts';
 export { detectOrganizationSystem } from '../profile.ts';

@@ -59,12 +59,21 @@ export function buildFrame(shell: Shell, opener: Opener): void {
     openNoteInSidePane: opener.noteBeside,
     openAssetPreview: opener.preview,
     focusNotesInGraph: notesFocus.show,
-    openDailyResurface: () => shell.daily.dailyResurface.show(),
-    holdForRelocate: (path: string, kind: string) => shell.split.holdForRelocate(path, kind),
+    openWriteHistory: make.openWriteHistory,
+    createVaultSwitcher: make.createVaultSwitcher,
+    setup: {
+      createSetupCard: make.createSetupCard,
+      setupStepDetectors: make.setupStepDetectors,
+      isSetupRelevantPath: make.isSetupRelevantPath,
+      pickDocuments: make.pickDocumentsForIngest,
+      openDailyResurface: () => shell.daily.dailyResurface.show(),
+    },
+    holdForRelocate: (path, kind) => shell.split.holdForRelocate(path, kind),
   });
   shell.folderTree = registry._folderTree;
   shell.vaultSwitcher = registry._vaultSwitcher;
   shell.seedTreeFromDisk = registry.seedTreeFromDisk;
+  shell.learnNotes = registry.learnNotes;
   shell.colorGroups = make.createColorGroupsPanel({
     notes: data.nodes,
     onFocusGraph: (paths: readonly string[]) =>

@@ -4,7 +4,6 @@
 import { translate } from '../i18n.ts';
 import { getVaultStructure, inboxFolder } from '../vault-structure.ts';
 import { focusManagedWindow } from '../windows/manager.ts';
-import { addKnownNotes } from './factories.ts';
 import type { Shell } from './shell.ts';
 
 export type Opener = ReturnType<typeof createOpener>;
@@ -45,9 +44,7 @@ export function createOpener(shell: Shell) {
         body,
       });
       if (!id) return null;
-      const { nodes } = shell.input.data;
-      if (!nodes.some((node) => node.id === id)) nodes.push({ id });
-      shell.folderTree.refresh();
+      shell.learnNotes([id]);
       opener.note(id, { edit: true });
       return id;
     },
@@ -86,12 +83,6 @@ export function createOpener(shell: Shell) {
     },
   };
   return opener;
-}
-
-/** Notes that were written behind the graph's back become known to it and to the tree. */
-export function learnNotes({ input, folderTree }: Shell, paths: readonly string[]): void {
-  const { data, nodeById } = input;
-  if (addKnownNotes({ nodes: data.nodes, nodeById, paths }).tree > 0) folderTree.refresh();
 }
 
 /** Cards and notes of the graph that are due for review. */

@@ -7,7 +7,6 @@ import { getOrvane } from '../orvane-bridge.ts';
 import { readProfilePreferences } from '../profile.ts';
 import type { WebResearch } from './chat.ts';
 import { autoAtomizeAfterIngest, buildResearchNotes, researchFolderName } from './factories.ts';
-import { learnNotes } from './open.ts';
 import { readSafe } from './ports.ts';
 import { fileTitle, type Shell } from './shell.ts';
 
@@ -45,10 +44,7 @@ export async function atomizeResearch(
     }
   }
   if (created.length === 0) throw new Error('nothing_written');
-  learnNotes(
-    shell,
-    created.map(({ path }) => path),
-  );
+  shell.learnNotes(created.map(({ path }) => path));
 
   const name = researchFolderName(research.question);
   const { cards } = await autoAtomizeAfterIngest({

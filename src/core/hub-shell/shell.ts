@@ -30,6 +30,8 @@ export interface Shell {
   folderTree: Made<'createPanelRegistry'>['_folderTree'];
   vaultSwitcher: Made<'createPanelRegistry'>['_vaultSwitcher'];
   seedTreeFromDisk: Made<'createPanelRegistry'>['seedTreeFromDisk'];
+  /** Notes that were written behind their backs become known to the graph and to the tree. */
+  learnNotes: Made<'createPanelRegistry'>['learnNotes'];
   colorGroups: Made<'createColorGroupsPanel'>;
   tour: Made<'createGuidedTour'>;
   setup: Made<'createSetupWizard'>;

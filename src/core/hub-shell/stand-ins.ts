@@ -67,21 +67,15 @@ export const createSplitNotes = (_options: Options) => ({
   }),
   openNoteInSidePane: (_path: string): void => {},
   splitNoteToSecondPane: (_path: string, _zone: string): void => {},
-  holdForRelocate: (_path: string, _kind: string): unknown => undefined,
+  holdForRelocate: async (_path: string, _kind: string) => (_newPath: string) => {},
 });
-export const createPanelRegistry = (_options: Options) => ({
-  _folderTree: panel({
-    setOpenNoteId: (_id: string | null): void => {},
-    focusFolder: (_path: string): void => {},
-    moveNotesTo: async (_paths: readonly string[], _folder: string): Promise<unknown> => null,
-  }),
-  _vaultSwitcher: emptyPanel(),
-  seedTreeFromDisk: async (): Promise<void> => {},
-});
+export const createVaultSwitcher = () => emptyPanel();
+export const createSetupCard = (_options: Options) => ({ recompute: nothing });
+export const setupStepDetectors = (_options: Options): unknown => null;
+export const isSetupRelevantPath = (_path: string, _sourceIndex: string) => false;
 export const createColorGroupsPanel = emptyPanelFactory;
 export const createFolderGallery = (_options: Options) =>
   panel({ id: 'folder-gallery', currentPath: (): string | null => null });
-export const addKnownNotes = (_options: Options) => ({ tree: 0, graph: 0 });
 export const createReviewModal = emptyPanelFactory;
 export const createTensionViews = (_options: Options) => ({
   tensionsPanel: emptyPanel(),

@@ -1,6 +1,7 @@
 // What the paths and names of notes and folders say, and what a rename or a move makes of them.
 // Paths are relative to the vault, with `/` between folders; the vault itself is the empty text.
 
+import { pathAndFolders } from '../../../common/paths/vault-path.ts';
 import { isSameOrUnder } from '../../../common/structure/library.ts';
 
 export { isSameOrUnder };
@@ -27,8 +28,7 @@ export function joinPath(folder: string, name: string): string {
 
 /** Every folder above `path`, the outermost first. */
 export function ancestorsOf(path: string): string[] {
-  const names = path.split('/').slice(0, -1);
-  return names.map((_, at) => names.slice(0, at + 1).join('/'));
+  return pathAndFolders(path).slice(0, -1);
 }
 
 /** Where `path` lies after `from` moved to `to`; undefined if it did not move. */
