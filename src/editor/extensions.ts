@@ -27,6 +27,7 @@ import { caretKeepInView } from './caret.ts';
 import { liveClickHandlers, modClickOpensLink, sourceTaskClick } from './clicks.ts';
 import { toolbarActions, toolbarKeymap } from './commands.ts';
 import type { EditorOptions } from './editor.ts';
+import { displayFormulas } from './formulas.ts';
 import { frontmatterFold } from './header/fold.ts';
 import { frontmatterCut, frontmatterUndoGuard, fusedFenceFix } from './header/guard.ts';
 import { propertiesWidget } from './header/properties.ts';
@@ -91,6 +92,7 @@ function liveExtensions(options: EditorOptions): Extension {
     quizCards,
     visualFigureBlocks,
     visualMinis,
+    displayFormulas,
     livePreviewDecorations,
     liveClickHandlers,
     linkPasteHandlers,

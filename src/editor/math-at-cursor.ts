@@ -1,6 +1,6 @@
 // Whether a place in a note lies inside a formula, also one that is still being written.
 
-import { findMath, type MathSpan, maskFences } from '../../common/render/math-spans.ts';
+import { findMath, type MathSpan } from '../../common/render/math-spans.ts';
 
 export interface MathAtCursor {
   /** The formula without its dollars. */
@@ -12,43 +12,72 @@ export interface MathAtCursor {
 
 export function mathAtCursor(text: string, position: number): MathAtCursor | null {
   if (!text.includes('$')) return null;
-  const masked = withoutFences(text);
-  const block = displayMathBlockAt(masked, position);
+  const fences = fencesIn(text);
+  const block = displayMathBlockAt(text, fences, position);
   if (block) return { ...block, tex: text.slice(block.from, block.to), display: true };
 
-  const start = masked.lastIndexOf('\n', position - 1) + 1;
-  const end = masked.indexOf('\n', position);
-  const line = masked
-    .slice(start, end < 0 ? undefined : end)
-    .replace(/`[^`\n]*`/g, (code) => ' '.repeat(code.length));
+  const start = text.lastIndexOf('\n', position - 1) + 1;
+  const end = lineEnd(text, position);
+  const line = fences
+    .filter((fence) => fence.from < end && fence.to > start)
+    .reduce((line, { from, to }) => blanked(line, from - start, to - start), text.slice(start, end))
+    .replace(/`[^`]*`/g, (code) => ' '.repeat(code.length));
   const found = mathInLine(line, position - start);
   return found && { ...found, from: start + found.from, to: start + found.to };
 }
 
-let last = { text: '', masked: '' };
+interface Range {
+  from: number;
+  to: number;
+}
 
-/** Several extensions ask about one text after each key. */
-function withoutFences(text: string): string {
-  if (last.text !== text) last = { text, masked: maskFences(text) };
-  return last.masked;
+/** Stretches of fenced code, as reading masks them. */
+function fencesIn(text: string): Range[] {
+  const fences: Range[] = [];
+  for (let from = text.indexOf('```'); from >= 0; ) {
+    const close = text.indexOf('```', from + 3);
+    if (close < 0) break;
+    fences.push({ from, to: close + 3 });
+    from = text.indexOf('```', close + 3);
+  }
+  return fences;
+}
+
+function blanked(line: string, from: number, to: number): string {
+  const [start, end] = [Math.max(0, from), Math.min(line.length, to)];
+  return line.slice(0, start) + ' '.repeat(end - start) + line.slice(end);
 }
 
 /** What stands between two lines that hold nothing but `$$`, or behind one that nothing closes. */
-function displayMathBlockAt(text: string, position: number): { from: number; to: number } | null {
+function displayMathBlockAt(
+  text: string,
+  fences: readonly Range[],
+  position: number,
+): Range | null {
   let open: number | undefined;
-  for (const { index, 0: line } of text.matchAll(/^[^\S\n]*\$\$[^\S\n]*$/gm)) {
-    const next = index + line.length + 1;
-    if (open === undefined) {
-      if (index > position) return null;
-      open = next;
-    } else {
-      if (open <= position && position <= index)
-        return { from: open, to: Math.max(open, index - 1) };
-      if (next > position) return null;
-      open = undefined;
+  for (let at = text.indexOf('$$'); at >= 0; ) {
+    const start = text.lastIndexOf('\n', at) + 1;
+    const end = lineEnd(text, at);
+    const isDollars = text.slice(start, end).trim() === '$$';
+    if (isDollars && !fences.some(({ from, to }) => from <= at && at < to)) {
+      if (open === undefined) {
+        if (start > position) return null;
+        open = end + 1;
+      } else {
+        if (open <= position && position <= start)
+          return { from: open, to: Math.max(open, start - 1) };
+        if (end < position) open = undefined;
+        else return null;
+      }
     }
+    at = text.indexOf('$$', end);
   }
   return open !== undefined && open <= position ? { from: open, to: text.length } : null;
+}
+
+function lineEnd(text: string, position: number): number {
+  const end = text.indexOf('\n', position);
+  return end < 0 ? text.length : end;
 }
 
 function mathInLine(line: string, column: number): MathAtCursor | null {

@@ -4,10 +4,9 @@
 import { syntaxTree } from '@codemirror/language';
 import type { EditorState, Line, Range, Text } from '@codemirror/state';
 import { Decoration, type DecorationSet, type WidgetType } from '@codemirror/view';
-import { findDisplayMathBlocks } from '../../../common/render/math-spans.ts';
+import { formulasOf } from '../formulas.ts';
 import { frontmatterFoldRange } from '../header/range.ts';
 import { isTouched } from '../reveal.ts';
-import { perDocument, textOf } from '../scans.ts';
 import type { Step } from './lists.ts';
 
 export interface Span {
@@ -29,7 +28,7 @@ export function newLiveBuild(
   const atomic: Range<Decoration>[] = [];
   const added = new Set<string>();
   const headerEnd = frontmatterFoldRange(state)?.to ?? -1;
-  const formulas = displayMath(doc).filter(({ from, to }) =>
+  const formulas = formulasOf(state).filter(({ from, to }) =>
     visible.some((range) => range.from <= to && range.to >= from),
   );
 
@@ -114,14 +113,6 @@ export function startWithBlanks(line: Line, position: number): number {
 }
 
 const HIDDEN = Decoration.replace({});
-
-/** Display formulas, each from the start of its first line. */
-const displayMath = perDocument((doc): Span[] =>
-  findDisplayMathBlocks(textOf(doc)).map(({ start, end }) => ({
-    from: doc.lineAt(start).from,
-    to: end,
-  })),
-);
 
 /** A view plugin may not hide line breaks. */
 function splitAtBreaks(doc: Text, from: number, to: number): Span[] {
