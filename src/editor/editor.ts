@@ -62,8 +62,10 @@ export function createMarkdownEditor(options: EditorOptions): EditorHandle {
         view.setState(start(text));
         return;
       }
+      const { doc, selection } = view.state;
       view.dispatch({
-        changes: { from: 0, to: view.state.doc.length, insert: text },
+        changes: { from: 0, to: doc.length, insert: text },
+        selection: { anchor: Math.min(selection.main.head, text.length) },
         annotations: wholeReplaceAnnotation.of(true),
       });
     },

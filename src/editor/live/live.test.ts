@@ -1,0 +1,105 @@
+import { expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { openEditor } from '../testing.ts';
+
+/** The text as one sees it with the cursor behind `needle`, lines joined by "/". */
+function seen(markdown: string, needle = '', options: Parameters<typeof openEditor>[1] = {}) {
+  const editor = openEditor('', { doc: markdown, ...options });
+  const anchor = markdown.lastIndexOf(needle) + needle.length;
+  editor.view.dispatch({ selection: { anchor } });
+  const lines = [...editor.parent.querySelectorAll('.cm-line')];
+  return { ...editor, text: lines.map((line) => line.textContent).join('/') };
+}
+
+test.each([
+  ['a cursor two letters away hides the marks', 'ab **bold** c', 'a', 'ab bold c'],
+  ['a cursor right behind shows both pairs', 'ab **bold** c', '**bold**', 'ab **bold** c'],
+  ['a heading', '## Title ##\nx', 'x', 'Title/x'],
+  ['an underlined heading', 'Title\n---\n\nx', 'x', 'Title///x'],
+  ['a link', '[text](https://a.b "t") x', 'x', 'text x'],
+  ['a link with the cursor in it', '[text](https://a.b) x', 'te', '[text](https://a.b) x'],
+  ['brackets that are no link', '[sic] x', 'x', '[sic] x'],
+  ['a wikilink with a section', '[[Note#Part]] x', 'x', 'Note#Part x'],
+  ['a wikilink with a name', '[[Note#Part\\|shown]] x', 'x', 'shown x'],
+  ['code', '`**a**` x', 'x', '**a** x'],
+  ['a bullet before its text', 'x\n- a', '- ', 'x/a'],
+  ['a bullet with the cursor on it', 'x\n- a', 'x\n', 'x/- a'],
+  ['a number stays', 'x\n1. a', 'x', 'x/1. a'],
+  ['a quote', '> a\n> b\n\nx', 'x', 'a/b//x'],
+  ['a callout without title', '> [!tip]\n> b\n\nx', 'x', 'Tip/b//x'],
+  ['steps', '> [!steps]\n> 1. a\n> 1. b\n\nx', 'x', 'Steps/1a/2b//x'],
+  ['an unclosed fence', 'x\n\n```js\na', 'x', 'x//js/a'],
+  ['a closed fence', 'x\n\n```js title=T\na\n```\n', 'x', 'x//jsT/a//'],
+  ['a colour', '<span class="c-red">r</span> x', 'x', 'r x'],
+  ['a colour in code', '`<span class="c-red">r</span>` x', 'x', '<span class="c-red">r</span> x'],
+  ['dollars in a heading', '# $a$\nx', 'x', '$a$/x'],
+  ['a heading inside a list', 'x\n- # T', 'x', 'x/T'],
+  ['the header is no Markdown', '---\na: "**b**"\n---\nx', 'a: ', '---/a: "**b**"/---/x'],
+])('%s', (_case, markdown, cursor, text) => {
+  expect(seen(markdown, cursor).text).toBe(text);
+});
+
+test('formulas are drawn, and a press shows their source', async () => {
+  const editor = seen('x $a+b$ y', 'x');
+  const formula = editor.parent.querySelector<HTMLElement>('.zr-math')!;
+  expect(formula.dataset.tex).toBe('a+b');
+  await userEvent.click(formula);
+  expect(editor.marked()).toBe('x |$a+b$ y');
+  expect(editor.parent.querySelector('.zr-math')).toBeNull();
+});
+
+test('links to notes tell whether the note exists', () => {
+  const options = { resolveLink: (target: string) => target === 'Note' };
+  const { parent } = seen('[[Note#Part|shown]] [[Gone]] x', 'x', options);
+  const links = [...parent.querySelectorAll<HTMLElement>('.cm-lp-wiki')];
+  expect(
+    links.map((link) => [link.dataset.wiki, link.classList.contains('cm-lp-wiki-broken')]),
+  ).toEqual([
+    ['Note#Part', false],
+    ['Gone', true],
+  ]);
+});
+
+test('blank lines know their neighbours, and a second one is room to write', () => {
+  const { parent } = seen('# T\n\na\n\n\n```\nx\n\n```\n', 'a');
+  const blanks = [...parent.querySelectorAll('.cm-lp-blank')].map(({ className }) =>
+    className.replace('cm-line cm-lp-blank ', ''),
+  );
+  expect(blanks).toEqual([
+    'cm-lp-prev-h1 cm-lp-next-p',
+    'cm-lp-prev-p cm-lp-next-code',
+    'cm-lp-blank-extra',
+    'cm-lp-prev-code cm-lp-next-none',
+  ]);
+});
+
+test('strict line breaks join the lines of a paragraph until the cursor comes', () => {
+  const joined = (needle: string) =>
+    seen('a \nb  \nc\n\n> d\n> e\n\nx', needle, { strictLineBreaks: true }).text;
+  expect(joined('x')).toBe('a b  /c//d e//x');
+  expect(joined('a')).toBe('a /b  /c//d e//x');
+});
+
+test('what is typed shows as it will read, and tasks are ticked with the mouse', async () => {
+  const editor = openEditor('');
+  await userEvent.keyboard('# Plan{Enter}- [[ ] buy **milk**{Enter}');
+  expect(editor.getValue()).toBe('# Plan\n- [ ] buy **milk**\n- [ ] ');
+  const task = editor.parent.querySelector<HTMLElement>('.cm-lp-task')!;
+  expect(task.closest('.cm-line')?.textContent).toBe('buy milk');
+
+  await userEvent.click(task);
+  expect(editor.getValue()).toContain('- [x] buy');
+  expect(editor.parent.querySelector('.cm-lp-task')?.ariaChecked).toBe('true');
+  await userEvent.keyboard('{Control>}z{/Control}');
+  expect(editor.getValue()).toContain('- [ ] buy');
+});
+
+test('a formula far away stays one while a line above it changes', () => {
+  const editor = openEditor('a\n\n$$\nx\n$$\n\nb');
+  const formulaLines = () => editor.parent.querySelectorAll('.cm-lp-math-line').length;
+  editor.view.dispatch({ changes: { from: 0, insert: 'one\n' } });
+  expect(formulaLines()).toBe(3);
+  editor.view.dispatch({ changes: { from: 0, insert: '```\n' } });
+  editor.view.dispatch({ changes: { from: editor.view.state.doc.length, insert: '\n```' } });
+  expect(formulaLines()).toBe(0);
+});

@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest';
+import { mathAtCursor } from './math-at-cursor.ts';
+
+test.each<[string, string, string | null]>([
+  ['in an inline formula', 'x $a‸+b$ y', 'a+b'],
+  ['before its dollar', 'x ‸$a+b$ y', null],
+  ['between two opening dollars', '$‸$x$$', null],
+  ['in a display formula on one line', '$$‸x$$', 'x'],
+  ['on the lines of a display formula', '$$\na\n‸b\n$$\nc', 'a\nb'],
+  ['in an empty one', '$$\n‸\n$$', ''],
+  ['below it', '$$\na\n$$\n‸c', null],
+  ['in one that nothing closes', 'x\n$$\na‸', 'a'],
+  ['in an inline formula being written', 'x $\\alpha‸', '\\alpha'],
+  ['between two prices', 'cost $5 and $‸', null],
+  ['behind a price with a space', 'price $ 5‸', null],
+  ['in inline code', '`$a‸`', null],
+  ['between dollars in a fence', '```\n$$\n‸a\n$$\n```', null],
+  ['between dollars in a tilde fence', '~~~\n$$\n‸a\n$$\n~~~', 'a'],
+])('%s', (_case, marked, tex) => {
+  const position = marked.indexOf('‸');
+  const text = marked.replace('‸', '');
+  const math = mathAtCursor(text, position);
+  expect(math?.tex ?? null).toBe(tex);
+  if (math) expect(text.slice(math.from, math.to)).toBe(tex);
+});
