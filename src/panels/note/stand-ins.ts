@@ -53,15 +53,6 @@ export const createVisualizeController = (_options: VisualizeOptions) => ({
   destroy(): void {},
 });
 
-export async function copyToClipboard(text: string): Promise<boolean> {
-  try {
-    await navigator.clipboard.writeText(text);
-    return true;
-  } catch {
-    return false;
-  }
-}
-
 export const setCouncilPrefill = (_text: string): void => {};
 
 // Around the reader

@@ -3,8 +3,8 @@
 import { iconHtml, type UiIcon } from '../../../common/icons.ts';
 import { translate } from '../../core/i18n.ts';
 import { createElement } from '../../core/markup.ts';
+import { copyToClipboard } from '../../render/copy.ts';
 import { createPopover } from '../note/menu.ts';
-import { copyToClipboard } from '../note/stand-ins.ts';
 import { markdownToPlainText } from './plain-text.ts';
 
 export interface CopyNoteHost {
