@@ -1,7 +1,8 @@
 // Pipe tables: where they stand among the lines of a note, and their markup.
 
-import { withTableBars } from './body.ts';
+import { protectColorSpans, protectMath, withTableBars } from './body.ts';
 import { inlineFormatting, type Rendering, withWikilinks } from './inline.ts';
+import { newRenderTape, withoutMarks } from './tape.ts';
 
 /** How many lines from `from` are one table: a header, a line of dashes and at least one row. */
 export function tableLength(lines: readonly string[], from: number): number {
@@ -24,6 +25,15 @@ export function tableHtml(lines: readonly string[], rendering: Rendering): strin
   };
   const body = rows.map((line) => row(line, 'td')).join('\n');
   return `<table class="zr-table"><thead>${row(header!, 'th')}</thead>\n<tbody>${body}</tbody></table>`;
+}
+
+/** One cell alone, as it shows inside its table. */
+export function renderTableCellHtml(source: string): string {
+  const tape = newRenderTape();
+  const rendering = { tape, breaks: false, assetBase: '', leadsToNote: () => true };
+  // Behind a pipe, as in its row, no formula stands alone on a line.
+  const text = protectColorSpans(protectMath(`|${withoutMarks(source)}`, tape), tape).slice(1);
+  return inlineFormatting(withWikilinks(text, rendering).replaceAll('\\|', '|'), tape);
 }
 
 /** Wikilinks keep their pipe, and an escaped one is text: neither ends a cell. */

@@ -5,7 +5,7 @@ import { isolateHistory } from '@codemirror/commands';
 import { EditorSelection, type TransactionSpec } from '@codemirror/state';
 import { type EditorView, keymap } from '@codemirror/view';
 import { openMediaPicker } from './media/index.ts';
-import { emptyTable, insertTable } from './tables/index.ts';
+import { emptyTable, insertTableNear, toggleCellMark } from './tables/index.ts';
 import { pickAndTranscribeImage } from './transcribe.ts';
 
 export type EditorCommand = (view: EditorView) => void;
@@ -31,7 +31,7 @@ export const toolbarActions = {
   video: (view) => void openMediaPicker(view, 'video'),
   transcribe: (view) => void pickAndTranscribeImage(view),
   media: (view) => void openMediaPicker(view, 'media'),
-  table: insertEmptyTable,
+  table: (view) => insertTableNear(view, view.state.selection.main.head, emptyTable()),
   code(view) {
     if (selectedText(view).includes('\n')) insertFence(view);
     else toggleWrap(view, '`');
@@ -67,6 +67,7 @@ function selectedText({ state }: EditorView): string {
 }
 
 function toggleWrap(view: EditorView, marker: string): void {
+  if (toggleCellMark(view, marker)) return;
   const { state } = view;
   const { from, to } = state.selection.main.empty ? wordAtCursor(view) : state.selection.main;
   const width = marker.length;
@@ -149,16 +150,6 @@ function insertWikilink(view: EditorView): void {
   const link = `[[${selectedText(view)}]]`;
   replace(view, from, to, link, from === to ? 2 : link.length);
   if (from === to) startCompletion(view);
-}
-
-function insertEmptyTable(view: EditorView): void {
-  const { state } = view;
-  const line = state.doc.lineAt(state.selection.main.head);
-  if (line.text.trim() !== '') {
-    view.dispatch({ changes: { from: line.to, insert: '\n' }, selection: { anchor: line.to + 1 } });
-  }
-  const { head } = view.state.selection.main;
-  insertTable(view, head, head, emptyTable(2, 2));
 }
 
 /** The fence is longer than any run of backticks inside it, so that none of them closes it. */

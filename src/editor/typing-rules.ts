@@ -1,10 +1,81 @@
-// Small rules that make Markdown quicker to type. There are none yet.
+// Small rules that make Markdown quicker to type.
 
-import type { Extension } from '@codemirror/state';
+import { completionStatus } from '@codemirror/autocomplete';
+import { type EditorState, type Extension, Prec, StateField } from '@codemirror/state';
+import { Decoration, type DecorationSet, EditorView, keymap } from '@codemirror/view';
+import { enclosing, isInCode } from './syntax.ts';
+
+const CODE_BLOCKS = ['FencedCode', 'CodeBlock'];
+
+/** The third backtick of a fence brings its closing line. */
+export const fenceAutoClose: Extension = EditorView.inputHandler.of((view, from, to, text) => {
+  const { doc, selection } = view.state;
+  if (text !== '`' || from !== to || !selection.main.empty) return false;
+  const line = doc.lineAt(from);
+  if (line.text !== '``' || from !== line.to) return false;
+  if (line.from > 0 && enclosing(view.state, line.from, CODE_BLOCKS, -1)) return false;
+  view.dispatch({
+    changes: { from, insert: `\`\n\`\`\`${line.to === doc.length ? '\n' : ''}` },
+    selection: { anchor: from + 1 }, // where the language goes
+    scrollIntoView: true,
+    userEvent: 'input.type',
+  });
+  return true;
+});
 
 /** Hides `## ` while the title is typed behind it. */
-export const freshHeadingMarker: Extension = [];
-export const fenceAutoClose: Extension = [];
+export const freshHeadingMarker: Extension = StateField.define<DecorationSet>({
+  create: () => Decoration.none,
+  update(marker, transaction) {
+    const { changes, docChanged, selection, state } = transaction;
+    if (!docChanged && !selection) return marker;
+    const { head } = state.selection.main;
+    const line = state.doc.lineAt(head);
+    let to: number | undefined;
+    marker.between(0, transaction.startState.doc.length, (_from, end) => {
+      to = changes.mapPos(end, -1);
+    });
+    const isTyped = docChanged && transaction.isUserEvent('input.type');
+    if (isTyped && isHeadingMarker(state, line.from, head)) to = head;
+    const isKept = to !== undefined && to <= head && isHeadingMarker(state, line.from, to);
+    return isKept ? Decoration.set(Decoration.replace({}).range(line.from, to!)) : Decoration.none;
+  },
+  provide: (field) => [
+    EditorView.decorations.from(field),
+    EditorView.atomicRanges.of((view) => view.state.field(field)),
+  ],
+});
+
+/** A list, task or quote marker with nothing behind it. */
+const EMPTY_ITEM_RE = /^(?:(?:[-*+]|\d+[.)])(?: \[[ xX]\])?|>)\s*$/;
 
 /** Enter on an item without text ends its list. */
-export const listContinuation: Extension = [];
+export const listContinuation: Extension = Prec.highest(
+  keymap.of([
+    {
+      key: 'Enter',
+      run(view) {
+        const { doc, selection } = view.state;
+        const { empty, head } = selection.main;
+        const line = doc.lineAt(head);
+        if (!empty || head !== line.to || !EMPTY_ITEM_RE.test(line.text)) return false;
+        if (completionStatus(view.state) === 'active' || isInCode(view.state, line.from)) {
+          return false;
+        }
+        const isBelowText = line.number > 1 && doc.line(line.number - 1).text.trim() !== '';
+        const insert = isBelowText ? '\n' : '';
+        view.dispatch({
+          changes: { from: line.from, to: line.to, insert },
+          selection: { anchor: line.from + insert.length },
+          scrollIntoView: true,
+          userEvent: 'input',
+        });
+        return true;
+      },
+    },
+  ]),
+);
+
+function isHeadingMarker({ doc }: EditorState, from: number, to: number): boolean {
+  return /^#{1,6} $/.test(doc.sliceString(from, to));
+}

@@ -6,6 +6,7 @@ import { eventBus } from '../../core/event-bus.ts';
 import { translate } from '../../core/i18n.ts';
 import { getOrvane } from '../../core/orvane-bridge.ts';
 import { notePathFacet } from '../state.ts';
+import { isRightBelowTable } from '../tables/place.ts';
 import { markMediaHandled, type StoredMedia } from './drops.ts';
 import { clipboardMediaFiles, mediaFilesOf } from './files.ts';
 import { announce, storeEditorMedia, tellUnavailable } from './store.ts';
@@ -143,7 +144,8 @@ export const heldPlaces = StateField.define<ReadonlyMap<symbol, number>>({
 function insertMediaSnippets(view: EditorView, snippets: readonly string[], position: number) {
   if (snippets.length === 0) return;
   const line = view.state.doc.lineAt(position);
-  const before = line.text.slice(0, position - line.from).trim() === '' ? '' : '\n';
+  const isFree = line.text.slice(0, position - line.from).trim() === '';
+  const before = isFree && !isRightBelowTable(view.state, position) ? '' : '\n';
   const after = line.text.slice(position - line.from).trim() === '' ? '' : '\n';
   const insert = before + snippets.join('\n') + after;
   view.dispatch({

@@ -1,0 +1,139 @@
+// How tables come into a note: typed, pasted or asked for.
+
+import type { Extension, Line } from '@codemirror/state';
+import { EditorView } from '@codemirror/view';
+import { tableSyncAnnotation } from '../state.ts';
+import { enclosing, isInCode } from '../syntax.ts';
+import type { CellPlace } from './cells.ts';
+import { emptyTable, parseTsvTable, serializeTable, type TableModel } from './model.ts';
+import { isRightBelowTable } from './place.ts';
+import { focusTableCell } from './widgets.ts';
+
+const FIRST_CELL: CellPlace = { row: -1, col: 0 };
+
+/** Puts a table in the place of the lines from `from` to `to`. `focus` null leaves the focus. */
+export function insertTable(
+  view: EditorView,
+  from: number,
+  to: number,
+  table: TableModel,
+  focus: CellPlace | null = FIRST_CELL,
+): void {
+  const { doc } = view.state;
+  const first = doc.lineAt(from);
+  const last = doc.lineAt(to);
+  const isBlank = (line: Line) => line.text.trim() === '';
+  const before = first.number > 1 && !isBlank(doc.line(first.number - 1)) ? '\n' : '';
+  const after = last.number < doc.lines && isBlank(doc.line(last.number + 1)) ? '' : '\n';
+  placeTable(view, { from: first.from, to: last.to, before, after }, table, focus);
+}
+
+/** Puts a table on the line of `position`, or below it when the line has text. */
+export function insertTableNear(
+  view: EditorView,
+  position: number,
+  table: TableModel,
+  focus: CellPlace | null = FIRST_CELL,
+): void {
+  const { doc } = view.state;
+  const line = doc.lineAt(position);
+  if (line.text.trim() === '') {
+    insertTable(view, line.from, line.to, table, focus);
+    return;
+  }
+  const isFree = line.number < doc.lines && doc.line(line.number + 1).text.trim() === '';
+  const after = isFree ? '' : '\n';
+  placeTable(view, { from: line.to, to: line.to, before: '\n\n', after }, table, focus);
+}
+
+/** A third `|` on a line of two starts a table. */
+export const pipeTableTrigger: Extension = EditorView.inputHandler.of((view, from, to, text) => {
+  if (text !== '|' || from !== to || !view.state.selection.main.empty) return false;
+  const line = view.state.doc.lineAt(from);
+  if (line.text !== '||' || from !== line.to) return false;
+  if (line.from > 0 && isInCode(view.state, line.from)) return false;
+  insertTable(view, line.from, line.to, emptyTable());
+  return true;
+});
+
+const CODE_BLOCKS = ['FencedCode', 'CodeBlock'];
+
+/** Cells copied from a spreadsheet become a table. */
+export const tsvTablePaste: Extension = EditorView.domEventHandlers({
+  paste(event, view) {
+    const text = event.clipboardData?.getData('text/plain') ?? '';
+    const table = text.includes('\t') ? parseTsvTable(text) : null;
+    const { from } = view.state.selection.main;
+    if (!table || enclosing(view.state, from, CODE_BLOCKS, -1)) return false;
+    event.preventDefault();
+    insertTableNear(view, from, table, null);
+    return true;
+  },
+});
+
+/** Keeps what is written right below a table from becoming one of its rows. */
+export const typeAfterTable: Extension = [
+  EditorView.inputHandler.of((view, from, to, text) => {
+    if (from !== to || !stepsAway(view, text)) return false;
+    view.dispatch({
+      changes: { from, insert: `\n${text}` },
+      selection: { anchor: from + 1 + text.length },
+      scrollIntoView: true,
+      userEvent: 'input.type',
+    });
+    return true;
+  }),
+  EditorView.domEventHandlers({
+    // What comes next writes at the cursor: an input method's text must not be touched any more.
+    compositionstart(_event, view) {
+      if (stepsAway(view, ' ')) leaveLineFree(view);
+      return false;
+    },
+    paste(event, view) {
+      if (stepsAway(view, event.clipboardData?.getData('text/plain') || ' ')) leaveLineFree(view);
+      return false;
+    },
+  }),
+];
+
+interface TablePlace {
+  from: number;
+  to: number;
+  before: string;
+  after: string;
+}
+
+function placeTable(
+  view: EditorView,
+  { from, to, before, after }: TablePlace,
+  table: TableModel,
+  focus: CellPlace | null,
+): void {
+  const text = serializeTable(table);
+  const start = from + before.length;
+  view.dispatch({
+    changes: { from, to, insert: before + text + after },
+    selection: { anchor: start + text.length + 1 },
+    scrollIntoView: true,
+    annotations: tableSyncAnnotation.of(true),
+    userEvent: 'input.table',
+  });
+  if (focus && !focusTableCell(view, start, focus)) {
+    requestAnimationFrame(() => focusTableCell(view, start, focus)); // not drawn yet
+  }
+}
+
+/** Whether this text, written at the cursor, would join the table above. */
+function stepsAway({ state }: EditorView, text: string): boolean {
+  const { empty, head } = state.selection.main;
+  return empty && !/^(?:\||[\r\n]|$)/.test(text) && isRightBelowTable(state, head);
+}
+
+function leaveLineFree(view: EditorView): void {
+  const { head } = view.state.selection.main;
+  view.dispatch({
+    changes: { from: head, insert: '\n' },
+    selection: { anchor: head + 1 },
+    userEvent: 'input',
+  });
+}

@@ -1,0 +1,140 @@
+import { expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { openEditor } from '../testing.ts';
+import { emptyTable, serializeTable } from './model.ts';
+
+const TABLE = ['| a   | b   |', '| --- | --- |', '| 1   | 2   |'].join('\n');
+const EMPTY = serializeTable(emptyTable());
+const type = (keys: string) => userEvent.keyboard(keys.replaceAll('[', '[['));
+
+function open(text: string, cursor = text.length) {
+  const editor = openEditor();
+  editor.setValue(text, { saved: true });
+  editor.view.dispatch({ selection: { anchor: cursor } });
+  editor.focus();
+  const cells = () => [
+    ...editor.parent.querySelectorAll<HTMLElement>('.cm-table-grid :is(th, td)'),
+  ];
+  return {
+    ...editor,
+    cells,
+    /** Which cell one writes in. */
+    focused: () => cells().indexOf(document.activeElement as HTMLElement),
+  };
+}
+
+test('what is typed in a cell stands in the note at once, and the cell keeps its caret', async () => {
+  const { cells, getValue } = open(`${TABLE}\n`);
+  const [a] = cells();
+  await userEvent.click(page.getByRole('columnheader').first());
+  await type('{Home}long ');
+  expect(getValue()).toBe('| long a | b   |\n| ------ | --- |\n| 1      | 2   |\n');
+  expect(cells()[0]).toBe(a);
+  await type('er|');
+  expect(getValue().split('\n')[0]).toBe('| long er\\|a | b   |');
+});
+
+test('a keystroke is undone from within the cell, where the caret stays', async () => {
+  const { cells, focused, getValue } = open(`${TABLE}\n`);
+  await userEvent.click(cells()[3]!);
+  await type('{End}3');
+  expect(getValue()).toContain('| 23 ');
+  await type('{Control>}z{/Control}');
+  expect([getValue(), cells()[3]!.textContent, focused()]).toEqual([`${TABLE}\n`, '2', 3]);
+  await type('4');
+  expect(getValue()).toContain('| 24 ');
+});
+
+test('Tab and Enter go on to new rows', async () => {
+  const { focused, getValue } = open(`${TABLE}\n`);
+  await userEvent.click(page.getByRole('columnheader').first());
+  await type('{Shift>}{Tab}{/Shift}');
+  expect(focused()).toBe(0);
+  await type('{Tab}{Tab}{Tab}{Tab}x{Enter}y');
+  expect(getValue().split('\n').slice(3)).toEqual(['| x   |     |', '| y   |     |', '']);
+  expect(focused()).toBe(6);
+});
+
+test('marks and a click on them belong to the cell', async () => {
+  const { cells, getValue } = open(`${TABLE}\n`);
+  await userEvent.click(cells()[3]!);
+  await type('{Control>}b{/Control}{Tab}');
+  expect(getValue()).toContain('| 1   | **2** |');
+  expect(cells()[3]!.innerHTML).toBe('<strong>2</strong>');
+  await userEvent.click(cells()[3]!);
+  await type('{Control>}ab{/Control}');
+  expect(getValue()).toContain('| 1   | 2   |');
+});
+
+test('the arrows lead into a table and out of it', async () => {
+  const { focused, getValue, view } = open(`above\n${TABLE}`.replace('above\n', 'above\n\n'), 6);
+  await type('{ArrowDown}');
+  expect(focused()).toBe(0);
+  await type('{ArrowDown}{ArrowDown}');
+  expect(getValue()).toBe(`above\n\n${TABLE}\n`);
+  expect(view.state.selection.main.head).toBe(getValue().length);
+  await type('{ArrowUp}');
+  expect(focused()).toBe(2);
+  await type('{ArrowUp}{ArrowUp}');
+  expect(view.state.selection.main.head).toBe(6);
+});
+
+test('||| starts a table, but not in code', async () => {
+  const { focused, getValue, setValue, view } = open('text\n');
+  await type('|||x');
+  expect(getValue()).toBe(`text\n\n${EMPTY.replace('|     ', '| x   ')}\n`);
+  expect(focused()).toBe(0);
+  setValue('```\n\n```', { saved: true });
+  view.dispatch({ selection: { anchor: 4 } });
+  view.focus();
+  await type('|||');
+  expect(getValue()).toBe('```\n|||\n```');
+});
+
+test('the Markdown of a table shows on demand, until the cursor leaves it', async () => {
+  const { cells, parent, view } = open(`${TABLE}\n\nend`);
+  await userEvent.hover(page.getByRole('columnheader').first());
+  await userEvent.click(parent.querySelector('.cm-table-md')!);
+  expect(cells()).toEqual([]);
+  expect(view.state.selection.main.head).toBe(0);
+  await type('{Control>}{End}{/Control}');
+  expect(cells()).toHaveLength(4);
+});
+
+test('text written right below a table stays out of it', async () => {
+  const { getValue } = open(`${TABLE}\n`);
+  await type('x');
+  expect(getValue()).toBe(`${TABLE}\n\nx`);
+});
+
+function paste(target: Element, text: string): void {
+  const clipboardData = new DataTransfer();
+  clipboardData.setData('text/plain', text);
+  target.dispatchEvent(
+    new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }),
+  );
+}
+
+test('cells of a spreadsheet become a table below the text', () => {
+  const { getValue, view } = open('text');
+  paste(view.contentDOM, 'a\tb\n1\t2\n');
+  expect(getValue()).toBe(`text\n\n${TABLE}\n`);
+  paste(view.contentDOM, 'a\tb');
+  expect(getValue()).toBe(`text\n\n${TABLE}\n\na\tb`);
+});
+
+test.each([
+  ['a click adds one', [], 3],
+  ['a long way adds two', [200], 4],
+  ['going back takes them away again, and one more', [200, -100], 1],
+])('the column handle: %s', (_case, way, columns) => {
+  const { cells, parent } = open(`${TABLE}\n`);
+  const handle = parent.querySelector<HTMLElement>('.cm-table-addcol')!;
+  handle.setPointerCapture = () => {};
+  const point = (type: string, clientX: number) =>
+    handle.dispatchEvent(new PointerEvent(type, { clientX, bubbles: true, cancelable: true }));
+  point('pointerdown', 500);
+  for (const travel of way) point('pointermove', 500 + travel);
+  point('pointerup', 500);
+  expect(cells()).toHaveLength(2 * columns);
+});
