@@ -9,4 +9,35 @@ export const NODE_MENU_TEXTS = {
     en: 'Rename note',
     es: 'Renombrar la nota',
   },
+  'nodeMenu.open': {
+    fr: 'Ouvrir dans le reader',
+    en: 'Open in reader',
+    es: 'Abrir en el lector',
+  },
+  'nodeMenu.openWindow': {
+    fr: 'Ouvrir en fenêtre flottante',
+    en: 'Open in floating window',
+    es: 'Abrir en ventana flotante',
+  },
+  'nodeMenu.applyFirmware': {
+    fr: 'Appliquer un firmware…',
+    en: 'Apply a firmware…',
+    es: 'Aplicar un firmware…',
+  },
+  'nodeMenu.applyPartner': {
+    fr: 'Activer un partenaire IA…',
+    en: 'Activate an AI partner…',
+    es: 'Activar un socio de IA…',
+  },
+  'nodeMenu.rename': { fr: 'Renommer…', en: 'Rename…', es: 'Renombrar…' },
+  'nodeMenu.delete': {
+    fr: 'Supprimer (corbeille)',
+    en: 'Delete (trash)',
+    es: 'Eliminar (papelera)',
+  },
+  'publishHosted.tree.publishNote': {
+    fr: 'Publier la note…',
+    en: 'Publish note…',
+    es: 'Publicar la nota…',
+  },
 } as const satisfies Texts;

@@ -39,7 +39,7 @@ export async function openUniverse() {
       if (meta || ctrl || shell?.noteReader.isOpen()) shell?.noteReader.open(id);
     },
     onDblClickNode: (id) => shell?.noteReader.open(id),
-    onContextMenuNode: (id, event) => shell?.nodeContextMenu.open(id, event.clientX, event.clientY),
+    onContextMenuNode: (id, event) => shell?.nodeContextMenu.open(id, event),
     onClickBackground: () => closeWhatIsOpen(shell),
   });
   markBootPhase('modes');

@@ -3,6 +3,9 @@
 //
 //   export { createNoteReader } from '../../panels/note/reader.ts';
 
+export { createNodeInfoPanel } from '../../panels/graph/info-panel.ts';
+export { createNodeContextMenu } from '../../panels/graph/node-menu.ts';
+export { createStructureSuggestions } from '../../panels/graph/suggestions.ts';
 export { createVaultHub } from '../../panels/hub/hub.ts';
 export { createVaultOps } from '../../panels/note-operations.ts';
 export { createNoteReader } from '../../panels/reader/reader.ts';

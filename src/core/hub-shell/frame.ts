@@ -107,6 +107,7 @@ export function buildFrame(shell: Shell, opener: Opener): void {
   shell.nodeMenu = make.createNodeContextMenu({
     resolveTitle: titleOf,
     onAction: createNodeActions(shell, opener),
+    unavailable: make.UNAVAILABLE_NODE_ACTIONS,
   });
   shell.daily = make.initDailyResurface({
     selectNode,

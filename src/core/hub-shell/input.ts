@@ -1,6 +1,7 @@
 // What the start of the page hands to the hub shell: the 3D scene and the graph that it shows.
 
 import type { Object3D, PerspectiveCamera, Scene, Vector3, WebGLRenderer } from 'three';
+import type { FolderCluster } from '../../../common/graph/clusters.ts';
 import type { GraphEdge, GraphNode } from '../../../common/graph/types.ts';
 
 /** Notes made since the graph was built have only an id and a title. */
@@ -68,7 +69,7 @@ export interface HubShellInput {
   adjacency: unknown;
   labelMap: unknown;
   noteLabels: { setText(id: string, title: string): void };
-  clusters: Map<string, unknown>;
+  clusters: Map<string, FolderCluster>;
   clusterKeyOf(id: string): unknown;
   edgeGroup: Object3D;
   state: ShellState;

@@ -93,16 +93,12 @@ export const createVaultOverlays = (): VaultOverlays => ({
   ghostMeta: () => null,
   triggerGhostClick: nothing,
 });
-export const createNodeContextMenu = emptyPanelFactory;
+/** What a note's menu offers and nothing answers yet. */
+export const UNAVAILABLE_NODE_ACTIONS = ['apply-firmware', 'apply-partner', 'publish'];
 export const createSrStatusPanel = (_options: Options) => ({
   refreshCount: nothing,
   refreshPanel: (_id: string): void => {},
 });
-export const createStructureSuggestions = (_options: Options) => ({
-  refresh: nothing,
-  buildItems: () => [],
-});
-export const createNodeInfoPanel = (_options: Options) => ({ render: (_id: string): void => {} });
 export const initTryskVisibility = (_options: Options): void => {};
 export const setFogMultiplier = (_scene: unknown, _value: number): void => {};
 export const createFilterRail = emptyPanelFactory;

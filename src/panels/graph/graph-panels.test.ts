@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest';
+import { suggestionsOf } from './hygiene.ts';
+import { primaryActionOf } from './info-rules.ts';
+
+const note = (id: string, incoming: string[] = [], outgoing: string[] = []) => ({
+  ...{ id, incoming_links: incoming, outgoing_links: outgoing },
+});
+
+test('notes that link to each other are no orphans, and the generated index saves nobody', () => {
+  const notes = [
+    note('A.md', ['B.md', '_INDEX.md'], ['B.md']),
+    note('B.md', ['A.md', '_INDEX.md'], ['A.md']),
+    note('Lone.md', ['_INDEX.md']),
+    note('MOC Lone.md'),
+    note('_INDEX.md', [], ['A.md', 'B.md', 'Lone.md']),
+  ];
+  expect(suggestionsOf(notes, []).map(({ type, targetId }) => [type, targetId])).toEqual([
+    ['orphan', 'Lone.md'],
+    ['weak', 'Lone.md'],
+  ]);
+});
+
+test.each([
+  ['a map', 'x/MOC Eau.md', 0, true, 'moc'],
+  ['a note due for review', 'Eau.md', 0, true, 'sr-due'],
+  ['a thin note', 'Eau.md', 2, false, 'incomplete'],
+  ['a note with links', 'Eau.md', 3, false, 'normal'],
+])('%s offers what helps it most', (_case, id, outgoing, isDue, action) => {
+  expect(primaryActionOf({ id, outgoing }, '', isDue)).toBe(action);
+});

@@ -1,0 +1,158 @@
+// Beside the chosen note: what it is, what to do with it, and where its links lead.
+
+import './graph-panels.css';
+import { iconHtml } from '../../../common/icons.ts';
+import { translate } from '../../core/i18n.ts';
+import { createElement } from '../../core/markup.ts';
+import { getNoteIndexManifest } from '../../core/note-index-slot.ts';
+import { type InfoNode, type PrimaryAction, primaryActionOf } from './info-rules.ts';
+
+export interface InfoPanelOptions {
+  nodeById: ReadonlyMap<string, InfoNode>;
+  onSelectLink(id: string): void;
+  onAfterRender(id: string): void;
+  isSRDue(id: string): boolean;
+  onPrimaryAction(kind: PrimaryAction, id: string): void;
+}
+
+const LAYERS = ['Resources', 'Technical', 'Concepts', 'Ideas'];
+const LAYER_COLORS = ['#5f7da8', '#29c7e8', '#3bd6a7', '#ffcf5a'];
+const SHOWN_LINKS = 12;
+
+const ACTIONS: Record<PrimaryAction, { sign: string; key: string }> = {
+  moc: { sign: '◉', key: 'info.action.moc' },
+  'sr-due': { sign: iconHtml('spark'), key: 'info.action.review' },
+  incomplete: { sign: iconHtml('edit'), key: 'info.action.complete' },
+  normal: { sign: '↗', key: 'common.open' },
+};
+
+export function createNodeInfoPanel(options: InfoPanelOptions) {
+  const { nodeById, onSelectLink, onAfterRender, isSRDue, onPrimaryAction } = options;
+  const dom = createElement(PANEL);
+  document.body.append(dom);
+  const part = (name: string) => dom.querySelector<HTMLElement>(`#info-${name}`)!;
+  const write = (name: string, value: string | number) => {
+    part(name).textContent = String(value);
+  };
+
+  function showLinks(side: 'out' | 'in', ids: readonly string[] = []): void {
+    const links = ids.flatMap((id) => nodeById.get(id) ?? []);
+    const list = part(`${side}-list`);
+    part(`${side}-wrap`).hidden = links.length === 0;
+    write(`${side}-count`, links.length);
+    const row = ({ id, title, layer_index: layer = 0 }: InfoNode) => {
+      const item = document.createElement('button');
+      item.type = 'button';
+      item.className = 'linkitem ui-row';
+      item.title = id;
+      const dot = document.createElement('span');
+      dot.className = 'i ui-dot';
+      dot.style.background = LAYER_COLORS[layer] ?? LAYER_COLORS[0]!;
+      const name = document.createElement('span');
+      name.className = 'n ui-row-t';
+      name.textContent = title || id;
+      item.append(dot, name);
+      item.addEventListener('click', () => onSelectLink(id));
+      return item;
+    };
+    list.replaceChildren(...links.slice(0, SHOWN_LINKS).map(row));
+    if (links.length <= SHOWN_LINKS) return;
+    const more = document.createElement('button');
+    more.type = 'button';
+    more.className = 'more btn-ghost btn-sm';
+    more.textContent = `+${links.length - SHOWN_LINKS} more`;
+    more.addEventListener('click', () => list.replaceChildren(...links.map(row)));
+    list.append(more);
+  }
+
+  function showHeader(header: InfoNode['frontmatter'] = {}): void {
+    const entries = Object.entries(header).filter(([key]) => key !== 'tags');
+    part('fm-wrap').hidden = entries.length === 0;
+    part('fm').replaceChildren(
+      ...entries.flatMap(([key, value]) => [
+        textElement('div', 'k', key),
+        textElement('div', 'v', headerText(value)),
+      ]),
+    );
+  }
+
+  return {
+    render(id: string): void {
+      const node = nodeById.get(id);
+      if (!node) return;
+      const { layer_index: layer = -1, tags = [] } = node;
+      const summary = summaryOf(node);
+      write('title', node.title ?? '');
+      write('path', id);
+      write('out', node.outgoing ?? 0);
+      write('in', node.backlinks ?? 0);
+      write('tot', node.connections ?? 0);
+      write('layer', `${LAYERS[layer] ?? '—'} (L${layer})`);
+      const kind = primaryActionOf(node, summary, isSRDue(id));
+      const action = part('primary-cta');
+      action.dataset.kind = kind;
+      action.innerHTML = `${ACTIONS[kind].sign} ${translate(ACTIONS[kind].key)}`;
+      action.onclick = () => onPrimaryAction(kind, id);
+      part('summary-wrap').hidden = summary === '';
+      write('summary', summary);
+      part('tags-wrap').hidden = tags.length === 0;
+      part('tags').replaceChildren(...tags.map((tag) => textElement('span', 'tag ctl-chip', tag)));
+      showLinks('out', node.outgoing_links);
+      showLinks('in', node.incoming_links);
+      showHeader(node.frontmatter);
+      dom.classList.add('on', 'with-sel');
+      dom.scrollTop = 0;
+      document.body.classList.add('info-open');
+      onAfterRender(id);
+    },
+  };
+}
+
+/** The header's own, else that of the note index. */
+function summaryOf({ id, frontmatter }: InfoNode): string {
+  const own = frontmatter?.summary;
+  const entries: Readonly<Record<string, { summary?: string }>> =
+    getNoteIndexManifest()?.entries ?? {};
+  return typeof own === 'string' ? own : (entries[id]?.summary ?? '');
+}
+
+function headerText(value: unknown): string {
+  if (Array.isArray(value)) return value.join(', ');
+  return value === null || value === undefined ? '—' : String(value);
+}
+
+function textElement(tag: string, className: string, text: string): HTMLElement {
+  const element = document.createElement(tag);
+  element.className = className;
+  element.textContent = text;
+  return element;
+}
+
+const section = (name: string, label: string, inner: string) => `
+  <section id="info-${name}-wrap"><h3 data-i18n="${label}"></h3>${inner}</section>`;
+
+const links = (side: string, label: string) => `
+  <section id="info-${side}-wrap">
+    <h3><span data-i18n="${label}"></span> <span id="info-${side}-count"></span></h3>
+    <div id="info-${side}-list"></div>
+  </section>`;
+
+const PANEL = `
+  <aside id="info" class="tx-sheet">
+    <header>
+      <h2 id="info-title"></h2>
+      <p id="info-path"></p>
+    </header>
+    <button type="button" id="info-primary-cta" class="btn-primary"></button>
+    <dl class="info-counts">
+      <div><dt data-i18n="info.outgoing"></dt><dd id="info-out"></dd></div>
+      <div><dt data-i18n="info.backlinks"></dt><dd id="info-in"></dd></div>
+      <div><dt data-i18n="info.connected"></dt><dd id="info-tot"></dd></div>
+      <div><dt data-i18n="info.layer"></dt><dd id="info-layer"></dd></div>
+    </dl>
+    ${section('summary', 'info.summary', '<p id="info-summary"></p>')}
+    ${section('tags', 'info.tags', '<div id="info-tags"></div>')}
+    ${links('out', 'info.outgoing')}
+    ${links('in', 'info.backlinks')}
+    ${section('fm', 'info.frontmatter', '<div id="info-fm"></div>')}
+  </aside>`;

@@ -1,0 +1,76 @@
+// A list that folds open: the notes that need a hand. Choosing one selects it in the graph.
+
+import type { FolderCluster } from '../../../common/graph/clusters.ts';
+import { escapeHtml } from '../../../common/render/escape-html.ts';
+import { eventBus } from '../../core/event-bus.ts';
+import { translate } from '../../core/i18n.ts';
+import { createElement } from '../../core/markup.ts';
+import { registerOverlay } from '../../core/overlays.ts';
+import { type Suggestion, suggestionsOf } from './hygiene.ts';
+import type { InfoNode } from './info-rules.ts';
+
+export interface SuggestionsOptions {
+  nodes: readonly InfoNode[];
+  clusters: readonly FolderCluster[];
+  onSelect(id: string): void;
+}
+
+const CLASSES = { orphan: 'ps-orphan', needs_hub: 'ps-hub', weak: 'ps-weak' } as const;
+
+export function createStructureSuggestions({ nodes, clusters, onSelect }: SuggestionsOptions) {
+  const toggle = createElement<HTMLButtonElement>(
+    '<button type="button" id="palace-suggestions-toggle" class="btn-ghost" data-i18n-title="suggestions.toggle.tip"></button>',
+  );
+  const dom = createElement(`
+    <section id="palace-suggestions" class="ctl-menu">
+      <header class="ps-head"><span>Suggestions</span><span id="ps-count"></span></header>
+      <div id="ps-list"></div>
+    </section>`);
+  document.querySelector('.bar-scene .layout')?.after(toggle);
+  document.body.append(dom);
+  const list = dom.querySelector<HTMLElement>('#ps-list')!;
+
+  const open = (isOpen: boolean) => {
+    for (const element of [dom, toggle]) element.classList.toggle('on', isOpen);
+    toggle.ariaExpanded = String(isOpen);
+  };
+  toggle.addEventListener('click', () => open(!dom.classList.contains('on')));
+  registerOverlay({ el: dom, close: () => open(false) });
+  list.addEventListener('click', ({ target }) => {
+    const item = (target as Element).closest<HTMLElement>('[data-target-id]');
+    if (item) onSelect(item.dataset.targetId!);
+  });
+
+  const buildItems = () => suggestionsOf(nodes, clusters);
+  function refresh(): void {
+    const items = buildItems();
+    dom.querySelector('#ps-count')!.textContent =
+      items.length > 0 ? translate('suggestions.found', { n: items.length }) : '';
+    toggle.textContent = `${items.length} issue${items.length === 1 ? '' : 's'}`;
+    toggle.classList.toggle('zero', items.length === 0);
+    list.innerHTML =
+      items.map(itemHtml).join('') ||
+      `<div class="ps-empty ui-empty">${translate('suggestions.empty')}</div>`;
+  }
+  refresh();
+  eventBus.on('graph:changed', refresh);
+  return { refresh, buildItems };
+}
+
+function itemHtml({ type, title, targetId, count }: Suggestion): string {
+  const label = {
+    orphan: translate('suggestions.orphan'),
+    needs_hub: translate('suggestions.needsMoc'),
+    weak: `Low link${count}`,
+  }[type];
+  const name =
+    type === 'needs_hub' ? translate('suggestions.clusterTitle', { key: title, n: count }) : title;
+  return `
+    <button type="button" class="ps-item ctl-item ${CLASSES[type]}" data-target-id="${escapeHtml(targetId)}">
+      <span class="ps-dot ui-dot"></span>
+      <span class="ps-text">
+        <div class="ps-label">${escapeHtml(label)}</div>
+        <div class="ps-title">${escapeHtml(name)}</div>
+      </span>
+    </button>`;
+}
