@@ -43,8 +43,9 @@ export function attachPropertyEditors(options: PropertyEditorsOptions) {
 
   return {
     isOpen: () => open !== undefined,
+    /** What was typed in an open field is written all the same. */
     destroy(): void {
-      close(false);
+      close(true);
       listening.abort();
     },
   };

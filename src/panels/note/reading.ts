@@ -8,6 +8,7 @@ import { renderMarkdown } from '../../../common/render/markdown.ts';
 import { renderFrontmatterProperties } from '../../../common/render/properties.ts';
 import { translate } from '../../core/i18n.ts';
 import { getStrictLineBreaks } from '../../core/note-display-prefs.ts';
+import { makeWikilinksReachable } from '../../render/read-mode.ts';
 import type { NoteNodes } from './note-lists.ts';
 import { LONG_NOTE, notePieces } from './pieces.ts';
 import { propertiesOf } from './place.ts';
@@ -44,6 +45,8 @@ export function createReading(options: ReadingOptions) {
   /** What came while a property was being edited. */
   let waiting: string | undefined;
   let editors: { isOpen(): boolean; destroy(): void } | undefined;
+  /** Which parts were unfolded when the text went. */
+  let unfolded: boolean[] = [];
 
   mount.addEventListener('click', onClick, { signal: listening.signal });
   mount.addEventListener('keydown', onKey, { signal: listening.signal });
@@ -69,8 +72,14 @@ export function createReading(options: ReadingOptions) {
     keep(text: string): void {
       shown = text;
     },
+    /** Writes the property that is being edited. */
+    finishProperties(): void {
+      editors?.destroy();
+      editors = undefined;
+    },
     clear(): void {
       drawings++;
+      if (shown !== undefined) unfolded = folds();
       mount.classList.remove('zr-long');
       editors?.destroy();
       editors = shown = waiting = undefined;
@@ -83,7 +92,9 @@ export function createReading(options: ReadingOptions) {
 
   async function draw(text: string, isFresh: boolean): Promise<void> {
     const turn = ++drawings;
-    const open = isFresh ? [] : [...mount.querySelectorAll('details')].map(({ open }) => open);
+    if (isFresh) unfolded = [];
+    else if (shown !== undefined) unfolded = folds();
+    waiting = undefined;
     editors?.destroy();
     shown = text;
     mount.dataset.surfaceMode = 'read';
@@ -94,8 +105,8 @@ export function createReading(options: ReadingOptions) {
     mount.innerHTML = properties + bodyMarkup(first);
     services.enhanceRenderedNote(mount, { animate: isFresh });
     const details = mount.querySelectorAll('details');
-    if (details.length === open.length) {
-      for (const [at, one] of details.entries()) one.open = open[at]!;
+    if (details.length === unfolded.length) {
+      for (const [at, one] of details.entries()) one.open = unfolded[at]!;
     }
     prepare();
     for (const piece of rest) {
@@ -104,13 +115,17 @@ export function createReading(options: ReadingOptions) {
       const holder = document.createElement('div');
       holder.innerHTML = bodyMarkup(piece);
       services.enhanceRenderedNote(holder, { animate: false });
-      prepareLinks(holder);
+      makeWikilinksReachable(holder);
       mount.append(...holder.childNodes);
     }
     if (readOnly) return;
     const host = { hostPath: path, hostMarkdown: text };
     services.mountVisualEmbeds(mount, host);
     services.enhanceQuizBlocks(mount, host);
+  }
+
+  function folds(): boolean[] {
+    return Array.from(mount.querySelectorAll('details'), ({ open }) => open);
   }
 
   function bodyMarkup(markdown: string): string {
@@ -129,7 +144,7 @@ export function createReading(options: ReadingOptions) {
 
   /** Links can be reached by keyboard, properties edited. */
   function prepare(): void {
-    prepareLinks(mount);
+    makeWikilinksReachable(mount);
     const root = propertiesOf(mount);
     editors = undefined;
     if (!root || !commit) return;
@@ -170,14 +185,6 @@ export function createReading(options: ReadingOptions) {
     event.preventDefault();
     if (id === null) options.onCreateLink?.(target);
     else options.onSelectLink(id);
-  }
-}
-
-function prepareLinks(root: HTMLElement): void {
-  for (const link of root.querySelectorAll<HTMLElement>('a.zr-wiki:not([role])')) {
-    link.tabIndex = 0;
-    link.setAttribute('role', 'link');
-    if (link.classList.contains('zr-broken')) link.ariaDisabled = 'true';
   }
 }
 

@@ -158,6 +158,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
         return;
       }
       const turn = ++loads;
+      reading.finishProperties();
       note?.leave(view); // writes what was typed
       note = undefined;
       actions?.leaveNote(id === currentId);
