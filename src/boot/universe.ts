@@ -11,6 +11,7 @@ import { lastArmillaryLayout } from '../scene/layout/runs.ts';
 import { loadUniverseGraph } from '../scene/load.ts';
 import { createScene } from '../scene/setup.ts';
 import { createGraphViewState } from '../scene/view-state.ts';
+import { centreInFreeView } from './free-view.ts';
 import { markBootPhase } from './timeline.ts';
 
 export async function openUniverse() {
@@ -55,6 +56,7 @@ export async function openUniverse() {
     handles: panelHandles({ setup, graph, state }, view),
     connect(hubShell: HubShell): void {
       shell = hubShell;
+      centreInFreeView(setup.camera);
     },
     start: view.controller.start,
   };
