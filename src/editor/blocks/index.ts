@@ -1,24 +1,12 @@
-// Wikilinks, colours and blocks drawn in the text. Nothing is drawn yet: the editor shows Markdown.
+// Wikilinks, colours and blocks drawn in the text.
 
-import type { CompletionSource } from '@codemirror/autocomplete';
-import type { EditorState, Extension } from '@codemirror/state';
+import type { Extension } from '@codemirror/state';
 
-/** Marks wikilinks in source mode. */
-export const wikilinkMarks = (_resolveLink: (target: string) => boolean): Extension => [];
+export { colorSpanMarks } from './colors.ts';
+export { htmlPreviewBlocks } from './html-preview.ts';
+export { isDrawnFence, sciBlocks } from './sci.ts';
+export { wikilinkCompletion, wikilinkMarks } from './wikilinks.ts';
 
-/** Offers titles behind `[[`. */
-export const wikilinkCompletion =
-  (_noteTitles: () => readonly string[]): CompletionSource =>
-  () =>
-    null;
-
-export const colorSpanMarks = (): Extension => [];
-
-export const htmlPreviewBlocks: Extension = [];
-export const sciBlocks: Extension = [];
 export const quizCards: Extension = [];
 export const visualFigureBlocks: Extension = [];
 export const visualMinis: Extension = [];
-
-/** Whether a drawing stands for the fence that starts at `from` while the cursor is elsewhere. */
-export const isDrawnFence = (_state: EditorState, _from: number): boolean => false;

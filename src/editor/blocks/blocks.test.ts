@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { openEditor } from '../testing.ts';
+
+const seen = (root: HTMLElement, selector: string) =>
+  [...root.querySelectorAll(selector)].map(({ textContent }) => textContent);
+
+test('typing a wikilink offers the titles that hold it, and accepting one closes the link', async () => {
+  const editor = openEditor('|]] end', { noteTitles: () => ['Abc', 'Tab', 'xyz'] });
+  await userEvent.keyboard('[[[[ab');
+  await expect.poll(() => seen(editor.parent, '.cm-completionLabel')).toEqual(['Abc', 'Tab']);
+  await new Promise((resolve) => setTimeout(resolve, 100)); // the list takes no key at once
+  await userEvent.keyboard('{ArrowDown}{Enter}');
+  expect(editor.marked()).toBe('[[Tab]]| end');
+});
+
+test('source mode tells broken links from others', () => {
+  const resolveLink = (target: string) => target === 'Note';
+  const { parent, setValue } = openEditor('', { livePreview: false, resolveLink });
+  setValue('[[Note|x]] [[|x]] [[No]]');
+  expect(seen(parent, '.cm-wikilink-broken')).toEqual(['[[|x]]', '[[No]]']);
+});
+
+test('colours show in text, and stay code in code', () => {
+  const span = '<span class="c-red">hot</span>';
+  const { parent } = openEditor(`${span} x\n\n\`\`\`\n${span}\n\`\`\``, { livePreview: false });
+  expect(seen(parent, '.cm-c-red')).toEqual(['hot']);
+});
+
+const FORMULA = '$$\nx^2\n$$';
+
+test.each([
+  ['a formula on its own lines', FORMULA, 1],
+  ['a formula behind text', 'so $$\nx\n$$', 0],
+  ['a diagram', '```mermaid\ngraph TD; a-->b\n```', 1],
+  ['a diagram of a group', '```mermaid group=a\ngraph TD; a-->b\n```', 0],
+  ['a molecule, closed by another fence', '````smiles\nCCO\n~~~', 1],
+  ['a molecule in an open fence', '```smiles\nCCO', 0],
+  ['a molecule below an open fence', '```\n\n~~~ js\n\n~~~ smiles\nCCO', 0],
+  ['a formula below an open fence', `~~~\n\n${FORMULA}`, 1],
+])('%s: drawn or not', (_case, block, drawings) => {
+  const { parent } = openEditor(`top\n\n${block}\n\nend`);
+  expect(seen(parent, '.cm-lp-sci')).toHaveLength(drawings);
+});
+
+test('a double click shows the source of a drawing, and leaving it draws it again', async () => {
+  const { parent, view } = openEditor(`${FORMULA}\n\nend|`);
+  await userEvent.dblClick(parent.querySelector('.cm-lp-sci')!);
+  expect(view.state.selection.main.head).toBe(0);
+  expect(parent.querySelector('.cm-lp-sci')).toBeNull();
+  await userEvent.keyboard('{Control>}{End}{/Control}');
+  expect(parent.querySelector('.cm-lp-sci')).not.toBeNull();
+});
+
+test('the page of an HTML block stays loaded while one types elsewhere', async () => {
+  const html = '```html preview height=130\n<b>hi</b>\n```';
+  const { parent } = openEditor(`${html}\n\nend|`);
+  const frame = parent.querySelector<HTMLIFrameElement>('.cm-lp-preview iframe')!;
+  expect([frame.sandbox.length, frame.clientHeight]).toEqual([0, 130]);
+  await userEvent.keyboard('ing');
+  expect(parent.querySelector('.cm-lp-preview iframe')).toBe(frame);
+});

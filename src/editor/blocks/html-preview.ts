@@ -1,0 +1,47 @@
+// Shows the page that an HTML block makes, below its source.
+
+import { Decoration, WidgetType } from '@codemirror/view';
+import { createPreviewStage } from '../../render/html-preview.ts';
+import { perDocument } from '../scans.ts';
+import { drawnBlocks } from './drawn.ts';
+import { closedFences } from './fence-scan.ts';
+
+const previewFences = perDocument((doc) =>
+  closedFences(doc).filter(({ info }) => info.preview && info.group === null),
+);
+
+export const htmlPreviewBlocks = drawnBlocks(
+  ({ doc }) => previewFences(doc),
+  ({ to, code, info }) =>
+    Decoration.widget({
+      widget: new PreviewWidget(code, info.height),
+      block: true,
+      side: 1,
+    }).range(to),
+);
+
+class PreviewWidget extends WidgetType {
+  readonly code: string;
+  readonly height: number | null;
+
+  constructor(code: string, height: number | null) {
+    super();
+    this.code = code;
+    this.height = height;
+  }
+
+  override eq(other: PreviewWidget): boolean {
+    return this.code === other.code && this.height === other.height;
+  }
+
+  override toDOM(): HTMLElement {
+    const dom = document.createElement('div');
+    dom.className = 'cm-lp-preview';
+    dom.append(createPreviewStage(this.code, this.height));
+    return dom;
+  }
+
+  override ignoreEvent(): boolean {
+    return true;
+  }
+}
