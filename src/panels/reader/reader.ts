@@ -173,6 +173,7 @@ export function createNoteReader(options: NoteReaderOptions) {
           surface.setMode('edit', cursor === undefined ? { cursorAtEnd: true } : { cursor });
         return;
       }
+      if (currentId !== null) leave(currentId);
       if (!isOpen) {
         isOpen = true;
         root.classList.add('on');
