@@ -3,6 +3,7 @@
 import type { Texts } from './lookup.ts';
 
 export const NOTE_READER_TEXTS = {
+  'notePane.aria': { fr: 'Volet de note', en: 'Note pane', es: 'Panel de nota' },
   'notePane.loading': { fr: 'Chargement…', en: 'Loading…', es: 'Cargando…' },
   'notePane.webUnavailable': {
     fr: 'IPC indisponible (mode web).',

@@ -8,6 +8,7 @@ export { createNodeContextMenu } from '../../panels/graph/node-menu.ts';
 export { createStructureSuggestions } from '../../panels/graph/suggestions.ts';
 export { createVaultHub } from '../../panels/hub/hub.ts';
 export { createVaultOps } from '../../panels/note-operations.ts';
+export { createSplitNotes } from '../../panels/panes/split.ts';
 export { createNoteReader } from '../../panels/reader/reader.ts';
 export { openWriteHistory } from '../../panels/reader/write-history.ts';
 export { createPanelRegistry } from '../../panels/registry.ts';

@@ -60,15 +60,6 @@ const emptyPanelFactory = (_options?: Options) => emptyPanel();
 
 export const openFilePreview = (_options: Options) =>
   tabbed({ getCurrentPath: (): string | null => null });
-export const createSplitNotes = (_options: Options) => ({
-  _notePane: tabbed({
-    has: (_id: string) => false,
-    getCurrentId: (): string | null => null,
-  }),
-  openNoteInSidePane: (_path: string): void => {},
-  splitNoteToSecondPane: (_path: string, _zone: string): void => {},
-  holdForRelocate: async (_path: string, _kind: string) => (_newPath: string) => {},
-});
 export const createVaultSwitcher = () => emptyPanel();
 export const createSetupCard = (_options: Options) => ({ recompute: nothing });
 export const setupStepDetectors = (_options: Options): unknown => null;
