@@ -1,9 +1,22 @@
-// Help with formulas and molecules. There is none yet.
+// Help with formulas and molecules while they are written.
 
 import type { CompletionSource } from '@codemirror/autocomplete';
-import type { Extension } from '@codemirror/state';
+import { mathAtCursor } from '../math-at-cursor.ts';
+import { textOf } from '../scans.ts';
+import { latexCompletion } from './latex-completion.ts';
+import { SCI_ASSIST_MAX_DOC_LENGTH } from './math-preview.ts';
+import { inSmilesFence, moleculeFormulas, moleculeLines } from './molecule-completion.ts';
 
-export const scienceCompletion: CompletionSource = () => null;
+export { mathPreviewTooltip } from './math-preview.ts';
 
-/** Shows the formula under the cursor, with its theme. */
-export const mathPreviewTooltip: Extension = [];
+export const scienceCompletion: CompletionSource = ({ state, pos, explicit }) => {
+  if (state.doc.length > SCI_ASSIST_MAX_DOC_LENGTH) return null;
+  if (inSmilesFence(state, pos)) return moleculeLines(state, pos);
+  const math = mathAtCursor(textOf(state.doc), pos);
+  if (!math) return null;
+  const prefix = state.sliceDoc(math.from, pos);
+  const isInChemistry = /\\ce\{[^}]*$/.test(prefix);
+  return isInChemistry
+    ? moleculeFormulas(prefix, pos)
+    : latexCompletion({ doc: state.doc, position: pos, prefix, explicit });
+};
