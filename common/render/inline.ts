@@ -3,7 +3,7 @@
 import { mediaDisplayURL, splitAltWidth } from '../notes/media-paths.ts';
 import { findAutolinks, linkTags } from './autolinks.ts';
 import { escapeHtml } from './escape-html.ts';
-import type { RenderTape } from './tape.ts';
+import { MARK_START, type RenderTape } from './tape.ts';
 
 /** What one render knows, handed down to every part of it. */
 export interface Rendering {
@@ -25,12 +25,16 @@ export function inlineHtml(lines: readonly string[], rendering: Rendering): stri
 
 /** Its line feeds are line breaks to be shown. */
 export function inlineFormatting(text: string, tape: RenderTape): string {
+  if (!MAY_HOLD_MARKS.test(text)) return escapeHtml(text);
   const finish = (marked: string) => tape.restore(tape.placeTags(marked));
   const withCode = text.replace(/`([^`]+)`/g, (source, code: string) =>
     tape.keep(tape.sourceOf(source), `<code>${finish(escapeHtml(code))}</code>`),
   );
   return finish(withEmphasis(escapeHtml(withLinks(withCode, tape))));
 }
+
+/** Most text holds none of these, and is done. */
+const MAY_HOLD_MARKS = new RegExp(`[\`*_~[<@\\n${MARK_START}]|www\\.|://`);
 
 /** The inner text of `[[…]]` as a link. The host finds its note when it is followed. */
 export function wikilinkHtml(
@@ -67,6 +71,7 @@ export function renderMediaHTML(alt: string, source: string, assetBase: string):
 }
 
 function withMedia(line: string, { tape, assetBase }: Rendering): string {
+  if (!line.includes('![')) return line;
   const nextEnd = forwardFinder(line, /[)\s]/g);
   const title = /(?:\s+"[^"]*")?\)/y;
   return replaceBracketed(line, '![', (alt, from) => {

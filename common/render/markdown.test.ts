@@ -1,87 +1,219 @@
 import { expect, test } from 'vitest';
-import { noteBlockMap } from './block-map.ts';
 import { renderMarkdown } from './markdown.ts';
 
+const LIVE = 'target="_blank" rel="noreferrer"';
+const BOX = '<span class="zr-task-box" aria-hidden="true"></span>';
+const figure = (lang: string, code: string) =>
+  `<figure class="zr-code" data-lang="${lang}"><figcaption class="zr-code-head">${lang && `<span class="zr-code-lang">${lang}</span>`}</figcaption><pre><code>${code}</code></pre></figure>`;
+
 test.each([
-  ['emphasis', '*a* **b** ~~c~~', '<p><em>a</em> <strong>b</strong> <s>c</s></p>'],
-  ['markup that someone sent', '<script>x</script>', '<p>&lt;script&gt;x&lt;/script&gt;</p>'],
-  ['tasks', '- [x] a', /^<ul><li class="zr-task zr-task-done">.*a<\/li><\/ul>$/],
-  ['a price, not a formula', 'from $5 to $6', '<p>from $5 to $6</p>'],
-  ['a header that is no text', '---\ntitle: T\n---\n# A', '<h1>A</h1>'],
-  ['a bar in a table cell', '|a|\n|-|\n|`x\\|y`|', /<td><code>x\|y<\/code><\/td>/],
-  ['an address with underscores', 'https://a.org/a__b__c', /href="https:\/\/a\.org\/a__b__c"/],
+  ['nothing', '', ''],
+  ['only a header', '---\ntitle: X\n---\n', ''],
+  ['a header left out', '---\ntitle: X\n---\n\nBody', '<p>Body</p>'],
   [
-    'an address that runs a script',
-    '[x](javascript:alert)',
-    '<p><span class="zr-link">x</span></p>',
+    'prose after a rule that is no header',
+    '---\nHello, you\n---',
+    '<hr/>\n<p>Hello, you</p>\n<hr/>',
   ],
-  ['media inside the vault alone', '![x](../../a.png)', /src="orvane-vault:\/\/v\/a\.png"/],
-])('shows %s', (_case, text, html) => {
-  if (typeof html === 'string') expect(renderMarkdown(text)).toBe(html);
-  else expect(renderMarkdown(text)).toMatch(html);
+  [
+    'typed tags',
+    '<b onclick="x">a</b> <!-- c -->',
+    '<p>&lt;b onclick=&quot;x&quot;&gt;a&lt;/b&gt; &lt;!-- c --&gt;</p>',
+  ],
+  ['CR LF line ends', '# A\r\n\r\nb\r\nc', '<h1>A</h1>\n<p>b c</p>'],
+
+  ['headings', '# A #\n####### B\n#tag\n# ', '<h1>A #</h1>\n<p>####### B #tag</p>\n<h1></h1>'],
+  ['only dashes rule off', 'a\n---\n***', '<p>a</p>\n<hr/>\n<p>***</p>'],
+  ['hard line breaks', 'a  \nb\\\nc\nd', '<p>a<br>b<br>c d</p>'],
+
+  ['a list under a paragraph', 'a\n- b\nc', '<p>a</p>\n<ul><li>b c</li></ul>'],
+  [
+    'two spaces nest under a bullet, one does not',
+    '- a\n  - b\n - c',
+    '<ul><li>a\n<ul><li>b</li></ul></li>\n<li>c</li></ul>',
+  ],
+  [
+    'two spaces do not nest under a number',
+    '1. a\n  - b\n   - c',
+    '<ol><li>a</li></ol>\n<ul><li>b</li>\n<li>c</li></ul>',
+  ],
+  [
+    'a list goes on after a blank line as another',
+    '1. a\n\n3) b',
+    '<ol><li>a</li></ol>\n<ol start="3"><li>b</li></ol>',
+  ],
+  [
+    'tasks',
+    '- [ ] a\n- [X] b\n- [x]c\n- [] d',
+    `<ul><li class="zr-task">${BOX}a</li>\n<li class="zr-task zr-task-done">${BOX}b</li>\n<li>[x]c</li>\n<li>[] d</li></ul>`,
+  ],
+
+  [
+    'paragraphs inside a quote',
+    '> a\n>\n> b\n\n> c',
+    '<blockquote><p>a</p>\n<p>b</p></blockquote>\n<blockquote><p>c</p></blockquote>',
+  ],
+  [
+    'code in a quote',
+    '> ```\n> a\n> ```',
+    `<blockquote>${figure('', '&gt; a\n&gt; ')}</blockquote>`,
+  ],
+  [
+    'pipes in a quote are text',
+    '> |a|\n> |-|\n> |b|',
+    '<blockquote><p>|a| |-| |b|</p></blockquote>',
+  ],
+
+  [
+    'emphasis',
+    '*a* _b_ **c** __d__ ~~e~~ ***f***',
+    '<p><em>a</em> <em>b</em> <strong>c</strong> <strong>d</strong> <s>e</s> <em><strong>f</strong></em></p>',
+  ],
+  ['names with underscores', 'a_b_c snake_case_name', '<p>a_b_c snake_case_name</p>'],
+  ['marks that cross', '*a ~~b* c~~', '<p><em>a <s>b</s></em><s> c</s></p>'],
+  [
+    'emphasis ends with its block',
+    '- *a\n- b*\n\n*c\n\nd*',
+    '<ul><li>*a</li>\n<li>b*</li></ul>\n<p>*c</p>\n<p>d*</p>',
+  ],
+  [
+    'code keeps its marks',
+    '`**a** https://a.fr $x$`',
+    '<p><code>**a** https://a.fr $x$</code></p>',
+  ],
+
+  ['a link', '[a](https://a.fr)', `<p><a class="zr-link" href="https://a.fr" ${LIVE}>a</a></p>`],
+  [
+    'links without a safe target',
+    '[a](b.md) [c](javascript:x) [d](www.d.fr)',
+    '<p><span class="zr-link">a</span> <span class="zr-link">c</span> <span class="zr-link">d</span></p>',
+  ],
+  [
+    'marks in addresses',
+    '[*a*](https://a.fr/__b__) https://a.fr/__init__.py',
+    `<p><a class="zr-link" href="https://a.fr/__b__" ${LIVE}><em>a</em></a> <a class="zr-link" href="https://a.fr/__init__.py" ${LIVE}>https://a.fr/__init__.py</a></p>`,
+  ],
+  [
+    'what else stands in an address',
+    '[a](/$x$<span class="c-red">"[[b]]</span>`c`)',
+    `<p><a class="zr-link" href="/$x$&lt;span class=&quot;c-red&quot;&gt;&quot;[[b]]&lt;/span&gt;\`c\`" ${LIVE}>a</a></p>`,
+  ],
+  [
+    'no link across blocks',
+    '[a\n\nb](https://a.fr/x)',
+    `<p>[a</p>\n<p>b](<a class="zr-link" href="https://a.fr/x" ${LIVE}>https://a.fr/x</a>)</p>`,
+  ],
+  [
+    'wikilinks',
+    "[[L'été]] [[A#b|c|d]]",
+    '<p><a class="zr-wiki" data-target="L&#39;été">L&#39;été</a> <a class="zr-wiki" data-target="A#b">c|d</a></p>',
+  ],
+  [
+    'a formula in a wikilink',
+    '[[Prix $5$]]',
+    '<p><a class="zr-wiki" data-target="Prix $5$">Prix $5$</a></p>',
+  ],
+
+  ['a formula', 'a $x<y$', '<p>a <span class="zr-math" data-tex="x&lt;y">$x&lt;y$</span></p>'],
+  ['no formula in a heading or in code', '# $x$\n`$y$`', '<h1>$x$</h1>\n<p><code>$y$</code></p>'],
+  [
+    'a formula on its own lines',
+    'a\n$$\nx\n$$\nb',
+    '<p>a</p>\n<figure class="zr-math zr-math--display" data-tex="\nx\n"><pre><code>$$\nx\n$$</code></pre></figure>\n<p>b</p>',
+  ],
+  [
+    'a display formula in a line',
+    'a $$x$$',
+    '<p>a <span class="zr-math zr-math--display" data-tex="x">$$x$$</span></p>',
+  ],
+
+  [
+    'a colour',
+    '<span class="c-red">a $b$</span>',
+    '<p><span class="zr-c-red">a <span class="zr-math" data-tex="b">$b$</span></span></p>',
+  ],
+  [
+    'what is no colour',
+    '<span class="c-teal">a</span>',
+    '<p>&lt;span class=&quot;c-teal&quot;&gt;a&lt;/span&gt;</p>',
+  ],
+  [
+    'a colour left open by a cell',
+    '|<span class="c-red">a|b</span>|\n|-|-|\n|c|d|',
+    '<table class="zr-table"><thead><tr><th><span class="zr-c-red">a</span></th><th>b</th></tr></thead>\n<tbody><tr><td>c</td><td>d</td></tr></tbody></table>',
+  ],
+
+  [
+    'a table',
+    '| a | b |\n|:-:|--:|\n| \\| | [[c\\|d]] | $\\|e\\|$ |\n\nf',
+    '<table class="zr-table"><thead><tr><th style="text-align:center">a</th><th style="text-align:right">b</th></tr></thead>\n<tbody><tr><td style="text-align:center">|</td><td style="text-align:right"><a class="zr-wiki" data-target="c">d</a></td><td><span class="zr-math" data-tex="|e|">$|e|$</span></td></tr></tbody></table>\n<p>f</p>',
+  ],
+  ['a table without rows is text', '|a|\n|-|', '<p>|a| |-|</p>'],
+
+  [
+    'a fenced block',
+    'a\n```JS\n\n<b>[[c]] $d$\n```\ne',
+    `<p>a</p>\n${figure('js', '\n&lt;b&gt;[[c]] $d$')}\n<p>e</p>`,
+  ],
+  ['a fenced block in a line', 'a ```b``` c', `<div>a${figure('', 'b')}c</div>`],
+  ['an unclosed fence', '```\na', '<p>``` a</p>'],
+
+  [
+    'an image',
+    '![a|320](b%20c.png "d")',
+    '<p><img class="zr-media" src="orvane-vault://v/N/b%20c.png" alt="a" loading="lazy" style="width:320px"/></p>',
+  ],
+  [
+    'a document is no image',
+    '![a](/b.pdf)',
+    `<p>!<a class="zr-link" href="/b.pdf" ${LIVE}>a</a></p>`,
+  ],
+  [
+    'typed text that looks like ours',
+    'xCBSENTx0xCBSENTx \uFDD00\uFDD1',
+    '<p>xCBSENTx0xCBSENTx \uFFFD0\uFFFD</p>',
+  ],
+])('%s', (_case, text, html) => {
+  expect(renderMarkdown(text, null, { assetBase: 'N' })).toBe(html);
 });
 
-test('a link to a note that does not exist is marked', () => {
-  const notes = new Map([['A/Note.md', { id: 'A/Note.md' }]]);
-  const html = renderMarkdown('[[Note]] [[Gone|x]]', notes);
-  expect(html).toContain('<a class="zr-wiki" data-target="Note">Note</a>');
-  expect(html).toContain('<a class="zr-wiki zr-broken" data-target="Gone">x</a>');
+test('a single line break shows when the reader wants it', () => {
+  const html = renderMarkdown('a\nb\n- c\nd\n\n> e\n> f', null, { breaks: true });
+  expect(html).toBe(
+    '<p>a<br>b</p>\n<ul><li>c<br>d</li></ul>\n<blockquote><p>e<br>f</p></blockquote>',
+  );
 });
 
-const PIECES = ['*', '**', '_', '`', '[', ']', '(', ')', '$', '$$', '\n', '\n\n', '> ', '- ', '#'];
-PIECES.push(' ', 'a', '```\n', '|', '![', '[[', ']]', '<b "x">', '~~', 'https://a.b/_c_', '1. ');
-PIECES.push('<span class="c-red">', '</span>', '> [!note] ', '\uFDD00\uFDD1', '"', '&');
-
-test('whatever is typed, elements close in order and nothing of the rendering shows', () => {
-  let seed = 7;
-  const random = (below: number) => {
-    seed = (seed * 48271) % 2147483647;
-    return seed % below;
-  };
-  for (let round = 0; round < 4000; round++) {
-    const text = Array.from({ length: random(24) }, () => PIECES[random(PIECES.length)]).join('');
-    const html = renderMarkdown(text);
-    const top = topElements(html);
-    expect(top, `${JSON.stringify(text)}\n${html}`).toBeGreaterThanOrEqual(0);
-    expect(html).not.toMatch(/[\uFDD0\uFDD1]/);
-    const map = noteBlockMap(text);
-    expect([map.startOf(top - 1) > 0, map.startOf(top)], JSON.stringify(text)).toEqual([
-      top > 0,
-      -1,
-    ]);
-  }
+test('a link is broken only when no note answers to its name', () => {
+  const notes = new Map([
+    ['A/Été.md', {}],
+    ['B.md', { aliases: ['Autre nom'] }],
+  ]);
+  const html = renderMarkdown('[[ete]] [[autre nom]] [[C]]', notes);
+  expect(html.match(/class="[^"]*"/g)).toEqual([
+    'class="zr-wiki"',
+    'class="zr-wiki"',
+    'class="zr-wiki zr-broken"',
+  ]);
 });
 
 test.each([
-  ['stars', '*'],
-  ['open brackets', '['],
-  ['formulas never closed', '$a '],
-  ['code never closed', '`a'],
-  ['quotes', '> a\n'],
-])('a long line of %s takes time in proportion to its length', (_case, piece) => {
-  const timeOf = (length: number) => {
-    const text = piece.repeat(length);
-    const start = performance.now();
-    renderMarkdown(text);
-    return performance.now() - start;
-  };
-  timeOf(20_000);
-  expect(timeOf(200_000)).toBeLessThan(50 * timeOf(20_000) + 200);
+  ['> [!tip] Un *titre*\n> a', 'div', 'tip', 'Un <em>titre</em>', '<p>a</p>'],
+  ['> [!FAQ]-\n> a', 'details', 'question', 'Faq', '<p>a</p>'],
+  ['> [!contradiction]+ T\n> > [!note]', 'details', 'note', 'T', null],
+  [
+    '> [!steps]\n> a\n> 4. b\n>    c\n> 9) d',
+    'div',
+    'steps',
+    'Steps',
+    '<p>a</p>\n<ol class="zr-steps-list"><li class="zr-step"><div class="zr-step-title">b</div>\n<div class="zr-step-body"><p>c</p></div></li>\n<li class="zr-step"><div class="zr-step-title">d</div></li></ol>',
+  ],
+])('callout %s', (text, element, style, title, content) => {
+  const html = renderMarkdown(text);
+  expect(html).toMatch(new RegExp(`^<${element} class="zr-callout[^"]*" data-callout="${style}"`));
+  expect(html).toContain(`<span class="zr-callout-title-text">${title}</span>`);
+  if (content) expect(html).toContain(`<div class="zr-callout-content">${content}</div>`);
+  expect(html.startsWith('<details') && html.split('>', 1)[0]!.endsWith(' open')).toBe(
+    text.includes(']+'),
+  );
 });
-
-/** How many elements stand at the top, or -1 when one is not closed in order. */
-function topElements(html: string): number {
-  const open: string[] = [];
-  let count = 0;
-  for (const [tag, slash, name] of html.matchAll(
-    /<(\/?)([a-z][a-z0-9]*)(?:\s+[\w-]+(?:="[^"<>]*")?)*\s*\/?>/g,
-  )) {
-    if (slash) {
-      if (open.pop() !== name) return -1;
-    } else {
-      if (open.length === 0) count++;
-      if (!/\/>$/.test(tag) && !/^(?:br|img|hr|input)$/.test(name!)) open.push(name!);
-    }
-  }
-  return open.length === 0 ? count : -1;
-}

@@ -8,7 +8,7 @@ const BLANK = '[\\t\\n\\f\\r ]';
 const VALUE = `"[^"]*"|'[^']*'|[^\\t\\n\\f\\r "'<>=\`]+`;
 const ATTRIBUTE = `${BLANK}+[^\\t\\n\\f\\r "'<>/=]+(?:${BLANK}*=${BLANK}*(?:${VALUE}))?`;
 const TAG_REST = `(?:${ATTRIBUTE})*${BLANK}*/?>`;
-const HARMLESS = `(?:${BLANK}+|<!--(?!-?>)(?:(?!--).)*-->|<!doctype[^>]*>)*`;
+const HARMLESS = `(?:${BLANK}|<!--(?!-?>)(?:(?!--).)*-->|<!doctype[^>]*>)*`;
 
 /**
  * The start of a document up to the inside of its head. It matches only what browsers read in the
