@@ -63,9 +63,10 @@ export function createMarkdownEditor(options: EditorOptions): EditorHandle {
         return;
       }
       const { doc, selection } = view.state;
+      const insert = view.state.toText(text);
       view.dispatch({
-        changes: { from: 0, to: doc.length, insert: text },
-        selection: { anchor: Math.min(selection.main.head, text.length) },
+        changes: { from: 0, to: doc.length, insert },
+        selection: { anchor: Math.min(selection.main.head, insert.length) },
         annotations: wholeReplaceAnnotation.of(true),
       });
     },
