@@ -1,17 +1,15 @@
 import { completionStatus, currentCompletions } from '@codemirror/autocomplete';
-import { beforeAll, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import { setLanguage } from '../core/i18n.ts';
+import { translate } from '../core/i18n.ts';
 import { openEditor } from './testing.ts';
-
-beforeAll(() => setLanguage('en'));
 
 test('a slash offers what can be inserted, and the choice takes its place', async () => {
   const onEnter = vi.fn(() => true);
   const editor = openEditor('abc |', { onEnter });
   await userEvent.keyboard('/');
   await vi.waitFor(() => expect(currentCompletions(editor.view.state)).toHaveLength(22));
-  await userEvent.keyboard('heading 2'.slice(0, 4));
+  await userEvent.keyboard(translate('slashMenu.cmd.h2').slice(0, 4));
   await vi.waitFor(() => expect(currentCompletions(editor.view.state)).toHaveLength(3));
   await userEvent.keyboard('{ArrowDown}');
   await new Promise((resolve) => setTimeout(resolve, 100)); // the list ignores keys at first

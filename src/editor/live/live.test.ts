@@ -7,8 +7,10 @@ function seen(markdown: string, needle = '', options: Parameters<typeof openEdit
   const editor = openEditor('', { doc: markdown, ...options });
   const anchor = markdown.lastIndexOf(needle) + needle.length;
   editor.view.dispatch({ selection: { anchor } });
-  const lines = [...editor.parent.querySelectorAll('.cm-line')];
-  return { ...editor, text: lines.map((line) => line.textContent).join('/') };
+  const lines = [...editor.parent.querySelectorAll('.cm-line')].map((line) =>
+    line.textContent.replace(/\n\s*/g, ''),
+  );
+  return { ...editor, text: lines.join('/') };
 }
 
 test.each([
@@ -95,11 +97,15 @@ test('what is typed shows as it will read, and tasks are ticked with the mouse',
 });
 
 test('a formula far away stays one while a line above it changes', () => {
-  const editor = openEditor('a\n\n$$\nx\n$$\n\nb');
-  const formulaLines = () => editor.parent.querySelectorAll('.cm-lp-math-line').length;
-  editor.view.dispatch({ changes: { from: 0, insert: 'one\n' } });
-  expect(formulaLines()).toBe(3);
-  editor.view.dispatch({ changes: { from: 0, insert: '```\n' } });
-  editor.view.dispatch({ changes: { from: editor.view.state.doc.length, insert: '\n```' } });
-  expect(formulaLines()).toBe(0);
+  const { view, parent } = openEditor('a\n\n$$\nx\n$$\n\nb');
+  const formulas = () => parent.querySelectorAll('.cm-lp-sci-math').length;
+  view.dispatch({ changes: { from: 0, insert: 'one\n' } });
+  expect(formulas()).toBe(1);
+  view.dispatch({
+    changes: [
+      { from: 0, insert: '```\n' },
+      { from: view.state.doc.length, insert: '\n```' },
+    ],
+  });
+  expect(formulas()).toBe(0);
 });
