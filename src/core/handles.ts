@@ -92,7 +92,8 @@ export const setPaneIdGetter = setPaneGetter;
 /** Path of the note in the second pane. */
 export const getPaneCurrentId = () => getPaneGetter()?.() ?? null;
 
-function handle<Handle>(): [set: (handle: Handle) => void, get: () => Handle | null] {
+/** What one part of the page registers and others ask for; null until then. */
+export function handle<Handle>(): [set: (handle: Handle) => void, get: () => Handle | null] {
   let current: Handle | null = null;
   return [
     (next) => {

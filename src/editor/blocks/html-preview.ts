@@ -10,15 +10,14 @@ const previewFences = perDocument((doc) =>
   closedFences(doc).filter(({ info }) => info.preview && info.group === null),
 );
 
-export const htmlPreviewBlocks = drawnBlocks(
-  ({ doc }) => previewFences(doc),
-  ({ to, code, info }) =>
-    Decoration.widget({
-      widget: new PreviewWidget(code, info.height),
-      block: true,
-      side: 1,
-    }).range(to),
-);
+export const htmlPreviewBlocks = drawnBlocks({
+  scan: ({ doc }) => previewFences(doc),
+  draw({ to, code, info }) {
+    const widget = new PreviewWidget(code, info.height);
+    return Decoration.widget({ widget, block: true, side: 1 }).range(to);
+  },
+  isOneStep: false,
+});
 
 class PreviewWidget extends WidgetType {
   readonly code: string;

@@ -7,7 +7,7 @@ import { translate } from '../../core/i18n.ts';
 import { createCodeCopyButton } from '../../render/copy.ts';
 import { renderMathAndScience } from '../../render/science/science.ts';
 import { formulasOf } from '../formulas.ts';
-import { asOneStep, type Block, drawnBlocks, revealSource } from './drawn.ts';
+import { type Block, drawnBlocks, revealSource } from './drawn.ts';
 import { closedFences } from './fence-scan.ts';
 
 interface SciBlock extends Block {
@@ -16,12 +16,13 @@ interface SciBlock extends Block {
   text: string;
 }
 
-export const sciBlocks = drawnBlocks(
-  findSciBlocks,
-  ({ from, to, kind, text }) =>
-    Decoration.replace({ widget: new SciWidget(kind, text), block: true }).range(from, to),
-  asOneStep,
-);
+export const sciBlocks = drawnBlocks({
+  scan: findSciBlocks,
+  draw({ from, to, kind, text }) {
+    const widget = new SciWidget(kind, text);
+    return Decoration.replace({ widget, block: true }).range(from, to);
+  },
+});
 
 /** Whether a drawing stands for the fence that starts at `from` while the cursor is elsewhere. */
 export function isDrawnFence(state: EditorState, from: number): boolean {

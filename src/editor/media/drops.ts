@@ -1,6 +1,7 @@
 // Files dropped on the page: what the editor and the note pane take, and what they leave to others.
 
 import type { EditorView } from '@codemirror/view';
+import { handle } from '../../core/handles.ts';
 import { mediaExtension } from './files.ts';
 
 export interface StoredMedia {
@@ -19,16 +20,8 @@ export interface MediaImporter {
   announce(stored: readonly StoredMedia[]): void;
 }
 
-let importer: MediaImporter | null = null;
-
-export function registerMediaImporter(own: MediaImporter | null): void {
-  importer = own;
-}
-
 /** Null on pages that write nothing, such as a published site. */
-export function mediaImporter(): MediaImporter | null {
-  return importer;
-}
+export const [registerMediaImporter, mediaImporter] = handle<MediaImporter>();
 
 export interface DropPane {
   /** It shows a note that takes media. */
