@@ -21,6 +21,7 @@ import {
   isEmptyNoteContent,
   isFreshNote,
 } from '../tree/fresh-notes.ts';
+import { openEditing } from './editing.ts';
 import { createFormatToolbar } from './format-toolbar.ts';
 import { attachPropertyEditors } from './property-editors.ts';
 import { LONGEST_PASSAGE, pickSourceRange } from './source-range.ts';
@@ -39,6 +40,7 @@ export const services = {
     createVisualizeController: standIns.createVisualizeController,
   },
   editor: {
+    openEditing,
     createMarkdownEditor,
     alreadySaved: alreadySavedAnnotation,
     frontmatterFoldRange,

@@ -7,7 +7,7 @@ import { ipcErrorMessage } from '../../core/ipc-errors.ts';
 import { onNoteDisplayPrefChange } from '../../core/note-display-prefs.ts';
 import { getOrvane } from '../../core/orvane-bridge.ts';
 import { minimalTextChange, normalizeLineEndings } from '../../core/text-change.ts';
-import { type Editing, openEditing } from './editing.ts';
+import type { Editing } from './editing.ts';
 import { insertMedia } from './media-drop.ts';
 import { createNoteLists, type NoteNodes } from './note-lists.ts';
 import { openNote } from './open-notes.ts';
@@ -270,7 +270,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     reading.clear();
     mount.replaceChildren();
     mount.dataset.surfaceMode = 'edit';
-    editing = openEditing({
+    editing = services.editor.openEditing({
       ...shared,
       toolbarHost: options.toolbarHost,
       path: id,
