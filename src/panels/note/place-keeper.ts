@@ -5,6 +5,7 @@ import { type BlockMap, noteBlockMap } from '../../../common/render/block-map.ts
 import {
   editingAnchor,
   holdEditingAt,
+  notePointAt,
   readingAnchor,
   type ScrollAnchor,
   scrollerOf,
@@ -36,6 +37,7 @@ export function createPlaceKeeper(mount: HTMLElement, sheet: HTMLElement) {
 
   return {
     scroller,
+    pointAt: (event: MouseEvent, text: string) => notePointAt(event, mount, mapOf(text)),
     whileReading: (text: string) => place((area) => readingAnchor(mount, area, mapOf(text))),
     whileEditing: (view: EditorView) =>
       place((area) => editingAnchor(view, area, mapOf(view.state.doc.toString()))),

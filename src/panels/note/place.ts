@@ -14,8 +14,8 @@ const STILL_PX = 0.5;
 export interface ScrollAnchor {
   /** Of the source, from 1. */
   line: number;
-  /** Pixels from the top of the scrolled area to the first text of the line's block. */
-  offset: number;
+  /** Where the first text of the line's block stands in the window, in pixels from its top. */
+  top: number;
 }
 
 /** What scrolls the note, from its mount up to the sheet. */
@@ -50,7 +50,7 @@ export function readingAnchor(
   const element = firstFrom(top, properties ? [properties, ...blocks] : blocks);
   if (!element) return undefined;
   const line = element === properties ? 1 : map.startOf(blocks.indexOf(element));
-  return line < 1 ? undefined : { line, offset: firstTextTop(element) - top };
+  return line < 1 ? undefined : { line, top: firstTextTop(element) };
 }
 
 /** The place in an editor. */
@@ -69,18 +69,18 @@ export function editingAnchor(
     }
   }
   const element = firstFrom(top, [...lines.keys()]);
-  return element && { line: lines.get(element)!, offset: firstTextTop(element) - top };
+  return element && { line: lines.get(element)!, top: firstTextTop(element) };
 }
 
 export function scrollReadingTo(
-  { line, offset }: ScrollAnchor,
+  { line, top }: ScrollAnchor,
   mount: HTMLElement,
   scroller: HTMLElement,
   map: BlockMap,
 ): void {
   const block = map.blockOf(line);
   const element = block === -1 ? propertiesOf(mount) : renderedBlocks(mount)[block];
-  if (element) scrollTextTo(element, offset, scroller);
+  if (element) scrollTextTo(element, top, scroller);
 }
 
 /** Scrolls an editor to a place and keeps it there while it settles, unless the user moves. */
@@ -92,17 +92,42 @@ export function holdEditingAt(anchor: ScrollAnchor, view: EditorView, scroller: 
     const options = { capture: true, passive: true, signal: listening.signal };
     scroller.addEventListener(sign, () => listening.abort(), options);
   }
-  view.dispatch({
-    effects: services.editor.scrollIntoView(line.from, { y: 'start', yMargin: anchor.offset }),
-  });
+  const yMargin = anchor.top - scroller.getBoundingClientRect().top;
+  view.dispatch({ effects: services.editor.scrollIntoView(line.from, { y: 'start', yMargin }) });
   requestAnimationFrame(correct);
   return { correct, release: () => listening.abort() };
 
   function correct(): void {
     if (performance.now() > until) listening.abort();
     const element = listening.signal.aborted ? undefined : elementAt(view, line.from);
-    if (element) scrollTextTo(element, anchor.offset, scroller);
+    if (element) scrollTextTo(element, anchor.top, scroller);
   }
+}
+
+/** A point in a block of the note: the block moves when the pane turns to editing. */
+export interface NotePoint {
+  line: number;
+  x: number;
+  /** From the top of the block's text. */
+  y: number;
+}
+
+export function notePointAt(
+  { target, clientX, clientY }: MouseEvent,
+  mount: HTMLElement,
+  map: BlockMap,
+): NotePoint | undefined {
+  const blocks = renderedBlocks(mount);
+  const at = blocks.findIndex((block) => block.contains(target as Node));
+  const line = map.startOf(at);
+  return line < 1 ? undefined : { line, x: clientX, y: clientY - firstTextTop(blocks[at]!) };
+}
+
+/** The offset in the source that now stands at the point. */
+export function positionAtPoint(view: EditorView, { line, x, y }: NotePoint): number {
+  const { from } = view.state.doc.line(Math.min(line, view.state.doc.lines));
+  const block = elementAt(view, from);
+  return block ? view.posAtCoords({ x, y: firstTextTop(block) + y }, false) : from;
 }
 
 /** Viewport top of an element's first visible letter: blocks differ in their padding. */
@@ -132,9 +157,8 @@ function firstFrom(top: number, elements: readonly HTMLElement[]): HTMLElement |
   return last;
 }
 
-function scrollTextTo(element: HTMLElement, offset: number, scroller: HTMLElement): void {
-  const { top } = scroller.getBoundingClientRect();
-  const move = firstTextTop(element) - (top + offset);
+function scrollTextTo(element: HTMLElement, top: number, scroller: HTMLElement): void {
+  const move = firstTextTop(element) - top;
   if (Math.abs(move) >= STILL_PX) scroller.scrollTop += move;
 }
 

@@ -80,7 +80,7 @@ export function createReading(options: ReadingOptions) {
     clear(): void {
       drawings++;
       if (shown !== undefined) unfolded = folds();
-      mount.classList.remove('zr-long');
+      mount.classList.remove('zr-long', 'zr-title-first');
       editors?.destroy();
       editors = shown = waiting = undefined;
     },
@@ -146,6 +146,7 @@ export function createReading(options: ReadingOptions) {
   function prepare(): void {
     makeWikilinksReachable(mount);
     const root = propertiesOf(mount);
+    mount.classList.toggle('zr-title-first', root?.nextElementSibling?.localName === 'h1');
     editors = undefined;
     if (!root || !commit) return;
     editors = services.editor.attachPropertyEditors({

@@ -12,6 +12,7 @@ import { insertMedia } from './media-drop.ts';
 import { createNoteLists, type NoteNodes } from './note-lists.ts';
 import { openNote } from './open-notes.ts';
 import { editorOutline, revealLine, visibleBand } from './outline.ts';
+import { positionAtPoint } from './place.ts';
 import { createPlaceKeeper } from './place-keeper.ts';
 import { createReading } from './reading.ts';
 import { createFrontmatterRepairBanner } from './repair-banner.ts';
@@ -367,14 +368,14 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
   }
 
   /** Starts editing where the text was clicked. */
-  function editAt({ clientX, clientY }: MouseEvent): void {
-    if (!options.clickToEdit) return;
+  function editAt(event: MouseEvent): void {
+    if (!options.clickToEdit || !note) return;
+    const point = place.pointAt(event, note.text);
     startEditing({});
     const started = editing;
     requestAnimationFrame(() => {
-      if (!started || editing !== started) return;
-      const anchor = started.view.posAtCoords({ x: clientX, y: clientY }, false);
-      started.view.dispatch({ selection: { anchor } });
+      if (!point || !started || editing !== started) return;
+      started.view.dispatch({ selection: { anchor: positionAtPoint(started.view, point) } });
       started.focus();
     });
   }

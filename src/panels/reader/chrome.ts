@@ -27,6 +27,12 @@ export function createReaderLayout({ root, handle, isOpen, onChange }: ReaderLay
   const { classList } = document.body;
   let isFullscreen = readStoredString('NOTE_READER_FULLSCREEN') === '1';
   showWidth(storedReaderWidth());
+  // The window manager moves the reader from side to side.
+  const followSide = () => {
+    const isBeside = root.classList.contains('on') && root.dataset.wmSnap === 'right';
+    classList.toggle('zr-beside', isBeside);
+  };
+  new MutationObserver(followSide).observe(root, { attributeFilter: ['class', 'data-wm-snap'] });
 
   handle.addEventListener('pointerdown', (event) => {
     if (isFullscreen || event.button !== 0) return;

@@ -75,6 +75,7 @@ export function createNoteReader(options: NoteReaderOptions) {
     },
     onCreateLink: (target) => options.onCreateNote?.(target, currentId),
     onAfterRender() {
+      root.classList.toggle('zr-titled', content.querySelector(':scope > h1') !== null);
       toc.showReading();
       syncPartners();
     },

@@ -26,7 +26,7 @@ export function createFrame({
         <span class="ft-head-count" data-slot="count" hidden></span>
       </span></header>
       ${createNote || createFolder ? `<div class="ft-actions">${createNote ? NOTE_BUTTON : ''}${createFolder ? FOLDER_BUTTON : ''}</div>` : ''}
-      <div class="ft-search-wrap"><label class="ctl-field ctl-sm">${iconHtml('search')}<input
+      <div class="ft-search-wrap${readOnly ? ' ft-search-alone' : ''}"><label class="ctl-field ctl-sm">${iconHtml('search')}<input
         class="ft-search" type="search" data-slot="search" data-i18n-placeholder="tree.search.placeholder"
         data-i18n-aria-label="tree.search.placeholder" autocomplete="off" spellcheck="false"></label></div>
       ${readOnly ? '' : viewMarkup()}
