@@ -153,15 +153,19 @@ export function projectRootOf(ids: Iterable<string>, configured?: string | null)
   return null;
 }
 
+/** The bare name of the highest folder above the note that holds sources of one kind. */
+export function mediaFolderOf(id: string): string | undefined {
+  const names = parentFolders(id).map((folder) => stripFolderPrefix(folder));
+  return names.find((name) => MEDIA_FOLDER.test(name));
+}
+
 export function noteRoleOf(
   id: string,
   mocPaths: ReadonlySet<string>,
   projectRoot: string | null,
 ): NoteRole {
   if (mocPaths.has(id) || isHubLikeName(id)) return 'navigation';
-  if (parentFolders(id).some((folder) => MEDIA_FOLDER.test(stripFolderPrefix(folder)))) {
-    return 'media';
-  }
+  if (mediaFolderOf(id) !== undefined) return 'media';
   return projectRoot !== null && id.startsWith(`${projectRoot}/`) ? 'projects' : 'knowledge';
 }
 

@@ -10,6 +10,7 @@ import { DOCUMENT_TEXTS } from './document.ts';
 import { DOMAIN_TEXTS } from './domains.ts';
 import { EDITOR_TEXTS } from './editor.ts';
 import { EDITOR_BLOCK_TEXTS } from './editor-blocks.ts';
+import { FOLDER_GALLERY_TEXTS } from './folder-gallery.ts';
 import { GRAPH_TEXTS } from './graph.ts';
 import { GROUP_TEXTS } from './groups.ts';
 import { HUB_TEXTS } from './hub.ts';
@@ -50,6 +51,7 @@ export const TEXT_AREAS: readonly Texts[] = [
   DOMAIN_TEXTS,
   EDITOR_TEXTS,
   EDITOR_BLOCK_TEXTS,
+  FOLDER_GALLERY_TEXTS,
   GRAPH_TEXTS,
   GROUP_TEXTS,
   HUB_TEXTS,

@@ -93,6 +93,11 @@ export const GROUP_TEXTS = {
     en: 'Edit members',
     es: 'Editar los miembros',
   },
+  'groups.cardMove': {
+    fr: 'Changer de rang (↑ ↓)',
+    en: 'Change rank (↑ ↓)',
+    es: 'Cambiar de rango (↑ ↓)',
+  },
   'groups.cardDelete': { fr: 'Supprimer', en: 'Delete', es: 'Eliminar' },
   'groups.noMembers': {
     fr: 'Aucun membre — clique « ⊕ » puis sélectionne dans l’arborescence',

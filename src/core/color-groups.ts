@@ -90,7 +90,7 @@ export function moveColorGroupMembers(from: string, to: string): void {
 }
 
 export function colorGroupOfPath(path: string): ColorGroup | null {
-  return firstOf(pathAndFolders(path).map((place) => currentClaims().covering.get(place)));
+  return loadColorGroups()[firstClaimant(currentClaims(), path)] ?? null;
 }
 
 export function colorGroupsOfPaths(paths: readonly string[]): Map<string, ColorGroup | null> {
@@ -99,7 +99,7 @@ export function colorGroupsOfPaths(paths: readonly string[]): Map<string, ColorG
 
 /** The first group that has the folder or something in it. */
 export function colorGroupInFolder(path: string): ColorGroup | null {
-  return firstOf([currentClaims().touching.get(path)]);
+  return loadColorGroups()[currentClaims().touching.get(path) ?? -1] ?? null;
 }
 
 /** For the graph, as a 24-bit number. */
@@ -139,17 +139,16 @@ export function newColorGroupId(): string {
 }
 
 /** Which group has what, by the position of the group. */
-interface Claims {
+export interface Claims {
   /** Notes and folders that are members. */
   covering: Map<string, number>;
   /** These, and the folders above them. */
   touching: Map<string, number>;
 }
 
-function currentClaims(): Claims {
-  if (claims) return claims;
-  claims = { covering: new Map(), touching: new Map() };
-  for (const [at, { members }] of loadColorGroups().entries()) {
+export function claimsOf(groups: readonly Pick<ColorGroup, 'members'>[]): Claims {
+  const claims: Claims = { covering: new Map(), touching: new Map() };
+  for (const [at, { members }] of groups.entries()) {
     for (const place of members.map(placeOf)) {
       if (!claims.covering.has(place)) claims.covering.set(place, at);
       for (const above of pathAndFolders(place)) {
@@ -160,9 +159,18 @@ function currentClaims(): Claims {
   return claims;
 }
 
-function firstOf(positions: readonly (number | undefined)[]): ColorGroup | null {
-  const first = Math.min(...positions.filter((at) => at !== undefined));
-  return loadColorGroups()[first] ?? null;
+/** The position of the first group that has the note; -1 for none. */
+export function firstClaimant({ covering }: Claims, path: string): number {
+  let first = -1;
+  for (const place of pathAndFolders(path)) {
+    const at = covering.get(place);
+    if (at !== undefined && (first === -1 || at < first)) first = at;
+  }
+  return first;
+}
+
+function currentClaims(): Claims {
+  return (claims ??= claimsOf(loadColorGroups()));
 }
 
 function placeOf(member: string): string {

@@ -3,9 +3,11 @@
 //
 //   export { createNoteReader } from '../../panels/note/reader.ts';
 
+export { createFolderGallery } from '../../panels/folder-gallery.ts';
 export { createNodeInfoPanel } from '../../panels/graph/info-panel.ts';
 export { createNodeContextMenu } from '../../panels/graph/node-menu.ts';
 export { createStructureSuggestions } from '../../panels/graph/suggestions.ts';
+export { createColorGroupsPanel } from '../../panels/groups/panel.ts';
 export { createVaultHub } from '../../panels/hub/hub.ts';
 export { createVaultOps } from '../../panels/note-operations.ts';
 export { createSplitNotes } from '../../panels/panes/split.ts';

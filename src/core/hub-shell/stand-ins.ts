@@ -64,9 +64,6 @@ export const createVaultSwitcher = () => emptyPanel();
 export const createSetupCard = (_options: Options) => ({ recompute: nothing });
 export const setupStepDetectors = (_options: Options): unknown => null;
 export const isSetupRelevantPath = (_path: string, _sourceIndex: string) => false;
-export const createColorGroupsPanel = emptyPanelFactory;
-export const createFolderGallery = (_options: Options) =>
-  panel({ id: 'folder-gallery', currentPath: (): string | null => null });
 export const createReviewModal = emptyPanelFactory;
 export const createTensionViews = (_options: Options) => ({
   tensionsPanel: emptyPanel(),
