@@ -18,6 +18,8 @@ class SpaceWidget extends WidgetType {
   }
 }
 
+const HOLDS_PARAGRAPHS = /^(?:Document|Blockquote|BulletList|OrderedList|ListItem)$/;
+
 const SPACE = Decoration.replace({ widget: new SpaceWidget() });
 
 export const softLineBreaks = StateField.define<DecorationSet>({
@@ -32,9 +34,9 @@ function joinedLines(state: EditorState): DecorationSet {
   const breaks: Range<Decoration>[] = [];
   syntaxTree(state).iterate({
     enter({ name, from, to }) {
-      if (name !== 'Paragraph') return;
+      if (name !== 'Paragraph') return HOLDS_PARAGRAPHS.test(name);
       let line = doc.lineAt(from);
-      if (line.to >= to || isTouched(selection, from, to)) return;
+      if (line.to >= to || isTouched(selection, from, to)) return false;
       while (line.to < to) {
         const next = doc.line(line.number + 1);
         if (!/(?: {2,}|\\)$/.test(line.text)) {
@@ -44,6 +46,7 @@ function joinedLines(state: EditorState): DecorationSet {
         }
         line = next;
       }
+      return false;
     },
   });
   return Decoration.set(breaks);

@@ -70,8 +70,14 @@ export function isRightBelowTable(state: EditorState, position: number): boolean
 /** The first sign of each line of dashes and pipes: no table is without one. */
 const separatorLines = perDocument((doc) => {
   const text = textOf(doc);
-  if (!text.includes('|')) return [];
-  return Array.from(text.matchAll(/^[ \t|:-]+$/gm))
-    .filter(([line]) => line.includes('|') && line.includes('-'))
-    .map(({ index, 0: line }) => index + line.search(/[^ \t]/));
+  const places: number[] = [];
+  for (let at = text.indexOf('|'); at >= 0; ) {
+    const start = text.lastIndexOf('\n', at) + 1;
+    const next = text.indexOf('\n', at);
+    const end = next < 0 ? text.length : next;
+    const line = text.slice(start, end);
+    if (/^[ \t|:-]*-[ \t|:-]*$/.test(line)) places.push(start + line.search(/[^ \t]/));
+    at = text.indexOf('|', end);
+  }
+  return places;
 });
