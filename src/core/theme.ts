@@ -29,7 +29,7 @@ export function setTheme(theme: Theme): void {
 export function watchThemeAttribute(): void {
   if (isWatching) return;
   isWatching = true;
-  currentTheme();
+  markRoot();
   new MutationObserver(() => follow(themeOfBody())).observe(document.body, {
     attributeFilter: ['data-theme'],
   });
@@ -44,8 +44,14 @@ export function normalizeThemeValue(value: unknown): { value: '' | 'light'; migr
 function follow(theme: Theme): void {
   if (theme === currentTheme()) return;
   current = theme;
+  markRoot();
   writeStoredString('THEME', theme);
   for (const listener of listeners) tell(listener);
+}
+
+/** What lies outside the body, such as its scroll bars, wears the theme too. */
+function markRoot(): void {
+  document.documentElement.dataset.theme = currentTheme();
 }
 
 function tell(listener: (theme: Theme) => void): void {
