@@ -86,7 +86,8 @@ function tableRows({ state: { doc }, visibleRanges }: EditorView): DecorationSet
   const rows: Range<Decoration>[] = [];
   for (const { from, to } of visibleRanges) {
     for (let line = doc.lineAt(from); ; line = doc.line(line.number + 1)) {
-      if (/^\s*\|.*\|\s*$/.test(line.text)) rows.push(TABLE_ROW.range(line.from));
+      if (line.text.includes('|') && /^\s*\|.*\|\s*$/.test(line.text))
+        rows.push(TABLE_ROW.range(line.from));
       if (line.to >= to) break;
     }
   }

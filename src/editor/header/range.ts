@@ -10,9 +10,17 @@ import { perDocument } from '../scans.ts';
 
 /** No header that counts reaches beyond this. */
 const SCAN_LENGTH = FRONTMATTER_SCAN_MAX_CHARS + 4096;
+/** Most headers end long before. */
+const USUAL_LENGTH = 1024;
 
-export const frontmatterSpanOf: (doc: EditorState['doc']) => FrontmatterSpan = perDocument((doc) =>
-  frontmatterSpan(doc.sliceString(0, SCAN_LENGTH)),
+export const frontmatterSpanOf: (doc: EditorState['doc']) => FrontmatterSpan = perDocument(
+  (doc) => {
+    const head = doc.sliceString(0, USUAL_LENGTH);
+    const span = frontmatterSpan(head);
+    const isSeenWhole = span.kind === 'ok' && span.end < head.length;
+    if (isSeenWhole || !/^\uFEFF?---/.test(head)) return span;
+    return frontmatterSpan(doc.sliceString(0, SCAN_LENGTH));
+  },
 );
 
 export interface HeaderRange {

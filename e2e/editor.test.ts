@@ -1,0 +1,81 @@
+// Writing in the editor of the running application, with real keys and the real mouse.
+
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { TERMS_VERSION } from '../common/legal-docs.ts';
+import { type LaunchedOrvane, launchOrvane } from './launch.ts';
+
+const settings = {
+  general: { uiLanguage: 'en' },
+  legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 },
+};
+let app: LaunchedOrvane;
+
+beforeAll(async () => {
+  app = await launchOrvane({
+    settings,
+    files: {
+      'Note.md': 'x\n',
+      'L.md': '# Title\n\n- [ ] buy\n\n[[Missing|shown]] and [[Note|ok]]\n',
+      'Plan.md': '---\ntitle: Plan\n---\n',
+    },
+  });
+  await app.page.waitForSelector('#note-reader', { state: 'attached' });
+});
+afterAll(() => app.close());
+
+const disk = (path: string) => readFile(join(app.folders.vault, path), 'utf8');
+
+async function edit(id: string): Promise<void> {
+  const detail = JSON.stringify({ id });
+  await app.page.evaluate(
+    `dispatchEvent(new CustomEvent('orvane:open-note', { detail: ${detail} }))`,
+  );
+  await app.page.waitForSelector(
+    `#note-reader.on [data-surface-mode="read"][data-note-path="${id}"]`,
+  );
+  await toggleEdit();
+}
+
+async function toggleEdit(): Promise<void> {
+  await app.page.click('#note-reader .zr-edit');
+}
+
+test('one writes in the text as it reads, or in plain Markdown', async () => {
+  const { page } = app;
+  await edit('L.md');
+  const shown = page.locator('#note-reader .cm-editor.cm-live');
+  expect(await shown.locator('.cm-lp-wiki-broken[data-wiki="Missing"]').textContent()).toBe(
+    'shown',
+  );
+  const link = shown.locator('[data-wiki="Note"]:not(.cm-lp-wiki-broken)');
+  expect(await link.textContent()).toBe('ok');
+  await shown.locator('.cm-lp-task').click();
+  await expect.poll(() => disk('L.md'), { timeout: 5000 }).toContain('- [x] buy');
+
+  await page.evaluate(`localStorage['orvane.editor.livePreview.v1'] = '0'`);
+  await toggleEdit();
+  await toggleEdit();
+  expect(await page.locator('#note-reader .cm-md-task').textContent()).toBe('☑');
+  expect(await shown.count()).toBe(0);
+  await page.evaluate(`delete localStorage['orvane.editor.livePreview.v1']`);
+  await toggleEdit();
+});
+
+test('a whole note comes from the keyboard', async () => {
+  const { page } = app;
+  await edit('Plan.md');
+  const { keyboard } = page;
+  await keyboard.press('Control+End');
+  await keyboard.type('# Plan\n\nThree rooms, one question.\n\n- sun\natom\n\n/head');
+  await page.waitForSelector('.cm-tooltip-autocomplete [aria-selected]');
+  await page.waitForTimeout(100); // the list takes no key at first
+  await keyboard.press('ArrowDown');
+  await keyboard.press('Enter');
+  await keyboard.type('Room one');
+  await keyboard.press('Control+b');
+  await keyboard.press('Control+s');
+  const body = '# Plan\n\nThree rooms, one question.\n\n- sun\n- atom\n\n## Room **one**';
+  await expect.poll(() => disk('Plan.md'), { timeout: 5000 }).toContain(body);
+});
