@@ -57,9 +57,10 @@ const NUMBER: CodeRule = [
 const PLAIN_NUMBER: CodeRule = [/-?\d+(?:\.\d+)?\b/, 'tok-number'];
 const DECORATOR: CodeRule = [/@[a-zA-Z_][\w.]*/, 'tok-meta'];
 
-const IDENTIFIER = /[a-zA-Z_$][\w$]*/;
-const PLAIN_WORD = /[a-zA-Z_]\w*/;
-const DASHED_WORD = /[a-zA-Z_][\w-]*/;
+// People also name things in their own language.
+const IDENTIFIER = /[a-zA-Z_$À-ɏ][\w$À-ɏ]*/;
+const PLAIN_WORD = /[a-zA-Z_À-ɏ][\wÀ-ɏ]*/;
+const DASHED_WORD = /[a-zA-Z_À-ɏ][\wÀ-ɏ-]*/;
 
 export const CODE_RULE_SETS: Readonly<Record<string, CodeRuleSet>> = {
   js: {

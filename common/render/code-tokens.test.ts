@@ -3,6 +3,7 @@ import { highlightCode, highlightCodeHtml } from './code-tokens.ts';
 
 /** Coloured pieces as `class:text`. */
 test.each([
+  ['js', 'période(1)', 'function:période number:1'],
   [
     ' TS ',
     'function render(x) { Promise; JSON }',

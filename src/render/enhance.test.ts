@@ -66,6 +66,19 @@ test('formulas, diagrams and molecules are drawn; what cannot be says so and kee
   expect(many!.querySelector('.zr-sci-error')?.textContent).toContain('64');
 });
 
+test('a formula in the label of a diagram is typeset; a command that nobody knows is marked', async () => {
+  const note = show(
+    `${fence('mermaid', 'graph LR; A["Energy $$E = mc^2$$"]-->B')}$\\unheard{x}$ and $x$`,
+  );
+  await vi.waitFor(
+    () => expect(note.querySelector('.zr-sci svg foreignObject .katex')).not.toBeNull(),
+    { timeout: 8_000 },
+  );
+  expect(note.querySelectorAll('.zr-math--ready')).toHaveLength(2);
+  expect(note.querySelector('.zr-math--error')?.getAttribute('title')).toBe('\\unheard{x}');
+  expect(note.querySelectorAll('.zr-math--error')).toHaveLength(1);
+});
+
 test('a preview can run nothing', () => {
   const note = show(fence('html preview height=5000', '<p>hi</p><script>top.x = 1</script>'));
   const frame = note.querySelector('iframe')!;

@@ -18,9 +18,19 @@ export function enhanceRenderedNote(
   for (const group of fresh('.zr-codegroup')) enhanceCodeGroup(group);
   for (const preview of fresh('.zr-preview')) enhanceHtmlPreview(preview);
   renderMathAndScience(root, { copyButton: createCodeCopyButton });
+  for (const table of fresh('.zr-table')) frameTable(table);
   addCopyRails(root, { quotes: true });
   if (!animate) {
     for (const block of root.querySelectorAll('.zr-rb-in')) block.classList.remove('zr-rb-in');
   }
   for (const steps of fresh('.zr-steps')) steps.dataset.rb = '';
+}
+
+/** A table that is wider than the text scrolls by itself. */
+function frameTable(table: HTMLElement): void {
+  table.dataset.rb = '';
+  const frame = document.createElement('div');
+  frame.className = 'zr-table-frame';
+  table.replaceWith(frame);
+  frame.append(table);
 }

@@ -24,9 +24,18 @@ export function attachWikilinkPreview(page: Document = document): () => void {
   let latest = 0;
 
   function close(): void {
+    stopWaiting();
+    hide();
+  }
+
+  function stopWaiting(): void {
     clearTimeout(openTimer);
-    clearTimeout(closeTimer);
     waiting = undefined;
+  }
+
+  /** The next link may be waiting already. */
+  function hide(): void {
+    clearTimeout(closeTimer);
     latest++;
     card?.remove();
     card = shownFor = undefined;
@@ -35,10 +44,9 @@ export function attachWikilinkPreview(page: Document = document): () => void {
   }
 
   function closeSoon(): void {
-    clearTimeout(openTimer);
-    waiting = undefined;
+    stopWaiting();
     clearTimeout(closeTimer);
-    closeTimer = setTimeout(close, CLOSE_MS);
+    closeTimer = setTimeout(hide, CLOSE_MS);
   }
 
   async function open(link: HTMLElement): Promise<void> {

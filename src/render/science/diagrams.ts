@@ -1,14 +1,17 @@
 // Draws diagrams from their text. What the renderer has loaded for one drawing serves the next at once,
-// so that a note which is rendered again does not flash its sources.
+// so that a note which is rendered again does not flash its sources. Most colours are the page's own:
+// see `reading.css`.
 
 import type { Mermaid } from 'mermaid';
+import { hasLabelFormulas, labelFormulas, placeLabelFormulas } from './label-formulas.ts';
+import { documentTheme } from './molecules.ts';
 import { sanitizeDiagramSvg } from './svg-guard.ts';
+import { loadedTexTypesetter, loadTexTypesetter } from './tex.ts';
 
 export interface DiagramOptions {
   /** Pixels; the renderer decides when absent. */
   maxWidth?: number;
   fontFamily: string;
-  theme: 'light' | 'dark';
 }
 
 let loading: Promise<Mermaid> | undefined;
@@ -16,10 +19,11 @@ let loaded: Mermaid | null = null;
 let count = 0;
 
 export function loadDiagramRenderer(): Promise<Mermaid> {
-  loading ??= import('mermaid').then((module) => {
-    loaded = module.default;
-    loaded.initialize({ startOnLoad: false, securityLevel: 'strict', linkSchemes: [] });
-    return loaded;
+  loading ??= import('mermaid').then(async ({ default: renderer }) => {
+    renderer.initialize({ startOnLoad: false, securityLevel: 'strict', linkSchemes: [] });
+    await renderer.registerPlugins([labelFormulas]);
+    loaded = renderer;
+    return renderer;
   });
   return loading;
 }
@@ -27,18 +31,14 @@ export function loadDiagramRenderer(): Promise<Mermaid> {
 export function diagramOptionsFor(figure: HTMLElement): DiagramOptions {
   const width = figure.clientWidth - 32;
   const font = getComputedStyle(document.body).getPropertyValue('--font-body').trim();
-  return {
-    ...(width >= 320 && { maxWidth: width }),
-    fontFamily: font || 'sans-serif',
-    theme: document.body.dataset.theme === 'light' ? 'light' : 'dark',
-  };
+  return { ...(width >= 320 && { maxWidth: width }), fontFamily: font || 'sans-serif' };
 }
 
 /** Null when something must be loaded first. */
 export function renderDiagramNow(source: string, options: DiagramOptions): SVGSVGElement | null {
+  if (!loaded || (hasLabelFormulas(source) && !loadedTexTypesetter())) return null;
   try {
-    const drawing = loaded?.renderSync(source, rendererOptions(options));
-    return drawing ? sanitizeDiagramSvg(drawing.svg) : null;
+    return finished(loaded.renderSync(source, rendererOptions(options)).svg);
   } catch {
     return null; // the full way tells what is wrong
   }
@@ -49,16 +49,23 @@ export async function renderDiagram(
   options: DiagramOptions,
 ): Promise<SVGSVGElement> {
   const renderer = await loadDiagramRenderer();
+  if (hasLabelFormulas(source)) await loadTexTypesetter();
   const { id, ...more } = rendererOptions(options);
-  const { svg } = await renderer.render(id, source, more);
-  return sanitizeDiagramSvg(svg);
+  return finished((await renderer.render(id, source, more)).svg);
+}
+
+function finished(svg: string): SVGSVGElement {
+  const drawing = sanitizeDiagramSvg(svg);
+  placeLabelFormulas(drawing);
+  return drawing;
 }
 
 /** Each drawing has ids of its own, or two of them would share their arrowheads. */
-function rendererOptions({ maxWidth, fontFamily, theme }: DiagramOptions) {
+function rendererOptions({ maxWidth, fontFamily }: DiagramOptions) {
+  const theme = documentTheme() === 'light' ? ('neutral' as const) : ('dark' as const);
   return {
     id: `zr-sci-${++count}`,
-    config: { fontFamily, theme: theme === 'light' ? ('neutral' as const) : ('dark' as const) },
+    config: { fontFamily, theme },
     ...(maxWidth !== undefined && { availableWidth: maxWidth }),
   };
 }

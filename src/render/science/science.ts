@@ -53,7 +53,8 @@ export function renderSciBlock(figure: HTMLElement, { copyButton }: ScienceOptio
     figure.classList.add('zr-sci--error');
     const line = document.createElement('div');
     line.className = 'zr-sci-error';
-    const message = error instanceof Error ? error.message : String(error);
+    // Some go on with a drawing of the place, which needs a typewriter's letters.
+    const [message] = (error instanceof Error ? error.message : String(error)).split('\n', 1);
     line.textContent = `${translate(`reading.sci.error.${kind}`)} — ${message}`;
     area.replaceChildren(line);
     area.hidden = false;

@@ -15,7 +15,11 @@ export const TEX_OPTIONS: Readonly<KatexOptions> = Object.freeze({
   output: 'htmlAndMathml',
   maxSize: 50,
   maxExpand: 1000,
+  errorColor: 'var(--danger)',
 });
+
+/** What the typesetter could not read: a formula as a whole, or a command in it. */
+const ERROR = '.katex-error, [style*="--danger"]';
 
 let loading: Promise<TexTypesetter> | undefined;
 let loaded: TexTypesetter | null = null;
@@ -52,7 +56,7 @@ export function renderMathBlock(
   const draw = (typesetter: TexTypesetter) => {
     const displayMode = carrier.classList.contains('zr-math--display');
     typesetter.render(tex, drawing, { ...TEX_OPTIONS, displayMode });
-    if (drawing.querySelector('.katex-error')) carrier.classList.add('zr-math--error');
+    if (drawing.querySelector(ERROR)) carrier.classList.add('zr-math--error');
     if (head) {
       for (const source of carrier.querySelectorAll<HTMLElement>(':scope > pre')) {
         source.hidden = true;
