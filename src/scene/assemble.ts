@@ -123,12 +123,19 @@ export function panelHandles(
 /** The notes that hold the vault together, worked out again when it changed. */
 function createRoles(graph: GraphScene, anchors: GraphViewOptions['anchors']): () => NodeRoleIndex {
   let index: NodeRoleIndex;
+  let isOutdated = false;
   const refresh = () => {
+    isOutdated = false;
     index = classifyNodeRoles([...graph.data.nodes], anchors);
     graph.setRoles(index);
   };
   refresh();
-  graph.onChange(refresh);
+  graph.onChange(() => graph.setRoles(index));
+  eventBus.on('graph:changed', () => {
+    if (isOutdated) return;
+    isOutdated = true;
+    setTimeout(refresh, 200); // after the frames in which the new notes appear
+  });
   return () => index;
 }
 

@@ -1,6 +1,6 @@
 // The outer belt turns slowly around its axis, and the notes on it turn with it.
 
-import { Vector3 } from 'three';
+import { Quaternion, Vector3 } from 'three';
 import { SCENE_CONSTANTS } from './constants.ts';
 import type { Vec3 } from './layout/geometry.ts';
 import type { NoteNode } from './nodes/note-node.ts';
@@ -19,6 +19,8 @@ export function createBeltSpin() {
   let members: Member[] = [];
   let angle = 0;
   let applied = 0;
+  const whole = new Quaternion();
+  const step = new Quaternion();
 
   return {
     setBelt(notes: readonly NoteNode[], normal: Vec3): void {
@@ -41,6 +43,8 @@ export function createBeltSpin() {
       const next = angle * factor;
       const turn = next - applied;
       applied = next;
+      whole.setFromAxisAngle(axis, next);
+      step.setFromAxisAngle(axis, turn);
       for (const { note, base, spun } of members) {
         const { position, userData } = note;
         const { home } = userData;
@@ -48,11 +52,11 @@ export function createBeltSpin() {
           base.copy(home); // a layout wrote another home
         else if (turn === 0) continue;
         const isAtHome = position.equals(home);
-        home.copy(base).applyAxisAngle(axis, next);
+        home.copy(base).applyQuaternion(whole);
         spun.copy(home);
         if (turn === 0) continue;
         if (isAtHome) position.copy(home);
-        else position.applyAxisAngle(axis, turn);
+        else position.applyQuaternion(step);
       }
       return turn !== 0;
     },

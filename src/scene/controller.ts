@@ -57,7 +57,7 @@ export function createSceneController({
 }: SceneControllerOptions) {
   const { camera, controls, renderer, shading, trysk } = setup;
   const { uniforms } = shading;
-  const { meshes } = graph;
+  const { meshes, notes } = graph;
   const flight = createFlight(setup, state);
   const loop = createFrameLoop({ canvas: renderer.domElement, drawFrame, suspendOnBlur });
   let easing = EASING_FRAMES;
@@ -93,7 +93,7 @@ export function createSceneController({
 
     perfHud.section('orbit-pos');
     if (isBlending || state.selectedId !== null || state._pendingHomeReturn) {
-      const isHome = moveNotes(meshes.values(), dt, isFrozen);
+      const isHome = moveNotes(notes, dt, isFrozen);
       if (isHome && !isBlending && state.selectedId === null) state._pendingHomeReturn = false;
     }
 
@@ -106,7 +106,7 @@ export function createSceneController({
     state._lerpDirty = false;
     if (easing > 0) {
       easing--;
-      easeLooks(meshes.values(), isFrozen ? 1 : 1 - 0.0015 ** dt);
+      easeLooks(notes, isFrozen ? 1 : 1 - 0.0015 ** dt);
     }
     if (!isFrozen && isAimed) pulseChosen(meshes, state.selectedId, state.synthSelected, t);
     recede(dt, isFrozen);
@@ -159,7 +159,7 @@ export function createSceneController({
     if (!isBlending && mutable.terrT <= 0.001) return false;
     state.layoutT = approach(state.layoutT, layoutGoal, 1 - 0.06 ** dt);
     mutable.terrT = approach(mutable.terrT, mutable.terrTarget, 1 - 0.04 ** dt);
-    blendHomes(meshes.values(), state.layoutT, mutable.terrT);
+    blendHomes(notes, state.layoutT, mutable.terrT);
     state._pendingHomeReturn = true; // notes lag behind their homes when the blend is over
     return true;
   }

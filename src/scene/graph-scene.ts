@@ -45,6 +45,8 @@ export function createGraphScene(
   const nodeById = new Map<string, GraphNode>();
   const adjacency = new Map<string, Set<string>>();
   const meshes = new Map<string, NoteNode>();
+  /** The same notes as a list, for what runs in every frame. */
+  const notes: NoteNode[] = [];
   const clusters = new Map<string, FolderCluster>();
   /** The number of each note for the shaders. */
   const rows = new Map<string, number>();
@@ -74,7 +76,7 @@ export function createGraphScene(
   );
 
   return {
-    ...{ data, nodeById, adjacency, meshes, clusters, rows, regionNumbers },
+    ...{ data, nodeById, adjacency, meshes, notes, clusters, rows, regionNumbers },
     ...{ instances, threads, armillary, decorations, names },
     clusterKeyOf: (id: string) => clusterKeyOf(id),
     labelMap: names.labelMap,
@@ -134,10 +136,11 @@ export function createGraphScene(
         return [node.id, mesh];
       }),
     );
+    replaceItems(notes, [...meshes.values()]);
     const folders = clusterNodesByFolder(next.nodes);
     replaceEntries(clusters, folders.clusters);
     clusterKeyOf = folders.clusterKeyOf;
-    names.setNodes(meshes, neighboursOf);
+    names.setNodes(meshes, notes, neighboursOf);
   }
 
   /** The same notes with other titles, tags or times. */
@@ -148,7 +151,7 @@ export function createGraphScene(
       const mesh = meshes.get(node.id);
       if (mesh) mesh.userData.node = node;
     }
-    names.setNodes(meshes, neighboursOf);
+    names.setNodes(meshes, notes, neighboursOf);
   }
 
   /** Draws the universe as it is laid out now. */
@@ -164,7 +167,7 @@ export function createGraphScene(
       all.map(({ key }, i) => [key, i]),
     );
     bodies = createBodies();
-    const nodes = [...meshes.values()];
+    const nodes = [...notes];
     replaceEntries(
       rows,
       nodes.map(({ userData: { id } }, i) => [id, i]),

@@ -46,6 +46,7 @@ export async function loadUniverseGraph(
   const { data, revision } = await obtainGraph();
   mark('graph-cache');
   const graph = createGraphScene(setup, options);
+  void setup.prepare(); // while the notes are laid out
   graph.setData(data, anywhere);
   showCounts(graph);
   mark('graph-meshes');

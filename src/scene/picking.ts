@@ -11,7 +11,7 @@ const REACH = 1.25;
 const clip = new Matrix4();
 
 export function pickNote(
-  notes: Iterable<NoteNode>,
+  notes: readonly NoteNode[],
   camera: PerspectiveCamera,
   { clientX, clientY }: { clientX: number; clientY: number },
 ): NoteNode | null {

@@ -52,7 +52,7 @@ export function bindPointer(
   let isSecond = false;
   let hoveredAt = 0;
 
-  const pick = (event: MouseEvent) => pickNote(graph.meshes.values(), setup.camera, event);
+  const pick = (event: MouseEvent) => pickNote(graph.notes, setup.camera, event);
   const isAt = ({ x, y, at }: typeof press, { clientX, clientY, timeStamp }: MouseEvent) =>
     Math.hypot(clientX - x, clientY - y) <= CLICK_PX && timeStamp - at <= CLICK_MS;
   const placeOf = ({ clientX: x, clientY: y, timeStamp: at }: MouseEvent) => ({ x, y, at });

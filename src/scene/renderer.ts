@@ -10,6 +10,8 @@ export interface SceneRenderer {
   setPixelRatio(ratio: number): void;
   setSize(width: number, height: number): void;
   render(scene: Scene, camera: Camera): void;
+  /** Gets the shaders of the scene ready beside other work. */
+  compileAsync(scene: Scene, camera: Camera): Promise<unknown>;
 }
 
 /** Sharper than this costs more than it shows. */
@@ -48,5 +50,6 @@ function createInertRenderer(domElement: HTMLCanvasElement): SceneRenderer {
     setPixelRatio: nothing,
     setSize: nothing,
     render: nothing,
+    compileAsync: async () => {},
   };
 }

@@ -61,6 +61,10 @@ export function createScene() {
   return {
     ...{ scene, camera, renderer, controls, inks, shading, backdrop, trysk },
     resize,
+    /** Resolves when everything in the scene can be drawn at once. */
+    async prepare(): Promise<void> {
+      await renderer.compileAsync(scene, camera).catch((error) => console.warn('[scene]', error));
+    },
     /** Draws one frame as the camera sees it now. */
     draw(): void {
       const { fov } = camera;

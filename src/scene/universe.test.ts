@@ -28,7 +28,8 @@ afterEach(() => {
 async function openUniverse(): Promise<GraphViewHandle> {
   const view = await mountGraphView(callbacks);
   const { position, userData } = view.graph.meshes.get('Kitchen/Tea.md')!;
-  await vi.waitFor(() => expect(position).toEqual(userData.structuredHome), 15_000);
+  const home = userData.structuredHome!;
+  await vi.waitFor(() => expect(position.distanceTo(home)).toBeLessThan(0.01), 15_000);
   return view;
 }
 

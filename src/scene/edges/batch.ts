@@ -70,43 +70,63 @@ export function createLinkMaterial(shading: Shading, thread: number): ShaderMate
   });
 }
 
-/** `draw` replaces all links; `strength` dims them together. */
+/** `draw` replaces all links. */
 export function createLinkBatch(material: ShaderMaterial, name: string, renderOrder: number) {
-  const mesh = new Mesh(new BufferGeometry(), material);
-  mesh.name = name;
-  mesh.renderOrder = renderOrder;
-  mesh.frustumCulled = false;
-  const uniforms = material.uniforms;
-  draw([]);
+  const mesh = new Mesh(createGeometry(0, 0), material);
+  Object.assign(mesh, { name, renderOrder, frustumCulled: false });
+  mesh.userData.links = 0;
 
   return {
     mesh,
-    uniforms,
-    draw,
+    uniforms: material.uniforms,
+    draw(links: readonly Link[]): void {
+      let points = 0;
+      for (const link of links) points += link.points;
+      const corners = (points - links.length) * 6;
+      const { geometry } = mesh;
+      if (geometry.getAttribute('ends').count < points * 2 || geometry.index!.count < corners) {
+        geometry.dispose();
+        mesh.geometry = createGeometry(points, corners);
+      }
+      writeLinks(mesh.geometry, links);
+      mesh.geometry.setDrawRange(0, corners);
+      mesh.userData.links = links.length;
+    },
     dispose(): void {
       mesh.geometry.dispose();
       material.dispose();
     },
   };
+}
 
-  function draw(links: readonly Link[]): void {
-    mesh.geometry.dispose();
-    mesh.geometry = linkGeometry(links);
-    mesh.userData.links = links.length;
-  }
+/** With room for a fifth more than now: a few new notes need no new buffers. */
+function createGeometry(points: number, corners: number): BufferGeometry {
+  const vertices = Math.ceil(points * 2.4);
+  const column = (size: number) => new BufferAttribute(new Float32Array(vertices * size), size);
+  const geometry = new BufferGeometry()
+    .setAttribute('ends', column(4))
+    .setAttribute('bendFrom', column(4))
+    .setAttribute('bendTo', column(4))
+    .setAttribute('tone', column(3))
+    .setIndex(new BufferAttribute(new Uint32Array(Math.ceil(corners * 1.2)), 1));
+  geometry.boundingSphere = new Sphere();
+  return geometry;
 }
 
 /** Corners of the two triangles between a point and the one before it. */
 const CORNERS = [-2, -1, 0, 0, -1, 1] as const;
 
-function linkGeometry(links: readonly Link[]): BufferGeometry {
-  let points = 0;
-  for (const link of links) points += link.points;
-  const ends = new Float32Array(points * 8);
-  const bendFrom = new Float32Array(points * 8);
-  const bendTo = new Float32Array(points * 8);
-  const tone = new Float32Array(points * 6);
-  const index = new Uint32Array((points - links.length) * 6);
+function writeLinks(geometry: BufferGeometry, links: readonly Link[]): void {
+  const columns = ['ends', 'bendFrom', 'bendTo', 'tone'].map(
+    (name) => geometry.getAttribute(name) as BufferAttribute,
+  );
+  const [ends, bendFrom, bendTo, tone] = columns.map(({ array }) => array) as [
+    Float32Array,
+    Float32Array,
+    Float32Array,
+    Float32Array,
+  ];
+  const index = geometry.index!.array;
   let vertex = 0;
   let corner = 0;
   for (const link of links) {
@@ -139,12 +159,5 @@ function linkGeometry(links: readonly Link[]): BufferGeometry {
       if (i > 0) for (const offset of CORNERS) index[corner++] = vertex - 2 + offset;
     }
   }
-  const geometry = new BufferGeometry()
-    .setAttribute('ends', new BufferAttribute(ends, 4))
-    .setAttribute('bendFrom', new BufferAttribute(bendFrom, 4))
-    .setAttribute('bendTo', new BufferAttribute(bendTo, 4))
-    .setAttribute('tone', new BufferAttribute(tone, 3))
-    .setIndex(new BufferAttribute(index, 1));
-  geometry.boundingSphere = new Sphere();
-  return geometry;
+  for (const column of [...columns, geometry.index!]) column.needsUpdate = true;
 }

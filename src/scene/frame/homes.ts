@@ -3,7 +3,7 @@
 
 import type { NoteNode } from '../nodes/note-node.ts';
 
-export function blendHomes(notes: Iterable<NoteNode>, layoutT: number, terrT: number): void {
+export function blendHomes(notes: readonly NoteNode[], layoutT: number, terrT: number): void {
   for (const { userData } of notes) {
     const { home, forceHome, structuredHome, terrainY } = userData;
     home.lerpVectors(forceHome, structuredHome, layoutT);
@@ -18,7 +18,7 @@ export function blendHomes(notes: Iterable<NoteNode>, layoutT: number, terrT: nu
  * Brings notes to their homes, or round the chosen note. Answers whether all that are not on an orbit
  * are at home.
  */
-export function moveNotes(notes: Iterable<NoteNode>, dt: number, isStill: boolean): boolean {
+export function moveNotes(notes: readonly NoteNode[], dt: number, isStill: boolean): boolean {
   const toOrbit = 1 - 0.015 ** dt;
   const toHome = 1 - 0.01 ** dt;
   let isHome = true;

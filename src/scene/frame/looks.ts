@@ -3,7 +3,7 @@
 import type { NoteNode } from '../nodes/note-node.ts';
 
 /** `share` of the way, 1 for all of it. */
-export function easeLooks(notes: Iterable<NoteNode>, share: number): void {
+export function easeLooks(notes: readonly NoteNode[], share: number): void {
   for (const { material, scale, userData } of notes) {
     material.opacity += (userData.targetOpacity - material.opacity) * share;
     material.emissiveIntensity += (userData.targetEmissive - material.emissiveIntensity) * share;

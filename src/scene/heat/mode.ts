@@ -95,7 +95,7 @@ export function createHeatMode(options: HeatModeOptions) {
   /** Warmth, relief, pillars and panels for the time that is chosen. */
   function refresh(): void {
     model.computeValues();
-    terrain.show();
+    void terrain.show();
     beacons.update();
     for (const { material, userData } of meshes.values()) {
       const heat = model.heatOf(userData.id);

@@ -36,36 +36,13 @@ const RINGS = [
 ] as const;
 
 export function createHeatTerrain(setup: SceneSetup, graph: GraphScene, model: HeatModel) {
-  const { scene, shading } = setup;
-  const heights = new Uint16Array(RELIEF_SIZE * RELIEF_SIZE);
-  const texture = new DataTexture(heights, RELIEF_SIZE, RELIEF_SIZE, RedFormat, HalfFloatType);
-  texture.minFilter = texture.magFilter = LinearFilter;
-  const uniforms = {
-    uHeat: { value: texture },
-    uElevation: { value: TERRAIN_ELEVATION },
-    uOpacity: { value: 0 },
-    uTime: { value: 0 },
-    /** Place on the ground, and whether there is one. */
-    uSelected: { value: new Vector3() },
-    uHovered: { value: new Vector3() },
-  };
-  const relief = ground(160, 0, TERRAIN_VERTEX, TERRAIN_FRAGMENT);
-  relief.material.depthWrite = relief.material.depthTest = true;
-  const grid = ground(44, 1, GRID_VERTEX, GRID_FRAGMENT);
-  grid.material.wireframe = grid.material.depthTest = true;
-  const links = createGroundLinks();
-  const lines = createRibbonMaterial(shading, 'terrain');
-  const rings = RINGS.map(([radius, dashes, fill, height]) => {
-    const { mesh } = createRibbons(lines, ringStrokes(radius, dashes, fill));
-    mesh.position.y = TERRAIN_ELEVATION + height;
-    mesh.renderOrder = 2;
-    return mesh;
-  });
   const group = new Group();
   group.name = 'heat-terrain';
   group.visible = false;
-  group.add(relief, grid, links.mesh, ...rings);
-  scene.add(group);
+  setup.scene.add(group);
+  const selected = new Vector3();
+  const hovered = new Vector3();
+  let ground: ReturnType<typeof createGround> | undefined; // most people never come here
   let refreshedAt = 0;
   let visibility = 0;
 
@@ -76,87 +53,122 @@ export function createHeatTerrain(setup: SceneSetup, graph: GraphScene, model: H
       visibility++;
     },
     /** Shows the terrain with the graph as it is now. */
-    show(): void {
+    async show(): Promise<void> {
+      ground ??= createGround(setup, group, { uSelected: selected, uHovered: hovered });
+      ground.drawLinks(graph);
       refreshedAt = 0;
-      links.draw();
       refresh(performance.now());
+      await setup.prepare();
       group.visible = true;
     },
-    hover: (note: NoteNode | null) => mark(uniforms.uHovered.value, note),
-    select: (note: NoteNode | null) => mark(uniforms.uSelected.value, note),
     hide(): void {
       group.visible = false;
     },
+    hover: (note: NoteNode | null) => mark(hovered, note),
+    select: (note: NoteNode | null) => mark(selected, note),
     update(blend: number, t: number, isStill: boolean): void {
       refresh(performance.now());
-      uniforms.uOpacity.value = blend;
-      links.material.uniforms.uOpacity!.value = 0.22 * blend;
-      if (!isStill) {
-        uniforms.uTime.value = t;
-        uniforms.uElevation.value = TERRAIN_ELEVATION * (1 + Math.sin(0.45 * t) * 0.03);
-      }
-      for (const [i, ring] of rings.entries()) if (!isStill) ring.rotation.y = t * RINGS[i]![4];
+      ground?.update(blend, isStill ? null : t);
     },
   };
-
-  function ground(segments: number, order: number, vertex: string, fragment: string) {
-    const geometry = new PlaneGeometry(TERRAIN_SIZE, TERRAIN_SIZE, segments, segments);
-    const mesh = new Mesh(geometry, shading.material(vertex, fragment, { uniforms }));
-    mesh.rotation.x = -Math.PI / 2;
-    mesh.renderOrder = order - 5;
-    mesh.frustumCulled = false;
-    return mesh;
-  }
 
   /** At most eight times a second. */
   function refresh(now: number): void {
     if (now - refreshedAt < 120) return;
     refreshedAt = now;
-    if (!model.updateRelief(visibility)) return;
-    for (let i = 0; i < heights.length; i++) {
-      heights[i] = DataUtils.toHalfFloat(model.relief[i]!);
-    }
-    texture.needsUpdate = true;
+    if (model.updateRelief(visibility)) ground?.raise(model.relief);
   }
+}
 
-  function mark(uniform: Vector3, note: NoteNode | null): void {
-    if (!note) uniform.z = 0;
-    else uniform.set(note.userData.forceHome.x, -note.userData.forceHome.y, 1);
-  }
+function createGround(
+  { shading }: SceneSetup,
+  group: Group,
+  marks: { uSelected: Vector3; uHovered: Vector3 },
+) {
+  const heights = new Uint16Array(RELIEF_SIZE * RELIEF_SIZE);
+  const texture = new DataTexture(heights, RELIEF_SIZE, RELIEF_SIZE, RedFormat, HalfFloatType);
+  texture.minFilter = texture.magFilter = LinearFilter;
+  const uniforms = {
+    uHeat: { value: texture },
+    uElevation: { value: TERRAIN_ELEVATION },
+    uOpacity: { value: 0 },
+    uTime: { value: 0 },
+    /** Place on the ground, and whether there is one. */
+    uSelected: { value: marks.uSelected },
+    uHovered: { value: marks.uHovered },
+  };
+  const relief = plane(160, -5, TERRAIN_VERTEX, TERRAIN_FRAGMENT);
+  relief.material.depthWrite = true;
+  const grid = plane(44, -4, GRID_VERTEX, GRID_FRAGMENT);
+  grid.material.wireframe = true;
+  const links = createGroundLinks(shading);
+  const lines = createRibbonMaterial(shading, 'terrain');
+  const rings = RINGS.map(([radius, dashes, fill, height]) => {
+    const { mesh } = createRibbons(lines, ringStrokes(radius, dashes, fill));
+    mesh.position.y = TERRAIN_ELEVATION + height;
+    mesh.renderOrder = 2;
+    return mesh;
+  });
+  group.add(relief, grid, links, ...rings);
 
-  /** Every link as a thin straight line between its notes, wherever they are. */
-  function createGroundLinks() {
-    const material = shading.material(
-      `attribute float end; varying float vSeen;
-      void main() {
-        vec4 place = row(uPlaces, end);
-        vSeen = place.w > 0.0 ? 1.0 : 0.0;
-        gl_Position = uClip * vec4(place.xyz, 1.0);
-      }`,
-      `uniform float uOpacity; varying float vSeen;
-      void main() { gl_FragColor = vec4(ink(${INK.grey}.0), 1.0) * (vSeen < 1.0 ? 0.0 : uOpacity); }`,
-      { uniforms: { uOpacity: { value: 0 } } },
-    );
-    material.depthTest = true;
-    const mesh = new LineSegments(new BufferGeometry(), material);
-    mesh.renderOrder = -3;
+  return {
+    raise(relief: Float32Array): void {
+      for (let i = 0; i < heights.length; i++) heights[i] = DataUtils.toHalfFloat(relief[i]!);
+      texture.needsUpdate = true;
+    },
+    drawLinks({ data, rows }: GraphScene): void {
+      const ends = data.edges.flatMap(({ source, target }) => {
+        const [from, to] = [rows.get(source), rows.get(target)];
+        return from === undefined || to === undefined ? [] : [from, to];
+      });
+      links.geometry.dispose();
+      links.geometry = new BufferGeometry();
+      links.geometry.setAttribute('end', new BufferAttribute(new Float32Array(ends), 1));
+      links.geometry.setDrawRange(0, ends.length);
+      links.geometry.boundingSphere = new Sphere();
+    },
+    /** `t` is null while nothing moves by itself. */
+    update(blend: number, t: number | null): void {
+      uniforms.uOpacity.value = blend;
+      links.material.uniforms.uOpacity!.value = 0.22 * blend;
+      if (t === null) return;
+      uniforms.uTime.value = t;
+      uniforms.uElevation.value = TERRAIN_ELEVATION * (1 + Math.sin(0.45 * t) * 0.03);
+      for (const [i, ring] of rings.entries()) ring.rotation.y = t * RINGS[i]![4];
+    },
+  };
+
+  function plane(segments: number, order: number, vertex: string, fragment: string) {
+    const geometry = new PlaneGeometry(TERRAIN_SIZE, TERRAIN_SIZE, segments, segments);
+    const material = shading.material(vertex, fragment, { uniforms, depthTest: true });
+    const mesh = new Mesh(geometry, material);
+    mesh.rotation.x = -Math.PI / 2;
+    mesh.renderOrder = order;
     mesh.frustumCulled = false;
-    return {
-      mesh,
-      material,
-      draw(): void {
-        const rows = graph.data.edges.flatMap(({ source, target }) => {
-          const [from, to] = [graph.rows.get(source), graph.rows.get(target)];
-          return from === undefined || to === undefined ? [] : [from, to];
-        });
-        mesh.geometry.dispose();
-        mesh.geometry = new BufferGeometry();
-        mesh.geometry.setAttribute('end', new BufferAttribute(new Float32Array(rows), 1));
-        mesh.geometry.setDrawRange(0, rows.length);
-        mesh.geometry.boundingSphere = new Sphere();
-      },
-    };
+    return mesh;
   }
+}
+
+/** Every link as a thin straight line between its notes, wherever they are. */
+function createGroundLinks(shading: SceneSetup['shading']) {
+  const material = shading.material(
+    `attribute float end; varying float vSeen;
+    void main() {
+      vec4 place = row(uPlaces, end);
+      vSeen = place.w > 0.0 ? 1.0 : 0.0;
+      gl_Position = uClip * vec4(place.xyz, 1.0);
+    }`,
+    `uniform float uOpacity; varying float vSeen;
+    void main() { gl_FragColor = vec4(ink(${INK.grey}.0), 1.0) * (vSeen < 1.0 ? 0.0 : uOpacity); }`,
+    { uniforms: { uOpacity: { value: 0 } }, depthTest: true },
+  );
+  const mesh = new LineSegments(new BufferGeometry(), material);
+  return Object.assign(mesh, { renderOrder: -3, frustumCulled: false });
+}
+
+function mark(place: Vector3, note: NoteNode | null): void {
+  if (!note) place.z = 0;
+  else place.set(note.userData.forceHome.x, -note.userData.forceHome.y, 1);
 }
 
 function ringStrokes(radius: number, dashes: number, fill: number): Stroke[] {

@@ -3,7 +3,7 @@
 
 import type { PerspectiveCamera } from 'three';
 import { onUiFontChange } from '../../core/appearance.ts';
-import { currentLocale, translate } from '../../core/i18n.ts';
+import { translate } from '../../core/i18n.ts';
 import { createElement } from '../../core/markup.ts';
 import { registerRelocalizer } from '../../core/relocalize.ts';
 import { SCENE_CONSTANTS } from '../constants.ts';
@@ -14,7 +14,7 @@ import { circlePoints } from '../ribbons.ts';
 import './labels.css';
 import { createBoard } from './board.ts';
 import { createLabelPool, createTag, forgetLabelFont, type Tag } from './pool.ts';
-import { type RegionRecord, regionCountLine, regionIsletCount } from './regions.ts';
+import { figure, type RegionRecord, regionCountLine, regionIsletCount } from './regions.ts';
 import { rimPoint } from './rim-point.ts';
 
 export type UniverseNames = ReturnType<typeof createUniverseNames>;
@@ -53,8 +53,8 @@ interface NamedRegion extends RegionRecord {
   edge: ArrayLike<number>;
   middle: Vec3;
   isletTags: { tag: Tag; rim: Vec3 }[];
-  /** Its notes, the best linked first. */
-  notable: NoteNode[];
+  /** Its notes, the best linked first; null until somebody comes near. */
+  notable: NoteNode[] | null;
 }
 
 export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptions) {
@@ -76,6 +76,7 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
   let given: readonly RegionRecord[] = [];
   let regions: NamedRegion[] = [];
   let nodes: ReadonlyMap<string, NoteNode> = new Map();
+  let allNodes: readonly NoteNode[] = [];
   let neighboursOf: (id: string) => Iterable<string> = () => [];
   let nearest: NamedRegion | null = null;
   let noteTags = new Map<string, Tag>();
@@ -99,8 +100,13 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
   return {
     labelMap,
     stats: { regions: regionPool.stats, islets: isletPool.stats, notes: notePool.stats },
-    setNodes(next: ReadonlyMap<string, NoteNode>, neighbours: (id: string) => Iterable<string>) {
+    setNodes(
+      next: ReadonlyMap<string, NoteNode>,
+      list: readonly NoteNode[],
+      neighbours: (id: string) => Iterable<string>,
+    ): void {
       nodes = next;
+      allNodes = list;
       neighboursOf = neighbours;
       noteTags = new Map();
     },
@@ -145,7 +151,7 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
               tag: createTag(islet.name),
               rim: rimPoint(islet, dir),
             })),
-          notable: notableNotes(region),
+          notable: null,
         };
       })
       .sort((a, b) => b.weight - a.weight);
@@ -208,7 +214,7 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
     const isSmall = nodes.size <= FEW_NOTES;
     claimCore();
     nearest = findNearest();
-    for (const node of nodes.values()) if (findNote(node)) board.countNote();
+    for (const node of allNodes) if (findNote(node)) board.countNote();
     for (const region of regions) {
       const facing = facingOf(region);
       if (facing < LEAST_FACING) continue;
@@ -217,7 +223,8 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
     }
     if (nearest) {
       for (const { tag, rim } of nearest.isletTags) {
-        if (board.find(...rim)) isletPool.place(tag, spot.x - tag.wide / 2, spot.y - 8);
+        if (board.find(rim[0], rim[1], rim[2]))
+          isletPool.place(tag, spot.x - tag.wide / 2, spot.y - 8);
       }
       nameNotes(nearest, MOST_NAMED, 4);
     } else if (isSmall) {
@@ -241,8 +248,8 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
     let least = Number.POSITIVE_INFINITY;
     const { x, y, z } = camera.position;
     for (const region of regions) {
-      const [mx, my, mz] = region.middle;
-      const away = Math.hypot(mx - x, my - y, mz - z);
+      const { middle } = region;
+      const away = Math.sqrt((middle[0] - x) ** 2 + (middle[1] - y) ** 2 + (middle[2] - z) ** 2);
       if (away >= least || away > 260 + 850 * region.capAngle) continue;
       least = away;
       found = region;
@@ -258,7 +265,7 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
 
   /** Above all points of its rim or, when something stands there, below them. */
   function nameRegion({ tag, middle, edge }: NamedRegion, mostCovered: number): void {
-    if (!board.find(...middle)) return;
+    if (!board.find(middle[0], middle[1], middle[2])) return;
     const left = spot.x - tag.wide / 2;
     let top = board.height;
     let foot = 0;
@@ -273,9 +280,10 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
     if (!covers(foot)) regionPool.place(tag, left, foot + 7);
   }
 
-  function nameNotes({ notable }: NamedRegion, most: number, mostCovered: number): void {
+  function nameNotes(region: NamedRegion, most: number, mostCovered: number): void {
+    region.notable ??= notableNotes(region);
     let shown = 0;
-    for (const node of notable) {
+    for (const node of region.notable) {
       if (shown === most) return;
       if (node.visible && findNote(node) && nameNote(node, mostCovered)) shown++;
     }
@@ -309,7 +317,7 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
     );
     const links = node.connections ?? 0;
     const key = links === 1 ? 'armillary.count.links.one' : 'armillary.count.links.many';
-    const count = translate(key, { n: links.toLocaleString(currentLocale()) });
+    const count = translate(key, { n: figure(links) });
     return region ? `${region.label} · ${count}` : count;
   }
 

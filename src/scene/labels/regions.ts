@@ -88,8 +88,16 @@ function countText(what: 'notes' | 'islets' | 'moons', n: number): string {
   return translate(`armillary.count.${what}.${isOne ? 'one' : 'many'}`, { n: figure(n) });
 }
 
-function figure(n: number): string {
-  return n.toLocaleString(currentLocale());
+let format: Intl.NumberFormat | undefined;
+let formatLocale = '';
+
+/** Grouped as the interface language does it. */
+export function figure(n: number): string {
+  const locale = currentLocale();
+  if (formatLocale !== locale) format = undefined;
+  formatLocale = locale;
+  format ??= new Intl.NumberFormat(locale);
+  return format.format(n);
 }
 
 /** A planet's moons count apart, and a single islet is the planet itself. */

@@ -7,6 +7,8 @@ const ICON_KEYS = ['icon', 'emoji'];
 const IMAGE_KEYS = ['cover', 'banner', 'image', 'thumbnail'];
 const IMAGE_SOURCE = /^(?:https?|data|orvane-vault):|\.(?:png|jpe?g|webp|gif|avif|svg)$/i;
 
+const FIRST_PICTOGRAPH = 0x203c;
+
 let segmenter: Intl.Segmenter | undefined;
 
 export function resolveNodeIcon({
@@ -48,8 +50,9 @@ function headerText(frontmatter: Readonly<Record<string, unknown>>, key: string)
 
 function leadingEmoji(text: string): string | null {
   const start = text.trimStart();
-  // Most titles begin with a letter: no need to look closer.
-  if (!/^[^\p{L}\p{P}\s]/u.test(start)) return null;
+  // Most titles begin with a letter: no need to look closer. Only "1️⃣" and the like begin so early.
+  const isKeycap = /^[\ufe0f\u20e3]/.test(start.charAt(1));
+  if (start === '' || (start.charCodeAt(0) < FIRST_PICTOGRAPH && !isKeycap)) return null;
   segmenter ??= new Intl.Segmenter();
   const [first] = segmenter.segment(start.slice(0, 40));
   return first && isEmojiGrapheme(first.segment) ? first.segment : null;
