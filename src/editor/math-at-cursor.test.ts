@@ -1,3 +1,4 @@
+import { Text } from '@codemirror/state';
 import { expect, test } from 'vitest';
 import { mathAtCursor } from './math-at-cursor.ts';
 
@@ -19,7 +20,7 @@ test.each<[string, string, string | null]>([
 ])('%s', (_case, marked, tex) => {
   const position = marked.indexOf('‸');
   const text = marked.replace('‸', '');
-  const math = mathAtCursor(text, position);
+  const math = mathAtCursor(Text.of(text.split('\n')), position);
   expect(math?.tex ?? null).toBe(tex);
   if (math) expect(text.slice(math.from, math.to)).toBe(tex);
 });

@@ -1,6 +1,8 @@
 // Whether a place in a note lies inside a formula, also one that is still being written.
 
+import type { Text } from '@codemirror/state';
 import { findMath, type MathSpan } from '../../common/render/math-spans.ts';
+import { findLines, perDocument } from './scans.ts';
 
 export interface MathAtCursor {
   /** The formula without its dollars. */
@@ -10,17 +12,15 @@ export interface MathAtCursor {
   display: boolean;
 }
 
-export function mathAtCursor(text: string, position: number): MathAtCursor | null {
-  if (!text.includes('$')) return null;
-  const fences = fencesIn(text);
-  const block = displayMathBlockAt(text, fences, position);
-  if (block) return { ...block, tex: text.slice(block.from, block.to), display: true };
+export function mathAtCursor(doc: Text, position: number): MathAtCursor | null {
+  const block = displayMathBlockAt(doc, position);
+  if (block) return { ...block, tex: doc.sliceString(block.from, block.to), display: true };
 
-  const start = text.lastIndexOf('\n', position - 1) + 1;
-  const end = lineEnd(text, position);
-  const line = fences
+  const { from: start, to: end, text } = doc.lineAt(position);
+  if (!text.includes('$')) return null;
+  const line = closedFences(doc)
     .filter((fence) => fence.from < end && fence.to > start)
-    .reduce((line, { from, to }) => blanked(line, from - start, to - start), text.slice(start, end))
+    .reduce((line, { from, to }) => blanked(line, from - start, to - start), text)
     .replace(/`[^`]*`/g, (code) => ' '.repeat(code.length));
   const found = mathInLine(line, position - start);
   return found && { ...found, from: start + found.from, to: start + found.to };
@@ -31,17 +31,20 @@ interface Range {
   to: number;
 }
 
+const fenceLines = findLines((line) => line.includes('```'));
+const dollarLines = findLines((line) => line.trim() === '$$');
+
 /** Stretches of fenced code, as reading masks them. */
-function fencesIn(text: string): Range[] {
-  const fences: Range[] = [];
-  for (let from = text.indexOf('```'); from >= 0; ) {
-    const close = text.indexOf('```', from + 3);
-    if (close < 0) break;
-    fences.push({ from, to: close + 3 });
-    from = text.indexOf('```', close + 3);
+const closedFences = perDocument((doc): readonly Range[] => {
+  const marks = fenceLines(doc).flatMap(({ from, text }) =>
+    Array.from(text.matchAll(/```/g), ({ index }) => from + index),
+  );
+  const closed: Range[] = [];
+  for (let at = 0; at + 1 < marks.length; at += 2) {
+    closed.push({ from: marks[at]!, to: marks[at + 1]! + 3 });
   }
-  return fences;
-}
+  return closed;
+});
 
 function blanked(line: string, from: number, to: number): string {
   const [start, end] = [Math.max(0, from), Math.min(line.length, to)];
@@ -49,35 +52,23 @@ function blanked(line: string, from: number, to: number): string {
 }
 
 /** What stands between two lines that hold nothing but `$$`, or behind one that nothing closes. */
-function displayMathBlockAt(
-  text: string,
-  fences: readonly Range[],
-  position: number,
-): Range | null {
+function displayMathBlockAt(doc: Text, position: number): Range | null {
   let open: number | undefined;
-  for (let at = text.indexOf('$$'); at >= 0; ) {
-    const start = text.lastIndexOf('\n', at) + 1;
-    const end = lineEnd(text, at);
-    const isDollars = text.slice(start, end).trim() === '$$';
-    if (isDollars && !fences.some(({ from, to }) => from <= at && at < to)) {
-      if (open === undefined) {
-        if (start > position) return null;
-        open = end + 1;
-      } else {
-        if (open <= position && position <= start)
-          return { from: open, to: Math.max(open, start - 1) };
-        if (end < position) open = undefined;
-        else return null;
+  for (const { from: start, text } of dollarLines(doc)) {
+    if (closedFences(doc).some(({ from, to }) => from <= start && start < to)) continue;
+    const end = start + text.length;
+    if (open === undefined) {
+      if (start > position) return null;
+      open = end + 1;
+    } else {
+      if (open <= position && position <= start) {
+        return { from: open, to: Math.max(open, start - 1) };
       }
+      if (end >= position) return null;
+      open = undefined;
     }
-    at = text.indexOf('$$', end);
   }
-  return open !== undefined && open <= position ? { from: open, to: text.length } : null;
-}
-
-function lineEnd(text: string, position: number): number {
-  const end = text.indexOf('\n', position);
-  return end < 0 ? text.length : end;
+  return open !== undefined && open <= position ? { from: open, to: doc.length } : null;
 }
 
 function mathInLine(line: string, column: number): MathAtCursor | null {

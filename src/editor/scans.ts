@@ -18,3 +18,32 @@ export function perDocument<Result>(scan: (doc: Text) => Result): (doc: Text) =>
 
 /** The document as one string. */
 export const textOf = perDocument((doc) => doc.toString());
+
+export interface FoundLine {
+  from: number;
+  text: string;
+}
+
+/**
+ * The lines that pass a test. Versions of a document share the parts that no change touched, so a
+ * change costs a test of the lines around it, however long the text.
+ */
+export function findLines(
+  isWanted: (line: string) => boolean,
+): (doc: Text) => readonly FoundLine[] {
+  const find = perDocument((part: Text): readonly FoundLine[] => {
+    const found: FoundLine[] = [];
+    let from = 0;
+    for (const child of part.children ?? []) {
+      for (const line of find(child)) found.push({ from: from + line.from, text: line.text });
+      from += child.length + 1;
+    }
+    if (part.children) return found;
+    for (const text of part.iterLines()) {
+      if (isWanted(text)) found.push({ from, text });
+      from += text.length + 1;
+    }
+    return found;
+  });
+  return find;
+}

@@ -5,7 +5,6 @@ import { translate } from '../core/i18n.ts';
 import type { EditorCommand, EditorCommandId } from './commands.ts';
 import { isInHeader } from './header/zones.ts';
 import { mathAtCursor } from './math-at-cursor.ts';
-import { textOf } from './scans.ts';
 import { isInCode } from './syntax.ts';
 
 /** In the order in which they are shown. */
@@ -63,7 +62,7 @@ export function slashCompletion(
     const before = state.sliceDoc(Math.max(state.doc.lineAt(slash).from, slash - 1), slash);
     if (/\S/.test(before)) return null;
     if (isInHeader(state, slash) || isInCode(state, slash, 1)) return null;
-    if (mathAtCursor(textOf(state.doc), slash)) return null;
+    if (mathAtCursor(state.doc, slash)) return null;
     const options = SLASH_ITEMS.map((entry, index) => ({
       ...slashOption(entry, commands[entry.id]),
       boost: SLASH_ITEMS.length - index,

@@ -1,29 +1,36 @@
 // The fenced blocks of a note, as the drawings in the editor count them.
 
 import { type FenceInfo, parseFenceInfo } from '../../../common/render/fences.ts';
-import { perDocument, textOf } from '../scans.ts';
+import { findLines, perDocument } from '../scans.ts';
 import type { Block } from './drawn.ts';
 
 export interface Fence extends Block {
   info: FenceInfo;
-  /** The lines between its first and its last. */
+  /** Its text, without the first and the last line. */
   code: string;
 }
 
-/** A fence ends at the next line of backticks or tildes. Nothing counts from an open one on. */
-export const closedFences = perDocument((doc): readonly Fence[] => {
-  const text = textOf(doc);
-  if (!text.includes('```') && !text.includes('~~~')) return [];
+const FENCE_RE = /^[ \t]*(?:`{3,}|~{3,})/;
+
+const fenceLines = findLines((line) => FENCE_RE.test(line));
+
+/**
+ * The fences that show more than their code. A fence ends at the next line of backticks or tildes;
+ * nothing counts from an open one on.
+ */
+export const drawnFences = perDocument((doc): readonly Fence[] => {
   const fences: Fence[] = [];
-  let open: RegExpExecArray | undefined;
-  for (const line of text.matchAll(/^[ \t]*(?:`{3,}|~{3,})(.*)$/gm)) {
+  let open: { from: number; to: number; info: string } | undefined;
+  for (const { from, text } of fenceLines(doc)) {
+    const to = from + text.length;
+    const info = text.replace(FENCE_RE, '').trim();
     if (!open) {
-      open = line;
-    } else if (line[1]!.trim() === '') {
-      const from = open.index;
-      const code = text.slice(from + open[0].length + 1, Math.max(0, line.index - 1));
-      const to = line.index + line[0].length;
-      fences.push({ from, to, info: parseFenceInfo(open[1]), code });
+      open = { from, to, info };
+    } else if (info === '') {
+      if (/^(?:mermaid|smiles|html?)\b/i.test(open.info)) {
+        const code = doc.sliceString(open.to + 1, from - 1);
+        fences.push({ from: open.from, to, info: parseFenceInfo(open.info), code });
+      }
       open = undefined;
     }
   }

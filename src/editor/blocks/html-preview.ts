@@ -2,16 +2,11 @@
 
 import { Decoration, WidgetType } from '@codemirror/view';
 import { createPreviewStage } from '../../render/html-preview.ts';
-import { perDocument } from '../scans.ts';
 import { drawnBlocks } from './drawn.ts';
-import { closedFences } from './fence-scan.ts';
-
-const previewFences = perDocument((doc) =>
-  closedFences(doc).filter(({ info }) => info.preview && info.group === null),
-);
+import { drawnFences } from './fence-scan.ts';
 
 export const htmlPreviewBlocks = drawnBlocks({
-  scan: ({ doc }) => previewFences(doc),
+  scan: ({ doc }) => drawnFences(doc).filter(({ info }) => info.preview && info.group === null),
   draw({ to, code, info }) {
     const widget = new PreviewWidget(code, info.height);
     return Decoration.widget({ widget, block: true, side: 1 }).range(to);

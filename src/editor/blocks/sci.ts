@@ -8,7 +8,7 @@ import { createCodeCopyButton } from '../../render/copy.ts';
 import { renderMathAndScience } from '../../render/science/science.ts';
 import { formulasOf } from '../formulas.ts';
 import { type Block, drawnBlocks, revealSource } from './drawn.ts';
-import { closedFences } from './fence-scan.ts';
+import { drawnFences } from './fence-scan.ts';
 
 interface SciBlock extends Block {
   kind: 'mermaid' | 'smiles' | 'math';
@@ -30,7 +30,7 @@ export function isDrawnFence(state: EditorState, from: number): boolean {
 }
 
 function findSciBlocks(state: EditorState): SciBlock[] {
-  const fences = closedFences(state.doc).flatMap(({ from, to, info }) =>
+  const fences = drawnFences(state.doc).flatMap(({ from, to, info }) =>
     info.sci !== null && info.group === null ? { from, to, kind: info.sci } : [],
   );
   const formulas = formulasOf(state).map((formula) => ({ ...formula, kind: 'math' as const }));

@@ -2,7 +2,6 @@
 
 import type { CompletionSource } from '@codemirror/autocomplete';
 import { mathAtCursor } from '../math-at-cursor.ts';
-import { textOf } from '../scans.ts';
 import { latexCompletion } from './latex-completion.ts';
 import { SCI_ASSIST_MAX_DOC_LENGTH } from './math-preview.ts';
 import { inSmilesFence, moleculeFormulas, moleculeLines } from './molecule-completion.ts';
@@ -12,7 +11,7 @@ export { mathPreviewTooltip } from './math-preview.ts';
 export const scienceCompletion: CompletionSource = ({ state, pos, explicit }) => {
   if (state.doc.length > SCI_ASSIST_MAX_DOC_LENGTH) return null;
   if (inSmilesFence(state, pos)) return moleculeLines(state, pos);
-  const math = mathAtCursor(textOf(state.doc), pos);
+  const math = mathAtCursor(state.doc, pos);
   if (!math) return null;
   const prefix = state.sliceDoc(math.from, pos);
   const isInChemistry = /\\ce\{[^}]*$/.test(prefix);

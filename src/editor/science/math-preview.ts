@@ -4,7 +4,6 @@ import { type EditorState, StateField } from '@codemirror/state';
 import { showTooltip, type Tooltip } from '@codemirror/view';
 import { translate } from '../../core/i18n.ts';
 import { mathAtCursor } from '../math-at-cursor.ts';
-import { textOf } from '../scans.ts';
 import { renderMathInto } from './typeset.ts';
 import './science.css';
 
@@ -28,7 +27,7 @@ export const mathPreviewTooltip = StateField.define<MathPreview | null>({
 function previewOf(state: EditorState, last: MathPreview | null): MathPreview | null {
   const { empty, head } = state.selection.main;
   if (!empty || state.doc.length > SCI_ASSIST_MAX_DOC_LENGTH) return null;
-  const math = mathAtCursor(textOf(state.doc), head);
+  const math = mathAtCursor(state.doc, head);
   if (!math || math.tex.trim() === '') return null;
   const { from, tex, display } = math;
   const tooltip = last?.tooltip.pos === from ? last.tooltip : tooltipAt(from);

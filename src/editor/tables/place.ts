@@ -3,7 +3,8 @@
 import { ensureSyntaxTree } from '@codemirror/language';
 import type { EditorState } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
-import { perDocument, textOf } from '../scans.ts';
+import type { Tree } from '@lezer/common';
+import { findLines } from '../scans.ts';
 import { enclosing } from '../syntax.ts';
 import { parseTable, type TableModel } from './model.ts';
 
@@ -19,30 +20,34 @@ const PARSE_MS = 20;
 
 const TABLE = ['Table'];
 
-/** Every table on lines of its own. `known` spares reading again those that did not change. */
-export function findTables(state: EditorState, known: readonly FoundTable[] = []): FoundTable[] {
-  const places = separatorLines(state.doc);
-  if (places.length === 0) return [];
+/** Every table on lines of its own. */
+export function findTables(state: EditorState): FoundTable[] {
+  const separators = separatorLines(state.doc);
+  if (separators.length === 0) return [];
   ensureSyntaxTree(state, state.doc.length, PARSE_MS);
-  const models = new Map(known.map(({ text, model }) => [text, model]));
-  return places
-    .map((place) => tableAt(state, place, models))
+  return separators
+    .map(({ from, text }) => tableAt(state, from + text.search(/\S/)))
     .filter((table) => table !== undefined);
 }
 
+/** The parser keeps the trees of what no change touched: such a table needs no second reading. */
+const readTables = new WeakMap<Tree, Pick<FoundTable, 'text' | 'model'> | null>();
+
 /** The table around a place inside it. */
-export function tableAt(
-  state: EditorState,
-  position: number,
-  models?: ReadonlyMap<string, TableModel>,
-): FoundTable | undefined {
+export function tableAt(state: EditorState, position: number): FoundTable | undefined {
   const node = enclosing(state, position, TABLE, 1);
   if (!node) return undefined;
   const { from, to } = node;
   if (state.doc.lineAt(from).from !== from || state.doc.lineAt(to).to !== to) return undefined;
-  const text = state.sliceDoc(from, to);
-  const model = models?.get(text) ?? parseTable(text);
-  return model ? { from, to, text, model } : undefined;
+  const tree = node.toTree();
+  let table = readTables.get(tree);
+  if (table === undefined) {
+    const text = state.sliceDoc(from, to);
+    const model = parseTable(text);
+    table = model && { text, model };
+    readTables.set(tree, table);
+  }
+  return table ? { from, to, ...table } : undefined;
 }
 
 /** Puts the cursor on the line above or below a table, which is made where there is none. */
@@ -67,17 +72,7 @@ export function isRightBelowTable(state: EditorState, position: number): boolean
   );
 }
 
-/** The first sign of each line of dashes and pipes: no table is without one. */
-const separatorLines = perDocument((doc) => {
-  const text = textOf(doc);
-  const places: number[] = [];
-  for (let at = text.indexOf('|'); at >= 0; ) {
-    const start = text.lastIndexOf('\n', at) + 1;
-    const next = text.indexOf('\n', at);
-    const end = next < 0 ? text.length : next;
-    const line = text.slice(start, end);
-    if (/^[ \t|:-]*-[ \t|:-]*$/.test(line)) places.push(start + line.search(/[^ \t]/));
-    at = text.indexOf('|', end);
-  }
-  return places;
-});
+/** Lines of dashes and pipes: no table is without one. */
+const separatorLines = findLines(
+  (line) => line.includes('|') && line.includes('-') && /^[ \t|:-]+$/.test(line),
+);

@@ -26,7 +26,7 @@ export const tableWidgets = StateField.define<Tables>({
     let raw = asked?.value ?? (tables.raw === null ? null : changes.mapPos(tables.raw, -1));
     const isParsed = syntaxTree(startState) !== syntaxTree(state);
     if (!docChanged && !selection && !asked && !isParsed) return tables;
-    const found = docChanged || isParsed ? findTables(state, tables.found) : tables.found;
+    const found = docChanged || isParsed ? findTables(state) : tables.found;
     const isTyped = transaction.isUserEvent('input') || transaction.isUserEvent('delete');
     if (docChanged && isTyped && !transaction.annotation(tableSyncAnnotation)) {
       raw = found.find(holds(state.selection.main.head))?.from ?? raw;

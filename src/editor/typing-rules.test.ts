@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { openEditor } from './testing.ts';
+
+test.each([
+  ['a fence closes itself', '``|', '`', '```|\n```\n'],
+  ['so does one above text', '``|\nend', '`js', '```js|\n```\nend'],
+  ['but not inside another', '~~~\n``|\n~~~', '`', '~~~\n```|\n~~~'],
+  ['nor behind a blank', '`` |', '`', '`` `|'],
+  ['Enter ends a list', '- a\n- |', '{Enter}', '- a\n\n|'],
+  ['a task list', '- [ ] a\n- [ ] |', '{Enter}', '- [ ] a\n\n|'],
+  ['a quote', '> a\n> |', '{Enter}', '> a\n\n|'],
+  ['and only clears a marker below a gap', 'a\n\n1) |', '{Enter}', 'a\n\n|'],
+  ['a filled item goes on', '- a|', '{Enter}', '- a\n- |'],
+  ['a line of code is no list', '```\n- |\n```', '{Enter}', '```\n- \n|\n```'],
+])('%s', async (_case, text, keys, expected) => {
+  const { marked } = openEditor(text);
+  await userEvent.keyboard(keys);
+  expect(marked()).toBe(expected);
+});
+
+test('the marks of a new heading are out of the way until one goes back to them', async () => {
+  const { parent } = openEditor('|', { livePreview: false });
+  const seen = () => parent.querySelector('.cm-line')!.textContent;
+  await userEvent.keyboard('##');
+  expect(seen()).toBe('##');
+  await userEvent.keyboard(' Title');
+  expect(seen()).toBe('Title');
+  await userEvent.keyboard('{Home}{ArrowLeft}');
+  expect(seen()).toBe('## Title');
+});
