@@ -153,6 +153,7 @@ export function createNaming(panel: TreePanel, operations: TreeOperations) {
     } else noteCreated(path);
     options.onCreated?.({ path, kind });
     panel.rebuild();
+    if (kind === 'folder') panel.focusRow(path);
   }
 
   function freePath(path: string, kind: EntryKind): string {
@@ -194,22 +195,29 @@ export function createNaming(panel: TreePanel, operations: TreeOperations) {
     if (path === null || isRenaming) return;
     const oldName = baseName(path);
     const name = keepNoteExtension(oldName, text, kind);
-    if (text.trim() === '' || name === oldName) return cancel();
+    if (text.trim() === '' || name === oldName) return endRename(path);
     const problem = validateEntryName(name); // with its extension: that is what the disk takes
     if (problem) {
-      cancel();
+      endRename(path);
       tellError(nameErrorToast('rename', problem, displayName(path)));
       return;
     }
-    isRenaming = true;
     const target = joinPath(parentPath(path), name);
-    const outcome = await operations.relocate({ path, kind }, target);
-    isRenaming = false;
-    state.renaming = null;
-    panel.rebuild();
+    isRenaming = true;
+    const outcome = await operations.relocate({ path, kind }, target).finally(() => {
+      isRenaming = false;
+    });
+    state.rebuild();
+    endRename(outcome.ok ? target : path);
     if (outcome.ok) return;
     const named = isExistsError(outcome.error) ? target : path;
     tellError(treeErrorToast('rename', outcome.error, displayName(named)));
+  }
+
+  /** The keyboard goes back to where the rename began. */
+  function endRename(path: string): void {
+    cancel();
+    panel.focusRow(path);
   }
 
   function cancel(): void {

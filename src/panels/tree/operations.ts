@@ -33,6 +33,8 @@ export interface TreePanel {
   rebuild(): void;
   /** Scrolls to an entry; undefined when no row shows it. */
   reveal(path: string): HTMLElement | undefined;
+  /** Gives the keyboard to the row of an entry. */
+  focusRow(path: string): void;
   /** As they stand in the tree, from top to bottom. */
   selectedPaths(): string[];
 }

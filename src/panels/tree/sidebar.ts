@@ -47,6 +47,7 @@ export function createFolderTree(options: FolderTreeOptions) {
       panel.render();
     },
     reveal: tree.reveal,
+    focusRow: (path) => void tree.focusRow(path),
     selectedPaths(): string[] {
       const drawn = tree.filePaths().filter((path) => state.selection.has(path));
       return [...new Set([...drawn, ...state.selection])];

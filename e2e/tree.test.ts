@@ -1,0 +1,143 @@
+// Finding one's way and keeping order in the folder tree, down to the files of the vault.
+
+import { mkdir, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { TERMS_VERSION } from '../common/legal-docs.ts';
+import { answerBoxes, type LaunchedOrvane, launchOrvane, until } from './launch.ts';
+
+let app: LaunchedOrvane;
+
+beforeAll(async () => {
+  app = await launchOrvane({
+    settings: {
+      general: { uiLanguage: 'en' },
+      legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 },
+    },
+    files: {
+      'A/B/one.md': '',
+      'A/two.md': '',
+      'A/img.png': 'x',
+      'Inbox/_ingest-0123456789abcdef.md': '',
+      'Inbox/_ingest-notes.md': '',
+      'Note 10.md': 'ten',
+      'Note 2.md': 'two',
+      'M/Plan.md': 'p',
+      'M/Outline.md': 'q',
+      'M/Sub/k.md': '',
+    },
+  });
+  await mkdir(place('C'));
+  await app.page.waitForSelector('#folder-tree .ft-row');
+});
+afterAll(() => app.close());
+beforeEach(async () => {
+  await app.page.click('[data-action="collapse-all"]');
+  for (const head of await app.page.locator('.ft-section-head').all()) await head.click();
+});
+
+const place = (path: string) => join(app.folders.vault, path);
+const disk = (path: string) => readFile(place(path), 'utf8');
+const row = (path: string) =>
+  app.page.locator(`#folder-tree .ft-row[data-path="${path}"] .ft-row-btn`);
+const toast = (text: string) => app.page.waitForSelector(`.toast-msg:text-is("${text}")`);
+
+async function rows(): Promise<string[]> {
+  const shown = app.page.locator('#folder-tree .ft-row[data-path]');
+  return shown.evaluateAll((rows) => rows.map((row) => row.getAttribute('data-path') ?? ''));
+}
+
+async function choose(path: string, action: string): Promise<void> {
+  await answerBoxes(app.folders, action);
+  await row(path).click({ button: 'right' });
+}
+
+test('the tree shows the vault, and follows what other programs do to it', async () => {
+  await until(async () => (await rows()).includes('C'));
+  expect(await rows()).toEqual(['A', 'C', 'Inbox', 'M', 'Note 2.md', 'Note 10.md']);
+  await row('A').click();
+  await row('Inbox').click();
+  await until(async () => (await rows()).includes('A/img.png'));
+  expect(await app.page.textContent('.ft-row[data-path="A"] .ft-count')).toBe('3');
+  expect((await rows()).filter((path) => path.startsWith('Inbox/'))).toEqual([
+    'Inbox/_ingest-notes.md',
+  ]);
+  await writeFile(place('A/new.md'), '');
+  await rm(place('A/two.md'));
+  await until(async () => {
+    const shown = await rows();
+    return shown.includes('A/new.md') && !shown.includes('A/two.md');
+  });
+  await rename(place('A'), place('Z'));
+  await until(async () => {
+    const shown = await rows();
+    return shown.includes('Z') && !shown.includes('A');
+  });
+});
+
+test('a new note that is left empty leaves no trace; one with a word stays', async () => {
+  const { page } = app;
+  const isThere = async () => (await readdir(place('Inbox'))).includes('Untitled.md');
+  await row('Note 2.md').click();
+  await page.click('[data-action="new-note"]');
+  await page.waitForSelector('#note-reader.on .cm-content');
+  expect(await isThere()).toBe(true);
+  await row('Note 2.md').click();
+  await until(async () => !(await isThere()));
+  expect(await page.locator('.toast').count()).toBe(0);
+
+  await page.click('[data-action="new-note"]');
+  await page.waitForSelector('#note-reader.on .zr-title-editing');
+  await page.keyboard.press('Enter'); // the name may stay
+  await page.keyboard.type('word');
+  await row('Note 2.md').click();
+  await until(async () => (await disk('Inbox/Untitled.md')).includes('word'));
+  expect(await rows()).toContain('Inbox/Untitled.md');
+});
+
+test('renaming and moving overwrite nothing, and can be undone', async () => {
+  const { page, ask } = app;
+  await row('M').click();
+  const renameTo = async (name: string) => {
+    await row('M/Plan.md').focus();
+    await page.keyboard.press('F2');
+    await page.keyboard.type(name);
+    await page.keyboard.press('Enter');
+  };
+  await renameTo('Outline');
+  const sub = page.locator('.toast-error .toast-sub');
+  await until(async () => (await sub.allTextContents()).length === 1);
+  expect(await sub.textContent()).toBe('Choisis un autre nom. Rien n’a été écrasé.');
+  expect([await disk('M/Plan.md'), await disk('M/Outline.md')]).toEqual(['p', 'q']);
+  await renameTo('Roadmap');
+  await until(async () => (await rows()).includes('M/Roadmap.md'));
+  expect(await disk('M/Roadmap.md')).toBe('p');
+  const [last] = await ask((orvane) => orvane.vault.writeHistory());
+  expect(last).toMatchObject({ tool: 'folder-tree', paths: ['M/Plan.md', 'M/Roadmap.md'] });
+
+  await row('M/Roadmap.md').dragTo(row('C'));
+  await toast('“Roadmap” moved to C');
+  expect(await disk('C/Roadmap.md')).toBe('p');
+  await page.click('.toast-action');
+  await until(async () => (await rows()).includes('M/Roadmap.md'));
+  expect(await readdir(place('C'))).toEqual([]);
+});
+
+test('a folder that is deleted while one writes in it stays away, and comes back whole', async () => {
+  const { page } = app;
+  await row('M').click();
+  await row('M/Outline.md').click();
+  await page.click('#note-reader.on .zr-edit');
+  await page.waitForSelector('#note-reader .cm-content');
+  await page.keyboard.press('ControlOrMeta+End');
+  await page.keyboard.type(' last words');
+  await choose('M', 'delete');
+  await toast('“M” moved to the bin');
+  await new Promise((resolve) => setTimeout(resolve, 3000)); // a pane would have saved by now
+  expect([await readdir(app.folders.vault), await rows()]).not.toContainEqual(
+    expect.arrayContaining(['M']),
+  );
+  await page.click('.toast-action');
+  await until(async () => (await rows()).includes('M'));
+  expect(await disk('M/Outline.md')).toContain('q last words');
+});
