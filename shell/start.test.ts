@@ -146,7 +146,7 @@ test('a killed browser comes back with its windows, and the application hears of
   const { connection } = (window as ManagedWindow).page!.target;
   const { processInfo } = await connection.send('SystemInfo.getProcessInfo');
   process.kill(processInfo.find(({ type }) => type === 'browser')!.id, 'SIGKILL');
-  await expect.poll(() => told.mock.calls, { timeout: 15_000 }).toEqual([['died']]);
+  await expect.poll(() => told.mock.calls, { timeout: 40_000 }).toEqual([['died']]);
   await expect.poll(() => window.evaluate('document.title')).toBe('Test');
   expect(await window.bounds()).toEqual({ x: 60, y: 70, width: 500, height: 400 });
 });

@@ -19,7 +19,7 @@ test('a second start tells the first one and gets no lock', async () => {
   const second = vi.fn();
   const lock = await takeInstanceLock(folder, second);
   expect(await takeInstanceLock(folder, vi.fn())).toBeUndefined();
-  await vi.waitFor(() => expect(second).toHaveBeenCalledOnce());
+  await vi.waitFor(() => expect(second).toHaveBeenCalledOnce(), { timeout: 20_000 });
   lock?.release();
   const next = await takeInstanceLock(folder, vi.fn());
   expect(next).toBeDefined();

@@ -59,7 +59,7 @@ test.each<[string, WritePhase, (vault: Vault) => Promise<unknown>, string, strin
 ])('a crash %s is closed at the next start', async (_case, phase, meanwhile, state, files) => {
   const vault = await openTestVault();
   await crashBefore(vault, phase);
-  await vi.waitFor(async () => expect(await vault.records()).toHaveLength(1));
+  await vi.waitFor(async () => expect(await vault.records()).toHaveLength(1), { timeout: 20_000 });
   await meanwhile(vault);
   const registry = vault.start();
   expect(await registry.status()).toEqual({ state: 'ok' });

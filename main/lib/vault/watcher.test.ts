@@ -32,7 +32,7 @@ beforeEach(async () => {
   root = join(scratch, 'vault');
   await write('A.md');
   startVaultWatcher(root, createIgnoreRule(['tasks/', '/^private$/']), { onRootMissing });
-  await vi.waitFor(() => expect(vaultAssets().ready).toBe(true));
+  await vi.waitFor(() => expect(vaultAssets().ready).toBe(true), { timeout: 20_000 });
 });
 afterEach(async () => {
   stopVaultWatcher();
@@ -105,10 +105,13 @@ test('a whole folder that arrives at once has no titles', async () => {
 test('a vault that vanishes is reported once, and none of its notes as removed', async () => {
   push.mockClear();
   await rename(root, join(scratch, 'away'));
-  await vi.waitFor(() => {
-    vi.advanceTimersByTime(POLL_MS);
-    expect(onRootMissing.mock.calls).toEqual([['absent']]);
-  });
+  await vi.waitFor(
+    () => {
+      vi.advanceTimersByTime(POLL_MS);
+      expect(onRootMissing.mock.calls).toEqual([['absent']]);
+    },
+    { timeout: 20_000 },
+  );
   expect(push).not.toHaveBeenCalled();
   await rename(join(scratch, 'away'), root);
   await write('new.md');
