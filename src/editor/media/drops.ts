@@ -1,7 +1,5 @@
 // Files dropped on the page: what the editor and the note pane take, and what they leave to others.
 
-import type { EditorView } from '@codemirror/view';
-import { handle } from '../../core/handles.ts';
 import { mediaExtension } from './files.ts';
 
 export interface StoredMedia {
@@ -10,18 +8,6 @@ export interface StoredMedia {
   /** Its link, as the note beside it writes it. */
   snippet: string;
 }
-
-/** How a surface without an editor of its own takes media into a note. */
-export interface MediaImporter {
-  store(notePath: string | null, files: Iterable<File>): Promise<StoredMedia[]>;
-  /** Gives what now stands in the text. */
-  importAtCursor(view: EditorView, files: Iterable<File>, position: number): Promise<StoredMedia[]>;
-  /** Tells the user what a drop added. */
-  announce(stored: readonly StoredMedia[]): void;
-}
-
-/** Null on pages that write nothing, such as a published site. */
-export const [registerMediaImporter, mediaImporter] = handle<MediaImporter>();
 
 export interface DropPane {
   /** It shows a note that takes media. */

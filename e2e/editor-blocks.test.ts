@@ -1,0 +1,94 @@
+// Images and tables in notes, written in the running application.
+
+import { readdir, readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { TERMS_VERSION } from '../common/legal-docs.ts';
+import { type LaunchedOrvane, launchOrvane } from './launch.ts';
+
+let app: LaunchedOrvane;
+
+beforeAll(async () => {
+  app = await launchOrvane({
+    settings: {
+      general: { uiLanguage: 'en' },
+      legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 },
+    },
+    files: { 'F/N.md': '', 'T.md': 'Clocks\n\n' },
+  });
+  await app.page.waitForSelector('#note-reader', { state: 'attached' });
+});
+afterAll(() => app.close());
+
+const disk = (path: string) => readFile(join(app.folders.vault, path), 'utf8');
+
+async function edit(id: string): Promise<void> {
+  const detail = JSON.stringify({ id });
+  await app.page.evaluate(
+    `dispatchEvent(new CustomEvent('orvane:open-note', { detail: ${detail} }))`,
+  );
+  await app.page.waitForSelector(
+    `#note-reader.on [data-surface-mode="read"][data-note-path="${id}"]`,
+    { state: 'attached' }, // an empty note has no height
+  );
+  await app.page.click('#note-reader .zr-edit');
+}
+
+/** Runs in the page. */
+async function pasteTwoImages(): Promise<void> {
+  const canvas = document.createElement('canvas');
+  const images = [];
+  for (const side of [20, 30]) {
+    canvas.width = canvas.height = side;
+    const blob = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve));
+    images.push(new File([blob!], 'image.png', { type: 'image/png' }));
+  }
+  for (const image of images) {
+    const clipboardData = new DataTransfer();
+    clipboardData.items.add(image);
+    const paste = { clipboardData, bubbles: true, cancelable: true };
+    document
+      .querySelector('#note-reader .cm-content')!
+      .dispatchEvent(new ClipboardEvent('paste', paste));
+  }
+}
+
+test('two images of one name, pasted at once, are both kept, linked and shown', async () => {
+  await edit('F/N.md');
+  await app.page.evaluate(pasteTwoImages);
+  const assets = () => readdir(join(app.folders.vault, 'F/assets')).catch(() => []);
+  await expect.poll(assets, { timeout: 8000 }).toHaveLength(2);
+  const names = await assets();
+  const widths = names.map(async (name) => {
+    const bytes = await readFile(join(app.folders.vault, 'F/assets', name));
+    return bytes.readUInt32BE(16);
+  });
+  expect((await Promise.all(widths)).sort()).toEqual([20, 30]);
+  for (const name of names) {
+    expect(name).toMatch(/^\d{8}-\d{6}-image(-\d+)?\.png$/);
+    await expect
+      .poll(async () => (await disk('F/N.md')).split(`![image](assets/${name})`).length, {
+        timeout: 8000,
+      })
+      .toBe(2);
+  }
+  await app.page.click('#note-reader .zr-edit');
+  const image = app.page.locator('#note-reader .zr-content img').last();
+  await expect.poll(() => image.evaluate((img: HTMLImageElement) => img.naturalWidth)).toBe(30);
+});
+
+test('a table is typed cell by cell', async () => {
+  await edit('T.md');
+  const { keyboard } = app.page;
+  await keyboard.press('Control+End');
+  await keyboard.type('|||Clock');
+  await keyboard.press('Tab');
+  await keyboard.type('Drift');
+  await keyboard.press('Tab');
+  await keyboard.type('**Quartz**');
+  await keyboard.press('Tab');
+  await keyboard.type('0.5 s');
+  await keyboard.press('Control+s');
+  const table = '| Clock      | Drift |\n| ---------- | ----- |\n| **Quartz** | 0.5 s |\n';
+  await expect.poll(() => disk('T.md'), { timeout: 8000 }).toContain(table);
+});
