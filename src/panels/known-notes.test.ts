@@ -65,5 +65,5 @@ test('a note that is deleted while the disk is read does not come back', async (
   };
   expect(await seedKnownNotes(notes, { recentMtimes } as never)).toEqual({ tree: 1, graph: 1 });
   expect(idsOf(notes)).toEqual(['b.md', 'c.md']);
-  expect(addKnownNotes(notes, ['a.md'])).toEqual({ tree: 1, graph: 0 }); // made anew
+  expect(addKnownNotes(notes, ['a.md'])).toEqual({ tree: 1, graph: 1 }); // made anew
 });

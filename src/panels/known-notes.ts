@@ -57,15 +57,17 @@ export function addKnownNotes(
   return added;
 }
 
-/** Takes notes off the list. */
+/** The notes are gone: no link leads to them any more. */
 export function removeKnownNotes(
-  { nodes, left }: KnownNotes,
+  { nodes, nodeById, left }: KnownNotes,
   isGone: (path: string) => boolean,
 ): void {
   let kept = 0;
   for (const node of nodes) {
-    if (isGone(node.id)) left.push(node.id);
-    else nodes[kept++] = node;
+    if (isGone(node.id)) {
+      left.push(node.id);
+      nodeById.delete(node.id);
+    } else nodes[kept++] = node;
   }
   nodes.length = kept;
 }
@@ -77,14 +79,19 @@ export function renameKnownNotes(
 ): void {
   const moved = notes.nodes.filter(({ id }) => isSameOrUnder(id, oldPath));
   if (moved.length === 0) return;
-  const renamed = moved.map(({ id, title }) => {
-    const path = rebasePath(id, oldPath, newPath)!;
-    const shown = kind === 'note' ? followRenamedTitle(title, id, path) : title;
-    return { id: path, ...(shown !== undefined && { title: shown }) };
+  const renamed = moved.map((note) => {
+    const path = rebasePath(note.id, oldPath, newPath)!;
+    const title = kind === 'note' ? followRenamedTitle(note.title, note.id, path) : note.title;
+    const known = { ...notes.nodeById.get(note.id), id: path };
+    // Whoever renamed the note may have told the graph already.
+    return notes.nodeById.get(path) ?? (title === undefined ? known : { ...known, title });
   });
   const taken = new Set(renamed.map(({ id }) => id));
   removeKnownNotes(notes, (path) => taken.has(path) || isSameOrUnder(path, oldPath));
-  notes.nodes.push(...renamed);
+  for (const note of renamed) {
+    notes.nodes.push(note);
+    notes.nodeById.set(note.id, note);
+  }
 }
 
 /** Adds every note that is on the disk. Answers how many were missing; never rejects. */

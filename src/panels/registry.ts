@@ -89,7 +89,9 @@ export function createPanelRegistry(options: PanelRegistryOptions) {
   };
   followVault();
   const seeded = seedTreeFromDisk();
-  void seeded.then(() => addFoldersFromDisk(tree.addEmptyFolders));
+  void seeded
+    .then(() => tree.pruneEmptyFolders())
+    .then(() => addFoldersFromDisk(tree.addEmptyFolders));
   setupCard = mountSetupCard();
 
   return { _folderTree: folderTree, _vaultSwitcher: switcher, seedTreeFromDisk, learnNotes };

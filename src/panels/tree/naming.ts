@@ -107,7 +107,7 @@ export function createNaming(panel: TreePanel, operations: TreeOperations) {
 
   function noteCreated(path: string): void {
     state.currentFolder = parentPath(path);
-    state.expand(state.currentFolder);
+    state.expandTo(path);
   }
 
   function creatorOf(kind: EntryKind) {
@@ -148,7 +148,7 @@ export function createNaming(panel: TreePanel, operations: TreeOperations) {
     }
     if (kind === 'folder') {
       state.addEmptyFolders([path]);
-      state.expand(path);
+      state.expandTo(`${path}/`); // itself included
       state.currentFolder = path;
     } else noteCreated(path);
     options.onCreated?.({ path, kind });

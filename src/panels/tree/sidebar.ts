@@ -81,7 +81,6 @@ export function createFolderTree(options: FolderTreeOptions) {
   panel.render();
   void fetchVaultLabel();
   void fetchRecents();
-  void pruneEmptyFolders([...state.emptyFolders]);
   fetchAssets();
 
   return {
@@ -99,7 +98,7 @@ export function createFolderTree(options: FolderTreeOptions) {
     addEmptyFolders(paths: readonly string[]): void {
       if (state.addEmptyFolders(paths)) panel.rebuild();
     },
-    /** Drops those of these folders that are there no more. */
+    /** Drops those of these folders that are there no more. Defaults to all that are remembered. */
     pruneEmptyFolders,
     /** Lists these notes alone; null lists all again. */
     setFocusFilter(noteIds: Iterable<string> | null, label?: string): void {
@@ -233,7 +232,7 @@ export function createFolderTree(options: FolderTreeOptions) {
   }
 
   /** A folder of which nobody can tell stays. */
-  async function pruneEmptyFolders(folders: readonly string[]): Promise<void> {
+  async function pruneEmptyFolders(folders: readonly string[] = [...state.emptyFolders]) {
     const exists = getOrvane()?.vault?.exists;
     if (!exists) return;
     const gone: string[] = [];
