@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test } from 'vitest';
+import { makePdf } from '../main/lib/pdf/make-pdf.ts';
 import { launchOrvane } from './launch.ts';
 
 const PIXEL = Buffer.from(
@@ -52,4 +53,23 @@ test('images and sound of the vault play in the page, from any point', async () 
     return audio.currentTime;
   });
   expect(time).toBe(50);
+});
+
+test('a page can read and show PDFs of the vault', async () => {
+  const pdf = makePdf({ pages: [{ text: 'One' }, { text: 'Two', image: 320 }] });
+  const app = await launchOrvane({ files: { 'A b.pdf': pdf, 'bad.pdf': 'no' } });
+  onTestFinished(app.close);
+  expect(await app.ask((orvane) => orvane.vault.parsePDF('A b.pdf'))).toMatchObject({
+    pageTexts: ['One', 'Two'],
+    title: 'A b.pdf',
+  });
+  const shown = await app.ask(async (orvane) => {
+    const page = await orvane.vault.renderPdfPage('A b.pdf', 2, 1);
+    const image = await createImageBitmap(new Blob([new Uint8Array(page!.data)]));
+    const { images } = await orvane.vault.extractPDFImages('A b.pdf');
+    return [image.width, page!.total, images.length];
+  });
+  expect(shown).toEqual([200, 2, 1]);
+  const failure = await app.ask((orvane) => orvane.vault.parsePDF('bad.pdf').catch(String));
+  expect(failure).toContain('PDF illisible, endommagé ou trop complexe');
 });
