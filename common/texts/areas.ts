@@ -25,6 +25,7 @@ import { NOTE_READER_TEXTS } from './note-reader.ts';
 import { NOTE_TOOL_TEXTS } from './note-tools.ts';
 import { PARTNER_TEXTS } from './partners.ts';
 import { PICKER_TEXTS } from './pickers.ts';
+import { PREVIEW_TEXTS } from './preview.ts';
 import { QUOTA_TEXTS } from './quota.ts';
 import { RAIL_TEXTS } from './rail.ts';
 import { REGISTRY_TEXTS } from './registry.ts';
@@ -65,6 +66,7 @@ export const TEXT_AREAS: readonly Texts[] = [
   NOTE_TOOL_TEXTS,
   PARTNER_TEXTS,
   PICKER_TEXTS,
+  PREVIEW_TEXTS,
   QUOTA_TEXTS,
   RAIL_TEXTS,
   REGISTRY_TEXTS,

@@ -2,6 +2,7 @@
 
 import type { ChannelCall } from '../../../common/channels/channels.ts';
 import type { Unchecked } from '../../../common/channels/contract.ts';
+import { NOTE_FRAME_URL } from '../../../common/note-frame.ts';
 import type { InvokeEvent, ShellWindow } from '../../../shell/types.ts';
 import { matchesAppDocument } from './app-documents.ts';
 import { notBuilt } from './not-built.ts';
@@ -55,7 +56,9 @@ export function installIpcBoundary(appDocuments: readonly string[]) {
   return function secureWindow(window: ShellWindow): void {
     trusted.set(window.id, window);
     window.onClosed(() => trusted.delete(window.id));
-    window.onNavigate((url, isMain) => isMain && matchesAppDocument(url, known));
+    window.onNavigate((url, isMain) =>
+      isMain ? matchesAppDocument(url, known) : url === NOTE_FRAME_URL,
+    );
   };
 }
 

@@ -6,6 +6,7 @@ import type { PageRequest, PageResponse, ServeRequest, Shell } from '../../../sh
 import { APP_FOLDER } from '../application.ts';
 import { mediaTypeOf } from '../media-types.ts';
 import { buildContentSecurityPolicy, inlineScriptCspHashes } from './csp.ts';
+import { allowNoteFrame, serveNoteFrame } from './note-frame.ts';
 
 /** Never changes between versions: what pages have stored hangs on it. */
 const APP_ORIGIN = 'https://app.orvane.invalid';
@@ -31,6 +32,7 @@ export function servePages(shell: Shell, devServerUrl?: string): AppDocuments {
     const policy = buildContentSecurityPolicy({ isDev: false, inlineHashes });
     shell.serve(base, answerFromFolder(policy));
   }
+  serveNoteFrame(shell);
   const documents = [main!.href, onboarding!.href] as const;
   return {
     main: documents[0],
@@ -67,5 +69,8 @@ function answerFromServer(policy: string): ServeRequest {
 }
 
 function pageHeaders(policy: string): Record<string, string> {
-  return { 'Content-Security-Policy': policy, 'X-Content-Type-Options': 'nosniff' };
+  return {
+    'Content-Security-Policy': allowNoteFrame(policy),
+    'X-Content-Type-Options': 'nosniff',
+  };
 }

@@ -11,6 +11,7 @@ export { createColorGroupsPanel } from '../../panels/groups/panel.ts';
 export { createVaultHub } from '../../panels/hub/hub.ts';
 export { createVaultOps } from '../../panels/note-operations.ts';
 export { createSplitNotes } from '../../panels/panes/split.ts';
+export { openFilePreview } from '../../panels/preview/window.ts';
 export { createNoteReader } from '../../panels/reader/reader.ts';
 export { openWriteHistory } from '../../panels/reader/write-history.ts';
 export { createPanelRegistry } from '../../panels/registry.ts';

@@ -15,13 +15,6 @@ export interface PanelHandle {
   destroy(): void;
 }
 
-interface TabbedPanel extends PanelHandle {
-  getTabs(): { id: string; label: string }[];
-  activeTabId(): string | null;
-  selectTab(id: string): void;
-  closeTab(id: string): void;
-}
-
 const nothing = () => {};
 
 function panel<More extends object>(more: More): PanelHandle & More {
@@ -39,16 +32,6 @@ function emptyPanel(): PanelHandle {
   };
 }
 
-function tabbed<More extends object>(more: More): TabbedPanel & More {
-  const tabs = {
-    getTabs: () => [],
-    activeTabId: () => null,
-    selectTab: nothing,
-    closeTab: nothing,
-  };
-  return panel({ ...tabs, ...more });
-}
-
 /** Rows of the command bar. */
 function provider(id: string) {
   return (_options?: Options) => ({ id, list: (): unknown[] => [] });
@@ -58,8 +41,6 @@ const emptyPanelFactory = (_options?: Options) => emptyPanel();
 
 // Notes and the vault
 
-export const openFilePreview = (_options: Options) =>
-  tabbed({ getCurrentPath: (): string | null => null });
 export const createVaultSwitcher = () => emptyPanel();
 export const createSetupCard = (_options: Options) => ({ recompute: nothing });
 export const setupStepDetectors = (_options: Options): unknown => null;
