@@ -35,6 +35,14 @@ function listen(): void {
       for (const note of notes.values()) note.sendLastWords();
     });
   }
+  getOrvane()?.vault?.onChanged?.(({ paths }) => {
+    for (const path of paths) {
+      notes
+        .get(path)
+        ?.read()
+        .catch(() => {}); // deleted, or on its way: what one sees stays
+    }
+  });
   eventBus.on('registry:reset', () => {
     for (const note of notes.values()) note.retryAfterReset();
   });

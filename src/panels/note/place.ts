@@ -92,8 +92,8 @@ export function holdEditingAt(anchor: ScrollAnchor, view: EditorView, scroller: 
     const options = { capture: true, passive: true, signal: listening.signal };
     scroller.addEventListener(sign, () => listening.abort(), options);
   }
-  const yMargin = anchor.top - scroller.getBoundingClientRect().top;
-  view.dispatch({ effects: services.editor.scrollIntoView(line.from, { y: 'start', yMargin }) });
+  // About there: the editor draws the lines around, and from them the place is exact.
+  scroller.scrollTop += view.documentTop + view.lineBlockAt(line.from).top - anchor.top;
   requestAnimationFrame(correct);
   return { correct, release: () => listening.abort() };
 

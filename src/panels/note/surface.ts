@@ -2,6 +2,7 @@
 
 import { isFrontmatterDamaged } from '../../../common/notes/frontmatter.ts';
 import type { PropertyPatch } from '../../../common/notes/properties.ts';
+import { eventBus } from '../../core/event-bus.ts';
 import { translate } from '../../core/i18n.ts';
 import { ipcErrorMessage } from '../../core/ipc-errors.ts';
 import { onNoteDisplayPrefChange } from '../../core/note-display-prefs.ts';
@@ -133,9 +134,15 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
         },
         reload: () => void surface.load(currentId ?? '', { readOnlyRefresh: true }),
       });
-  const stopFollowingPrefs = onNoteDisplayPrefChange((pref) => {
-    if (pref === 'strictLineBreaks' && note && !editing) redraw();
-  });
+  const redrawReading = () => {
+    if (!editing) redraw();
+  };
+  const unsubscribe = [
+    eventBus.on('language-changed', redrawReading),
+    onNoteDisplayPrefChange((pref) => {
+      if (pref === 'strictLineBreaks') redrawReading();
+    }),
+  ];
   if (options.dblClickMarginToggle) {
     if (!mount.closest(SHEET)) {
       console.warn(
@@ -228,7 +235,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
       reading.destroy();
       actions?.destroy();
       banner.destroy();
-      stopFollowingPrefs();
+      for (const stop of unsubscribe) stop();
       listening.abort();
     },
     get currentId() {

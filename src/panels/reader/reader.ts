@@ -92,6 +92,7 @@ export function createNoteReader(options: NoteReaderOptions) {
     },
     onError(message) {
       crumb.innerHTML = `${iconHtml('warn')} ${escapeHtml(message)}`;
+      crumb.classList.add('zr-crumb--error');
       setTimeout(showCrumb, ERROR_MS);
     },
   });
@@ -320,6 +321,7 @@ export function createNoteReader(options: NoteReaderOptions) {
   }
 
   function showCrumb(): void {
+    crumb.classList.remove('zr-crumb--error');
     renderBreadcrumb(crumb, currentId, {
       onPick: (path) => eventBus.emit('tree:focus-folder', { path }),
     });
@@ -388,9 +390,10 @@ export function createNoteReader(options: NoteReaderOptions) {
       if (id === currentId && !isTyping) title.textContent = next;
       if (tabs.has(id)) relayoutWindows();
     });
-    eventBus.on('provenance:updated', ({ paths }) => {
-      menu.syncValidate();
-      if (currentId !== null && paths.includes(currentId)) void reader.refreshIfShown(currentId);
+    eventBus.on('provenance:updated', menu.syncValidate);
+    eventBus.on('language-changed', () => {
+      showCrumb();
+      showFootnote();
     });
     eventBus.on('reader:reveal-passage', revealPassage);
   }

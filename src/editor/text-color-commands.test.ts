@@ -1,0 +1,39 @@
+import { undo } from '@codemirror/commands';
+import { expect, test } from 'vitest';
+import { openEditor } from './testing.ts';
+import { stripColor, wrapColor } from './text-color-commands.ts';
+
+const red = (text: string) => `<span class="c-red">${text}</span>`;
+const blue = (text: string) => `<span class="c-blue">${text}</span>`;
+
+test.each([
+  ['the word at the cursor', 'one t|wo, three', `one ${red('|two,|')} three`],
+  ['what is selected', 'one| two |three', `one${red('| two |')}three`],
+  ['a colour, taken off by the same one', red('o|ne'), '|one|'],
+  ['another colour', blue('|one|'), red('|one|')],
+  ['nothing between blanks', 'one | two', 'one | two'],
+  ['nothing across the edge of a colour', `|one ${blue('tw|o')}`, `|one ${blue('tw|o')}`],
+])('red on %s', (_case, before, after) => {
+  const editor = openEditor(before);
+  wrapColor(editor.view, 'red');
+  expect(editor.marked()).toBe(after);
+});
+
+test('several lines are coloured one by one, and come back together', () => {
+  const editor = openEditor('|a\n\n  b  |');
+  wrapColor(editor.view, 'red');
+  expect(editor.getValue()).toBe(`${red('a')}\n\n  ${red('b')}  `);
+  undo(editor.view);
+  expect(editor.getValue()).toBe('a\n\n  b  ');
+});
+
+test.each([
+  ['inside a colour', red('o|ne'), '|one|'],
+  ['right behind it', `${red('one')}| two`, '|one| two'],
+  ['over lines of which some are coloured', `|${red('a')}\nb ${blue('c')}|`, '|a\nb c|'],
+  ['without a colour', 'o|ne', 'o|ne'],
+])('the colour goes %s', (_case, before, after) => {
+  const editor = openEditor(before);
+  stripColor(editor.view);
+  expect(editor.marked()).toBe(after);
+});

@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest';
+import { markdownToPlainText } from './plain-text.ts';
+
+test('a copied note reads as it is shown', () => {
+  const note = `---
+title: Hidden
+---
+# Title
+
+Some **bold** text
+on two lines, with [[Other|a link]].
+- one
+- two
+  - inner
+
+| a | b |
+|---|---|
+| 1 | 2 |
+
+\`\`\`js title=x.js
+const a = 1;
+
+const b = 2;
+\`\`\`
+
+> Quote with $x^2$`;
+  expect(markdownToPlainText(note)).toBe(`Title
+
+Some bold text on two lines, with a link.
+- one
+- two
+- inner
+
+	a	b
+
+	1	2
+
+const a = 1;
+
+const b = 2;
+
+Quote with $x^2$`);
+});

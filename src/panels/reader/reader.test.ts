@@ -1,0 +1,146 @@
+import '../../look/tokens.css';
+import '../../look/components.css';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { eventBus } from '../../core/event-bus.ts';
+import { setLanguage } from '../../core/i18n.ts';
+import { registerManagedWindow } from '../../core/windows/manager.ts';
+import { isFreshNote, markFreshNote } from '../tree/fresh-notes.ts';
+import { createNoteReader } from './reader.ts';
+
+const long = Array.from({ length: 80 }, (_, at) => `Paragraph ${at}. `.repeat(12));
+const files: Record<string, string> = {
+  'A.md': '# A\n\nTo [[B]] and [[C]].\n',
+  'B.md': '# B\n\nTo [[C]].\n',
+  'C.md': '# C\n',
+  'Long.md': `---\ntags: [x]\n---\n# Long\n\n${long.join('\n\n')}\n`,
+  'New.md': '',
+};
+globalThis.orvane = {
+  vault: {
+    readNote: async (path: string) => files[path],
+    writeNote: async (path: string, content: string) => {
+      files[path] = content;
+      return { ok: true, path, title: '', content, actionId: '' };
+    },
+  },
+} as unknown as typeof globalThis.orvane;
+setLanguage('en');
+
+const nodeById = new Map(Object.keys(files).map((id) => [id, { id, title: id.slice(0, -3) }]));
+const reader = createNoteReader({ nodeById });
+registerManagedWindow({
+  id: 'note',
+  rootSelector: '#note-reader',
+  modalSelector: '.zr-modal',
+  defaultSnap: 'right',
+  close: reader.close,
+});
+const find = (selector: string) => document.querySelector<HTMLElement>(`#note-reader ${selector}`)!;
+const tabs = () => reader.getTabs().map(({ label }) => label);
+
+beforeEach(async () => {
+  await page.viewport(1400, 900);
+  reader.close();
+});
+
+async function open(id: string): Promise<void> {
+  reader.open(id);
+  await shown(id);
+}
+
+async function shown(id: string): Promise<void> {
+  await vi.waitFor(() => {
+    expect(reader.getCurrentId()).toBe(id);
+    expect(find('.zr-content').dataset).toMatchObject({ notePath: id, surfaceMode: 'read' });
+    expect(reader.getMarkdown()).toBe(files[id]);
+  });
+}
+
+test('links lead through one tab, and back the same way', async () => {
+  await open('Long.md');
+  await open('A.md');
+  find('[data-target="B"]').click();
+  await shown('B.md');
+  find('[data-target="C"]').click();
+  await shown('C.md');
+  expect(tabs()).toEqual(['Long', 'C']);
+  find('.zr-back').click();
+  await shown('B.md');
+  await userEvent.keyboard('{Alt>}{ArrowLeft}{/Alt}');
+  await shown('A.md');
+  reader.closeTab('A.md');
+  await shown('Long.md');
+  find('.zr-back').click();
+  expect(reader.isOpen()).toBe(false);
+});
+
+test('Escape closes the innermost thing alone', async () => {
+  await open('A.md');
+  find('.zr-more-btn').click();
+  await vi.waitFor(() => expect(find('.zr-more-pop').hidden).toBe(false));
+  await userEvent.keyboard('{Escape}');
+  expect([find('.zr-more-pop').hidden, reader.isOpen()]).toEqual([true, true]);
+  find('.zr-edit').click();
+  await userEvent.keyboard('{Escape}');
+  expect([find('.zr-content').dataset.surfaceMode, reader.isOpen()]).toEqual(['read', true]);
+  await userEvent.keyboard('{Escape}');
+  expect(reader.isOpen()).toBe(false);
+});
+
+test('a new note that was left empty is given up, one with a word is not', async () => {
+  const left: string[] = [];
+  eventBus.on('note:instant-leave', ({ id }) => left.push(id));
+  for (const text of ['', 'word']) {
+    left.length = 0;
+    markFreshNote('New.md', null);
+    reader.open('New.md', { edit: true });
+    await vi.waitFor(() => expect(find('.zr-content').dataset.surfaceMode).toBe('edit'));
+    if (text) await userEvent.keyboard(text);
+    reader.open('A.md');
+    await shown('A.md');
+    reader.close();
+    expect([left.includes('New.md'), isFreshNote('New.md')]).toEqual(Array(2).fill(text === ''));
+  }
+  await vi.waitFor(() => expect(files['New.md']).toBe('word'));
+});
+
+test('the text stays under the eye when one starts to write, and under the pointer', async () => {
+  await open('Long.md');
+  const body = find('.zr-body');
+  const topOf = (words: string) => {
+    const texts = document.createTreeWalker(find('.zr-content'), NodeFilter.SHOW_TEXT);
+    const range = document.createRange();
+    for (let text = texts.nextNode(); text; text = texts.nextNode()) {
+      if (text.textContent?.startsWith(words)) range.selectNode(text);
+    }
+    return range.getBoundingClientRect().top;
+  };
+  body.scrollTop = 2500;
+  const before = topOf('Paragraph 30.');
+  find('.zr-edit').click();
+  await vi.waitFor(() => expect(Math.abs(topOf('Paragraph 30.') - before)).toBeLessThan(2));
+  find('.zr-edit').click();
+  expect(Math.abs(topOf('Paragraph 30.') - before)).toBeLessThan(2);
+
+  const paragraph = [...find('.zr-content').querySelectorAll('p')][30]!;
+  await userEvent.click(paragraph, { position: { x: 3, y: 8 } });
+  await vi.waitFor(() => expect(document.activeElement?.className).toContain('cm-content'));
+  await new Promise((resolve) => requestAnimationFrame(resolve));
+  await userEvent.keyboard('here ');
+  expect(reader.getMarkdown()).toContain('\n\nhere Paragraph 30.');
+});
+
+test('a narrow toolbar keeps bold and italic, and offers the rest in a menu', async () => {
+  await open('A.md');
+  find('.zr-edit').click();
+  const inRow = () => [...find('.ns-toolbar-row').querySelectorAll('[data-group]')].length;
+  await vi.waitFor(() => expect(inRow()).toBe(6));
+  await page.viewport(420, 900);
+  await vi.waitFor(() => expect(inRow()).toBeLessThan(5));
+  expect(find('.ns-toolbar-row [data-fmt="bold"]')).toBeTruthy();
+  find('.ns-fmt-more').click();
+  await vi.waitFor(() => expect(find('.ns-fmt-overflow').hidden).toBe(false));
+  find('.ns-fmt-overflow [data-fmt="wikilink"]').click();
+  expect(reader.getMarkdown()).toContain('[[]]');
+});
