@@ -4,7 +4,7 @@ import type { EditorState } from '@codemirror/state';
 import { Decoration, type EditorView, WidgetType } from '@codemirror/view';
 import { parseFrontmatter } from '../../../common/notes/properties.ts';
 import { translate } from '../../core/i18n.ts';
-import { textOf } from '../scans.ts';
+import { findLines, textOf } from '../scans.ts';
 import { notePathFacet } from '../state.ts';
 import { type Block, drawnBlocks, revealSource } from './drawn.ts';
 import { type QuizSource, quizRuntime } from './runtimes.ts';
@@ -19,11 +19,13 @@ export const quizCards = drawnBlocks({
     Decoration.replace({ widget: new QuizWidget(quiz), block: true }).range(from, to),
 });
 
+const quizLines = findLines((line) => /^[ \t]*`{3,}[ \t]*quiz\b/i.test(line));
+
 function findQuizzes(state: EditorState): QuizBlock[] {
   const runtime = quizRuntime();
   const path = state.facet(notePathFacet)?.();
+  if (!runtime || !path || quizLines(state.doc).length === 0) return [];
   const text = textOf(state.doc);
-  if (!runtime || !path || !text.includes('```')) return [];
   const title = parseFrontmatter(text).find(({ key }) => key.toLowerCase() === 'title');
   const noteTitle = title?.values[0]?.trim() || null;
   return runtime.scanQuizFences(text).map(({ openLine, closeLine, ordinal, title, body }) => ({

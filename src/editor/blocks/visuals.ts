@@ -12,7 +12,7 @@ import {
 import type { SyntaxNode } from '@lezer/common';
 import { frontmatterEnd } from '../../../common/notes/frontmatter.ts';
 import { isTouched } from '../reveal.ts';
-import { perDocument, textOf } from '../scans.ts';
+import { findLines, perDocument, textOf } from '../scans.ts';
 import { notePathFacet } from '../state.ts';
 import { type Block, drawnBlocks } from './drawn.ts';
 import { type VisualEmbed, visualsRuntime } from './runtimes.ts';
@@ -24,10 +24,11 @@ const VISUAL_NOTE_NAME_RE = /^[a-z0-9]+(?:-[a-z0-9]+)*-[0-9a-f]{6}$/;
 /** Milliseconds without typing after which drawings look at their visuals again. */
 const REFRESH_MS = 900;
 
+const embedLines = findLines((line) => line.includes('![['));
+
 const embedsOf = perDocument((doc): readonly VisualEmbed[] => {
-  const text = textOf(doc);
-  if (!text.includes('![[')) return [];
-  const embeds = visualsRuntime()?.findVisualEmbeds(text) ?? [];
+  if (embedLines(doc).length === 0) return [];
+  const embeds = visualsRuntime()?.findVisualEmbeds(textOf(doc)) ?? [];
   return embeds.filter(({ target }) => VISUAL_NOTE_NAME_RE.test(target));
 });
 
