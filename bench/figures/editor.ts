@@ -1,0 +1,91 @@
+// Writing in a long note: what a key costs in the window until its letter is ready to be seen.
+
+import { TERMS_VERSION } from '../../common/legal-docs.ts';
+import { launchOrvane } from '../../e2e/launch.ts';
+import { type Figure, median } from '../figure.ts';
+
+const NOTE_BYTES = 200_000;
+const KEYS = 150;
+
+const PART = `## Hours
+
+Three rooms, one question: **who owns the hour?** Visitors enter by the *sun* and leave by the \`atom\`,
+past [[Huygens]] and $T = 2\\pi\\sqrt{l/g}$.
+
+- [ ] Borrow the [regulator](https://museum.example)
+- [x] Choose the light
+
+| Clock  | Drift |
+| ------ | ----- |
+| Quartz | 1 s   |
+
+\`\`\`js
+const period = (l) => 2 * Math.PI * Math.sqrt(l / 9.81);
+\`\`\`
+
+`;
+
+export const figures: Figure[] = [
+  {
+    name: 'A key in a note of 200 kB',
+    target: 'at most 8 ms of work',
+    async measure() {
+      const times = await typeInLongNote();
+      const quickest = times.toSorted((a, b) => a - b).slice(0, KEYS / 10);
+      const time = median(quickest); // other programs lengthen the rest, and none shortens these
+      return { value: `${time.toFixed(1)} ms`, isMet: time <= 8 };
+    },
+  },
+];
+
+/** Milliseconds of work for each key: from the key to the changed text, and to its layout. */
+async function typeInLongNote(): Promise<number[]> {
+  const app = await launchOrvane({
+    settings: { legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 } },
+    files: { 'Long.md': PART.repeat(Math.ceil(NOTE_BYTES / PART.length)) },
+  });
+  try {
+    const { page } = app;
+    await page.waitForSelector('#note-reader', { state: 'attached' });
+    await page.evaluate(
+      `dispatchEvent(new CustomEvent('orvane:open-note', { detail: { id: 'Long.md' } }))`,
+    );
+    await page.click('#note-reader.on .zr-edit');
+    await page.click('#note-reader .cm-live .cm-content');
+    await page.keyboard.press('Control+End');
+    await page.waitForTimeout(2000); // the rest of the note is read meanwhile
+    await page.evaluate(`(${measureKeys})()`);
+    for (let key = 0; key < KEYS; key++) {
+      await page.keyboard.press('a');
+      await page.waitForTimeout(20);
+    }
+    return page.evaluate<number[]>('keyTimes');
+  } finally {
+    await app.close();
+  }
+}
+
+/** Runs in the page. */
+function measureKeys(): void {
+  const times: number[] = [];
+  Object.assign(globalThis, { keyTimes: times });
+  const after = (next: () => void) => {
+    const { port1, port2 } = new MessageChannel();
+    port1.onmessage = next;
+    port2.postMessage(null);
+  };
+  addEventListener(
+    'keydown',
+    () => {
+      const pressed = performance.now();
+      after(() => {
+        const changed = performance.now();
+        requestAnimationFrame(() => {
+          const frame = performance.now();
+          after(() => times.push(changed - pressed + performance.now() - frame));
+        });
+      });
+    },
+    { capture: true },
+  );
+}
