@@ -44,6 +44,9 @@ export async function openUniverse() {
     onClickBackground: () => closeWhatIsOpen(shell),
   });
   markBootPhase('modes');
+  // For looking into the running page.
+  Object.defineProperty(globalThis, '__orvaneAnchors', { get: view.roles, configurable: true });
+  Object.assign(globalThis, { __orvaneAnchorOverlay: view.markers });
 
   function focusPlanet(key: string): void {
     const anchor = lastArmillaryLayout()?.anchors.find((anchor) => anchor.key === key);

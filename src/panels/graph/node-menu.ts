@@ -20,6 +20,8 @@ interface Entry {
 
 const MARGIN = 12;
 const LEAVING_MS = 200;
+/** A second click elsewhere, or Escape, still finds nothing in its way. */
+const OPENING_MS = 100;
 
 const NODE_MENU_ITEMS: readonly (readonly Entry[])[] = [
   [
@@ -112,7 +114,6 @@ export function createNodeContextMenu({
       render(id);
       dom.style.left = dom.style.top = '-9999px';
       dom.hidden = false;
-      // A frame later it has a size; a newer request may have come meanwhile.
       setTimeout(() => {
         if (turn !== latest) return;
         const { width, height } = dom.getBoundingClientRect();
@@ -121,7 +122,7 @@ export function createNodeContextMenu({
         dom.classList.add('ncm-on', 'on');
         shownFor = id;
         dom.querySelector<HTMLElement>('[data-action]')?.focus();
-      }, 40);
+      }, OPENING_MS);
     },
     close,
     isOpen: () => shownFor !== null,

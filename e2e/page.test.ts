@@ -1,0 +1,65 @@
+// The main window from its first moment on: terms, modes, keys, and the universe with its panels.
+
+import { expect, onTestFinished, test } from 'vitest';
+import { type LaunchOptions, launchOrvane } from './launch.ts';
+
+const ACCEPTED = { termsAcceptedAt: 1, termsAcceptedVersion: '2026-11-05' };
+
+async function open(options: LaunchOptions) {
+  const app = await launchOrvane(options);
+  onTestFinished(app.close);
+  const complaints: string[] = [];
+  app.page.on('pageerror', ({ message }) => complaints.push(message));
+  const session = await app.page.context().newCDPSession(app.page);
+  await session.send('Emulation.setFocusEmulationEnabled', { enabled: true });
+  const isReady = () => performance.getEntriesByName('orvane:boot-complete').length > 0;
+  return { ...app, complaints, ready: () => app.page.waitForFunction(isReady) };
+}
+
+test('the terms come first, in the language of the settings; then the window opens', async () => {
+  const { page, ready, complaints } = await open({
+    settings: { version: 2, general: { uiLanguage: 'es' } },
+  });
+  await page.getByText('Antes de empezar').waitFor();
+  expect(await page.locator('#stage canvas').count()).toBe(0);
+  await page.getByRole('checkbox').check();
+  await page.getByRole('button', { name: 'Aceptar y continuar' }).click();
+  await ready();
+  expect(await page.locator('html').getAttribute('lang')).toBe('es');
+  expect(complaints).toEqual([]);
+});
+
+test('Escape leads from what is open to the hub and on to the universe', async () => {
+  const { page, ready } = await open({
+    settings: { version: 2, legal: ACCEPTED, general: { uiLanguage: 'fr' } },
+  });
+  await ready();
+  const shortcuts = page.locator('#shortcuts-overlay.on');
+  await page.keyboard.press('?');
+  await shortcuts.waitFor();
+  await page.keyboard.press('Escape');
+  await shortcuts.waitFor({ state: 'detached' });
+  expect(await page.locator('body.tx-mode-hub').count()).toBe(1);
+  await page.keyboard.press('Escape');
+  await page.locator('body.tx-mode-explore.tx-view-scene').waitFor();
+  await page.getByText('Mode Explore').waitFor();
+});
+
+test('a chosen note shows as text what it holds, and where its links lead', async () => {
+  const names = Array.from({ length: 13 }, (_, i) => `L${i + 1}`);
+  const { page, ready } = await open({
+    settings: { version: 2, legal: ACCEPTED, general: { uiLanguage: 'en' } },
+    files: {
+      'Hub.md': `---\ntitle: <b>Hub</b>\n---\n${names.map((name) => `[[${name}]]`).join(' ')}`,
+      ...Object.fromEntries(names.map((name) => [`${name}.md`, 'x'])),
+    },
+  });
+  await ready();
+  await page.keyboard.press('Control+3');
+  await page.evaluate('__orvane.select("Hub.md")');
+  const info = page.locator('#info.on');
+  await info.getByText('<b>Hub</b>').first().waitFor();
+  expect(await info.locator('.linkitem').count()).toBe(12);
+  await info.getByText('+1 more').click();
+  expect(await info.locator('.linkitem').count()).toBe(13);
+});
