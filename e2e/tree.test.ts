@@ -88,7 +88,7 @@ test('a new note that is left empty leaves no trace; one with a word stays', asy
 
   await page.click('[data-action="new-note"]');
   await page.waitForSelector('#note-reader.on .zr-title-editing');
-  await page.keyboard.press('Enter'); // the name may stay
+  await page.click('#note-reader .cm-content'); // anywhere below its header
   await page.keyboard.type('word');
   await row('Note 2.md').click();
   await until(async () => (await disk('Inbox/Untitled.md')).includes('word'));

@@ -14,7 +14,7 @@ export interface RowListOptions<Row> {
 }
 
 /** So many rows are simply there. */
-const MOST_ROWS = 240;
+const MOST_ROWS = 400;
 /** Rows beyond the view on each side; the view moves by less between two frames. */
 const MARGIN = 40;
 /** New rows come in blocks, not with each line that scrolls by. */
