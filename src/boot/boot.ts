@@ -18,9 +18,15 @@ import { installTooltips } from '../core/tooltips.ts';
 import { isTypingTarget } from '../core/typing.ts';
 import { ensureTermsAccepted } from '../onboarding/terms-gate.ts';
 import { attachWikilinkPreview } from '../render/link-preview.ts';
+import { installHostedAiPill } from './hosted-ai-pill.ts';
 import { installNativeMenus } from './menus.ts';
+import { initMetricsBridge } from './metrics-bridge.ts';
+import { installSemanticIndexBoot } from './semantic-index.ts';
 import { markBootPhase } from './timeline.ts';
 import { openUniverse } from './universe.ts';
+
+/** Until the index of meanings and the assistant's memory exist. */
+const NO_SEMANTIC_INDEX = { isAvailable: async () => false, recordHotNote() {} };
 
 /** `stopErrorCapture` is called when the start is over: later errors hide nothing. */
 export async function bootRenderer(stopErrorCapture: () => void): Promise<void> {
@@ -42,6 +48,8 @@ export async function bootRenderer(stopErrorCapture: () => void): Promise<void> 
     ?.append(createBrandMark({ className: 'kivo-3d-mark', partPrefix: 'k3' }));
   await ensureTermsAccepted();
   markBootPhase('legal-gate');
+  installHostedAiPill();
+  installSemanticIndexBoot(NO_SEMANTIC_INDEX);
 
   const universe = await openUniverse();
   const shell = composeHubShell(universe.handles);
@@ -51,6 +59,7 @@ export async function bootRenderer(stopErrorCapture: () => void): Promise<void> 
   markBootPhase('anim-start');
 
   installNativeMenus();
+  initMetricsBridge();
   await followAppearance();
   installSwitcherKey(shell);
   stopErrorCapture();

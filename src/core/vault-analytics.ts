@@ -66,8 +66,11 @@ export async function loadVaultAnalytics(
   return snapshot;
 }
 
+/** Stands for the open vault. */
+export const PRIMARY_VAULT_KEY = '__primary__';
+
 export function analyticsCacheKey(vaultPath: string | null): string {
-  return vaultPath ?? '__primary__';
+  return vaultPath ?? PRIMARY_VAULT_KEY;
 }
 
 export function topologyOf({ nodes, edges }: LinkScan): VaultTopology {

@@ -1,0 +1,58 @@
+// In which order cards are reviewed, and which decks ask for it.
+
+import { DAY_MS } from './rules.ts';
+
+export const SR_CARD_PREFIX = 'flashcard:';
+/** Unseen cards in one review, unless asked otherwise. */
+export const NEW_CARD_LIMIT = 7;
+/** A forgotten card comes back after so many others. */
+export const LAPSE_REQUEUE_OFFSET = 2;
+const NEGLECTED_DAYS = 14;
+
+export interface QueueItem<Card> {
+  card: Card;
+  dueAt: number;
+  isNew: boolean;
+}
+
+export interface DeckStats {
+  due: number;
+  unseen: number;
+  /** 0 when never reviewed. */
+  lastReviewedAt: number;
+  daysSinceLastReview: number;
+}
+
+/** The key of a card's record. */
+export function srCardKey({ id }: { id: string }): string {
+  return SR_CARD_PREFIX + id;
+}
+
+/** Takes the graded card from the head of the queue; one that is still being learnt comes back. */
+export function requeueAfterGrade<Card>(
+  queue: QueueItem<Card>[],
+  record: { state?: string; next_review?: number } | undefined,
+  { wasLapse = false }: { wasLapse?: boolean } = {},
+): QueueItem<Card>[] {
+  const head = queue.shift();
+  const dueAt = record?.next_review;
+  if (!head || record?.state !== 'learning' || !dueAt) return queue;
+  const later = queue.findIndex((item) => item.dueAt > dueAt);
+  const place = wasLapse ? LAPSE_REQUEUE_OFFSET : later === -1 ? queue.length : later;
+  queue.splice(place, 0, { card: head.card, dueAt, isNew: false });
+  return queue;
+}
+
+export function deckNeedsReview({ due, daysSinceLastReview }: DeckStats): boolean {
+  return Number.isFinite(daysSinceLastReview) && daysSinceLastReview >= 1 && due > 0;
+}
+
+export function deckBucket(
+  { importedAt }: { importedAt: number },
+  { due, unseen, lastReviewedAt, daysSinceLastReview }: DeckStats,
+  now: number,
+): 'today' | 'neglected' | 'recent' {
+  if (due > 0 || unseen > 0) return 'today';
+  const days = lastReviewedAt ? daysSinceLastReview : Math.max(0, now - importedAt) / DAY_MS;
+  return days >= NEGLECTED_DAYS ? 'neglected' : 'recent';
+}
