@@ -14,8 +14,10 @@ import { FOLDER_GALLERY_TEXTS } from './folder-gallery.ts';
 import { GRAPH_TEXTS } from './graph.ts';
 import { GROUP_TEXTS } from './groups.ts';
 import { HUB_TEXTS } from './hub.ts';
+import { IMPROVE_TEXTS } from './improve.ts';
 import { IPC_ERROR_TEXTS } from './ipc-error.ts';
 import { LEGAL_TEXTS } from './legal.ts';
+import { LLM_TEXTS } from './llm.ts';
 import type { Texts } from './lookup.ts';
 import { MENU_TEXTS } from './menus.ts';
 import { MOC_TEXTS } from './moc.ts';
@@ -56,8 +58,10 @@ export const TEXT_AREAS: readonly Texts[] = [
   GRAPH_TEXTS,
   GROUP_TEXTS,
   HUB_TEXTS,
+  IMPROVE_TEXTS,
   IPC_ERROR_TEXTS,
   LEGAL_TEXTS,
+  LLM_TEXTS,
   MENU_TEXTS,
   MOC_TEXTS,
   MODE_TEXTS,

@@ -14,6 +14,7 @@ import { importAtCursor } from '../../editor/media/import.ts';
 import { announce, storeEditorMedia } from '../../editor/media/store.ts';
 import { stripColor, wrapColor } from '../../editor/text-color-commands.ts';
 import { enhanceRenderedNote } from '../../render/enhance.ts';
+import { createNoteImprovePanel } from '../improve/panel.ts';
 import { createPartnerChromeMenu } from '../reader/partner-menu.ts';
 import {
   consumeTitleFocus,
@@ -36,7 +37,7 @@ export const services = {
     /** A longer one is rewritten without a place to put it back. */
     longestPassage: LONGEST_PASSAGE,
     visualLimits: standIns.VISUAL_LIMITS,
-    createNoteImprovePanel: standIns.createNoteImprovePanel,
+    createNoteImprovePanel,
     createVisualizeController: standIns.createVisualizeController,
   },
   editor: {

@@ -18,22 +18,6 @@ export const VISUAL_LIMITS = { selectionChars: 8000 } as const;
 
 // Rewriting and drawing
 
-export interface ImprovePanelOptions {
-  sheet: HTMLElement;
-  noteTitle(): string | null;
-  lang(): string;
-  /** False when the text it would replace has changed. */
-  apply(text: string): boolean;
-  restoreFocus(): void;
-}
-
-export const createNoteImprovePanel = (_options: ImprovePanelOptions) => ({
-  open(_passage: { text: string; scope: 'selection' | 'note' }): void {},
-  close(): void {},
-  isOpen: () => false,
-  destroy(): void {},
-});
-
 export interface VisualizeOptions {
   sheet: HTMLElement;
   mount: HTMLElement;

@@ -1,0 +1,54 @@
+// A passage is rewritten by a model, down to the bytes in the vault.
+
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { expect, onTestFinished, test } from 'vitest';
+import { TERMS_VERSION } from '../common/legal-docs.ts';
+import {
+  openAIDelta,
+  sendEvents,
+  startStandInProvider,
+} from '../main/lib/llm/stand-in-provider.ts';
+import { launchOrvane } from './launch.ts';
+
+const SOURCE = 'Une horloge ne mesure pas le temps, elle fait un compte de retours.';
+const BETTER = 'Une horloge ne mesure pas le temps, elle compte des retours.';
+
+test('a rewrite reaches the note only when it is accepted, and can be taken back', async () => {
+  const provider = await startStandInProvider((_request, response) => {
+    for (const word of BETTER.split(/(?<= )/)) sendEvents(response, openAIDelta(word));
+    sendEvents(response, '[DONE]');
+    response.end();
+  });
+  onTestFinished(provider.close);
+  const { page, ask, folders, close } = await launchOrvane({
+    settings: {
+      general: { uiLanguage: 'fr' },
+      legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 },
+    },
+    files: { 'Temps.md': `# Temps\n\n${SOURCE}\n` },
+  });
+  onTestFinished(close);
+  await ask(
+    (orvane, url) =>
+      orvane.settings.write({ qwenLocal: { url }, routing: { quick: ['qwen-local'] } }),
+    `${provider.url.replace('127.0.0.1', 'localhost')}/`,
+  );
+  await page.waitForSelector('#note-reader', { state: 'attached' });
+  await page.evaluate(
+    `dispatchEvent(new CustomEvent('orvane:open-note', { detail: { id: 'Temps.md' } }))`,
+  );
+  await page.waitForSelector('#note-reader.on .zr-content[data-surface-mode="read"] p');
+  await page.click('#note-reader .zr-edit');
+  await page.getByText(SOURCE).click({ clickCount: 3 });
+  await page.click('#note-reader [data-improve]');
+  const panel = page.locator('.zi-panel');
+  await panel.locator('[data-intent="clarify"]').click();
+  await panel.getByText(/mots retirés/).waitFor();
+  const note = join(folders.vault, 'Temps.md');
+  expect(await readFile(note, 'utf8')).toContain(SOURCE);
+  await panel.locator('.zi-accept').click();
+  await expect.poll(() => readFile(note, 'utf8'), { timeout: 10_000 }).toContain(BETTER);
+  await page.keyboard.press('ControlOrMeta+z');
+  await expect.poll(() => readFile(note, 'utf8'), { timeout: 10_000 }).toContain(SOURCE);
+});
