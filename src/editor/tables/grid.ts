@@ -144,7 +144,7 @@ export function createTableGrid(view: EditorView, model: TableModel): TableGrid 
   table.addEventListener(
     'focusin',
     onCell((cell) => {
-      queueMicrotask(() => keepCursorBelow(grid));
+      queueMicrotask(() => keepCursorNear(grid));
       if (isEdited(cell)) return;
       showSource(cell);
       selectIn(cell, cell.textContent?.length ?? 0);
@@ -179,14 +179,15 @@ function readGridModel(dom: HTMLElement): TableModel | null {
 }
 
 /**
- * The editor's own cursor waits on the line below, so that undo, and whatever else goes by it,
- * stays with the table that one writes in.
+ * The editor's own cursor waits on the line below, or above a table that ends the note, so that
+ * undo, and whatever else goes by it, stays with the table that one writes in.
  */
-function keepCursorBelow({ dom, view }: TableGrid): void {
+function keepCursorNear({ dom, view }: TableGrid): void {
   if (!dom.contains(document.activeElement)) return;
   const table = tableAt(view.state, view.posAtDOM(dom));
   if (!table) return;
-  const anchor = Math.min(table.to + 1, view.state.doc.length);
+  const isLast = table.to === view.state.doc.length;
+  const anchor = isLast ? Math.max(0, table.from - 1) : table.to + 1;
   const { main } = view.state.selection;
   if (!main.empty || main.head !== anchor) view.dispatch({ selection: { anchor } });
 }

@@ -20,6 +20,7 @@ export function answerCellKey(grid: TableGrid, cell: HTMLElement, event: Keyboar
       selectIn(cell, 0, cell.textContent?.length);
     } else if (EDITOR_KEYS.includes(letter) && runScopeHandlers(view, event, 'editor')) {
       claim(event);
+      if (!grid.dom.isConnected) view.focus(); // an undo took the table away
     }
     return;
   }

@@ -91,6 +91,14 @@ test('||| starts a table, but not in code', async () => {
   expect(getValue()).toBe('```\n|||\n```');
 });
 
+test('undoing a whole table leaves the cursor in the text', async () => {
+  const { marked } = open('text\n');
+  await type('|||x');
+  await type('{Control>}zz{/Control}');
+  await type('!');
+  expect(marked()).toMatch(/^text\n(\|\|)?!\|$/);
+});
+
 test('the Markdown of a table shows on demand, until the cursor leaves it', async () => {
   const { cells, parent, view } = open(`${TABLE}\n\nend`);
   await userEvent.hover(page.getByRole('columnheader').first());
