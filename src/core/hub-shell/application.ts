@@ -2,12 +2,10 @@
 
 import { setInboxCountGetter, setSrDueCountGetter } from '../handles.ts';
 import { translate } from '../i18n.ts';
-import { getOrvane } from '../orvane-bridge.ts';
 import { hubCallbacks } from './callbacks.ts';
 import * as make from './factories.ts';
 import { bindSettingsKey } from './keys.ts';
 import { countDueReviews, type Opener } from './open.ts';
-import { applyVisualSettings } from './scene-settings.ts';
 import type { Shell } from './shell.ts';
 import { followSettings } from './startup.ts';
 import { answerPageRequests, bindSettingsOpeners } from './sync.ts';
@@ -19,16 +17,7 @@ export function buildApplication(shell: Shell, opener: Opener): void {
   setSrDueCountGetter(() => countDueReviews(shell));
   setInboxCountGetter(() => 0);
 
-  shell.settings = make.createSettingsPanel({
-    onVisualsChange: (visuals: object) => applyVisualSettings(shell.input, visuals),
-    onReplayOnboarding(): void {
-      const reopen = getOrvane()?.onboarding?.reopen;
-      if (reopen) reopen().catch((error) => console.error('[onboarding] reopen', error));
-      else shell.setup.replay();
-    },
-    onReplayStartGuide: () => shell.tour.replay('first-steps'),
-    onShowWrapped: () => shell.wrapped.open(),
-  });
+  shell.settings = make.createSettingsPanel();
   followSettings(shell);
   bindSettingsOpeners(shell);
   bindSettingsKey(shell);

@@ -81,7 +81,6 @@ export const createSessionPill = (_callbacks: Options) => ({
 });
 export const createQuickActions = emptyPanelFactory;
 export const pickDocumentsForIngest = async (): Promise<void> => {};
-export const createSettingsPanel = emptyPanelFactory;
 export const createFeedbackModal = emptyPanelFactory;
 export const createNewNoteToasts = (_options: Options) => ({ pulse: nothing, dispose: nothing });
 /** Toasts of new notes and objectives, without a style of their own yet. */

@@ -8,6 +8,7 @@ import { createRail } from './rail.ts';
 export interface HubOptions extends HomeOptions {
   enterHubMode(): void;
   toggleFolderTree(): void;
+  openSettings(): void;
 }
 
 export type VaultHub = ReturnType<typeof createVaultHub>;
@@ -17,9 +18,12 @@ export function createVaultHub(options: HubOptions) {
   dom.className = 'vault-hub';
   const home = createHome(options);
   const rail = createRail((place) =>
-    ({ today: options.enterHubMode, notes: options.toggleFolderTree, map: options.open3D })[
-      place
-    ](),
+    ({
+      today: options.enterHubMode,
+      notes: options.toggleFolderTree,
+      map: options.open3D,
+      settings: options.openSettings,
+    })[place](),
   );
   dom.append(home.dom);
   document.body.append(dom, rail.dom);

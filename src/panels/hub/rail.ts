@@ -19,6 +19,10 @@ const ENTRIES = {
     shortcut: 'folderTree',
   },
   map: { icon: 'cube', label: 'rail.map.label', tip: 'rail.map3d.tip' },
+  settings: {
+    ...{ icon: 'settings', label: 'rail.settings.label', tip: 'rail.settings.label' },
+    shortcut: 'settings',
+  },
 } as const satisfies Record<string, RailEntry>;
 
 export type RailPlace = keyof typeof ENTRIES;

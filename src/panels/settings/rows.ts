@@ -1,0 +1,76 @@
+// The rows of the settings: a name, perhaps a hint, and one control.
+
+import { escapeHtml } from '../../../common/render/escape-html.ts';
+import { translate } from '../../core/i18n.ts';
+
+/** `hint` is a key of the texts. */
+export function settingRow(label: string, control: HTMLElement, hint?: string): HTMLElement {
+  const row = document.createElement('div');
+  row.className = 'set-beh-row';
+  const explanation = hint ? `<p class="ui-hint">${escapeHtml(translate(hint))}</p>` : '';
+  row.innerHTML = `<div><b>${escapeHtml(label)}</b>${explanation}</div>`;
+  if (!control.ariaLabel) control.ariaLabel = label;
+  row.append(control);
+  return row;
+}
+
+export function choice<Value extends string>(
+  options: readonly (readonly [value: Value, label: string])[],
+  current: string,
+  onChange: (value: Value) => void,
+): HTMLElement {
+  const list = document.createElement('select');
+  list.className = 'ctl-field';
+  for (const [value, label] of options) list.append(new Option(label, value));
+  list.value = current;
+  list.addEventListener('change', () => onChange(list.value as Value));
+  return list;
+}
+
+export function toggle(isOn: boolean, onChange: (isOn: boolean) => void): HTMLElement {
+  const button = document.createElement('button');
+  button.type = 'button';
+  button.className = 'ctl-switch';
+  button.role = 'switch';
+  button.ariaChecked = String(isOn);
+  button.addEventListener('click', () => {
+    const next = button.ariaChecked !== 'true';
+    button.ariaChecked = String(next);
+    onChange(next);
+  });
+  return button;
+}
+
+/** Buttons of which one is pressed. */
+export function pick<Value extends string>(
+  className: string,
+  options: readonly { value: Value; label: string; html?: string; style?: string }[],
+  current: string,
+  onPick: (value: Value) => void,
+): HTMLElement {
+  const group = document.createElement('div');
+  group.className = className;
+  group.role = 'group';
+  const buttons = options.map(({ value, label, html, style = '' }) => {
+    const button = document.createElement('button');
+    button.type = 'button';
+    button.style.cssText = style;
+    if (className === 'ctl-seg') button.className = 'ctl-seg-b';
+    if (html === undefined) button.textContent = label;
+    else {
+      button.innerHTML = html;
+      button.title = label;
+    }
+    button.addEventListener('click', () => {
+      press(value);
+      onPick(value);
+    });
+    return { value, button };
+  });
+  const press = (pressed: string) => {
+    for (const { value, button } of buttons) button.ariaPressed = String(value === pressed);
+  };
+  press(current);
+  group.append(...buttons.map(({ button }) => button));
+  return group;
+}
