@@ -27,7 +27,7 @@ export function decorateListItem(build: LiveBuild, node: SyntaxNode): void {
   const classes = ['cm-lp-li', `cm-lp-d${level}`];
   if (isOrdered) classes.push('cm-lp-ol');
   if (task) classes.push('cm-lp-task-line');
-  if (depth === 0 && node.prevSibling?.name !== 'ListItem') classes.push('cm-lp-li-first');
+  if (depth === 0 && !itemBeside(node, 'prevSibling')) classes.push('cm-lp-li-first');
   if (step) {
     classes.push('cm-lp-step');
     if (step.isLast) classes.push('cm-lp-step-last');
@@ -57,6 +57,13 @@ export function decorateListItem(build: LiveBuild, node: SyntaxNode): void {
   }
 }
 
+/** In a quote, the marks of its lines stand between the items. */
+function itemBeside(node: SyntaxNode, side: 'prevSibling' | 'nextSibling'): boolean {
+  let item = node[side];
+  while (item && item.name !== 'ListItem') item = item[side];
+  return item !== null;
+}
+
 /** The lists around this one. */
 function listDepth(list: SyntaxNode): number {
   let depth = 0;
@@ -80,7 +87,7 @@ function stepOf(
   for (let item = node.prevSibling; item; item = item.prevSibling) {
     if (item.name === 'ListItem') number++;
   }
-  return { number, isLast: node.nextSibling?.name !== 'ListItem' };
+  return { number, isLast: !itemBeside(node, 'nextSibling') };
 }
 
 /** The lines below the first of each item: they stand under its text. */

@@ -75,6 +75,16 @@ test('blank lines know their neighbours, and a second one is room to write', () 
   ]);
 });
 
+test('the steps of a callout are linked down to the last one', () => {
+  const { parent } = seen('x\n\n> [!steps] How\n> 1. a\n>    b\n> 2. c\n', 'x');
+  const lines = [...parent.querySelectorAll('.cm-lp-step, .cm-lp-step-body')].map((line) =>
+    ['last', 'has-body', 'in-last', 'body-end'].filter((part) =>
+      line.classList.contains(`cm-lp-step-${part}`),
+    ),
+  );
+  expect(lines).toEqual([['has-body'], ['body-end'], ['last']]);
+});
+
 test('strict line breaks join the lines of a paragraph until the cursor comes', () => {
   const joined = (needle: string) =>
     seen('a \nb  \nc\n\n> d\n> e\n\nx', needle, { strictLineBreaks: true }).text;
