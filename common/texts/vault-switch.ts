@@ -9,4 +9,9 @@ export const VAULT_SWITCH_TEXTS = {
     en: 'This is the folder that holds your universes — open one of them, or create a new universe inside it.',
     es: 'Esta es la carpeta que contiene tus universos: abre uno de ellos o crea un universo nuevo dentro.',
   },
+  'vaultSwitch.restart': {
+    fr: 'Orvane ouvrira cet univers à son prochain démarrage.',
+    en: 'Orvane will open this universe the next time it starts.',
+    es: 'Orvane abrirá este universo la próxima vez que arranque.',
+  },
 } as const satisfies Texts;

@@ -55,6 +55,9 @@ export function registerUniverseRecoveryHandlers(): void {
     return { ok: true, relaunched: relaunchApp() };
   });
 
+  // There is no demo to open yet.
+  handleTrusted('universe:demoStatus', () => ({ isDemo: false }));
+
   handleTrusted('universe:forget', async (_event, absPath) => {
     const path = typeof absPath === 'string' ? absPath.trim() : '';
     if (path) await forgetKnownUniverse(resolve(path));

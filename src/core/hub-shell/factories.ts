@@ -16,6 +16,7 @@ export { createNoteReader } from '../../panels/reader/reader.ts';
 export { openWriteHistory } from '../../panels/reader/write-history.ts';
 export { createPanelRegistry } from '../../panels/registry.ts';
 export { createSettingsPanel } from '../../panels/settings/panel.ts';
+export { createVaultSwitcher } from '../../panels/vault-switcher/switcher.ts';
 export { createInlinePrompt } from '../inline-prompt.ts';
 export { bootNoteIndex } from '../note-index-boot.ts';
 export { detectOrganizationSystem } from '../profile.ts';

@@ -41,7 +41,6 @@ const emptyPanelFactory = (_options?: Options) => emptyPanel();
 
 // Notes and the vault
 
-export const createVaultSwitcher = () => emptyPanel();
 export const createSetupCard = (_options: Options) => ({ recompute: nothing });
 export const setupStepDetectors = (_options: Options): unknown => null;
 export const isSetupRelevantPath = (_path: string, _sourceIndex: string) => false;
