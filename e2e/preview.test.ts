@@ -7,7 +7,7 @@ import { type LaunchedOrvane, launchOrvane } from './launch.ts';
 const PICTURE = '<svg xmlns="http://www.w3.org/2000/svg" width="7" height="5"/>';
 
 /** Tries every way out, and writes what came of it into its own page. */
-const HOSTILE = `<title>Site</title><link rel=stylesheet href=a.css><p>still</p><img src="a%20b.svg">
+const HOSTILE = `<title>Site</title><link rel=stylesheet href=a.css><p>still</p><img src="a%20b.svg"><audio src="son.wav" preload="auto"></audio>
 <script>
   const tries = {
     bridge: () => parent.orvane.vault, page: () => parent.document.title, own: () => window.orvane,
@@ -18,6 +18,17 @@ const HOSTILE = `<title>Site</title><link rel=stylesheet href=a.css><p>still</p>
     try { return (await attempt()) === undefined ? '' : name; } catch { return ''; }
   })).then((open) => { document.querySelector('p').textContent = 'ran:' + open.join(''); });
 </script>`;
+
+/** A second of silence, 8 bits at 8000 Hz. */
+function makeWav(size = 8000): Buffer {
+  const head = Buffer.from(
+    'UklGRgAAAABXQVZFZm10IBAAAAABAAEAQB8AAEAfAAABAAgAZGF0YQAAAAA=',
+    'base64',
+  );
+  head.writeUInt32LE(36 + size, 4);
+  head.writeUInt32LE(size, 40);
+  return Buffer.concat([head, Buffer.alloc(size, 128)]);
+}
 
 let app: LaunchedOrvane;
 beforeAll(async () => {
@@ -31,6 +42,7 @@ beforeAll(async () => {
       'Site/index.html': HOSTILE,
       'Site/a.css': 'p { color: rgb(1, 2, 3) }',
       'Site/a b.svg': PICTURE,
+      'Site/son.wav': makeWav(),
       'secret.txt': 'secret',
       'Data.bin': new Uint8Array(1536),
       'Code.ts': new Uint8Array([0x61, 0, 0x62]),
@@ -75,6 +87,8 @@ test('a page shows still; its scripts run when asked to, and reach nobody', asyn
   await expect
     .poll(() => frame.locator('img').evaluate((img) => (img as HTMLImageElement).naturalWidth))
     .toBe(7);
+  const sound = frame.locator('audio');
+  await expect.poll(() => sound.evaluate((audio) => (audio as HTMLAudioElement).duration)).toBe(1);
 
   const run = preview('[data-slot="extra"]');
   await run.click();

@@ -3,8 +3,9 @@
 
 import { vaultMediaURL } from '../../../common/notes/media-paths.ts';
 
+/** Sound and video of the vault come by way of the second address: players need a web address. */
 export const FILE_PREVIEW_CSP =
-  "default-src 'none'; style-src 'unsafe-inline'; img-src data: orvane-vault:; media-src data: orvane-vault:;";
+  "default-src 'none'; style-src 'unsafe-inline'; img-src data: orvane-vault:; media-src data: orvane-vault: https://orvane-vault.invalid;";
 
 type ReadText = (path: string) => Promise<string | null>;
 
