@@ -71,8 +71,8 @@ export async function readPdfBytes(path: string): Promise<Uint8Array> {
 }
 
 export function pdfParserOptions(data: Uint8Array): DocumentInitParameters {
-  const own = (folder: string) =>
-    fileURLToPath(new URL(`../../../node_modules/pdfjs-dist/${folder}/`, import.meta.url));
+  const reader = import.meta.resolve('pdfjs-dist/package.json');
+  const own = (folder: string) => fileURLToPath(new URL(`${folder}/`, reader));
   return {
     data,
     isEvalSupported: false,
