@@ -1,5 +1,6 @@
 // An editor in the page for a test, gone when the test is over.
 
+import { forceParsing } from '@codemirror/language';
 import { onTestFinished } from 'vitest';
 import { createMarkdownEditor, type EditorOptions } from './editor.ts';
 
@@ -26,6 +27,7 @@ export function openEditor(text = '', options: Partial<EditorOptions> = {}) {
     const head = after === undefined ? before.length : before.length + selected.length;
     editor.view.dispatch({ selection: { anchor: before.length, head } });
   }
+  forceParsing(editor.view, editor.view.state.doc.length, 10_000); // a busy machine takes its time
   editor.focus();
   return {
     ...editor,
