@@ -62,8 +62,7 @@ export function createGraphScene(
 
   const instances = createNodeInstances(shading, inks);
   const icons = createNodeIcons(shading);
-  const threadMaterial = createLinkMaterial(shading, INK.thread);
-  threadMaterial.uniforms.uFine!.value = 1;
+  const threadMaterial = createLinkMaterial(shading, INK.thread, { uFine: 1 });
   const threads = createLinkBatch(threadMaterial, 'threads', -2);
   const armillary = createArmillaryLines({ shading });
   const decorations = createPlanetaryDecorations({ shading });

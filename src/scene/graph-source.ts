@@ -3,6 +3,7 @@
 import { unpackGraph } from '../../common/graph/packed.ts';
 import type { GraphData } from '../../common/graph/types.ts';
 import { getOrvane } from '../core/orvane-bridge.ts';
+import { nextTask } from './next-task.ts';
 
 export interface ReceivedGraph {
   data: GraphData;
@@ -40,7 +41,7 @@ export async function readFreshGraph(known: string | null): Promise<ReceivedGrap
     const { done, value } = unpacking.next();
     if (done) return { data: value, revision: answer.revision };
     if (performance.now() - start < SLICE_MS) continue;
-    await new Promise((resolve) => setTimeout(resolve));
+    await nextTask();
     start = performance.now();
   }
 }

@@ -33,7 +33,9 @@ export function createRenderer(): SceneRenderer {
     console.warn('[orvane] no WebGL: the universe is not drawn');
     return createInertRenderer(canvas);
   }
-  return new WebGLRenderer({ canvas, context }) as SceneRenderer;
+  const renderer = new WebGLRenderer({ canvas, context });
+  renderer.debug.checkShaderErrors = false; // each check waits for all frames on their way
+  return renderer as SceneRenderer;
 }
 
 function createInertRenderer(domElement: HTMLCanvasElement): SceneRenderer {

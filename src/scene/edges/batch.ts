@@ -54,19 +54,26 @@ const VERTEX = (thread: number) => `
     if (lost || min(a.w, b.w) <= 0.0 || alpha < 0.004) gl_Position = vec4(2.0, 2.0, 2.0, 1.0);
   }`;
 
-export function createLinkMaterial(shading: Shading, thread: number): ShaderMaterial {
+export interface LinkManner {
+  /** Defaults to 1. */
+  uStrength?: number;
+  /** 1 where fine links come out only near by. */
+  uFine?: number;
+  /** 1 for links that stay when all else steps back. */
+  uHold?: number;
+  /** 1 where there are too many links to draw them all from afar. */
+  uSparse?: number;
+}
+
+export function createLinkMaterial(
+  shading: Shading,
+  thread: number,
+  { uStrength = 1, uFine = 0, uHold = 0, uSparse = 0 }: LinkManner = {},
+): ShaderMaterial {
+  const manner = { uStrength, uFine, uHold, uSparse, uRegion: -1, uRegionLight: 0 };
+  const uniforms = Object.entries(manner).map(([name, value]) => [name, { value }]);
   return shading.material(VERTEX(thread), RIBBON_FRAGMENT, {
-    uniforms: {
-      uStrength: { value: 1 },
-      uRegion: { value: -1 },
-      uRegionLight: { value: 0 },
-      /** 1 where fine links come out only near by. */
-      uFine: { value: 0 },
-      /** 1 for links that stay when all else steps back. */
-      uHold: { value: 0 },
-      /** 1 where there are too many links to draw them all from afar. */
-      uSparse: { value: 0 },
-    },
+    uniforms: Object.fromEntries(uniforms),
   });
 }
 

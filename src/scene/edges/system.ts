@@ -1,6 +1,7 @@
 // The links that come and go: those of the note under the pointer, of the chosen one, all of them on
 // request, and the tensions between notes. The trees of the regions are always there.
 
+import type { ShaderMaterial } from 'three';
 import type { GraphEdge } from '../../../common/graph/types.ts';
 import type { TensionRecord } from '../../../common/tensions/records.ts';
 import { eventBus } from '../../core/event-bus.ts';
@@ -12,7 +13,7 @@ import { distance } from '../layout/geometry.ts';
 import type { SceneSetup } from '../setup.ts';
 import type { GraphViewState, SelectionLink } from '../view-state.ts';
 import { lengthFade, pairKey, plainArc, spatialArc } from './arcs.ts';
-import { createLinkBatch, createLinkMaterial, type Link } from './batch.ts';
+import { createLinkBatch, createLinkMaterial, type Link, type LinkBatch } from './batch.ts';
 import { type Curve, STRAIGHT } from './curves.ts';
 
 export type EdgeSystem = ReturnType<typeof createEdgeSystem>;
@@ -21,6 +22,8 @@ const MOST_HOVERED = 60;
 const MOST_SELECTED = 320;
 const MOST_AT_ONCE = 8000;
 const ARC_POINTS = 12;
+/** Made at once; the rest waits for the next frames. */
+const LINKS_A_FRAME = 400;
 /** The settings' own value: the ink of the theme. */
 const DEFAULT_COLOR = '#a03048';
 
@@ -37,27 +40,34 @@ export function createEdgeSystem({
   spatial: boolean;
 }) {
   const { scene, shading, inks } = setup;
-  const batch = (name: string, order: number) => {
-    const links = createLinkBatch(createLinkMaterial(shading, INK.thread), name, order);
-    links.uniforms.uStrength!.value = 0;
-    links.uniforms.uHold!.value = order > 0 ? 1 : 0;
+  const batches: LinkBatch[] = [];
+  const batch = (name: string, order: number, material?: ShaderMaterial) => {
+    const links = createLinkBatch(
+      material ?? createLinkMaterial(shading, INK.thread, { uStrength: 0, uHold: 1 }),
+      ...([name, order] as const),
+    );
+    batches.push(links);
     scene.add(links.mesh);
     return links;
   };
   const hovered = batch('edge-batch-hover', 5);
   const selected = batch('edge-batch-selection', 5);
-  const all = batch('edge-batch-inter', -3);
-  all.uniforms.uSparse!.value = 1;
   const tensions = batch('edge-batch-tension', 5);
+  const allMaterial = createLinkMaterial(shading, INK.thread, { uStrength: 0, uSparse: 1 });
+  const all = Array.from({ length: MOST_AT_ONCE / LINKS_A_FRAME }, () =>
+    batch('edge-batch-inter', -3, allMaterial),
+  );
   const tree = graph.threads.uniforms;
   let isSpatial = spatial && readStoredString('SPATIAL_EDGES') !== 'false';
   let hoveredId: string | null = null;
-  let isAllBuilt = false;
+  /** The links to draw when all are shown, and how many of their batches are drawn. */
+  let strongest: readonly GraphEdge[] | null = null;
+  let drawnBatches = 0;
   const ends = [
     graph.onChange(rebuild),
     eventBus.on('visuals:spatial-edges', ({ on }) => {
       isSpatial = spatial && on;
-      isAllBuilt = false;
+      forgetAll();
       drawHovered();
     }),
   ];
@@ -92,7 +102,7 @@ export function createEdgeSystem({
     step,
     destroy(): void {
       for (const end of ends) end();
-      for (const links of [hovered, selected, all, tensions]) {
+      for (const links of batches) {
         scene.remove(links.mesh);
         links.dispose();
       }
@@ -112,18 +122,17 @@ export function createEdgeSystem({
     ease(hovered.uniforms.uStrength as { value: number }, hoveredId === null ? 0 : 1, 6);
     ease(selected.uniforms.uStrength as { value: number }, selectedId === null ? 0 : 1, 2.2);
     const shown = showAllLinks ? Math.max(layoutT, 0.6) * edgeOpacityMul : 0;
-    ease(all.uniforms.uStrength as { value: number }, shown, 3);
-    if (showAllLinks && !isAllBuilt) drawAll();
+    ease(allMaterial.uniforms.uStrength as { value: number }, shown, 3);
+    if (showAllLinks) drawMore();
     tensions.uniforms.uStrength!.value = 0.7 + 0.3 * Math.sin(Math.PI * t);
-    for (const links of [hovered, selected, all, tensions]) {
-      const { mesh, uniforms } = links;
+    for (const { mesh, uniforms } of batches) {
       mesh.visible = mesh.userData.links > 0 && uniforms.uStrength!.value > 0.005;
     }
   }
 
   /** Notes have other numbers now. */
   function rebuild(): void {
-    isAllBuilt = false;
+    forgetAll();
     rebuildTensionEdges();
     drawHovered();
     if (state.selectedId !== null) rebuildEdges(state.selectedId);
@@ -168,20 +177,38 @@ export function createEdgeSystem({
     );
   }
 
-  /** Of more links than anyone can tell apart, those between the best linked notes. */
-  function drawAll(): void {
-    isAllBuilt = true;
-    const links = (id: string) => graph.nodeById.get(id)?.connections ?? 0;
-    const weight = ({ source, target }: GraphEdge) => Math.min(links(source), links(target));
-    const strongest =
-      graph.data.edges.length <= MOST_AT_ONCE
-        ? graph.data.edges
-        : graph.data.edges.toSorted((a, b) => weight(b) - weight(a)).slice(0, MOST_AT_ONCE);
-    all.draw(
-      strongest.flatMap(
+  /** Thousands of links take longer than a frame has, so they appear batch by batch. */
+  function drawMore(): void {
+    if (!strongest) {
+      strongest = strongestEdges();
+      return;
+    }
+    const start = drawnBatches * LINKS_A_FRAME;
+    if (start >= strongest.length) return;
+    const links = strongest
+      .slice(start, start + LINKS_A_FRAME)
+      .flatMap(
         ({ source, target }) => arcBetween(source, target, INK.arc, 0.8, [0.17, 0.17]) ?? [],
-      ),
+      );
+    all[drawnBatches++]!.draw(links);
+  }
+
+  function forgetAll(): void {
+    strongest = null;
+    drawnBatches = 0;
+    for (const { mesh } of all) mesh.userData.links = 0;
+  }
+
+  /** Of more links than anyone can tell apart, those between the best linked notes. */
+  function strongestEdges(): readonly GraphEdge[] {
+    const { edges } = graph.data;
+    if (edges.length <= MOST_AT_ONCE) return edges;
+    const links = (id: string) => graph.nodeById.get(id)?.connections ?? 0;
+    const weights = Float64Array.from(edges, ({ source, target }) =>
+      Math.min(links(source), links(target)),
     );
+    const least = weights.toSorted()[edges.length - MOST_AT_ONCE]!;
+    return edges.filter((_, i) => weights[i]! >= least).slice(0, MOST_AT_ONCE);
   }
 
   function arcBetween(

@@ -17,6 +17,7 @@ import {
 } from 'three';
 import type { GraphScene } from '../graph-scene.ts';
 import { INK } from '../inks.ts';
+import { nextTask } from '../next-task.ts';
 import type { NoteNode } from '../nodes/note-node.ts';
 import { circlePoints, createRibbonMaterial, createRibbons, type Stroke } from '../ribbons.ts';
 import type { SceneSetup } from '../setup.ts';
@@ -54,8 +55,11 @@ export function createHeatTerrain(setup: SceneSetup, graph: GraphScene, model: H
     },
     /** Shows the terrain with the graph as it is now. */
     async show(): Promise<void> {
+      await nextTask();
       ground ??= createGround(setup, group, { uSelected: selected, uHovered: hovered });
+      await nextTask();
       ground.drawLinks(graph);
+      await nextTask();
       refreshedAt = 0;
       refresh(performance.now());
       await setup.prepare();

@@ -5,6 +5,7 @@ import type { GraphData } from '../../../common/graph/types.ts';
 import { eventBus } from '../../core/event-bus.ts';
 import { writeStoredString } from '../../core/storage/index.ts';
 import { readKept, writeKept } from '../kept-universe.ts';
+import { nextTask } from '../next-task.ts';
 import type { NodePlaces, UniverseLayout } from '../types.ts';
 import type { DomainCache, FringeEntry, FringeResult, Organization } from './fringe.ts';
 import { describeDomains, groupFringe } from './fringe.ts';
@@ -118,6 +119,7 @@ export async function recomputeArmillaryLayout({
   const fringeBefore = current.plan.fringeCount;
   const data = upcoming?.data ?? ours.data;
   const ids = data.nodes.map(({ id }) => id);
+  await nextTask();
   const request = createRequest(data, ours, frozenPlanets);
   const plan = await askForPlan(request);
   if (turn !== latest) return null;
@@ -235,9 +237,4 @@ function showPlan(
 
 function keepPlan(signature: string, plan: UniversePlan): void {
   void writeKept(KEPT_PLAN, { signature, plan } satisfies KeptPlan);
-}
-
-/** Lets the page do other things before the next piece of work. */
-function nextTask(): Promise<void> {
-  return new Promise((resolve) => setTimeout(resolve));
 }
