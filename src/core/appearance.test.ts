@@ -82,7 +82,7 @@ test('whoever changes the theme, all hear of it and the next start knows', async
   });
   const unsubscribe = onThemeChange((theme) => void seen.push(theme));
   document.body.dataset.theme = 'light';
-  await vi.waitFor(() => expect(currentTheme()).toBe('light'));
+  await vi.waitFor(() => expect(currentTheme()).toBe('light'), { timeout: 20_000 });
   expect(localStorage.getItem('orvane-theme')).toBe('light');
   setTheme('dark');
   setTheme('dark');

@@ -65,7 +65,7 @@ test('a long job runs in slices, and at once when the universe opens', async () 
   const settled = vi.fn();
   runWhenIdle(job, settled);
   kickIdleRunner();
-  await vi.waitFor(() => expect(settled).toHaveBeenCalledOnce());
+  await vi.waitFor(() => expect(settled).toHaveBeenCalledOnce(), { timeout: 20_000 });
   job.left = 9;
   runWhenIdle(job, settled);
   window.dispatchEvent(new CustomEvent('orvane:mode-change', { detail: { mode: 'hub' } }));

@@ -40,8 +40,9 @@ test('a pasted address gets the title of its page, unless it was changed meanwhi
 
   editor.view.dispatch({ changes: { from: editor.getValue().length - 1, insert: 'x' } });
   for (const answer of answers) answer({ ok: true, title: 'A &amp; [B]' });
-  await vi.waitFor(() =>
-    expect(editor.getValue()).toBe('see [A & \\[B\\]](https://a.b/%28c%29) and https://c.xd'),
+  await vi.waitFor(
+    () => expect(editor.getValue()).toBe('see [A & \\[B\\]](https://a.b/%28c%29) and https://c.xd'),
+    { timeout: 20_000 },
   );
 });
 

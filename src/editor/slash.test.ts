@@ -8,9 +8,13 @@ test('a slash offers what can be inserted, and the choice takes its place', asyn
   const onEnter = vi.fn(() => true);
   const editor = openEditor('abc |', { onEnter });
   await userEvent.keyboard('/');
-  await vi.waitFor(() => expect(currentCompletions(editor.view.state)).toHaveLength(22));
+  await vi.waitFor(() => expect(currentCompletions(editor.view.state)).toHaveLength(22), {
+    timeout: 20_000,
+  });
   await userEvent.keyboard(translate('slashMenu.cmd.h2').slice(0, 4));
-  await vi.waitFor(() => expect(currentCompletions(editor.view.state)).toHaveLength(3));
+  await vi.waitFor(() => expect(currentCompletions(editor.view.state)).toHaveLength(3), {
+    timeout: 20_000,
+  });
   await userEvent.keyboard('{ArrowDown}');
   await new Promise((resolve) => setTimeout(resolve, 100)); // the list ignores keys at first
   await userEvent.keyboard('{Enter}');

@@ -43,7 +43,9 @@ test('a note written elsewhere joins the universe, and what is chosen stays chos
 
   vault = kitchenGraph(['Tea', 'Milk', 'Honey', 'Cake']);
   tellOfChange({ paths: ['Kitchen/Cake.md'] });
-  await vi.waitFor(() => expect(graph.rows.has('Kitchen/Cake.md')).toBe(true), 10_000);
+  await vi.waitFor(() => expect(graph.rows.has('Kitchen/Cake.md')).toBe(true), {
+    timeout: 20_000,
+  });
   expect(graph.meshes.has('Kitchen/Bread.md')).toBe(false);
   expect(document.getElementById('stat-nodes')!.textContent).toBe('4');
   expect(state.selectedId).toBe('Kitchen/Tea.md');

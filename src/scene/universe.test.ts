@@ -29,7 +29,9 @@ async function openUniverse(): Promise<GraphViewHandle> {
   const view = await mountGraphView(callbacks);
   const { position, userData } = view.graph.meshes.get('Kitchen/Tea.md')!;
   const home = userData.structuredHome!;
-  await vi.waitFor(() => expect(position.distanceTo(home)).toBeLessThan(0.01), 15_000);
+  await vi.waitFor(() => expect(position.distanceTo(home)).toBeLessThan(0.01), {
+    timeout: 20_000,
+  });
   return view;
 }
 

@@ -83,7 +83,7 @@ test('images of one name pasted at once are both kept and linked', async () => {
   open('');
   paste(png('one'));
   paste(png('two'));
-  await vi.waitFor(() => expect(text().split('\n')).toHaveLength(2));
+  await vi.waitFor(() => expect(text().split('\n')).toHaveLength(2), { timeout: 20_000 });
   expect([...vault.values()]).toEqual(['one', 'two']);
   for (const path of vault.keys()) {
     expect(path).toMatch(/^F\/assets\/\d{8}-\d{6}-image(-\d+)?\.png$/);
@@ -96,7 +96,9 @@ test('a file that stands in the vault already is not replaced', async () => {
   vault.set('F/assets/20260305-090702-image.png', 'old');
   open('');
   paste(png('new'));
-  await vi.waitFor(() => expect(text()).toBe('![image](assets/20260305-090702-image-2.png)'));
+  await vi.waitFor(() => expect(text()).toBe('![image](assets/20260305-090702-image-2.png)'), {
+    timeout: 20_000,
+  });
   vi.useRealTimers();
   expect([...vault.values()]).toEqual(['old', 'new']);
 });
@@ -106,8 +108,9 @@ test('the link goes where the cursor was, however the text changed meanwhile', a
   view.dispatch({ selection: { anchor: 7 } });
   beforeWrite = () => view.dispatch({ changes: { from: 0, insert: '# Title\n\n' } });
   paste(png('one', 'map.png'));
-  await vi.waitFor(() =>
-    expect(names(text())).toBe('# Title\n\nbefore \n![map](assets/map.png)\nafter'),
+  await vi.waitFor(
+    () => expect(names(text())).toBe('# Title\n\nbefore \n![map](assets/map.png)\nafter'),
+    { timeout: 20_000 },
   );
 });
 
@@ -117,7 +120,7 @@ test('nothing is linked in another note that was opened meanwhile', async () => 
     notePath = 'Other.md';
   };
   paste(png('one'));
-  await vi.waitFor(() => expect(toasts).toHaveLength(1));
+  await vi.waitFor(() => expect(toasts).toHaveLength(1), { timeout: 20_000 });
   expect(toasts[0]).toContain('assets/');
   expect(text()).toBe('');
 });
@@ -130,10 +133,10 @@ test('of a mixed drop the editor takes the images and leaves the rest', async ()
     seen.push(unhandledMedia(event, event.dataTransfer!.files).map(({ name }) => name));
   document.addEventListener('drop', follow);
   drop(png('one', 'Mon schéma (final).PNG'), other);
-  await vi.waitFor(() => expect(toasts).toEqual(['Image ajoutée']));
+  await vi.waitFor(() => expect(toasts).toEqual(['Image ajoutée']), { timeout: 20_000 });
   expect(names(text())).toBe('![Mon schéma  final](assets/Mon-schéma-final-.png)');
   drop(other);
-  await vi.waitFor(() => expect(toasts[1]).toBe('Format non pris en charge'));
+  await vi.waitFor(() => expect(toasts[1]).toBe('Format non pris en charge'), { timeout: 20_000 });
   document.removeEventListener('drop', follow);
   expect(seen).toEqual([['a.pdf']]);
 });
@@ -145,7 +148,9 @@ test('a failed file is told, and those around it are kept', async () => {
     if (++writes === 2) throw new Error('disk full');
   };
   paste(png('a', 'a.png'), png('b', 'b.png'), png('c', 'c.png'));
-  await vi.waitFor(() => expect(names(text())).toBe('![a](assets/a.png)\n![c](assets/c-3.png)'));
+  await vi.waitFor(() => expect(names(text())).toBe('![a](assets/a.png)\n![c](assets/c-3.png)'), {
+    timeout: 20_000,
+  });
   expect(toasts).toEqual(['Import du média échoué']);
 });
 

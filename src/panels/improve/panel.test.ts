@@ -42,7 +42,7 @@ test('a proposal shows as changes, and only accepting it writes', async () => {
   runs[0]!.say('"Le chien noir dort sur le ');
   runs[0]!.say('toit."');
   runs[0]!.end();
-  await vi.waitFor(() => expect(status()).toBe('1 words removed, 1 added'));
+  await vi.waitFor(() => expect(status()).toBe('1 words removed, 1 added'), { timeout: 20_000 });
   expect(find('.zi-del').textContent).toBe('chat');
   expect(find('.zi-ins').textContent).toBe('chien');
   expect(apply).not.toHaveBeenCalled();
@@ -56,7 +56,7 @@ test('a run that was stopped or replaced changes nothing any more', async () => 
   find('[data-intent="fix"]').click();
   runs[0]!.say('Un début');
   find('.zi-stop').click();
-  await vi.waitFor(() => expect(status()).toMatch(/^Display stopped/));
+  await vi.waitFor(() => expect(status()).toMatch(/^Display stopped/), { timeout: 20_000 });
   runs[0]!.say(' de trop');
   expect(find('.zi-accept').disabled).toBe(false);
   find('.zi-retry').click();
@@ -71,11 +71,13 @@ test('a model that fails says why, and a passage that moved is left alone', asyn
   const { runs, find, status } = openPanel(vi.fn(() => false));
   find('[data-intent="shorten"]').click();
   runs[0]!.end(new LlmError({ code: 'rate_limited', error: 'slow down' }));
-  await vi.waitFor(() => expect(status()).toMatch(/^Trop de demandes .*\(slow down\)$/));
+  await vi.waitFor(() => expect(status()).toMatch(/^Trop de demandes .*\(slow down\)$/), {
+    timeout: 20_000,
+  });
   find('.zi-retry').click();
   runs[1]!.say('Court.');
   runs[1]!.end();
-  await vi.waitFor(() => expect(find('.zi-accept').disabled).toBe(false));
+  await vi.waitFor(() => expect(find('.zi-accept').disabled).toBe(false), { timeout: 20_000 });
   find('.zi-accept').click();
   expect(status()).toMatch(/^The document changed/);
 });

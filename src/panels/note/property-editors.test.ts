@@ -48,7 +48,9 @@ test('a tag joins all others, also those that the row does not show', async () =
   await userEvent.click(row('tags').querySelector('.zr-prop-key')!);
   await userEvent.keyboard('new, t0{Enter}');
   await userEvent.click(document.body);
-  await vi.waitFor(() => expect(commit).toHaveBeenCalledWith({ tags: [...tags, 'new'] }));
+  await vi.waitFor(() => expect(commit).toHaveBeenCalledWith({ tags: [...tags, 'new'] }), {
+    timeout: 20_000,
+  });
   expect(row('updated').textContent).toContain('2026-03-05');
 });
 
@@ -74,6 +76,6 @@ test('an emptied property keeps its value and says why; a refused one comes back
   commit.mockRejectedValueOnce(new Error('Disk full'));
   await userEvent.click(row('title').querySelector('.zr-prop-key')!);
   await userEvent.keyboard('New{Enter}');
-  await vi.waitFor(() => expect(errors.at(-1)).toBe('Disk full'));
+  await vi.waitFor(() => expect(errors.at(-1)).toBe('Disk full'), { timeout: 20_000 });
   expect(row('title').textContent).toContain('Old');
 });

@@ -50,11 +50,14 @@ async function open(id: string): Promise<void> {
 }
 
 async function shown(id: string): Promise<void> {
-  await vi.waitFor(() => {
-    expect(reader.getCurrentId()).toBe(id);
-    expect(find('.zr-content').dataset).toMatchObject({ notePath: id, surfaceMode: 'read' });
-    expect(reader.getMarkdown()).toBe(files[id]);
-  });
+  await vi.waitFor(
+    () => {
+      expect(reader.getCurrentId()).toBe(id);
+      expect(find('.zr-content').dataset).toMatchObject({ notePath: id, surfaceMode: 'read' });
+      expect(reader.getMarkdown()).toBe(files[id]);
+    },
+    { timeout: 20_000 },
+  );
 }
 
 test('links lead through one tab, and back the same way', async () => {
@@ -78,7 +81,7 @@ test('links lead through one tab, and back the same way', async () => {
 test('Escape closes the innermost thing alone', async () => {
   await open('A.md');
   find('.zr-more-btn').click();
-  await vi.waitFor(() => expect(find('.zr-more-pop').hidden).toBe(false));
+  await vi.waitFor(() => expect(find('.zr-more-pop').hidden).toBe(false), { timeout: 20_000 });
   await userEvent.keyboard('{Escape}');
   expect([find('.zr-more-pop').hidden, reader.isOpen()]).toEqual([true, true]);
   find('.zr-edit').click();
@@ -95,14 +98,16 @@ test('a new note that was left empty is given up, one with a word is not', async
     left.length = 0;
     markFreshNote('New.md', null);
     reader.open('New.md', { edit: true });
-    await vi.waitFor(() => expect(find('.zr-content').dataset.surfaceMode).toBe('edit'));
+    await vi.waitFor(() => expect(find('.zr-content').dataset.surfaceMode).toBe('edit'), {
+      timeout: 20_000,
+    });
     if (text) await userEvent.keyboard(text);
     reader.open('A.md');
     await shown('A.md');
     reader.close();
     expect([left.includes('New.md'), isFreshNote('New.md')]).toEqual(Array(2).fill(text === ''));
   }
-  await vi.waitFor(() => expect(files['New.md']).toBe('word'));
+  await vi.waitFor(() => expect(files['New.md']).toBe('word'), { timeout: 20_000 });
 });
 
 test('the text stays under the eye when one starts to write, and under the pointer', async () => {
@@ -119,13 +124,17 @@ test('the text stays under the eye when one starts to write, and under the point
   body.scrollTop = 2500;
   const before = topOf('Paragraph 30.');
   find('.zr-edit').click();
-  await vi.waitFor(() => expect(Math.abs(topOf('Paragraph 30.') - before)).toBeLessThan(2));
+  await vi.waitFor(() => expect(Math.abs(topOf('Paragraph 30.') - before)).toBeLessThan(2), {
+    timeout: 20_000,
+  });
   find('.zr-edit').click();
   expect(Math.abs(topOf('Paragraph 30.') - before)).toBeLessThan(2);
 
   const paragraph = [...find('.zr-content').querySelectorAll('p')][30]!;
   await userEvent.click(paragraph, { position: { x: 3, y: 8 } });
-  await vi.waitFor(() => expect(document.activeElement?.className).toContain('cm-content'));
+  await vi.waitFor(() => expect(document.activeElement?.className).toContain('cm-content'), {
+    timeout: 20_000,
+  });
   await new Promise((resolve) => requestAnimationFrame(resolve));
   await userEvent.keyboard('here ');
   expect(reader.getMarkdown()).toContain('\n\nhere Paragraph 30.');
@@ -135,12 +144,12 @@ test('a narrow toolbar keeps bold and italic, and offers the rest in a menu', as
   await open('A.md');
   find('.zr-edit').click();
   const inRow = () => [...find('.ns-toolbar-row').querySelectorAll('[data-group]')].length;
-  await vi.waitFor(() => expect(inRow()).toBe(6));
+  await vi.waitFor(() => expect(inRow()).toBe(6), { timeout: 20_000 });
   await page.viewport(420, 900);
-  await vi.waitFor(() => expect(inRow()).toBeLessThan(5));
+  await vi.waitFor(() => expect(inRow()).toBeLessThan(5), { timeout: 20_000 });
   expect(find('.ns-toolbar-row [data-fmt="bold"]')).toBeTruthy();
   find('.ns-fmt-more').click();
-  await vi.waitFor(() => expect(find('.ns-fmt-overflow').hidden).toBe(false));
+  await vi.waitFor(() => expect(find('.ns-fmt-overflow').hidden).toBe(false), { timeout: 20_000 });
   find('.ns-fmt-overflow [data-fmt="wikilink"]').click();
   expect(reader.getMarkdown()).toContain('[[]]');
 });

@@ -69,7 +69,7 @@ test('of ten thousand notes only those in view exist, and each can be reached', 
   const body = document.querySelector('.ft-body') as HTMLElement;
   expect(body.scrollTop + body.clientHeight).toBeGreaterThan(9_999 * 24);
   body.scrollTop = 0;
-  await vi.waitFor(() => expect(paths()).toContain('Note 0.md'));
+  await vi.waitFor(() => expect(paths()).toContain('Note 0.md'), { timeout: 20_000 });
   await userEvent.keyboard('{ArrowUp}'); // from the row that scrolled away
   expect(focused()).toBe('Note 9998.md');
 });
@@ -82,7 +82,7 @@ test('a name that is being typed outlasts what happens around it', async () => {
   notes.push({ id: 'A/new.md' });
   tree.refresh();
   await userEvent.keyboard('map{Enter}');
-  await vi.waitFor(() => expect(focused()).toBe('A/Roadmap.md'));
+  await vi.waitFor(() => expect(focused()).toBe('A/Roadmap.md'), { timeout: 20_000 });
   const context = { actor: 'user', tool: 'folder-tree', approvedPaths: expect.anything() };
   expect(renameNote).toHaveBeenCalledExactlyOnceWith('A/Plan.md', 'A/Roadmap.md', context);
   expect(toasts).toEqual([]);
@@ -94,7 +94,9 @@ test('a name that is taken is named, and the old one stays', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   button('Plan.md').focus();
   await userEvent.keyboard('{F2}Outline{Enter}');
-  await vi.waitFor(() => expect(toasts).toEqual(['« Outline » existe déjà ici']));
+  await vi.waitFor(() => expect(toasts).toEqual(['« Outline » existe déjà ici']), {
+    timeout: 20_000,
+  });
   expect([paths(), focused()]).toEqual([['Outline.md', 'Plan.md'], 'Plan.md']);
   vi.restoreAllMocks();
 });

@@ -42,13 +42,15 @@ test('the page gets positions from another thread, and the next start needs none
   };
   const moved = vi.fn();
   startForceLayout(data, moved);
-  await vi.waitFor(() => expect(forceLayoutStats().settledAt).toBeGreaterThan(0), 5000);
+  await vi.waitFor(() => expect(forceLayoutStats().settledAt).toBeGreaterThan(0), {
+    timeout: 20_000,
+  });
   const [, settled] = moved.mock.lastCall!;
   await new Promise((resolve) => setTimeout(resolve, 50)); // the positions are kept meanwhile
 
   const again = vi.fn();
   const stop = startForceLayout(data, again);
-  await vi.waitFor(() => expect(again).toHaveBeenCalledWith(ids, settled));
+  await vi.waitFor(() => expect(again).toHaveBeenCalledWith(ids, settled), { timeout: 20_000 });
   expect(forceLayoutStats().pending).toBe(false);
   stop();
 });

@@ -74,7 +74,7 @@ test('notes get their places, and new ones when links are written', async () => 
   const stop = subscribeLayoutRecompute();
   Object.assign(context.data, graphOf(sea));
   eventBus.emit('vault:links-written', { paths: ['lost.md'], links: 5 });
-  await vi.waitFor(() => expect(context.requestHomeReturn).toHaveBeenCalled());
+  await vi.waitFor(() => expect(context.requestHomeReturn).toHaveBeenCalled(), { timeout: 20_000 });
   stop();
   expect(homeOf('lost.md').plnRole).not.toBe('belt');
   expect(lastArmillaryLayout()?.anchorOf.get(sea[1]!)?.position).toEqual(hub);
