@@ -63,3 +63,32 @@ test('a chosen note shows as text what it holds, and where its links lead', asyn
   await info.getByText('+1 more').click();
   expect(await info.locator('.linkitem').count()).toBe(13);
 });
+
+test('a right-click on a note of the universe opens it beside the others', async () => {
+  const { page, ready } = await open({
+    settings: { version: 2, legal: ACCEPTED, general: { uiLanguage: 'en' } },
+    files: { 'Lone.md': 'All by itself' },
+  });
+  await ready();
+  await page.keyboard.press('Control+3');
+  await page.evaluate('__orvane.resetView()');
+  const place = (): Promise<[number, number]> =>
+    page.evaluate(`(() => {
+      const { x, y, z } = __orvane.positionOf('Lone.md');
+      const seen = __orvane.camera.position.clone().set(x, y, z).project(__orvane.camera);
+      return [((seen.x + 1) / 2) * innerWidth, ((1 - seen.y) / 2) * innerHeight];
+    })()`);
+  const menu = page.locator('#node-context-menu.ncm-on');
+  await expect // it still flies to its place
+    .poll(
+      async () => {
+        await page.mouse.click(...(await place()), { button: 'right' });
+        await page.waitForTimeout(300);
+        return menu.count();
+      },
+      { timeout: 30_000 },
+    )
+    .toBe(1);
+  await menu.getByText('Open in floating window').click();
+  await page.getByText('All by itself').waitFor();
+});

@@ -24,6 +24,12 @@ export const GRAPH_TEXTS = {
     en: 'Complete the note',
     es: 'Completar la nota',
   },
+  'sr.dueCount': { fr: '{{n}} à revoir', en: '{{n}} due', es: '{{n}} por repasar' },
+  'topbar.srDue.tip': {
+    fr: 'Notes à revoir aujourd’hui (répétition espacée)',
+    en: 'Notes due for review today (spaced repetition)',
+    es: 'Notas por repasar hoy (repetición espaciada)',
+  },
   'suggestions.toggle.tip': {
     fr: 'Hygiène de l’univers · suggestions',
     en: 'Vault hygiene · suggestions',

@@ -6,6 +6,7 @@
 export { createFolderGallery } from '../../panels/folder-gallery.ts';
 export { createNodeInfoPanel } from '../../panels/graph/info-panel.ts';
 export { createNodeContextMenu } from '../../panels/graph/node-menu.ts';
+export { createSrStatusPanel } from '../../panels/graph/review-count.ts';
 export { createStructureSuggestions } from '../../panels/graph/suggestions.ts';
 export { createColorGroupsPanel } from '../../panels/groups/panel.ts';
 export { createVaultHub } from '../../panels/hub/hub.ts';

@@ -17,20 +17,10 @@ export function buildNotes(shell: Shell, opener: Opener): void {
   shell.xp.load();
   shell.streak.load();
   shell.streak.reconcile();
-  shell.srStatus = make.createSrStatusPanel({
-    state,
-    srSys: shell.sr,
-    onReview(grade: number): void {
-      const reasons: Record<number, string> = { 3: 'review_hard', 5: 'review_easy' };
-      shell.xp.award(reasons[grade] ?? 'review_forgot');
-      shell.streak.record();
-    },
-  });
+  shell.srStatus = make.createSrStatusPanel({ srSys: shell.sr });
   refreshReviews(shell);
   shell.suggestions = make.createStructureSuggestions({
-    ...data,
-    clusters: [...clusters.values()],
-    onSelect: selectNode,
+    ...{ nodes: data.nodes, clusters, onSelect: selectNode },
   });
 
   shell.reader = make.createNoteReader(readerCallbacks(shell, opener));
@@ -50,7 +40,6 @@ export function buildNotes(shell: Shell, opener: Opener): void {
   shell.infoPanel = make.createNodeInfoPanel({
     nodeById,
     onSelectLink: selectNode,
-    onAfterRender: shell.srStatus.refreshPanel,
     isSRDue: (id: string) => isDue(state.palaceSR?.[id], Date.now()),
     onPrimaryAction: (kind: string, id: string) =>
       kind === 'sr-due' ? opener.flashcards() : opener.note(id),

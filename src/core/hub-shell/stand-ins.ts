@@ -63,10 +63,6 @@ export const createVaultOverlays = (): VaultOverlays => ({
 });
 /** What a note's menu offers and nothing answers yet. */
 export const UNAVAILABLE_NODE_ACTIONS = ['apply-firmware', 'apply-partner', 'publish'];
-export const createSrStatusPanel = (_options: Options) => ({
-  refreshCount: nothing,
-  refreshPanel: (_id: string): void => {},
-});
 export const initTryskVisibility = (_options: Options): void => {};
 export const setFogMultiplier = (_scene: unknown, _value: number): void => {};
 export const createFilterRail = emptyPanelFactory;
@@ -241,6 +237,7 @@ export const initDailyResurface = (_options: Options) => ({
   briefing: null as unknown,
 });
 export const createSrScheduler = (_options: Options) => ({
+  dueCount: () => 0,
   load: nothing,
   save: nothing,
   rebuildVisualCache: nothing,

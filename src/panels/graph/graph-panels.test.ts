@@ -20,6 +20,15 @@ test('notes that link to each other are no orphans, and the generated index save
   ]);
 });
 
+test('a folder without a map leads to its best linked note, which the index never is', () => {
+  const ids = ['_INDEX.md', ...['a', 'b', 'c', 'd', 'e'].map((name) => `F/${name}.md`)];
+  const folder = { key: 'F', ids, core: null, isCoalesced: false, radius: 1 };
+  const notes = ids.map((id) => note(id, ['F/a.md', 'F/b.md']));
+  expect(suggestionsOf(notes, [folder])).toEqual([
+    { type: 'needs_hub', title: 'F', targetId: 'F/a.md', count: 5 },
+  ]);
+});
+
 test.each([
   ['a map', 'x/MOC Eau.md', 0, true, 'moc'],
   ['a note due for review', 'Eau.md', 0, true, 'sr-due'],

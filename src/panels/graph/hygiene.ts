@@ -21,7 +21,7 @@ const NEEDS_MAP = 5; // notes
 /** The most pressing first. The generated index links to every note: its links count for nothing. */
 export function suggestionsOf(
   nodes: readonly InfoNode[],
-  clusters: readonly FolderCluster[],
+  clusters: Iterable<FolderCluster>,
 ): Suggestion[] {
   const own = nodes.filter(({ id }) => !isIndexInfra(id));
   const known = new Set(own.map(({ id }) => id));
@@ -29,9 +29,10 @@ export function suggestionsOf(
   const titled = ({ id, title }: InfoNode) => title || fileNameOf(id).replace(/\.md$/i, '');
   const isPlain = ({ id }: InfoNode) => !isMocName(id);
 
-  const hubs = clusters
-    .filter(({ ids, isCoalesced }) => ids.length >= NEEDS_MAP && !isCoalesced)
-    .filter(({ ids }) => !ids.some(isMocName))
+  const hubs = [...clusters]
+    .filter(({ isCoalesced }) => !isCoalesced)
+    .map(({ key, ids }) => ({ key, ids: ids.filter((id) => known.has(id)) }))
+    .filter(({ ids }) => ids.length >= NEEDS_MAP && !ids.some(isMocName))
     .map(({ key, ids }) => ({
       ...{ type: 'needs_hub' as const, title: key, targetId: ids[0]!, count: ids.length },
     }));

@@ -1,16 +1,17 @@
 // Beside the chosen note: what it is, what to do with it, and where its links lead.
 
-import './graph-panels.css';
+import './info-panel.css';
 import { iconHtml } from '../../../common/icons.ts';
+import { eventBus } from '../../core/event-bus.ts';
 import { translate } from '../../core/i18n.ts';
 import { createElement } from '../../core/markup.ts';
 import { getNoteIndexManifest } from '../../core/note-index-slot.ts';
+import { registerRelocalizer } from '../../core/relocalize.ts';
 import { type InfoNode, type PrimaryAction, primaryActionOf } from './info-rules.ts';
 
 export interface InfoPanelOptions {
   nodeById: ReadonlyMap<string, InfoNode>;
   onSelectLink(id: string): void;
-  onAfterRender(id: string): void;
   isSRDue(id: string): boolean;
   onPrimaryAction(kind: PrimaryAction, id: string): void;
 }
@@ -27,9 +28,10 @@ const ACTIONS: Record<PrimaryAction, { sign: string; key: string }> = {
 };
 
 export function createNodeInfoPanel(options: InfoPanelOptions) {
-  const { nodeById, onSelectLink, onAfterRender, isSRDue, onPrimaryAction } = options;
+  const { nodeById, onSelectLink, isSRDue, onPrimaryAction } = options;
   const dom = createElement(PANEL);
   document.body.append(dom);
+  let shownId = '';
   const part = (name: string) => dom.querySelector<HTMLElement>(`#info-${name}`)!;
   const write = (name: string, value: string | number) => {
     part(name).textContent = String(value);
@@ -76,34 +78,46 @@ export function createNodeInfoPanel(options: InfoPanelOptions) {
     );
   }
 
+  function fill(node: InfoNode): void {
+    const { id, layer_index: layer, tags = [] } = node;
+    const summary = summaryOf(node);
+    write('title', node.title ?? '');
+    write('path', id);
+    write('out', node.outgoing ?? 0);
+    write('in', node.backlinks ?? 0);
+    write('tot', node.connections ?? 0);
+    write('layer', layer === undefined ? '—' : `${LAYERS[layer] ?? '—'} (L${layer})`);
+    const kind = primaryActionOf(node, summary, isSRDue(id));
+    const action = part('primary-cta');
+    action.dataset.kind = kind;
+    action.innerHTML = `${ACTIONS[kind].sign} ${translate(ACTIONS[kind].key)}`;
+    action.onclick = () => onPrimaryAction(kind, id);
+    part('summary-wrap').hidden = summary === '';
+    write('summary', summary);
+    part('tags-wrap').hidden = tags.length === 0;
+    part('tags').replaceChildren(...tags.map((tag) => textElement('span', 'tag ctl-chip', tag)));
+    showLinks('out', node.outgoing_links);
+    showLinks('in', node.incoming_links);
+    showHeader(node.frontmatter);
+  }
+
+  /** The vault or the language changed under what is shown. */
+  function refresh(): void {
+    const node = dom.classList.contains('on') && nodeById.get(shownId);
+    if (node) fill(node);
+  }
+  eventBus.on('graph:changed', refresh);
+  registerRelocalizer(refresh);
+
   return {
     render(id: string): void {
       const node = nodeById.get(id);
       if (!node) return;
-      const { layer_index: layer = -1, tags = [] } = node;
-      const summary = summaryOf(node);
-      write('title', node.title ?? '');
-      write('path', id);
-      write('out', node.outgoing ?? 0);
-      write('in', node.backlinks ?? 0);
-      write('tot', node.connections ?? 0);
-      write('layer', `${LAYERS[layer] ?? '—'} (L${layer})`);
-      const kind = primaryActionOf(node, summary, isSRDue(id));
-      const action = part('primary-cta');
-      action.dataset.kind = kind;
-      action.innerHTML = `${ACTIONS[kind].sign} ${translate(ACTIONS[kind].key)}`;
-      action.onclick = () => onPrimaryAction(kind, id);
-      part('summary-wrap').hidden = summary === '';
-      write('summary', summary);
-      part('tags-wrap').hidden = tags.length === 0;
-      part('tags').replaceChildren(...tags.map((tag) => textElement('span', 'tag ctl-chip', tag)));
-      showLinks('out', node.outgoing_links);
-      showLinks('in', node.incoming_links);
-      showHeader(node.frontmatter);
+      shownId = id;
+      fill(node);
       dom.classList.add('on', 'with-sel');
       dom.scrollTop = 0;
       document.body.classList.add('info-open');
-      onAfterRender(id);
     },
   };
 }

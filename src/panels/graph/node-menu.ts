@@ -1,12 +1,16 @@
 // The menu of a note in the graph, where it was asked for.
 
+import './node-menu.css';
 import { iconHtml, type UiIcon } from '../../../common/icons.ts';
 import { formatShortcut } from '../../../common/shortcuts.ts';
 import { translate } from '../../core/i18n.ts';
+import type { PublishStatus, TreePublishing } from '../tree/options.ts';
 
 export interface NodeMenuOptions {
   resolveTitle(id: string): string;
   onAction(action: string, id: string): void;
+  /** Asked before each opening; without it a note counts as unpublished. */
+  publishing?: Pick<TreePublishing, 'statusOf' | 'run'>;
   /** Actions whose panels do not exist yet: they show, and cannot be chosen. */
   unavailable?: readonly string[];
 }
@@ -37,14 +41,19 @@ const NODE_MENU_ITEMS: readonly (readonly Entry[])[] = [
     { id: 'delete', icon: 'trash', label: 'nodeMenu.delete' },
   ],
   [{ id: 'copy-path', icon: 'clipboard', label: 'tree.ctx.copyPath' }],
-  [{ id: 'publish', icon: 'globe', label: 'publishHosted.tree.publishNote' }],
 ];
 
-export function createNodeContextMenu({
-  resolveTitle,
-  onAction,
-  unavailable = [],
-}: NodeMenuOptions) {
+const PUBLISH_ITEMS: Record<PublishStatus['kind'], Entry> = {
+  unpublished: { id: 'publish', icon: 'globe', label: 'publishHosted.tree.publishNote' },
+  published: { id: 'publish-copy-link', icon: 'link', label: 'publishHosted.menu.copyLink' },
+};
+const PUBLISH_ACTIONS = new Map([
+  ['publish', 'publish'],
+  ['publish-copy-link', 'publishCopyLink'],
+]);
+
+export function createNodeContextMenu(options: NodeMenuOptions) {
+  const { resolveTitle, onAction, publishing, unavailable = [] } = options;
   const dom = document.createElement('div');
   dom.id = 'node-context-menu';
   dom.className = 'ncm-root ctl-menu';
@@ -52,30 +61,37 @@ export function createNodeContextMenu({
   dom.hidden = true;
   document.body.append(dom);
   let shownFor: string | null = null;
+  let status: PublishStatus | undefined;
   let latest = 0;
+  let isComing = false;
 
   function close(): void {
     latest++;
+    isComing = false;
     if (shownFor === null) return;
     shownFor = null;
-    dom.classList.remove('ncm-on', 'on');
+    dom.classList.remove('ncm-on');
     setTimeout(() => {
       dom.hidden = shownFor === null;
     }, LEAVING_MS);
   }
 
   function render(id: string): void {
-    const title = resolveTitle(id) || id.slice(id.lastIndexOf('/') + 1);
     const head = document.createElement('header');
     head.className = 'ncm-head';
+    const title = resolveTitle(id) || id.slice(id.lastIndexOf('/') + 1);
     head.append(textSpan('ncm-head-title', title), textSpan('ncm-head-path', id));
     const list = document.createElement('ul');
     list.className = 'ncm-list';
-    NODE_MENU_ITEMS.forEach((entries, index) => {
-      if (index > 0)
-        list.append(Object.assign(document.createElement('li'), { className: 'ncm-divider' }));
+    const groups = status ? [...NODE_MENU_ITEMS, [PUBLISH_ITEMS[status.kind]]] : NODE_MENU_ITEMS;
+    for (const entries of groups) {
+      if (list.hasChildNodes()) {
+        const divider = document.createElement('li');
+        divider.className = 'ncm-divider ctl-pop-sep';
+        list.append(divider);
+      }
       list.append(...entries.map((entry) => itemElement(entry, unavailable.includes(entry.id))));
-    });
+    }
     dom.replaceChildren(head, list);
   }
 
@@ -84,7 +100,10 @@ export function createNodeContextMenu({
     const id = shownFor;
     if (!item || id === null || item.ariaDisabled === 'true') return;
     close();
-    queueMicrotask(() => onAction(item.dataset.action!, id));
+    const action = item.dataset.action!;
+    const publish = PUBLISH_ACTIONS.get(action);
+    if (publish === undefined) queueMicrotask(() => onAction(action, id));
+    else if (status) publishing?.run(publish, { kind: 'note', path: id }, status);
   });
   dom.addEventListener('keydown', (event) => {
     const items = [...dom.querySelectorAll<HTMLElement>('[data-action]:not([aria-disabled])')];
@@ -103,30 +122,47 @@ export function createNodeContextMenu({
     true,
   );
   window.addEventListener('keydown', (event) => {
-    if (event.key !== 'Escape') return;
-    if (shownFor !== null) event.preventDefault();
-    close(); // also one that is about to open
+    if (event.key !== 'Escape' || (shownFor === null && !isComing)) return;
+    event.preventDefault();
+    close();
   });
 
   return {
-    open(id: string, { clientX, clientY }: { clientX: number; clientY: number }): void {
+    async open(id: string, { clientX, clientY }: { clientX: number; clientY: number }) {
       const turn = ++latest;
+      isComing = true;
+      const [fresh] = await Promise.all([
+        statusOf(id, publishing),
+        new Promise((resolve) => setTimeout(resolve, OPENING_MS)),
+      ]);
+      if (turn !== latest) return;
+      isComing = false;
+      shownFor = id;
+      status = fresh;
       render(id);
-      dom.style.left = dom.style.top = '-9999px';
       dom.hidden = false;
-      setTimeout(() => {
-        if (turn !== latest) return;
-        const { width, height } = dom.getBoundingClientRect();
-        dom.style.left = `${Math.max(MARGIN, Math.min(clientX, innerWidth - width - MARGIN))}px`;
-        dom.style.top = `${Math.max(MARGIN, Math.min(clientY, innerHeight - height - MARGIN))}px`;
-        dom.classList.add('ncm-on', 'on');
-        shownFor = id;
-        dom.querySelector<HTMLElement>('[data-action]')?.focus();
-      }, OPENING_MS);
+      const { width, height } = dom.getBoundingClientRect();
+      dom.style.left = `${Math.max(MARGIN, Math.min(clientX, innerWidth - width - MARGIN))}px`;
+      dom.style.top = `${Math.max(MARGIN, Math.min(clientY, innerHeight - height - MARGIN))}px`;
+      dom.classList.add('ncm-on');
+      dom.querySelector<HTMLElement>('[data-action]')?.focus();
     },
     close,
     isOpen: () => shownFor !== null,
   };
+}
+
+/** Undefined when it could not be learnt: then the menu offers nothing to publish. */
+async function statusOf(
+  path: string,
+  publishing: NodeMenuOptions['publishing'],
+): Promise<PublishStatus | undefined> {
+  if (!publishing) return { kind: 'unpublished' };
+  try {
+    return await publishing.statusOf({ kind: 'note', path });
+  } catch {
+    return undefined;
+  }
 }
 
 function itemElement({ id, icon, label, hint }: Entry, isDisabled: boolean): HTMLElement {
@@ -135,6 +171,7 @@ function itemElement({ id, icon, label, hint }: Entry, isDisabled: boolean): HTM
   item.role = 'menuitem';
   item.tabIndex = -1;
   item.dataset.action = id;
+  if (id === 'delete') item.classList.add('ctl-item-danger');
   if (isDisabled) {
     item.ariaDisabled = 'true';
     item.classList.add('ncm-item-disabled');

@@ -1,17 +1,20 @@
 // A list that folds open: the notes that need a hand. Choosing one selects it in the graph.
 
+import './suggestions.css';
 import type { FolderCluster } from '../../../common/graph/clusters.ts';
 import { escapeHtml } from '../../../common/render/escape-html.ts';
 import { eventBus } from '../../core/event-bus.ts';
 import { translate } from '../../core/i18n.ts';
 import { createElement } from '../../core/markup.ts';
 import { registerOverlay } from '../../core/overlays.ts';
+import { registerRelocalizer } from '../../core/relocalize.ts';
 import { type Suggestion, suggestionsOf } from './hygiene.ts';
 import type { InfoNode } from './info-rules.ts';
 
 export interface SuggestionsOptions {
+  /** Both change in place when the vault does. */
   nodes: readonly InfoNode[];
-  clusters: readonly FolderCluster[];
+  clusters: ReadonlyMap<string, FolderCluster>;
   onSelect(id: string): void;
 }
 
@@ -41,7 +44,7 @@ export function createStructureSuggestions({ nodes, clusters, onSelect }: Sugges
     if (item) onSelect(item.dataset.targetId!);
   });
 
-  const buildItems = () => suggestionsOf(nodes, clusters);
+  const buildItems = () => suggestionsOf(nodes, clusters.values());
   function refresh(): void {
     const items = buildItems();
     dom.querySelector('#ps-count')!.textContent =
@@ -54,6 +57,7 @@ export function createStructureSuggestions({ nodes, clusters, onSelect }: Sugges
   }
   refresh();
   eventBus.on('graph:changed', refresh);
+  registerRelocalizer(refresh);
   return { refresh, buildItems };
 }
 
