@@ -1,4 +1,4 @@
-// Keeps the core of the universe in the middle of what the panels leave free.
+// Keeps the universe in the middle of what the panels leave free, and small enough to be seen whole.
 
 import type { PerspectiveCamera } from 'three';
 import { prefersStillness } from '../scene/motion.ts';
@@ -8,30 +8,44 @@ const MOVE_MS = 320;
 const AT_LEFT = '.vh-rail, .ft-root.ft-on';
 const AT_RIGHT = '#note-reader.on > *, .wm-win.on[data-wm-snap="right"] > .wm-modal';
 const LEAST_FREE = 240; // pixels
+/** Of the window's height: as wide is the universe from where one first sees it. */
+const UNIVERSE_WIDTH = 0.95;
+const LEAST_ZOOM = 0.5;
+
+/** The middle of the free part of the window, and its width. */
+interface FreePart {
+  centre: number;
+  width: number;
+}
 
 export function centreInFreeView(camera: PerspectiveCamera): void {
-  let shown = freeCentre();
+  let shown = freePart();
   let from = shown;
   let to = shown;
   let startedAt = 0;
 
   function apply(): void {
     const { innerWidth: width, innerHeight: height } = window;
-    camera.setViewOffset(width, height, width / 2 - shown, 0, width, height);
+    camera.zoom = Math.min(1, Math.max(LEAST_ZOOM, shown.width / (height * UNIVERSE_WIDTH)));
+    camera.setViewOffset(width, height, width / 2 - shown.centre, 0, width, height);
   }
 
   function move(now: number): void {
     const t = prefersStillness() ? 1 : Math.min(1, (now - startedAt) / MOVE_MS);
-    shown = from + (to - from) * (1 - (1 - t) ** 3);
+    const eased = 1 - (1 - t) ** 3;
+    shown = {
+      centre: from.centre + (to.centre - from.centre) * eased,
+      width: from.width + (to.width - from.width) * eased,
+    };
     apply();
     if (t < 1) requestAnimationFrame(move);
   }
 
   function follow(): void {
-    const centre = freeCentre();
-    if (centre === to) return;
+    const free = freePart();
+    if (free.centre === to.centre && free.width === to.width) return;
     from = shown;
-    to = centre;
+    to = free;
     startedAt = performance.now();
     requestAnimationFrame(move);
   }
@@ -44,17 +58,18 @@ export function centreInFreeView(camera: PerspectiveCamera): void {
     observer.observe(element, { attributeFilter: ['class', 'style', 'data-wm-snap'] });
   }
   window.addEventListener('resize', () => {
-    shown = from = to = freeCentre();
+    shown = from = to = freePart();
     apply();
   });
 }
 
-function freeCentre(): number {
+function freePart(): FreePart {
   const edges = (selector: string) =>
     [...document.querySelectorAll(selector)]
       .map((panel) => panel.getBoundingClientRect())
       .filter(({ width }) => width > 0);
   const left = Math.max(0, ...edges(AT_LEFT).map(({ right }) => right));
   const right = Math.min(innerWidth, ...edges(AT_RIGHT).map(({ left }) => left));
-  return right - left < LEAST_FREE ? innerWidth / 2 : (left + right) / 2;
+  if (right - left < LEAST_FREE) return { centre: innerWidth / 2, width: innerWidth };
+  return { centre: (left + right) / 2, width: right - left };
 }

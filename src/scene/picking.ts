@@ -17,7 +17,7 @@ export function pickNote(
 ): NoteNode | null {
   camera.updateMatrixWorld();
   const e = clip.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse).elements;
-  const pixels = innerHeight / 2 / Math.tan((camera.fov * Math.PI) / 360);
+  const pixels = (innerHeight / 2) * camera.projectionMatrix.elements[5]!;
   let best: NoteNode | null = null;
   let least = REACH;
   for (const note of notes) {

@@ -67,9 +67,8 @@ export function createScene() {
     },
     /** Draws one frame as the camera sees it now. */
     draw(): void {
-      const { fov } = camera;
       uniforms.uEye.value.copy(camera.position);
-      uniforms.uFocal.value = uniforms.uSize.value.y / 2 / Math.tan((fov * Math.PI) / 360);
+      uniforms.uFocal.value = (uniforms.uSize.value.y / 2) * camera.projectionMatrix.elements[5]!;
       uniforms.uAir.value = fog.density * AIR;
       backdrop.update(camera);
       camera.updateMatrixWorld();
