@@ -49,7 +49,7 @@ async function start(): Promise<void> {
   let windows: AppWindows | undefined;
   const lock = isDev
     ? undefined // it lives beside the installed application, on the same data
-    : await takeInstanceLock(dataFolder, () => void windows?.comeForward());
+    : await takeInstanceLock(dataFolder, () => windows?.comeForward());
   if (!isDev && !lock) process.exit(0);
   endOnSignals();
   const session = openSession(dataFolder, isDev);

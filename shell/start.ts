@@ -207,6 +207,9 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
     get focusedWindow() {
       return focused;
     },
+    get isQuitting() {
+      return quitting !== undefined;
+    },
     visible,
     ended: ended.promise,
 

@@ -66,6 +66,8 @@ export interface Shell {
    * when a window refuses to close.
    */
   quit(): Promise<void>;
+  /** From `quit()` on, until a window refuses to close. */
+  readonly isQuitting: boolean;
   /** Settles when the application has quit, whoever asked for it: the process may exit now. */
   readonly ended: Promise<void>;
 

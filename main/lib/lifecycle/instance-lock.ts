@@ -9,27 +9,34 @@ import { setTimeout as delay } from 'node:timers/promises';
 
 const LONGEST_ADDRESS = 100; // bytes: what every system takes as the path of a socket
 const CLEARING_TAKES = 5000; // ms at the very most
+const PATIENCE = 15_000; // ms: longer than a run takes to end
 
 export interface InstanceLock {
   release(): void;
 }
 
 /**
- * Undefined when another process holds the folder: its `onSecondStart` has then been called. The
- * lock dies with the process, however that ends.
+ * Undefined when another process holds the folder: its `onSecondStart` has then come to its end. One
+ * that is on its way out is waited for. The lock dies with the process, however that ends.
  */
 export async function takeInstanceLock(
   folder: string,
-  onSecondStart: () => void,
+  onSecondStart: () => void | Promise<void>,
 ): Promise<InstanceLock | undefined> {
   const address = addressFor(realpathSync(folder));
-  const server = createServer((connection) => {
-    connection.on('error', () => {}).end();
-    onSecondStart();
+  const server = createServer(async (connection) => {
+    connection.on('error', () => {}); // whoever asked has gone
+    try {
+      await onSecondStart();
+      connection.end('shown');
+    } catch {
+      connection.destroy(); // nothing to show any more: the other one may start
+    }
   });
   while (!(await listen(server, address))) {
-    if (await isAnswered(address)) return undefined;
+    if (await hears(address, 'data')) return undefined;
     await clearRemains(address);
+    await delay(20);
   }
   const release = () => {
     process.off('exit', release);
@@ -55,14 +62,18 @@ function listen(server: Server, address: string): Promise<boolean> {
   });
 }
 
-function isAnswered(address: string): Promise<boolean> {
+/** Whether somebody listens there, or has answered too. One that hangs counts as an answer. */
+function hears(address: string, sign: 'connect' | 'data'): Promise<boolean> {
   return new Promise((resolve) => {
     const connection = createConnection(address);
-    connection.once('connect', () => {
+    const answer = () => {
       resolve(true);
-      connection.end();
-    });
+      connection.destroy();
+    };
+    connection.setTimeout(PATIENCE, answer);
+    connection.once(sign, answer);
     connection.once('error', () => resolve(false));
+    connection.once('close', () => resolve(false));
   });
 }
 
@@ -74,11 +85,10 @@ async function clearRemains(address: string): Promise<void> {
   } catch {
     const since = statSync(turn, { throwIfNoEntry: false })?.mtimeMs ?? Date.now();
     if (Date.now() - since > CLEARING_TAKES) rmSync(turn, { recursive: true, force: true });
-    await delay(20);
     return;
   }
   try {
-    if (!(await isAnswered(address))) rmSync(address, { force: true });
+    if (!(await hears(address, 'connect'))) rmSync(address, { force: true });
   } finally {
     rmdirSync(turn);
   }

@@ -1,5 +1,6 @@
 // The two windows of the application: the main one, and the small one of the first run.
 
+import { setTimeout as delay } from 'node:timers/promises';
 import { openInBrowser } from '../../../shell/index.ts';
 import type { Shell, ShellWindow, WindowOptions } from '../../../shell/types.ts';
 import {
@@ -191,8 +192,9 @@ export function createAppWindows(shell: Shell, options: AppWindowsOptions) {
       }
     },
 
-    /** Brings the application before the user, hidden windows included. */
+    /** Brings the application before the user, hidden windows included; never while it ends. */
     async comeForward(): Promise<void> {
+      while (shell.isQuitting) await delay(50);
       const shown = onboarding ?? main;
       if (shown) await revealWindow(await shown.window);
       else await openFirstWindow();
