@@ -8,32 +8,37 @@ import { getOrvane } from '../core/orvane-bridge.ts';
 import { getVaultConventions } from '../core/vault-conventions.ts';
 import { assembleGraphView, panelHandles } from '../scene/assemble.ts';
 import { lastArmillaryLayout } from '../scene/layout/runs.ts';
-import { loadUniverseGraph } from '../scene/load.ts';
+import { type GraphLoadOptions, loadUniverseGraph } from '../scene/load.ts';
+import { obtainGraph } from '../scene/obtain-graph.ts';
 import { createScene } from '../scene/setup.ts';
 import { createGraphViewState } from '../scene/view-state.ts';
 import { centreInFreeView } from './free-view.ts';
 import { markBootPhase } from './timeline.ts';
 
 export async function openUniverse() {
+  // The main process reads all this while the page makes the scene and lays the notes out.
+  const obtaining = obtainGraph();
+  const asked = Promise.all([getVaultConventions().catch(() => null), findMaps()]);
   const state = createGraphViewState();
   const setup = createScene();
   markBootPhase('scene');
   /** The panels answer what people do in the universe; until they stand, nobody does. */
   let shell: HubShell | undefined;
-  const { graph, revision } = await loadUniverseGraph(setup, {
+  const options: GraphLoadOptions = {
     ...{ state, applyHiddenPaths, mark: markBootPhase, islets: true, planets: true, belt: true },
     labelLayer: document.getElementById('labels') ?? document.body,
     colorOf: nodeColorOfPath,
     onFocusPlanet: (key) => focusPlanet(key),
-  });
+  };
+  const { graph, revision } = await loadUniverseGraph(setup, options, obtaining);
   markBootPhase('graph');
 
-  const conventions = await getVaultConventions().catch(() => null);
+  const [conventions, mocPaths] = await asked;
   const view = assembleGraphView({
     ...{ setup, graph, state, revision, spatial: true, colorForNote: nodeColorOfPath },
     anchors: {
       projectFolder: conventions?.corpusFolders.project ?? null,
-      mocPaths: await findMaps(),
+      mocPaths,
     },
     onInfoRender: (id) => shell?.renderInfoPanel(id),
     onClickNode(id, { meta, ctrl }) {

@@ -39,11 +39,12 @@ declare global {
 export async function loadUniverseGraph(
   setup: SceneSetup,
   options: GraphLoadOptions,
+  obtaining = obtainGraph(),
 ): Promise<LoadedGraph> {
   const { state, mark, applyHiddenPaths, islets, planets, belt } = options;
   const reading = islets ? readSimilarity() : null;
   const keptPlan = readKeptPlan();
-  const { data, revision } = await obtainGraph();
+  const { data, revision } = await obtaining;
   mark('graph-cache');
   const graph = createGraphScene(setup, options);
   void setup.prepare(); // while the notes are laid out
