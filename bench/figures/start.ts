@@ -1,0 +1,170 @@
+// Starting on a vault of 10,000 notes, and what the running application takes of the machine.
+
+import { execFile } from 'node:child_process';
+import { promisify } from 'node:util';
+import { chromium, type Page } from 'playwright-core';
+import { TERMS_VERSION } from '../../common/legal-docs.ts';
+import { type LaunchedOrvane, launchOrvane, makeFolders, until } from '../../e2e/launch.ts';
+import { findBrowser } from '../../shell/browser/find-browser.mjs';
+import { type Figure, median } from '../figure.ts';
+import { makeVault } from '../make-vault.ts';
+
+const WARM_STARTS = 3;
+/** How long the page is watched once it has started, in ms. */
+const WATCH = 5000;
+const MEGABYTE = 1024; // ps counts in kilobytes
+
+interface StartReport {
+  /** Milliseconds from the start of the process. */
+  paint: number;
+  tree: number;
+  universe: number;
+  /** Milliseconds, from the end of the page's start on. */
+  longestTask: number;
+  bridgeCall: number;
+  /** Megabytes. */
+  pageMemory: number;
+  mainMemory: number;
+}
+
+interface Starts {
+  cold: StartReport;
+  warm: StartReport[];
+  /** Milliseconds until the browser alone shows an empty page. */
+  bareBrowser: number;
+}
+
+let starts: Promise<Starts> | undefined;
+
+export const figures: Figure[] = [
+  timeFigure('Next start: first paint', 1000, 'paint'),
+  timeFigure('Next start: the folder tree stands', 1500, 'tree'),
+  timeFigure('Next start: first picture of the universe', 1500, 'universe'),
+  {
+    name: 'First start: first picture of the universe',
+    target: 'at most 3000 ms',
+    async measure() {
+      const { cold } = await measureStarts();
+      return { value: `${cold.universe.toFixed(0)} ms`, isMet: cold.universe <= 3000 };
+    },
+  },
+  smallFigure('Longest task of the page once started', 50, 'ms', 'longestTask'),
+  smallFigure('A call from the page to the main process', 1, 'ms', 'bridgeCall'),
+  smallFigure("Memory of the page's process", 400, 'MB', 'pageMemory'),
+  smallFigure('Memory of the main process', 300, 'MB', 'mainMemory'),
+];
+
+function timeFigure(name: string, most: number, key: keyof StartReport): Figure {
+  return {
+    name,
+    target: `at most ${most} ms`,
+    async measure() {
+      const { warm, bareBrowser } = await measureStarts();
+      const time = median(warm.map((start) => start[key]));
+      const value = `${time.toFixed(0)} ms (the browser alone: ${bareBrowser.toFixed(0)} ms)`;
+      return { value, isMet: time <= most };
+    },
+  };
+}
+
+function smallFigure(name: string, most: number, unit: string, key: keyof StartReport): Figure {
+  return {
+    name,
+    target: `at most ${most} ${unit}`,
+    async measure() {
+      const value = median((await measureStarts()).warm.map((start) => start[key]));
+      return { value: `${value.toFixed(most < 10 ? 2 : 0)} ${unit}`, isMet: value <= most };
+    },
+  };
+}
+
+/** Once for all figures. */
+function measureStarts(): Promise<Starts> {
+  starts ??= (async () => {
+    const folders = await makeFolders();
+    makeVault(folders.vault);
+    const settings = { legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 } };
+    const reports: StartReport[] = [];
+    const bare: number[] = [];
+    for (let start = 0; start <= WARM_STARTS; start++) {
+      bare.push(await startBareBrowser());
+      const begun = Date.now();
+      const app = await launchOrvane({ folders, settings });
+      try {
+        reports.push(await reportOn(app, begun));
+      } finally {
+        // The last one removes the vault and all else.
+        await (start < WARM_STARTS ? app.end() : app.close());
+      }
+    }
+    const [cold, ...warm] = reports as [StartReport, ...StartReport[]];
+    return { cold, warm, bareBrowser: median(bare) };
+  })();
+  return starts;
+}
+
+async function startBareBrowser(): Promise<number> {
+  const begun = performance.now();
+  const browser = await chromium.launch({ executablePath: findBrowser()! });
+  await browser.newPage();
+  const time = performance.now() - begun;
+  await browser.close();
+  return time;
+}
+
+async function reportOn(app: LaunchedOrvane, begun: number): Promise<StartReport> {
+  const { page } = app;
+  const hasStarted = `performance.getEntriesByName('orvane:boot-complete').length > 0`;
+  await until(() => page.evaluate<boolean>(hasStarted));
+  await page.waitForTimeout(WATCH);
+  const inPage = await page.evaluate<Record<'origin' | keyof StartReport, number>>(
+    `(${readPage})()`,
+  );
+  return {
+    ...inPage,
+    paint: inPage.origin + inPage.paint - begun,
+    tree: inPage.origin + inPage.tree - begun,
+    universe: inPage.origin + inPage.universe - begun,
+    pageMemory: await memoryOf(await processOf(page)),
+    mainMemory: await memoryOf(app.process.pid!),
+  };
+}
+
+/** Runs in the page. */
+async function readPage() {
+  const at = (name: string) => performance.getEntriesByName(name)[0]!.startTime;
+  const started = at('orvane:boot-complete');
+  const tasks = await new Promise<PerformanceEntry[]>((resolve) => {
+    new PerformanceObserver((list) => resolve(list.getEntries())).observe({
+      ...{ type: 'longtask', buffered: true },
+    });
+    setTimeout(resolve, 500, []); // none was long
+  });
+  const late = tasks.filter(({ startTime }) => startTime >= started);
+  const calls: number[] = [];
+  for (let call = 0; call < 200; call++) {
+    const before = performance.now();
+    await window.orvane!.app!.info!();
+    calls.push(performance.now() - before);
+  }
+  return {
+    origin: performance.timeOrigin,
+    paint: at('first-contentful-paint'),
+    tree: at('orvane:panels'),
+    universe: at('orvane:anim-start'),
+    longestTask: Math.max(0, ...late.map(({ duration }) => duration)),
+    bridgeCall: calls.sort((a, b) => a - b)[100]!,
+  };
+}
+
+async function processOf(page: Page): Promise<number> {
+  const session = await page.context().browser()!.newBrowserCDPSession();
+  const { processInfo } = await session.send('SystemInfo.getProcessInfo');
+  const pages = processInfo.filter(({ type }) => type === 'renderer');
+  return pages.toSorted((a, b) => b.cpuTime - a.cpuTime)[0]!.id; // others are spare
+}
+
+async function memoryOf(id: number): Promise<number> {
+  const { stdout } = await promisify(execFile)('ps', ['-o', 'rss=', '-p', String(id)]);
+  return Number(stdout) / MEGABYTE;
+}
