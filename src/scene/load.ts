@@ -50,7 +50,7 @@ export async function loadUniverseGraph(
   void setup.prepare(); // while the notes are laid out
   graph.setData(data, anywhere);
   showCounts(graph);
-  mark('graph-meshes');
+  for (const part of ['adjacency', 'force', 'meshes', 'clusters']) mark(`graph-${part}`); // one step
 
   globalThis.__orvaneForceLayoutStats = forceLayoutStats;
   const context: LayoutContext = {
@@ -67,7 +67,7 @@ export async function loadUniverseGraph(
   const { center, anchors } = await initArmillaryLayout(context, keptPlan);
   console.log(`[orvane-armillary] centre L0 : ${center.id || '—'} (${center.reason})`);
   console.log(`[orvane-armillary] ${anchors.length} ancres`);
-  mark('graph-layout');
+  for (const part of ['fringe', 'layout']) mark(`graph-${part}`);
 
   const hide = () => applyHiddenPaths(graph.meshes);
   hide();

@@ -17,9 +17,10 @@ export type Veils = ReturnType<typeof createVeils>;
 
 export function createVeils({ shading }: { shading: Shading }) {
   const material = shading.material(
-    `attribute vec2 wash; varying vec4 vInk; varying float vRing;
+    `attribute vec2 wash, ball; varying vec4 vInk; varying float vRing;
     void main() {
       gl_Position = uClip * vec4(position, 1.0);
+      gl_Position.xy += 2.0 * ball * uFocal / uSize; // balls are round from everywhere
       float seen = facing(position, vec3(0.0)) * air(gl_Position.w) * uRound * uSky;
       vInk = vec4(ink(wash.x), seen * (1.0 - 0.7 * uRecede));
       vRing = wash.y;
@@ -49,14 +50,17 @@ function veilGeometry(
   inkOf: (key: string) => number,
 ): BufferGeometry {
   const positions: number[] = [];
+  const balls: number[] = [];
   const washes: number[] = [];
   const index: number[] = [];
-  const disc = (ink: number, point: (ring: number, angle: number) => Vec3) => {
+  const disc = (ink: number, radius: number, point: (ring: number, angle: number) => Vec3) => {
     const first = positions.length / 3;
     for (let ring = 0; ring <= RINGS; ring++) {
       for (let spoke = 0; spoke <= SPOKES; spoke++) {
         const share = (REACH * ring) / RINGS;
-        positions.push(...point(share, (2 * Math.PI * spoke) / SPOKES));
+        const angle = (2 * Math.PI * spoke) / SPOKES;
+        positions.push(...point(share, angle));
+        balls.push(radius * share * Math.cos(angle), radius * share * Math.sin(angle));
         washes.push(ink, share);
         if (ring === 0 || spoke === 0) continue;
         const [a, b] = [
@@ -68,14 +72,20 @@ function veilGeometry(
     }
   };
   for (const { key, dir, capAngle, planet } of regions) {
-    if (planet) continue;
+    const ink = inkOf(key);
+    if (planet) {
+      disc(ink, planet.radius, () => planet.center);
+      for (const { moon } of planet.calottes) if (moon) disc(ink, moon.radius, () => moon.center);
+      continue;
+    }
     const basis = tangentBasis(dir);
-    disc(inkOf(key), (share, angle) =>
+    disc(ink, 0, (share, angle) =>
       scale(directionAt(dir, basis, share * capAngle, angle), SCENE_CONSTANTS.BODY_SHELL_R),
     );
   }
   const geometry = new BufferGeometry()
     .setAttribute('position', new BufferAttribute(new Float32Array(positions), 3))
+    .setAttribute('ball', new BufferAttribute(new Float32Array(balls), 2))
     .setAttribute('wash', new BufferAttribute(new Float32Array(washes), 2))
     .setIndex(index);
   geometry.boundingSphere = new Sphere(new Vector3(), 1);
