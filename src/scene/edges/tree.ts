@@ -26,6 +26,8 @@ const BRANCH_POINTS = 3;
 /** Of a region without islets that has many notes. */
 const FAN_POINTS = 6;
 const MANY_NOTES = 80;
+/** Faint at the hub, but never nothing: a link with an end that cannot be seen is not drawn. */
+const FRINGE_ALPHA = [0.06, 0.3] as const;
 
 /** `points` are the places of the rows that the links use besides those of notes. */
 export function growTrees(input: TreeInput): { links: Link[]; points: number[] } {
@@ -106,7 +108,7 @@ function growTree(
     const row = rowOf(id);
     if (row === undefined) continue;
     const thread = { ink: INK.grey, region, from: hub, to: row, points: 2, width: 0.8 };
-    links.push({ ...thread, ...STRAIGHT, alpha: [0, 0.12], tone: [1, 1] });
+    links.push({ ...thread, ...STRAIGHT, alpha: FRINGE_ALPHA, tone: [1, 1] });
   }
   if (planet) {
     const from = addPoint(planet.pole);

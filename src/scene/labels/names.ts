@@ -75,6 +75,8 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
 
   let given: readonly RegionRecord[] = [];
   let regions: NamedRegion[] = [];
+  /** Of a small vault: the notes that belong to no region. */
+  let looseNotes: NoteNode[] = [];
   let nodes: ReadonlyMap<string, NoteNode> = new Map();
   let allNodes: readonly NoteNode[] = [];
   let neighboursOf: (id: string) => Iterable<string> = () => [];
@@ -138,7 +140,7 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
           islets: regionIsletCount(region),
           moons: planet?.moons ?? 0,
         });
-        const tag = createTag(region.label, detail);
+        const tag = createTag('region', { title: region.label, detail });
         if (planet && onFocusPlanet) tag.hint = translate('armillary.planet.focusHint');
         return {
           ...region,
@@ -148,13 +150,18 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
             .filter(({ body }) => !body?.sole)
             .sort((a, b) => b.count - a.count)
             .map((islet) => ({
-              tag: createTag(islet.name),
+              tag: createTag('islet', { title: islet.name }),
               rim: rimPoint(islet, dir),
             })),
           notable: null,
         };
       })
       .sort((a, b) => b.weight - a.weight);
+    const housed = new Set(
+      next.flatMap(({ hubId, bodyIds, fringeIds }) => [hubId, ...bodyIds, ...fringeIds]),
+    );
+    looseNotes =
+      nodes.size > FEW_NOTES ? [] : allNodes.filter(({ userData }) => !housed.has(userData.id));
   }
 
   /** The best linked first, without the notes whose names the region or an islet bears. */
@@ -199,7 +206,9 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
     if (!isShown || id === null) return;
     const { x, y } = spot;
     reticle.style.transform = `translate(${x.toFixed(1)}px, ${y.toFixed(1)}px)`;
-    if (hereTag?.id !== id) hereTag = createTag(titleOf(node), detailOf(node), id);
+    if (hereTag?.id !== id) {
+      hereTag = createTag('here', { title: titleOf(node), detail: detailOf(node), id });
+    }
     board.claim(x - 18, y - 18, x + 10, y + 18);
     if (!here.place(hereTag, x + 23, y - 8)) here.place(hereTag, x - 23 - hereTag.wide, y - 8);
     let shown = 0;
@@ -230,6 +239,10 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
     } else if (isSmall) {
       for (const region of regions) {
         if (facingOf(region) > LEAST_FACING) nameNotes(region, MOST_NAMED_FEW, 6);
+      }
+      for (const node of looseNotes) {
+        const isAhead = node.position.dot(camera.position) > 0;
+        if (isAhead && node.visible && findNote(node)) nameNote(node, 3);
       }
     }
   }
@@ -293,7 +306,7 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
   function nameNote(node: NoteNode, mostCovered: number): boolean {
     const { id } = node.userData;
     let tag = noteTags.get(id);
-    if (!tag) noteTags.set(id, (tag = createTag(titleOf(node), '', id)));
+    if (!tag) noteTags.set(id, (tag = createTag('key', { title: titleOf(node), id })));
     const { x, y, depth } = spot;
     const radius = (node.scale.x * board.height) / depth;
     const gap = radius / (1 + radius / 13) + 7;

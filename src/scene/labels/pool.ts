@@ -102,10 +102,15 @@ export function createLabelPool({ layer, board, size, kind, lines, shown }: Labe
 let ruler: OffscreenCanvasRenderingContext2D | null = null;
 let family = '';
 
-/** Measured as the style sheet sets it: see `labels.css`. */
-export function createTag(title: string, detail = '', id?: string): Tag {
-  const wide = Math.max(widthOf('600 13px', title), widthOf('400 11px', detail));
-  return { title, detail, wide: Math.ceil(wide) + 2, ...(id !== undefined && { id }) };
+/** As `labels.css` sets the titles of each kind. */
+const TITLE_FONTS = { region: '600 13px', here: '600 13px', islet: '600 12px', key: '400 12px' };
+
+export function createTag(
+  kind: keyof typeof TITLE_FONTS,
+  { title, detail = '', ...rest }: Omit<Tag, 'detail' | 'wide'> & { detail?: string },
+): Tag {
+  const wide = Math.max(widthOf(TITLE_FONTS[kind], title), widthOf('400 11px', detail));
+  return { title, detail, wide: Math.ceil(wide) + 2, ...rest };
 }
 
 /** Call it when the user chose another font; tags must then be made anew. */
