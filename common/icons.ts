@@ -239,6 +239,7 @@ export const UI_ICONS = {
 export const FRAME_ICONS = {
   back: icon('M9.9 3.6 5.5 8l4.4 4.4'),
   chevron: icon('M6 3.6 10.4 8 6 12.4'),
+  dashboard: RAIL_ICONS.dashboard,
   down: icon('M3.6 6 8 10.4 12.4 6'),
   filter: icon('M2.3 4.2h11.4M4.5 8h7M6.7 11.8h2.6'),
   grid: icon('M2.4 6.2h11.2M2.4 9.8h11.2M6.2 2.4v11.2M9.8 2.4v11.2'),

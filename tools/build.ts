@@ -4,6 +4,7 @@ import { readFileSync } from 'node:fs';
 import { copyFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { build, type Plugin } from 'vite';
+import { iconHtml } from '../common/icons.ts';
 import { TEXT_AREAS } from '../common/texts/areas.ts';
 
 const root = join(import.meta.dirname, '..');
@@ -46,16 +47,18 @@ await build({
 // The desktop layer's own boxes look like the pages.
 await copyFile(join(root, 'src/look/tokens.css'), join(root, 'dist/preload/tokens.css'));
 
-/** `<!-- include PATH -->` in a page stands for that file, as seen from the page. */
+/** In a page `<!-- include PATH -->` stands for that file, and `<!-- icon NAME -->` for that icon. */
 function fragments(): Plugin {
   return {
     name: 'fragments',
     transformIndexHtml: {
       order: 'pre',
       handler: (html, { filename }) =>
-        html.replace(/<!-- include (\S+) -->/g, (_comment, path: string) =>
-          readFileSync(join(dirname(filename), path), 'utf8'),
-        ),
+        html
+          .replace(/<!-- include (\S+) -->/g, (_comment, path: string) =>
+            readFileSync(join(dirname(filename), path), 'utf8'),
+          )
+          .replace(/<!-- icon (\S+) -->/g, (_comment, name: 'info') => iconHtml(name)),
     },
   };
 }

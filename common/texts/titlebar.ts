@@ -3,6 +3,16 @@
 import type { Texts } from './lookup.ts';
 
 export const TITLEBAR_TEXTS = {
+  'titlebar.railToggle.collapse': {
+    fr: 'Replier la barre',
+    en: 'Collapse the rail',
+    es: 'Plegar la barra',
+  },
+  'titlebar.railToggle.expand': {
+    fr: 'Déplier la barre',
+    en: 'Expand the rail',
+    es: 'Desplegar la barra',
+  },
   'titlebar.wrapped.tip': {
     fr: 'ORVANE Wrapped — ta rétrospective cognitive',
     en: 'ORVANE Wrapped — your year of thinking',

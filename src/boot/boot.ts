@@ -1,6 +1,7 @@
 // Builds the main page in its one order. Each step may rely on those before it; what is not awaited
 // goes on beside the start and must not be able to stop it.
 
+import type { Settings } from '../../common/channels/settings.ts';
 import { applyAppearanceFromSettings } from '../core/appearance.ts';
 import { createBrandMark } from '../core/brand-mark.ts';
 import { composeHubShell, type HubShell } from '../core/hub-shell/compose.ts';
@@ -14,6 +15,7 @@ import { getOrvane } from '../core/orvane-bridge.ts';
 import { installOverlayFocusTracking } from '../core/overlays.ts';
 import { installRelocalization, relocalizeMarkup } from '../core/relocalize.ts';
 import { initUniverseStorage, restoreDurableStorage } from '../core/storage/index.ts';
+import { currentTheme, restoreTheme } from '../core/theme.ts';
 import { installTooltips } from '../core/tooltips.ts';
 import { isTypingTarget } from '../core/typing.ts';
 import { ensureTermsAccepted } from '../onboarding/terms-gate.ts';
@@ -33,6 +35,7 @@ export async function bootRenderer(stopErrorCapture: () => void): Promise<void> 
   const { vaultRoot, uiLanguage } = await readAppInfo();
   const universeId = initUniverseStorage(vaultRoot);
   markBootPhase('universe');
+  const appearance = followAppearance();
   await restoreDurableStorage(universeId);
 
   const { lang, needsSettingsBackfill } = applyLanguageSetting(uiLanguage);
@@ -60,7 +63,7 @@ export async function bootRenderer(stopErrorCapture: () => void): Promise<void> 
 
   installNativeMenus();
   initMetricsBridge();
-  await followAppearance();
+  await appearance;
   installSwitcherKey(shell);
   stopErrorCapture();
   markBootPhase('boot-complete');
@@ -77,13 +80,20 @@ async function readAppInfo(): Promise<{ vaultRoot: string; uiLanguage?: string |
   }
 }
 
+/** The settings hold over what the page kept, but not over what is chosen meanwhile. */
 async function followAppearance(): Promise<void> {
   const { read, onChanged } = getOrvane()?.settings ?? {};
+  const shown = currentTheme();
+  const apply = ({ appearance }: Pick<Settings, 'appearance'>) => {
+    applyAppearanceFromSettings(appearance);
+    restoreTheme(appearance.theme);
+  };
   onChanged?.(({ settings, changed }) => {
-    if (changed.includes('appearance')) applyAppearanceFromSettings(settings.appearance);
+    if (changed.includes('appearance')) apply(settings);
   });
   try {
-    applyAppearanceFromSettings((await read?.())?.appearance);
+    const settings = await read?.();
+    if (settings && currentTheme() === shown) apply(settings);
   } catch {
     // what the page restored by itself stays
   }

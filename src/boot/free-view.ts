@@ -1,4 +1,5 @@
-// Keeps the universe in the middle of what the panels leave free, and small enough to be seen whole.
+// Keeps the universe in the middle of what the panels leave free, small enough to be seen whole, and
+// its controls in reach.
 
 import type { PerspectiveCamera } from 'three';
 import { prefersStillness } from '../scene/motion.ts';
@@ -7,15 +8,17 @@ const MOVE_MS = 320;
 /** Panels at the edges of the window; what covers nearly all of it moves nothing. */
 const AT_LEFT = '.vh-rail, .ft-root.ft-on';
 const AT_RIGHT = '#note-reader.on > *, .wm-win.on[data-wm-snap="right"] > .wm-modal';
+const CONTROLS = '.bar-scene, .tx-3d-freeze-btn, .tx-frozen-badge, #palace-suggestions, #perf-hud';
 const LEAST_FREE = 240; // pixels
 /** Of the window's height: as wide is the universe from where one first sees it. */
 const UNIVERSE_WIDTH = 0.95;
 const LEAST_ZOOM = 0.5;
 
-/** The middle of the free part of the window, and its width. */
 interface FreePart {
   centre: number;
   width: number;
+  /** What is taken at the right. */
+  right: number;
 }
 
 export function centreInFreeView(camera: PerspectiveCamera): void {
@@ -36,6 +39,7 @@ export function centreInFreeView(camera: PerspectiveCamera): void {
     shown = {
       centre: from.centre + (to.centre - from.centre) * eased,
       width: from.width + (to.width - from.width) * eased,
+      right: to.right,
     };
     apply();
     if (t < 1) requestAnimationFrame(move);
@@ -46,6 +50,7 @@ export function centreInFreeView(camera: PerspectiveCamera): void {
     if (free.centre === to.centre && free.width === to.width) return;
     from = shown;
     to = free;
+    placeControls(free);
     startedAt = performance.now();
     requestAnimationFrame(move);
   }
@@ -59,8 +64,15 @@ export function centreInFreeView(camera: PerspectiveCamera): void {
   }
   window.addEventListener('resize', () => {
     shown = from = to = freePart();
+    placeControls(to);
     apply();
   });
+}
+
+function placeControls({ right }: FreePart): void {
+  for (const control of document.querySelectorAll<HTMLElement>(CONTROLS)) {
+    control.style.marginRight = `${right}px`;
+  }
 }
 
 function freePart(): FreePart {
@@ -70,6 +82,6 @@ function freePart(): FreePart {
       .filter(({ width }) => width > 0);
   const left = Math.max(0, ...edges(AT_LEFT).map(({ right }) => right));
   const right = Math.min(innerWidth, ...edges(AT_RIGHT).map(({ left }) => left));
-  if (right - left < LEAST_FREE) return { centre: innerWidth / 2, width: innerWidth };
-  return { centre: (left + right) / 2, width: right - left };
+  if (right - left < LEAST_FREE) return { centre: innerWidth / 2, width: innerWidth, right: 0 };
+  return { centre: (left + right) / 2, width: right - left, right: innerWidth - right };
 }

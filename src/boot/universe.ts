@@ -48,7 +48,7 @@ export async function openUniverse() {
     onContextMenuNode: (id, event) => shell?.nodeContextMenu.open(id, event),
     onClickBackground: () => closeWhatIsOpen(shell),
   });
-  markBootPhase('modes');
+  for (const done of ['anchor-index', 'visuals', 'modes']) markBootPhase(done);
   // For looking into the running page.
   Object.defineProperty(globalThis, '__orvaneAnchors', { get: view.roles, configurable: true });
   Object.assign(globalThis, { __orvaneAnchorOverlay: view.markers });

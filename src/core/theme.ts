@@ -25,6 +25,13 @@ export function setTheme(theme: Theme): void {
   follow(theme);
 }
 
+/** Shows the theme that the settings name; the next start begins with it. */
+export function restoreTheme(setting: unknown): void {
+  const { value } = normalizeThemeValue(setting);
+  writeStoredString('HUB_THEME', value);
+  setTheme(value || 'dark');
+}
+
 /** Follows the body's `data-theme` from now on, so that the next start paints in that theme. */
 export function watchThemeAttribute(): void {
   if (isWatching) return;

@@ -2,10 +2,15 @@
 
 import './first-window.css';
 import type { KnownUniverse } from '../../common/channels/universe.ts';
+import { iconHtml } from '../../common/icons.ts';
+import { escapeHtml } from '../../common/render/escape-html.ts';
+import { earlyRestoreAppearance } from '../core/appearance.ts';
 import { createBrandMark } from '../core/brand-mark.ts';
 import { resolveLanguageFromNavigator, translate } from '../core/i18n.ts';
 import { ipcErrorMessage } from '../core/ipc-errors.ts';
 import { getOrvane } from '../core/orvane-bridge.ts';
+import { relocalizeMarkup } from '../core/relocalize.ts';
+import { restoreTheme } from '../core/theme.ts';
 
 const dom = document.createElement('main');
 dom.className = 'first-window';
@@ -13,8 +18,14 @@ const problem = document.createElement('p');
 problem.role = 'alert';
 document.body.append(dom);
 
+earlyRestoreAppearance();
 const info = await getOrvane()?.app?.info?.();
 resolveLanguageFromNavigator(info?.uiLanguage);
+relocalizeMarkup();
+const settings = await getOrvane()
+  ?.settings?.read?.()
+  .catch(() => undefined); // unreadable: the window looks as it always did
+if (settings) restoreTheme(settings.appearance.theme);
 if (new URLSearchParams(location.search).get('mode') === 'pickUniverse') await showPicker();
 else showWelcome(info?.vaultRoot ?? '');
 
@@ -40,7 +51,17 @@ async function showPicker(): Promise<void> {
   const reason = missing?.reason ?? 'absent';
   const isLost = missing && !reason.endsWith('-root');
   const universes = [...(known?.inParent ?? []), ...(known?.recents ?? [])];
-  const present = universes.filter((universe) => universe.present);
+  const list = document.createElement('nav');
+  list.append(...universes.filter(({ present }) => present).map(universeRow));
+  const actions = document.createElement('footer');
+  actions.append(
+    button('btn-secondary', translate('universePicker.openTitle'), async () => {
+      const picked = await getOrvane()?.vault?.pickStandaloneFolder?.();
+      const { path } = (picked ?? {}) as { path?: string };
+      if (path) await choose(path);
+    }),
+    button('btn-ghost', translate('tray.quit'), async () => window.close()),
+  );
   dom.replaceChildren(
     createBrandMark(),
     text(
@@ -51,19 +72,16 @@ async function showPicker(): Promise<void> {
     ),
     text('code', missing?.path ?? ''),
     text('p', translate(`universePicker.why.${reason}`)),
-    ...present.map(universeRow),
+    list,
     problem,
-    button('btn-secondary', translate('universePicker.openTitle'), async () => {
-      const picked = await getOrvane()?.vault?.pickStandaloneFolder?.();
-      const { path } = (picked ?? {}) as { path?: string };
-      if (path) await choose(path);
-    }),
+    actions,
   );
 }
 
 function universeRow({ name, absPath }: KnownUniverse): HTMLElement {
-  const row = button('ui-row', name, () => choose(absPath));
+  const row = button('ui-row', '', () => choose(absPath));
   row.title = absPath;
+  row.innerHTML = `${iconHtml('folder')}<span class="ui-row-t">${escapeHtml(name)}</span>${iconHtml('chevron')}`;
   return row;
 }
 

@@ -5,6 +5,9 @@ import {
   buildNoteIndexManifest,
   type NoteIndexManifest,
 } from '../../../common/notes/index-model.ts';
+import infoPanel from '../../panels/graph/info-panel.html?raw';
+import reviewCount from '../../panels/graph/review-count.html?raw';
+import suggestions from '../../panels/graph/suggestions.html?raw';
 import { eventBus } from '../event-bus.ts';
 import { installOverlayFocusTracking } from '../overlays.ts';
 import { panelManager } from '../windows/panels.ts';
@@ -86,6 +89,7 @@ function shellInput(): HubShellInput {
 
 beforeAll(async () => {
   localStorage.clear();
+  body.innerHTML = `${infoPanel}${reviewCount}${suggestions}<button id="palace-suggestions-toggle">`;
   installOverlayFocusTracking();
   shell = composeHubShell(input);
   eventBus.on('toast:info', ({ message }) => void toasts.push(message));

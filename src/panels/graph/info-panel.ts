@@ -4,7 +4,6 @@ import './info-panel.css';
 import { iconHtml } from '../../../common/icons.ts';
 import { eventBus } from '../../core/event-bus.ts';
 import { translate } from '../../core/i18n.ts';
-import { createElement } from '../../core/markup.ts';
 import { getNoteIndexManifest } from '../../core/note-index-slot.ts';
 import { registerRelocalizer } from '../../core/relocalize.ts';
 import { type InfoNode, type PrimaryAction, primaryActionOf } from './info-rules.ts';
@@ -29,8 +28,7 @@ const ACTIONS: Record<PrimaryAction, { sign: string; key: string }> = {
 
 export function createNodeInfoPanel(options: InfoPanelOptions) {
   const { nodeById, onSelectLink, isSRDue, onPrimaryAction } = options;
-  const dom = createElement(PANEL);
-  document.body.append(dom);
+  const dom = document.getElementById('info')!;
   let shownId = '';
   const part = (name: string) => dom.querySelector<HTMLElement>(`#info-${name}`)!;
   const write = (name: string, value: string | number) => {
@@ -141,32 +139,3 @@ function textElement(tag: string, className: string, text: string): HTMLElement 
   element.textContent = text;
   return element;
 }
-
-const section = (name: string, label: string, inner: string) => `
-  <section id="info-${name}-wrap"><h3 data-i18n="${label}"></h3>${inner}</section>`;
-
-const links = (side: string, label: string) => `
-  <section id="info-${side}-wrap">
-    <h3><span data-i18n="${label}"></span> <span id="info-${side}-count"></span></h3>
-    <div id="info-${side}-list"></div>
-  </section>`;
-
-const PANEL = `
-  <aside id="info" class="tx-sheet">
-    <header>
-      <h2 id="info-title"></h2>
-      <p id="info-path"></p>
-    </header>
-    <button type="button" id="info-primary-cta" class="btn-primary"></button>
-    <dl class="info-counts">
-      <div><dt data-i18n="info.outgoing"></dt><dd id="info-out"></dd></div>
-      <div><dt data-i18n="info.backlinks"></dt><dd id="info-in"></dd></div>
-      <div><dt data-i18n="info.connected"></dt><dd id="info-tot"></dd></div>
-      <div><dt data-i18n="info.layer"></dt><dd id="info-layer"></dd></div>
-    </dl>
-    ${section('summary', 'info.summary', '<p id="info-summary"></p>')}
-    ${section('tags', 'info.tags', '<div id="info-tags"></div>')}
-    ${links('out', 'info.outgoing')}
-    ${links('in', 'info.backlinks')}
-    ${section('fm', 'info.frontmatter', '<div id="info-fm"></div>')}
-  </aside>`;

@@ -1,9 +1,7 @@
 // How many notes and cards are due for review, in the window's bar.
 
 import './review-count.css';
-import { iconHtml } from '../../../common/icons.ts';
 import { translate } from '../../core/i18n.ts';
-import { createElement } from '../../core/markup.ts';
 import { registerRelocalizer } from '../../core/relocalize.ts';
 import { fireSrOpen } from '../../core/reviews.ts';
 
@@ -12,12 +10,8 @@ export interface SrStatusOptions {
 }
 
 export function createSrStatusPanel({ srSys }: SrStatusOptions) {
-  const dom = createElement(`
-    <button type="button" id="sr-due" class="btn-ghost" data-i18n-title="topbar.srDue.tip">
-      ${iconHtml('sunrise')}<span id="sr-due-count"></span>
-    </button>`);
-  document.querySelector('.bar-side')?.append(dom);
-  const count = dom.querySelector<HTMLElement>('#sr-due-count')!;
+  const dom = document.getElementById('sr-due')!;
+  const count = document.getElementById('sr-due-count')!;
   dom.addEventListener('click', () => fireSrOpen());
 
   function refreshCount(): void {

@@ -5,7 +5,6 @@ import type { FolderCluster } from '../../../common/graph/clusters.ts';
 import { escapeHtml } from '../../../common/render/escape-html.ts';
 import { eventBus } from '../../core/event-bus.ts';
 import { translate } from '../../core/i18n.ts';
-import { createElement } from '../../core/markup.ts';
 import { registerOverlay } from '../../core/overlays.ts';
 import { registerRelocalizer } from '../../core/relocalize.ts';
 import { type Suggestion, suggestionsOf } from './hygiene.ts';
@@ -21,16 +20,8 @@ export interface SuggestionsOptions {
 const CLASSES = { orphan: 'ps-orphan', needs_hub: 'ps-hub', weak: 'ps-weak' } as const;
 
 export function createStructureSuggestions({ nodes, clusters, onSelect }: SuggestionsOptions) {
-  const toggle = createElement<HTMLButtonElement>(
-    '<button type="button" id="palace-suggestions-toggle" class="btn-ghost" data-i18n-title="suggestions.toggle.tip"></button>',
-  );
-  const dom = createElement(`
-    <section id="palace-suggestions" class="ctl-menu">
-      <header class="ps-head"><span>Suggestions</span><span id="ps-count"></span></header>
-      <div id="ps-list"></div>
-    </section>`);
-  document.querySelector('.bar-scene .layout')?.after(toggle);
-  document.body.append(dom);
+  const toggle = document.getElementById('palace-suggestions-toggle')!;
+  const dom = document.getElementById('palace-suggestions')!;
   const list = dom.querySelector<HTMLElement>('#ps-list')!;
 
   const open = (isOpen: boolean) => {

@@ -1,5 +1,6 @@
 // The hub: the page one comes home to, and the rail that leads everywhere else.
 
+import { markBootPhase } from '../../boot/timeline.ts';
 import { registerRelocalizer } from '../../core/relocalize.ts';
 import { closeAllWindows } from '../../core/windows/manager.ts';
 import { createHome, type HomeOptions } from './home.ts';
@@ -15,6 +16,7 @@ export type VaultHub = ReturnType<typeof createVaultHub>;
 
 export function createVaultHub(options: HubOptions) {
   const dom = document.createElement('section');
+  dom.id = 'vault-hub';
   dom.className = 'vault-hub';
   const home = createHome(options);
   const rail = createRail((place) =>
@@ -28,6 +30,7 @@ export function createVaultHub(options: HubOptions) {
   dom.append(home.dom);
   document.body.append(dom, rail.dom);
   const forgetLanguage = registerRelocalizer(() => home.update());
+  let isPainted = false;
 
   return {
     async show(): Promise<void> {
@@ -35,6 +38,8 @@ export function createVaultHub(options: HubOptions) {
       rail.show('today');
       document.body.classList.add('tx-view-hub');
       document.body.classList.remove('tx-view-scene');
+      if (!isPainted) requestAnimationFrame(() => markBootPhase('hub-paint'));
+      isPainted = true;
     },
     hide(): void {
       closeAllWindows();

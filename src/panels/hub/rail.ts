@@ -1,11 +1,13 @@
 // The window's rail: the places that one goes to, the current one lit.
 
 import './rail.css';
-import { iconHtml, type UiIcon } from '../../../common/icons.ts';
+import { iconHtml } from '../../../common/icons.ts';
 import { createElement } from '../../core/markup.ts';
+import { relocalizeMarkup } from '../../core/relocalize.ts';
+import { readStoredString, writeStoredString } from '../../core/storage/index.ts';
 
 interface RailEntry {
-  icon: UiIcon;
+  icon: Parameters<typeof iconHtml>[0];
   label: string;
   tip: string;
   /** Names the keys in the tooltip. */
@@ -13,7 +15,7 @@ interface RailEntry {
 }
 
 const ENTRIES = {
-  today: { icon: 'clock', label: 'rail.today.label', tip: 'rail.today.tip' },
+  today: { icon: 'dashboard', label: 'rail.today.label', tip: 'rail.today.tip' },
   notes: {
     ...{ icon: 'folder', label: 'rail.notes.label', tip: 'rail.notes.tip' },
     shortcut: 'folderTree',
@@ -27,6 +29,8 @@ const ENTRIES = {
 
 export type RailPlace = keyof typeof ENTRIES;
 
+const COMPACT_WIDTH = '52px';
+
 export function createRail(onChoose: (place: RailPlace) => void) {
   const dom = createElement(`
     <aside class="vh-rail" data-i18n-aria-label="rail.nav.aria">
@@ -36,6 +40,7 @@ export function createRail(onChoose: (place: RailPlace) => void) {
     const tab = (target as Element).closest<HTMLElement>('[data-place]');
     if (tab) onChoose(tab.dataset.place as RailPlace);
   });
+  foldWith(document.querySelector<HTMLElement>('.vh-rail-toggle'), dom);
   return {
     dom,
     show(current: RailPlace): void {
@@ -46,6 +51,24 @@ export function createRail(onChoose: (place: RailPlace) => void) {
       }
     },
   };
+}
+
+/** The button in the title bar leaves the icons alone, or brings the names back. */
+function foldWith(toggle: HTMLElement | null, rail: HTMLElement): void {
+  const show = (isExpanded: boolean) => {
+    rail.classList.toggle('vh-rail-expanded', isExpanded);
+    document.documentElement.style.setProperty('--rail-w', isExpanded ? '' : COMPACT_WIDTH);
+    if (!toggle) return;
+    const label = `titlebar.railToggle.${isExpanded ? 'collapse' : 'expand'}`;
+    Object.assign(toggle.dataset, { i18nTitle: label, i18nAriaLabel: label });
+    relocalizeMarkup(toggle.parentElement!);
+  };
+  show(readStoredString('HUB_RAIL_EXPANDED', '1') === '1');
+  toggle?.addEventListener('click', () => {
+    const isExpanded = !rail.classList.contains('vh-rail-expanded');
+    writeStoredString('HUB_RAIL_EXPANDED', isExpanded ? '1' : '0');
+    show(isExpanded);
+  });
 }
 
 function entryHtml([place, { icon, label, tip, ...more }]: [string, RailEntry]): string {

@@ -14,7 +14,7 @@ import {
 import { translate } from '../../core/i18n.ts';
 import { livePreviewEnabled, setLivePreviewEnabled } from '../../core/note-display-prefs.ts';
 import { readStoredString, writeStoredString } from '../../core/storage/index.ts';
-import { setTheme } from '../../core/theme.ts';
+import { restoreTheme } from '../../core/theme.ts';
 import type { SettingsTabContext } from './panel.ts';
 import { choice, pick, settingRow, toggle } from './rows.ts';
 
@@ -47,8 +47,7 @@ export function renderAppearanceTab({ pane, settings, save, saved }: SettingsTab
     }),
     appearance.theme,
     (id) => {
-      setTheme(id === 'light' ? 'light' : 'dark');
-      writeStoredString('HUB_THEME', id);
+      restoreTheme(id);
       set({ theme: id });
     },
   );
