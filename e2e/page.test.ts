@@ -92,3 +92,22 @@ test('a right-click on a note of the universe opens it beside the others', async
   await menu.getByText('Open in floating window').click();
   await page.getByText('All by itself').waitFor();
 });
+
+test('beside an open note the universe keeps its controls; the chosen theme holds from the start', async () => {
+  const { page, ready } = await open({
+    settings: {
+      ...{ version: 2, legal: ACCEPTED, general: { uiLanguage: 'en' } },
+      appearance: { theme: 'light' },
+    },
+    files: { 'Tea.md': 'Oolong' },
+  });
+  await ready();
+  expect(await page.locator('body').getAttribute('data-theme')).toBe('light');
+  await page.keyboard.press('Control+2');
+  await page.evaluate(
+    "dispatchEvent(new CustomEvent('orvane:open-note', { detail: { id: 'Tea.md' } }))",
+  );
+  await page.getByText('Oolong').waitFor();
+  await page.locator('#cam-lock').click();
+  await page.getByRole('button', { name: 'Unlock' }).waitFor();
+});

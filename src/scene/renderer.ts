@@ -35,6 +35,12 @@ export function createRenderer(): SceneRenderer {
   }
   const renderer = new WebGLRenderer({ canvas, context });
   renderer.debug.checkShaderErrors = false; // each check waits for all frames on their way
+  if (!context.getExtension('KHR_parallel_shader_compile')) {
+    renderer.compileAsync = async (scene, camera) => {
+      renderer.compile(scene, camera);
+      return scene;
+    };
+  }
   return renderer as SceneRenderer;
 }
 
