@@ -55,10 +55,11 @@ export function assembleGraphView(options: GraphViewOptions) {
   const terrain = createHeatTerrain(setup, graph, model);
   const beaconLayer = document.getElementById('hm-beacons');
   const beacons = createBeacons(setup, graph, model, state, beaconLayer);
-  eventBus.on('graph:visibility-changed', () => {
+  const refreshHeat = () => {
     terrain.refreshVisibility();
     if (state.heatmapMode) beacons.update();
-  });
+  };
+  eventBus.on('graph:visibility-changed', refreshHeat);
 
   let hud: GraphHud | undefined;
   const selection = createSelectionSystem({
@@ -89,7 +90,8 @@ export function assembleGraphView(options: GraphViewOptions) {
     layers: [dataFlow, overlays, markers],
   });
   if (revision !== undefined) {
-    followVault({ graph, revision, state, clearSelection: selection.clearSelection });
+    const { clearSelection } = selection;
+    followVault({ graph, revision, state, clearSelection, onFreeMove: refreshHeat });
   }
   return { mutable, roles, edges, selection, markers, hud, dataFlow, overlays, controller };
 }

@@ -16,16 +16,20 @@ export interface VaultFollower {
   state: GraphViewState;
   /** The chosen note is gone. */
   clearSelection(): void;
+  /** The free layout moved its notes. */
+  onFreeMove(): void;
 }
 
 /** Returns what ends it. */
-export function followVault({ graph, revision, state, clearSelection }: VaultFollower): () => void {
+export function followVault(follower: VaultFollower): () => void {
+  const { graph, revision, state, clearSelection, onFreeMove } = follower;
   const { data, meshes } = graph;
   const places = {
     ...{ data, meshes },
     layoutT: () => state.layoutT,
     requestHomeReturn(): void {
       state._pendingHomeReturn = true;
+      onFreeMove();
     },
   };
   let stopForces = followForceLayout(places);

@@ -51,7 +51,9 @@ export function createBeacons(
       const isFar = camera.position.distanceTo(controls.target) > MOST_DISTANCE;
       mesh.visible = state.heatmapMode && blend > 0.1 && !isFar;
       strength.value = blend * (state.beaconIntensity ?? 1);
-      if (state.heatmapMode && blend >= 0.5 && !isFar) placeLabels();
+      // Beside a chosen note it is its neighbours that have names.
+      const isNamed = state.heatmapMode && state.selectedId === null && blend >= 0.5 && !isFar;
+      if (isNamed) placeLabels();
       else hideLabels();
     },
     hideLabels,
@@ -150,7 +152,7 @@ function beamMaterial(shading: SceneSetup['shading'], strength: { value: number 
         * (1.0 - smoothstep(0.1, 1.0, vAt.y));
       float marker = step(0.0, above) * smoothstep(0.05, 0.0, x - 0.6 * above);
       float alpha = (beam + 0.95 * marker) * uStrength;
-      gl_FragColor = vec4(mix(vTint, vec3(1.0), 0.35 * smoothstep(0.18, 0.0, x)) * alpha, 0.0);
+      gl_FragColor = lay(mix(vTint, vec3(1.0), 0.35 * uGlow * smoothstep(0.18, 0.0, x)), min(alpha, 1.0 + uGlow));
     }`,
     { uniforms: { uStrength: strength } },
   );

@@ -79,8 +79,8 @@ export function createHeatModel(
       signature = '';
     },
     /** Raises the relief anew when something changed since; answers whether it did. */
-    updateRelief(visibility: number): boolean {
-      const now = `${visibility} ${state.selectedId} ${state.heatPulse.toFixed(2)}`;
+    updateRelief(changes: number): boolean {
+      const now = `${changes} ${state.selectedId} ${state.heatPulse.toFixed(2)}`;
       if (now === signature) return false;
       signature = now;
       raise();

@@ -1,8 +1,9 @@
-// The relief of the heat terrain: coloured by height, with contour lines that drift slowly.
+// The relief of the heat terrain: a round plain with hills coloured by their height, its grid, and
+// contour lines that drift slowly.
 
 export const TERRAIN_VERTEX = `
   uniform sampler2D uHeat; uniform float uElevation; uniform vec3 uSelected;
-  varying vec3 vWorld; varying vec2 vAt; varying float vLift;
+  varying vec3 vWorld; varying vec2 vAt;
   void main() {
     vAt = uv;
     vWorld = (modelMatrix * vec4(position, 1.0)).xyz;
@@ -21,54 +22,31 @@ export const TERRAIN_FRAGMENT = `
     colour = mix(colour, vec3(1.00, 0.46, 0.06), smoothstep(0.38, 0.60, h));
     return mix(colour, vec3(1.00, 0.18, 0.06), smoothstep(0.60, 0.82, h));
   }
-  float contour(float value, float width) {
-    float f = fract(value);
-    return smoothstep(width, 0.0, min(f, 1.0 - f));
+  // 1 on each whole number, as wide as a pixel; nothing where the lines would touch.
+  float lines(float value) {
+    float step_ = fwidth(value);
+    return max(0.0, 1.0 - abs(fract(value - 0.5) - 0.5) / max(step_, 0.0001)) * smoothstep(0.5, 0.15, step_);
   }
   void main() {
-    float height = texture2D(uHeat, vAt).r, h = pow(height, 0.72);
-    vec3 view = normalize(cameraPosition - vWorld);
-    vec3 normal = normalize(cross(dFdx(vWorld), dFdy(vWorld)));
+    float height = texture2D(uHeat, vAt).r, h = pow(height, 0.72), hill = smoothstep(0.02, 0.2, h);
+    vec3 view = normalize(cameraPosition - vWorld), normal = normalize(cross(dFdx(vWorld), dFdy(vWorld)));
     normal *= sign(dot(normal, view));
-    vec3 base = ramp(h);
-    vec3 colour = base * (0.22 + 0.78 * max(0.0, dot(normal, normalize(vec3(0.55, 0.85, 0.9)))));
-    float breath = 0.82 + 0.18 * sin(0.7 * uTime);
-    colour = mix(colour, vec3(0.81, 0.85, 0.72), 0.22 * contour(10.0 * height - 0.08 * uTime, 0.04) * breath);
-    colour = mix(colour, 1.3 * base + vec3(0.04, 0.04, 0.06), 0.26 * contour(4.0 * height, 0.022));
+    float light = 0.3 + 0.7 * max(0.0, dot(normal, normalize(vec3(0.55, 0.85, 0.9))));
+    vec3 hue = ramp(h);
+    // At night hills glow on a dark plain; by day they are washes on paper.
+    vec3 night = mix(vec3(0.035, 0.048, 0.105), hue * light, hill) + hue * smoothstep(0.62, 0.98, h) * 0.4;
+    vec3 day = mix(vec3(0.885, 0.89, 0.945), mix(vec3(0.95), hue, 0.78) * (0.55 + 0.5 * light), hill);
+    float out_ = length(vAt - 0.5) * 2.0, sweep = mod(0.17 * uTime, 1.6) - 0.05;
+    night += vec3(0.10, 0.16, 0.30) * exp(-26.0 * abs(out_ - sweep));
 
-    float out_ = length(vAt - 0.5) * 1.414, sweep = mod(0.17 * uTime, 1.25) - 0.05;
-    colour += vec3(0.38, 0.68, 1.05) * exp(-32.0 * abs(out_ - sweep)) * 0.38;
-    colour += base * smoothstep(0.62, 0.98, h) * 0.48;
-    colour += pow(1.0 - max(0.0, dot(normal, view)), 2.8) * vec3(0.22, 0.28, 0.45) * (0.30 + 0.55 * h);
+    float grid = 0.16 * max(lines(vAt.x * 44.0), lines(vAt.y * 44.0)) * (1.0 - 0.6 * hill);
+    float contour = 0.42 * lines(10.0 * height - 0.08 * uTime) * smoothstep(0.01, 0.05, height);
+    float drawn = max(grid, contour);
+    vec3 colour = mix(mix(day, vec3(0.2, 0.2, 0.42), drawn), mix(night, vec3(0.72, 0.80, 1.0), drawn), uGlow);
 
     float near = uHovered.z * smoothstep(115.0, 6.0, distance(vWorld.xz, uHovered.xy)) * 0.18
-      + uSelected.z * smoothstep(145.0, 8.0, distance(vWorld.xz, uSelected.xy)) * 0.24;
-    colour = colour * (1.0 + near) + vec3(0.07, 0.06, 0.02) * near;
-    float far = distance(cameraPosition, vWorld);
-    colour = mix(colour, vec3(0.04, 0.06, 0.12), 0.10 * smoothstep(950.0, 1600.0, far));
-    colour *= 0.76 + 0.24 * (1.0 - smoothstep(0.28, 0.70, out_));
-
-    vec2 edge = smoothstep(0.0, 0.06, vAt) * smoothstep(0.0, 0.06, 1.0 - vAt);
-    float alpha = uOpacity * edge.x * edge.y;
+      + uSelected.z * smoothstep(145.0, 8.0, distance(vWorld.xz, uSelected.xy)) * 0.3;
+    colour += (vec3(0.30, 0.28, 0.42) * uGlow + hue * (1.0 - uGlow) * 0.2) * near;
+    float alpha = uOpacity * smoothstep(1.0, 0.9, out_) * mix(0.86, 0.97, hill);
     gl_FragColor = vec4(clamp(colour, 0.0, 1.0) * alpha, alpha);
-  }`;
-
-export const GRID_VERTEX = `
-  uniform sampler2D uHeat; uniform float uElevation;
-  varying vec2 vAt; varying float vHeat;
-  void main() {
-    vAt = uv;
-    vHeat = texture2D(uHeat, uv).r;
-    vec4 world = modelMatrix * vec4(position, 1.0);
-    world.y += vHeat * uElevation + 0.6;
-    gl_Position = uClip * world;
-  }`;
-
-export const GRID_FRAGMENT = `
-  uniform float uOpacity; varying vec2 vAt; varying float vHeat;
-  void main() {
-    vec3 colour = mix(vec3(0.40, 0.58, 0.82), vec3(1.00, 0.82, 0.45), smoothstep(0.4, 0.9, vHeat));
-    vec2 edge = smoothstep(0.0, 0.06, vAt) * smoothstep(0.0, 0.06, 1.0 - vAt);
-    float alpha = (0.35 + 0.35 * vHeat) * edge.x * edge.y * uOpacity * 0.5;
-    gl_FragColor = vec4(colour * alpha, alpha);
   }`;

@@ -22,7 +22,7 @@ import type { NoteNode } from '../nodes/note-node.ts';
 import { circlePoints, createRibbonMaterial, createRibbons, type Stroke } from '../ribbons.ts';
 import type { SceneSetup } from '../setup.ts';
 import { type HeatModel, RELIEF_SIZE, TERRAIN_ELEVATION, TERRAIN_SIZE } from './model.ts';
-import { GRID_FRAGMENT, GRID_VERTEX, TERRAIN_FRAGMENT, TERRAIN_VERTEX } from './terrain-shader.ts';
+import { TERRAIN_FRAGMENT, TERRAIN_VERTEX } from './terrain-shader.ts';
 
 export type HeatTerrain = ReturnType<typeof createHeatTerrain>;
 
@@ -36,6 +36,8 @@ const RINGS = [
   [542, 6, 0.7, 6, 0.025],
 ] as const;
 
+const SEGMENTS = 160;
+
 export function createHeatTerrain(setup: SceneSetup, graph: GraphScene, model: HeatModel) {
   const group = new Group();
   group.name = 'heat-terrain';
@@ -45,23 +47,24 @@ export function createHeatTerrain(setup: SceneSetup, graph: GraphScene, model: H
   const hovered = new Vector3();
   let ground: ReturnType<typeof createGround> | undefined; // most people never come here
   let refreshedAt = 0;
-  let visibility = 0;
+  let isRaised = false; // but not drawn so yet
+  let changes = 0;
 
   return {
     group,
-    /** Hidden notes changed: the relief and its links follow. */
+    /** Notes were hidden, shown or moved: the relief follows. */
     refreshVisibility(): void {
-      visibility++;
+      changes++;
+      if (group.visible) refreshNow();
     },
-    /** Shows the terrain with the graph as it is now. */
+    /** Raises the notes, and shows the terrain as soon as it is drawn. */
     async show(): Promise<void> {
+      refreshNow();
       await nextTask();
       ground ??= createGround(setup, group, { uSelected: selected, uHovered: hovered });
       await nextTask();
       ground.drawLinks(graph);
-      await nextTask();
-      refreshedAt = 0;
-      refresh(performance.now());
+      refreshNow();
       await setup.prepare();
       group.visible = true;
     },
@@ -71,16 +74,22 @@ export function createHeatTerrain(setup: SceneSetup, graph: GraphScene, model: H
     hover: (note: NoteNode | null) => mark(hovered, note),
     select: (note: NoteNode | null) => mark(selected, note),
     update(blend: number, t: number, isStill: boolean): void {
-      refresh(performance.now());
+      refresh();
       ground?.update(blend, isStill ? null : t);
     },
   };
 
   /** At most eight times a second. */
-  function refresh(now: number): void {
-    if (now - refreshedAt < 120) return;
-    refreshedAt = now;
-    if (model.updateRelief(visibility)) ground?.raise(model.relief);
+  function refresh(): void {
+    if (performance.now() - refreshedAt >= 120) refreshNow();
+  }
+
+  function refreshNow(): void {
+    refreshedAt = performance.now();
+    isRaised = model.updateRelief(changes) || isRaised;
+    if (!isRaised || !ground) return;
+    ground.raise(model.relief);
+    isRaised = false;
   }
 }
 
@@ -101,10 +110,13 @@ function createGround(
     uSelected: { value: marks.uSelected },
     uHovered: { value: marks.uHovered },
   };
-  const relief = plane(160, -5, TERRAIN_VERTEX, TERRAIN_FRAGMENT);
+  const relief = new Mesh(
+    new PlaneGeometry(TERRAIN_SIZE, TERRAIN_SIZE, SEGMENTS, SEGMENTS),
+    shading.material(TERRAIN_VERTEX, TERRAIN_FRAGMENT, { uniforms, depthTest: true }),
+  );
+  relief.rotation.x = -Math.PI / 2;
+  Object.assign(relief, { renderOrder: -5, frustumCulled: false });
   relief.material.depthWrite = true;
-  const grid = plane(44, -4, GRID_VERTEX, GRID_FRAGMENT);
-  grid.material.wireframe = true;
   const links = createGroundLinks(shading);
   const lines = createRibbonMaterial(shading, 'terrain');
   const rings = RINGS.map(([radius, dashes, fill, height]) => {
@@ -113,7 +125,8 @@ function createGround(
     mesh.renderOrder = 2;
     return mesh;
   });
-  group.add(relief, grid, links, ...rings);
+  let linkOpacity = 0;
+  group.add(relief, links, ...rings);
 
   return {
     raise(relief: Float32Array): void {
@@ -130,27 +143,18 @@ function createGround(
       links.geometry.setAttribute('end', new BufferAttribute(new Float32Array(ends), 1));
       links.geometry.setDrawRange(0, ends.length);
       links.geometry.boundingSphere = new Sphere();
+      linkOpacity = Math.min(0.22, 4 / Math.sqrt(data.edges.length)); // thousands make a haze
     },
     /** `t` is null while nothing moves by itself. */
     update(blend: number, t: number | null): void {
       uniforms.uOpacity.value = blend;
-      links.material.uniforms.uOpacity!.value = 0.22 * blend;
+      links.material.uniforms.uOpacity!.value = linkOpacity * blend;
       if (t === null) return;
       uniforms.uTime.value = t;
       uniforms.uElevation.value = TERRAIN_ELEVATION * (1 + Math.sin(0.45 * t) * 0.03);
       for (const [i, ring] of rings.entries()) ring.rotation.y = t * RINGS[i]![4];
     },
   };
-
-  function plane(segments: number, order: number, vertex: string, fragment: string) {
-    const geometry = new PlaneGeometry(TERRAIN_SIZE, TERRAIN_SIZE, segments, segments);
-    const material = shading.material(vertex, fragment, { uniforms, depthTest: true });
-    const mesh = new Mesh(geometry, material);
-    mesh.rotation.x = -Math.PI / 2;
-    mesh.renderOrder = order;
-    mesh.frustumCulled = false;
-    return mesh;
-  }
 }
 
 /** Every link as a thin straight line between its notes, wherever they are. */
@@ -184,6 +188,6 @@ function ringStrokes(radius: number, dashes: number, fill: number): Stroke[] {
     ]),
     ink: INK.grey,
     width: 1.4,
-    alpha: 0.4,
+    alpha: 0.2,
   }));
 }
