@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { hasContrastMarker, hasFigure, isDefinitionSentence } from './passages.ts';
-import { deckBucket, type QueueItem, requeueAfterGrade } from './queue.ts';
+import { deckBucket, firstDueDeckId, type QueueItem, requeueAfterGrade } from './queue.ts';
 import { mcqAnswerText, sameAnswerSet } from './quiz.ts';
 import { DAY_MS, daysBetweenDateKeys, xpForLevel } from './rules.ts';
 
@@ -50,4 +50,17 @@ test.each([
   expect(isDefinitionSentence(sentence)).toBe(isDefinition);
   expect(hasContrastMarker(sentence)).toBe(isContrast);
   expect(hasFigure(sentence)).toBe(hasNumber);
+});
+
+test('the review begins with the deck that has the most to do', () => {
+  const deck = (notebookId: string, ...ids: string[]) => ({
+    ...{ notebookId, importedAt: 0, cards: ids.map((id) => ({ id })) },
+  });
+  const later = { next_review: 9, last_review: 1 };
+  const records = new Map([
+    ['flashcard:a', later],
+    ['flashcard:b', { next_review: 2, last_review: 1 }],
+  ]);
+  expect(firstDueDeckId([deck('one', 'b'), deck('two', 'c', 'd')], records, 5)).toBe('two');
+  expect(firstDueDeckId([deck('done', 'a')], records, 5)).toBeNull();
 });

@@ -56,3 +56,46 @@ export function deckBucket(
   const days = lastReviewedAt ? daysSinceLastReview : Math.max(0, now - importedAt) / DAY_MS;
   return days >= NEGLECTED_DAYS ? 'neglected' : 'recent';
 }
+
+export interface ReviewRecord {
+  next_review?: number;
+  last_review?: number;
+}
+
+interface ReviewedDeck {
+  notebookId: string;
+  importedAt: number;
+  cards: readonly { id: string }[];
+}
+
+/** `records` by card key, as the reviews left them. */
+export function deckStats(
+  { cards }: Pick<ReviewedDeck, 'cards'>,
+  records: ReadonlyMap<string, ReviewRecord>,
+  now: number,
+): DeckStats {
+  const seen = cards.flatMap((card) => records.get(srCardKey(card)) ?? []);
+  const lastReviewedAt = Math.max(0, ...seen.map(({ last_review: last = 0 }) => last));
+  return {
+    due: seen.filter(({ next_review: next = 0 }) => next <= now).length,
+    unseen: cards.length - seen.length,
+    lastReviewedAt,
+    daysSinceLastReview: lastReviewedAt
+      ? Math.max(0, (now - lastReviewedAt) / DAY_MS)
+      : Number.POSITIVE_INFINITY,
+  };
+}
+
+/** The deck with the most to do today, the newest of equals; null when there is none. */
+export function firstDueDeckId(
+  decks: readonly ReviewedDeck[],
+  records: ReadonlyMap<string, ReviewRecord>,
+  now: number,
+): string | null {
+  const waiting = decks
+    .map((deck) => ({ deck, stats: deckStats(deck, records, now) }))
+    .filter(({ deck, stats }) => deckBucket(deck, stats, now) === 'today')
+    .map(({ deck, stats }) => ({ deck, count: stats.due + stats.unseen }))
+    .sort((a, b) => b.count - a.count || b.deck.importedAt - a.deck.importedAt);
+  return waiting[0]?.deck.notebookId ?? null;
+}
