@@ -80,6 +80,7 @@ test('typing keeps the line ends of a note, and the history takes it back', asyn
   await answerBoxes(app.folders, true);
   await page.click(`[data-action-id="${entry!.id}"] button`);
   await expect.poll(() => disk('S/Crlf.md')).toBe(before);
+  await page.waitForSelector('.write-history [role="status"]:text("Action undone.")');
   await page.click('.write-history-close');
 });
 

@@ -10,7 +10,10 @@ let uninstall: (() => void) | undefined;
 
 /** Fills the elements below `root` that name their text in a `data-i18n` attribute. */
 export function relocalizeMarkup(root: ParentNode = document): void {
-  document.documentElement.lang = currentLanguage();
+  const { documentElement: page } = document;
+  const language = currentLanguage();
+  // Setting it restyles the whole page, even to what it is.
+  if (page.lang !== language) page.lang = language;
   for (const element of root.querySelectorAll<HTMLElement>('[data-i18n]')) {
     const key = element.dataset.i18n;
     if (key) element.textContent = translate(key);

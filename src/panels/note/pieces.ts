@@ -1,47 +1,72 @@
-// Cuts a long note into pieces that can be shown one after the other. It is cut at blank lines alone,
+// Cuts a note into pieces that can be shown one after the other. It is cut at blank lines alone,
 // where no block goes on, and never inside code or a formula.
 
+import { frontmatterEnd } from '../../../common/notes/frontmatter.ts';
 import { extractFences, groupFences } from '../../../common/render/fences.ts';
-import { findMath, maskFences } from '../../../common/render/math-spans.ts';
+import { findMath } from '../../../common/render/math-spans.ts';
 
-/** Shorter notes are there at once. */
-export const LONG_NOTE = 120_000;
+/** A shorter note is one piece. */
+const SHORT = 8000;
+/** More than what fits on a screen. */
+const FIRST = 5000;
 const PIECE = 32_000;
 
+interface Stretch {
+  start: number;
+  end: number;
+}
+
 /** Joined they are the text again; each renders to what it is as part of the whole. */
-export function notePieces(text: string): string[] {
-  if (text.length < LONG_NOTE) return [text];
-  const wholes = unbroken(text);
-  const pieces: string[] = [];
-  let [from, at, search] = [0, 0, PIECE];
+export function notePieces(text: string, { short = SHORT, first = FIRST } = {}): string[] {
+  if (text.length < short) return [text];
+  const header = text.slice(0, frontmatterEnd(text));
+  const body = text.slice(header.length);
+  const code = codeIn(body);
+  const prose = masked(body, code);
+  const formulas = findMath(prose);
+  const wholes = [...code, ...formulas].sort((a, b) => a.start - b.start);
+  const cuts = [0];
+  let [at, search] = [0, first];
   for (let blank = find(); blank !== -1; blank = find()) {
     const cut = blank + 2;
     while (wholes[at] && wholes[at]!.end <= cut) at++;
     const whole = wholes[at];
     if (whole && whole.start < cut) search = whole.end;
-    else if (text.startsWith('---', cut))
+    else if (body.startsWith('---', cut))
       search = cut; // would read as a header
     else {
-      pieces.push(text.slice(from, cut));
-      from = cut;
+      cuts.push(cut);
       search = cut + PIECE;
     }
   }
-  return [...pieces, text.slice(from)];
+  const pieces = (of: string) => cuts.map((cut, index) => of.slice(cut, cuts[index + 1]));
+  // A stray backtick can make code of a dollar far below it.
+  const isSame = sourceOf(pieces(prose).flatMap(findMath)) === sourceOf(formulas);
+  if (!isSame) return [text];
+  const [start = '', ...rest] = pieces(body);
+  return [header + start, ...rest];
 
   function find(): number {
-    return text.indexOf('\n\n', search);
+    return body.indexOf('\n\n', search);
   }
 }
 
-/** What blank lines do not end: code, neighbours that are tabs of one figure, and formulas. */
-function unbroken(text: string): { start: number; end: number }[] {
-  const runs = groupFences(text, extractFences(text)).map((run) => ({
+/** Neighbours that are tabs of one figure are one stretch. */
+function codeIn(text: string): Stretch[] {
+  return groupFences(text, extractFences(text)).map((run) => ({
     start: run[0]!.start,
     end: run.at(-1)!.end,
   }));
-  const formulas = text.includes('$$')
-    ? findMath(runs.length > 0 ? maskFences(text) : text).filter(({ display }) => display)
-    : [];
-  return [...runs, ...formulas].sort((a, b) => a.start - b.start);
+}
+
+function masked(text: string, stretches: readonly Stretch[]): string {
+  let result = '';
+  for (const { start, end } of stretches) {
+    result += text.slice(result.length, start) + 'x'.repeat(end - start);
+  }
+  return result + text.slice(result.length);
+}
+
+function sourceOf(formulas: readonly { tex: string }[]): string {
+  return formulas.map(({ tex }) => tex).join('$');
 }

@@ -60,6 +60,10 @@ export function createPlaceKeeper(mount: HTMLElement, sheet: HTMLElement) {
       draw();
       if (area) area.scrollTop = top;
     },
+    toTop(): void {
+      const area = scroller();
+      if (area) area.scrollTop = 0;
+    },
     settle: () => hold?.correct(),
     release(): void {
       hold?.release();

@@ -10,7 +10,7 @@ import { translate } from '../../core/i18n.ts';
 import { getStrictLineBreaks } from '../../core/note-display-prefs.ts';
 import { makeWikilinksReachable } from '../../render/read-mode.ts';
 import type { NoteNodes } from './note-lists.ts';
-import { LONG_NOTE, notePieces } from './pieces.ts';
+import { notePieces } from './pieces.ts';
 import { propertiesOf } from './place.ts';
 import { services } from './services.ts';
 
@@ -32,6 +32,9 @@ export interface ReadingOptions {
 /** What reacts to a click itself. */
 const ACTIVE =
   'a, button, summary, input, textarea, video, audio, .zr-props, .zr-preview-stage, .zv-figure, .qz-card';
+
+/** From here on only what is in sight is laid out. */
+const LONG_NOTE = 120_000;
 
 export type Reading = ReturnType<typeof createReading>;
 

@@ -173,7 +173,10 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
       currentId = id;
       options.onDirtyChange?.(false);
       if (editing) editing.dom.inert = true;
-      else showState('loading', translate('notePane.loading'));
+      else {
+        place.toTop();
+        showState('loading', translate('notePane.loading'));
+      }
       if (!getOrvane()?.vault?.readNote) {
         fail('empty', translate('notePane.webUnavailable'));
         return;
@@ -189,7 +192,6 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
           placeBanner();
         } else {
           const shown = reading.show(id, next.text);
-          mount.scrollTop = 0;
           placeBanner();
           await shown;
           if (turn !== loads || editing) return;

@@ -1,7 +1,7 @@
 // Around the text of a note: its folders above, its links and its size below.
 
 import { escapeHtml } from '../../../common/render/escape-html.ts';
-import { translate } from '../../core/i18n.ts';
+import { currentLanguage, translate, translatePlural } from '../../core/i18n.ts';
 import { createElement } from '../../core/markup.ts';
 import type { NoteNode, NoteNodes } from '../note/note-lists.ts';
 
@@ -99,7 +99,7 @@ export function renderFootnote(
 }
 
 function count(what: 'words' | 'backlinks' | 'props', n: number): string {
-  return translate(`noteReader.footnote.${what}.${n > 1 ? 'many' : 'one'}`, { n });
+  return translatePlural(currentLanguage(), `noteReader.footnote.${what}`, n);
 }
 
 function countWords(content: HTMLElement): number {

@@ -14,6 +14,9 @@ const files: Record<string, string> = {
   'B.md': '# B\n\nTo [[C]].\n',
   'C.md': '# C\n',
   'Long.md': `---\ntags: [x]\n---\n# Long\n\n${long.join('\n\n')}\n`,
+  'Endless.md': Array.from({ length: 600 }, (_, at) => `At ${at}. `.repeat(1 + (at % 90))).join(
+    '\n\n',
+  ),
   'New.md': '',
 };
 globalThis.orvane = {
@@ -138,6 +141,31 @@ test('the text stays under the eye when one starts to write, and under the point
   await new Promise((resolve) => requestAnimationFrame(resolve));
   await userEvent.keyboard('here ');
   expect(reader.getMarkdown()).toContain('\n\nhere Paragraph 30.');
+});
+
+test('one comes back to where one was reading, however long the note is', async () => {
+  const body = find('.zr-body');
+  const atTop = () => {
+    const { top } = body.getBoundingClientRect();
+    const block = [...find('.zr-content').children].find(
+      (child) => child.getBoundingClientRect().bottom > top,
+    );
+    return /^At \d+/.exec(block?.textContent ?? '')?.[0];
+  };
+  const complete = () =>
+    vi.waitFor(() => expect(find('.zr-content').childElementCount).toBe(600), 5000);
+  await open('Endless.md');
+  await complete();
+  for (let frame = 0; frame < 40; frame++) {
+    body.scrollTop += 400;
+    await new Promise((resolve) => requestAnimationFrame(resolve));
+  }
+  const before = atTop();
+  await open('A.md');
+  await open('Endless.md');
+  await complete();
+  await vi.waitFor(() => expect(atTop()).toBe(before));
+  expect(before).not.toBe('At 0');
 });
 
 test('a narrow toolbar keeps bold and italic, and offers the rest in a menu', async () => {

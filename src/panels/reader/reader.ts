@@ -52,6 +52,8 @@ export function createNoteReader(options: NoteReaderOptions) {
   document.body.append(root);
   let isOpen = false;
   let currentId: string | null = null;
+  /** Set once the note is on screen, complete. */
+  let loadedId: string | null = null;
   const tabs = createOpenTabs();
   let hasText = false;
   /** A note that was just made is being named: it opens again to be written. */
@@ -126,7 +128,7 @@ export function createNoteReader(options: NoteReaderOptions) {
     root,
     content,
     currentId: () => currentId,
-    loadedId: () => surface.currentId,
+    loadedId: () => loadedId,
     cursor: surface.getCursor,
   });
   const partners = fresh.createPartnerChromeMenu({
@@ -267,8 +269,10 @@ export function createNoteReader(options: NoteReaderOptions) {
       title.textContent = nodeById.get(id)?.title || (id.split('/').pop() ?? id);
     }
     showCrumb();
+    loadedId = null;
     await surface.load(id);
     if (id !== currentId) return;
+    loadedId = id;
     setHasText(surface.getMarkdown() !== null);
     renderLinks(frame.meta, hasText ? nodeById.get(id) : undefined, nodeById);
     showFootnote();

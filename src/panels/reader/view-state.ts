@@ -8,6 +8,9 @@ export interface ViewState {
   top: number;
   /** The same as a share of the way down, for a note that became shorter. */
   ratio: number;
+  /** The block of the note at the top, by its number, and how many of its pixels are above. */
+  block?: number;
+  inset?: number;
   /** Offset in the source. */
   cursor?: number;
 }
@@ -58,7 +61,10 @@ export function createViewStateMemory(options: ViewStateMemoryOptions) {
       afterTwoFrames(() => {
         isRestoring = false;
         const scroller = currentId() === id ? scrollerFrom(content, root) : undefined;
-        if (scroller) scroller.scrollTop = restoredScrollTop(state, scroller);
+        if (!scroller || scroller.scrollTop > 0) return; // one has begun to read
+        scroller.scrollTop = restoredScrollTop(state, scroller);
+        const block = content.children[state.block ?? -1];
+        if (block) bringTo(block, state.inset ?? 0, scroller);
       });
     },
     cursorFor: (id: string) => known().get(id)?.cursor,
@@ -67,12 +73,14 @@ export function createViewStateMemory(options: ViewStateMemoryOptions) {
   /** Never under the name of a note that is still on its way. */
   function capture(id: string | null): void {
     if (id === null || isRestoring || loadedId() !== id) return;
-    const scroller = scrollerFrom(content, root) ?? {
-      scrollTop: 0,
-      scrollHeight: 0,
-      clientHeight: 0,
-    };
-    const state = measureViewState(scroller, cursor() ?? known().get(id)?.cursor);
+    const scroller = scrollerFrom(content, root);
+    const nowhere = { scrollTop: 0, scrollHeight: 0, clientHeight: 0 };
+    const state = measureViewState(scroller ?? nowhere, cursor() ?? known().get(id)?.cursor);
+    if (scroller && content.dataset.surfaceMode === 'read') {
+      const blocks = [...content.children];
+      const block = blocks.findIndex((one) => insetOf(one, scroller) < one.clientHeight);
+      if (block !== -1) Object.assign(state, { block, inset: insetOf(blocks[block]!, scroller) });
+    }
     touchViewState(known(), id, state);
     const values = Object.fromEntries(known());
     writeStoredJson('NOTE_VIEW_STATE', {
@@ -80,6 +88,21 @@ export function createViewStateMemory(options: ViewStateMemoryOptions) {
       values,
     } satisfies StoredStates);
   }
+}
+
+/** In a long note the heights of blocks are guesses until they are in sight: it takes some frames. */
+function bringTo(block: Element, inset: number, scroller: Element, frames = 3): void {
+  scroller.scrollTop += inset - insetOf(block, scroller);
+  const { scrollTop } = scroller;
+  if (frames === 0) return;
+  requestAnimationFrame(() => {
+    if (scroller.scrollTop === scrollTop) bringTo(block, inset, scroller, frames - 1);
+  });
+}
+
+/** How far an element reaches above what is in sight. */
+function insetOf(element: Element, scroller: Element): number {
+  return Math.round(scroller.getBoundingClientRect().top - element.getBoundingClientRect().top);
 }
 
 type Scrolled = Pick<Element, 'scrollTop' | 'scrollHeight' | 'clientHeight'>;
@@ -126,12 +149,9 @@ export function parseViewStates(stored: unknown): Map<string, ViewState> {
 function isViewState(value: unknown): value is ViewState {
   if (!isRecord(value)) return false;
   const isSound = (number: unknown) => Number.isFinite(number) && (number as number) >= 0;
-  const { top, ratio, cursor } = value;
+  const { top, ratio, cursor = 0, block = 0, inset = 0 } = value;
   return (
-    isSound(top) &&
-    isSound(ratio) &&
-    (ratio as number) <= 1 &&
-    (cursor === undefined || isSound(cursor))
+    [top, ratio, cursor, block].every(isSound) && (ratio as number) <= 1 && Number.isFinite(inset)
   );
 }
 
