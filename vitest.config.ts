@@ -9,7 +9,7 @@ const PAGE_PACKAGES = [
   ...['autocomplete', 'commands', 'lang-markdown', 'language', 'search', 'state', 'view'].map(
     (name) => `@codemirror/${name}`,
   ),
-  ...['@lezer/common', '@lezer/highlight', '@lezer/markdown', 'd3-force-3d', 'dompurify'],
+  ...['@lezer/common', '@lezer/highlight', '@lezer/markdown', 'd3-force-3d'],
   ...['katex', 'katex/contrib/mhchem', 'mermaid', 'smiles-drawer', 'three'],
 ];
 
@@ -34,6 +34,7 @@ export default defineConfig({
           sequence: { groupOrder: 1 },
           testTimeout: 60_000,
           include: ['{src,reader}/**/*.test.ts'],
+          setupFiles: ['src/fresh-storage.ts'],
           browser: {
             enabled: true,
             headless: true,
