@@ -20,10 +20,12 @@ function installOnDebian() {
   const asRoot = process.platform === 'linux' && process.getuid?.() === 0;
   if (!asRoot || process.env.ORVANE_BROWSER || !existsSync('/usr/bin/apt-get')) return false;
   console.log('Installing Chromium…');
-  const options = { stdio: ['ignore', 'ignore', 'inherit'] };
   const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
   for (const step of [['update'], ['install', '--yes', 'chromium']]) {
-    if (spawnSync('apt-get', ['-qq', ...step], { ...options, env }).status !== 0) return false;
+    const done = spawnSync('apt-get', ['-qq', ...step], { env, encoding: 'utf8' });
+    if (done.status === 0) continue;
+    console.error(done.stderr);
+    return false;
   }
   return true;
 }

@@ -18,6 +18,7 @@ import { pickFreeZone, snapZoneAt, tabDropAction, type WindowZone } from './rule
 const el = (id: string) => document.getElementById(id) as HTMLElement;
 const settled = () => new Promise((resolve) => setTimeout(resolve, 0));
 const tabs = () => [...document.querySelectorAll('.wm-tab-label')].map((tab) => tab.textContent);
+const visibility = (id: string) => getComputedStyle(el(id)).visibility;
 const opened: string[] = [];
 
 async function open(id: string): Promise<void> {
@@ -81,14 +82,14 @@ test('a window behind another of its zone is out of sight until its tab is press
   await open('pane');
   focusManagedWindow('pane');
   expect(openWindowZone('pane')).toBe('full');
-  expect(getComputedStyle(el('library')).visibility).toBe('hidden');
+  await expect.poll(() => visibility('library')).toBe('hidden');
   await userEvent.click(document.querySelector('[data-wm-tab="library"]') as Element);
   expect([topWindowId(), isTopWindow(el('library')), isTopWindow(el('pane'))]).toEqual([
     'library',
     true,
     false,
   ]);
-  expect(getComputedStyle(el('library')).visibility).toBe('visible');
+  await expect.poll(() => visibility('library')).toBe('visible');
   await userEvent.click(document.querySelector('[data-wm-close="library"]') as Element);
   await settled();
   expect(tabs()).toEqual(['pane']);
@@ -115,9 +116,8 @@ test('without room for two, only the front window shows', async () => {
   await open('pane');
   setWindowSnap('pane', 'left');
   await page.viewport(700, 800);
-  await settled();
-  expect(document.querySelectorAll('.wm-zone-bar')).toHaveLength(1);
-  expect(getComputedStyle(el('note')).visibility).toBe('hidden');
+  await expect.poll(() => document.querySelectorAll('.wm-zone-bar').length).toBe(1);
+  await expect.poll(() => visibility('note')).toBe('hidden');
   expect(el('pane').querySelector('.tx-modal')?.getBoundingClientRect().right).toBe(700);
   await page.viewport(1200, 800);
 });
