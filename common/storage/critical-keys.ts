@@ -14,12 +14,12 @@ export const CRITICAL_STORAGE_KEYS = [
   'NOTE_ARCHETYPE',
   'ORGANIZATION_SYSTEM',
   'WORK_TYPE',
-  'RITUAL_PROFILE',
   'NOTE_FULL_WIDTH',
   'EDITOR_LIVE_PREVIEW',
   'NOTE_STRICT_LINE_BREAKS',
   'NOTE_FOOTER_VISIBLE',
   'SETTINGS_PROFILES',
+  'RITUAL_PROFILE',
 ] as const satisfies readonly StorageKeyName[];
 
 export type CriticalStorageKey = (typeof CRITICAL_STORAGE_KEYS)[number];

@@ -3,6 +3,12 @@
 import type { Texts } from './lookup.ts';
 
 export const COMMON_TEXTS = {
+  /** How far a language can be relied on; no screen shows it. */
+  __status: {
+    fr: 'source de vérité — fr.json fait foi',
+    en: 'Traduction machine — à relire (English UI cleanup, 2026-10-29)',
+    es: 'Traduction machine — à relire (English UI cleanup, 2026-10-29)',
+  },
   'common.close': { fr: 'Fermer', en: 'Close', es: 'Cerrar' },
   'common.closeNamed': { fr: 'Fermer {{name}}', en: 'Close {{name}}', es: 'Cerrar {{name}}' },
   'common.closeEsc': { fr: 'Fermer (Esc)', en: 'Close (Esc)', es: 'Cerrar (Esc)' },

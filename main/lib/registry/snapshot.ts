@@ -110,13 +110,13 @@ export async function restoreSnapshot(root: string, { entries }: RegistrySnapsho
     await disk.rm(safeVaultPath(root, target?.path ?? ''), { recursive: true, force: true });
   }
   for (const { path, kind, data, mode } of entries) {
-    if (kind === 'missing') continue;
-    const abs = safeVaultPath(root, path);
-    if (kind === 'file') await atomicBytes(abs, data ?? fail('UNDO_NOT_FOUND'), false, mode);
-    else {
-      await disk.mkdir(abs, { recursive: true });
-      await disk.chmod(abs, mode ?? 0o700);
-    }
+    const abs = () => safeVaultPath(root, path);
+    if (kind === 'file') await atomicBytes(abs(), data ?? fail('UNDO_NOT_FOUND'), false, mode);
+    if (kind === 'directory') await disk.mkdir(abs(), { recursive: true });
+  }
+  // Only now: a folder that nobody may write to takes no file.
+  for (const { path, kind, mode } of [...entries].reverse()) {
+    if (kind === 'directory') await disk.chmod(safeVaultPath(root, path), mode ?? 0o700);
   }
 }
 

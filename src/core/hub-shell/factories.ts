@@ -11,6 +11,8 @@ export { createStructureSuggestions } from '../../panels/graph/suggestions.ts';
 export { createColorGroupsPanel } from '../../panels/groups/panel.ts';
 export { createVaultHub } from '../../panels/hub/hub.ts';
 export { createVaultOps } from '../../panels/note-operations.ts';
+export { createRegistryBlockedBanner } from '../../panels/notices/registry-banner.ts';
+export { ensureToastStack, trimToastStack } from '../../panels/notices/stack.ts';
 export { createSplitNotes } from '../../panels/panes/split.ts';
 export { openFilePreview } from '../../panels/preview/window.ts';
 export { createNoteReader } from '../../panels/reader/reader.ts';

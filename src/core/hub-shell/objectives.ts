@@ -89,9 +89,9 @@ async function generateObjectives({ daily, sessionPill }: Shell): Promise<void> 
 function errorToast(message: string): HTMLElement {
   return createElement(`
     <div class="nn-toast obj-err">
-      <span class="nn-icon" aria-hidden="true">!</span>
-      <div class="nn-title" data-i18n="dailyObj.errorTitle"></div>
-      <div class="nn-meta">${escapeHtml(message)}</div>
+      <span class="nn-toast-icon" aria-hidden="true">!</span>
+      <div class="nn-toast-title" data-i18n="dailyObj.errorTitle"></div>
+      <div class="nn-toast-meta">${escapeHtml(message)}</div>
     </div>`);
 }
 
@@ -99,9 +99,9 @@ function doneToast(text: string, path: string): HTMLElement {
   const title = text.length > 80 ? `${text.slice(0, 77)}…` : text;
   return createElement(`
     <div class="nn-toast obj-done">
-      <span class="nn-icon" aria-hidden="true">✓</span>
-      <div class="nn-title">${escapeHtml(title)}</div>
-      <div class="nn-meta">${escapeHtml(translate('dailyObj.doneMeta', { path }))}</div>
+      <span class="nn-toast-icon" aria-hidden="true">✓</span>
+      <div class="nn-toast-title">${escapeHtml(title)}</div>
+      <div class="nn-toast-meta">${escapeHtml(translate('dailyObj.doneMeta', { path }))}</div>
     </div>`);
 }
 

@@ -78,20 +78,7 @@ export const createQuickActions = emptyPanelFactory;
 export const pickDocumentsForIngest = async (): Promise<void> => {};
 export const createFeedbackModal = emptyPanelFactory;
 export const createNewNoteToasts = (_options: Options) => ({ pulse: nothing, dispose: nothing });
-/** Toasts of new notes and objectives, without a style of their own yet. */
-export function ensureToastStack(): HTMLElement {
-  const existing = document.getElementById('new-note-toast-stack');
-  if (existing) return existing;
-  const stack = document.createElement('div');
-  stack.id = 'new-note-toast-stack';
-  document.body.append(stack);
-  return stack;
-}
-export const trimToastStack = (stack: HTMLElement, max = 3): void => {
-  while (stack.childElementCount >= max) stack.firstElementChild?.remove();
-};
 export const installUpdateToasts = (_toasts: unknown): void => {};
-export const createRegistryBlockedBanner = () => ({ destroy: nothing });
 export const createChangelogPopup = emptyPanelFactory;
 export const createChangelogBadge = (_options: Options) => ({
   markUnread: (_version: string): void => {},
