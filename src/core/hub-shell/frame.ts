@@ -2,7 +2,7 @@
 // what meets a user first.
 
 import type { OnboardingHandoff } from '../../../common/channels/universe.ts';
-import { setPartnerPin, setPromptModal } from '../handles.ts';
+import { getFirmwarePanel, getPromptModal, setPartnerPin, setPromptModal } from '../handles.ts';
 import { translate } from '../i18n.ts';
 import { installLlmRetryToasts } from '../llm-retry-toasts.ts';
 import { createModeSwitcher } from '../mode-switcher.ts';
@@ -31,7 +31,7 @@ export function buildFrame(shell: Shell, opener: Opener): void {
   const titleOf = (id: string) => nodeById.get(id)?.title || id;
 
   shell.promptModal = make.createPromptModal();
-  setPromptModal(shell.promptModal);
+  if (!make.isStandIn(shell.promptModal)) setPromptModal(shell.promptModal);
   shell.firmwarePanel = make.initFirmwarePanel({
     _promptModal: shell.promptModal,
     getKivoChat: () => shell.chat,
@@ -107,7 +107,11 @@ export function buildFrame(shell: Shell, opener: Opener): void {
   shell.nodeMenu = make.createNodeContextMenu({
     resolveTitle: titleOf,
     onAction: createNodeActions(shell, opener),
-    unavailable: make.UNAVAILABLE_NODE_ACTIONS,
+    unavailable: [
+      ...make.UNAVAILABLE_NODE_ACTIONS,
+      ...(getPromptModal() ? [] : ['apply-partner']),
+      ...(getFirmwarePanel() ? [] : ['apply-firmware']),
+    ],
   });
   shell.daily = make.initDailyResurface({
     selectNode,

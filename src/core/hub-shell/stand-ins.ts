@@ -17,8 +17,15 @@ export interface PanelHandle {
 
 const nothing = () => {};
 
+const placeholders = new WeakSet<object>();
+
+/** Nobody is sent to a panel that opens nothing. */
+export const isStandIn = (made: object): boolean => placeholders.has(made);
+
 function panel<More extends object>(more: More): PanelHandle & More {
-  return { ...emptyPanel(), ...more };
+  const made = { ...emptyPanel(), ...more };
+  placeholders.add(made);
+  return made;
 }
 
 function emptyPanel(): PanelHandle {
@@ -62,7 +69,7 @@ export const createVaultOverlays = (): VaultOverlays => ({
   triggerGhostClick: nothing,
 });
 /** What a note's menu offers and nothing answers yet. */
-export const UNAVAILABLE_NODE_ACTIONS = ['apply-firmware', 'apply-partner', 'publish'];
+export const UNAVAILABLE_NODE_ACTIONS = ['publish'];
 export const initTryskVisibility = (_options: Options): void => {};
 export const setFogMultiplier = (_scene: unknown, _value: number): void => {};
 export const createFilterRail = emptyPanelFactory;

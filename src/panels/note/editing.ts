@@ -28,7 +28,7 @@ export interface EditingOptions {
   onSelectLink(id: string): void;
   onCreateLink?: ((target: string) => void) | undefined;
   onImprove(): void;
-  onVisualize(): void;
+  onVisualize?: (() => void) | undefined;
   onError(message: string): void;
 }
 
@@ -46,9 +46,8 @@ export function openEditing(options: EditingOptions) {
   dom.dataset.editComfort = 's3';
   dom.dataset.live = live ? '1' : '0';
   const { onImprove, onVisualize } = options;
-  const toolbar = editor.createFormatToolbar(
-    services.isVisualNote(path, text) ? {} : { onImprove, onVisualize },
-  );
+  const tools = { onImprove, ...(onVisualize && { onVisualize }) };
+  const toolbar = editor.createFormatToolbar(services.isVisualNote(path, text) ? {} : tools);
   (toolbarHost ?? dom).append(toolbar.el);
   const handle = editor.createMarkdownEditor({
     doc: text,

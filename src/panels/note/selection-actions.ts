@@ -39,7 +39,7 @@ export function createSelectionActions(pane: ActionsPane) {
   const restoreFocus = () => pane.view()?.focus();
   let target: ImproveTarget | undefined;
   let panel: ReturnType<typeof ai.createNoteImprovePanel> | undefined;
-  const controller = ai.createVisualizeController({
+  const controller = ai.createVisualizeController?.({
     sheet,
     mount,
     nodes: pane.nodeById,
@@ -55,21 +55,21 @@ export function createSelectionActions(pane: ActionsPane) {
     sheet,
     sourceLength: () => pane.text()?.length ?? 0,
     isOffered: () =>
-      !pane.view() && workable() !== undefined && !panel?.isOpen() && !controller.isOpen(),
+      !pane.view() && workable() !== undefined && !panel?.isOpen() && !controller?.isOpen(),
     onImprove: improve,
-    onVisualize: visualizeSelection,
+    onVisualize: controller && visualizeSelection,
   });
 
   return {
     improve,
-    visualizeSelection,
+    visualizeSelection: controller && visualizeSelection,
     visualize(): void {
       bar.hide();
-      if (pane.text() !== null) controller.visualize({});
+      if (pane.text() !== null) controller?.visualize({});
     },
     visualizePassage(passage: string): PassageOutcome {
       const text = pane.text();
-      if (text === null) return 'unavailable';
+      if (text === null || !controller) return 'unavailable';
       if (passage.length > ai.visualLimits.selectionChars) return 'too-long';
       const range = ai.pickSourceRange(text, passage, 0);
       if (!range) return 'not-found';
@@ -83,12 +83,12 @@ export function createSelectionActions(pane: ActionsPane) {
       target = undefined;
       bar.hide();
       panel?.close();
-      if (!isSame) controller.close();
+      if (!isSame) controller?.close();
     },
     destroy(): void {
       target = undefined;
       panel?.destroy();
-      controller.destroy();
+      controller?.destroy();
       bar.destroy();
     },
   };
@@ -162,7 +162,7 @@ export function createSelectionActions(pane: ActionsPane) {
   function visualizeSelection(): void {
     const text = pane.text();
     const selection = bar.take();
-    if (text === null) return;
+    if (text === null || !controller) return;
     const chosen = pane.view()?.state.selection.main;
     const max = ai.visualLimits.selectionChars;
     if (chosen && !chosen.empty) {

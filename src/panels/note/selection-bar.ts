@@ -17,7 +17,8 @@ export interface SelectionBarOptions {
   /** Whether a passage may be worked on now. */
   isOffered(): boolean;
   onImprove(): void;
-  onVisualize(): void;
+  /** Without it nothing draws passages. */
+  onVisualize?: (() => void) | undefined;
 }
 
 const SHORTEST = 12;
@@ -32,6 +33,7 @@ export function createSelectionBar(options: SelectionBarOptions) {
   </div>`);
   /** Room for the bar, so that it covers nothing. */
   const gap = createElement('<div class="ns-selection-gap" aria-hidden="true"></div>');
+  dom.querySelector<HTMLElement>('.ns-sel-visualize')!.hidden = !options.onVisualize;
   sheet.append(dom);
   let selection: ReadSelection | undefined;
   let frame = 0;
@@ -54,7 +56,7 @@ export function createSelectionBar(options: SelectionBarOptions) {
     if (!button) return;
     event.stopPropagation();
     if (button.dataset.action === 'improve-selection') options.onImprove();
-    else options.onVisualize();
+    else options.onVisualize?.();
   });
 
   return {

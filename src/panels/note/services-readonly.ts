@@ -24,6 +24,7 @@ export const services: Services = {
       button: hidden('button'),
       popover: hidden('div'),
       close() {},
+      offer() {},
       refreshBadge() {},
       destroy() {},
     }),

@@ -30,12 +30,17 @@ export interface VisualizeOptions {
   lang(): string;
 }
 
-export const createVisualizeController = (_options: VisualizeOptions) => ({
-  visualize(_passage: { range?: { from: number; to: number } }): void {},
-  isOpen: () => false,
-  close(): void {},
-  destroy(): void {},
-});
+export interface VisualizeController {
+  visualize(passage: { range?: { from: number; to: number } }): void;
+  isOpen(): boolean;
+  close(): void;
+  destroy(): void;
+}
+
+/** Without it notes do not offer to be drawn. */
+export const createVisualizeController:
+  | ((options: VisualizeOptions) => VisualizeController)
+  | undefined = undefined;
 
 export const setCouncilPrefill = (_text: string): void => {};
 

@@ -225,6 +225,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     },
     focus: () => editing?.focus(),
     improve: () => actions?.improve(),
+    canVisualize: () => actions?.visualizeSelection !== undefined,
     visualize: () => actions?.visualize(),
     visualizePassage: (text: string) => actions?.visualizePassage(text) ?? 'unavailable',
 
@@ -294,7 +295,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
       },
       onGeometryChange: place.settle,
       onImprove: () => actions?.improve(),
-      onVisualize: () => actions?.visualizeSelection(),
+      onVisualize: actions?.visualizeSelection,
     });
     placeBanner();
     const { view: editor } = editing;

@@ -192,8 +192,7 @@ export function createSecondNotePane(options: SecondNotePaneOptions) {
 
   /** A drawing has nothing to say to a thinking partner. */
   function syncPartners(): void {
-    partners.button.hidden = services.isVisualNote(currentId, surface.getMarkdown());
-    if (partners.button.hidden) partners.close();
+    partners.offer(!services.isVisualNote(currentId, surface.getMarkdown()));
   }
 
   function onKey(event: KeyboardEvent): void {

@@ -79,7 +79,8 @@ export function createReaderMenu(options: ReaderMenuOptions) {
     const isFootShown = getNoteFooterVisible();
     fullscreen.hidden = document.body.classList.contains('tx-view-hub');
     contents.hidden = !toc.exists() || toc.isRail();
-    visualize.hidden = services.isVisualNote(currentId(), surface.getMarkdown());
+    visualize.hidden =
+      !surface.canVisualize() || services.isVisualNote(currentId(), surface.getMarkdown());
     setMenuItemChecked(fullscreen, isFullscreen);
     const state = isFullscreen ? 'fullscreenOn' : 'fullscreenOff';
     name(fullscreen, 'noteReader.more.fullscreen', `noteReader.more.${state}`);

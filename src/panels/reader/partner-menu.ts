@@ -25,6 +25,11 @@ export interface PartnerMenuHost {
   closeHost(): void;
 }
 
+/** Who takes a text over now: it is offered to nobody else. */
+export function takers(): { partners: boolean; firmware: boolean } {
+  return { partners: getPromptModal() !== null, firmware: getFirmwarePanel() !== null };
+}
+
 const LONGEST_EXCERPT = 4000;
 /** The window of the note is gone by then. */
 const PARTNER_DELAY_MS = 220;
@@ -52,6 +57,7 @@ export function createPartnerChromeMenu(host: PartnerMenuHost) {
   </div>`);
   const dot = button.querySelector<HTMLElement>('[data-slot="dot"]')!;
   const menu = createPopover({ button, popover, onOpen: () => void refreshBadge() });
+  button.hidden = true;
   let isBusy = false;
   const unsubscribe = eventBus.on('partner:busy', ({ busy }) => {
     isBusy = busy;
@@ -74,6 +80,16 @@ export function createPartnerChromeMenu(host: PartnerMenuHost) {
     button,
     popover,
     close: menu.close,
+    /** Shows the button, if the note may be handed over and somebody takes it. */
+    offer(isWanted: boolean): void {
+      const { partners, firmware } = takers();
+      button.hidden = !isWanted || !(partners || firmware);
+      if (button.hidden) menu.close();
+      for (const entry of popover.querySelectorAll<HTMLElement>('.ctl-item')) {
+        entry.hidden = !(entry.dataset.partnerId ? partners : firmware);
+      }
+      popover.querySelector<HTMLElement>('.ctl-pop-sep')!.hidden = !(partners && firmware);
+    },
     refreshBadge,
     destroy(): void {
       unsubscribe();

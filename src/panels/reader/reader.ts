@@ -221,7 +221,9 @@ export function createNoteReader(options: NoteReaderOptions) {
       isCurrent(id) ? surface.applyExternalEdit(currentId!, before, after) : 'not-editing',
     getSelectedText: () => selection.selectedText() || null,
     visualize(passage?: string | null) {
-      if (!isOpen || currentId === null || readOnly || isVisual()) return 'unavailable';
+      if (!isOpen || currentId === null || !surface.canVisualize() || isVisual()) {
+        return 'unavailable';
+      }
       if (passage) return surface.visualizePassage(passage);
       surface.visualize();
       return 'started';
@@ -352,10 +354,8 @@ export function createNoteReader(options: NoteReaderOptions) {
   }
 
   function syncPartners(): void {
-    partners.button.hidden = isVisual();
-    if (!partners.button.hidden) return;
-    partners.close();
-    selection.hide();
+    partners.offer(!isVisual());
+    if (isVisual()) selection.hide();
   }
 
   function makeRenamable(rename: (id: string, name: string) => Promise<unknown>) {

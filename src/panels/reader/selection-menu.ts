@@ -3,7 +3,7 @@
 import { iconHtml, type UiIcon } from '../../../common/icons.ts';
 import { createElement } from '../../core/markup.ts';
 import { selectedRange } from '../note/selection-bar.ts';
-import { openFirmware, openPartner, PARTNERS } from './partner-menu.ts';
+import { openFirmware, openPartner, PARTNERS, takers } from './partner-menu.ts';
 
 export interface SelectionMenuOptions {
   modal: HTMLElement;
@@ -64,7 +64,13 @@ export function createSelectionMenu({
       return;
     }
     text = passage;
-    dom.hidden = false;
+    const { partners, firmware } = takers();
+    dom.hidden = !partners && !firmware;
+    if (dom.hidden) return;
+    for (const button of dom.querySelectorAll<HTMLElement>('[data-inline-action]')) {
+      button.hidden = !(button.dataset.inlineAction === 'firmware' ? firmware : partners);
+    }
+    dom.querySelector<HTMLElement>('.zr-inline-sep')!.hidden = !(partners && firmware);
     const box = range.getBoundingClientRect();
     const frameBox = modal.getBoundingClientRect();
     const above = box.top - frameBox.top - ABOVE_PX;
