@@ -75,6 +75,20 @@ test('no script of the page, nor of its frames, finds the way out', async () => 
   expect(await window.evaluate('typeof frames[0].invoke')).toBe('undefined');
 });
 
+test('workers of a page and of its frames run', async () => {
+  const work = `postMessage('worked')`;
+  const nest = `new Worker(URL.createObjectURL(new Blob([${JSON.stringify(work)}]))).onmessage =
+    ({ data }) => postMessage(data)`;
+  const script = `new Worker(URL.createObjectURL(new Blob([${JSON.stringify(nest)}]))).onmessage =
+    ({ data }) => top.postMessage(data, '*')`;
+  const window = await desk.open(`<script>
+    heard = 0;
+    onmessage = () => heard++;
+    ${script};
+  </script><iframe sandbox="allow-scripts" srcdoc="<script>${script.replaceAll('"', '&quot;')}</script>"></iframe>`);
+  await expect.poll(() => window.evaluate('heard')).toBe(2);
+});
+
 test('a page reaches nothing but what the application serves', async () => {
   const window = await desk.open();
   const reached = await window.evaluate(`Promise.all(

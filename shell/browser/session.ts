@@ -3,7 +3,7 @@
 import { join } from 'node:path';
 import type { Requests } from '../page/requests.ts';
 import { wait } from '../wait.ts';
-import { mindFrame, type PageTarget } from '../windows/target.ts';
+import { mindChild, type PageTarget } from '../windows/target.ts';
 import { GoneError, ignoreGone } from './connection.ts';
 import { type Browser, launchBrowser } from './launch.ts';
 
@@ -49,8 +49,8 @@ export async function startBrowser(options: SessionOptions): Promise<BrowserSess
   }
 
   connection.on('Target.attachedToTarget', ({ sessionId, targetInfo }, parent) => {
-    const { targetId } = targetInfo;
-    if (parent !== undefined) return mindFrame(connection, sessionId);
+    const { targetId, type } = targetInfo;
+    if (parent !== undefined) return mindChild(connection, sessionId, type === 'iframe');
     const take = expected.shift();
     if (take) return take({ connection, sessionId, targetId });
     options.onStrayPage();

@@ -52,31 +52,35 @@ export async function preparePage(
     connection.sendTo(sessionId, 'Emulation.setDefaultBackgroundColorOverride', {
       color: background,
     }),
-    attachFrames(connection, sessionId),
+    attachChildren(connection, sessionId),
     connection.sendTo(sessionId, 'Runtime.runIfWaitingForDebugger'),
   ];
   await Promise.all(steps);
 }
 
-/** Frames with a process of their own learn manners too; they get no way out. */
-export function mindFrame(connection: Connection, sessionId: string): void {
+/** Frames with a process of their own learn manners too; they get no way out. Workers just run. */
+export function mindChild(connection: Connection, sessionId: string, isFrame: boolean): void {
+  const manners = { source: mannersScript() };
   const steps = [
-    connection.sendTo(sessionId, 'Page.enable'),
-    connection.sendTo(sessionId, 'Page.addScriptToEvaluateOnNewDocument', {
-      source: mannersScript(),
-    }),
-    attachFrames(connection, sessionId),
+    ...(isFrame
+      ? [
+          connection.sendTo(sessionId, 'Page.enable'),
+          connection.sendTo(sessionId, 'Page.addScriptToEvaluateOnNewDocument', manners),
+          attachChildren(connection, sessionId),
+        ]
+      : []),
     connection.sendTo(sessionId, 'Runtime.runIfWaitingForDebugger'),
   ];
   void Promise.all(steps).catch(ignoreGone);
 }
 
-function attachFrames(connection: Connection, sessionId: string): Promise<void> {
+/** Workers too: they would wait for the debugger for good if none came. */
+function attachChildren(connection: Connection, sessionId: string): Promise<void> {
   return connection.sendTo(sessionId, 'Target.setAutoAttach', {
     autoAttach: true,
     waitForDebuggerOnStart: true,
     flatten: true,
-    filter: [{ type: 'iframe' }, { exclude: true }],
+    filter: [{ type: 'iframe' }, { type: 'worker' }, { exclude: true }],
   });
 }
 
