@@ -113,3 +113,17 @@ test('ten thousand notes are regions by folder, clear of each other and of the v
     expect(latitude + capAngle < 0.25 || latitude - capAngle > 0.51).toBe(true);
   }
 });
+
+test('notes that cite the same page of the compiled wiki lie together under its name', () => {
+  const notes = notesOf('Sky', 25); // the first is the hub
+  const [stars, tides] = ['_wiki/concepts/stars.md', '_wiki/concepts/tidal-locking.md'];
+  const { anchors, roles } = place([...notes, stars, tides], {
+    domains: [domain('sky', notes)],
+    edges: notes.slice(1).map((source, i) => ({ source, target: i < 12 ? stars : tides })),
+  });
+  expect(anchors[0]!.islets?.map(({ name, ids }) => [name, ids.length])).toEqual([
+    ['Stars', 12],
+    ['Tidal locking', 12],
+  ]);
+  expect(roles.get(stars)).toBe('belt');
+});

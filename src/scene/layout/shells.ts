@@ -24,6 +24,7 @@ import type { Planet, PlanetIslet } from './planet-body.ts';
 import type { PlanetBodyRecord, PlanetRecord } from './planets.ts';
 import { regionCaps } from './spread.ts';
 import type { IsletSources } from './weights.ts';
+import { isConceptPage } from './weights.ts';
 
 const { ANCHOR_SHELL_R, BODY_SHELL_R, CAP_MIN, FRINGE_CAP_RATIO, FRINGE_SHELL_R } = SCENE_CONSTANTS;
 const { TERRA_CAP, TERRA_SHELL_R } = SCENE_CONSTANTS;
@@ -119,6 +120,8 @@ export function placeArmillaryShells(input: ArmillaryInput): ArmillaryLayout {
   const kept = keptRecords(input.anchorCache);
   const realEdges = edges.filter((e) => !isIndexInfra(e.source) && !isIndexInfra(e.target));
   const adjacency = buildAdjacency(realEdges);
+  // Pages of the compiled wiki have no place in a domain, but tell which of its notes are about the same.
+  const citations = edges.filter((e) => isConceptPage(e.source) || isConceptPage(e.target));
   const { dirs: knownDirs = {} } = kept;
   const titleOf = (id: string) => sources?.titles.get(id) ?? noteFileName(id);
   const view = { centerId: wikiId, dirs: knownDirs };
@@ -150,9 +153,15 @@ export function placeArmillaryShells(input: ArmillaryInput): ArmillaryLayout {
 
   const hubs = new Set(regions.map(({ hubId }) => hubId));
   const infra = new Set(domains.flatMap(({ synthetic, ids }) => (synthetic ? ids : [])));
-  const isRealNote = (id: string) => id !== wikiId && (hubs.has(id) || !infra.has(id));
+  const isRealNote = (id: string) =>
+    id !== wikiId && (hubs.has(id) || !(infra.has(id) || isIndexInfra(id)));
   const divide =
-    sources && createDivider({ adjacency, isRealNote, sources }, kept, atlas ? 'atlas' : planets);
+    sources &&
+    createDivider(
+      { adjacency: buildAdjacency([...realEdges, ...citations]), isRealNote, sources },
+      kept,
+      atlas ? 'atlas' : planets,
+    );
   const noteTier = new Map<string, Tier>();
   const isletRecords: [string, IsletRecord][] = [];
   const bodyRecords: [string, PlanetBodyRecord][] = [];
