@@ -83,7 +83,7 @@ export function assembleGraphView(options: GraphViewOptions) {
 
   const dataFlow = createDataFlow(setup);
   const overlays = createVaultOverlays(setup, graph);
-  const perfHud = createPerfHud(setup, graph, state, mutable);
+  const perfHud = createPerfHud(setup, { graph, edges }, state, mutable);
   const controller = createSceneController({
     ...{ setup, graph, state, mutable, edges, selection, perfHud, terrain, beacons, suspendOnBlur },
     beltSpin: followBelt(graph),

@@ -4,7 +4,8 @@
 import type { PerspectiveCamera } from 'three';
 import { clusterNodesByFolder, type FolderCluster } from '../../common/graph/clusters.ts';
 import { isMocNote } from '../../common/graph/note-rules.ts';
-import type { GraphData, GraphNode } from '../../common/graph/types.ts';
+import type { GraphData, GraphEdge, GraphNode } from '../../common/graph/types.ts';
+import { INDEX_NOTE_PATH } from '../../common/paths/index-infra.ts';
 import { createLinkBatch, createLinkMaterial } from './edges/batch.ts';
 import { growTrees } from './edges/tree.ts';
 import { INK } from './inks.ts';
@@ -42,6 +43,8 @@ export function createGraphScene(
 ) {
   const { scene, camera, shading, inks } = setup;
   const data: GraphData = { nodes: [], edges: [] };
+  /** The links that one may see. */
+  const links: GraphEdge[] = [];
   const nodeById = new Map<string, GraphNode>();
   const adjacency = new Map<string, Set<string>>();
   const meshes = new Map<string, NoteNode>();
@@ -75,7 +78,7 @@ export function createGraphScene(
   );
 
   return {
-    ...{ data, nodeById, adjacency, meshes, notes, clusters, rows, regionNumbers },
+    ...{ data, links, nodeById, adjacency, meshes, notes, clusters, rows, regionNumbers },
     ...{ instances, threads, armillary, decorations, names },
     clusterKeyOf: (id: string) => clusterKeyOf(id),
     labelMap: names.labelMap,
@@ -118,10 +121,11 @@ export function createGraphScene(
       nodeById,
       next.nodes.map((node) => [node.id, node]),
     );
-    const links = buildAdjacency(next.edges);
+    replaceItems(links, withoutIndex(next));
+    const neighbours = buildAdjacency(links);
     replaceEntries(
       adjacency,
-      next.nodes.map(({ id }) => [id, links.get(id) ?? new Set()]),
+      next.nodes.map(({ id }) => [id, neighbours.get(id) ?? new Set()]),
     );
     sizes = measureNotes(next.nodes);
     const known = new Map(meshes);
@@ -224,6 +228,13 @@ export function createGraphScene(
     veils.setRegions(regions, (key) => regionInk.get(key)!);
     names.setRegions(regions);
   }
+}
+
+/** The index that Orvane writes itself leads to every note: drawn, its links would cover all others. */
+function withoutIndex({ nodes, edges }: GraphData): readonly GraphEdge[] {
+  const index = nodes.find(({ id }) => id === INDEX_NOTE_PATH);
+  if (index?.frontmatter?.role !== 'system') return edges;
+  return edges.filter(({ source, target }) => source !== index.id && target !== index.id);
 }
 
 /** The centres of planets and moons, numbered for the shaders; 0 is the core. */

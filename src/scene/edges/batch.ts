@@ -81,7 +81,7 @@ export function createLinkMaterial(
 export function createLinkBatch(material: ShaderMaterial, name: string, renderOrder: number) {
   const mesh = new Mesh(createGeometry(0, 0), material);
   Object.assign(mesh, { name, renderOrder, frustumCulled: false });
-  mesh.userData.links = 0;
+  Object.assign(mesh.userData, { links: 0, uploads: 0 });
 
   return {
     mesh,
@@ -98,6 +98,7 @@ export function createLinkBatch(material: ShaderMaterial, name: string, renderOr
       writeLinks(mesh.geometry, links);
       mesh.geometry.setDrawRange(0, corners);
       mesh.userData.links = links.length;
+      mesh.userData.uploads++;
     },
     dispose(): void {
       mesh.geometry.dispose();

@@ -100,6 +100,11 @@ export function createEdgeSystem({
       inks.setNamed('thread', isOwn ? { dark, light } : null);
     },
     step,
+    /** Of those that show all links at once. */
+    drawnLinks: () => all.reduce((sum, { mesh }) => sum + mesh.userData.links, 0),
+    /** How often links were written for the shaders. */
+    uploads: () =>
+      [graph.threads, ...batches].reduce((sum, { mesh }) => sum + mesh.userData.uploads, 0),
     destroy(): void {
       for (const end of ends) end();
       for (const links of batches) {
@@ -201,7 +206,7 @@ export function createEdgeSystem({
 
   /** Of more links than anyone can tell apart, those between the best linked notes. */
   function strongestEdges(): readonly GraphEdge[] {
-    const { edges } = graph.data;
+    const { links: edges } = graph;
     if (edges.length <= MOST_AT_ONCE) return edges;
     const links = (id: string) => graph.nodeById.get(id)?.connections ?? 0;
     const weights = Float64Array.from(edges, ({ source, target }) =>

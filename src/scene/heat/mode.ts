@@ -71,7 +71,9 @@ export function createHeatMode(options: HeatModeOptions) {
       state.heatmapMode = true;
       mutable.terrTarget = 1;
       flyToOverview();
-      [controls.minPolarAngle, controls.maxPolarAngle] = POLAR_LIMITS;
+      if (!mutable.isInteractionLocked) {
+        [controls.minPolarAngle, controls.maxPolarAngle] = POLAR_LIMITS;
+      }
       refresh();
       document.body.classList.add('heatmap-on');
     },

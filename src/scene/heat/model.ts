@@ -2,6 +2,7 @@
 // relief that all of them make together.
 
 import type { GraphNode } from '../../../common/graph/types.ts';
+import { isIndexInfra } from '../../../common/paths/index-infra.ts';
 import type { NoteNode } from '../nodes/note-node.ts';
 import type { GraphViewState } from '../view-state.ts';
 
@@ -26,33 +27,41 @@ const PULSE_REACH = 180;
 const PULSE_STRENGTH = 1.4;
 const KERNELS = 24;
 
-/** The warmth of each note, 0 to 1. `days`: 0 for all time. Ages count from the newest note. */
+/**
+ * The warmth of each note, 0 to 1. `days`: 0 for all time. Ages count from the newest note. Indexes
+ * lead to everything and are written all the time: they stay cold.
+ */
 export function heatOfNotes(nodes: readonly HeatNode[], days: number): Map<string, number> {
+  const own = ownNotes(nodes);
   const most = (value: (node: HeatNode) => number) =>
-    nodes.reduce((high, node) => Math.max(high, value(node)), 1);
+    own.reduce((high, node) => Math.max(high, value(node)), 1);
   const linksOf = ({ outgoing = 0, backlinks = 0 }: HeatNode) => outgoing + backlinks;
   const connections = most((node) => node.connections ?? 0);
   const links = most(linksOf);
   const ages = agesOfNotes(nodes);
-  return new Map(
-    nodes.map((node) => {
-      const base =
-        (0.55 * (node.connections ?? 0)) / connections +
-        (0.4 * linksOf(node)) / links +
-        (0.05 * (node.layer_index ?? 0)) / 3;
-      const age = ages.get(node.id)! * DAY;
-      let warmth = base * (0.18 + 0.82 * Math.exp(-age / RECENT_SECONDS));
-      if (days > 0 && age > days * DAY) warmth *= OLD_SHARE;
-      if (warmth > 0.78) warmth = 0.78 + (warmth - 0.78) * 0.55;
-      return [node.id, Math.min(1, warmth) ** 1.25];
-    }),
-  );
+  const heat = new Map(nodes.map(({ id }) => [id, 0]));
+  for (const node of own) {
+    const base =
+      (0.55 * (node.connections ?? 0)) / connections +
+      (0.4 * linksOf(node)) / links +
+      (0.05 * (node.layer_index ?? 0)) / 3;
+    const age = ages.get(node.id)! * DAY;
+    let warmth = base * (0.18 + 0.82 * Math.exp(-age / RECENT_SECONDS));
+    if (days > 0 && age > days * DAY) warmth *= OLD_SHARE;
+    if (warmth > 0.78) warmth = 0.78 + (warmth - 0.78) * 0.55;
+    heat.set(node.id, Math.min(1, warmth) ** 1.25);
+  }
+  return heat;
 }
 
 /** Days since each note changed, seen from the newest one. */
 export function agesOfNotes(nodes: readonly HeatNode[]): Map<string, number> {
-  const newest = nodes.reduce((latest, { mtime = 0 }) => Math.max(latest, mtime), 0);
+  const newest = ownNotes(nodes).reduce((latest, { mtime = 0 }) => Math.max(latest, mtime), 0);
   return new Map(nodes.map(({ id, mtime = 0 }) => [id, Math.max(0, newest - mtime) / DAY]));
+}
+
+function ownNotes(nodes: readonly HeatNode[]): HeatNode[] {
+  return nodes.filter(({ id }) => !isIndexInfra(id));
 }
 
 export function createHeatModel(

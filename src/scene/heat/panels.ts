@@ -29,6 +29,7 @@ export function createHeatPanels(options: HeatPanelOptions): () => void {
     if (!tab || days === state.timeFilterDays) return;
     for (const each of document.querySelectorAll('.hm-tab')) {
       each.classList.toggle('on', each === tab);
+      each.ariaPressed = String(each === tab);
     }
     onRange(days);
   });

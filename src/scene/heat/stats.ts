@@ -1,6 +1,7 @@
 // What the panels of the heat terrain say: how much is alive, what changed last, and when.
 
 import type { GraphNode } from '../../../common/graph/types.ts';
+import { isIndexInfra } from '../../../common/paths/index-infra.ts';
 
 export type HeatLevel = 'high' | 'medium' | 'low' | 'inactive';
 
@@ -28,7 +29,7 @@ export function latestNotes(
   days: number,
 ): GraphNode[] {
   return nodes
-    .filter(({ id }) => days === 0 || ageOf(id) <= days)
+    .filter(({ id }) => !isIndexInfra(id) && (days === 0 || ageOf(id) <= days))
     .sort((a, b) => (b.mtime ?? 0) - (a.mtime ?? 0))
     .slice(0, MOST_ROWS);
 }

@@ -133,8 +133,8 @@ function createGround(
       for (let i = 0; i < heights.length; i++) heights[i] = DataUtils.toHalfFloat(relief[i]!);
       texture.needsUpdate = true;
     },
-    drawLinks({ data, rows }: GraphScene): void {
-      const ends = data.edges.flatMap(({ source, target }) => {
+    drawLinks({ links: edges, rows }: GraphScene): void {
+      const ends = edges.flatMap(({ source, target }) => {
         const [from, to] = [rows.get(source), rows.get(target)];
         return from === undefined || to === undefined ? [] : [from, to];
       });
@@ -143,7 +143,7 @@ function createGround(
       links.geometry.setAttribute('end', new BufferAttribute(new Float32Array(ends), 1));
       links.geometry.setDrawRange(0, ends.length);
       links.geometry.boundingSphere = new Sphere();
-      linkOpacity = Math.min(0.22, 4 / Math.sqrt(data.edges.length)); // thousands make a haze
+      linkOpacity = Math.min(0.22, 4 / Math.sqrt(edges.length)); // thousands make a haze
     },
     /** `t` is null while nothing moves by itself. */
     update(blend: number, t: number | null): void {

@@ -1,5 +1,6 @@
 // How large a note is: by its links in the whole vault, or by its rank in its domain.
 
+import { isIndexInfra } from '../../../common/paths/index-infra.ts';
 import { SCENE_CONSTANTS } from '../constants.ts';
 import type { NodeRoleIndex } from '../node-roles.ts';
 import { BASE_EMISSIVE, HUB_EMISSIVE, type NoteNode } from './note-node.ts';
@@ -16,12 +17,16 @@ export interface NoteSizes {
   hubCut: number;
 }
 
-export function measureNotes(nodes: readonly { connections?: number }[]): NoteSizes {
-  const links = nodes.map(({ connections = 0 }) => connections).sort((a, b) => b - a);
+/** Indexes lead to everything: they are no measure for the others. */
+export function measureNotes(nodes: readonly { id: string; connections?: number }[]): NoteSizes {
+  const links = nodes
+    .filter(({ id }) => !isIndexInfra(id))
+    .map(({ connections = 0 }) => connections)
+    .sort((a, b) => b - a);
   const unit = Math.log((links[0] ?? 0) + 1) || 1;
   return {
     sizeFor: (connections = 0) =>
-      LEAST_SIZE + (Math.log(connections + 1) / unit) * (MOST_SIZE - LEAST_SIZE),
+      LEAST_SIZE + Math.min(1, Math.log(connections + 1) / unit) * (MOST_SIZE - LEAST_SIZE),
     hubCut: Math.max(LEAST_HUB_LINKS, links[Math.floor(HUB_SHARE * links.length)] ?? 0),
   };
 }
