@@ -46,6 +46,8 @@ export interface BusTopics {
   'flashcards:session-ended': { completed: boolean; ratedCount: number };
   'folder:open-gallery': { path: string };
   'graph:changed': { added: readonly string[]; removed: readonly string[] };
+  /** The same notes and links, with other titles, tags or texts. */
+  'graph:notes-changed': Nothing;
   'graph:visibility-changed': { reason: string };
   'hub:view-changed': { view: string };
   'ingest:docs-changed': { docs: readonly unknown[]; ready: boolean };

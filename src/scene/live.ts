@@ -49,7 +49,10 @@ export function startLiveGraph(options: LiveGraphOptions): () => void {
         if (change) {
           await onGraph(fresh.data, change);
           eventBus.emit('graph:changed', change);
-        } else onNotes(fresh.data.nodes);
+        } else {
+          onNotes(fresh.data.nodes);
+          eventBus.emit('graph:notes-changed', {});
+        }
         revision = fresh.revision;
       }
     } catch (error) {

@@ -2,6 +2,7 @@
 // other, and the notes that are missing though many link to them.
 
 import { Group, Mesh, type Object3D, SphereGeometry, Vector3 } from 'three';
+import { eventBus } from '../core/event-bus.ts';
 import { getOrvane } from '../core/orvane-bridge.ts';
 import { createLinkBatch, createLinkMaterial } from './edges/batch.ts';
 import { STRAIGHT } from './edges/curves.ts';
@@ -66,11 +67,8 @@ export function createVaultOverlays(setup: SceneSetup, graph: GraphScene): Scene
   let scanned: Scan | null = null;
 
   // Other notes, other numbers: what is shown is drawn anew, from a fresh look at the vault.
-  graph.onChange(() => {
-    scan = scanned = null;
-    if (isOn.tensions) void setTensions(true);
-    if (isOn.lacunes) void setLacunes(true);
-  });
+  graph.onChange(renew);
+  eventBus.on('graph:notes-changed', renew);
 
   const overlays: SceneOverlays = {
     setTensions,
@@ -94,6 +92,12 @@ export function createVaultOverlays(setup: SceneSetup, graph: GraphScene): Scene
     },
   };
   return overlays;
+
+  function renew(): void {
+    scan = scanned = null;
+    if (isOn.tensions) void setTensions(true);
+    if (isOn.lacunes) void setLacunes(true);
+  }
 
   async function setTensions(on: boolean): Promise<void> {
     isOn.tensions = on;

@@ -6,7 +6,7 @@ const GAP = 18;
 const EDGE = 8;
 
 export interface PreviewCard {
-  show(title: string, summary: string | undefined, x: number, y: number): void;
+  show(title: string, summary: string, x: number, y: number): void;
   hide(): void;
 }
 

@@ -3,6 +3,7 @@
 
 import { Vector3 } from 'three';
 import { isIndexInfra } from '../../common/paths/index-infra.ts';
+import { summaryOfNote } from '../core/note-index-slot.ts';
 import { SCENE_CONSTANTS } from './constants.ts';
 import { startFlight } from './flight.ts';
 import type { GraphScene } from './graph-scene.ts';
@@ -214,8 +215,7 @@ export function createSelectionSystem(options: SelectionOptions) {
     state.hoverId = note?.userData.id ?? null;
     if (note) {
       const { id, node } = note.userData;
-      const summary = (node as { summary?: string }).summary ?? node.frontmatter?.summary;
-      preview.show(node.title || id, summary, x, y);
+      preview.show(node.title || id, summaryOfNote(node), x, y);
     } else preview.hide();
     setup.renderer.domElement.style.cursor = note ? 'pointer' : '';
     edges.updateHover();

@@ -4,7 +4,7 @@ import './info-panel.css';
 import { iconHtml } from '../../../common/icons.ts';
 import { eventBus } from '../../core/event-bus.ts';
 import { translate } from '../../core/i18n.ts';
-import { getNoteIndexManifest } from '../../core/note-index-slot.ts';
+import { summaryOfNote } from '../../core/note-index-slot.ts';
 import { registerRelocalizer } from '../../core/relocalize.ts';
 import { type InfoNode, type PrimaryAction, primaryActionOf } from './info-rules.ts';
 
@@ -78,7 +78,7 @@ export function createNodeInfoPanel(options: InfoPanelOptions) {
 
   function fill(node: InfoNode): void {
     const { id, layer_index: layer, tags = [] } = node;
-    const summary = summaryOf(node);
+    const summary = summaryOfNote(node);
     write('title', node.title ?? '');
     write('path', id);
     write('out', node.outgoing ?? 0);
@@ -105,6 +105,7 @@ export function createNodeInfoPanel(options: InfoPanelOptions) {
     if (node) fill(node);
   }
   eventBus.on('graph:changed', refresh);
+  eventBus.on('graph:notes-changed', refresh);
   registerRelocalizer(refresh);
 
   return {
@@ -118,14 +119,6 @@ export function createNodeInfoPanel(options: InfoPanelOptions) {
       document.body.classList.add('info-open');
     },
   };
-}
-
-/** The header's own, else that of the note index. */
-function summaryOf({ id, frontmatter }: InfoNode): string {
-  const own = frontmatter?.summary;
-  const entries: Readonly<Record<string, { summary?: string }>> =
-    getNoteIndexManifest()?.entries ?? {};
-  return typeof own === 'string' ? own : (entries[id]?.summary ?? '');
 }
 
 function headerText(value: unknown): string {
