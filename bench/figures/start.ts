@@ -1,18 +1,16 @@
 // Starting on a vault of 10,000 notes, and what the running application takes of the machine.
 
-import { execFile } from 'node:child_process';
-import { promisify } from 'node:util';
-import { chromium, type Page } from 'playwright-core';
+import { chromium } from 'playwright-core';
 import { TERMS_VERSION } from '../../common/legal-docs.ts';
 import { type LaunchedOrvane, launchOrvane, makeFolders, until } from '../../e2e/launch.ts';
 import { findBrowser } from '../../shell/browser/find-browser.mjs';
 import { type Figure, median } from '../figure.ts';
 import { makeVault } from '../make-vault.ts';
+import { memoryOf, memoryOfPage } from '../memory.ts';
 
 const WARM_STARTS = 3;
 /** How long the page is watched once it has started, in ms. */
 const WATCH = 5000;
-const MEGABYTE = 1024; // ps counts in kilobytes
 
 interface StartReport {
   /** Milliseconds from the start of the process. */
@@ -125,7 +123,7 @@ async function reportOn(app: LaunchedOrvane, begun: number): Promise<StartReport
     paint: inPage.origin + inPage.paint - begun,
     tree: inPage.origin + inPage.tree - begun,
     universe: inPage.origin + inPage.universe - begun,
-    pageMemory: await memoryOf(await processOf(page)),
+    pageMemory: await memoryOfPage(page),
     mainMemory: await memoryOf(app.process.pid!),
   };
 }
@@ -155,16 +153,4 @@ async function readPage() {
     longestTask: Math.max(0, ...late.map(({ duration }) => duration)),
     bridgeCall: calls.sort((a, b) => a - b)[100]!,
   };
-}
-
-async function processOf(page: Page): Promise<number> {
-  const session = await page.context().browser()!.newBrowserCDPSession();
-  const { processInfo } = await session.send('SystemInfo.getProcessInfo');
-  const pages = processInfo.filter(({ type }) => type === 'renderer');
-  return pages.toSorted((a, b) => b.cpuTime - a.cpuTime)[0]!.id; // others are spare
-}
-
-async function memoryOf(id: number): Promise<number> {
-  const { stdout } = await promisify(execFile)('ps', ['-o', 'rss=', '-p', String(id)]);
-  return Number(stdout) / MEGABYTE;
 }
