@@ -22,6 +22,22 @@ test('a run works in small steps and ends with every note in reach', () => {
   expect(heights).toEqual(heights.toSorted((a, b) => a - b)); // layer above layer
 });
 
+test('notes make room for each other', () => {
+  const run = createForceLayout({ layers: new Uint8Array(200), links: new Uint32Array() });
+  run.finish();
+  const places = run.positions();
+  const room = Array.from({ length: 200 }, (_, i) => {
+    const [x, y, z] = places.subarray(i * 3);
+    const others = Array.from({ length: 200 }, (_, j) =>
+      i === j
+        ? Number.POSITIVE_INFINITY
+        : Math.hypot(x! - places[j * 3]!, y! - places[j * 3 + 1]!, z! - places[j * 3 + 2]!),
+    );
+    return Math.min(...others);
+  });
+  expect(Math.min(...room)).toBeGreaterThan(10);
+});
+
 test('a new note begins beside those it is linked to', () => {
   const known = Float32Array.of(400, 0, 0, 420, 0, 0, Number.NaN, Number.NaN, Number.NaN);
   const run = createForceLayout({

@@ -1,14 +1,17 @@
 // The free layout: linked notes pull together, all push each other away, layers lie above each other.
 
 import type { SimulationNodeDatum } from 'd3-force-3d';
-import { forceCenter, forceLink, forceManyBody, forceSimulation, forceZ } from 'd3-force-3d';
+import { forceCenter, forceLink, forceSimulation, forceZ } from 'd3-force-3d';
 import { SCENE_CONSTANTS } from '../constants.ts';
+import { createRepulsion } from './repulsion.ts';
 
 const { LAYER_SHELVES } = SCENE_CONSTANTS;
 export const FORCE_LAYOUT_TICKS = 360;
 /** A layout that was settled before only has to make room for what changed. */
 const WARM_TICKS = 80;
 const WARM_ALPHA = 0.25;
+/** Notes that move less than this in a tick, on average, have found their places. */
+const STILL = 0.1;
 /** How far from the vertical axis a note may end. */
 const FORCE_LAYOUT_MAX_RADIUS = 540;
 
@@ -37,6 +40,9 @@ interface Body extends SimulationNodeDatum {
   x: number;
   y: number;
   z: number;
+  vx: number;
+  vy: number;
+  vz: number;
   shelf: number;
 }
 
@@ -45,7 +51,7 @@ export function createForceLayout(graph: ForceGraph): ForceLayoutRun {
   const ticks = graph.ticks ?? (known ? WARM_TICKS : FORCE_LAYOUT_TICKS);
   const bodies = Array.from(layers, (layer) => {
     const shelf = (LAYER_SHELVES[layer] ?? LAYER_SHELVES[0]).z;
-    return { x: spread(160), y: spread(160), z: shelf + spread(30), shelf };
+    return { x: spread(160), y: spread(160), z: shelf + spread(30), vx: 0, vy: 0, vz: 0, shelf };
   });
   if (known) startFrom(bodies, known, links);
   const springs = Array.from({ length: links.length / 2 }, (_, i) => ({
@@ -54,7 +60,7 @@ export function createForceLayout(graph: ForceGraph): ForceLayoutRun {
   }));
   const simulation = forceSimulation<Body>(bodies, 3)
     .force('link', forceLink<Body>(springs).distance(78).strength(0.4))
-    .force('charge', forceManyBody<Body>().strength(-110).distanceMax(340))
+    .force('charge', createRepulsion(-110, 340))
     .force('center', forceCenter<Body>().strength(0.22))
     .force('z', forceZ<Body>(({ shelf }) => shelf).strength(0.35))
     .alpha(known ? WARM_ALPHA : 1)
@@ -73,30 +79,37 @@ export function createForceLayout(graph: ForceGraph): ForceLayoutRun {
       body.y *= FORCE_LAYOUT_MAX_RADIUS / reach;
     }
   };
+  const advance = (ms: number) => {
+    const start = performance.now();
+    while (made < ticks) {
+      simulation.tick();
+      made = isStill(bodies) ? ticks : made + 1;
+      if (performance.now() - start >= ms) break;
+    }
+    if (made >= ticks) settle();
+    return done;
+  };
   return {
-    advance(ms) {
-      const start = performance.now();
-      while (made < ticks) {
-        simulation.tick();
-        made++;
-        if (performance.now() - start >= ms) break;
-      }
-      if (made >= ticks) settle();
-      return done;
-    },
-    finish() {
-      simulation.tick(ticks - made);
-      made = ticks;
-      settle();
-    },
+    advance,
+    finish: () => void advance(Number.POSITIVE_INFINITY),
     get done() {
       return done;
     },
     get remaining() {
       return ticks - made;
     },
-    positions: () => Float32Array.from(bodies.flatMap(({ x, y, z }) => [x, y, z])),
+    positions() {
+      const positions = new Float32Array(bodies.length * 3);
+      for (const [i, { x, y, z }] of bodies.entries()) positions.set([x, y, z], i * 3);
+      return positions;
+    },
   };
+}
+
+function isStill(bodies: readonly Body[]): boolean {
+  let way = 0;
+  for (const { vx, vy, vz } of bodies) way += Math.hypot(vx, vy, vz);
+  return way < STILL * bodies.length;
 }
 
 /** Known notes stand where they were, new ones beside those they are linked to. */
