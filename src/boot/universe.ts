@@ -5,6 +5,7 @@ import { nodeColorOfPath } from '../core/color-groups.ts';
 import { applyHiddenPaths } from '../core/hidden-paths.ts';
 import type { HubShell } from '../core/hub-shell/compose.ts';
 import { getOrvane } from '../core/orvane-bridge.ts';
+import { guessOrganizationSystem } from '../core/profile.ts';
 import { getVaultConventions } from '../core/vault-conventions.ts';
 import { assembleGraphView, panelHandles } from '../scene/assemble.ts';
 import { lastArmillaryLayout } from '../scene/layout/runs.ts';
@@ -17,7 +18,12 @@ import { markBootPhase } from './timeline.ts';
 
 export async function openUniverse() {
   // The main process reads all this while the page makes the scene and lays the notes out.
-  const obtaining = obtainGraph();
+  const obtaining = obtainGraph().then((received) => {
+    const { nodes } = received.data;
+    // Known later, it would have everything laid out again.
+    if (nodes.length > 0) guessOrganizationSystem(nodes.map(({ id }) => id));
+    return received;
+  });
   const asked = Promise.all([getVaultConventions().catch(() => null), findMaps()]);
   const state = createGraphViewState();
   const setup = createScene();

@@ -59,13 +59,17 @@ export function saveProfilePreferences(
   }
 }
 
-/** Guesses from the folders how the vault is organised, as long as nobody has said it. */
+/** Guesses from its folders how the vault is organised, as long as nobody has said it. */
+export function guessOrganizationSystem(paths: readonly string[]): void {
+  if (readStoredJson('ORGANIZATION_SYSTEM', null) !== null) return;
+  saveProfilePreferences({ organizationSystem: guessArchetype(structureFromPaths(paths)) });
+}
+
+/** The same for a vault whose notes are not known yet. */
 export async function detectOrganizationSystem(): Promise<void> {
   if (readStoredJson('ORGANIZATION_SYSTEM', null) !== null) return;
   const scan = await getOrvane()?.vault?.scanIndex?.({ maxFiles: 800, maxBytesPerNote: 2000 });
-  if (!scan) return;
-  const layout = structureFromPaths(scan.notes.map(({ path }) => path));
-  saveProfilePreferences({ organizationSystem: guessArchetype(layout) });
+  if (scan) guessOrganizationSystem(scan.notes.map(({ path }) => path));
 }
 
 function languageOr(value: unknown): Language {

@@ -23,19 +23,15 @@ test('a run works in small steps and ends with every note in reach', () => {
 });
 
 test('notes make room for each other', () => {
-  const run = createForceLayout({ layers: new Uint8Array(200), links: new Uint32Array() });
+  const run = createForceLayout({ layers: new Uint8Array(40), links: new Uint32Array() });
   run.finish();
   const places = run.positions();
-  const room = Array.from({ length: 200 }, (_, i) => {
-    const [x, y, z] = places.subarray(i * 3);
-    const others = Array.from({ length: 200 }, (_, j) =>
-      i === j
-        ? Number.POSITIVE_INFINITY
-        : Math.hypot(x! - places[j * 3]!, y! - places[j * 3 + 1]!, z! - places[j * 3 + 2]!),
-    );
-    return Math.min(...others);
+  const room = Array.from({ length: 40 * 40 }, (_, pair) => {
+    const [i, j] = [Math.floor(pair / 40) * 3, (pair % 40) * 3];
+    const way = [0, 1, 2].map((axis) => places[i + axis]! - places[j + axis]!);
+    return i === j ? Number.POSITIVE_INFINITY : Math.hypot(...way);
   });
-  expect(Math.min(...room)).toBeGreaterThan(10);
+  expect(Math.min(...room)).toBeGreaterThan(30);
 });
 
 test('a new note begins beside those it is linked to', () => {
