@@ -42,6 +42,8 @@ test('what is far too big for one message arrives whole', async () => {
     `invoke('save', 'é'.repeat(5e6), new Uint8Array(9e6).fill(3))`,
   );
   expect(saved).toEqual([5_000_000, 3]);
+  const text = `new Blob(['a', new Blob(['é']), 'b'])`;
+  expect(await window.evaluate(`invoke('save', ${text}, new Uint8Array([7]))`)).toEqual([3, 7]);
 });
 
 test('a refusal reaches the page as an error that names the channel', async () => {

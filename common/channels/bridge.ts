@@ -45,10 +45,11 @@ export const BRIDGE = {
       const exclusive = vaultId === undefined ? { exclusive: true } : { exclusive: true, vaultId };
       return [path, content, exclusive, context];
     }),
+    /** The text may lie in a Blob: a long one is then never in one piece in the page. */
     writeNote: reshapedWrite<
       (
         path: string,
-        content: string,
+        content: string | Blob,
         context: WriteContext,
         options?: WriteOptions | null,
       ) => WrittenNote

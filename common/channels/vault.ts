@@ -18,6 +18,7 @@ export interface WrittenNote {
   ok: true;
   path: string;
   title: string;
+  /** As it was written, the stamp of a note included; empty for a cache. */
   content: string;
   actionId: string;
 }

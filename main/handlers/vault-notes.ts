@@ -11,7 +11,7 @@ import { handleTyped } from '../lib/ipc/handle-typed.ts';
 import { localDateIso } from '../lib/local-date.ts';
 import { currentWriteContext, handleRegisteredWrite } from '../lib/registry/call-context.ts';
 import type { WriteChoices } from '../lib/registry/contents.ts';
-import { getWriteRegistry } from '../lib/registry/index.ts';
+import { getWriteRegistry, isRebuildableCachePath } from '../lib/registry/index.ts';
 import { safeVaultPath } from '../lib/vault/safe-path.ts';
 import { registerNoteDraftHandlers } from './note-drafts.ts';
 import { pathOf, refusingTaken, textOf } from './vault-checks.ts';
@@ -45,7 +45,8 @@ export function registerVaultNoteHandlers(vaultRoot: string, now = () => new Dat
       registry().write(path, sentContent, currentWriteContext(), choices),
     );
     await drafts.settle(path, sentContent);
-    const content = String(written.content);
+    // Nobody reads a cache back, and it may have megabytes.
+    const content = isRebuildableCachePath(path) ? '' : String(written.content);
     const title = deriveNoteTitle(path, content);
     return { ok: true, path, title, content, actionId: written.id };
   });

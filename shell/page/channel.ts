@@ -18,7 +18,15 @@ export interface ChannelOptions {
   onMessage(message: Exclude<FromPage, { kind: 'call' | 'piece' | 'read' | 'path' }>): void;
 }
 
-const { pack, unpack } = createCodec();
+const { pack: packAll, unpack } = createCodec();
+
+type PackedBytes = Omit<Packed, 'parts'> & { parts: Uint8Array[] };
+
+function pack(value: unknown): PackedBytes {
+  const packed = packAll(value);
+  if (packed.parts.some((part) => part instanceof Blob)) throw new TypeError('A Blob stays here');
+  return packed as PackedBytes;
+}
 
 export function openChannel(options: ChannelOptions) {
   const { connection, sessionId, transferFolder, onCall, onMessage } = options;
@@ -109,7 +117,7 @@ export function openChannel(options: ChannelOptions) {
     return unpack(JSON.parse(new TextDecoder().decode(text)), parts);
   }
 
-  async function send(message: ToPage, packed: Packed, context: number): Promise<void> {
+  async function send(message: ToPage, packed: PackedBytes, context: number): Promise<void> {
     const { tree, parts, marked, size } = packed;
     if (size >= LARGE) return sendLarge({ ...message, marked } as ToPage, packed, context);
     const base64 = parts.map((part) =>
@@ -128,7 +136,7 @@ export function openChannel(options: ChannelOptions) {
 
   async function sendLarge(
     message: ToPage,
-    { tree, parts }: Packed,
+    { tree, parts }: PackedBytes,
     context: number,
   ): Promise<void> {
     const path = join(transferFolder, randomUUID());

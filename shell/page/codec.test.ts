@@ -5,7 +5,7 @@ const { pack, unpack } = createCodec();
 
 function cross(value: unknown): unknown {
   const { tree, parts } = pack(value);
-  return unpack(JSON.parse(JSON.stringify(tree)), parts);
+  return unpack(JSON.parse(JSON.stringify(tree)), parts as Uint8Array[]);
 }
 
 test.each<[string, unknown]>([

@@ -3,8 +3,8 @@
 export interface Packed {
   /** Safe for JSON. */
   tree: unknown;
-  /** Bytes that stand beside the tree, in the order in which it names them. */
-  parts: Uint8Array[];
+  /** What stands beside the tree, in the order in which it names it. Only pages send Blobs. */
+  parts: (Uint8Array | Blob)[];
   /** False when `tree` is the value itself: then nothing needs unpacking. */
   marked: boolean;
   /** Rough number of characters and bytes. */
@@ -19,7 +19,7 @@ export function createCodec() {
   const LONG_TEXT = 100_000;
 
   function pack(value: unknown): Packed {
-    const parts: Uint8Array[] = [];
+    const parts: Packed['parts'] = [];
     let size = 0;
     let marked = false;
     const tree = packValue(value);
@@ -59,6 +59,10 @@ export function createCodec() {
       switch (Object.prototype.toString.call(value)) {
         case '[object ArrayBuffer]':
           return markBytes('ArrayBuffer', new Uint8Array(value as ArrayBuffer));
+        case '[object Blob]': // a text that was never put together
+          size += (value as Blob).size;
+          parts.push(value as Blob);
+          return mark('bytes', 'text');
         case '[object Date]':
           return mark('date', packValue((value as Date).getTime()));
         case '[object Map]':

@@ -82,16 +82,20 @@ export function installPageEnd(
   function send(id: number, channel: string, args: unknown[]): void {
     const { tree, parts, marked, size } = pack(args);
     const message = { kind: 'call', id, channel, marked } as const;
-    if (size < large || leaving) {
-      const text = JSON.stringify({ ...message, tree, parts: parts.map(toBase64) });
+    const bytes = parts.filter((part) => part instanceof Uint8Array);
+    if (bytes.length === parts.length && (size < large || leaving)) {
+      const text = JSON.stringify({ ...message, tree, parts: bytes.map(toBase64) });
       if (text.length <= PIECE) dispatch(new CustomEvent('send', { detail: text }));
       else sendInPieces(id, text);
       return;
     }
     const text = new Blob([JSON.stringify(tree)]);
-    const blob = new Blob([text, ...(parts as Uint8Array<ArrayBuffer>[])]);
+    const blob = new Blob([text, ...(parts as BlobPart[])]);
     dispatch(new MessageEvent('keep', { data: { id, blob } }));
-    tell({ ...message, sizes: [text.size, ...parts.map((part) => part.length)] });
+    tell({
+      ...message,
+      sizes: [text.size, ...parts.map((part) => ('size' in part ? part.size : part.length))],
+    });
   }
 
   function sendInPieces(id: number, text: string): void {

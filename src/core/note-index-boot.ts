@@ -39,7 +39,7 @@ export async function bootNoteIndex(): Promise<VaultIndexService | undefined> {
     },
     readNote: readSafe,
     readSidecar: () => readSafe(INDEX_SIDECAR_PATH),
-    writeSidecar: (text) => writeNote(INDEX_SIDECAR_PATH, text, contextFor(INDEX_SIDECAR_PATH)),
+    writeSidecar: (json) => writeNote(INDEX_SIDECAR_PATH, json, contextFor(INDEX_SIDECAR_PATH)),
     readIndexNote: () => readSafe(INDEX_NOTE_PATH),
     writeIndexNote: (text) =>
       writeNote(INDEX_NOTE_PATH, text, {

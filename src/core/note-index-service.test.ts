@@ -8,9 +8,9 @@ afterEach(() => void vi.useRealTimers());
 /** A service over files in memory; it writes where the application writes. */
 function openVault(files: Record<string, string>, more: Partial<VaultIndexDependencies> = {}) {
   const writes: string[] = [];
-  const write = (path: string) => async (text: string) => {
-    files[path] = text;
+  const write = (path: string) => async (content: string | Blob) => {
     writes.push(path);
+    files[path] = typeof content === 'string' ? content : await content.text();
   };
   const service = createVaultIndexService({
     scanIndex: async () =>
@@ -38,7 +38,9 @@ test('a change reaches the index at once and its copies after a pause', async ()
   await service.handleChange(['c.md']); // the same text again
   await vi.advanceTimersByTimeAsync(800);
   expect(writes.splice(2)).toEqual(['.orvane/index.json']);
-  expect(JSON.parse(files['.orvane/index.json']!).entries['c.md'].title).toBe('Three');
+  await expect
+    .poll(() => JSON.parse(files['.orvane/index.json']!).entries['c.md']?.title)
+    .toBe('Three');
 });
 
 test('a change during the build is not lost to older texts', async () => {

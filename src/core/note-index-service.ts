@@ -17,6 +17,8 @@ import {
 import { renderIndexNote } from '../../common/notes/index-note.ts';
 import { isIndexInfra } from '../../common/paths/index-infra.ts';
 import { isRecord } from '../../common/records.ts';
+import { createManifestJson } from './manifest-json.ts';
+import { createSlices } from './slices.ts';
 
 export type Summarize = (
   entry: NoteIndexEntry,
@@ -29,7 +31,7 @@ export interface VaultIndexDependencies {
   scanIndex(): Promise<readonly (ScannedNote | NoteIndexEntry)[]>;
   readNote(path: string): Promise<string | null>;
   readSidecar(): Promise<string | null>;
-  writeSidecar(text: string): Promise<unknown>;
+  writeSidecar(json: Blob): Promise<unknown>;
   readIndexNote(): Promise<string | null>;
   writeIndexNote(text: string): Promise<unknown>;
   /** Without it no note is summarised. */
@@ -51,9 +53,6 @@ export const INDEX_ENRICH_DEBOUNCE_MS = 5000;
 export const INDEX_ENRICH_BATCH = 8;
 export const INDEX_SUMMARY_INPUT_CHARS = 4000;
 
-/** Work at a time between which the page draws and answers. */
-const SLICE_MS = 8;
-
 export function createVaultIndexService(dependencies: VaultIndexDependencies) {
   const { scanIndex, readNote, readSidecar, writeSidecar, readIndexNote, writeIndexNote } =
     dependencies;
@@ -68,6 +67,7 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
   /** The table of contents as it was last written, or as it was not over someone's own. */
   let settledNote: string | undefined;
   let writes: Promise<unknown> = Promise.resolve();
+  const toJson = createManifestJson();
   let isDisposed = false;
   const sidecar = createDelay(INDEX_SIDECAR_DEBOUNCE_MS, () => void writeSidecarNow());
   const indexNote = createDelay(INDEX_NOTE_DEBOUNCE_MS, () => void writeIndexNoteNow());
@@ -130,7 +130,7 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
     if (!manifest) return;
     const current = manifest;
     writes = writes
-      .then(async () => writeSidecar(await manifestText(current)))
+      .then(async () => writeSidecar(await toJson(current)))
       .catch((error) => log(`[vault-index] sidecar write failed: ${error}`));
     await writes;
   }
@@ -240,45 +240,14 @@ async function buildEntries(
   notes: readonly (ScannedNote | NoteIndexEntry)[],
 ): Promise<NoteIndexEntry[]> {
   const entries: NoteIndexEntry[] = [];
-  let sliceStart = performance.now();
+  const breathe = createSlices();
   for (const note of notes) {
     if (isIndexInfra(note.path)) continue;
     const isBuilt = 'hash' in note;
     entries.push(isBuilt ? note : buildNoteIndexEntry(note.path, note.content, note.mtime));
-    if (performance.now() - sliceStart < SLICE_MS) continue;
-    await nextTurn();
-    sliceStart = performance.now();
+    await breathe();
   }
   return entries;
-}
-
-const entryTexts = new WeakMap<NoteIndexEntry, string>();
-
-/** The manifest as JSON. It is written after each edit, and nearly all entries are the old ones. */
-async function manifestText({ entries, ...about }: NoteIndexManifest): Promise<string> {
-  const texts: string[] = [];
-  let sliceStart = performance.now();
-  for (const entry of Object.values(entries)) {
-    const text = entryTexts.get(entry) ?? `${JSON.stringify(entry.path)}:${JSON.stringify(entry)}`;
-    entryTexts.set(entry, text);
-    texts.push(text);
-    if (performance.now() - sliceStart < SLICE_MS) continue;
-    await nextTurn();
-    sliceStart = performance.now();
-  }
-  return `${JSON.stringify(about).slice(0, -1)},"entries":{${texts.join(',')}}}`;
-}
-
-/** Lets the page draw and answer. A timer would wait 4 ms each time. */
-function nextTurn(): Promise<void> {
-  const { port1, port2 } = new MessageChannel();
-  return new Promise((resolve) => {
-    port1.onmessage = () => {
-      port1.close();
-      resolve();
-    };
-    port2.postMessage(null);
-  });
 }
 
 /** Anything that is no index counts as none. */
