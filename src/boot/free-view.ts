@@ -8,6 +8,8 @@ const MOVE_MS = 320;
 /** Panels at the edges of the window; what covers nearly all of it moves nothing. */
 const AT_LEFT = '.vh-rail, .ft-root.ft-on';
 const AT_RIGHT = '#note-reader.on > *, .wm-win.on[data-wm-snap="right"] > .wm-modal';
+/** The controls stand above it, so it takes only room from the universe. */
+const BESIDE = 'body.info-open:not(.heatmap-on) #info.on';
 const CONTROLS = '.bar-scene, .tx-3d-freeze-btn, .tx-frozen-badge, #palace-suggestions, #perf-hud';
 const LEAST_FREE = 240; // pixels
 /** Of the window's height: as wide is the universe from where one first sees it. */
@@ -17,14 +19,21 @@ const LEAST_ZOOM = 0.5;
 interface FreePart {
   centre: number;
   width: number;
-  /** What is taken at the right. */
+  /** What is taken at both sides. */
+  left: number;
   right: number;
+  /** Of that, where no controls can stand either. */
+  covered: number;
 }
 
-export function centreInFreeView(camera: PerspectiveCamera): void {
-  let shown = freePart();
-  let from = shown;
-  let to = shown;
+/** `onFree` learns how much of the window is taken at the left and at the right. */
+export function centreInFreeView(
+  camera: PerspectiveCamera,
+  onFree: (left: number, right: number) => void,
+): void {
+  let to = freePart();
+  let from: Pick<FreePart, 'centre' | 'width'> = to;
+  let shown = from;
   let startedAt = 0;
 
   function apply(): void {
@@ -39,7 +48,6 @@ export function centreInFreeView(camera: PerspectiveCamera): void {
     shown = {
       centre: from.centre + (to.centre - from.centre) * eased,
       width: from.width + (to.width - from.width) * eased,
-      right: to.right,
     };
     apply();
     if (t < 1) requestAnimationFrame(move);
@@ -50,12 +58,18 @@ export function centreInFreeView(camera: PerspectiveCamera): void {
     if (free.centre === to.centre && free.width === to.width) return;
     from = shown;
     to = free;
-    placeControls(free);
+    tell();
     startedAt = performance.now();
     requestAnimationFrame(move);
   }
 
+  function tell(): void {
+    placeControls(to);
+    onFree(to.left, to.right);
+  }
+
   apply();
+  tell();
   // The widths stand on the root and the body, what is open on the panels themselves.
   const observer = new MutationObserver(() => requestAnimationFrame(follow));
   const reader = document.getElementById('note-reader');
@@ -64,14 +78,14 @@ export function centreInFreeView(camera: PerspectiveCamera): void {
   }
   window.addEventListener('resize', () => {
     shown = from = to = freePart();
-    placeControls(to);
+    tell();
     apply();
   });
 }
 
-function placeControls({ right }: FreePart): void {
+function placeControls({ covered }: FreePart): void {
   for (const control of document.querySelectorAll<HTMLElement>(CONTROLS)) {
-    control.style.marginRight = `${right}px`;
+    control.style.marginRight = `${covered}px`;
   }
 }
 
@@ -81,7 +95,14 @@ function freePart(): FreePart {
       .map((panel) => panel.getBoundingClientRect())
       .filter(({ width }) => width > 0);
   const left = Math.max(0, ...edges(AT_LEFT).map(({ right }) => right));
-  const right = Math.min(innerWidth, ...edges(AT_RIGHT).map(({ left }) => left));
-  if (right - left < LEAST_FREE) return { centre: innerWidth / 2, width: innerWidth, right: 0 };
-  return { centre: (left + right) / 2, width: right - left, right: innerWidth - right };
+  const end = Math.min(innerWidth, ...edges(AT_RIGHT).map(({ left }) => left));
+  const right = Math.min(end, ...edges(BESIDE).map(({ left }) => left));
+  if (right - left < LEAST_FREE) {
+    return { centre: innerWidth / 2, width: innerWidth, left: 0, right: 0, covered: 0 };
+  }
+  return {
+    centre: (left + right) / 2,
+    width: right - left,
+    ...{ left, right: innerWidth - right, covered: innerWidth - end },
+  };
 }

@@ -70,7 +70,7 @@ export async function openUniverse() {
     handles: panelHandles({ setup, graph, state }, view),
     connect(hubShell: HubShell): void {
       shell = hubShell;
-      centreInFreeView(setup.camera);
+      centreInFreeView(setup.camera, graph.names.setFree);
     },
     start: view.controller.start,
   };

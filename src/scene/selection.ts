@@ -88,9 +88,8 @@ export function createSelectionSystem(options: SelectionOptions) {
     edges.rebuildEdges(id);
     setTargets(id);
     if (!state.heatmapMode) assignOrbits(note);
-    edges.updateHover();
     options.onInfoRender(id);
-    preview.hide();
+    hover(null, 0, 0); // the flight takes what was under the pointer away
     write('stat-sel', `· ${nodeById.get(id)?.title || id}`);
   }
 

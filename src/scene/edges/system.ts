@@ -21,7 +21,9 @@ export type EdgeSystem = ReturnType<typeof createEdgeSystem>;
 const MOST_HOVERED = 60;
 const MOST_SELECTED = 320;
 const MOST_AT_ONCE = 8000;
-const ARC_POINTS = 12;
+/** Units between two points of an arc: a few are seen from near, thousands only from afar. */
+const SMOOTH = { step: 14, most: 72 };
+const COARSE = { step: 35, most: 12 };
 /** Made at once; the rest waits for the next frames. */
 const LINKS_A_FRAME = 400;
 /** The settings' own value: the ink of the theme. */
@@ -193,7 +195,8 @@ export function createEdgeSystem({
     const links = strongest
       .slice(start, start + LINKS_A_FRAME)
       .flatMap(
-        ({ source, target }) => arcBetween(source, target, INK.arc, 0.8, [0.17, 0.17]) ?? [],
+        ({ source, target }) =>
+          arcBetween(source, target, INK.arc, 0.8, [0.17, 0.17], COARSE) ?? [],
       );
     all[drawnBatches++]!.draw(links);
   }
@@ -222,6 +225,7 @@ export function createEdgeSystem({
     ink: number,
     width: number,
     alpha: readonly [number, number],
+    { step, most } = SMOOTH,
   ): Link | undefined {
     const { rows, meshes } = graph;
     const [from, to] = [rows.get(a), rows.get(b)];
@@ -229,7 +233,7 @@ export function createEdgeSystem({
     const [start, end] = [a, b].map((id) => meshes.get(id)!.userData.home.toArray());
     const length = distance(start!, end!);
     const fade = isSpatial ? lengthFade(length) : 1;
-    const points = Math.max(3, Math.min(ARC_POINTS, 2 + Math.round(length / 35)));
+    const points = Math.max(3, Math.min(most, 2 + Math.round(length / step)));
     return {
       ...curveBetween(a, b, start!, end!),
       ...{ from, to, points, ink, width },

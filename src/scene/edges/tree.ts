@@ -22,7 +22,10 @@ export interface TreeInput {
 
 const ORIGIN: Vec3 = [0, 0, 0];
 const TRUNK_POINTS = 20;
-const BRANCH_POINTS = 3;
+/** Smooth from near, as long as there are few enough. */
+const BRANCH_POINTS = 7;
+const BRANCH_POINTS_OF_MANY = 3;
+const MANY_BRANCHES = 4000;
 /** Of a region without islets that has many notes. */
 const FAN_POINTS = 6;
 const MANY_NOTES = 80;
@@ -45,7 +48,7 @@ export function growTrees(input: TreeInput): { links: Link[]; points: number[] }
 }
 
 function growTree(
-  { rowOf, homeOf, isLinked, inkOf, bodyOf }: TreeInput,
+  { rowOf, homeOf, isLinked, inkOf, bodyOf, firstFreeRow: notes }: TreeInput,
   { key, dir, position, hubId, islets, bodyIds, fringeIds, planet }: RegionRecord,
   region: number,
   largest: number,
@@ -55,6 +58,7 @@ function growTree(
   const ink = inkOf(key);
   const hubRow = hubId === null ? undefined : rowOf(hubId);
   const hub = hubRow ?? addPoint(position);
+  const branchPoints = notes > MANY_BRANCHES ? BRANCH_POINTS_OF_MANY : BRANCH_POINTS;
 
   for (const { hubId: isletHub, ids, body } of islets) {
     const middle = rowOf(isletHub);
@@ -82,7 +86,7 @@ function growTree(
         ...branchCurve(to, homeOf(id), center),
         from: middle,
         to: row,
-        points: BRANCH_POINTS,
+        points: branchPoints,
         width: 1,
         alpha: [near, 0.3],
         tone: [0.35, 0.9],

@@ -9,6 +9,8 @@ const SQUARE = 20;
 const COLUMNS = 256;
 const ROWS = 160;
 const EDGE = 8;
+/** The controls of the window stand above this. */
+export const TOP_EDGE = 38;
 
 export type Board = ReturnType<typeof createBoard>;
 
@@ -17,6 +19,7 @@ export function createBoard() {
   const boxes = new Float32Array(MOST_BOXES * 4);
   const crowd = new Uint8Array(COLUMNS * ROWS);
   let count = 0;
+  let taken = [0, 0] as readonly [left: number, right: number];
   let width = 1;
   let height = 1;
   /** The last point looked up, in pixels; `depth` is its distance ahead of the camera. */
@@ -29,6 +32,10 @@ export function createBoard() {
     },
     get height(): number {
       return height;
+    },
+    /** Panels cover this much of the window at both sides. */
+    setFree(left: number, right: number): void {
+      taken = [left, right];
     },
     /** Begins a frame: nothing stands anywhere. */
     clear(camera: PerspectiveCamera): void {
@@ -58,7 +65,10 @@ export function createBoard() {
     },
     /** Whether a box is inside the window and at least `gap` pixels from all others. */
     isFree(left: number, top: number, right: number, bottom: number, gap: number): boolean {
-      if (left < EDGE || right > width - EDGE || top < EDGE || bottom > height - EDGE) return false;
+      const isBeside = left < taken[0] + EDGE || right > width - taken[1] - EDGE;
+      if (isBeside || top < TOP_EDGE || bottom > height - EDGE) {
+        return false;
+      }
       for (let i = 0; i < count * 4; i += 4) {
         if (
           left - gap < boxes[i + 2]! &&

@@ -12,7 +12,7 @@ import { scale, tangentBasis } from '../layout/geometry.ts';
 import type { NoteNode } from '../nodes/note-node.ts';
 import { circlePoints } from '../ribbons.ts';
 import './labels.css';
-import { createBoard } from './board.ts';
+import { createBoard, TOP_EDGE } from './board.ts';
 import { createLabelPool, createTag, forgetLabelFont, type Tag } from './pool.ts';
 import { figure, type RegionRecord, regionCountLine, regionIsletCount } from './regions.ts';
 import { rimPoint } from './rim-point.ts';
@@ -46,6 +46,8 @@ const RIM_POINTS = 20;
 const LEAST_FACING = -0.12;
 const CLEAR_FACING = 0.25;
 const ANY_NUMBER = 9999;
+/** A fainter note is masked: it has no name. */
+const LEAST_OPACITY = 0.3;
 
 interface NamedRegion extends RegionRecord {
   tag: Tag;
@@ -113,6 +115,8 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
       noteTags = new Map();
     },
     setRegions,
+    /** Names keep out of what panels cover at the left and at the right. */
+    setFree: board.setFree,
     /** A note has another title now. */
     setText(id: string, title: string): void {
       const node = nodes.get(id)?.userData.node;
@@ -242,7 +246,7 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
       }
       for (const node of looseNotes) {
         const isAhead = node.position.dot(camera.position) > 0;
-        if (isAhead && node.visible && findNote(node)) nameNote(node, 3);
+        if (isAhead && isSeen(node) && findNote(node)) nameNote(node, 3);
       }
     }
   }
@@ -287,7 +291,7 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
       top = Math.min(top, spot.y);
       foot = Math.max(foot, spot.y);
     }
-    top = Math.max(top - 39, 14);
+    top = Math.max(top - 39, TOP_EDGE);
     const covers = (y: number) => board.notesUnder(left, y + 20, left + tag.wide) > mostCovered;
     if (!covers(top) && regionPool.place(tag, left, top)) return;
     if (!covers(foot)) regionPool.place(tag, left, foot + 7);
@@ -298,7 +302,7 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
     let shown = 0;
     for (const node of region.notable) {
       if (shown === most) return;
-      if (node.visible && findNote(node) && nameNote(node, mostCovered)) shown++;
+      if (isSeen(node) && findNote(node) && nameNote(node, mostCovered)) shown++;
     }
   }
 
@@ -346,6 +350,11 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
       });
     }
   }
+}
+
+/** Neither hidden nor masked. */
+function isSeen({ visible, userData }: NoteNode): boolean {
+  return visible && userData.targetOpacity > LEAST_OPACITY;
 }
 
 function titleOf({ userData: { id, node } }: NoteNode): string {
