@@ -94,7 +94,10 @@ async function start(): Promise<void> {
       const onRootMissing = (reason: LostRoot) => {
         if (getMissingUniverse()) return;
         setMissingUniverse({ path: vaultRoot, reason });
-        diagLog('storage', `univers disparu en cours d'usage (${reason}) — écritures gelées`);
+        diagLog(
+          'storage',
+          `univers disparu en cours d'usage (${reason}) — écritures gelées, assistant`,
+        );
         void windows?.replaceByPicker();
       };
       startVaultWatcher(vaultRoot, isPathIgnored, { onRootMissing });

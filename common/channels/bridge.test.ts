@@ -30,9 +30,12 @@ function openBridge() {
 }
 
 test('pages find every member they were promised', () => {
-  const members = listMembers(BRIDGE);
+  const members = listMembers(BRIDGE).filter((member) => !('unlisted' in member));
   expect(Object.keys(BRIDGE)).toHaveLength(40);
-  expect(members).toHaveLength(264);
+  expect(members).toHaveLength(262);
+  const { vault } = openBridge().bridge;
+  expect(Object.getOwnPropertyNames(vault)).not.toContain('keepDraft');
+  expect(vault.keepDraft).toBeTypeOf('function');
   expect(members.filter((member) => 'writes' in member && member.writes)).toHaveLength(47);
 });
 

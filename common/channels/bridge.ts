@@ -66,8 +66,10 @@ export const BRIDGE = {
       ...(['parsePDF', 'extractPDFImages', 'pickStandaloneFolder'] as const),
       ...(['getDefaultStandalonePath', 'getUniversesDir', 'pickParentFolder'] as const),
       ...(['pickFolderInVault', 'inspectPath', 'inspectStructure', 'universeCandidate'] as const),
-      ...(['documents', 'assets', 'listAssets', 'keepDraft', 'drafts'] as const),
+      ...(['documents', 'assets', 'listAssets'] as const),
     ),
+    keepDraft: unlisted('vault:keepDraft'),
+    drafts: unlisted('vault:drafts'),
     recentMtimes: reshaped<(sinceTs?: number, limit?: number | null) => RecentNotes>(
       'vault:recentMtimes',
       (sinceTs, limit) => [sinceTs, limit ?? 200],
@@ -241,6 +243,12 @@ function request<const Channel extends string>(
   channel: Channel,
 ): RequestMember<ChannelCall<Channel>> {
   return { channel, writes: false };
+}
+
+function unlisted<const Channel extends string>(
+  channel: Channel,
+): RequestMember<ChannelCall<Channel>> {
+  return { channel, writes: false, unlisted: true };
 }
 
 function write<const Channel extends string>(

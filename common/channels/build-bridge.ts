@@ -14,13 +14,15 @@ export function buildBridge<Table extends BridgeTable>(
   transport: BridgeTransport,
   system: BridgeSystem,
 ): BridgeOf<Table> {
-  const built = Object.entries(table).map(([name, entry]) => [
-    name,
-    isMember(entry)
+  const listed: Record<string, unknown> = {};
+  const inherited: Record<string, unknown> = {};
+  for (const [name, entry] of Object.entries(table)) {
+    const holder = 'unlisted' in entry ? inherited : listed;
+    holder[name] = isMember(entry)
       ? Object.freeze(buildMember(entry, transport, system))
-      : buildBridge(entry, transport, system),
-  ]);
-  return Object.freeze(Object.fromEntries(built)) as BridgeOf<Table>;
+      : buildBridge(entry, transport, system);
+  }
+  return Object.freeze(Object.setPrototypeOf(listed, Object.freeze(inherited)));
 }
 
 /** Every member of the table, at whatever depth. */

@@ -11,6 +11,8 @@ export interface RequestMember<C extends Call = Call> {
   /** The last argument on the channel is a WriteContext. */
   readonly writes: boolean;
   readonly reshape?: (...args: Parameters<C>) => unknown[];
+  /** Only our own pages know it: whoever lists the members of the object does not meet it. */
+  readonly unlisted?: true;
   /** Only a type: what callers pass and get. */
   readonly call?: C;
 }

@@ -48,7 +48,7 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
   });
 
   handleTyped('vault:list', async (_event, sent) => {
-    const folder = sent === '' ? '.' : sent;
+    const folder = sent || '.';
     const entries = await readdir(safeVaultPath(vaultRoot, folder), { withFileTypes: true });
     return entries
       .filter(({ name }) => !name.startsWith('.'))
