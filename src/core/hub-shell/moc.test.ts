@@ -1,22 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { eventBus } from '../event-bus.ts';
 import { createMocWriter } from './moc.ts';
 import type { Opener } from './open.ts';
 import type { Shell } from './shell.ts';
-
-// The builder of maps, as far as it matters here: it writes to the path that it is given.
-vi.mock('./factories.ts', () => ({
-  async regenerateMoc(
-    { mocPath }: { mocPath: string },
-    { writeNote }: { writeNote(path: string, text: string): Promise<unknown> },
-  ) {
-    try {
-      await writeNote(mocPath, 'new <!-- orvane-autogen:moc -->');
-      return { mocPath, noteCount: 2 };
-    } catch {
-      return null;
-    }
-  },
-}));
 
 afterEach(() => {
   globalThis.orvane = undefined;
@@ -40,15 +26,19 @@ async function regenerate(notes: Record<string, string>): Promise<Record<string,
       },
     },
   } as never;
-  const done = vi.fn();
-  const shell = { seedTreeFromDisk: done } as unknown as Shell;
-  const writer = createMocWriter(shell, { note: done } as unknown as Opener);
+  const told = vi.fn();
+  const unsubscribe = (['toast:success', 'toast:error'] as const).map((topic) =>
+    eventBus.on(topic, told),
+  );
+  const nothing = () => {};
+  const shell = { seedTreeFromDisk: nothing } as unknown as Shell;
+  const writer = createMocWriter(shell, { note: nothing } as unknown as Opener);
   expect(await writer.ofFolder('K/Sub')).toBe('ok');
-  await new Promise((resolve) => setTimeout(resolve, 20));
+  await expect.poll(() => told.mock.calls.length).toBe(1);
+  for (const end of unsubscribe) end();
   return Object.fromEntries(vault);
 }
 
-const fresh = 'new <!-- orvane-autogen:moc -->';
 const generated = 'old <!-- orvane-autogen:moc -->';
 const one = { 'K/Sub/one.md': 'x' };
 
@@ -56,18 +46,13 @@ test.each([
   [
     'a map that a person wrote beside the folder stays',
     { 'K/MOC — Idées.md': 'Mine' },
-    { 'K/MOC — Idées.md': 'Mine', 'K/Sub/MOC — Sub.md': fresh },
+    'K/Sub/MOC — Sub.md',
   ],
-  [
-    'a map of ours is written anew',
-    { 'K/Sub/MOC — Old.md': generated },
-    { 'K/Sub/MOC — Old.md': fresh },
-  ],
-  [
-    'a taken name is left alone',
-    { 'K/Sub/MOC — Sub.md': 'Mine' },
-    { 'K/Sub/MOC — Sub.md': 'Mine' },
-  ],
-])('%s', async (_case, before, after) => {
-  expect(await regenerate({ ...one, ...before })).toEqual({ ...one, ...after });
+  ['a map of ours is written anew', { 'K/Sub/MOC — Old.md': generated }, 'K/Sub/MOC — Old.md'],
+  ['a taken name is left alone', { 'K/Sub/MOC — Sub.md': 'Mine' }, undefined],
+])('%s', async (_case, before, written) => {
+  const { [written ?? '']: map, ...others } = await regenerate({ ...one, ...before });
+  const { [written ?? '']: _old, ...untouched } = { ...one, ...before } as Record<string, string>;
+  expect(others).toEqual(untouched);
+  if (written) expect(map).toMatch(/<!-- orvane-autogen:moc -->[\s\S]*\[\[one\]\]/);
 });

@@ -2,17 +2,12 @@
 // never touched.
 
 import { buildWriteContext } from '../../../common/write-context.ts';
+import { GENERATED_MOC_MARKER, MOC_NAME, regenerateMoc } from '../../agent/ingest/moc.ts';
 import { eventBus } from '../event-bus.ts';
 import { currentLanguage, translate } from '../i18n.ts';
 import { getOrvane, type PageBridge } from '../orvane-bridge.ts';
-import { regenerateMoc } from './factories.ts';
 import type { Opener } from './open.ts';
 import { fileTitle, type Shell } from './shell.ts';
-
-/** Stands in every map that was written here. */
-export const GENERATED_MOC_MARKER = '<!-- orvane-autogen:moc -->';
-
-const MOC_NAME = /^MOC[\s\-—]/i;
 
 export function createMocWriter(shell: Shell, opener: Opener) {
   return {
@@ -78,7 +73,7 @@ async function generate(vault: NonNullable<PageBridge['vault']>, folder: string,
       lang: currentLanguage(),
     },
     {
-      async complete({ system, user }: { system: string; user: string }): Promise<string> {
+      async complete({ system, user }) {
         const answer = await getOrvane()?.llm?.complete?.({
           origin: 'user',
           tier: 'synthesis',
@@ -90,17 +85,17 @@ async function generate(vault: NonNullable<PageBridge['vault']>, folder: string,
         });
         return answer?.ok ? answer.text : '';
       },
-      listNotes: (path: string) => vault.listNotes?.(path),
-      readNote: (path: string) => vault.readSafe?.(path),
+      listNotes: async (path) => vault.listNotes?.(path),
+      readNote: async (path) => vault.readSafe?.(path),
       /** Over a map of ours, else only where nothing stands yet. */
-      writeNote: (path: string, content: string) => {
+      async writeNote(path, content) {
         const context = buildWriteContext('kivo', 'moc', [path], {
           origin: 'ai',
           role: 'resource',
         });
-        return path === existing
-          ? vault.writeNote?.(path, content, context)
-          : vault.createNote?.(path, content, context);
+        if (path === existing) return vault.writeNote?.(path, content, context);
+        const vaultId = (await getOrvane()?.app?.info?.())?.vaultRoot;
+        return vault.createNote?.(path, content, context, vaultId ? { vaultId } : null);
       },
     },
   );

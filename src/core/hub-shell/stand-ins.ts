@@ -202,10 +202,6 @@ export const mountFirstValueCard = (
   _deps: Options,
   _callbacks: Options,
 ): unknown => null;
-export const regenerateMoc = async (
-  _input: Options,
-  _ops: Options,
-): Promise<{ noteCount: number; mocPath: string } | null> => null;
 export const buildResearchNotes = (
   _research: unknown,
   _options: Options,

@@ -1,0 +1,125 @@
+import { expect, test, vi } from 'vitest';
+import { buildMocMarkdown, clusterMocNotes, mocExcerpt, regenerateMoc } from './moc.ts';
+
+const note = (title: string, excerpt = '') => ({ path: `${title}.md`, title, excerpt });
+const request = {
+  notes: [note('Alpha', 'La première.'), note('Beta Hub')],
+  author: 'Sub',
+  sourceTitle: 'Sub',
+  sourceType: 'article',
+  sourceFolder: 'K/Sub',
+  date: '2026-12-23',
+  lang: 'fr',
+} as const;
+
+test('without a model the map names every note and says how to read them', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const complete = () => Promise.reject(new Error('no key'));
+  expect(await buildMocMarkdown(request, { complete })).toBe(`---
+tags:
+  - 'MOC'
+  - 'Navigation'
+---
+
+<!-- orvane-autogen:moc -->
+
+# 📄 MOC — Sub · Sub
+
+> **Carte de navigation** — 2 notes · Mise à jour le 2026-12-23
+
+Notes atomiques distillées depuis **Sub**.
+
+Dossier source : \`K/Sub\`
+
+---
+
+## I. Le Concept Central
+
+- [[Alpha]] — **Hub.** Point d'entrée du corpus.
+
+---
+
+## II. Les Notes du Corpus
+
+- [[Alpha]] — La première.
+- [[Beta Hub]]
+
+---
+
+## Ordre de Lecture Recommandé
+
+\`\`\`
+NIVEAU 0 — POINT D'ENTRÉE
+  → Alpha  (hub / point d'entrée)
+  → Beta Hub
+\`\`\`
+
+---
+
+## Connexions Manquantes (à ajouter manuellement)
+
+| Note A | Note B | Pont conceptuel |
+| --- | --- | --- |
+| *(à compléter)* | *(à compléter)* | *La génération automatique a échoué — structure minimale.* |
+
+---
+
+*Auto-généré par orvane-app — régénérable manuellement (Cmd+K « Régénérer la MOC »). Édite librement : une version personnalisée ne sera pas écrasée.*
+`);
+});
+
+test.each([
+  ['long enough', 220, 'Beta Hub'],
+  ['too short', 219, 'Alpha'],
+])('an answer that is %s decides who comes first', async (_case, length, first) => {
+  const section = '## I. Thème\n'.padEnd(length, 'x');
+  const complete = async () => `\`\`\`markdown\nVoici :\n# Titre\n${section}\n\`\`\``;
+  const text = await buildMocMarkdown(request, { complete });
+  expect(text).toContain(`ENTRÉE\n  → ${first}  (hub`);
+  expect(text.includes(section)).toBe(length === 220);
+  expect(text).not.toContain('Voici');
+});
+
+test('notes that share words are grouped', () => {
+  const titles = [
+    'café noir',
+    'café noir fort',
+    'roman russe',
+    'roman russe long',
+    'café noir doux',
+  ];
+  const groups = clusterMocNotes(titles.map((title) => note(title)));
+  expect(groups.map((group) => group.map(({ title }) => title))).toEqual([
+    ['café noir', 'café noir fort', 'café noir doux'],
+    ['roman russe', 'roman russe long'],
+  ]);
+});
+
+test.each([
+  [
+    'a heading and links',
+    '---\na: 1\n---\n# T\n\nVoir [[b|B]] et *ceci*. Puis cela.',
+    'Voir b et ceci.',
+  ],
+  ['nothing', '# T\n', ''],
+])('the excerpt of a note with %s', (_case, text, excerpt) => {
+  expect(mocExcerpt(text)).toBe(excerpt);
+});
+
+test('a folder without notes of its own gives no map', async () => {
+  const writeNote = vi.fn();
+  const result = await regenerateMoc(
+    { folder: 'K', date: '2026-12-23', lang: 'fr' },
+    {
+      listNotes: async () => [
+        { name: 'MOC — K.md', path: 'K/MOC — K.md', isDir: false },
+        { name: 'Sub', path: 'K/Sub', isDir: true },
+      ],
+      readNote: async () => '',
+      writeNote,
+      complete: async () => '',
+    },
+  );
+  expect(result).toBeNull();
+  expect(writeNote).not.toHaveBeenCalled();
+});
