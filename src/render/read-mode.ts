@@ -3,7 +3,7 @@
 import type { NoteIndexManifest } from '../../common/notes/index-model.ts';
 import { noteDirOf } from '../../common/notes/media-paths.ts';
 import { escapeHtml } from '../../common/render/escape-html.ts';
-import { type KnownNotes, renderMarkdown } from '../../common/render/markdown.ts';
+import { type KnownNotes, noteFinder, renderMarkdown } from '../../common/render/markdown.ts';
 import { renderFrontmatterProperties } from '../../common/render/properties.ts';
 import { translate } from '../core/i18n.ts';
 import { getStrictLineBreaks } from '../core/note-display-prefs.ts';
@@ -68,6 +68,16 @@ export function readHostHtml(extraClass: string, path: string, wait = ''): strin
 
 export function notePropsDetails(element: Element): HTMLDetailsElement | null {
   return element.querySelector<HTMLDetailsElement>(':scope > details.zr-props');
+}
+
+/** Notes come and go while a text stays on screen. */
+export function markBrokenLinks(root: ParentNode, notes: KnownNotes | null): void {
+  const leadsToNote = noteFinder(notes);
+  for (const link of root.querySelectorAll<HTMLElement>('a.zr-wiki')) {
+    const isBroken = !leadsToNote(link.dataset.target ?? '');
+    link.classList.toggle('zr-broken', isBroken);
+    link.ariaDisabled = isBroken ? 'true' : null;
+  }
 }
 
 export function makeWikilinksReachable(root: ParentNode): void {

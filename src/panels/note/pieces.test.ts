@@ -22,8 +22,17 @@ test('the pieces of a long note read as the note does', () => {
   const pieces = notePieces(text);
   expect(pieces.length).toBeGreaterThan(5);
   expect(pieces.join('')).toBe(text);
-  const whole = renderMarkdown(text);
-  expect(pieces.map((piece) => renderMarkdown(piece)).join('\n') === whole).toBe(true);
+  const rendered = (parts: string[]) => parts.map((piece) => renderMarkdown(piece)).join('\n');
+  expect(rendered(pieces) === renderMarkdown(text)).toBe(true);
+
+  const body = pieces.with(0, pieces[0]!.replace(/^---.*?---\n/s, ''));
+  const middle = text.indexOf('Words', text.length / 2);
+  for (const typed of ['more ', '```\n', '$$\n', 'long\n\n'.repeat(20_000)]) {
+    const next = text.slice(0, middle) + typed + text.slice(middle);
+    const cut = notePieces(next, { before: body });
+    expect(rendered(cut) === renderMarkdown(next)).toBe(true);
+    if (typed === 'more ') expect(cut.filter((piece) => !pieces.includes(piece))).toHaveLength(1);
+  }
 });
 
 test('a note whose code reaches over blank lines stays whole where that hides a formula', () => {

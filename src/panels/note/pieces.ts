@@ -4,6 +4,7 @@
 import { frontmatterEnd } from '../../../common/notes/frontmatter.ts';
 import { extractFences, groupFences } from '../../../common/render/fences.ts';
 import { findMath } from '../../../common/render/math-spans.ts';
+import { minimalTextChange } from '../../core/text-change.ts';
 
 /** A shorter note is one piece. */
 const SHORT = 8000;
@@ -16,8 +17,14 @@ interface Stretch {
   end: number;
 }
 
-/** Joined they are the text again; each renders to what it is as part of the whole. */
-export function notePieces(text: string, { short = SHORT, first = FIRST } = {}): string[] {
+/**
+ * Joined they are the text again; each renders to what it is as part of the whole. A body that was cut
+ * `before` is cut at the same places, as far as they are still there.
+ */
+export function notePieces(
+  text: string,
+  { short = SHORT, first = FIRST, before = [] as readonly string[] } = {},
+): string[] {
   if (text.length < short) return [text];
   const header = text.slice(0, frontmatterEnd(text));
   const body = text.slice(header.length);
@@ -26,7 +33,8 @@ export function notePieces(text: string, { short = SHORT, first = FIRST } = {}):
   const formulas = findMath(prose);
   const wholes = [...code, ...formulas].sort((a, b) => a.start - b.start);
   const cuts = [0];
-  let [at, search] = [0, first];
+  const known = cutsKept(before, body);
+  let [at, search] = [0, next(0) ?? first];
   for (let blank = find(); blank !== -1; blank = find()) {
     const cut = blank + 2;
     while (wholes[at] && wholes[at]!.end <= cut) at++;
@@ -36,7 +44,7 @@ export function notePieces(text: string, { short = SHORT, first = FIRST } = {}):
       search = cut; // would read as a header
     else {
       cuts.push(cut);
-      search = cut + PIECE;
+      search = next(cut) ?? cut + PIECE;
     }
   }
   const pieces = (of: string) => cuts.map((cut, index) => of.slice(cut, cuts[index + 1]));
@@ -49,6 +57,24 @@ export function notePieces(text: string, { short = SHORT, first = FIRST } = {}):
   function find(): number {
     return body.indexOf('\n\n', search);
   }
+
+  function next(from: number): number | undefined {
+    const cut = known.find((cut) => cut > from);
+    return cut !== undefined && cut < from + 2 * PIECE ? cut - 2 : undefined;
+  }
+}
+
+/** Where the pieces of an earlier body are cut in this one, but for what was changed. */
+function cutsKept(pieces: readonly string[], body: string): number[] {
+  const before = pieces.join('');
+  const change = minimalTextChange(before, body) ?? { from: before.length, to: before.length };
+  const moved = body.length - before.length;
+  let cut = 0;
+  return pieces.slice(0, -1).flatMap((piece) => {
+    cut += piece.length;
+    if (cut <= change.from) return [cut];
+    return cut >= change.to ? [cut + moved] : [];
+  });
 }
 
 /** Neighbours that are tabs of one figure are one stretch. */

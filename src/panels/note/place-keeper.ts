@@ -4,12 +4,13 @@ import type { EditorView } from '@codemirror/view';
 import { type BlockMap, noteBlockMap } from '../../../common/render/block-map.ts';
 import {
   editingAnchor,
+  type Hold,
   holdEditingAt,
+  holdReadingAt,
   notePointAt,
   readingAnchor,
   type ScrollAnchor,
   scrollerOf,
-  scrollReadingTo,
 } from './place.ts';
 
 /** Where one was before the pane changed. */
@@ -20,7 +21,7 @@ export interface Place {
 }
 
 export function createPlaceKeeper(mount: HTMLElement, sheet: HTMLElement) {
-  let hold: ReturnType<typeof holdEditingAt> | undefined;
+  let hold: Hold | undefined;
   let blocks: { text: string; map: BlockMap } | undefined;
   const scroller = () => scrollerOf(mount, sheet);
 
@@ -51,7 +52,7 @@ export function createPlaceKeeper(mount: HTMLElement, sheet: HTMLElement) {
     readAt({ scroller: area, top, anchor }: Place, text: string): void {
       if (!area) return;
       area.scrollTop = top;
-      if (anchor) scrollReadingTo(anchor, mount, area, mapOf(text));
+      if (anchor) hold = holdReadingAt(anchor, mount, area, mapOf(text));
     },
     /** Draws, and leaves what one looks at where it is. */
     still(draw: () => void): void {
@@ -61,6 +62,7 @@ export function createPlaceKeeper(mount: HTMLElement, sheet: HTMLElement) {
       if (area) area.scrollTop = top;
     },
     toTop(): void {
+      hold?.release();
       const area = scroller();
       if (area) area.scrollTop = 0;
     },

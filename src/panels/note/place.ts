@@ -5,7 +5,7 @@ import type { EditorView } from '@codemirror/view';
 import type { BlockMap } from '../../../common/render/block-map.ts';
 import { services } from './services.ts';
 
-/** Widgets of a fresh editor grow for about as long. */
+/** For about as long a fresh view grows: widgets of an editor, parts of a long note that come in sight. */
 const HOLD_MS = 600;
 
 /** Less than this is no move. */
@@ -72,36 +72,66 @@ export function editingAnchor(
   return element && { line: lines.get(element)!, top: firstTextTop(element) };
 }
 
-export function scrollReadingTo(
+/** What keeps a place until the user moves. */
+export type Hold = ReturnType<typeof hold>;
+
+export function holdReadingAt(
   { line, top }: ScrollAnchor,
   mount: HTMLElement,
   scroller: HTMLElement,
   map: BlockMap,
-): void {
+): Hold | undefined {
   const block = map.blockOf(line);
   const element = block === -1 ? propertiesOf(mount) : renderedBlocks(mount)[block];
-  if (element) scrollTextTo(element, top, scroller);
+  if (!element) return undefined;
+  const held = hold(() => (element.isConnected ? element : undefined), top, scroller);
+  held.correct();
+  return held;
 }
 
-/** Scrolls an editor to a place and keeps it there while it settles, unless the user moves. */
-export function holdEditingAt(anchor: ScrollAnchor, view: EditorView, scroller: HTMLElement) {
+export function holdEditingAt(anchor: ScrollAnchor, view: EditorView, scroller: HTMLElement): Hold {
   const line = view.state.doc.line(Math.max(1, Math.min(anchor.line, view.state.doc.lines)));
-  const until = performance.now() + HOLD_MS;
-  const listening = new AbortController();
-  for (const sign of ['wheel', 'pointerdown', 'keydown', 'touchstart']) {
-    const options = { capture: true, passive: true, signal: listening.signal };
-    scroller.addEventListener(sign, () => listening.abort(), options);
-  }
   // About there: the editor draws the lines around, and from them the place is exact.
-  scroller.scrollTop += view.documentTop + view.lineBlockAt(line.from).top - anchor.top;
-  requestAnimationFrame(correct);
-  return { correct, release: () => listening.abort() };
+  const approach = () => {
+    scroller.scrollTop += view.documentTop + view.lineBlockAt(line.from).top - anchor.top;
+  };
+  const find = () => {
+    const { from, to } = view.viewport;
+    return line.from >= from && line.from <= to ? elementAt(view, line.from) : undefined;
+  };
+  approach();
+  return hold(find, anchor.top, scroller, approach);
+}
 
-  function correct(): void {
-    if (performance.now() > until) listening.abort();
-    const element = listening.signal.aborted ? undefined : elementAt(view, line.from);
-    if (element) scrollTextTo(element, anchor.top, scroller);
+/** Keeps the text of an element at `top` while the view settles, unless the user moves. */
+function hold(
+  find: () => HTMLElement | undefined,
+  top: number,
+  scroller: HTMLElement,
+  approach?: () => void,
+) {
+  const listening = new AbortController();
+  const { signal } = listening;
+  for (const sign of ['wheel', 'pointerdown', 'keydown', 'touchstart']) {
+    scroller.addEventListener(sign, () => listening.abort(), {
+      capture: true,
+      passive: true,
+      signal,
+    });
   }
+  const correct = () => {
+    const element = signal.aborted ? undefined : find();
+    if (element) scrollTextTo(element, top, scroller);
+  };
+  let until: number | undefined; // it counts from the first frame: a long note takes its time
+  requestAnimationFrame(function settle(now) {
+    until ??= now + HOLD_MS;
+    if (!signal.aborted && !find()) approach?.();
+    correct();
+    if (now > until) listening.abort();
+    if (!signal.aborted) requestAnimationFrame(settle);
+  });
+  return { correct, release: () => listening.abort() };
 }
 
 /** A point in a block of the note: the block moves when the pane turns to editing. */

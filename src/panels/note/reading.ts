@@ -1,15 +1,16 @@
 // A note as one reads it: its properties, its text, and the links in it.
 
-import { frontmatterBody } from '../../../common/notes/frontmatter.ts';
+import { frontmatterBody, frontmatterEnd } from '../../../common/notes/frontmatter.ts';
 import { noteDirOf } from '../../../common/notes/media-paths.ts';
 import { type PropertyPatch, parseFrontmatter } from '../../../common/notes/properties.ts';
 import { wikilinkIndexFor } from '../../../common/notes/wikilinks.ts';
 import { renderMarkdown } from '../../../common/render/markdown.ts';
 import { renderFrontmatterProperties } from '../../../common/render/properties.ts';
-import { translate } from '../../core/i18n.ts';
+import { currentLanguage, translate } from '../../core/i18n.ts';
 import { getStrictLineBreaks } from '../../core/note-display-prefs.ts';
-import { makeWikilinksReachable } from '../../render/read-mode.ts';
+import { makeWikilinksReachable, markBrokenLinks } from '../../render/read-mode.ts';
 import type { NoteNodes } from './note-lists.ts';
+import { type Part, placeParts, updatedParts } from './parts.ts';
 import { notePieces } from './pieces.ts';
 import { propertiesOf } from './place.ts';
 import { services } from './services.ts';
@@ -48,8 +49,11 @@ export function createReading(options: ReadingOptions) {
   /** What came while a property was being edited. */
   let waiting: string | undefined;
   let editors: { isOpen(): boolean; destroy(): void } | undefined;
-  /** Which parts were unfolded when the text went. */
+  /** Which folds were open when the text went. */
   let unfolded: boolean[] = [];
+  /** They outlive the text on screen: it comes back when one has finished writing. */
+  let parts: Part[] = [];
+  let partsManner = '';
 
   mount.addEventListener('click', onClick, { signal: listening.signal });
   mount.addEventListener('keydown', onKey, { signal: listening.signal });
@@ -103,28 +107,56 @@ export function createReading(options: ReadingOptions) {
     mount.dataset.surfaceMode = 'read';
     mount.dataset.notePath = path;
     mount.classList.toggle('zr-long', text.length >= LONG_NOTE);
-    const [first = '', ...rest] = isFresh ? notePieces(text) : [text];
+    const keeps = !isFresh && parts.length > 1 && partsManner === manner();
+    const before = keeps ? parts : [];
+    const pieces = notePieces(text, { before: before.map(({ source }) => source) });
+    const sources = pieces.with(0, pieces[0]!.slice(frontmatterEnd(text)));
     const properties = hasProperties ? propertiesMarkup(text, nodeById, readOnly) : '';
-    mount.innerHTML = properties + bodyMarkup(first);
-    services.enhanceRenderedNote(mount, { animate: isFresh });
+    if (keeps) {
+      parts = updatedParts(before, sources, (at) => drawn(pieces[at]!));
+      propertiesOf(mount)?.remove();
+      mount.insertAdjacentHTML('afterbegin', properties);
+      placeParts(mount, parts, propertiesOf(mount));
+      markBrokenLinks(mount, nodeById);
+    } else {
+      mount.innerHTML = properties + bodyMarkup(pieces[0]!);
+      services.enhanceRenderedNote(mount, { animate: isFresh });
+      const blocks = [...mount.childNodes].filter((child) => child !== propertiesOf(mount));
+      parts = [{ source: sources[0]!, blocks }];
+      partsManner = manner();
+    }
     const details = mount.querySelectorAll('details');
     if (details.length === unfolded.length) {
       for (const [at, one] of details.entries()) one.open = unfolded[at]!;
     }
     prepare();
-    for (const piece of rest) {
-      await nextTask();
+    for (let at = parts.length; at < pieces.length; at++) {
+      if (isFresh) await nextTask();
       if (turn !== drawings) return;
-      const holder = document.createElement('div');
-      holder.innerHTML = bodyMarkup(piece);
-      services.enhanceRenderedNote(holder, { animate: false });
-      makeWikilinksReachable(holder);
-      mount.append(...holder.childNodes);
+      const blocks = drawn(pieces[at]!);
+      mount.append(...blocks);
+      parts.push({ source: sources[at]!, blocks });
     }
     if (readOnly) return;
     const host = { hostPath: path, hostMarkdown: text };
     services.mountVisualEmbeds(mount, host);
     services.enhanceQuizBlocks(mount, host);
+  }
+
+  function drawn(piece: string): ChildNode[] {
+    const holder = document.createElement('div');
+    holder.innerHTML = bodyMarkup(piece);
+    mount.append(holder); // diagrams ask how wide they may be
+    services.enhanceRenderedNote(holder, { animate: false });
+    makeWikilinksReachable(holder);
+    holder.remove();
+    return [...holder.childNodes];
+  }
+
+  /** What a part depends on beside its text. */
+  function manner(): string {
+    const { theme } = document.body.dataset;
+    return JSON.stringify([path, currentLanguage(), theme, getStrictLineBreaks()]);
   }
 
   function folds(): boolean[] {

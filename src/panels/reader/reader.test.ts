@@ -10,14 +10,14 @@ import { isFreshNote, markFreshNote } from '../tree/fresh-notes.ts';
 import { createNoteReader } from './reader.ts';
 
 const long = Array.from({ length: 80 }, (_, at) => `Paragraph ${at}. `.repeat(12));
+const endless = Array.from({ length: 600 }, (_, at) => `At ${at}. `.repeat(1 + (at % 90)));
 const files: Record<string, string> = {
   'A.md': '# A\n\nTo [[B]] and [[C]].\n',
   'B.md': '# B\n\nTo [[C]].\n',
   'C.md': '# C\n',
   'Long.md': `---\ntags: [x]\n---\n# Long\n\n${long.join('\n\n')}\n`,
-  'Endless.md': Array.from({ length: 600 }, (_, at) => `At ${at}. `.repeat(1 + (at % 90))).join(
-    '\n\n',
-  ),
+  'Endless.md': endless.join('\n\n'),
+  'Draft.md': endless.join('\n\n'),
   'New.md': '',
 };
 globalThis.orvane = {
@@ -142,6 +142,20 @@ test('the text stays under the eye when one starts to write, and under the point
   await new Promise((resolve) => requestAnimationFrame(resolve));
   await userEvent.keyboard('here ');
   expect(reader.getMarkdown()).toContain('\n\nhere Paragraph 30.');
+});
+
+test('after writing in a long note only what changed is drawn anew', async () => {
+  const content = find('.zr-content');
+  await open('Draft.md');
+  await vi.waitFor(() => expect(content.childElementCount).toBe(600), { timeout: 20_000 });
+  const before = [...content.children];
+  find('.zr-edit').click();
+  await userEvent.keyboard('{Control>}{Home}{/Control}New words.{Enter}{Enter}');
+  find('.zr-edit').click();
+  const after = [...content.children];
+  expect(after).toHaveLength(601);
+  expect(after.slice(0, 2).map(({ textContent }) => textContent)).toEqual(['New words.', 'At 0.']);
+  expect(after.slice(300).every((block, at) => block === before[299 + at])).toBe(true);
 });
 
 test('one comes back to where one was reading, however long the note is', async () => {

@@ -175,12 +175,16 @@ function goTo(heading: HTMLElement): void {
 
 /** Gives each heading an id that nothing else on the page has. */
 function nameHeadings(headings: readonly HTMLElement[]): void {
+  /** The last number tried for each: a long note may have one heading a thousand times. */
+  const numbers = new Map<string, number>();
   for (const [at, heading] of headings.entries()) {
     if (heading.id) continue;
     const base = headingSlug(heading.textContent, at);
-    let id = base;
-    for (let next = 2; document.getElementById(id); next++) id = `${base}-${next}`;
-    heading.id = id;
+    let number = numbers.get(base) ?? 1;
+    const id = () => (number === 1 ? base : `${base}-${number}`);
+    while (document.getElementById(id())) number++;
+    heading.id = id();
+    numbers.set(base, number);
   }
 }
 
