@@ -23,6 +23,9 @@ export interface AnchorOverlayOptions {
   selectNode(id: string): void;
 }
 
+/** Milliseconds for which the card waits for a pointer on its way to it. */
+const PATIENCE = 400;
+
 const ROLE_TEXTS: Record<string, string> = {
   navigation: 'groups.role.navigation',
   media: 'groups.role.media',
@@ -43,6 +46,9 @@ export function createAnchorOverlay(options: AnchorOverlayOptions) {
   const spot = new Vector3();
   let isFocusMode = false;
   let shownKey: string | null = null;
+  /** The note under the pointer, or the one that was there a moment ago. */
+  let heldId: string | null = null;
+  let heldUntil = 0;
   let core = '';
 
   const choose = (event: Event) => {
@@ -82,12 +88,21 @@ export function createAnchorOverlay(options: AnchorOverlayOptions) {
   function update(): void {
     const distance = camera.position.distanceTo(controls.target);
     const isNear = !isFocusMode && distance <= SCENE_CONSTANTS.ZOOM_FAR;
-    const key = state.hoverId === null || !isNear ? null : graph.clusterKeyOf(state.hoverId);
+    hold();
+    const key = heldId === null || !isNear ? null : graph.clusterKeyOf(heldId);
     const isShown = key !== null && place(key, markerScale(distance));
     const opacity = isShown ? '1' : '0';
     if (marker.style.opacity === opacity) return;
     marker.style.opacity = opacity;
     marker.classList.toggle('on', isShown);
+  }
+
+  function hold(): void {
+    const now = performance.now();
+    if (state.hoverId !== null) {
+      heldId = state.hoverId;
+      heldUntil = now + PATIENCE;
+    } else if (heldId !== null && now > heldUntil && !marker.matches(':hover')) heldId = null;
   }
 
   /** False when the folder has no note to stand over, or that note is out of sight. */

@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
+import type { GraphData } from '../../common/graph/types.ts';
 import type { PageBridge } from '../core/orvane-bridge.ts';
 import { setActiveUniverseId } from '../core/storage/index.ts';
 import { type GraphViewHandle, mountGraphView } from './mount.ts';
+import type { NoteData } from './nodes/note-node.ts';
 import { kitchenGraph, UNIVERSE_PAGE } from './testing.ts';
 
 const callbacks = {
@@ -13,7 +15,8 @@ const callbacks = {
 
 beforeEach(() => {
   setActiveUniverseId('u_kitchen');
-  const readCache = async () => kitchenGraph(['Tea', 'Milk', 'Honey', 'Bread', 'Salt', 'Lone']);
+  const graph = kitchenGraph(['Tea', 'Milk', 'Honey', 'Bread', 'Salt', 'Lone']);
+  const readCache = async () => withIndex(graph);
   vi.stubGlobal('orvane', { graph: { readCache } } as unknown as PageBridge);
   document.body.className = 'tx-reduce-motion';
   document.body.innerHTML = UNIVERSE_PAGE;
@@ -23,6 +26,17 @@ afterEach(() => {
   vi.clearAllMocks();
   vi.unstubAllGlobals();
 });
+
+/** With the index that the application writes itself: it links to every note. */
+function withIndex({ nodes, edges }: GraphData): GraphData {
+  const id = '_INDEX.md';
+  const ids = nodes.map((node) => node.id);
+  const index = { ...nodes[0]!, id, title: id, frontmatter: { role: 'system' } };
+  return {
+    nodes: [...nodes, { ...index, connections: ids.length, outgoing_links: ids }],
+    edges: [...edges, ...ids.map((target) => ({ source: id, target }))],
+  };
+}
 
 /** A universe in which every note has reached its place. */
 async function openUniverse(): Promise<GraphViewHandle> {
@@ -44,11 +58,14 @@ function placeOf({ graph, camera }: GraphViewHandle, id: string): { x: number; y
 test('a note can be chosen, and a click on the sky lets it go', async () => {
   const view = await openUniverse();
   const canvas = document.querySelector('canvas')!;
-  const lone = view.graph.meshes.get('Kitchen/Lone.md')!.userData;
+  const [lone, index] = ['Kitchen/Lone.md', '_INDEX.md'].map(
+    (id) => view.graph.meshes.get(id)!.userData,
+  ) as [NoteData, NoteData];
   expect(view.probe().nonBackground).toBeGreaterThan(200);
   await userEvent.click(canvas, { position: placeOf(view, 'Kitchen/Tea.md') });
   expect(callbacks.onClickNote).toHaveBeenCalledWith('Kitchen/Tea.md');
   expect(lone.targetOpacity).toBeCloseTo(0.1);
+  expect(index.targetOpacity).toBeCloseTo(0.1); // no neighbour of everything
   await userEvent.click(canvas, { position: { x: 3, y: 3 } });
   expect(lone.targetOpacity).toBe(1);
 });

@@ -17,19 +17,21 @@ export type Veils = ReturnType<typeof createVeils>;
 
 export function createVeils({ shading }: { shading: Shading }) {
   const material = shading.material(
-    `attribute vec2 wash, ball; varying vec4 vInk; varying float vRing;
+    `attribute vec2 wash; attribute vec3 ball; varying vec4 vInk; varying float vRing, vTurn;
     void main() {
       gl_Position = uClip * vec4(position, 1.0);
-      gl_Position.xy += 2.0 * ball * uFocal / uSize; // balls are round from everywhere
+      gl_Position.xy += 2.0 * ball.xy * uFocal / uSize; // balls are round from everywhere
+      vTurn = mix(dot(normalize(position), normalize(uEye - position)), 1.0, ball.z);
       float seen = facing(position, vec3(0.0)) * air(gl_Position.w) * uRound * uSky;
       vInk = vec4(ink(wash.x), seen * (1.0 - 0.7 * uRecede));
       vRing = wash.y;
     }`,
-    `varying vec4 vInk; varying float vRing;
+    `varying vec4 vInk; varying float vRing, vTurn;
     void main() {
       float light = (0.08 + 0.25 * uBack) * exp(-3.2 * vRing * vRing) * (1.0 - smoothstep(0.9, 1.3, vRing));
       float water = (0.085 + 0.05 * smoothstep(0.6, 1.0, vRing)) * (1.0 - smoothstep(0.985, 1.02, vRing));
-      gl_FragColor = lay(vInk.rgb, vInk.a * mix(water, light, uGlow));
+      float fold = smoothstep(0.0, 0.2, abs(vTurn)); // where the sphere turns away, no hard edge
+      gl_FragColor = lay(vInk.rgb, vInk.a * fold * mix(water, light, uGlow));
     }`,
   );
   const mesh = new Mesh(new BufferGeometry(), material);
@@ -60,7 +62,8 @@ function veilGeometry(
         const share = (REACH * ring) / RINGS;
         const angle = (2 * Math.PI * spoke) / SPOKES;
         positions.push(...point(share, angle));
-        balls.push(radius * share * Math.cos(angle), radius * share * Math.sin(angle));
+        const out = radius * share;
+        balls.push(out * Math.cos(angle), out * Math.sin(angle), radius > 0 ? 1 : 0);
         washes.push(ink, share);
         if (ring === 0 || spoke === 0) continue;
         const [a, b] = [
@@ -85,7 +88,7 @@ function veilGeometry(
   }
   const geometry = new BufferGeometry()
     .setAttribute('position', new BufferAttribute(new Float32Array(positions), 3))
-    .setAttribute('ball', new BufferAttribute(new Float32Array(balls), 2))
+    .setAttribute('ball', new BufferAttribute(new Float32Array(balls), 3))
     .setAttribute('wash', new BufferAttribute(new Float32Array(washes), 2))
     .setIndex(index);
   geometry.boundingSphere = new Sphere(new Vector3(), 1);
