@@ -50,6 +50,25 @@ test('the host may take Enter and Escape', async () => {
   expect([editor.getValue(), onEscape.mock.calls.length]).toEqual(['ab\n', 1]);
 });
 
+test('Escape right behind a letter belongs to the page, and closes a list that shows', async () => {
+  const free: boolean[] = [];
+  const onKey = (event: KeyboardEvent) =>
+    event.key === 'Escape' && free.push(!event.defaultPrevented);
+  window.addEventListener('keydown', onKey);
+  const { parent, view } = openEditor('|', { noteTitles: () => ['Abc'] });
+  const type = (text: string) =>
+    view.dispatch({ ...view.state.replaceSelection(text), userEvent: 'input.type' });
+  const press = { key: 'Escape', bubbles: true, cancelable: true };
+  type('a'); // in one turn: the proposals are still being looked for
+  view.contentDOM.dispatchEvent(new KeyboardEvent('keydown', press));
+  type(' [[Ab');
+  await expect.poll(() => parent.querySelector('.cm-tooltip-autocomplete')).not.toBeNull();
+  view.contentDOM.dispatchEvent(new KeyboardEvent('keydown', press));
+  window.removeEventListener('keydown', onKey);
+  expect(free).toEqual([true, false]);
+  expect(parent.querySelector('.cm-tooltip-autocomplete')).toBeNull();
+});
+
 test('the user’s choice decides how a note is written', () => {
   localStorage.setItem('orvane.editor.livePreview.v1', '0');
   const chosen = openEditor('a', { livePreview: undefined as never });

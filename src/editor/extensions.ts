@@ -3,7 +3,7 @@
 
 import { autocompletion } from '@codemirror/autocomplete';
 import { defaultKeymap, history, historyKeymap, indentWithTab } from '@codemirror/commands';
-import { indentUnit, syntaxHighlighting } from '@codemirror/language';
+import { indentUnit } from '@codemirror/language';
 import type { Extension } from '@codemirror/state';
 import {
   drawSelection,
@@ -31,7 +31,14 @@ import { displayFormulas } from './formulas.ts';
 import { frontmatterFold } from './header/fold.ts';
 import { frontmatterCut, frontmatterUndoGuard, fusedFenceFix } from './header/guard.ts';
 import { propertiesWidget } from './header/properties.ts';
-import { historyNavKeymap, hostKeymap, saveKeymap, shortcutShield } from './keys.ts';
+import { visibleHighlighting } from './highlighting.ts';
+import {
+  completionKeys,
+  historyNavKeymap,
+  hostKeymap,
+  saveKeymap,
+  shortcutShield,
+} from './keys.ts';
 import { linkPasteHandlers, pendingLinkTitles } from './links.ts';
 import { livePreviewDecorations } from './live/preview.ts';
 import { softLineBreaks } from './live/soft-breaks.ts';
@@ -81,7 +88,7 @@ function liveExtensions(options: EditorOptions): Extension {
     EditorView.editorAttributes.of({ class: 'cm-live' }),
     EditorView.contentAttributes.of({ spellcheck: 'true' }),
     noteMarkdown,
-    syntaxHighlighting(liveHighlightStyle),
+    visibleHighlighting(liveHighlightStyle),
     options.placeholder === undefined ? [] : placeholder(options.placeholder),
     linkResolverFacet.of({ resolveLink, openLink: onOpenWikilink }),
     colorSpanMarks(),
@@ -128,7 +135,7 @@ function sourceExtensions(options: EditorOptions): Extension {
     dropCursor(),
     EditorView.lineWrapping,
     noteMarkdown,
-    syntaxHighlighting(sourceHighlightStyle),
+    visibleHighlighting(sourceHighlightStyle),
     options.placeholder === undefined ? [] : placeholder(options.placeholder),
     wikilinkMarks(options.resolveLink),
     colorSpanMarks(),
@@ -167,11 +174,20 @@ function noteExtensions(notePath: NotePath): Extension {
 }
 
 function completion({ noteTitles }: EditorOptions): Extension {
-  return autocompletion({
-    override: [wikilinkCompletion(noteTitles), slashCompletion(toolbarActions), scienceCompletion],
-    icons: false,
-    addToOptions: [slashIconRenderer],
-  });
+  const sources = [
+    wikilinkCompletion(noteTitles),
+    slashCompletion(toolbarActions),
+    scienceCompletion,
+  ];
+  return [
+    completionKeys,
+    autocompletion({
+      override: sources,
+      icons: false,
+      addToOptions: [slashIconRenderer],
+      defaultKeymap: false,
+    }),
+  ];
 }
 
 /** What both modes end with. */

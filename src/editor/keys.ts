@@ -1,6 +1,6 @@
 // Keys that leave the text: saving, going back and forward, and what the editor's host answers.
 
-import { completionStatus } from '@codemirror/autocomplete';
+import { closeCompletion, completionKeymap, completionStatus } from '@codemirror/autocomplete';
 import { type Extension, Prec } from '@codemirror/state';
 import { EditorView, type KeyBinding, keymap } from '@codemirror/view';
 import { getNavHistory } from '../core/handles.ts';
@@ -20,6 +20,20 @@ export function hostKeymap({ onEnter, onModEnter, onEscape }: HostKeys): Extensi
   if (onEscape) bindings.push({ key: 'Escape', run: (view) => !isListOpen(view) && onEscape() });
   return bindings.length > 0 ? Prec.highest(keymap.of(bindings)) : [];
 }
+
+/** Those of the list of proposals. One that is still being looked for takes no Escape. */
+export const completionKeys: Extension = Prec.highest(
+  keymap.of([
+    {
+      key: 'Escape',
+      run(view) {
+        const isShown = view.dom.querySelector('.cm-tooltip-autocomplete') !== null;
+        return closeCompletion(view) && isShown;
+      },
+    },
+    ...completionKeymap.filter(({ key }) => key !== 'Escape'),
+  ]),
+);
 
 export function saveKeymap(onSave: (text: string) => void): Extension {
   return keymap.of([

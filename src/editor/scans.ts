@@ -31,19 +31,29 @@ export interface FoundLine {
 export function findLines(
   isWanted: (line: string) => boolean,
 ): (doc: Text) => readonly FoundLine[] {
-  const find = perDocument((part: Text): readonly FoundLine[] => {
+  const findInPart = perDocument((part: Text): readonly FoundLine[] => {
     const found: FoundLine[] = [];
     let from = 0;
-    for (const child of part.children ?? []) {
-      for (const line of find(child)) found.push({ from: from + line.from, text: line.text });
-      from += child.length + 1;
-    }
-    if (part.children) return found;
     for (const text of part.iterLines()) {
       if (isWanted(text)) found.push({ from, text });
       from += text.length + 1;
     }
     return found;
   });
-  return find;
+  return perDocument((doc) => {
+    const found: FoundLine[] = [];
+    const collect = (part: Text, start: number): void => {
+      if (part.children) {
+        let from = start;
+        for (const child of part.children) {
+          collect(child, from);
+          from += child.length + 1;
+        }
+      } else {
+        for (const { from, text } of findInPart(part)) found.push({ from: start + from, text });
+      }
+    };
+    collect(doc, 0);
+    return found;
+  });
 }

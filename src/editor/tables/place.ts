@@ -22,12 +22,17 @@ const TABLE = ['Table'];
 
 /** Every table on lines of its own. */
 export function findTables(state: EditorState): FoundTable[] {
-  const separators = separatorLines(state.doc);
-  if (separators.length === 0) return [];
+  if (separatorLines(state.doc).length === 0) return [];
   ensureSyntaxTree(state, state.doc.length, PARSE_MS);
-  return separators
-    .map(({ from, text }) => tableAt(state, from + text.search(/\S/)))
-    .filter((table) => table !== undefined);
+  return [...tablesFrom(state, 0)];
+}
+
+/** The tables whose line of dashes stands at `position` or below, one after the other. */
+export function* tablesFrom(state: EditorState, position: number): Generator<FoundTable> {
+  for (const { from, text } of separatorLines(state.doc)) {
+    const table = from < position ? undefined : tableAt(state, from + text.search(/\S/));
+    if (table) yield table;
+  }
 }
 
 /** The parser keeps the trees of what no change touched: such a table needs no second reading. */

@@ -146,3 +146,26 @@ test.each([
   point('pointerup', 500);
   expect(cells()).toHaveLength(2 * columns);
 });
+
+const tableOf = (name: string) => `| ${name} | b |\n| --- | --- |\n| 1 | 2 |`;
+
+test.each([
+  ['a fence opened above', 'one\n', '```\n'],
+  ['a comment opened above', 'one\n', '<!--\n'],
+  ['a row written below the first', `${tableOf('A')}\n`, `${tableOf('A')}\n| 3 | 4 |\n`],
+  ['the dashes of the second gone', '\n| --- | --- |\n| 1 | 2 |\n\nthree', '\n\nthree'],
+  ['the line between two gone', 'two\n', ''],
+  ['text right above the second', 'two\n\n', 'two\n'],
+  ['a new one between two', 'two\n', `two\n\n${tableOf('N')}\n`],
+])('after a change, the grids are those of the new text: %s', (_case, old, next) => {
+  const text = `one\n\n${tableOf('A')}\n\ntwo\n\n${tableOf('B')}\n\nthree\n\n${tableOf('C')}\n\nend`;
+  const editor = open(text);
+  const grids = ({ cells }: typeof editor) => cells().map(({ textContent }) => textContent);
+  const from = text.indexOf(old);
+  const change = (length: number, insert: string) =>
+    editor.view.dispatch({ changes: { from, to: from + length, insert } });
+  change(old.length, next);
+  expect(grids(editor)).toEqual(grids(open(text.replace(old, next))));
+  change(next.length, old);
+  expect(grids(editor)).toEqual(grids(open(text)));
+});

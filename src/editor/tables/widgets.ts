@@ -1,37 +1,45 @@
 // Shows every table as a grid, except the one whose Markdown the user asked for.
 
 import { syntaxTree } from '@codemirror/language';
-import { type EditorState, type Extension, Prec, StateField } from '@codemirror/state';
+import {
+  type EditorState,
+  type Extension,
+  Prec,
+  type Range,
+  StateField,
+  type Transaction,
+} from '@codemirror/state';
 import { Decoration, type DecorationSet, EditorView, keymap, WidgetType } from '@codemirror/view';
 import { showRawTable, tableSyncAnnotation } from '../state.ts';
 import { type CellPlace, toggleMark } from './cells.ts';
 import { createTableGrid, gridOf } from './grid.ts';
 import type { TableModel } from './model.ts';
-import { type FoundTable, findTables } from './place.ts';
+import { type FoundTable, findTables, tablesFrom } from './place.ts';
 
 const ROW_HEIGHT = 35;
 
 interface Tables {
-  found: readonly FoundTable[];
+  /** A grid for every table. */
+  all: DecorationSet;
   /** Where the table begins that shows as Markdown. */
   raw: number | null;
   decorations: DecorationSet;
 }
 
 export const tableWidgets = StateField.define<Tables>({
-  create: (state) => showTables(state, findTables(state), null),
+  create: (state) => showTables(state, gridsOf(findTables(state)), null),
   update(tables, transaction) {
     const { changes, docChanged, effects, selection, startState, state } = transaction;
     const asked = effects.findLast((effect) => effect.is(showRawTable));
     let raw = asked?.value ?? (tables.raw === null ? null : changes.mapPos(tables.raw, -1));
     const isParsed = syntaxTree(startState) !== syntaxTree(state);
     if (!docChanged && !selection && !asked && !isParsed) return tables;
-    const found = docChanged || isParsed ? findTables(state) : tables.found;
+    const all = docChanged || isParsed ? gridsAfter(tables.all, transaction) : tables.all;
     const isTyped = transaction.isUserEvent('input') || transaction.isUserEvent('delete');
     if (docChanged && isTyped && !transaction.annotation(tableSyncAnnotation)) {
-      raw = found.find(holds(state.selection.main.head))?.from ?? raw;
+      raw = gridAt(all, state.selection.main.head)?.from ?? raw;
     }
-    return showTables(state, found, raw);
+    return showTables(state, all, raw);
   },
   provide: (field) => [
     EditorView.decorations.from(field, ({ decorations }) => decorations),
@@ -65,20 +73,66 @@ export function toggleCellMark({ dom }: EditorView, mark: string): boolean {
   return true;
 }
 
-function showTables(state: EditorState, found: readonly FoundTable[], raw: number | null): Tables {
+function showTables(state: EditorState, all: DecorationSet, raw: number | null): Tables {
   const { from, to } = state.selection.main;
-  const shown = raw === null ? undefined : found.find(holds(raw));
-  const isShown = shown !== undefined && from <= shown.to && to >= shown.from;
-  const grids = found
-    .filter((table) => !isShown || table !== shown)
-    .map(({ from, to, text, model }) =>
-      Decoration.replace({ widget: new GridWidget(text, model), block: true }).range(from, to),
-    );
-  return { found, raw: isShown ? shown.from : null, decorations: Decoration.set(grids) };
+  const shown = raw === null ? undefined : gridAt(all, raw);
+  if (!shown || from > shown.to || to < shown.from) return { all, raw: null, decorations: all };
+  const decorations = all.update({
+    filterFrom: shown.from,
+    filterTo: shown.to,
+    filter: (from) => from !== shown.from,
+  });
+  return { all, raw: shown.from, decorations };
 }
 
-function holds(position: number) {
-  return ({ from, to }: FoundTable) => from <= position && position <= to;
+/** Reads the tables around a change again. The others only move. */
+function gridsAfter(grids: DecorationSet, { changes, startState, state }: Transaction) {
+  const isRead = (state: EditorState) => syntaxTree(state).length === state.doc.length;
+  if (changes.empty || !isRead(startState) || !isRead(state)) return gridsOf(findTables(state));
+
+  const moved = grids.map(changes);
+  const changed = { from: state.doc.length, to: 0 };
+  changes.iterChangedRanges((_fromA, _toA, from, to) => {
+    changed.from = Math.min(changed.from, from);
+    changed.to = to;
+  });
+  // A line right below a table may have become its last row.
+  const above = Math.max(0, state.doc.lineAt(changed.from).from - 1);
+  const from = Math.min(above, gridAt(moved, above)?.from ?? above);
+  let to = state.doc.length;
+  const found: FoundTable[] = [];
+  for (const table of tablesFrom(state, from)) {
+    // What the parser took over as it was is followed by nothing new.
+    if (table.from > changed.to && gridAt(moved, table.from)?.widget.model === table.model) {
+      to = table.from - 1;
+      break;
+    }
+    found.push(table);
+  }
+  return moved.update({
+    filterFrom: from,
+    filterTo: to,
+    filter: () => false,
+    add: found.map(gridRange),
+  });
+}
+
+function gridsOf(tables: readonly FoundTable[]): DecorationSet {
+  return Decoration.set(tables.map(gridRange));
+}
+
+function gridRange({ from, to, text, model }: FoundTable): Range<Decoration> {
+  return Decoration.replace({ widget: new GridWidget(text, model), block: true }).range(from, to);
+}
+
+/** The grid whose table holds a place or ends there. */
+function gridAt(grids: DecorationSet, position: number) {
+  let found: { from: number; to: number; widget: GridWidget } | undefined;
+  grids.between(position, position, (from, to, { spec }) => {
+    found = { from, to, widget: spec.widget };
+    return false;
+  });
+  return found;
 }
 
 function enterTable(view: EditorView, side: -1 | 1): boolean {
@@ -89,12 +143,9 @@ function enterTable(view: EditorView, side: -1 | 1): boolean {
   const isAtEdge = head === (side === 1 ? line.to : line.from);
   const hasNext = side === 1 ? line.number < doc.lines : line.number > 1;
   const probe = isAtEdge && hasNext ? head + side : head;
-  const table = view.state
-    .field(tableWidgets)
-    .found.find(({ from, to }) => probe === (side === 1 ? from : to));
-  return (
-    table !== undefined && focusTableCell(view, table.from, { row: side === 1 ? -1 : -2, col: 0 })
-  );
+  const table = gridAt(view.state.field(tableWidgets).all, probe);
+  if (!table || probe !== (side === 1 ? table.from : table.to)) return false;
+  return focusTableCell(view, table.from, { row: side === 1 ? -1 : -2, col: 0 });
 }
 
 class GridWidget extends WidgetType {
