@@ -141,3 +141,41 @@ test('a folder that is deleted while one writes in it stays away, and comes back
   await until(async () => (await rows()).includes('M'));
   expect(await disk('M/Outline.md')).toContain('q last words');
 });
+
+test('links follow what is renamed or moved, and come back with it', async () => {
+  const { page } = app;
+  const links = '[[L/Old]] [[Old#H|o]] ![[Old]] [x](L/Old.md)';
+  await mkdir(place('L'));
+  await writeFile(place('L/Old.md'), '---\ntitle: Old\n---\n[o](../other.md)');
+  await writeFile(place('other.md'), links);
+  await until(async () => (await rows()).includes('L'));
+  await row('L').click();
+
+  await row('other.md').click();
+  await page.click('#note-reader.on .zr-edit');
+  await page.click('#note-reader .cm-content');
+  await page.keyboard.press('ControlOrMeta+End');
+  await page.keyboard.type(' typed');
+  await row('L/Old.md').focus();
+  await page.keyboard.press('F2');
+  await page.keyboard.type('New');
+  await page.keyboard.press('Enter');
+  const renamed = '[[L/New]] [[New#H|o]] ![[New]] [x](L/New.md) typed';
+  await until(async () => (await disk('other.md')).includes(renamed));
+  await until(async () => (await disk('L/New.md')).includes('title: New\n'));
+
+  await page.click('[data-recents-history]');
+  await answerBoxes(app.folders, true);
+  await page.click('.write-history-row:has-text("L/Old.md → L/New.md") button');
+  await until(async () => (await disk('other.md')).includes(`${links} typed`));
+  await until(async () => (await disk('L/Old.md')).includes('title: Old\n'));
+  await page.click('.write-history-close');
+
+  await row('L').dragTo(row('C'));
+  const moved = '[[L/Old]] [[Old#H|o]] ![[Old]] [x](C/L/Old.md) typed';
+  await until(async () => (await disk('other.md')).includes(moved));
+  await until(async () => (await disk('C/L/Old.md')).includes('[o](../../other.md)'));
+  await page.click('.toast:has-text("moved to C") .toast-action');
+  await until(async () => (await disk('other.md')).includes(`${links} typed`));
+  await until(async () => (await disk('L/Old.md')).includes('[o](../other.md)'));
+});

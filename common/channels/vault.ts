@@ -1,6 +1,7 @@
 // The channels over the notes, files and folders of the vault.
 
 import type { NoteIndexEntry } from '../notes/index-entry.ts';
+import type { Move } from '../notes/moved-links.ts';
 import type { WriteContext } from '../write-context.ts';
 
 export interface WriteOptions {
@@ -100,6 +101,16 @@ export type NoteKind = 'note' | 'moc' | 'daily' | 'source' | 'scratch';
 export type LengthClass = 'stub' | 'normal' | 'longform' | 'wallOfText';
 /** Days since the last change, at most; `older` has no bound. */
 export type AgeClass = 'd7' | 'd30' | 'd90' | 'd365' | 'older';
+
+/** A note whose links no longer led where they had led. */
+export interface RelinkedNote {
+  path: string;
+  content: string;
+  /** The text in which they do. */
+  relinked: string;
+  /** False when a link is lost: its note has a name that no link can hold. */
+  isComplete: boolean;
+}
 
 export interface VaultAnalytics {
   contentStats: {
@@ -260,6 +271,8 @@ export interface VaultChannels {
     asEntries?: boolean;
   }) => IndexScan;
   /** `ready` is false until the watcher has looked once. */
+  /** What is left to do once notes or folders have moved. Looks at all notes, or `only` at some. */
+  'vault:movedLinks': (moves: readonly Move[], only?: readonly string[]) => RelinkedNote[];
   'vault:documents': () => { docs: string[]; ready: boolean };
   'vault:assets': () => { assets: string[]; ready: boolean };
   'vault:read': (path: string) => string;

@@ -1,16 +1,5 @@
 import { expect, test } from 'vitest';
-import { relinkRenamedNote, renameFrontmatterTitle, sanitizeNoteFileName } from './relink.ts';
-
-test.each([
-  ['a label', '[[Ancien|texte]]', '[[Nouveau|texte]]'],
-  ['a heading', '![[ancien#Plan]]', '![[Nouveau#Plan]]'],
-  ['a path', '[[Dossier/Ancien.md]]', '[[Nouveau]]'],
-  ['another note', '[[Ancienne]]', '[[Ancienne]]'],
-  ['inline code', '`[[Ancien]]`', '`[[Ancien]]`'],
-  ['a code block', '```\n[[Ancien]]\n```', '```\n[[Ancien]]\n```'],
-])('a renamed note is followed in a link with %s', (_case, before, after) => {
-  expect(relinkRenamedNote(before, 'Dossier/Ancien.md', 'Nouveau')).toBe(after);
-});
+import { renameFrontmatterTitle, sanitizeNoteFileName } from './relink.ts';
 
 test.each([
   ['---\ntitle: "A"\nx: 1\n---\nA', '---\ntitle: "B"\nx: 1\n---\nA'],

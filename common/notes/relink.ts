@@ -1,19 +1,6 @@
-// What a note's new name changes in texts: the links that point to it, and its own title.
+// What a note's new name changes in its own text, and what a title becomes as a name.
 
 import { frontmatterSpan, repairFrontmatter } from './frontmatter.ts';
-
-/** Code first: what looks like a link in it is none. */
-const CODE_OR_LINK = /```[\s\S]*?(?:```|$)|`[^`\n]*`|(!?\[\[)([^|#\]]+)([^\]]*\]\])/g;
-
-/** The text with every link to the note at `oldPath` leading to `newTitle`; labels stay. */
-export function relinkRenamedNote(text: string, oldPath: string, newTitle: string): string {
-  const path = oldPath.replace(/\.md$/i, '');
-  const names = [path, `${path}.md`, titleOfPath(oldPath)].map((name) => name.toLowerCase());
-  return text.replace(CODE_OR_LINK, (found, open?: string, name?: string, rest?: string) => {
-    const isMeant = name !== undefined && names.includes(name.trim().toLowerCase());
-    return isMeant ? `${open}${newTitle}${rest}` : found;
-  });
-}
 
 /** The text with its header's title replaced, if that was the note's old name. */
 export function renameFrontmatterTitle(text: string, oldTitle: string, newTitle: string): string {

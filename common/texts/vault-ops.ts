@@ -35,6 +35,26 @@ export const VAULT_OPS_TEXTS = {
     en: 'Renamed · {{n}} link(s) updated',
     es: 'Renombrada · {{n}} enlace(s) actualizado(s)',
   },
+  'vaultOps.relinking': {
+    fr: 'Mise à jour des liens : {{done}} notes sur {{total}}',
+    en: 'Updating links: {{done}} of {{total}} notes',
+    es: 'Actualizando enlaces: {{done}} de {{total}} notas',
+  },
+  'vaultOps.relinkedAll': {
+    fr: 'Liens mis à jour dans {{total}} notes',
+    en: 'Links updated in {{total}} notes',
+    es: 'Enlaces actualizados en {{total}} notas',
+  },
+  'vaultOps.relinkFailed': {
+    fr: 'Des liens mènent encore à l’ancien nom dans {{n}} note(s)',
+    en: 'Links in {{n}} note(s) still lead to the old name',
+    es: 'Los enlaces de {{n}} nota(s) aún llevan al nombre anterior',
+  },
+  'vaultOps.relinkUnavailable': {
+    fr: 'Les liens n’ont pas pu être mis à jour',
+    en: 'The links could not be updated',
+    es: 'No se pudieron actualizar los enlaces',
+  },
   'vaultOps.renameFailed': {
     fr: 'Renommage échoué : {{error}}',
     en: 'The note could not be renamed: {{error}}',

@@ -17,6 +17,7 @@ import { safeVaultPath } from '../lib/vault/safe-path.ts';
 import { createVisibilityRule, createVisibleNotes } from '../lib/vault/visible.ts';
 import { pendingDocuments, vaultAssets } from '../lib/vault/watcher.ts';
 import { askInPortions, askVaultWorker } from '../lib/vault/worker-client.ts';
+import { textOf } from './vault-checks.ts';
 
 const MOST_HITS = 50;
 
@@ -97,6 +98,19 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
     return answerByFile('links', (file) => askVaultWorker('writeLinks', [file, handed, truncated]));
   });
 
+  handleTyped('vault:movedLinks', async (_event, sentMoves, sentOnly) => {
+    const notes = await visibleNotes();
+    const moves = Array.isArray(sentMoves) ? sentMoves.map(moveOf) : [];
+    const only = Array.isArray(sentOnly) ? sentOnly.map(textOf) : undefined;
+    const known = new Set(notes.map(({ path }) => path));
+    const { files } = getCatalogue(vaultRoot).listing;
+    const request = { moves, files, only: only?.filter((path) => known.has(path)) };
+    const handed = handOver(notes);
+    return answerByFile('moved-links', (file) =>
+      askVaultWorker('writeMovedLinks', [file, vaultRoot, handed, request]),
+    );
+  });
+
   handleTyped('vault:fullAnalytics', async (_event, options) => {
     const start = performance.now();
     const root = await resolveAnalyticsRoot(vaultRoot, recordOf(options).vaultPath);
@@ -115,6 +129,11 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
     const choices = { mostCharacters: length, asEntries: asEntries === true, truncated };
     return answerByFile('index-scan', (file) => writeIndexScan(file, vaultRoot, found, choices));
   });
+}
+
+function moveOf(value: unknown) {
+  const { from, to } = recordOf(value);
+  return { from: textOf(from), to: textOf(to) };
 }
 
 interface Bounds {

@@ -14,6 +14,8 @@ export interface Toast {
   action?: { label: string; onClick(): void };
   /** Milliseconds on screen; 0 stays until closed. Defaults to 4000. */
   duration?: number;
+  /** A later toast with the same key takes the place of this one. */
+  key?: string;
 }
 
 export interface TensionPair {

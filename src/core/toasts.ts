@@ -57,8 +57,9 @@ export function createToastStack() {
   };
 
   function show(message: string, kind: ToastKind = 'info', options: ToastOptions = {}): void {
-    makeRoom();
     const toast = buildToast(message, kind, options);
+    const last = options.key && shown.find(({ dataset }) => dataset.key === options.key);
+    if (!last) makeRoom();
     toast.addEventListener('click', (event) => {
       const target = event.target as Element;
       if (target.closest('.toast-action')) attempt(options.action?.onClick);
@@ -67,9 +68,15 @@ export function createToastStack() {
       }
       close(toast);
     });
-    dom.append(toast);
+    if (last) {
+      toast.classList.add('toast-on');
+      last.replaceWith(toast);
+      shown = shown.filter((other) => other !== last);
+    } else {
+      dom.append(toast);
+      requestAnimationFrame(() => toast.classList.add('toast-on'));
+    }
     shown.push(toast);
-    requestAnimationFrame(() => toast.classList.add('toast-on'));
     const duration = options.duration ?? TOAST_DURATION_MS;
     if (duration > 0) setTimeout(close, duration, toast);
   }
@@ -103,6 +110,7 @@ function buildToast(message: string, kind: ToastKind, options: ToastOptions): HT
   const toast = document.createElement('div');
   toast.className = `toast toast-${kind}`;
   if (options.persistent) toast.dataset.persistent = '1';
+  if (options.key) toast.dataset.key = options.key;
   toast.innerHTML = `
     <span class="toast-icon" aria-hidden="true">${TOAST_ICONS[kind]}</span>
     <div class="toast-body"></div>

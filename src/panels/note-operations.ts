@@ -1,11 +1,6 @@
 // What people do with whole notes from anywhere in the page: make, find by a link, rename, delete.
 
-import {
-  relinkRenamedNote,
-  renameFrontmatterTitle,
-  sanitizeNoteFileName,
-  titleOfPath,
-} from '../../common/notes/relink.ts';
+import { sanitizeNoteFileName, titleOfPath } from '../../common/notes/relink.ts';
 import {
   aliasesOfNode,
   buildWikilinkIndex,
@@ -17,6 +12,7 @@ import { extractIpcErrorCode, ipcErrorMessage } from '../core/ipc-errors.ts';
 import { getOrvane } from '../core/orvane-bridge.ts';
 import { readStoredJson, writeStoredJson } from '../core/storage/index.ts';
 import { showUndoToast, undoLatestWrite } from '../core/undo-toast.ts';
+import { followMoves, linksSettled } from './note/moved-links.ts';
 import { forgetFreshNote } from './tree/fresh-notes.ts';
 import { joinPath, parentPath } from './tree/paths.ts';
 
@@ -24,8 +20,6 @@ export interface NoteOperationsHost {
   /** Every note that the page knows. */
   listIds(): readonly string[];
   getNode(id: string): { title?: string } | undefined;
-  /** Notes that link to this one. */
-  getBacklinks(id: string): readonly string[];
   toast(message: string, kind: 'info' | 'success' | 'error'): void;
   /** Notes that were found on disk before the page had heard of them. */
   registerKnownNotes?(paths: readonly string[]): void;
@@ -50,7 +44,6 @@ export interface NewNote {
 }
 
 const RECENTS_LIMIT = 8;
-const RELINK_LIMIT = 300;
 const EVERY_NOTE = 100_000;
 
 export function createVaultOps(host: NoteOperationsHost) {
@@ -144,6 +137,7 @@ export function createVaultOps(host: NoteOperationsHost) {
     const newPath = freePath(parentPath(path), title, [], path);
     if (newPath === path) return path;
     forgetFreshNote(path);
+    await linksSettled();
     await host.beforeDestroy?.(path);
     try {
       const context = buildWriteContext('user', 'vault-ops', [path, newPath]);
@@ -153,20 +147,12 @@ export function createVaultOps(host: NoteOperationsHost) {
       toast(translate('vaultOps.renameFailed', { error: ipcErrorMessage(error) }), 'error');
       return null;
     }
-    const newTitle = titleOfPath(newPath);
-    await rewrite(newPath, 'user', 'vault-ops', (text) =>
-      renameFrontmatterTitle(text, titleOfPath(path), newTitle),
-    );
-    let relinked = 0;
-    for (const id of relink ? host.getBacklinks(path).slice(0, RELINK_LIMIT) : []) {
-      const follow = (text: string) => relinkRenamedNote(text, path, newTitle);
-      if (id !== path && (await rewrite(id, 'system', 'linker', follow))) relinked++;
-    }
-    host.onGraphMutate({ kind: 'rename', id: path, newId: newPath, title: newTitle });
+    host.onGraphMutate({ kind: 'rename', id: path, newId: newPath, title: titleOfPath(newPath) });
     forgetRecent(path);
     pushRecent(newPath);
     host.afterRename?.(path, newPath);
     announce('orvane:note-renamed', { oldPath: path, newPath });
+    const relinked = relink ? await followMoves([{ from: path, to: newPath }]) : 0;
     const done = relinked > 0 ? 'vaultOps.relinked' : 'vaultOps.renamed';
     toast(translate(done, { n: relinked }), 'success');
     return newPath;
@@ -212,27 +198,6 @@ export function createVaultOps(host: NoteOperationsHost) {
     pushRecent,
     getRecents: () => readRecents().map(({ id }) => id),
   };
-}
-
-/** True when the note changed. One that cannot be read or written stays as it is. */
-async function rewrite(
-  path: string,
-  actor: 'user' | 'system',
-  tool: string,
-  change: (text: string) => string,
-): Promise<boolean> {
-  const vault = getOrvane()?.vault;
-  try {
-    const before = await vault?.readNote?.(path);
-    if (before === undefined) return false;
-    const after = change(before);
-    if (after === before) return false;
-    const context = buildWriteContext(actor, tool, [path]);
-    await vault?.writeNote?.(path, after, context, { expectedContent: before });
-    return true;
-  } catch {
-    return false;
-  }
 }
 
 interface RecentNote {

@@ -8,6 +8,7 @@ import { analyseVault } from './analytics.ts';
 import { type HandedNotes, takeOver } from './catalogued-note.ts';
 import { linkGraph } from './links.ts';
 import { columnsOf, type FoundColumns, type FoundFiles, isSameFind, listVault } from './listing.ts';
+import { type MovedLinksRequest, writeMovedLinks } from './moved-links.ts';
 import { noteFacts } from './note-facts.ts';
 import { readText } from './read-text.ts';
 import { searchNotes } from './search.ts';
@@ -62,6 +63,8 @@ const TASKS = {
     };
     writeFileSync(file, JSON.stringify(answer), { mode: 0o600 });
   },
+  writeMovedLinks: (file: string, root: string, handed: HandedNotes, request: MovedLinksRequest) =>
+    writeMovedLinks(file, root, takeOver(handed), request),
   analyse: (handed: HandedNotes, now: number) => analyseVault(takeOver(handed), new Date(now)),
 };
 

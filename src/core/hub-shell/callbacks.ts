@@ -110,7 +110,6 @@ export function vaultOpsCallbacks(shell: Shell, opener: Opener) {
   return {
     listIds: () => [...nodeById.keys()],
     getNode: (id: string) => nodeById.get(id),
-    getBacklinks: (id: string) => nodeById.get(id)?.incoming_links ?? [],
     confirm: (message: string) => window.confirm(message),
     toast: (message: string, kind: 'success' | 'error' | 'info' | 'warn') =>
       eventBus.emit(`toast:${kind}`, { message }),

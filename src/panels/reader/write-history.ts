@@ -2,11 +2,11 @@
 
 import type { HistoryEntry } from '../../../common/channels/vault.ts';
 import { iconHtml } from '../../../common/icons.ts';
-import { buildWriteContext } from '../../../common/write-context.ts';
 import { currentLocale, translate } from '../../core/i18n.ts';
 import { extractIpcErrorCode, ipcErrorMessage } from '../../core/ipc-errors.ts';
 import { createElement } from '../../core/markup.ts';
 import { getOrvane } from '../../core/orvane-bridge.ts';
+import { undoChange } from '../note/moved-links.ts';
 import './write-history.css';
 
 const PAGE = 20;
@@ -116,11 +116,11 @@ export async function openWriteHistory(): Promise<void> {
     return dom;
   }
 
-  async function undo({ id, paths }: HistoryEntry, button: HTMLButtonElement): Promise<void> {
+  async function undo(entry: HistoryEntry, button: HTMLButtonElement): Promise<void> {
     if (!window.confirm(translate('registry.confirmUndo'))) return;
     button.disabled = true;
     try {
-      await undoWrite!(id, buildWriteContext('user', 'undo', paths, { confirmed: true }));
+      await undoChange(entry);
       await load(translate('registry.undone'));
     } catch (error) {
       status.textContent =

@@ -204,7 +204,7 @@ export function createNaming(panel: TreePanel, operations: TreeOperations) {
     }
     const target = joinPath(parentPath(path), name);
     isRenaming = true;
-    const outcome = await operations.relocate({ path, kind }, target).finally(() => {
+    const outcome = await operations.rename({ path, kind }, target).finally(() => {
       isRenaming = false;
     });
     state.rebuild();

@@ -2,12 +2,14 @@
 // changes, so that all of it can be undone, and nothing is ever overwritten.
 
 import type { HistoryEntry } from '../../../common/channels/vault.ts';
+import type { Move } from '../../../common/notes/moved-links.ts';
 import { buildWriteContext, type WriteContext } from '../../../common/write-context.ts';
 import type { Toast } from '../../core/bus-topics.ts';
 import { eventBus } from '../../core/event-bus.ts';
 import { translate } from '../../core/i18n.ts';
 import { getOrvane } from '../../core/orvane-bridge.ts';
 import { showUndoToast, undoLatestWrite } from '../../core/undo-toast.ts';
+import { followMoves, linksSettled } from '../note/moved-links.ts';
 import { treeErrorToast } from './errors.ts';
 import { forgetFreshNotesUnder } from './fresh-notes.ts';
 import type { FolderTreeOptions, KnownNote } from './options.ts';
@@ -48,19 +50,27 @@ const MOST_COPIES = 100;
 export function createOperations(panel: TreePanel) {
   const { state, options } = panel;
 
-  return { relocate, move, pickDestination, duplicate, remove, trash };
+  return { rename, move, pickDestination, duplicate, remove, trash };
 
-  /** Renames or moves an entry. The tree follows; the caller draws it. */
+  /** Renames an entry. The tree and all links follow; the caller draws it. */
+  async function rename(entry: TreeEntry, target: string): Promise<Outcome> {
+    const outcome = await relocate(entry, target);
+    if (outcome.ok) void followMoves([{ from: entry.path, to: target }]);
+    return outcome;
+  }
+
+  /** Gives an entry another path. The tree follows; links are the caller's business. */
   async function relocate({ path, kind }: TreeEntry, target: string): Promise<Outcome> {
-    const rename = getOrvane()?.vault?.renameNote;
-    if (!rename) return { ok: false, error: 'UNKNOWN' };
+    const renameNote = getOrvane()?.vault?.renameNote;
+    if (!renameNote) return { ok: false, error: 'UNKNOWN' };
+    await linksSettled();
     forgetFreshNotesUnder(path);
     const reopen = await options.beforeRelocate?.(path, kind).catch((error) => {
       console.warn('[folder-tree] beforeRelocate', path, error);
       return undefined;
     });
     try {
-      await rename(path, target, treeContext(path, target));
+      await renameNote(path, target, treeContext(path, target));
     } catch (error) {
       console.warn('[folder-tree] relocate failed', path, '→', target, error);
       reopen?.(path);
@@ -85,6 +95,7 @@ export function createOperations(panel: TreePanel) {
       if (outcome.ok) moved.push({ from: path, to: target, kind });
       else failed.push({ name: displayName(path), error: outcome.error });
     }
+    void followMoves(moved);
     const last = moved.at(-1);
     if (last) state.expandTo(last.to);
     panel.rebuild();
@@ -105,13 +116,16 @@ export function createOperations(panel: TreePanel) {
   async function moveBack(
     moved: readonly { from: string; to: string; kind: EntryKind }[],
   ): Promise<void> {
+    const movedBack: Move[] = [];
     try {
       for (const { from, to, kind } of moved.toReversed()) {
         const outcome = await relocate({ path: to, kind }, from);
         if (!outcome.ok) throw outcome.error ?? new Error('UNDO_CONFLICT');
+        movedBack.push({ from: to, to: from });
       }
     } finally {
       panel.rebuild();
+      await followMoves(movedBack);
     }
   }
 

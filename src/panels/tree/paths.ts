@@ -1,10 +1,10 @@
 // What the paths and names of notes and folders say, and what a rename or a move makes of them.
 // Paths are relative to the vault, with `/` between folders; the vault itself is the empty text.
 
-import { pathAndFolders } from '../../../common/paths/vault-path.ts';
+import { pathAndFolders, rebasePath } from '../../../common/paths/vault-path.ts';
 import { isSameOrUnder } from '../../../common/structure/library.ts';
 
-export { isSameOrUnder };
+export { isSameOrUnder, rebasePath };
 
 export type EntryKind = 'note' | 'folder';
 
@@ -29,12 +29,6 @@ export function joinPath(folder: string, name: string): string {
 /** Every folder above `path`, the outermost first. */
 export function ancestorsOf(path: string): string[] {
   return pathAndFolders(path).slice(0, -1);
-}
-
-/** Where `path` lies after `from` moved to `to`; undefined if it did not move. */
-export function rebasePath(path: string, from: string, to: string): string | undefined {
-  if (path === from) return to;
-  return path.startsWith(`${from}/`) ? to + path.slice(from.length) : undefined;
 }
 
 /** Follows a move in place. True when a member moved. */

@@ -1,0 +1,79 @@
+import { describe, expect, test } from 'vitest';
+import { createRelinker, type Move } from './moved-links.ts';
+
+/** What becomes of a text in the note `holder` after the moves; `holder` is its new path. */
+function relinked(text: string, holder: string, moves: Move[], vault: string[]): string {
+  const notes = vault.filter((path) => path.endsWith('.md'));
+  const files = vault.filter((path) => !path.endsWith('.md'));
+  const names = new Map(notes.map((path) => [path, path === 'D/k.md' ? ['Kept'] : []]));
+  return createRelinker({ notes: names, files }, moves)(text, holder).text;
+}
+
+describe('a renamed note is followed', () => {
+  const moves = [{ from: 'D/Ancien.md', to: 'D/Nouveau.md' }];
+  test.each([
+    ['by its name', '[[Ancien]]', '[[Nouveau]]'],
+    ['with a label', '[[Ancien|texte]]', '[[Nouveau|texte]]'],
+    ['in a table', '| [[Ancien\\|texte]] |', '| [[Nouveau\\|texte]] |'],
+    ['to a heading, embedded', '![[ancien#Plan]]', '![[Nouveau#Plan]]'],
+    ['to a block', '[[Ancien^b1]]', '[[Nouveau^b1]]'],
+    ['by its path, folder kept', '[[D/Ancien]]', '[[D/Nouveau]]'],
+    ['with its extension', '[[D/Ancien.md|x]]', '[[D/Nouveau.md|x]]'],
+    ['by an address', '[x](D/Ancien.md#Plan "t")', '[x](D/Nouveau.md#Plan "t")'],
+    ['but no other note', '[[Ancienne]]', '[[Ancienne]]'],
+    ['but not in inline code', '`[[Ancien]]` ``[x](D/Ancien.md)``', undefined],
+    ['but not in a code block', '~~~\n[[Ancien]]\n~~~\n```\n[[Ancien]]', undefined],
+  ])('%s', (_case, before, after = before) => {
+    expect(relinked(before, 'n.md', moves, ['n.md', 'D/Nouveau.md'])).toBe(after);
+  });
+});
+
+describe('a moved note', () => {
+  const moves = [{ from: 'A/n.md', to: 'B/My notes/n.md' }];
+  const vault = ['B/My notes/n.md', 'k.md', 'A/a.md', 'A/img/p (1).png'];
+  test.each([
+    ['is still found by its name', '[[n]]', '[[n]]'],
+    ['is followed by its path', '[[A/n|x]] ![[A/n#h]]', '[[B/My notes/n|x]] ![[B/My notes/n#h]]'],
+    ['is followed by its address', '[x](A/n.md)', '[x](B/My%20notes/n.md)'],
+    ['is followed in brackets', '[x](<A/n.md>)', '[x](<B/My notes/n.md>)'],
+    ['is followed from the root', '[x](/A/n)', '[x](/B/My%20notes/n)'],
+  ])('%s', (_case, before, after) => {
+    expect(relinked(before, 'k.md', moves, vault)).toBe(after);
+  });
+  test.each([
+    ['notes', '[x](a.md) [[a]]', '[x](../../A/a.md) [[a]]'],
+    ['pictures', '![|300](img/p%20(1).png)', '![|300](../../A/img/p%20%281%29.png)'],
+    ['what is no file', '[x](example.com) f[0](x)', '[x](example.com) f[0](x)'],
+    ['itself', '[x](n.md#h) [y](#h)', '[x](n.md#h) [y](#h)'],
+  ])('still leads to %s', (_case, before, after) => {
+    expect(relinked(before, 'B/My notes/n.md', moves, vault)).toBe(after);
+  });
+});
+
+test('a renamed folder is followed, and what lies together in it stays as it is', () => {
+  const moves = [{ from: 'A/S', to: 'A/T' }];
+  const vault = ['k.md', 'A/T/n.md', 'A/T/m.md', 'A/T/p.png'];
+  const outside = '[[A/S/n]] [[S/n]] [[n]] ![](A/S/p.png) ![[A/S/p.png]]';
+  const followed = '[[A/T/n]] [[T/n]] [[n]] ![](A/T/p.png) ![[A/T/p.png]]';
+  expect(relinked(outside, 'k.md', moves, vault)).toBe(followed);
+  const inside = '[[n]] [x](n.md) ![](p.png)';
+  expect(relinked(inside, 'A/T/m.md', moves, vault)).toBe(inside);
+});
+
+test.each([
+  ['the nearer one came', { from: 'x.md', to: 'C/n.md' }, 'C/k.md', '[[n]]', '[[B/n]]'],
+  ['it went further', { from: 'C/n.md', to: 'D/E/F/n.md' }, 'C/k.md', '[[n]]', '[[D/E/F/n]]'],
+  ['it was known by an alias', { from: 'x.md', to: 'Kept.md' }, 'n.md', '[[Kept]]', '[[k]]'],
+])('a link never passes to another note of that name: %s', (_case, move, holder, before, after) => {
+  const vault = ['B/n.md', 'D/k.md', holder, move.to];
+  expect(relinked(before, holder, [move], vault)).toBe(after);
+});
+
+test('a name that no link can hold is told', () => {
+  const notes = new Map([
+    ['C#.md', []],
+    ['k.md', []],
+  ] as const);
+  const relink = createRelinker({ notes, files: [] }, [{ from: 'C.md', to: 'C#.md' }]);
+  expect(relink('[[C]]', 'k.md')).toEqual({ text: '[[C]]', isComplete: false });
+});

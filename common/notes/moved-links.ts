@@ -1,0 +1,165 @@
+// Keeps links leading where they led after notes or folders were renamed or moved. A link that still
+// finds its note stays as it was written.
+
+import { pathAndFolders } from '../paths/vault-path.ts';
+import { maskCodeSpans, unmaskCodeSpans } from './code-mask.ts';
+import { joinVaultPath, noteDirOf } from './media-paths.ts';
+import { renameFrontmatterTitle, titleOfPath } from './relink.ts';
+import { buildWikilinkIndex, parseWikilinkTarget, wikilinkKey } from './wikilinks.ts';
+
+export interface Move {
+  from: string;
+  to: string;
+}
+
+export interface VaultAfterMoves {
+  /** Each note with the other names that it declares. */
+  notes: ReadonlyMap<string, readonly string[]>;
+  /** Whatever else the vault holds. */
+  files: Iterable<string>;
+}
+
+export interface Relinked {
+  text: string;
+  /** False when a link is lost: its note has a name that no link can hold. */
+  isComplete: boolean;
+}
+
+/** The answer takes the text of any note, by its path after the moves. */
+export function createRelinker({ notes, files }: VaultAfterMoves, moves: readonly Move[]) {
+  const comeFrom = new Map(moves.map(({ from, to }) => [to, from]));
+  const goneTo = new Map(moves.map(({ from, to }) => [from, to]));
+  const placeBefore = (path: string) => follow(path, comeFrom);
+  const placeAfter = (path: string) => follow(path, goneTo);
+  const paths = [...notes.keys()];
+  const after = buildWikilinkIndex(paths, (path) => notes.get(path));
+  const before = buildWikilinkIndex(paths.map(placeBefore), (path) => notes.get(placeAfter(path)));
+  const known = new Set([...paths, ...files]);
+  const lookedUp = new Map<string, boolean>();
+
+  return (text: string, path: string): Relinked => {
+    const pathBefore = placeBefore(path);
+    const titled =
+      path === pathBefore
+        ? text
+        : renameFrontmatterTitle(text, titleOfPath(pathBefore), titleOfPath(path));
+    if (!titled.includes('[[') && !titled.includes('](')) return { text: titled, isComplete: true };
+
+    let isComplete = true;
+    const { text: masked, store } = maskCodeSpans(titled);
+    const relinked = masked
+      .replace(WIKILINK, (link, open: string, body: string) => {
+        const [, name = '', rest = ''] = LINK_BODY.exec(body) ?? [];
+        const target = movedTarget(name, pathBefore, path);
+        if (target === null) isComplete = false;
+        return target ? `${open}${target}${rest}]]` : link;
+      })
+      .replace(MARKDOWN_ADDRESS, (link, address: string) => {
+        const moved = movedAddress(address, noteDirOf(pathBefore), noteDirOf(path));
+        return moved === undefined ? link : `](${moved})`;
+      });
+    return { text: unmaskCodeSpans({ text: relinked, store }), isComplete };
+  };
+
+  /** Most links mean the same note wherever they stand: those are looked up once. */
+  function isUntouched(written: string): boolean {
+    let untouched = lookedUp.get(written);
+    if (untouched === undefined) {
+      const note = before.resolveUnique(written);
+      untouched =
+        note !== null && placeAfter(note) === note && after.resolveUnique(written) === note;
+      lookedUp.set(written, untouched);
+    }
+    return untouched;
+  }
+
+  /** Undefined when the link may stay; null when nothing that one can write leads to its note. */
+  function movedTarget(written: string, holderBefore: string, holder: string) {
+    if (isUntouched(written)) return undefined;
+    const target = parseWikilinkTarget(written);
+    const meant = before.resolve(written, holderBefore);
+    if (meant === null) {
+      const file = placeAfter(target); // such as a picture
+      return file !== target && known.has(file) ? file : undefined;
+    }
+    const note = placeAfter(meant);
+    const isPath = target.includes('/');
+    const isStale = isPath && endsLike(meant, target) && !endsLike(note, target);
+    if (after.resolve(written, holder) === note && !isStale) return undefined;
+
+    const extension = /\.md\s*$/i.test(written) ? '.md' : '';
+    const whole = note.replace(/\.md$/i, '');
+    const isWhole = wikilinkKey(target) === wikilinkKey(meant.replace(/\.md$/i, ''));
+    const shorter = whole.split('/').slice(-target.split('/').length).join('/');
+    const names = isPath && isWhole ? [whole] : [shorter, whole];
+    const found = names.find((name) => after.resolve(name + extension, holder) === note);
+    return found === undefined ? null : found + extension;
+  }
+
+  /** Undefined when the address may stay. */
+  function movedAddress(written: string, folderBefore: string, folder: string) {
+    const [, space = '', inner = '', title = ''] = ADDRESS.exec(written) ?? [];
+    const isBracketed = inner.startsWith('<') && inner.endsWith('>');
+    const [, path = '', fragment = ''] =
+      /^([^#]*)(.*)$/s.exec(isBracketed ? inner.slice(1, -1) : inner) ?? [];
+    if (path === '' || path.startsWith('//') || /^[a-z][a-z0-9+.-]*:/i.test(path)) return undefined;
+
+    const plain = decoded(path);
+    const isRooted = plain.startsWith('/');
+    const extension = known.has(placeAfter(joinVaultPath(isRooted ? '' : folderBefore, plain)))
+      ? ''
+      : '.md';
+    const meant = joinVaultPath(isRooted ? '' : folderBefore, plain) + extension;
+    const target = placeAfter(meant);
+    if (!known.has(target)) return undefined;
+    if (joinVaultPath(isRooted ? '' : folder, plain) + extension === target) return undefined;
+
+    const bare = target.slice(0, target.length - extension.length);
+    const moved = isRooted ? `/${bare}` : relativePath(folder, bare);
+    const needsCode = plain !== path || (/[\s()#?]/.test(moved) && !/[\s()#?]/.test(plain));
+    const address = needsCode && !isBracketed ? encoded(moved) : moved;
+    return space + (isBracketed ? `<${address}${fragment}>` : address + fragment) + title;
+  }
+}
+
+const WIKILINK = /(!?\[\[)([^\]\r\n]+)\]\]/g;
+/** The name, then what follows it: a section, a block, shown text. */
+const LINK_BODY = /^(.*?)(\s*(?:\\?\||#|\^).*)?$/s;
+const MARKDOWN_ADDRESS = /\]\((<[^<>\n]*>[^()\n]*|(?:[^()\n]|\([^()\n]*\))+)\)/g;
+/** Blanks, the address, then a title in quotes. */
+const ADDRESS = /^(\s*)(.*?)(\s+(?:"[^"]*"|'[^']*')\s*|\s*)$/s;
+
+/** Where a path lies once its note, or a folder above it, went elsewhere. */
+function follow(path: string, places: ReadonlyMap<string, string>): string {
+  for (const moved of pathAndFolders(path)) {
+    const place = places.get(moved);
+    if (place !== undefined) return place + path.slice(moved.length);
+  }
+  return path;
+}
+
+function endsLike(path: string, target: string): boolean {
+  const key = wikilinkKey(target);
+  return `/${wikilinkKey(path.replace(/\.md$/i, ''))}`.endsWith(`/${key}`);
+}
+
+function relativePath(folder: string, target: string): string {
+  const from = folder === '' ? [] : folder.split('/');
+  const to = target.split('/');
+  let shared = 0;
+  while (shared < from.length && shared < to.length - 1 && from[shared] === to[shared]) shared++;
+  return [...from.slice(shared).map(() => '..'), ...to.slice(shared)].join('/');
+}
+
+function decoded(path: string): string {
+  try {
+    return decodeURIComponent(path);
+  } catch {
+    return path;
+  }
+}
+
+function encoded(path: string): string {
+  const marks: Record<string, string> = { '#': '%23', '?': '%3F', '(': '%28', ')': '%29' };
+  return encodeURI(path).replace(/[#?()]/g, (mark) => marks[mark]!);
+}
