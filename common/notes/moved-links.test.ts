@@ -60,6 +60,11 @@ test('a renamed folder is followed, and what lies together in it stays as it is'
   expect(relinked(inside, 'A/T/m.md', moves, vault)).toBe(inside);
 });
 
+test('a note that comes up again needs fewer steps to the root', () => {
+  const moves = [{ from: 'A/B/n.md', to: 'A/n.md' }];
+  expect(relinked('[x](../../k.md)', 'A/n.md', moves, ['A/n.md', 'k.md'])).toBe('[x](../k.md)');
+});
+
 test.each([
   ['the nearer one came', { from: 'x.md', to: 'C/n.md' }, 'C/k.md', '[[n]]', '[[B/n]]'],
   ['it went further', { from: 'C/n.md', to: 'D/E/F/n.md' }, 'C/k.md', '[[n]]', '[[D/E/F/n]]'],

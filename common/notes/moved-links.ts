@@ -1,6 +1,7 @@
 // Keeps links leading where they led after notes or folders were renamed or moved. A link that still
 // finds its note stays as it was written.
 
+import { canonicalVaultPath } from '../paths/index-infra.ts';
 import { pathAndFolders } from '../paths/vault-path.ts';
 import { maskCodeSpans, unmaskCodeSpans } from './code-mask.ts';
 import { joinVaultPath, noteDirOf } from './media-paths.ts';
@@ -112,7 +113,9 @@ export function createRelinker({ notes, files }: VaultAfterMoves, moves: readonl
     const meant = joinVaultPath(isRooted ? '' : folderBefore, plain) + extension;
     const target = placeAfter(meant);
     if (!known.has(target)) return undefined;
-    if (joinVaultPath(isRooted ? '' : folder, plain) + extension === target) return undefined;
+    // Too many `..` would still lead there, but only in Orvane.
+    const place = canonicalVaultPath(isRooted ? plain : `${folder}/${plain}`);
+    if (place + extension === target) return undefined;
 
     const bare = target.slice(0, target.length - extension.length);
     const moved = isRooted ? `/${bare}` : relativePath(folder, bare);
