@@ -12,6 +12,7 @@ import { initArmillaryLayout, type LayoutContext, readKeptPlan } from './layout/
 import { parseSimilarity, SIMILARITY_FILE, type SimilarityMap } from './layout/weights.ts';
 import { obtainGraph } from './obtain-graph.ts';
 import type { SceneSetup } from './setup.ts';
+import type { UniverseLayout } from './types.ts';
 import type { GraphViewState } from './view-state.ts';
 
 export interface GraphLoadOptions extends GraphSceneOptions {
@@ -64,9 +65,7 @@ export async function loadUniverseGraph(
       state._pendingHomeReturn = true;
     },
   };
-  const { center, anchors } = await initArmillaryLayout(context, keptPlan);
-  console.log(`[orvane-armillary] centre L0 : ${center.id || '—'} (${center.reason})`);
-  console.log(`[orvane-armillary] ${anchors.length} ancres`);
+  tellLayout(graph, await initArmillaryLayout(context, keptPlan));
   for (const part of ['fringe', 'layout']) mark(`graph-${part}`);
 
   const hide = () => applyHiddenPaths(graph.meshes);
@@ -77,6 +76,21 @@ export async function loadUniverseGraph(
   eventBus.on('paths:hidden-changed', hide);
   eventBus.on('graph:visibility-changed', graph.refreshRegions);
   return { graph, revision };
+}
+
+function tellLayout({ data }: GraphScene, layout: UniverseLayout): void {
+  const { center, anchors, diagnostics } = layout;
+  const { unplaced, orphanMeshes } = diagnostics;
+  const inside = anchors.reduce((sum, { bodyIds }) => sum + bodyIds.length, 0);
+  const fringe = anchors.reduce((sum, { fringeIds }) => sum + fringeIds.length, 0);
+  const maps = data.nodes.filter(({ id }) => /(?:^|\/)MOC[^/]*$/.test(id)).length;
+  console.log(`[orvane-armillary] centre L0 : ${center.id || '—'} (${center.reason})`);
+  console.log(
+    `[orvane-armillary] ${anchors.length} ancres · L2 ${inside} · L3 ${fringe} · terra ${unplaced} · orphelins ${orphanMeshes}`,
+  );
+  console.log(
+    `[orvane-planetary] ${maps} MOCs · ${unplaced} unassigned · SPHERE_R=${SCENE_CONSTANTS.SPHERE_R}`,
+  );
 }
 
 /** Writes how many notes and links there are where the page shows it. */

@@ -3,7 +3,7 @@
 import type { Vector3 } from 'three';
 import type { GraphNode } from '../../common/graph/types.ts';
 import type { Vec3 } from './layout/geometry.ts';
-import type { AnchorRecord, PlanetaryRole } from './layout/shells.ts';
+import type { AnchorRecord, ArmillaryLayout, PlanetaryRole } from './layout/shells.ts';
 
 /** A note in the scene. It is a plain record: one draw call shows them all. */
 export interface NodeMesh {
@@ -38,6 +38,7 @@ export interface UniverseLayout {
   readonly anchorOf: ReadonlyMap<string, AnchorRecord>;
   /** The note around which all turns, if it exists. */
   readonly center: { readonly id: string; readonly reason: string };
+  readonly diagnostics: ArmillaryLayout['diagnostics'];
   /** The ring outside everything and the notes on it. */
   readonly belt: {
     readonly ids: readonly string[];

@@ -31,6 +31,9 @@ test('only the last of two quick requests shows, inside the window, and closes b
   expect([right, bottom]).toEqual([innerWidth - 12, innerHeight - 12]);
   await userEvent.keyboard('{ArrowDown}{Enter}');
   await vi.waitFor(() => expect(chosen).toEqual(['open-window', 'B.md', null]));
+  await open('C.md', corner);
+  await userEvent.keyboard('{Control>}{Shift>}o{/Shift}{/Control}'); // as the entry says
+  await vi.waitFor(() => expect(chosen.slice(3)).toEqual(['open-window', 'C.md', null]));
 });
 
 test('Escape also calls off a menu that is about to come', async () => {

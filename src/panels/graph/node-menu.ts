@@ -2,7 +2,7 @@
 
 import './node-menu.css';
 import { iconHtml, type UiIcon } from '../../../common/icons.ts';
-import { formatShortcut } from '../../../common/shortcuts.ts';
+import { formatShortcut, matchShortcut } from '../../../common/shortcuts.ts';
 import { translate } from '../../core/i18n.ts';
 import type { PublishStatus, TreePublishing } from '../tree/options.ts';
 
@@ -19,6 +19,7 @@ interface Entry {
   id: string;
   icon: UiIcon;
   label: string;
+  /** Keys that choose it while the menu is open. */
   hint?: string;
 }
 
@@ -30,7 +31,7 @@ const OPENING_MS = 100;
 const NODE_MENU_ITEMS: readonly (readonly Entry[])[] = [
   [
     { id: 'open', icon: 'book', label: 'nodeMenu.open', hint: '↵' },
-    { id: 'open-window', icon: 'window', label: 'nodeMenu.openWindow' },
+    { id: 'open-window', icon: 'window', label: 'nodeMenu.openWindow', hint: 'mod+shift+O' },
   ],
   [
     { id: 'apply-firmware', icon: 'brain', label: 'nodeMenu.applyFirmware', hint: 'mod+J' },
@@ -109,7 +110,11 @@ export function createNodeContextMenu(options: NodeMenuOptions) {
     const items = [...dom.querySelectorAll<HTMLElement>('[data-action]:not([aria-disabled])')];
     const at = items.indexOf(document.activeElement as HTMLElement);
     const next = { ArrowDown: at + 1, ArrowUp: at - 1 }[event.key];
-    if (next !== undefined) items.at(next % items.length)?.focus();
+    const called = NODE_MENU_ITEMS.flat().find(
+      ({ hint }) => hint?.startsWith('mod') && matchShortcut(event, hint),
+    );
+    if (called) items.find(({ dataset }) => dataset.action === called.id)?.click();
+    else if (next !== undefined) items.at(next % items.length)?.focus();
     else if (event.key === 'Enter') items[at]?.click();
     else return;
     event.preventDefault();

@@ -191,6 +191,7 @@ export function readLayout(ids: readonly string[], plan: UniversePlan): Universe
     if (role === 'body') anchor.bodyIds.push(id);
     anchor.islets?.[plan.isletOf[i]! - 1]?.ids.push(id);
   });
-  const { homes, tiers, center, belt } = plan;
-  return { ids, homes, tiers, anchors, anchorOf, center, belt: belt && { ...belt, ids: beltIds } };
+  const { homes, tiers, center, diagnostics } = plan;
+  const belt = plan.belt && { ...plan.belt, ids: beltIds };
+  return { ids, homes, tiers, anchors, anchorOf, center, diagnostics, belt };
 }

@@ -10,7 +10,7 @@ import type { NoteColumns, PlanRequest } from './plan.ts';
 import type { SimilarityMap } from './weights.ts';
 
 /** Raised when the same graph is laid out differently: kept plans are then left alone. */
-const LAYOUT_VERSION = 1;
+const LAYOUT_VERSION = 2;
 
 export interface LayoutOptions {
   similarity: SimilarityMap | null;

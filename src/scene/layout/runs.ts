@@ -98,8 +98,14 @@ export async function initArmillaryLayout(
   moveNotes(given, ids, plan);
   if (!known) keepPlan(signature, plan);
   const layout = showPlan(given, ids, request, plan);
-  if (ids.length > 0) setTimeout(countResorption); // what left the fringe since the last start
+  if (ids.length > 0) setTimeout(tellBaseline, 0, plan.fringeCount);
   return layout;
+}
+
+/** What left the fringe since the last start. */
+function tellBaseline(fringeCount: number): void {
+  const { total } = countResorption().next;
+  console.log(`[orvane-armillary] ligne de base : frange ${fringeCount} · compteur ${total}`);
 }
 
 /** Counts the notes that found their way into the vault since the last count. */
@@ -186,12 +192,17 @@ async function recomputeForLinks(): Promise<void> {
   if (!report) return;
   const { resorbed, resorbedTotal } = report;
   const counted = `résorbées ${resorbed.length} (total ${resorbedTotal})`;
-  console.log(`[orvane-armillary] recalcul : ${describeMoves(report)} · ${counted}`);
+  console.log(
+    `[orvane-armillary] recalcul : ${describeMoves(report, 'sur la leur ')} · ${counted}`,
+  );
 }
 
-function describeMoves({ moved, displaced, fringeBefore, fringeAfter }: LayoutReport): string {
+function describeMoves(
+  { moved, displaced, fringeBefore, fringeAfter }: LayoutReport,
+  where = '',
+): string {
   const moves = `${moved.length} note(s) changent de coquille · ${displaced} glissent`;
-  return `${moves} · frange ${fringeBefore} → ${fringeAfter}`;
+  return `${moves} ${where}· frange ${fringeBefore} → ${fringeAfter}`;
 }
 
 /** Gives every note its new place, and tells which of them it concerns. */

@@ -98,6 +98,8 @@ export interface ArmillaryLayout {
     reusedAnchors: number;
     insertedAnchors: number;
     orphanMeshes: number;
+    /** Notes of no domain, those that nothing claimed included. */
+    unplaced: number;
   };
 }
 
@@ -250,6 +252,7 @@ export function placeArmillaryShells(input: ArmillaryInput): ArmillaryLayout {
       reusedAnchors: reused,
       insertedAnchors: inserted,
       orphanMeshes: notes.orphans.length,
+      unplaced: terraIncognita.length,
     },
   };
 }
