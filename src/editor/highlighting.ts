@@ -26,9 +26,9 @@ export function visibleHighlighting(style: HighlightStyle): Extension {
       syntaxTree(state).iterate({
         from,
         to,
-        enter({ type, from: start, node }) {
+        enter({ type, from: start, to: end, node }) {
           if (type.isTop) return true;
-          const [first, last] = [Math.max(0, from - start), to - start];
+          const [first, last] = [Math.max(0, from - start), Math.min(to, end) - start];
           const put = (from: number, to: number, className: string) =>
             colors.add(start + from, start + to, markFor(className));
           highlightTree(node.toTree(), style, put, first, last);

@@ -119,3 +119,12 @@ test('a formula far away stays one while a line above it changes', () => {
   });
   expect(formulas()).toBe(0);
 });
+
+test('only markup is dimmed, not the text below it', () => {
+  const { parent } = openEditor('***\n\ntext <!-- aside -->\n\n> quote|');
+  const dimmed = [...parent.querySelectorAll('.cm-lp-syntax')].map(
+    ({ textContent }) => textContent,
+  );
+  expect(dimmed.join(' ')).toMatch(/aside/);
+  expect(dimmed.join(' ')).not.toMatch(/text|quote/);
+});
