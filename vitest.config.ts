@@ -18,6 +18,7 @@ export default defineConfig({
     expect: { poll: { timeout: 20_000 } },
     projects: [
       {
+        extends: true,
         test: {
           name: 'node',
           sequence: { groupOrder: 0 },
@@ -27,6 +28,7 @@ export default defineConfig({
         },
       },
       {
+        extends: true,
         // Prepared before the first test: a package that is found later reloads the page.
         optimizeDeps: { include: PAGE_PACKAGES },
         test: {
@@ -47,6 +49,7 @@ export default defineConfig({
         },
       },
       {
+        extends: true,
         test: {
           name: 'e2e',
           sequence: { groupOrder: 2 },

@@ -56,8 +56,11 @@ async function pasteTwoImages(): Promise<void> {
 test('two images of one name, pasted at once, are both kept, linked and shown', async () => {
   await edit('F/N.md');
   await app.page.evaluate(pasteTwoImages);
-  const assets = () => readdir(join(app.folders.vault, 'F/assets')).catch(() => []);
-  await expect.poll(assets, { timeout: 8000 }).toHaveLength(2);
+  const assets = async () => {
+    const names = await readdir(join(app.folders.vault, 'F/assets')).catch(() => []);
+    return names.filter((name) => !name.startsWith('.')); // while it is written it has another name
+  };
+  await expect.poll(assets).toHaveLength(2);
   const names = await assets();
   const widths = names.map(async (name) => {
     const bytes = await readFile(join(app.folders.vault, 'F/assets', name));
@@ -67,9 +70,7 @@ test('two images of one name, pasted at once, are both kept, linked and shown', 
   for (const name of names) {
     expect(name).toMatch(/^\d{8}-\d{6}-image(-\d+)?\.png$/);
     await expect
-      .poll(async () => (await disk('F/N.md')).split(`![image](assets/${name})`).length, {
-        timeout: 8000,
-      })
+      .poll(async () => (await disk('F/N.md')).split(`![image](assets/${name})`).length)
       .toBe(2);
   }
   await app.page.click('#note-reader .zr-edit');
@@ -90,5 +91,5 @@ test('a table is typed cell by cell', async () => {
   await keyboard.type('0.5 s');
   await keyboard.press('Control+s');
   const table = '| Clock      | Drift |\n| ---------- | ----- |\n| **Quartz** | 0.5 s |\n';
-  await expect.poll(() => disk('T.md'), { timeout: 8000 }).toContain(table);
+  await expect.poll(() => disk('T.md')).toContain(table);
 });

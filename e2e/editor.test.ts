@@ -52,7 +52,7 @@ test('one writes in the text as it reads, or in plain Markdown', async () => {
   const link = shown.locator('[data-wiki="Note"]:not(.cm-lp-wiki-broken)');
   expect(await link.textContent()).toBe('ok');
   await shown.locator('.cm-lp-task').click();
-  await expect.poll(() => disk('L.md'), { timeout: 5000 }).toContain('- [x] buy');
+  await expect.poll(() => disk('L.md')).toContain('- [x] buy');
 
   await page.evaluate(`localStorage['orvane.editor.livePreview.v1'] = '0'`);
   await toggleEdit();
@@ -77,5 +77,5 @@ test('a whole note comes from the keyboard', async () => {
   await keyboard.press('Control+b');
   await keyboard.press('Control+s');
   const body = '# Plan\n\nThree rooms, one question.\n\n- sun\n- atom\n\n## Room **one**';
-  await expect.poll(() => disk('Plan.md'), { timeout: 5000 }).toContain(body);
+  await expect.poll(() => disk('Plan.md')).toContain(body);
 });

@@ -48,7 +48,7 @@ test('a rewrite reaches the note only when it is accepted, and can be taken back
   const note = join(folders.vault, 'Temps.md');
   expect(await readFile(note, 'utf8')).toContain(SOURCE);
   await panel.locator('.zi-accept').click();
-  await expect.poll(() => readFile(note, 'utf8'), { timeout: 10_000 }).toContain(BETTER);
+  await expect.poll(() => readFile(note, 'utf8')).toContain(BETTER);
   await page.keyboard.press('ControlOrMeta+z');
-  await expect.poll(() => readFile(note, 'utf8'), { timeout: 10_000 }).toContain(SOURCE);
+  await expect.poll(() => readFile(note, 'utf8')).toContain(SOURCE);
 });

@@ -224,14 +224,19 @@ export async function shownBoxes({ root }: Folders): Promise<ShownBox[]> {
 
 /** The page of Orvane whose address holds `path`, once it has loaded: the first one by default. */
 export async function pageOf(browser: Browser, path = ''): Promise<Page> {
-  const page = await until(() =>
-    browser
+  return until(async () => {
+    const page = browser
       .contexts()
       .flatMap((context) => context.pages())
-      .find((page) => page.url().startsWith('https://app.orvane.') && page.url().includes(path)),
-  );
-  await page.waitForLoadState();
-  return page;
+      .find((page) => page.url().startsWith('https://app.orvane.') && page.url().includes(path));
+    try {
+      await page?.waitForLoadState();
+      return page;
+    } catch (error) {
+      if (page?.isClosed()) return null; // another window took its place
+      throw error;
+    }
+  });
 }
 
 /** Asks again until there is an answer. */

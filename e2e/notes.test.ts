@@ -70,7 +70,7 @@ test('typing keeps the line ends of a note, and the history takes it back', asyn
   await page.keyboard.type('end');
   const header = ['title: X', 'origin: human', 'origin_tool: editor', 'role: thought'];
   const after = ['---', ...header, '---', 'body', 'end'].join('\r\n');
-  await expect.poll(() => disk('S/Crlf.md'), { timeout: 5000 }).toBe(after);
+  await expect.poll(() => disk('S/Crlf.md')).toBe(after);
 
   const [entry] = await app.ask((orvane) => orvane.vault.writeHistory());
   expect(entry).toMatchObject({ paths: ['S/Crlf.md'], tool: 'editor', undoable: true });
@@ -121,7 +121,7 @@ test('another program’s change stays beside what is being typed', async () => 
   await edit();
   await page.keyboard.type('typed');
   await writeFile(join(app.folders.vault, 'Shared.md'), '# Shared\n\nmine\n\nTHEIRS\n');
-  await expect.poll(() => disk('Shared.md'), { timeout: 8000 }).toContain('typed');
+  await expect.poll(() => disk('Shared.md')).toContain('typed');
   expect(await disk('Shared.md')).toMatch(/mine\n\nTHEIRS\ntyped$/);
   await page.waitForSelector(`${READER} .cm-line:text("THEIRS")`);
   await page.keyboard.press('Escape');
@@ -138,14 +138,14 @@ test('a colour wraps each line on its own, and one undo takes it off', async () 
   };
   const body = async () => (await disk('Col.md')).replace(/^---\n.*?\n---\n/s, '').trim();
   await color('red');
-  await expect.poll(body, { timeout: 5000 }).toMatch(/^<span class="c-red">mot<\/span>\n/);
+  await expect.poll(body).toMatch(/^<span class="c-red">mot<\/span>\n/);
   await color('red');
   await page.keyboard.press('ControlOrMeta+a');
   await color('blue');
   const blue = '<span class="c-blue">mot</span>\n\n  <span class="c-blue">b</span>';
-  await expect.poll(body, { timeout: 5000 }).toBe(blue);
+  await expect.poll(body).toBe(blue);
   await page.keyboard.press('ControlOrMeta+z');
-  await expect.poll(body, { timeout: 5000 }).toBe('mot\n\n  b');
+  await expect.poll(body).toBe('mot\n\n  b');
   await page.keyboard.press('Escape');
 });
 
@@ -164,5 +164,5 @@ test.each([
   await first.exited;
   const second = await launchOrvane({ folders });
   onTestFinished(second.close);
-  await expect.poll(() => disk('Last.md', second), { timeout: 15_000 }).toContain('last words');
+  await expect.poll(() => disk('Last.md', second)).toContain('last words');
 });

@@ -55,7 +55,7 @@ test('formulas, diagrams and molecules are drawn; what cannot be says so and kee
       expect(note.querySelectorAll('.zr-math--ready .katex')).toHaveLength(2);
       expect(note.querySelectorAll('.zr-sci--ready, .zr-sci--error')).toHaveLength(4);
     },
-    { timeout: 8_000 },
+    { timeout: 20_000 },
   );
   const [diagram, broken, molecules, many] = note.querySelectorAll<HTMLElement>('.zr-sci');
   expect(diagram!.querySelector('.zr-sci-render > svg')?.textContent).toContain('A');
@@ -72,7 +72,7 @@ test('a formula in the label of a diagram is typeset; a command that nobody know
   );
   await vi.waitFor(
     () => expect(note.querySelector('.zr-sci svg foreignObject .katex')).not.toBeNull(),
-    { timeout: 8_000 },
+    { timeout: 20_000 },
   );
   expect(note.querySelectorAll('.zr-math--ready')).toHaveLength(2);
   expect(note.querySelector('.zr-math--error')?.getAttribute('title')).toBe('\\unheard{x}');

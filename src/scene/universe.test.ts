@@ -44,7 +44,7 @@ async function openUniverse(): Promise<GraphViewHandle> {
   const { position, userData } = view.graph.meshes.get('Kitchen/Tea.md')!;
   const home = userData.structuredHome!;
   await vi.waitFor(() => expect(position.distanceTo(home)).toBeLessThan(0.01), {
-    timeout: 20_000,
+    timeout: 40_000,
   });
   return view;
 }

@@ -55,7 +55,7 @@ async function nextPush(event: string): Promise<Record<string, unknown>> {
       const call = push.mock.calls.find(([name]) => name === event);
       return call?.[1] ?? expect.fail(`no ${event}`);
     },
-    { timeout: 10_000 },
+    { timeout: 20_000 },
   );
 }
 

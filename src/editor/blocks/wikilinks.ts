@@ -23,15 +23,20 @@ export function wikilinkCompletion(noteTitles: () => readonly string[]): Complet
   return (context) => {
     const typed = context.matchBefore(/\[\[(?:(?!\[\[)[^\]\n])*/);
     if (!typed || (typed.text === '[[' && !context.explicit)) return null;
-    const query = typed.text.slice(2).toLowerCase();
-    const options: Completion[] = [];
-    for (const title of noteTitles()) {
-      if (!title.toLowerCase().includes(query)) continue;
-      options.push({ label: title, type: 'wikilink', apply: insertTitle });
-      if (options.length === MOST_TITLES) break;
-    }
+    const options = titlesFor(typed.text.slice(2).toLowerCase(), noteTitles()).map(
+      (title): Completion => ({ label: title, type: 'wikilink', apply: insertTitle }),
+    );
     return options.length > 0 ? { from: typed.from, options, filter: false } : null;
   };
+}
+
+/** When too many hold the query, those that begin with it are kept first: a whole name finds its note. */
+export function titlesFor(query: string, titles: readonly string[]): readonly string[] {
+  const holding = titles.filter((title) => title.toLowerCase().includes(query));
+  if (holding.length <= MOST_TITLES) return holding;
+  const beginning = holding.filter((title) => title.toLowerCase().startsWith(query));
+  const kept = new Set([...beginning, ...holding].slice(0, MOST_TITLES));
+  return holding.filter((title) => kept.has(title)).slice(0, MOST_TITLES);
 }
 
 const insertTitle: Exclude<Completion['apply'], string | undefined> = (

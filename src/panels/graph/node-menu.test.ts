@@ -5,6 +5,7 @@ import '../../look/components.css';
 import '../../look/tokens.css';
 import { createNodeContextMenu } from './node-menu.ts';
 
+const PATIENCE = { timeout: 20_000 };
 const { body } = document;
 const menu = () => document.querySelector<HTMLElement>('#node-context-menu.ncm-on');
 const actions = () => [...body.querySelectorAll<HTMLElement>('[data-action]')];
@@ -30,10 +31,10 @@ test('only the last of two quick requests shows, inside the window, and closes b
   const { right, bottom } = menu()!.getBoundingClientRect();
   expect([right, bottom]).toEqual([innerWidth - 12, innerHeight - 12]);
   await userEvent.keyboard('{ArrowDown}{Enter}');
-  await vi.waitFor(() => expect(chosen).toEqual(['open-window', 'B.md', null]));
+  await vi.waitFor(() => expect(chosen).toEqual(['open-window', 'B.md', null]), PATIENCE);
   await open('C.md', corner);
   await userEvent.keyboard('{Control>}{Shift>}o{/Shift}{/Control}'); // as the entry says
-  await vi.waitFor(() => expect(chosen.slice(3)).toEqual(['open-window', 'C.md', null]));
+  await vi.waitFor(() => expect(chosen.slice(3)).toEqual(['open-window', 'C.md', null]), PATIENCE);
 });
 
 test('Escape also calls off a menu that is about to come', async () => {

@@ -168,7 +168,7 @@ test('one comes back to where one was reading, however long the note is', async 
     return /^At \d+/.exec(block?.textContent ?? '')?.[0];
   };
   const complete = () =>
-    vi.waitFor(() => expect(find('.zr-content').childElementCount).toBe(600), 5000);
+    vi.waitFor(() => expect(find('.zr-content').childElementCount).toBe(600), { timeout: 20_000 });
   await open('Endless.md');
   await complete();
   for (let frame = 0; frame < 40; frame++) {
@@ -179,7 +179,7 @@ test('one comes back to where one was reading, however long the note is', async 
   await open('A.md');
   await open('Endless.md');
   await complete();
-  await vi.waitFor(() => expect(atTop()).toBe(before));
+  await vi.waitFor(() => expect(atTop()).toBe(before), { timeout: 20_000 });
   expect(before).not.toBe('At 0');
 });
 

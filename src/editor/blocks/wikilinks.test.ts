@@ -1,0 +1,9 @@
+import { expect, test } from 'vitest';
+import { titlesFor } from './wikilinks.ts';
+
+test('a name typed whole is offered, however many titles hold it', () => {
+  const many = Array.from({ length: 60 }, (_, at) => `A plan ${at}`);
+  const offered = titlesFor('plan', [...many, 'Plan', 'Tea']);
+  expect(offered).toEqual([...many.slice(0, 49), 'Plan']);
+  expect(titlesFor('plan', ['My plan', 'Plan'])).toEqual(['My plan', 'Plan']);
+});
