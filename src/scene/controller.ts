@@ -135,6 +135,7 @@ export function createSceneController({
     uniforms.uSky.value = 1 - mutable.terrT;
     graph.instances.setChosen(rowOf(state.selectedId));
     graph.instances.sync(camera);
+    graph.threads.look(camera);
 
     perfHud.section('render');
     setup.draw();

@@ -4,10 +4,10 @@
 import {
   BoxGeometry,
   BufferAttribute,
+  CircleGeometry,
   Group,
   Mesh,
   type Object3D,
-  PlaneGeometry,
   type Scene,
   type ShaderMaterial,
 } from 'three';
@@ -257,9 +257,9 @@ function createOrbit(i: number, { orbit, spark }: Record<Part, number>, lines: S
   const [radius, y, tilt] = ORBITS[i]!;
   const arc = (segments: number, part?: readonly [number, number]) =>
     circlePoints([0, 0, 0], [1, 0, 0], [0, 0, 1], radius, segments, part);
-  const strokes: Stroke[] = [{ points: arc(140), ink: orbit, width: 0.9, alpha: 0.62 - 0.07 * i }];
+  const strokes: Stroke[] = [{ points: arc(100), ink: orbit, width: 0.9, alpha: 0.62 - 0.07 * i }];
   for (const from of [i * 1.3, i * 1.3 + 2.6]) {
-    const points = arc(24, [from, from + 0.5]);
+    const points = arc(12, [from, from + 0.5]);
     strokes.push({ points, ink: spark, width: 1.7, alpha: 0, alphaEnd: 1 });
   }
   const { mesh } = createRibbons(lines, strokes);
@@ -274,19 +274,22 @@ function glassMaterial(
   pulse: { value: number },
 ): ShaderMaterial {
   return shading.material(
-    `attribute vec2 skin; varying vec3 vNormal, vEye; varying vec2 vSkin, vFace;
+    `attribute vec2 skin; uniform float uPulse;
+    flat varying vec3 vInk, vNormal; flat varying vec2 vSkin; varying vec3 vEye; varying vec2 vFace;
     void main() {
       vec4 eye = modelViewMatrix * vec4(position, 1.0);
-      vNormal = normalMatrix * normal; vEye = eye.xyz; vSkin = skin; vFace = uv - 0.5;
+      vec3 colour = mix(ink(${glass}.0), ink(${heart}.0) * mix(1.0, uPulse, uGlow), skin.x);
+      vInk = mix(colour, colour * colour * 1.5, uGlow);
+      vSkin = skin.y * (1.0 - 0.6 * uRecede) * vec2(1.0, 1.0 - 0.8 * uGlow);
+      vNormal = normalize(normalMatrix * normal); vEye = eye.xyz; vFace = 2.0 * uv - 1.0;
       gl_Position = projectionMatrix * eye;
     }`,
-    `uniform float uPulse; varying vec3 vNormal, vEye; varying vec2 vSkin, vFace;
+    `flat varying vec3 vInk, vNormal; flat varying vec2 vSkin; varying vec3 vEye; varying vec2 vFace;
     void main() {
-      float rim = 1.0 - abs(dot(normalize(vNormal), normalize(vEye)));
-      float frame = pow(2.0 * max(abs(vFace.x), abs(vFace.y)), 5.0);
-      float a = vSkin.y * (0.4 + 0.6 * rim + 0.5 * frame) * (1.0 - 0.6 * uRecede);
-      vec3 colour = mix(ink(${glass}.0), ink(${heart}.0) * mix(1.0, uPulse, uGlow), vSkin.x);
-      gl_FragColor = vec4(mix(colour, colour * colour * 1.5, uGlow) * a, a * (1.0 - 0.8 * uGlow));
+      float rim = 1.0 - abs(dot(vNormal, vEye)) * inversesqrt(dot(vEye, vEye));
+      float frame = max(abs(vFace.x), abs(vFace.y)), square = frame * frame;
+      float light = 0.4 + 0.6 * rim + 0.5 * square * square * frame;
+      gl_FragColor = vec4(vInk * vSkin.x, vSkin.y) * light;
     }`,
     { uniforms: { uPulse: pulse } },
   );
@@ -298,24 +301,26 @@ function createHalo(
   pulse: { value: number },
 ) {
   const material = shading.material(
-    `varying vec2 vAt;
+    `uniform float uPulse; varying vec2 vAt; flat varying vec3 vInk; flat varying vec4 vLight;
     void main() {
       vAt = position.xy;
       vec4 eye = modelViewMatrix * vec4(0.0, 0.0, 0.0, 1.0);
       eye.xy += vAt * 380.0;
       gl_Position = projectionMatrix * eye;
+      vec3 colour = mix(ink(${heart}.0), ink(${orbit}.0), 0.3);
+      vInk = mix(colour, colour * colour * 1.3, uGlow);
+      // How steeply it falls: in the dark most of the light is near the core.
+      vLight = mix(vec4(0.11, 0.15, 0.2, 0.0), vec4(0.0, 0.24, 0.0, 0.34) * uPulse, uGlow);
+      vLight *= 1.0 - 0.6 * uRecede;
     }`,
-    `uniform float uPulse; varying vec2 vAt;
+    `varying vec2 vAt; flat varying vec3 vInk; flat varying vec4 vLight;
     void main() {
       float near = max(0.0, 1.0 - length(vAt));
-      float light = (0.24 * pow(near, 3.0) + 0.34 * pow(near, 14.0)) * uPulse;
-      float wash = 0.26 * pow(near, 2.6) + 0.2 * pow(near, 9.0);
-      vec3 colour = mix(ink(${heart}.0), ink(${orbit}.0), 0.3);
-      colour = mix(colour, colour * colour * 1.3, uGlow);
-      gl_FragColor = lay(colour, mix(wash, light, uGlow) * (1.0 - 0.6 * uRecede));
-      gl_FragColor.rgb += grain(gl_FragCoord.yx) * step(0.001, near);
+      float n2 = near * near, n4 = n2 * n2, n8 = n4 * n4;
+      gl_FragColor = lay(vInk, dot(vLight, vec4(n2, n2 * near, n8 * near, n8 * n4 * n2)));
+      gl_FragColor.rgb += grain(gl_FragCoord.yx);
     }`,
     { uniforms: { uPulse: pulse } },
   );
-  return show(new Mesh(new PlaneGeometry(2, 2), material), 2);
+  return show(new Mesh(new CircleGeometry(1, 48), material), 2);
 }

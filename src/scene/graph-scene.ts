@@ -6,9 +6,8 @@ import { clusterNodesByFolder, type FolderCluster } from '../../common/graph/clu
 import { isMocNote } from '../../common/graph/note-rules.ts';
 import type { GraphData, GraphEdge, GraphNode } from '../../common/graph/types.ts';
 import { INDEX_NOTE_PATH } from '../../common/paths/index-infra.ts';
-import { createLinkBatch, createLinkMaterial } from './edges/batch.ts';
+import { createForest } from './edges/forest.ts';
 import { growTrees } from './edges/tree.ts';
-import { INK } from './inks.ts';
 import { createUniverseNames } from './labels/names.ts';
 import { type RegionRecord, regionsOfLayout, visibleRegionWeights } from './labels/regions.ts';
 import type { Vec3 } from './layout/geometry.ts';
@@ -65,8 +64,7 @@ export function createGraphScene(
 
   const instances = createNodeInstances(shading, inks);
   const icons = createNodeIcons(shading);
-  const threadMaterial = createLinkMaterial(shading, INK.thread, { uFine: 1 });
-  const threads = createLinkBatch(threadMaterial, 'threads', -2);
+  const threads = createForest(shading);
   const armillary = createArmillaryLines({ shading });
   const decorations = createPlanetaryDecorations({ shading });
   const veils = createVeils({ shading });
@@ -185,7 +183,7 @@ export function createGraphScene(
       firstFreeRow: nodes.length,
     });
     instances.setNodes(nodes, trees.points);
-    threads.draw(trees.links);
+    threads.draw(trees);
     const hubs = new Set(all.map(({ hubId }) => hubId));
     icons.setNodes(nodes, (id) => !hubs.has(id) && !isMocNote(id));
     lightNotes(all);

@@ -4,8 +4,10 @@
 import { INK } from '../inks.ts';
 import type { RegionRecord } from '../labels/regions.ts';
 import type { Vec3 } from '../layout/geometry.ts';
+import { distance } from '../layout/geometry.ts';
 import type { Link } from './batch.ts';
 import { branchCurve, STRAIGHT, trunkCurve } from './curves.ts';
+import type { Fan, Trees } from './forest.ts';
 
 export interface TreeInput {
   regions: readonly RegionRecord[];
@@ -33,8 +35,9 @@ const MANY_NOTES = 80;
 const FRINGE_ALPHA = [0.06, 0.3] as const;
 
 /** `points` are the places of the rows that the links use besides those of notes. */
-export function growTrees(input: TreeInput): { links: Link[]; points: number[] } {
+export function growTrees(input: TreeInput): Trees & { points: number[] } {
   const links: Link[] = [];
+  const fans: Fan[] = [];
   const points: number[] = [];
   const largest = Math.max(1, ...input.regions.map(({ notes }) => notes));
   const addPoint = (point: Vec3) => {
@@ -42,9 +45,9 @@ export function growTrees(input: TreeInput): { links: Link[]; points: number[] }
     return input.firstFreeRow + points.length / 3 - 1;
   };
   for (const [number, region] of input.regions.entries()) {
-    growTree(input, region, number, largest, links, addPoint);
+    growTree(input, region, number, largest, { links, fans }, addPoint);
   }
-  return { links, points };
+  return { links, fans, points };
 }
 
 function growTree(
@@ -52,7 +55,7 @@ function growTree(
   { key, dir, position, hubId, islets, bodyIds, fringeIds, planet }: RegionRecord,
   region: number,
   largest: number,
-  links: Link[],
+  { links, fans }: { links: Link[]; fans: Fan[] },
   addPoint: (point: Vec3) => number,
 ): void {
   const ink = inkOf(key);
@@ -78,12 +81,15 @@ function growTree(
       tone: [0, 0.7],
     });
     const near = Math.min(0.4, 4 / ids.length);
+    const fan = { from: links.length, to: 0, middle: to, radius: 0, body: center };
     for (const id of ids) {
       const row = id === isletHub ? undefined : rowOf(id);
       if (row === undefined) continue;
+      const end = homeOf(id);
+      fan.radius = Math.max(fan.radius, distance(to, end));
       links.push({
         ...common,
-        ...branchCurve(to, homeOf(id), center),
+        ...branchCurve(to, end, center),
         from: middle,
         to: row,
         points: branchPoints,
@@ -92,6 +98,7 @@ function growTree(
         tone: [0.35, 0.9],
       });
     }
+    fans.push({ ...fan, to: links.length });
   }
   if (islets.length === 0) {
     for (const id of bodyIds) {

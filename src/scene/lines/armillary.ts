@@ -13,6 +13,8 @@ import type { Shading } from '../shading.ts';
 const { ANCHOR_SHELL_R, BODY_SHELL_R, SPHERE_R } = SCENE_CONSTANTS;
 const ORDER = -4;
 const TICKS = 72;
+/** Segments of a great circle. */
+const SMOOTH = 144;
 /** Between the notes of a region and its rim, in radians. */
 const RIM_GAP = 0.035;
 const UP: Vec3 = [0, 1, 0];
@@ -33,7 +35,9 @@ export function createPlanetaryDecorations({ shading }: { shading: Shading }) {
     [UP, ANCHOR_SHELL_R, 0.3],
     [[1, 0, 0], ANCHOR_SHELL_R, 0.14],
   ];
-  const strokes = circles.map(([axis, radius, alpha]) => ring([0, 0, 0], axis, radius, alpha, 240));
+  const strokes = circles.map(([axis, radius, alpha]) =>
+    ring([0, 0, 0], axis, radius, alpha, SMOOTH),
+  );
   const { mesh } = createRibbons(createRibbonMaterial(shading), strokes);
   mesh.renderOrder = ORDER;
   group.add(mesh);
@@ -58,7 +62,7 @@ export function createArmillaryLines({ shading }: { shading: Shading }) {
       const rings = regions.flatMap((region) =>
         region.planet ? planetRings(region, bodyNumber) : [rim(region)],
       );
-      if (belt) rings.push(ring([0, 0, 0], belt.normal, belt.radius, 0.2, 240));
+      if (belt) rings.push(ring([0, 0, 0], belt.normal, belt.radius, 0.2, SMOOTH));
       stats.rings = rings.length;
       draw([...ticks, ...rings]);
     },

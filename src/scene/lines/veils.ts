@@ -8,30 +8,29 @@ import type { Vec3 } from '../layout/geometry.ts';
 import { directionAt, scale, tangentBasis } from '../layout/geometry.ts';
 import type { Shading } from '../shading.ts';
 
-const RINGS = 6;
+/** Shares of its radius. The light of a veil reaches a little beyond its region. */
+const RINGS = [0, 0.25, 0.5, 0.75, 0.985, 1.02, 1.3];
 const SPOKES = 40;
-/** The light of a veil reaches a little beyond its region. */
-const REACH = 1.3;
 
 export type Veils = ReturnType<typeof createVeils>;
 
 export function createVeils({ shading }: { shading: Shading }) {
   const material = shading.material(
-    `attribute vec2 wash; attribute vec3 ball; varying vec4 vInk; varying float vRing, vTurn;
+    `attribute vec2 wash; attribute vec3 ball; varying vec4 vInk; varying float vTurn;
     void main() {
       gl_Position = uClip * vec4(position, 1.0);
       gl_Position.xy += 2.0 * ball.xy * uFocal / uSize; // balls are round from everywhere
       vTurn = mix(dot(normalize(position), normalize(uEye - position)), 1.0, ball.z);
       float seen = facing(position, vec3(0.0)) * air(gl_Position.w) * uRound * uSky;
-      vInk = vec4(ink(wash.x), seen * (1.0 - 0.7 * uRecede));
-      vRing = wash.y;
+      float ring = wash.y;
+      float light = (0.08 + 0.25 * uBack) * exp(-3.2 * ring * ring) * (1.0 - smoothstep(0.9, 1.3, ring));
+      float water = (0.085 + 0.05 * smoothstep(0.6, 1.0, ring)) * (1.0 - step(1.0, ring));
+      vInk = vec4(ink(wash.x), seen * (1.0 - 0.7 * uRecede) * mix(water, light, uGlow));
     }`,
-    `varying vec4 vInk; varying float vRing, vTurn;
+    `varying vec4 vInk; varying float vTurn;
     void main() {
-      float light = (0.08 + 0.25 * uBack) * exp(-3.2 * vRing * vRing) * (1.0 - smoothstep(0.9, 1.3, vRing));
-      float water = (0.085 + 0.05 * smoothstep(0.6, 1.0, vRing)) * (1.0 - smoothstep(0.985, 1.02, vRing));
       float fold = smoothstep(0.0, 0.2, abs(vTurn)); // where the sphere turns away, no hard edge
-      gl_FragColor = lay(vInk.rgb, vInk.a * fold * mix(water, light, uGlow));
+      gl_FragColor = lay(vInk.rgb, vInk.a * fold);
     }`,
   );
   const mesh = new Mesh(new BufferGeometry(), material);
@@ -57,9 +56,8 @@ function veilGeometry(
   const index: number[] = [];
   const disc = (ink: number, radius: number, point: (ring: number, angle: number) => Vec3) => {
     const first = positions.length / 3;
-    for (let ring = 0; ring <= RINGS; ring++) {
+    for (const [ring, share] of RINGS.entries()) {
       for (let spoke = 0; spoke <= SPOKES; spoke++) {
-        const share = (REACH * ring) / RINGS;
         const angle = (2 * Math.PI * spoke) / SPOKES;
         positions.push(...point(share, angle));
         const out = radius * share;

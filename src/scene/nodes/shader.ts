@@ -4,8 +4,8 @@ import { INK } from '../inks.ts';
 
 export const NOTE_VERTEX = `
   uniform float uChosen;
-  varying vec3 vInk;
-  varying vec4 vForm; // alpha, half side of the square in radii, softness, shine
+  flat varying vec3 vInk, vLit; // light from everywhere, from the lamp, and its glint
+  flat varying vec4 vForm; // alpha, side of the square in radii, radius in pixels, shine
   void main() {
     float number = float(gl_VertexID);
     vec4 place = row(uPlaces, number), look = row(uLooks, number); // ink, opacity, shine, body
@@ -17,21 +17,23 @@ export const NOTE_VERTEX = `
     float faint = min(r / least, 1.0); // smaller than a pixel: paler, not flickering
     r = max(r / (1.0 + r / (13.0 * uRatio)), least); // grows slower than space: coming near makes room
     float shine = min(1.0, look.z) * uGlow * seen * look.y;
-    float side = shine > 0.12 ? 4.5 : 1.0 + 1.0 / r;
+    if (shine < 0.12) shine = 0.0;
+    // The shine is cut off where it is less than one step of a screen's colours.
+    float side = max(1.0 + 1.0 / r, 4.5 - 4.5 * pow(0.0065 / max(shine, 0.0065), 0.3333));
     vInk = chosen ? ink(${INK.lit}.0) : ink(look.x);
-    vForm = vec4(seen * faint * look.y, side, 0.75 / r, shine);
+    vLit = mix(vec3(0.8, 0.26, 0.0), vec3(0.62, 0.5, 0.34), uGlow);
+    vForm = vec4(seen * faint * look.y, 2.0 * side, r, 0.3 * shine);
     gl_Position = place.w > 0.0 ? projectionMatrix * eye : vec4(2.0, 2.0, 2.0, 1.0);
     gl_PointSize = 2.0 * r * side;
   }`;
 
 export const NOTE_FRAGMENT = `
-  varying vec3 vInk; varying vec4 vForm;
+  flat varying vec3 vInk, vLit; flat varying vec4 vForm;
   void main() {
-    vec2 q = (gl_PointCoord - 0.5) * 2.0 * vForm.y;
-    float r = length(q), disc = vForm.x * (1.0 - smoothstep(1.0 - vForm.z, 1.0 + vForm.z, r));
-    vec3 normal = vec3(q.x, -q.y, sqrt(max(0.0, 1.0 - r * r)));
-    float lamp = max(0.0, dot(normal, vec3(-0.36, 0.62, 0.7)));
-    vec3 night = vInk * (0.62 + 0.5 * lamp) + 0.34 * pow(lamp, 6.0), day = vInk * (0.8 + 0.26 * lamp);
-    float halo = vForm.y > 4.0 ? vForm.w * 0.3 * pow(max(0.0, 1.0 - r / 4.5), 3.0) : 0.0;
-    gl_FragColor = vec4(mix(day, night, uGlow) * disc + vInk * halo, disc);
+    vec2 q = (gl_PointCoord - 0.5) * vForm.y;
+    float rr = dot(q, q), r = sqrt(rr), disc = vForm.x * clamp(0.5 + (1.0 - r) * vForm.z, 0.0, 1.0);
+    float lamp = max(0.0, dot(vec3(q, sqrt(max(0.0, 1.0 - rr))), vec3(-0.36, -0.62, 0.7)));
+    float glint = lamp * lamp * lamp, halo = max(0.0, 1.0 - r / 4.5);
+    float light = (vLit.x + vLit.y * lamp) * disc + vForm.w * halo * halo * halo;
+    gl_FragColor = vec4(vInk * light + vLit.z * glint * glint * disc, disc);
   }`;
