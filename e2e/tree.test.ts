@@ -164,12 +164,15 @@ test('links follow what is renamed or moved, and come back with it', async () =>
   await until(async () => (await disk('other.md')).includes(renamed));
   await until(async () => (await disk('L/New.md')).includes('title: New\n'));
 
+  await row('L/New.md').click();
+  await page.waitForSelector('.ft-row-open[data-path="L/New.md"]');
   await page.click('[data-recents-history]');
   await answerBoxes(app.folders, true);
   await page.click('.write-history-row:has-text("L/Old.md → L/New.md") button');
   await until(async () => (await disk('other.md')).includes(`${links} typed`));
   await until(async () => (await disk('L/Old.md')).includes('title: Old\n'));
   await page.click('.write-history-close');
+  await page.waitForSelector('.ft-row-open[data-path="L/Old.md"]'); // the reader went along
 
   await row('L').dragTo(row('C'));
   const moved = '[[L/Old]] [[Old#H|o]] ![[Old]] [x](C/L/Old.md) typed';

@@ -51,6 +51,15 @@ export function createSplitNotes(options: SplitNotesOptions) {
     const { path, kind } = (event as CustomEvent).detail ?? {};
     if (typeof path === 'string') closeTabs(path, kind);
   });
+  // Whoever renames through `holdForRelocate` left nothing open here; a rename taken back did not.
+  window.addEventListener('orvane:note-renamed', (event) => {
+    const { oldPath, newPath } = (event as CustomEvent).detail ?? {};
+    if (typeof oldPath !== 'string' || typeof newPath !== 'string') return;
+    queueMicrotask(() => {
+      const shown = closeTabs(oldPath, 'folder'); // what was typed has moved on by now
+      if (shown !== undefined) openNoteInReader(rebasePath(shown, oldPath, newPath)!);
+    });
+  });
 
   return {
     _notePane: pane,

@@ -74,7 +74,7 @@ export function createMenus(
         ...publishing?.labels,
       });
       if (action === null || publishing?.run(action)) return;
-      await attempt(action, name, () => runSelectionAction(action, paths));
+      await attempt(action, name, () => runSelectionAction(action, paths), 'move');
     } catch (error) {
       console.warn('[folder-tree] native multi context menu failed', error);
     }
@@ -166,13 +166,18 @@ export function createMenus(
 }
 
 /** What fails is told in the words of what was asked for. */
-async function attempt(action: string, name: string, run: () => unknown): Promise<void> {
+async function attempt(
+  action: string,
+  name: string,
+  run: () => unknown,
+  otherwise: TreeOperation = 'rename',
+): Promise<void> {
   try {
     await run();
   } catch (error) {
     console.warn('[folder-tree] ctx action failed', action, error);
     const told: readonly TreeOperation[] = ['duplicate', 'move', 'reveal', 'copyPath', 'delete'];
-    const operation = told.find((known) => known === action) ?? 'rename';
+    const operation = told.find((known) => known === action) ?? otherwise;
     tellError(treeErrorToast(operation, error, name));
   }
 }
