@@ -3,7 +3,8 @@
 import { mkdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { GoneError, ignoreGone } from './browser/connection.ts';
-import { type BrowserSession, startBrowser } from './browser/session.ts';
+import { hasDisplay, launchBrowser } from './browser/launch.ts';
+import { type BrowserSession, startSession } from './browser/session.ts';
 import { createDialogs, DIALOG_ORIGIN } from './dialogs/dialog.ts';
 import { createQuestions } from './dialogs/questions.ts';
 import { createListeners } from './listeners.ts';
@@ -67,7 +68,7 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
   const ended = Promise.withResolvers<void>();
   let recoveries: number[] = [];
   let recovery: Promise<void> | undefined;
-  let browser = await start();
+  let browser = await start(options.launched);
 
   const opener = createOpener({
     visible,
@@ -122,16 +123,11 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
     },
   };
 
-  async function start(): Promise<BrowserSession> {
+  async function start(launched = launchBrowser(options)): Promise<BrowserSession> {
     await rm(transferFolder, { recursive: true, force: true });
-    const started = await startBrowser({
-      dataFolder,
+    const started = await startSession(await launched, {
       requests,
-      background,
       onStrayPage: () => void (windows.length === 0 && activated.call()),
-      title: name,
-      headless: !visible,
-      debugPort: unpackaged ? process.env.ORVANE_DEBUG_PORT : undefined,
     });
     await mkdir(transferFolder, { recursive: true, mode: 0o700 });
     started.connection.on('Target.detachedFromTarget', ({ sessionId }) => {
@@ -271,9 +267,4 @@ function targetOf(window: ShellWindow | undefined) {
 function textAnswer(body: string | undefined): PageResponse {
   const headers = { 'content-type': 'text/html; charset=utf-8' };
   return { status: body === undefined ? 404 : 200, headers, body: body ?? '' };
-}
-
-function hasDisplay(): boolean {
-  if (process.platform !== 'linux') return true;
-  return Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY);
 }

@@ -1,19 +1,27 @@
 // What an application may ask of the desktop layer: windows, pages, requests, native boxes.
 
-export interface ShellOptions {
+import type { Browser } from './browser/launch.ts';
+
+/** What the browser is started with. */
+export interface BrowserOptions {
   /** Name of the application, as boxes and notifications show it. */
   name: string;
   /** The per-user data folder; the browser's profile is its folder `browser`. */
   dataFolder: string;
+  /** Honours the environment's debug port and test answers. A packaged application passes false. */
+  unpackaged: boolean;
+  /** Colour that windows show until their page paints, such as "#05070d". */
+  background?: string;
+}
+
+export interface ShellOptions extends BrowserOptions {
+  /** The browser, when it was launched before the shell. */
+  launched?: Promise<Browser>;
   /**
    * Text of a script that runs in the main frame of every window before the page's first script.
    * It finds its end of the request channel under the name `shell` (see `PageEnd`).
    */
   preload: string;
-  /** Honours the environment's debug port and test answers. A packaged application passes false. */
-  unpackaged: boolean;
-  /** Colour that the first window shows until its page paints. */
-  background?: string;
   /**
    * Custom properties for the shell's own boxes, as the pages have them. Boxes follow `data-theme`
    * and `--accent` of the page beneath them; without a sheet they take the system's colours.

@@ -6,8 +6,11 @@ import { mkdir, readdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { isDark, parseColour } from '../colour.ts';
+import type { BrowserOptions } from '../types.ts';
 import { type Connection, openConnection } from './connection.ts';
 import { findBrowser } from './find-browser.mjs';
+
+const WHITE = '#ffffff';
 
 export interface Browser {
   readonly connection: Connection;
@@ -20,18 +23,11 @@ export interface Browser {
   kill(): void;
 }
 
-export interface LaunchOptions {
-  profile: string;
-  /** Shown by windows that have no page yet. */
-  name: string;
-  headless: boolean;
-  /** Of windows until their first paint, such as "#05070d". */
-  background: string;
-  /** Also listen for a debugger on this port; 0 lets the browser choose one. */
-  debugPort?: string | undefined;
-}
-
-export async function launchBrowser(options: LaunchOptions): Promise<Browser> {
+/**
+ * By itself this loads next to nothing: an application may start the browser first, load the rest of
+ * itself meanwhile, and hand the browser to the shell.
+ */
+export async function launchBrowser(options: BrowserOptions): Promise<Browser> {
   const program = findBrowser();
   if (!program) {
     throw new Error(
@@ -40,10 +36,12 @@ export async function launchBrowser(options: LaunchOptions): Promise<Browser> {
         : 'No browser found. Install Chromium, Chrome or Edge.',
     );
   }
-  await freeProfile(options.profile);
-  const isNight = isDark(parseColour(options.background));
-  const switches = browserSwitches(options, isNight);
-  const child = spawn(program, [...switches, `--app=data:${encodeURIComponent(options.name)},`], {
+  const { name, background = WHITE } = options;
+  const profile = join(options.dataFolder, 'browser');
+  await freeProfile(profile);
+  const isNight = isDark(parseColour(background));
+  const switches = browserSwitches(options, profile, isNight);
+  const child = spawn(program, [...switches, `--app=data:${encodeURIComponent(name)},`], {
     // An empty page. Until it is there, the title bar shows the address itself.
     // A group of its own: Ctrl+C in the terminal must reach the application first.
     detached: true,
@@ -66,7 +64,7 @@ export async function launchBrowser(options: LaunchOptions): Promise<Browser> {
     openFromOutside() {
       const pipeless = switches.filter((name) => !name.startsWith('--remote-debugging'));
       // This page stands for a moment, so it has its colour.
-      const page = `<body bgcolor=${options.background.slice(1)}>`;
+      const page = `<body bgcolor=${background.slice(1)}>`;
       const opener = spawn(program, [...pipeless, `--app=data:text/html,${page}`], {
         detached: true,
         stdio: 'ignore',
@@ -90,17 +88,24 @@ export async function launchBrowser(options: LaunchOptions): Promise<Browser> {
   };
 }
 
+export function hasDisplay(): boolean {
+  if (process.platform !== 'linux') return true;
+  return Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY);
+}
+
 function browserSwitches(
-  { name, profile, headless, debugPort }: LaunchOptions,
+  { name, unpackaged }: BrowserOptions,
+  profile: string,
   isNight: boolean,
 ): string[] {
+  const debugPort = unpackaged && process.env.ORVANE_DEBUG_PORT;
   return [
     '--remote-debugging-pipe',
     `--user-data-dir=${profile}`,
     `--class=${name}`,
     '--ozone-platform-hint=auto', // where there is Wayland alone
     ...(debugPort ? [`--remote-debugging-port=${debugPort}`] : []),
-    ...(headless ? ['--headless=new', '--screen-info={1920x1080}'] : []),
+    ...(!hasDisplay() ? ['--headless=new', '--screen-info={1920x1080}'] : []),
     ...(isNight ? ['--force-dark-mode'] : []),
     ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
     ...QUIET,

@@ -1,11 +1,10 @@
 // The browser of the application with everything that holds for all its pages.
 
-import { join } from 'node:path';
 import type { Requests } from '../page/requests.ts';
 import { wait } from '../wait.ts';
 import { mindChild, type PageTarget } from '../windows/target.ts';
 import { GoneError, ignoreGone } from './connection.ts';
-import { type Browser, launchBrowser } from './launch.ts';
+import type { Browser } from './launch.ts';
 
 export interface BrowserSession extends Browser {
   /** The next page that the browser opens; every page that nobody expects is closed. */
@@ -20,23 +19,16 @@ export interface BrowserSession extends Browser {
 const HANG = 15_000;
 
 export interface SessionOptions {
-  dataFolder: string;
-  headless: boolean;
-  background: string;
-  title: string;
-  debugPort?: string | undefined;
   requests: Requests;
   /** The browser opened a page that nobody expected, as it does for a click on its dock icon. */
   onStrayPage(): void;
 }
 
-export async function startBrowser(options: SessionOptions): Promise<BrowserSession> {
-  const { title, requests } = options;
-  const browser = await launchBrowser({
-    ...options,
-    profile: join(options.dataFolder, 'browser'),
-    name: title,
-  });
+/** Makes a browser that has just been launched the application's. */
+export async function startSession(
+  browser: Browser,
+  { requests, onStrayPage }: SessionOptions,
+): Promise<BrowserSession> {
   const { connection } = browser;
   const expected: ((target: PageTarget) => void)[] = [];
 
@@ -53,7 +45,7 @@ export async function startBrowser(options: SessionOptions): Promise<BrowserSess
     if (parent !== undefined) return mindChild(connection, sessionId, type === 'iframe');
     const take = expected.shift();
     if (take) return take({ connection, sessionId, targetId });
-    options.onStrayPage();
+    onStrayPage();
     // A page that waits cannot be closed.
     void connection.sendTo(sessionId, 'Runtime.runIfWaitingForDebugger').catch(ignoreGone);
     void connection.send('Target.closeTarget', { targetId }).catch(ignoreGone);

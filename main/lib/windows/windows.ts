@@ -3,6 +3,7 @@
 import { setTimeout as delay } from 'node:timers/promises';
 import { openInBrowser } from '../../../shell/index.ts';
 import type { Shell, ShellWindow, WindowOptions } from '../../../shell/types.ts';
+import { WINDOW_BACKGROUND } from '../application.ts';
 import {
   getMainWindow,
   revealMainWindow,
@@ -30,9 +31,6 @@ export interface AppWindowsOptions {
   /** The user closed the first run: no window is left, and none will come. */
   quit(): void;
 }
-
-/** What shows before a page paints, and when it has died. */
-export const WINDOW_BACKGROUND = '#05070d';
 
 /** `pickUniverse`: the vault is missing. `newUniverse`: start another one from scratch. */
 export type OnboardingMode = 'pickUniverse' | 'newUniverse';
