@@ -46,6 +46,8 @@ const RIM_POINTS = 20;
 const LEAST_FACING = -0.12;
 const CLEAR_FACING = 0.25;
 const ANY_NUMBER = 9999;
+/** The name of a planet stands clear of its highest notes. */
+const PLANET_RIM = 1.15;
 /** A fainter note is masked: it has no name. */
 const LEAST_OPACITY = 0.3;
 
@@ -149,7 +151,9 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
         return {
           ...region,
           ...{ middle, tag },
-          edge: planet ? sphereEdge(planet.center, planet.radius) : capEdge(dir, capAngle + 0.05),
+          edge: planet
+            ? sphereEdge(planet.center, planet.radius * PLANET_RIM)
+            : capEdge(dir, capAngle + 0.05),
           isletTags: islets
             .filter(({ body }) => !body?.sole)
             .sort((a, b) => b.count - a.count)
@@ -232,7 +236,7 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
       const facing = facingOf(region);
       if (facing < LEAST_FACING) continue;
       const isClear = nearest ? nearest === region : facing > CLEAR_FACING;
-      nameRegion(region, isClear ? ANY_NUMBER : 3);
+      nameRegion(region, isClear ? ANY_NUMBER : nearest ? 0 : 3);
     }
     if (nearest) {
       for (const { tag, rim } of nearest.isletTags) {

@@ -92,14 +92,24 @@ export function createNodeIcons(shading: Shading) {
     atlas.needsUpdate = true;
   }
 
+  /** Whole, and cut at the cell: a part of a drawing without a size of its own cannot be asked for. */
+  function drawMiddle(image: HTMLImageElement, cell: number): void {
+    const scale = CELL / Math.min(image.naturalWidth, image.naturalHeight);
+    const [width, height] = [image.naturalWidth * scale, image.naturalHeight * scale];
+    const [x, y] = cornerOf(cell);
+    pen.save();
+    pen.beginPath();
+    pen.rect(x, y, CELL, CELL);
+    pen.clip();
+    pen.drawImage(image, x + (CELL - width) / 2, y + (CELL - height) / 2, width, height);
+    pen.restore();
+  }
+
   async function drawImage(cell: number, src: string): Promise<void> {
     try {
       const image = await inTurn(() => loadImage(src));
       if (!image) return;
-      const side = Math.min(image.naturalWidth, image.naturalHeight);
-      const [left, top] = [(image.naturalWidth - side) / 2, (image.naturalHeight - side) / 2];
-      const [x, y] = cornerOf(cell);
-      pen.drawImage(image, left, top, side, side, x, y, CELL, CELL);
+      drawMiddle(image, cell);
       atlas.needsUpdate = true;
     } catch (error) {
       console.warn('[node-icons] vignette illisible', src, error);
