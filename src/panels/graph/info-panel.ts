@@ -80,7 +80,7 @@ export function createNodeInfoPanel(options: InfoPanelOptions) {
     const { id, layer_index: layer, tags = [] } = node;
     const summary = summaryOfNote(node);
     write('title', node.title ?? '');
-    write('path', id);
+    part('path').replaceChildren(...breakablePath(id));
     write('out', node.outgoing ?? 0);
     write('in', node.backlinks ?? 0);
     write('tot', node.connections ?? 0);
@@ -119,6 +119,12 @@ export function createNodeInfoPanel(options: InfoPanelOptions) {
       document.body.classList.add('info-open');
     },
   };
+}
+
+/** A long path breaks after its folders. */
+function breakablePath(path: string): (string | Node)[] {
+  const [first = '', ...rest] = path.split(/(?<=\/)/);
+  return [first, ...rest.flatMap((part) => [document.createElement('wbr'), part])];
 }
 
 function headerText(value: unknown): string {

@@ -50,7 +50,7 @@ const VERTEX = (thread: number) => `
     gl_Position = beside(clip, ahead, width, sign(ends.w));
     // Among thousands of links only those are drawn that one can see as lines.
     float seenLength = distance(a.xyz, b.xyz) * uFocal / clip.w;
-    bool lost = uSparse > 0.5 && (alpha < 0.03 || seenLength < 22.0 * uRatio);
+    bool lost = uSparse > 0.5 && (alpha < 0.018 || seenLength < 22.0 * uRatio);
     if (lost || min(a.w, b.w) <= 0.0 || alpha < 0.004) gl_Position = vec4(2.0, 2.0, 2.0, 1.0);
   }`;
 

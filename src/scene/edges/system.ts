@@ -192,11 +192,13 @@ export function createEdgeSystem({
     }
     const start = drawnBatches * LINKS_A_FRAME;
     if (start >= strongest.length) return;
+    // The more there are, the fainter each: their light adds up.
+    const alpha = 0.17 * Math.min(1, Math.sqrt(2000 / strongest.length));
     const links = strongest
       .slice(start, start + LINKS_A_FRAME)
       .flatMap(
         ({ source, target }) =>
-          arcBetween(source, target, INK.arc, 0.8, [0.17, 0.17], COARSE) ?? [],
+          arcBetween(source, target, INK.arc, 0.8, [alpha, alpha], COARSE) ?? [],
       );
     all[drawnBatches++]!.draw(links);
   }
