@@ -28,9 +28,9 @@ export function newLiveBuild(
   const atomic: Range<Decoration>[] = [];
   const added = new Set<string>();
   const headerEnd = frontmatterFoldRange(state)?.to ?? -1;
-  const formulas = formulasOf(state).filter(({ from, to }) =>
-    visible.some((range) => range.from <= to && range.to >= from),
-  );
+  const isOnScreen = (from: number, to: number) =>
+    visible.some((range) => range.from <= to && range.to >= from);
+  const formulas = formulasOf(state).filter(({ from, to }) => isOnScreen(from, to));
 
   return {
     state,
@@ -49,6 +49,8 @@ export function newLiveBuild(
     /** Starts of lines that an icon opens. */
     icons: new Set<number>(),
 
+    /** Of a very long line, only a part is. */
+    isOnScreen,
     isTouched: (from: number, to: number) => isTouched(selection, from, to),
     /** Right behind a list marker is not in it: there the item's text begins. */
     isEntered: (from: number, to: number) =>

@@ -23,7 +23,7 @@ export function decorateLine(build: LiveBuild, line: Line): void {
 function decorateMath(build: LiveBuild, line: Line): void {
   for (const { start, end, tex, display } of findMath(line.text)) {
     const [from, to] = [line.from + start, line.from + end];
-    if (isInLiteral(build.state, from)) continue;
+    if (!build.isOnScreen(from, to) || isInLiteral(build.state, from)) continue;
     build.formulas.push({ from, to });
     if (build.isTouched(from, to)) {
       const width = display ? 2 : 1;
@@ -40,7 +40,8 @@ function decorateWikilinks(build: LiveBuild, line: Line): void {
   for (const { index, 0: link, 1: inner = '' } of line.text.matchAll(/\[\[([^[\]\n]+?)\]\]/g)) {
     const from = line.from + index;
     const to = from + link.length;
-    if (isInLiteral(build.state, from) || isWithin(build.formulas, from)) continue;
+    if (!build.isOnScreen(from, to) || isInLiteral(build.state, from)) continue;
+    if (isWithin(build.formulas, from)) continue;
     build.links.push({ from, to });
 
     const pipe = inner.indexOf('|');
@@ -67,7 +68,8 @@ function decorateColors(build: LiveBuild, line: Line): void {
   for (const { index, 0: span, 1: id = '' } of line.text.matchAll(COLOR_SPAN_RE)) {
     const from = line.from + index;
     const to = from + span.length;
-    if (build.isTouched(from, to) || isInCode(build.state, from, 1)) continue;
+    if (!build.isOnScreen(from, to) || build.isTouched(from, to)) continue;
+    if (isInCode(build.state, from, 1)) continue;
     build.hide(from, from + openTag(id).length);
     build.hide(to - CLOSE_TAG.length, to);
   }

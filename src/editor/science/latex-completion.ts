@@ -81,7 +81,7 @@ function commandOption({ command, template, example, label }: LatexCommand): Com
     label: command,
     detail,
     type: 'sci-latex',
-    apply: snippet(template),
+    apply: snippet(template.endsWith('#{}') ? template : `${template}#{}`), // Tab ends behind it
     info: () => infoPanel(example, true, detail),
   };
 }

@@ -88,6 +88,8 @@ test('a chosen command brings its fields, and the formula shows above while one 
   const preview = parent.querySelector('.cm-math-preview');
   await userEvent.keyboard('3');
   expect(parent.querySelector('.cm-math-preview')).toBe(preview);
+  await userEvent.keyboard('{Tab}');
+  expect(marked()).toBe('$x+\\frac{1}{23}|$');
   await userEvent.keyboard('{End}{ArrowLeft}{End}');
   await expect.poll(() => parent.querySelector('.cm-math-preview')).toBeNull();
 });
