@@ -29,11 +29,6 @@ test('a rewrite reaches the note only when it is accepted, and can be taken back
     files: { 'Temps.md': `# Temps\n\n${SOURCE}\n` },
   });
   onTestFinished(close);
-  await ask(
-    (orvane, url) =>
-      orvane.settings.write({ qwenLocal: { url }, routing: { quick: ['qwen-local'] } }),
-    `${provider.url.replace('127.0.0.1', 'localhost')}/`,
-  );
   await page.waitForSelector('#note-reader', { state: 'attached' });
   await page.evaluate(
     `dispatchEvent(new CustomEvent('orvane:open-note', { detail: { id: 'Temps.md' } }))`,
@@ -44,6 +39,13 @@ test('a rewrite reaches the note only when it is accepted, and can be taken back
   await page.click('#note-reader [data-improve]');
   const panel = page.locator('.zi-panel');
   await panel.locator('[data-intent="clarify"]').click();
+  await panel.getByText(/pas encore choisi d’IA/).waitFor();
+  await ask(
+    (orvane, url) =>
+      orvane.settings.write({ qwenLocal: { url }, routing: { quick: ['qwen-local'] } }),
+    `${provider.url.replace('127.0.0.1', 'localhost')}/`,
+  );
+  await panel.locator('.zi-retry').click();
   await panel.getByText(/mots retirés/).waitFor();
   const note = join(folders.vault, 'Temps.md');
   expect(await readFile(note, 'utf8')).toContain(SOURCE);

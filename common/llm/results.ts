@@ -51,7 +51,7 @@ export function normalizeLlmFailure(
   const { scope, hint, resetAt } = result;
   return {
     error: message || LLM_FAILED_TEXT,
-    code: result.code || codeOfMessage(message),
+    code: result.code || llmCodeOfMessage(message),
     ...(scope !== undefined && { scope }),
     ...(hint !== undefined && { hint }),
     ...(resetAt !== undefined && { resetAt }),
@@ -158,7 +158,7 @@ export function resolveReplyLanguage(
 }
 
 /** The main process says these two in words. */
-function codeOfMessage(message: string): string {
+export function llmCodeOfMessage(message: string): string {
   if (message.includes(NO_AI_CHOSEN_MESSAGE)) return LLM_NO_AI_CHOICE;
   return message.includes(NO_API_KEY_MESSAGE) ? LLM_NO_API_KEY : LLM_FAILED;
 }

@@ -52,7 +52,8 @@ export function attachWikilinkPreview(page: Document = document): () => void {
   async function open(link: HTMLElement): Promise<void> {
     const turn = ++latest;
     const made = await makeCard(link);
-    if (turn !== latest || !link.isConnected) return;
+    const dialog = page.querySelector('dialog:modal');
+    if (turn !== latest || !link.isConnected || (dialog && !dialog.contains(link))) return;
     close();
     card = made;
     shownFor = link;

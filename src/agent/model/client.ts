@@ -8,6 +8,7 @@ import {
   LLM_FAILED_TEXT,
   LLM_NO_AI_CHOICE,
   LLM_QUOTA_EXCEEDED,
+  llmCodeOfMessage,
   quotaMessage,
 } from '../../../common/llm/results.ts';
 import type {
@@ -65,7 +66,7 @@ export async function streamLlm(
     llm.onStreamEnd((end) => heard(end, () => ended.resolve(end))),
   ];
   try {
-    const start = await llm.streamStart(request);
+    const start = await llm.streamStart(request).catch(refuse);
     id = start.id;
     onStart?.(start);
     for (const take of early) take();
@@ -76,6 +77,12 @@ export async function streamLlm(
   } finally {
     for (const stop of unsubscribe) stop();
   }
+}
+
+/** The main process refuses a call in words; pages want to know which case it is. */
+function refuse(error: unknown): never {
+  const message = stripIpcErrorPrefix(error instanceof Error ? error.message : String(error));
+  throw new LlmError({ error: message, code: llmCodeOfMessage(message) });
 }
 
 /** What to tell the user. */
