@@ -40,7 +40,8 @@ export function composeHubShell(input: HubShellInput) {
   make.startCardRunner();
 
   registerMainWindows(shell, opener);
-  shell.preview = make.openFilePreview({ playAudio: shell.library.audioPlayer.open });
+  const player = shell.library.audioPlayer;
+  shell.preview = make.openFilePreview(make.isStandIn(player) ? {} : { playAudio: player.open });
   panelManager.register({ ...shell.preview, id: 'file-preview', destroy: shell.preview.close });
   registerSideWindows(shell);
   void maybeStartFirstStepsTour(shell);

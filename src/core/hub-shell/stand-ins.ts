@@ -23,21 +23,20 @@ const placeholders = new WeakSet<object>();
 export const isStandIn = (made: object): boolean => placeholders.has(made);
 
 function panel<More extends object>(more: More): PanelHandle & More {
-  const made = { ...emptyPanel(), ...more };
-  placeholders.add(made);
-  return made;
-}
-
-function emptyPanel(): PanelHandle {
-  return {
+  const made = {
     open: nothing,
     close: nothing,
     toggle: nothing,
     isOpen: () => false,
     refresh: nothing,
     destroy: nothing,
+    ...more,
   };
+  placeholders.add(made);
+  return made;
 }
+
+const emptyPanel = (): PanelHandle => panel({});
 
 /** Rows of the command bar. */
 function provider(id: string) {

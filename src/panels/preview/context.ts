@@ -47,7 +47,8 @@ export interface PreviewContext extends PreviewPort {
   statSize(): Promise<number>;
   readTextAt(path: string): Promise<string | null>;
   renderPdfPage(page: number, scale: number): Promise<PdfPage | null>;
-  playAudio(path: string, name: string): void;
+  /** Absent where the application has no player of its own. */
+  playAudio?: (path: string, name: string) => void;
   /** For files that may have text in their pictures. */
   pageText: PageTextLoader | undefined;
 }
@@ -104,7 +105,7 @@ export function createPreviewContext(
     },
     renderPdfPage: async (page, scale) =>
       (await getOrvane()?.vault?.renderPdfPage?.(path, page, scale)) ?? null,
-    playAudio: (file, title) => playAudio?.(file, { title }),
+    ...(playAudio && { playAudio: (file, title) => playAudio(file, { title }) }),
     pageText: createPageTextLoader(path, ext),
   };
 }

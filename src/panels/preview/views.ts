@@ -112,25 +112,37 @@ function videoView(stage: HTMLElement, context: PreviewContext): void {
   video.src = context.url;
   matte.append(video);
   stage.append(matte);
-  context.onDispose(() => {
-    video.pause();
-    video.removeAttribute('src');
-    video.load(); // lets the file go
-  });
+  context.onDispose(() => release(video));
+}
+
+/** Lets the file go. */
+function release(player: HTMLMediaElement): void {
+  player.pause();
+  player.removeAttribute('src');
+  player.load();
 }
 
 function audioView(stage: HTMLElement, context: PreviewContext): void {
-  const play = () => context.playAudio(context.path, context.name);
-  const block = previewStateBlock('music', context.name, translate('preview.audio.hint'));
+  const { playAudio } = context;
+  const hint = playAudio ? translate('preview.audio.hint') : '';
+  const block = previewStateBlock('music', context.name, hint);
   block.classList.add('fpv-state-audio');
   block.style.setProperty('--kind', fileKindStyleOf(context.path).color);
+  stage.append(block);
+  if (!playAudio) {
+    const player = new Audio(context.url);
+    player.controls = player.autoplay = true;
+    block.append(player);
+    context.onDispose(() => release(player));
+    return;
+  }
+  const play = () => playAudio(context.path, context.name);
   const button = document.createElement('button');
   button.type = 'button';
   button.className = 'fpv-state-btn btn-secondary';
   button.textContent = translate('preview.audio.play');
   button.addEventListener('click', play);
   block.append(button);
-  stage.append(block);
   play();
 }
 
