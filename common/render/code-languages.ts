@@ -130,7 +130,7 @@ export const CODE_RULE_SETS: Readonly<Record<string, CodeRuleSet>> = {
       SPACED_HASH_COMMENT,
       DOUBLE_QUOTED,
       SINGLE_QUOTED,
-      [/\$(?:\{[^}\n]*\}|[a-zA-Z_]\w*|[\d@#?$!*-])/, 'tok-variableName'],
+      [/\$(?:\{[^}\n]{0,200}\}|[a-zA-Z_]\w*|[\d@#?$!*-])/, 'tok-variableName'],
       [/\b\d+\b/, 'tok-number'],
     ],
     word: DASHED_WORD,

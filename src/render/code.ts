@@ -10,6 +10,10 @@ import { createTabStrip } from './tab-strip.ts';
 const MOST_LINES = 24;
 const VISIBLE_LINES = 16;
 
+/** Longer listings are no code that someone reads: they have no colours, and are laid out in parts. */
+const MOST_COLORED = 200_000; // characters
+const PART_LINES = 500;
+
 export function enhanceCodeFigure(figure: HTMLElement): void {
   figure.dataset.rb = '';
   const listing = figure.querySelector<HTMLElement>('pre > code');
@@ -24,15 +28,30 @@ export function enhanceCodeFigure(figure: HTMLElement): void {
     head.prepend(label);
   }
   ensureCopyRail(figure, () => text, { label: translate('reading.code.copy') });
-  const tokens = highlightCode(figure.dataset.lang, text);
   const isNumbered = figure.dataset.ln !== undefined;
-  if (tokens.length > 0 || isNumbered) {
+  const isHuge = text.length > MOST_COLORED;
+  const tokens = isHuge ? [] : highlightCode(figure.dataset.lang, text);
+  if (isHuge && !isNumbered) {
+    listing.replaceChildren(...listingParts(text));
+  } else if (tokens.length > 0 || isNumbered) {
     listing.replaceChildren(buildCodeFragment(text, tokens, isNumbered));
   }
   block.tabIndex = 0; // a long listing scrolls by keyboard
   const lines = text.split('\n').length;
   if (lines > MOST_LINES) collapseCodeFigure(figure, block, lines);
   figure.classList.add('zr-rb-in');
+}
+
+/** Only those in sight cost a layout. */
+function listingParts(text: string): HTMLElement[] {
+  const lines = text.split(/(?<=\n)/);
+  const count = Math.ceil(lines.length / PART_LINES);
+  return Array.from({ length: count }, (_, at) => {
+    const part = document.createElement('span');
+    part.className = 'zr-code-part';
+    part.textContent = lines.slice(at * PART_LINES, (at + 1) * PART_LINES).join('');
+    return part;
+  });
 }
 
 /** The figure's own head, made when it has none. */

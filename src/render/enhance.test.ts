@@ -86,3 +86,16 @@ test('a preview can run nothing', () => {
   expect(frame.srcdoc).toMatch(/<head><meta http-equiv="Content-Security-Policy"/);
   expect(note.querySelector<HTMLElement>('.zr-preview-stage')!.style.height).toBe('900px');
 });
+
+test('a hundred previews and an endless listing do not load all at once', async () => {
+  const lines = Array.from({ length: 20_000 }, (_, i) => `line ${i} {`);
+  const preview = fence('html preview', '<p>hi</p>');
+  const note = show(`${fence('js', ...lines)}\n${`${preview}\n`.repeat(100)}`);
+  expect(note.querySelector('pre > code')?.textContent === lines.join('\n')).toBe(true);
+  const frames = () => note.querySelectorAll('iframe').length;
+  expect(frames()).toBeLessThan(50);
+  const last = [...note.querySelectorAll('.zr-preview-stage')].at(-1)!;
+  last.scrollIntoView();
+  await vi.waitFor(() => expect(last.querySelector('iframe')).not.toBeNull(), { timeout: 20_000 });
+  expect(frames()).toBeLessThan(50);
+});

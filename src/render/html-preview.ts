@@ -7,6 +7,9 @@ import { createTabStrip } from './tab-strip.ts';
 
 const DEFAULT_HEIGHT = 240; // pixels
 
+/** With more frames on the page than this, further ones load when one comes near. */
+const MOST_AT_ONCE = 12;
+
 export function enhanceHtmlPreview(wrapper: HTMLElement): void {
   wrapper.dataset.rb = '';
   const figure = wrapper.querySelector<HTMLElement>(':scope > figure.zr-code');
@@ -50,8 +53,21 @@ export function createPreviewStage(html: string, height: number | null): HTMLEle
   const stage = document.createElement('div');
   stage.className = 'zr-preview-stage';
   stage.style.height = `${height ?? DEFAULT_HEIGHT}px`;
-  reloadPreviewStage(stage, html);
+  const load = () => reloadPreviewStage(stage, html);
+  if (window.length < MOST_AT_ONCE) load();
+  else whenNear(stage, load);
   return stage;
+}
+
+function whenNear(element: Element, run: () => void): void {
+  const margin = '600px';
+  const options = { rootMargin: margin, scrollMargin: margin };
+  const observer = new IntersectionObserver((entries) => {
+    if (!entries.some(({ isIntersecting }) => isIntersecting)) return;
+    observer.disconnect();
+    run();
+  }, options);
+  observer.observe(element);
 }
 
 export function reloadPreviewStage(stage: HTMLElement, html: string): void {
