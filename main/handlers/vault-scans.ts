@@ -94,7 +94,8 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
     const most = clamped(maxFiles, { usual: 50_000, least: 100, most: 100_000 });
     const root = await resolveAnalyticsRoot(vaultRoot, vaultPath);
     const notes = (await visibleNotes(root)).slice(0, most);
-    const [handed, truncated] = [handOver(notes), notes.length === most];
+    const handed = await handOver(notes);
+    const truncated = notes.length === most;
     return answerByFile('links', (file) => askVaultWorker('writeLinks', [file, handed, truncated]));
   });
 
@@ -115,7 +116,7 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
     const start = performance.now();
     const root = await resolveAnalyticsRoot(vaultRoot, recordOf(options).vaultPath);
     const notes = await visibleNotes(root);
-    const figures = await askVaultWorker('analyse', [handOver(notes), Date.now()]);
+    const figures = await askVaultWorker('analyse', [await handOver(notes), Date.now()]);
     const elapsedMs = Math.round(performance.now() - start);
     return { ...figures, meta: { fileCount: notes.length, rootName: basename(root), elapsedMs } };
   });

@@ -1,6 +1,7 @@
 // A note as the catalogue has it. Its facts lie in memory that both threads see, so that ten
 // thousand notes can be handed to the worker at once.
 
+import { createPacer } from '../slices.ts';
 import type { NoteFacts } from './note-facts.ts';
 import { joinPaths, splitPaths } from './paths-list.ts';
 
@@ -43,20 +44,23 @@ export interface HandedNotes {
   places: Uint32Array;
 }
 
-export function handOver(notes: readonly CataloguedNote[]): HandedNotes {
+export async function handOver(notes: readonly CataloguedNote[]): Promise<HandedNotes> {
+  const pacer = createPacer();
   const memories = new Map<SharedArrayBuffer, number>();
+  const mtimes = new Float64Array(notes.length);
   const places = new Uint32Array(3 * notes.length);
-  for (const [index, { facts }] of notes.entries()) {
+  for (const [index, { mtime, facts }] of notes.entries()) {
     const memory = memories.get(facts.bytes) ?? memories.size;
     memories.set(facts.bytes, memory);
-    places.set([memory, facts.from, facts.to], 3 * index);
+    mtimes[index] = mtime;
+    places[3 * index] = memory;
+    places[3 * index + 1] = facts.from;
+    places[3 * index + 2] = facts.to;
+    if (pacer.isDue()) await pacer.rest();
   }
-  return {
-    paths: joinPaths(notes.map(({ path }) => path)),
-    mtimes: Float64Array.from(notes, ({ mtime }) => mtime),
-    memories: [...memories.keys()],
-    places,
-  };
+  const paths = joinPaths(notes.map(({ path }) => path));
+  await pacer.rest(); // sending them takes a moment too
+  return { paths, mtimes, memories: [...memories.keys()], places };
 }
 
 /** What calculations over the whole vault need of each note. */
