@@ -13,6 +13,7 @@ import { resolveAnalyticsRoot } from '../lib/vault/analytics-root.ts';
 import { getCatalogue } from '../lib/vault/catalogue.ts';
 import { type CataloguedNote, handOver } from '../lib/vault/catalogued-note.ts';
 import { writeIndexScan } from '../lib/vault/index-scan.ts';
+import { splitPaths } from '../lib/vault/paths-list.ts';
 import { safeVaultPath } from '../lib/vault/safe-path.ts';
 import { createVisibilityRule, createVisibleNotes } from '../lib/vault/visible.ts';
 import { pendingDocuments, vaultAssets } from '../lib/vault/watcher.ts';
@@ -39,9 +40,12 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
       const place = safeVaultPath(vaultRoot, path);
       const found = await stat(place);
       if (!found.isDirectory()) return { mtime: found.mtimeMs, isDir: false };
-      const folder = relJoin(toVaultRel(relative(resolve(vaultRoot), place)), '');
-      const inside = (await visibleNotes()).filter((note) => note.path.startsWith(folder));
-      const newest = inside.reduce((latest, { mtime }) => Math.max(latest, mtime), 0);
+      const folder = toVaultRel(relative(resolve(vaultRoot), place));
+      const { notes, mtimes } = await askVaultWorker('listNotesIn', [vaultRoot, folder]);
+      const newest = splitPaths(notes).reduce(
+        (latest, note, index) => (isVisible(note) ? Math.max(latest, mtimes[index]!) : latest),
+        0,
+      );
       return { mtime: newest || found.mtimeMs, isDir: true };
     } catch {
       return null;

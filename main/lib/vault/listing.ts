@@ -1,11 +1,13 @@
 // What a vault holds at this moment: its notes with their size and time, and the paths of all else.
 
-import { lstatSync, realpathSync, statSync } from 'node:fs';
+import { type Dirent, lstatSync, realpathSync, statSync } from 'node:fs';
+import { join } from 'node:path';
+import { relJoin } from '../../../common/paths/vault-path.ts';
 import { isMissingPath } from '../ipc/errors.ts';
 import { createIgnoreRule } from '../universe/ignore-filters.ts';
 import { isSameList, joinPaths } from './paths-list.ts';
 import { isInside } from './safe-path.ts';
-import { walkFolder } from './walk.ts';
+import { type WalkedEntry, walkFolder } from './walk.ts';
 
 export interface FoundFiles {
   /** In the order of the folders. */
@@ -52,7 +54,7 @@ export function listVault(root: string, last?: FoundFiles): FoundFiles {
   });
   for (const { path, name, type } of entries) {
     if (isHidden(name, path)) continue;
-    if (/\.md$/i.test(name) && (type.isFile() || type.isSymbolicLink())) {
+    if (isNoteEntry(name, type)) {
       const note = findNote(root, path, type.isSymbolicLink());
       const old = last?.notes[found.notes.length];
       if (note) found.notes.push(old && isSameNote(note, old) ? old : note);
@@ -61,6 +63,21 @@ export function listVault(root: string, last?: FoundFiles): FoundFiles {
     }
   }
   return found;
+}
+
+/** The notes in `folder` and below: sooner known than those of the whole vault. */
+export function listNotesIn(root: string, folder: string): Pick<FoundColumns, 'notes' | 'mtimes'> {
+  const found: FoundNote[] = [];
+  const enters = ({ name, path }: WalkedEntry) => !isHidden(name, path);
+  for (const { path, name, type } of walkFolder(join(root, folder), { enters })) {
+    if (!isNoteEntry(name, type) || isHidden(name, path)) continue;
+    const note = findNote(root, relJoin(folder, path), type.isSymbolicLink());
+    if (note) found.push(note);
+  }
+  return {
+    notes: joinPaths(found.map(({ path }) => path)),
+    mtimes: Float64Array.from(found, ({ mtime }) => mtime),
+  };
 }
 
 export function columnsOf({ notes, files, unlistable, since }: FoundFiles): FoundColumns {
@@ -83,6 +100,10 @@ export function isSameFind(a: FoundFiles, b: FoundFiles): boolean {
     isSameList(a.files, b.files) &&
     isSameList(a.unlistable, b.unlistable)
   );
+}
+
+function isNoteEntry(name: string, type: Dirent): boolean {
+  return /\.md$/i.test(name) && (type.isFile() || type.isSymbolicLink());
 }
 
 function isSameNote(a: FoundNote, b: FoundNote): boolean {

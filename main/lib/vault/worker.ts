@@ -7,7 +7,14 @@ import type { WikilinkEdges } from '../../../common/channels/vault.ts';
 import { analyseVault } from './analytics.ts';
 import { type HandedNotes, takeOver } from './catalogued-note.ts';
 import { linkGraph } from './links.ts';
-import { columnsOf, type FoundColumns, type FoundFiles, isSameFind, listVault } from './listing.ts';
+import {
+  columnsOf,
+  type FoundColumns,
+  type FoundFiles,
+  isSameFind,
+  listNotesIn,
+  listVault,
+} from './listing.ts';
 import { type MovedLinksRequest, writeMovedLinks } from './moved-links.ts';
 import { noteFacts } from './note-facts.ts';
 import { readText } from './read-text.ts';
@@ -36,6 +43,7 @@ const TASKS = {
     lastFound.set(root, found);
     return mayBeSame && last && isSameFind(found, last) ? null : columnsOf(found);
   },
+  listNotesIn,
   search: searchNotes,
   inspectStructure: (root: string) => inspectStructure(root),
   planCopy,
