@@ -110,7 +110,7 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
     const known = new Set(notes.map(({ path }) => path));
     const { files } = getCatalogue(vaultRoot).listing;
     const request = { moves, files, only: only?.filter((path) => known.has(path)) };
-    const handed = handOver(notes);
+    const handed = await handOver(notes);
     return answerByFile('moved-links', (file) =>
       askVaultWorker('writeMovedLinks', [file, vaultRoot, handed, request]),
     );
