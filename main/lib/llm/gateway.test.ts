@@ -103,6 +103,14 @@ test('the local model gets the plain request, and no key', async () => {
   );
 });
 
+test('an answer that breaks off is a failure that quotes none of it', async () => {
+  useKey('openai');
+  answer = (_request, response) => response.end('{"choices":[{"message":{"content":"My secret');
+  const result = await complete();
+  expect(result.ok).toBe(false);
+  expect(JSON.stringify(result) + (await log())).not.toContain('secret');
+});
+
 test('the other protocol gets its own request', async () => {
   useKey('anthropic');
   answer = (_request, response) =>

@@ -67,7 +67,7 @@ export function createTransport(providers: Providers, hosted: HostedClient, send
     if (!response.ok || !response.body) throw await httpError(response, secretsOf(attempt));
     const { onDelta } = attempt;
     if (!onDelta) {
-      const body: unknown = JSON.parse(await received(response.text()));
+      const body = parseAnswer(await received(response.text()));
       return isAnthropic ? readAnthropicAnswer(body) : readOpenAIAnswer(body);
     }
     const state: StreamState = { done: false };
@@ -157,6 +157,15 @@ export function createTransport(providers: Providers, hosted: HostedClient, send
       return isPlain || Object.hasOwn(providers, provider);
     },
   };
+}
+
+/** The parser's own words would quote the answer, in the log as well. */
+function parseAnswer(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    throw new Error('The provider’s answer cannot be read.');
+  }
 }
 
 /** What an attempt sends that no page and no log may see. */

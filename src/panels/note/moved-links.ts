@@ -79,7 +79,8 @@ async function rewriteLinks(moves: readonly Move[]): Promise<number> {
   const isMoved = (path: string) => moves.some(({ to }) => isSameOrUnder(path, to));
   const lost: string[] = [];
   const tellProgress = createProgress();
-  let relinked = 0;
+  let written = 0;
+  let others = 0;
   let notes = await vault.movedLinks(moves);
   for (let look = 1; notes.length > 0; look++) {
     const changed: string[] = [];
@@ -91,15 +92,16 @@ async function rewriteLinks(moves: readonly Move[]): Promise<number> {
         const outcome = outcomes[index];
         if (outcome === 'changed' && look < MOST_LOOKS) changed.push(note.path);
         else if (outcome !== 'written' || !note.isComplete) lost.push(note.path);
-        const isOther = note.relinked !== note.content && !isMoved(note.path);
-        if (outcome === 'written' && isOther) relinked++;
+        if (outcome !== 'written' || note.relinked === note.content) continue;
+        written++;
+        if (!isMoved(note.path)) others++;
       }
     }
     notes = changed.length > 0 ? await vault.movedLinks(moves, changed) : [];
   }
-  tellProgress.end(relinked);
+  tellProgress.end(written);
   if (lost.length > 0) tellLost(lost);
-  return relinked;
+  return others;
 }
 
 async function writeRelinked(note: RelinkedNote): Promise<'written' | 'changed' | 'failed'> {
