@@ -90,8 +90,9 @@ export function assembleGraphView(options: GraphViewOptions) {
     layers: [dataFlow, overlays, markers],
   });
   if (revision !== undefined) {
-    const { clearSelection } = selection;
-    followVault({ graph, revision, state, clearSelection, onFreeMove: refreshHeat });
+    const { selectNode, clearSelection } = selection;
+    const follower = { graph, revision, state, selectNode, clearSelection };
+    followVault({ ...follower, onFreeMove: refreshHeat });
   }
   return { mutable, roles, edges, selection, markers, hud, dataFlow, overlays, controller };
 }

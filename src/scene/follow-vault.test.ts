@@ -8,7 +8,7 @@ import { createScene } from './setup.ts';
 import { kitchenGraph, UNIVERSE_PAGE } from './testing.ts';
 import { createGraphViewState } from './view-state.ts';
 
-test('a note written elsewhere joins the universe, and what is chosen stays chosen', async () => {
+test('a note written elsewhere joins the universe, and what is chosen stays chosen under any name', async () => {
   setActiveUniverseId('u_live');
   document.body.innerHTML = `${UNIVERSE_PAGE}<b id="stat-nodes"></b>`;
   let vault: GraphData = kitchenGraph(['Tea', 'Milk', 'Honey', 'Bread']);
@@ -50,5 +50,11 @@ test('a note written elsewhere joins the universe, and what is chosen stays chos
   expect(document.getElementById('stat-nodes')!.textContent).toBe('4');
   expect(state.selectedId).toBe('Kitchen/Tea.md');
   expect(state.edgeObjects.map(({ userData }) => userData.dst)).toContain('Kitchen/Cake.md');
+
+  vault = kitchenGraph(['Chai', 'Milk', 'Honey', 'Cake']);
+  const renamed = { oldPath: 'Kitchen/Tea.md', newPath: 'Kitchen/Chai.md' };
+  window.dispatchEvent(new CustomEvent('orvane:note-renamed', { detail: renamed }));
+  tellOfChange({ paths: ['Kitchen/Tea.md', 'Kitchen/Chai.md'] });
+  await vi.waitFor(() => expect(state.selectedId).toBe('Kitchen/Chai.md'), { timeout: 20_000 });
   vi.unstubAllGlobals();
 });

@@ -7,6 +7,7 @@ import type { GraphScene } from './graph-scene.ts';
 import { recomputeForGraph, subscribeLayoutRecompute } from './layout/runs.ts';
 import { placeAmongNeighbours, startLiveGraph } from './live.ts';
 import { showCounts } from './load.ts';
+import { followRenames } from './renames.ts';
 import type { GraphViewState } from './view-state.ts';
 
 export interface VaultFollower {
@@ -14,7 +15,8 @@ export interface VaultFollower {
   /** Of the graph that is shown; null when any fresh one is newer. */
   revision: string | null;
   state: GraphViewState;
-  /** The chosen note is gone. */
+  /** The chosen note has another path, or is gone. */
+  selectNode(id: string): void;
   clearSelection(): void;
   /** The free layout moved its notes. */
   onFreeMove(): void;
@@ -22,7 +24,7 @@ export interface VaultFollower {
 
 /** Returns what ends it. */
 export function followVault(follower: VaultFollower): () => void {
-  const { graph, revision, state, clearSelection, onFreeMove } = follower;
+  const { graph, revision, state, selectNode, clearSelection, onFreeMove } = follower;
   const { data, meshes } = graph;
   const places = {
     ...{ data, meshes },
@@ -32,6 +34,7 @@ export function followVault(follower: VaultFollower): () => void {
       onFreeMove();
     },
   };
+  const renames = followRenames();
   let stopForces = followForceLayout(places);
   const stopLayout = subscribeLayoutRecompute();
   const stopLive = startLiveGraph({
@@ -40,8 +43,12 @@ export function followVault(follower: VaultFollower): () => void {
     onNotes: graph.setNotes,
     async onGraph(next) {
       await recomputeForGraph(next, () => {
-        graph.setData(next, (node) => placeNew(node, graph));
-        if (state.selectedId !== null && !meshes.has(state.selectedId)) clearSelection();
+        graph.setData(next, (node) => {
+          const before = meshes.get(renames.pathBefore(node.id));
+          return before ? before.position.toArray() : placeNew(node, graph);
+        });
+        keepChosen();
+        renames.settle(next.nodes.map(({ id }) => id));
       });
       showCounts(graph);
       stopForces();
@@ -52,7 +59,16 @@ export function followVault(follower: VaultFollower): () => void {
     stopLive();
     stopLayout();
     stopForces();
+    renames.stop();
   };
+
+  function keepChosen(): void {
+    const { selectedId: id } = state;
+    if (id === null || meshes.has(id)) return;
+    const now = renames.pathNow(id);
+    if (meshes.has(now)) selectNode(now);
+    else clearSelection();
+  }
 }
 
 function placeNew(node: GraphNode, { meshes }: GraphScene) {
