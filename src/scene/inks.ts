@@ -54,8 +54,14 @@ export function createInks() {
     theme = next;
     repaint();
   });
-  // The accent is written on the root element when the user changes it.
-  const observer = new MutationObserver(repaint);
+  // The accent is written on the root element when the user changes it, among much else.
+  const accentOf = () => document.documentElement.style.getPropertyValue('--accent');
+  let accent = accentOf();
+  const observer = new MutationObserver(() => {
+    if (accent === accentOf()) return;
+    accent = accentOf();
+    repaint();
+  });
   observer.observe(document.documentElement, { attributeFilter: ['style'] });
 
   return {

@@ -3,7 +3,7 @@
 import type { GraphData } from '../../../common/graph/types.ts';
 import { isIndexInfra } from '../../../common/paths/index-infra.ts';
 import { readKept, writeKept } from '../kept-universe.ts';
-import { fnv1a32 } from '../layout/geometry.ts';
+import { fnv1a32, hashNumbers } from '../layout/geometry.ts';
 import type { ForceGraph } from './run.ts';
 import { createForceLayout } from './run.ts';
 import type { ForceReport } from './worker.ts';
@@ -11,14 +11,15 @@ import type { ForceReport } from './worker.ts';
 /** Positions hold three numbers for each id. */
 export type ForceListener = (ids: readonly string[], positions: Float32Array) => void;
 
-const KEPT_POSITIONS = 'force';
+const KEPT_POSITIONS = 'positions';
 /** A run that is cut short begins the next one from its last kept report. */
 const REPORTS_KEPT = 10;
 /** Where there is no other thread, the page works this long at a time. */
 const SLICE_MS = 12;
 
 interface KeptPositions {
-  ids: string[];
+  /** A number for each note, from its path: thousands of texts would take the page too long. */
+  notes: Uint32Array;
   positions: Float32Array;
   /** Tells whether the links are still the same; empty when the run was not over. */
   signature: string;
@@ -36,15 +37,9 @@ export function startForceLayout({ nodes, edges }: GraphData, onMove: ForceListe
   let stop = () => {};
   let stopped = false;
   const ids = nodes.map(({ id }) => id);
-  const placeOf = new Map(ids.map((id, i) => [id, i]));
-  // The index links to every note: it would pull all of them together.
-  const ends = edges.flatMap(({ source, target }) => {
-    const [from, to] = [placeOf.get(source), placeOf.get(target)];
-    const isReal = !isIndexInfra(source) && !isIndexInfra(target);
-    return isReal && from !== undefined && to !== undefined ? [from, to] : [];
-  });
-  const links = Uint32Array.from(ends);
-  const signature = `${fnv1a32(ids.join())}-${fnv1a32(links.join())}`;
+  const keys = Uint32Array.from(ids, fnv1a32);
+  const links = linksBetween(ids, edges);
+  const signature = `${hashNumbers(keys)}-${hashNumbers(links)}`;
 
   const begin = async () => {
     const kept = await readKept<KeptPositions>(KEPT_POSITIONS);
@@ -54,7 +49,7 @@ export function startForceLayout({ nodes, edges }: GraphData, onMove: ForceListe
       return;
     }
     const graph: ForceGraph = { layers: Uint8Array.from(nodes, (n) => n.layer_index ?? 0), links };
-    if (kept) graph.known = knownPositions(placeOf, kept);
+    if (kept) graph.known = knownPositions(keys, kept);
     const start = performance.now();
     let reports = 0;
     stats.pending = true;
@@ -66,7 +61,7 @@ export function startForceLayout({ nodes, edges }: GraphData, onMove: ForceListe
         stats.pending = false;
         stats.settledAt = performance.now();
       } else if (reports % REPORTS_KEPT !== 0) return;
-      const kept: KeptPositions = { ids, positions, signature: done ? signature : '' };
+      const kept: KeptPositions = { notes: keys, positions, signature: done ? signature : '' };
       void writeKept(KEPT_POSITIONS, kept);
     });
   };
@@ -78,11 +73,24 @@ export function startForceLayout({ nodes, edges }: GraphData, onMove: ForceListe
   };
 }
 
-function knownPositions(placeOf: ReadonlyMap<string, number>, kept: KeptPositions): Float32Array {
-  const known = new Float32Array(placeOf.size * 3).fill(Number.NaN);
-  kept.ids.forEach((id, i) => {
-    const place = placeOf.get(id);
-    if (place !== undefined) known.set(kept.positions.subarray(i * 3, i * 3 + 3), place * 3);
+/** Two places of notes for each link. The index leads to every note: it would pull all together. */
+function linksBetween(ids: readonly string[], edges: GraphData['edges']): Uint32Array {
+  const placeOf = new Map<string, number>();
+  for (const [i, id] of ids.entries()) if (!isIndexInfra(id)) placeOf.set(id, i);
+  const links: number[] = [];
+  for (const { source, target } of edges) {
+    const [from, to] = [placeOf.get(source), placeOf.get(target)];
+    if (from !== undefined && to !== undefined) links.push(from, to);
+  }
+  return Uint32Array.from(links);
+}
+
+function knownPositions(keys: Uint32Array, { notes, positions }: KeptPositions): Float32Array {
+  const known = new Float32Array(keys.length * 3).fill(Number.NaN);
+  const placeOf = new Map(Array.from(notes, (key, i) => [key, i * 3]));
+  keys.forEach((key, i) => {
+    const place = placeOf.get(key);
+    if (place !== undefined) known.set(positions.subarray(place, place + 3), i * 3);
   });
   return known;
 }

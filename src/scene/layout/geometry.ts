@@ -18,6 +18,13 @@ export function fnv1a32(text: string): number {
   return hash >>> 0;
 }
 
+/** One number for a list of whole numbers. */
+export function hashNumbers(numbers: Uint32Array): number {
+  let hash = 2166136261;
+  for (const number of numbers) hash = Math.imul(hash ^ number, 16777619);
+  return hash >>> 0;
+}
+
 /** A fraction from 0 to 1 that never changes for `key`; each `tag` gives an independent one. */
 export function hashFraction(key: string, tag: string): number {
   return fnv1a32(`${tag}\0${key}`) / 2 ** 32;

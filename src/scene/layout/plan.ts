@@ -52,12 +52,15 @@ export interface UniversePlan {
   diagnostics: ArmillaryLayout['diagnostics'];
   /** How many notes are not woven into a domain. */
   fringeCount: number;
-  /** JSON of the `AnchorCache` that the next layout wants, with the centre as `centerId`. */
-  anchorCache: string;
-  /** JSON of `DomainFacts` and of the fringe entries, read only when somebody asks. */
-  domains: string;
-  fringe: string;
+  /** The `AnchorCache` that the next layout wants, with the centre as `centerId`. */
+  anchorCache: Packed;
+  /** `DomainFacts` and the fringe entries, read only when somebody asks. */
+  domains: Packed;
+  fringe: Packed;
 }
+
+/** JSON as bytes: a page hands them on at no cost, where long texts would hold it up. */
+export type Packed = Uint8Array<ArrayBuffer>;
 
 export interface DomainFacts {
   domains: readonly DomainRecord[];
@@ -122,13 +125,22 @@ export function planUniverse(request: PlanRequest): UniversePlan {
     center: { ...center, id: center.id ?? WIKI_CENTRE_ID },
     diagnostics: layout.diagnostics,
     fringeCount: fringe.length,
-    anchorCache: JSON.stringify({
+    anchorCache: pack({
       ...layout.anchorCache,
       ...(center.id && { centerId: center.id }),
     }),
-    domains: JSON.stringify(facts),
-    fringe: JSON.stringify(fringe),
+    domains: pack(facts),
+    fringe: pack(fringe),
   };
+}
+
+function pack(value: unknown): Packed {
+  return new TextEncoder().encode(JSON.stringify(value));
+}
+
+/** The JSON itself. */
+export function unpackText(packed: Packed): string {
+  return new TextDecoder().decode(packed);
 }
 
 /** Null for a text that makes no sense: everything is then laid out afresh. */

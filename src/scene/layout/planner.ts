@@ -1,23 +1,31 @@
 // Plans the universe on a thread of its own where the page may have one.
 
+import { getActiveUniverseId } from '../../core/storage/index.ts';
+import { keepPlan } from './kept-plan.ts';
 import type { PlanRequest, UniversePlan } from './plan.ts';
 import { planUniverse } from './plan.ts';
+import type { PlanOrder } from './worker.ts';
 
-/** Rejects when the plan fails; the page itself never waits for it. */
-export async function askForPlan(request: PlanRequest): Promise<UniversePlan> {
+/**
+ * The plan is kept for the next start under `signature`. Rejects when it fails; the page itself never
+ * waits for it.
+ */
+export async function askForPlan(request: PlanRequest, signature: string): Promise<UniversePlan> {
   let worker: Worker;
   try {
     worker = new Worker(new URL('./worker.ts', import.meta.url), { type: 'module' });
   } catch {
-    return planUniverse(request); // published sites allow no workers
+    const plan = planUniverse(request); // published sites allow no workers
+    void keepPlan(signature, plan);
+    return plan;
   }
-  try {
-    return await new Promise((resolve, reject) => {
-      worker.onmessage = ({ data }: MessageEvent<UniversePlan>) => resolve(data);
-      worker.onerror = (event) => reject(new Error(event.message || 'The layout worker failed'));
-      worker.postMessage(request);
-    });
-  } finally {
-    worker.terminate();
-  }
+  return new Promise((resolve, reject) => {
+    worker.onmessage = ({ data }: MessageEvent<UniversePlan>) => resolve(data);
+    worker.onerror = (event) => {
+      worker.terminate();
+      reject(new Error(event.message || 'The layout worker failed'));
+    };
+    const universe = getActiveUniverseId();
+    worker.postMessage({ request, signature, universe } satisfies PlanOrder);
+  });
 }

@@ -5,12 +5,12 @@ import { isIndexInfra } from '../../../common/paths/index-infra.ts';
 import { archetypeOfSystem } from '../../../common/structure/systems.ts';
 import { readStoredJson, readStoredString } from '../../core/storage/index.ts';
 import type { Organization } from './fringe.ts';
-import { fnv1a32 } from './geometry.ts';
+import { fnv1a32, hashNumbers } from './geometry.ts';
 import type { NoteColumns, PlanRequest } from './plan.ts';
 import type { SimilarityMap } from './weights.ts';
 
 /** Raised when the same graph is laid out differently: kept plans are then left alone. */
-const LAYOUT_VERSION = 2;
+const LAYOUT_VERSION = 3;
 
 export interface LayoutOptions {
   similarity: SimilarityMap | null;
@@ -63,10 +63,8 @@ function linkCounts(nodes: GraphData['nodes']): Uint32Array {
 /** The same for the same graph, laid out in the same way. */
 export function signatureOf({ notes, links, organization, ...options }: PlanRequest): string {
   const { islets, planets, belt, similarity } = options;
-  let joints = 0;
-  for (const place of links) joints = Math.imul(joints ^ place, 16777619);
   return JSON.stringify([
-    ...[LAYOUT_VERSION, fnv1a32(notes), joints, links.length],
+    ...[LAYOUT_VERSION, fnv1a32(notes), hashNumbers(links), links.length],
     ...[organization, islets, planets !== null, belt, similarity?.size],
   ]);
 }

@@ -4,6 +4,7 @@ import { connectNotes } from '../../../common/graph/connect.ts';
 import type { GraphData } from '../../../common/graph/types.ts';
 import { eventBus } from '../../core/event-bus.ts';
 import { setActiveUniverseId, writeStoredJson } from '../../core/storage/index.ts';
+import { readKeptPlan } from './kept-plan.ts';
 import { updateResorption } from './resorption.ts';
 import type { LayoutContext } from './runs.ts';
 import {
@@ -83,7 +84,7 @@ test('notes get their places, and new ones when links are written', async () => 
 test('the next start of an unchanged vault finds everything in its place', async () => {
   setActiveUniverseId('u_again');
   const first = await initArmillaryLayout(createContext());
-  await new Promise((resolve) => setTimeout(resolve, 100)); // the plan is kept in the background
+  await expect.poll(readKeptPlan, { timeout: 20_000 }).toBeDefined(); // in the background
   vi.stubGlobal('Worker', SilentWorker);
   expect((await initArmillaryLayout(createContext())).homes).toEqual(first.homes);
   vi.unstubAllGlobals();

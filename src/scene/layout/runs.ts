@@ -4,14 +4,14 @@
 import type { GraphData } from '../../../common/graph/types.ts';
 import { eventBus } from '../../core/event-bus.ts';
 import { writeStoredString } from '../../core/storage/index.ts';
-import { readKept, writeKept } from '../kept-universe.ts';
 import { nextTask } from '../next-task.ts';
 import type { NodePlaces, UniverseLayout } from '../types.ts';
 import type { DomainCache, FringeEntry, FringeResult, Organization } from './fringe.ts';
 import { describeDomains, groupFringe } from './fringe.ts';
 import { compareIds } from './geometry.ts';
+import { readKeptPlan } from './kept-plan.ts';
 import type { DomainFacts, PlanRequest, UniversePlan } from './plan.ts';
-import { readLayout } from './plan.ts';
+import { readLayout, unpackText } from './plan.ts';
 import { askForPlan } from './planner.ts';
 import type { LayoutOptions } from './request.ts';
 import { createRequest, readOrganization, signatureOf } from './request.ts';
@@ -41,7 +41,6 @@ export interface LayoutReport {
   fringeAfter: number;
 }
 
-const KEPT_PLAN = 'plan';
 /** A shorter way is none. */
 const LEAST_WAY = 1e-3;
 
@@ -56,7 +55,7 @@ let upcoming: { data: GraphData; adopt(): void } | null = null;
 /** The domains of the graph as it was last laid out, or null before that. */
 export function getDomainCache(): DomainCache | null {
   if (!domains && current && context) {
-    const facts = JSON.parse(current.plan.domains) as DomainFacts;
+    const facts = JSON.parse(unpackText(current.plan.domains)) as DomainFacts;
     domains = describeDomains(facts, context.data.nodes, current.organization);
   }
   return domains;
@@ -64,23 +63,13 @@ export function getDomainCache(): DomainCache | null {
 
 export function currentFringe(): FringeResult | null {
   if (!fringe && current) {
-    fringe = groupFringe(JSON.parse(current.plan.fringe) as FringeEntry[]);
+    fringe = groupFringe(JSON.parse(unpackText(current.plan.fringe)) as FringeEntry[]);
   }
   return fringe;
 }
 
 export function lastArmillaryLayout(): UniverseLayout | null {
   return current?.layout ?? null;
-}
-
-interface KeptPlan {
-  signature: string;
-  plan: UniversePlan;
-}
-
-/** What the last layout left. Ask early: opening the page's database takes a while. */
-export function readKeptPlan(): Promise<KeptPlan | undefined> {
-  return readKept<KeptPlan>(KEPT_PLAN);
 }
 
 /** The first layout of a page: the kept one when the graph is still the same. */
@@ -94,9 +83,9 @@ export async function initArmillaryLayout(
   const signature = signatureOf(request);
   const kept = await reading;
   const known = kept?.signature === signature ? kept.plan : null;
-  const plan = known ?? (await askForPlan(request));
+  const plan = known ?? (await askForPlan(request, signature));
   moveNotes(given, ids, plan);
-  if (!known) keepPlan(signature, plan);
+  if (!known) storeAnchors(plan);
   const layout = showPlan(given, ids, request, plan);
   if (ids.length > 0) setTimeout(tellBaseline, 0, plan.fringeCount);
   return layout;
@@ -127,7 +116,7 @@ export async function recomputeArmillaryLayout({
   const ids = data.nodes.map(({ id }) => id);
   await nextTask();
   const request = createRequest(data, ours, frozenPlanets);
-  const plan = await askForPlan(request);
+  const plan = await askForPlan(request, signatureOf(request));
   if (turn !== latest) return null;
   upcoming?.adopt();
   upcoming = null;
@@ -136,7 +125,7 @@ export async function recomputeArmillaryLayout({
   await nextTask();
   showPlan(ours, ids, request, plan);
   await nextTask();
-  keepPlan(signatureOf(request), plan);
+  storeAnchors(plan);
   await nextTask();
   const change = countResorption();
   return {
@@ -241,11 +230,11 @@ function showPlan(
   current = { plan, layout, organization };
   domains = null;
   fringe = null;
-  writeStoredString('MULTISPHERE_ANCHORS', plan.anchorCache);
   onLayout(layout);
   return layout;
 }
 
-function keepPlan(signature: string, plan: UniversePlan): void {
-  void writeKept(KEPT_PLAN, { signature, plan } satisfies KeptPlan);
+/** The next layout keeps to what is there. */
+function storeAnchors({ anchorCache }: UniversePlan): void {
+  writeStoredString('MULTISPHERE_ANCHORS', unpackText(anchorCache));
 }

@@ -1,10 +1,22 @@
-// The thread that plans the universe.
+// The thread that plans the universe, and keeps the plan for the next start.
 
+import { setActiveUniverseId } from '../../core/storage/index.ts';
+import { keepPlan } from './kept-plan.ts';
 import type { PlanRequest } from './plan.ts';
 import { planUniverse } from './plan.ts';
 
-self.onmessage = ({ data }: MessageEvent<PlanRequest>) => {
-  const plan = planUniverse(data);
+export interface PlanOrder {
+  request: PlanRequest;
+  signature: string;
+  universe: string;
+}
+
+self.onmessage = async ({ data }: MessageEvent<PlanOrder>) => {
+  const plan = planUniverse(data.request);
+  const copy = structuredClone(plan);
   const columns = Object.values(plan).filter((value) => ArrayBuffer.isView(value));
   self.postMessage(plan, { transfer: columns.map(({ buffer }) => buffer) });
+  setActiveUniverseId(data.universe);
+  await keepPlan(data.signature, copy);
+  self.close();
 };
