@@ -20,6 +20,13 @@ export const EDITOR_TEXTS = {
     es: 'Frontmatter plegado — activar para editar',
   },
 
+  'editor.find.wanted': { fr: 'Rechercher', en: 'Find', es: 'Buscar' },
+  'editor.find.replacement': { fr: 'Remplacer par', en: 'Replace with', es: 'Reemplazar por' },
+  'editor.find.previous': { fr: 'Précédent', en: 'Previous', es: 'Anterior' },
+  'editor.find.next': { fr: 'Suivant', en: 'Next', es: 'Siguiente' },
+  'editor.find.replace': { fr: 'Remplacer', en: 'Replace', es: 'Reemplazar' },
+  'editor.find.replaceAll': { fr: 'Tout remplacer', en: 'Replace all', es: 'Reemplazar todo' },
+
   'slashMenu.section.text': { fr: 'Texte', en: 'Text', es: 'Texto' },
   'slashMenu.section.headings': { fr: 'Titres', en: 'Headings', es: 'Títulos' },
   'slashMenu.section.lists': { fr: 'Listes', en: 'Lists', es: 'Listas' },

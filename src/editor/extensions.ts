@@ -27,6 +27,7 @@ import { caretKeepInView } from './caret.ts';
 import { liveClickHandlers, modClickOpensLink, sourceTaskClick } from './clicks.ts';
 import { toolbarActions, toolbarKeymap } from './commands.ts';
 import type { EditorOptions } from './editor.ts';
+import { findAndReplace } from './find.ts';
 import { displayFormulas } from './formulas.ts';
 import { frontmatterFold } from './header/fold.ts';
 import { frontmatterCut, frontmatterUndoGuard, fusedFenceFix } from './header/guard.ts';
@@ -207,6 +208,7 @@ function endOfList({ onSave, onDirty, onGeometryChange }: EditorOptions): Extens
     saveKeymap(onSave),
     historyNavKeymap,
     toolbarKeymap,
+    findAndReplace,
     indentUnit.of('    '), // deep enough under "1. " and "- " alike
     keymap.of([...defaultKeymap, ...historyKeymap, indentWithTab]),
   ];
