@@ -4,7 +4,7 @@
 import { readFile, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { isIndexInfra } from '../../../common/paths/index-infra.ts';
-import { pushToMain } from '../ipc/main-window.ts';
+import { getMainWindow, pushToMain } from '../ipc/main-window.ts';
 import { createPacer } from '../slices.ts';
 import type { IsPathIgnored } from '../universe/ignore-filters.ts';
 import { type PathFact, pathFactOf } from '../universe/path-fact.ts';
@@ -118,7 +118,10 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
 
     const [count, time] = [found.notes.size, Math.round(performance.now() - start)];
     if (isFirst) {
-      console.info(`[orvane] vault watcher started — baseline: ${count} notes · ${POLL_MS}ms poll`);
+      const documents = `${found.documents.length} docs`;
+      console.info(
+        `[orvane] vault watcher started — baseline: ${count} notes · ${documents} · ${POLL_MS}ms poll`,
+      );
     } else if (changed.length > 0) {
       const some = changed.slice(0, 5).join(', ');
       console.info(
@@ -129,6 +132,8 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
     if (changed.length > 0) {
       const titles = titlesOf(changed, listing);
       pushToMain('vault:changed', { paths: changed, titles, ts: Date.now() });
+      if (getMainWindow()) console.info('[orvane] vault:changed IPC sent →', changed.length);
+      else console.info('[orvane] no mainWindow — IPC dropped');
     }
     await takeCensus(before, changed);
   }

@@ -3,7 +3,7 @@
 import { setTimeout as delay } from 'node:timers/promises';
 import { openInBrowser } from '../../../shell/index.ts';
 import type { Shell, ShellWindow, WindowOptions } from '../../../shell/types.ts';
-import { WINDOW_BACKGROUND } from '../application.ts';
+import { isPackaged, WINDOW_BACKGROUND } from '../application.ts';
 import {
   getMainWindow,
   revealMainWindow,
@@ -148,7 +148,8 @@ export function createAppWindows(shell: Shell, options: AppWindowsOptions) {
     const onboardingDone = isOnboardingDone();
     const vaultMissing = getMissingUniverse() !== undefined;
     const first = decideFirstWindow({ onboardingDone, vaultMissing });
-    console.info(`[onboarding] première fenêtre : ${first} (terminé : ${onboardingDone})`);
+    const facts = `terminé : ${onboardingDone}, application installée : ${isPackaged}`;
+    console.info(`[onboarding] première fenêtre : ${first} (${facts})`);
     if (first === 'main') await createWindow();
     else await createOnboardingWindow({ mode: first === 'pickUniverse' ? first : undefined });
   }
