@@ -45,6 +45,7 @@ export function saveCriticalStorageBackup(path: string, mutation: unknown): { ok
   try {
     const mirror = readMirror(path) ?? startMirror(path);
     const slot = { ...slotOf(mirror, universeId, key) };
+    if (slot[key] === value) return { ok: true }; // at each start the page sends all it holds
     if (value === null) delete slot[key];
     else slot[key] = value;
     const changed = isKeptPerUniverse(key)
