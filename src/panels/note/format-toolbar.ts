@@ -116,6 +116,12 @@ export function createFormatToolbar({ onImprove, onVisualize }: FormatToolbarOpt
     const overflows = () => row.scrollWidth > row.clientWidth + 1;
     const squeeze = (on: boolean) => count.classList.toggle('ns-wordcount-squeezed', on);
 
+    const leaving = groups.filter(({ keep }) => keep < Number.POSITIVE_INFINITY);
+    overflow.append(...leaving.map(({ dom }) => dom));
+    more.hidden = false;
+    squeeze(true);
+    el.style.setProperty('--ns-toolbar-floor', `${Math.ceil(neededWidth())}px`);
+
     for (const { dom } of groups) more.before(dom);
     more.hidden = true;
     squeeze(false);
@@ -125,7 +131,6 @@ export function createFormatToolbar({ onImprove, onVisualize }: FormatToolbarOpt
       return;
     }
     more.hidden = false;
-    const leaving = groups.filter(({ keep }) => keep < Number.POSITIVE_INFINITY);
     for (const { dom } of leaving.sort((a, b) => a.keep - b.keep)) {
       overflow.append(dom);
       if (!overflows()) break;
@@ -133,6 +138,19 @@ export function createFormatToolbar({ onImprove, onVisualize }: FormatToolbarOpt
     for (const { dom } of groups) if (overflow.contains(dom)) overflow.append(dom);
     squeeze(false);
     if (overflows()) squeeze(true);
+  }
+
+  /** Of what is in the row now, with the toolbar's own edges. */
+  function neededWidth(): number {
+    const widths = [...row.children].map((child) => child.getBoundingClientRect().width);
+    const shown = widths.filter((width) => width > 0);
+    const gap = Number.parseFloat(getComputedStyle(row).columnGap) || 0;
+    const { paddingLeft, paddingRight, borderLeftWidth, borderRightWidth } = getComputedStyle(el);
+    const edges = [paddingLeft, paddingRight, borderLeftWidth, borderRightWidth];
+    return [...shown, gap * (shown.length - 1), ...edges.map(Number.parseFloat)].reduce(
+      (sum, width) => sum + width,
+      0,
+    );
   }
 }
 

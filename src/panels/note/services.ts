@@ -16,6 +16,7 @@ import { stripColor, wrapColor } from '../../editor/text-color-commands.ts';
 import { enhanceRenderedNote } from '../../render/enhance.ts';
 import { createNoteImprovePanel } from '../improve/panel.ts';
 import { createPartnerChromeMenu } from '../reader/partner-menu.ts';
+import { openWriteHistory } from '../reader/write-history.ts';
 import {
   consumeTitleFocus,
   forgetFreshNote,
@@ -57,10 +58,7 @@ export const services = {
     attachPropertyEditors,
   },
   registry: {
-    async writeHistory(): Promise<void> {
-      const { openWriteHistory } = await import('../reader/write-history.ts');
-      await openWriteHistory();
-    },
+    writeHistory: openWriteHistory,
     /** Marks a note as reviewed by the user; false outside the application. */
     async validateProvenance(id: string): Promise<boolean> {
       const validate = getOrvane()?.vault?.validateProvenance;
