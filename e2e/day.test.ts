@@ -170,7 +170,8 @@ test('a note is found in the universe and opened from it', async () => {
   await page.keyboard.press('Escape');
   await page.keyboard.press('ControlOrMeta+3');
   const { id, x, y } = await until(() => page.evaluate(loneliestNote));
-  await page.mouse.dblclick(x, y);
+  await page.mouse.click(x, y);
+  await page.click('#info.on #info-primary-cta');
   await page.waitForSelector(`${READER} .zr-content[data-note-path=${JSON.stringify(id)}]`);
 });
 
