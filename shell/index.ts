@@ -1,6 +1,6 @@
 // The desktop layer: everything that an application imports from it.
 
-export { JsonFile } from './json-file.ts';
+export { JsonFile, LISTED } from './json-file.ts';
 export { startShell } from './start.ts';
 export { openFile, openInBrowser, showInFolder } from './system/open.ts';
 export { createSecureStorage, type SecureStorage } from './system/secure-storage.ts';

@@ -65,8 +65,7 @@ export function openChannel(options: ChannelOptions) {
         channel,
         (await readArguments(call, context)) as unknown[],
       );
-      if (value instanceof JsonFile)
-        await sendFile({ kind: 'answer', id }, value.path, [], context);
+      if (value instanceof JsonFile) await sendJson({ kind: 'answer', id }, value, context);
       else await send({ kind: 'answer', id }, pack(value), context);
     } catch (error) {
       if (error instanceof GoneError) return; // nobody waits any more
@@ -147,7 +146,19 @@ export function openChannel(options: ChannelOptions) {
     await sendFile(message, path, [length, ...parts.map((part) => part.length)], context);
   }
 
-  /** The file goes when the page has read it. Without `sizes` all of it is the JSON text. */
+  async function sendJson(
+    message: ToPage,
+    { path, lists }: JsonFile,
+    context: number,
+  ): Promise<void> {
+    const { size } = await stat(path);
+    if (!lists) return sendFile(message, path, [size], context);
+    const length = lists.reduce((left, list) => left - list, size);
+    const marks = { marked: true, lists: true };
+    await sendFile({ ...message, ...marks } as ToPage, path, [length, ...lists], context);
+  }
+
+  /** The file goes when the page has read it. */
   async function sendFile(
     message: ToPage,
     path: string,
@@ -157,7 +168,6 @@ export function openChannel(options: ChannelOptions) {
     const name = ++lastFile;
     files.set(name, path);
     try {
-      const whole = sizes.length > 0 ? sizes : [(await stat(path)).size];
       const input = await connection.sendTo(sessionId, 'Runtime.evaluate', {
         expression: 'relay.fileInput()',
         contextId,
@@ -167,10 +177,7 @@ export function openChannel(options: ChannelOptions) {
       await connection.sendTo(sessionId, 'Runtime.callFunctionOn', {
         functionDeclaration: '(input, text) => relay.deliver(input, text)',
         executionContextId: contextId,
-        arguments: [
-          { objectId },
-          { value: JSON.stringify({ ...message, sizes: whole, file: name }) },
-        ],
+        arguments: [{ objectId }, { value: JSON.stringify({ ...message, sizes, file: name }) }],
       });
       void connection.sendTo(sessionId, 'Runtime.releaseObject', { objectId }).catch(ignoreGone);
     } catch (error) {

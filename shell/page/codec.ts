@@ -112,8 +112,8 @@ export function createCodec() {
     }
   }
 
-  /** `parts` must come in the order in which `pack` gave them. */
-  function unpack(tree: unknown, parts: Uint8Array[]): unknown {
+  /** `parts` must come in the order in which `pack` gave them; or they are lists, read already. */
+  function unpack(tree: unknown, parts: readonly (Uint8Array | unknown[])[]): unknown {
     let nextPart = 0;
     return unpackValue(tree);
 
@@ -154,8 +154,10 @@ export function createCodec() {
           return new Error(content as string);
         case 'fields':
           return unpackFields(content as Fields);
+        case 'lists':
+          return parts.flat();
         default:
-          return bytesAs(content as string, parts[nextPart++]!);
+          return bytesAs(content as string, parts[nextPart++] as Uint8Array);
       }
     }
   }

@@ -108,9 +108,12 @@ export function installPageEnd(
   async function readFile(message: ToPage & Content, file: File): Promise<void> {
     const [length = 0, ...sizes] = message.sizes ?? [];
     let at = length;
-    const parts: Uint8Array[] = [];
+    const parts: (Uint8Array | unknown[])[] = [];
     for (const size of sizes) {
-      parts.push(new Uint8Array(await file.slice(at, at + size).arrayBuffer()));
+      const part = file.slice(at, at + size);
+      parts.push(
+        message.lists ? JSON.parse(await part.text()) : new Uint8Array(await part.arrayBuffer()),
+      );
       at += size;
     }
     const tree = JSON.parse(await file.slice(0, length).text());
@@ -118,7 +121,7 @@ export function installPageEnd(
     receive({ ...message, tree }, parts);
   }
 
-  function receive(message: ToPage & Content, large: Uint8Array[]): void {
+  function receive(message: ToPage & Content, large: (Uint8Array | unknown[])[]): void {
     const parts = message.parts ? message.parts.map(fromBase64) : large;
     if (message.marked) message.tree = unpack(message.tree, parts);
     if (message.kind !== 'event') {

@@ -88,10 +88,13 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
   async function build(previous: NoteIndexManifest | null): Promise<void> {
     const changed = new Set<string>();
     missed = changed;
+    const breathe = createSlices();
     try {
       const entries = await buildEntries(await scanIndex());
       const fresh = manifestOf(entries, { vaultName: vaultName?.(), now: now() });
+      await breathe();
       manifest = carryOverSummaries(fresh, previous);
+      await breathe();
     } finally {
       missed = undefined;
     }

@@ -6,8 +6,9 @@ import { atomicTempName } from '../files/atomic-write.ts';
 import { userDataPath } from '../user-data.ts';
 
 /**
- * Stands for the answer that `write` leaves in a file as JSON: the page gets the value. What a killed
- * run leaves behind is swept away with its other temporary files.
+ * Stands for the answer that `write` leaves in a file as JSON: the page gets the value. `write` may
+ * give the lengths of lists behind it; see `JsonFile`. What a killed run leaves behind is swept away
+ * with its other temporary files.
  */
 export async function answerByFile<Answer>(
   name: string,
@@ -15,10 +16,10 @@ export async function answerByFile<Answer>(
 ): Promise<Answer> {
   const file = userDataPath(atomicTempName(`${name}.json`));
   try {
-    await write(file);
+    const lists = await write(file);
+    return new JsonFile(file, Array.isArray(lists) ? lists : undefined) as Answer;
   } catch (error) {
     await rm(file, { force: true });
     throw error;
   }
-  return new JsonFile(file) as Answer;
 }

@@ -2,8 +2,11 @@
 
 import { readFile, rm } from 'node:fs/promises';
 import { JsonFile } from '../../../shell/index.ts';
+import { createCodec } from '../../../shell/page/codec.ts';
 import type { ShellWindow } from '../../../shell/types.ts';
 import { answerInvoke, installIpcBoundary } from './guard.ts';
+
+const { unpack } = createCodec();
 
 export const TEST_PAGE = 'https://app.orvane.invalid/index.html';
 
@@ -18,9 +21,15 @@ export function openTestPage(push: ShellWindow['push'] = () => {}) {
     async ask(channel: string, ...args: unknown[]): Promise<unknown> {
       const answer = await answerInvoke(event, channel, args);
       if (!(answer instanceof JsonFile)) return answer;
-      const text = await readFile(answer.path, 'utf8');
+      const bytes = await readFile(answer.path);
       await rm(answer.path);
-      return JSON.parse(text);
+      let end = bytes.length;
+      const lists = (answer.lists ?? []).toReversed().map((size) => {
+        end -= size;
+        return JSON.parse(bytes.toString('utf8', end, end + size));
+      });
+      const value = JSON.parse(bytes.toString('utf8', 0, end));
+      return answer.lists ? unpack(value, lists.reverse()) : value;
     },
   };
 }

@@ -1,6 +1,7 @@
 // Every text of the vault for the page's own index. The texts never pass through this process.
 
-import { appendFile, writeFile } from 'node:fs/promises';
+import { writeFile } from 'node:fs/promises';
+import { LISTED } from '../../../shell/index.ts';
 import type { CataloguedNote } from './catalogued-note.ts';
 import { askInPortions, askVaultWorker } from './worker-client.ts';
 
@@ -11,20 +12,20 @@ export interface IndexScanOptions {
   truncated: boolean;
 }
 
-/** Writes an `IndexScan` as JSON. */
+/** Writes an `IndexScan` as JSON, and gives the lengths of the lists behind it. */
 export async function writeIndexScan(
   file: string,
   root: string,
   notes: readonly CataloguedNote[],
   { mostCharacters, asEntries, truncated }: IndexScanOptions,
-): Promise<void> {
-  const list = asEntries ? '"notes":[],"entries":[' : '"notes":[';
-  const head = `{"truncated":${truncated},${list}`;
-  await writeFile(file, head, { mode: 0o600 });
+): Promise<number[]> {
+  const scan = asEntries ? { truncated, notes: [], entries: LISTED } : { truncated, notes: LISTED };
+  await writeFile(file, JSON.stringify(scan), { mode: 0o600 });
   const wanted = notes.map(({ path, mtime }) => ({ path, mtime: Math.round(mtime) }));
   const portions = askInPortions(wanted, (some) =>
-    askVaultWorker('writeTexts', [file, head.length, root, some, { mostCharacters, asEntries }]),
+    askVaultWorker('writeTexts', [file, root, some, { mostCharacters, asEntries }]),
   );
-  for await (const _written of portions);
-  await appendFile(file, ']}');
+  const lengths: number[] = [];
+  for await (const length of portions) lengths.push(length);
+  return lengths;
 }
