@@ -46,6 +46,7 @@ const RIM_POINTS = 20;
 const LEAST_FACING = -0.12;
 const CLEAR_FACING = 0.25;
 const ANY_NUMBER = 9999;
+const ROW_HEIGHT = 44;
 /** The name of a planet stands clear of its highest notes. */
 const PLANET_RIM = 1.15;
 /** A fainter note is masked: it has no name. */
@@ -236,7 +237,9 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
       const facing = facingOf(region);
       if (facing < LEAST_FACING) continue;
       const isClear = nearest ? nearest === region : facing > CLEAR_FACING;
-      nameRegion(region, isClear ? ANY_NUMBER : nearest ? 0 : 3);
+      // Among few notes there is room for a name that covers none.
+      if (isSmall) nameRegion(region, 0, 3);
+      else nameRegion(region, isClear ? ANY_NUMBER : nearest ? 0 : 3, 1);
     }
     if (nearest) {
       for (const { tag, rim } of nearest.isletTags) {
@@ -284,8 +287,8 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
     return (dir[0] * x + dir[1] * y + dir[2] * z) / (Math.hypot(x, y, z) || 1);
   }
 
-  /** Above all points of its rim or, when something stands there, below them. */
-  function nameRegion({ tag, middle, edge }: NamedRegion, mostCovered: number): void {
+  /** Above all points of its rim or, when something stands there, below them: as many rows as given. */
+  function nameRegion({ tag, middle, edge }: NamedRegion, mostCovered: number, rows: number): void {
     if (!board.find(middle[0], middle[1], middle[2])) return;
     const left = spot.x - tag.wide / 2;
     let top = board.height;
@@ -296,9 +299,12 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
       foot = Math.max(foot, spot.y);
     }
     top = Math.max(top - 39, TOP_EDGE);
-    const covers = (y: number) => board.notesUnder(left, y + 20, left + tag.wide) > mostCovered;
-    if (!covers(top) && regionPool.place(tag, left, top)) return;
-    if (!covers(foot)) regionPool.place(tag, left, foot + 7);
+    const right = left + tag.wide;
+    const isPlaced = (y: number) =>
+      board.notesUnder(left, y + 8, right) + board.notesUnder(left, y + 26, right) <= mostCovered &&
+      regionPool.place(tag, left, y);
+    if (isPlaced(top)) return;
+    for (let row = 0; row < rows; row++) if (isPlaced(foot + 7 + row * ROW_HEIGHT)) return;
   }
 
   function nameNotes(region: NamedRegion, most: number, mostCovered: number): void {
