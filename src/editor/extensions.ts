@@ -2,7 +2,7 @@
 // earlier one goes first: moving a line changes what keys do.
 
 import { autocompletion } from '@codemirror/autocomplete';
-import { defaultKeymap, history, historyKeymap, indentWithTab } from '@codemirror/commands';
+import { defaultKeymap, history, historyKeymap } from '@codemirror/commands';
 import { indentUnit } from '@codemirror/language';
 import type { Extension } from '@codemirror/state';
 import {
@@ -37,6 +37,7 @@ import {
   completionKeys,
   historyNavKeymap,
   hostKeymap,
+  indentKeymap,
   saveKeymap,
   shortcutShield,
 } from './keys.ts';
@@ -210,6 +211,7 @@ function endOfList({ onSave, onDirty, onGeometryChange }: EditorOptions): Extens
     toolbarKeymap,
     findAndReplace,
     indentUnit.of('    '), // deep enough under "1. " and "- " alike
-    keymap.of([...defaultKeymap, ...historyKeymap, indentWithTab]),
+    indentKeymap,
+    keymap.of([...defaultKeymap, ...historyKeymap]),
   ];
 }

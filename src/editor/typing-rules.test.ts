@@ -12,6 +12,9 @@ test.each([
   ['a quote', '> a\n> |', '{Enter}', '> a\n\n|'],
   ['and only clears a marker below a gap', 'a\n\n1) |', '{Enter}', 'a\n\n|'],
   ['a filled item goes on', '- a|', '{Enter}', '- a\n- |'],
+  ['Tab moves an item', '- a\n- b|', '{Tab}', '- a\n    - b|'],
+  ['and a paragraph into the item above', '- a\n\nb|', '{Tab}', '- a\n\n    b|'],
+  ['but makes no code of a paragraph', 'a\n\nb|', '{Tab}', 'a\n\nb|'],
   ['a line of code is no list', '```\n- |\n```', '{Enter}', '```\n- \n|\n```'],
 ])('%s', async (_case, text, keys, expected) => {
   const { marked } = openEditor(text);
