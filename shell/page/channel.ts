@@ -215,21 +215,26 @@ export function openChannel(options: ChannelOptions) {
   };
 }
 
+/** Milliseconds of writing after which others get their turn. */
+const SLICE = 5;
+
 /** Writes the value as JSON, then the parts; gives way now and then. Answers the text's length. */
 async function writeLarge(path: string, tree: unknown, parts: Uint8Array[]): Promise<number> {
   const file = await open(path, 'wx', 0o600);
   try {
     let length = 0;
     let text = '';
+    let since = performance.now();
     const flush = async () => {
       const bytes = Buffer.from(text);
       text = '';
       await file.appendFile(bytes);
       length += bytes.length;
+      since = performance.now();
     };
     for (const piece of jsonPieces(tree)) {
       text += piece;
-      if (text.length > 1_000_000) await flush();
+      if (text.length > 1_000_000 || performance.now() - since > SLICE) await flush();
     }
     await flush();
     for (const part of parts) await file.appendFile(part);
