@@ -1,6 +1,7 @@
 // Every area of the interface texts. A new area adds a line to each list, in alphabetical order.
 
 import { BOOT_TEXTS } from './boot.ts';
+import { CMDBAR_TEXTS } from './cmdbar.ts';
 import { CMDK_TEXTS } from './cmdk.ts';
 import { COMMON_TEXTS } from './common.ts';
 import { CONSENT_TEXTS } from './consent.ts';
@@ -45,6 +46,7 @@ import { WM_TEXTS } from './wm.ts';
 
 export const TEXT_AREAS: readonly Texts[] = [
   BOOT_TEXTS,
+  CMDBAR_TEXTS,
   CMDK_TEXTS,
   COMMON_TEXTS,
   CONSENT_TEXTS,

@@ -3,6 +3,13 @@
 //
 //   export { createNoteReader } from '../../panels/note/reader.ts';
 
+export { createCommandBar } from '../../agent/cmdbar/bar.ts';
+export {
+  actionsCommandProvider,
+  contextProvider,
+  indexCategoriesProvider,
+} from '../../agent/cmdbar/providers.ts';
+export { readUiContext } from '../../agent/cmdbar/ui-context.ts';
 export { createFolderGallery } from '../../panels/folder-gallery.ts';
 export { createNodeInfoPanel } from '../../panels/graph/info-panel.ts';
 export { createNodeContextMenu } from '../../panels/graph/node-menu.ts';

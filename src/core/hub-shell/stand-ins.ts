@@ -40,7 +40,7 @@ const emptyPanel = (): PanelHandle => panel({});
 
 /** Rows of the command bar. */
 function provider(id: string) {
-  return (_options?: Options) => ({ id, list: (): unknown[] => [] });
+  return (_options?: Options) => ({ id, list: (): never[] => [] });
 }
 
 const emptyPanelFactory = (_options?: Options) => emptyPanel();
@@ -123,11 +123,6 @@ export const instrumentWebTools = <Tools extends object>(tools: Tools, _options:
   tools,
 });
 export const mountKivoPanel = (_options: Options): void => {};
-export const createCommandBar = (_options: Options) => emptyPanel();
-export const readUiContext = (_options: Options): unknown => null;
-export const contextProvider = provider('context');
-export const actionsCommandProvider = provider('actions');
-export const indexCategoriesProvider = provider('index-categories');
 export const firmwareProvider = provider('firmware');
 export const partnerCommandProvider = provider('partner');
 export const decisionAidProvider = provider('decision-aid');
@@ -175,7 +170,9 @@ export const PANEL_ACTION_IDS: Readonly<Record<string, string>> = {
 export const safeNotePath = (_value: unknown): string | null => null;
 export const isNonSourcePath = (_path: string) => false;
 export const createShadowRiskLogger = (): unknown => null;
-export const classifyCommandIntent = async (_text: string): Promise<unknown> => null;
+export const classifyCommandIntent = async (
+  _text: string,
+): Promise<{ intent: string; payload: string } | null> => null;
 export const runCardPass = async (): Promise<void> => {};
 export const startCardRunner = (): void => {};
 export const buildMorningDigest = async (): Promise<{
