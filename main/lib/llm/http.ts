@@ -1,6 +1,6 @@
 // How requests leave for a model: as patient as a model is slow, and never led on to another host.
 
-import { Agent, fetch, type RequestInit as UndiciRequest } from 'undici';
+import type { RequestInit as UndiciRequest } from 'undici';
 import { LlmCallError } from './provider-errors.ts';
 
 export type SendRequest = (url: string, request: RequestInit) => Promise<Response>;
@@ -10,14 +10,23 @@ const LONGEST_SILENCE_MS = 30 * 60_000;
 
 /** A redirect is a failure: it would carry the key and the text to somebody else. */
 export function createSender(): SendRequest {
+  let opening: ReturnType<typeof openConnections> | undefined;
+  return async (url, request) => {
+    opening ??= openConnections();
+    const { fetch, dispatcher } = await opening;
+    const options = { ...(request as UndiciRequest), redirect: 'error', dispatcher } as const;
+    return received(fetch(url, options)) as Promise<unknown> as Promise<Response>;
+  };
+}
+
+/** The library comes with the first request: it would hold up every start. */
+async function openConnections() {
+  const { Agent, fetch } = await import('undici');
   const dispatcher = new Agent({
     headersTimeout: LONGEST_SILENCE_MS,
     bodyTimeout: LONGEST_SILENCE_MS,
   });
-  return (url, request) => {
-    const options = { ...(request as UndiciRequest), redirect: 'error', dispatcher } as const;
-    return received(fetch(url, options)) as Promise<unknown> as Promise<Response>;
-  };
+  return { fetch, dispatcher };
 }
 
 /** Marks a failure of the connection as one, apart from errors of our own. */
