@@ -71,6 +71,7 @@ export function createSceneController({
   return {
     /** The universe is there, seen from its best side: the start-up screen goes. */
     start(): void {
+      setup.resize(); // the window may have changed while the universe was made
       cameraHomePosition(camera.position);
       controls.update();
       document.getElementById('loader')?.classList.add('gone');
