@@ -6,6 +6,7 @@ import { dirname, join } from 'node:path';
 import { build, type Plugin } from 'vite';
 import { iconHtml } from '../common/icons.ts';
 import { TEXT_AREAS } from '../common/texts/areas.ts';
+import { SPLASH_HTML } from '../src/boot/splash-html.ts';
 
 const root = join(import.meta.dirname, '..');
 
@@ -22,7 +23,7 @@ await build({
       input: [join(root, 'src/index.html'), join(root, 'src/onboarding.html')],
     },
   },
-  plugins: [fragments(), textsAsData()],
+  plugins: [fragments(), textsAsData(), stylesInPage()],
   worker: { format: 'es' },
 });
 
@@ -47,7 +48,7 @@ await build({
 // The desktop layer's own boxes look like the pages.
 await copyFile(join(root, 'src/look/tokens.css'), join(root, 'dist/preload/tokens.css'));
 
-/** In a page `<!-- include PATH -->` stands for that file, and `<!-- icon NAME -->` for that icon. */
+/** In a page `<!-- include PATH -->` stands for that file, `<!-- icon NAME -->` for that icon. */
 function fragments(): Plugin {
   return {
     name: 'fragments',
@@ -58,7 +59,25 @@ function fragments(): Plugin {
           .replace(/<!-- include (\S+) -->/g, (_comment, path: string) =>
             readFileSync(join(dirname(filename), path), 'utf8'),
           )
-          .replace(/<!-- icon (\S+) -->/g, (_comment, name: 'info') => iconHtml(name)),
+          .replace(/<!-- icon (\S+) -->/g, (_comment, name: 'info') => iconHtml(name))
+          .replace('<!-- splash -->', SPLASH_HTML),
+    },
+  };
+}
+
+/** The first paint waits for the style sheets and for nothing else: they come with the page. */
+function stylesInPage(): Plugin {
+  return {
+    name: 'styles-in-page',
+    transformIndexHtml: {
+      order: 'post',
+      handler: (html, { bundle }) =>
+        html.replace(/<link rel="stylesheet"[^>]*href="\/([^"]+)">/g, (link, file: string) => {
+          const sheet = bundle?.[file];
+          if (sheet?.type !== 'asset') return link;
+          // What loads later looks for the link, and would add the sheet again.
+          return `<style>${sheet.source}</style>${link.replace('>', ' disabled>')}`;
+        }),
     },
   };
 }

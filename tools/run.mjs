@@ -61,21 +61,21 @@ function installPackages() {
 
 /** True when a source file is newer than what was built from it. */
 function isStale(folder) {
-  const built = modifiedAt(join(root, folder, 'preload/preload.js'));
+  const preload = join(root, folder, 'preload/preload.js');
+  const built = statSync(preload, { throwIfNoEntry: false })?.mtimeMs ?? 0;
   return ['src', 'common', 'main/preload.ts', 'shell', 'tools/build.ts', 'package-lock.json'].some(
-    (source) => newestIn(join(root, source)) > built,
+    (source) => holdsNewer(join(root, source), built),
   );
 }
 
-function newestIn(path) {
-  if (!existsSync(path)) return 0;
-  const own = modifiedAt(path);
-  if (!statSync(path).isDirectory()) return own;
-  return Math.max(own, ...readdirSync(path).map((name) => newestIn(join(path, name))));
-}
-
-function modifiedAt(path) {
-  return existsSync(path) ? statSync(path).mtimeMs : 0;
+/** Every start waits for this: one question to the disk for each file. */
+function holdsNewer(path, time) {
+  const found = statSync(path, { throwIfNoEntry: false });
+  if (!found) return false;
+  if (found.mtimeMs > time) return true;
+  return (
+    found.isDirectory() && readdirSync(path).some((name) => holdsNewer(join(path, name), time))
+  );
 }
 
 function pinnedNode() {

@@ -10,7 +10,6 @@ export interface BrandMarkOptions {
   title?: string;
 }
 
-const SVG = 'http://www.w3.org/2000/svg';
 const CENTRE = 256;
 const HALO_RADIUS = 248;
 const CORE_RADIUS = 149.3;
@@ -44,17 +43,18 @@ const FACETS = [
   ['#cf6d9f', INNER_LEFT, LOW_LEFT, HIGH_LEFT],
 ] as const;
 
-export function createBrandMark({
+export function createBrandMark(options?: BrandMarkOptions): SVGSVGElement {
+  const template = document.createElement('template');
+  template.innerHTML = facetedMarkHtml(options);
+  return template.content.firstElementChild as SVGSVGElement;
+}
+
+/** The same as markup. */
+export function facetedMarkHtml({
   className = 'zm-mark',
   partPrefix = 'zm',
   title,
-}: BrandMarkOptions = {}): SVGSVGElement {
-  const mark = document.createElementNS(SVG, 'svg');
-  mark.setAttribute('class', className);
-  mark.setAttribute('viewBox', '0 0 512 512');
-  if (title) mark.setAttribute('role', 'img');
-  else mark.setAttribute('aria-hidden', 'true');
-
+}: BrandMarkOptions = {}): string {
   const gradient = `${partPrefix}-halo-g`;
   const plates = [0, 1, 2, 3].map((at) => {
     const square = path(ring(4, HALO_RADIUS, at * 22.5));
@@ -67,8 +67,7 @@ export function createBrandMark({
   const stops = HALO_STOPS.map(
     ([offset, color]) => `<stop offset="${offset}" stop-color="${color}"/>`,
   );
-  mark.innerHTML = `${titleMarkup(title)}<defs><radialGradient id="${gradient}" gradientUnits="userSpaceOnUse" cx="${CENTRE}" cy="${CENTRE}" r="${HALO_RADIUS}">${stops.join('')}</radialGradient></defs><g class="${partPrefix}-halo" fill="url(#${gradient})" fill-opacity="0.72">${plates.join('')}</g><g class="${partPrefix}-core">${facets.join('')}</g>`;
-  return mark;
+  return `<svg class="${escapeHtml(className)}" viewBox="0 0 512 512" ${accessMarkup(title)}>${titleMarkup(title)}<defs><radialGradient id="${gradient}" gradientUnits="userSpaceOnUse" cx="${CENTRE}" cy="${CENTRE}" r="${HALO_RADIUS}">${stops.join('')}</radialGradient></defs><g class="${partPrefix}-halo" fill="url(#${gradient})" fill-opacity="0.72">${plates.join('')}</g><g class="${partPrefix}-core">${facets.join('')}</g></svg>`;
 }
 
 /** The silhouette as markup, in the colour of the text around it. */
@@ -76,8 +75,7 @@ export function createBrandMarkHtml({
   className = 'zm-mark',
   title,
 }: BrandMarkOptions = {}): string {
-  const access = title ? 'role="img"' : 'aria-hidden="true"';
-  return `<svg class="${escapeHtml(className)}" viewBox="0 0 512 512" fill="currentColor" ${access}>${titleMarkup(title)}<path fill-rule="evenodd" d="${SILHOUETTE}"/></svg>`;
+  return `<svg class="${escapeHtml(className)}" viewBox="0 0 512 512" fill="currentColor" ${accessMarkup(title)}>${titleMarkup(title)}<path fill-rule="evenodd" d="${SILHOUETTE}"/></svg>`;
 }
 
 type Point = readonly [x: number, y: number];
@@ -89,6 +87,10 @@ const SILHOUETTE = [
   path(ring(6, CORE_RADIUS, -90)),
   path(ring(6, 92, -90)),
 ].join('');
+
+function accessMarkup(title: string | undefined): string {
+  return title ? 'role="img"' : 'aria-hidden="true"';
+}
 
 function titleMarkup(title: string | undefined): string {
   return title ? `<title>${escapeHtml(title)}</title>` : '';
