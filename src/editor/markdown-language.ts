@@ -9,14 +9,38 @@ import {
 import { Language, LanguageSupport } from '@codemirror/language';
 import { Prec } from '@codemirror/state';
 import { keymap } from '@codemirror/view';
+import { type Input, Parser, type PartialParse, TreeFragment } from '@lezer/common';
 import { GFM, type MarkdownParser } from '@lezer/markdown';
 
-export const noteLanguage = new Language(
-  commonmarkLanguage.data,
-  (commonmarkLanguage.parser as MarkdownParser).configure(GFM),
-  [],
-  'markdown',
-);
+const markdown = (commonmarkLanguage.parser as MarkdownParser).configure(GFM);
+
+/** Characters of the first part of the old tree that is taken over by itself. */
+const FIRST_STEP = 8192;
+
+/**
+ * After a change the parser takes the old tree over in parts, which may be as large as a share of
+ * what it has passed where a fragment begins. Fragments that grow spare it a walk over each block.
+ */
+class NoteParser extends Parser {
+  override createParse(
+    input: Input,
+    fragments: readonly TreeFragment[],
+    ranges: readonly { from: number; to: number }[],
+  ): PartialParse {
+    return markdown.createParse(input, fragments.flatMap(inGrowingSteps), ranges);
+  }
+}
+
+function inGrowingSteps(fragment: TreeFragment): TreeFragment[] {
+  const { from, to, tree, offset, openStart, openEnd } = fragment;
+  const steps: TreeFragment[] = [];
+  for (let length = FIRST_STEP; from + length < to; length *= 4) {
+    steps.push(new TreeFragment(from, from + length, tree, offset, openStart, openEnd));
+  }
+  return [...steps, fragment];
+}
+
+export const noteLanguage = new Language(commonmarkLanguage.data, new NoteParser(), [], 'markdown');
 
 /** With the keys that continue lists and quotes; on an empty item, Enter ends its list. */
 export const noteMarkdown = new LanguageSupport(
