@@ -1,6 +1,8 @@
 // The relief of the heat terrain: a round plain with hills coloured by their height, its grid, and
 // contour lines that drift slowly.
 
+import { RELIEF_SIZE, TERRAIN_SIZE } from './model.ts';
+
 export const TERRAIN_VERTEX = `
   uniform sampler2D uHeat; uniform float uElevation; uniform vec3 uSelected;
   varying vec3 vWorld; varying vec2 vAt;
@@ -13,7 +15,7 @@ export const TERRAIN_VERTEX = `
   }`;
 
 export const TERRAIN_FRAGMENT = `
-  uniform sampler2D uHeat; uniform float uOpacity, uTime; uniform vec3 uSelected, uHovered;
+  uniform sampler2D uHeat; uniform float uElevation, uOpacity, uTime; uniform vec3 uSelected, uHovered;
   varying vec3 vWorld; varying vec2 vAt;
 
   vec3 ramp(float h) {
@@ -22,6 +24,13 @@ export const TERRAIN_FRAGMENT = `
     colour = mix(colour, vec3(1.00, 0.46, 0.06), smoothstep(0.38, 0.60, h));
     return mix(colour, vec3(1.00, 0.18, 0.06), smoothstep(0.60, 0.82, h));
   }
+  // Which way the ground looks: smooth, however coarse its mesh is.
+  vec3 groundNormal() {
+    vec2 side = vec2(1.0 / ${RELIEF_SIZE}.0, 0.0);
+    float across = texture2D(uHeat, vAt + side.xy).r - texture2D(uHeat, vAt - side.xy).r;
+    float along = texture2D(uHeat, vAt + side.yx).r - texture2D(uHeat, vAt - side.yx).r;
+    return normalize(vec3(-across * uElevation, ${((2 * TERRAIN_SIZE) / RELIEF_SIZE).toFixed(2)}, along * uElevation));
+  }
   // 1 on each whole number, as wide as a pixel; nothing where the lines would touch.
   float lines(float value) {
     float step_ = fwidth(value);
@@ -29,8 +38,7 @@ export const TERRAIN_FRAGMENT = `
   }
   void main() {
     float height = texture2D(uHeat, vAt).r, h = pow(height, 0.72), hill = smoothstep(0.02, 0.2, h);
-    vec3 view = normalize(cameraPosition - vWorld), normal = normalize(cross(dFdx(vWorld), dFdy(vWorld)));
-    normal *= sign(dot(normal, view));
+    vec3 normal = hill > 0.0 ? groundNormal() : vec3(0.0, 1.0, 0.0);
     float light = 0.3 + 0.7 * max(0.0, dot(normal, normalize(vec3(0.55, 0.85, 0.9))));
     vec3 hue = ramp(h);
     // At night hills glow on a dark plain; by day they are washes on paper.
@@ -47,6 +55,7 @@ export const TERRAIN_FRAGMENT = `
     float near = uHovered.z * smoothstep(115.0, 6.0, distance(vWorld.xz, uHovered.xy)) * 0.18
       + uSelected.z * smoothstep(145.0, 8.0, distance(vWorld.xz, uSelected.xy)) * 0.3;
     colour += (vec3(0.30, 0.28, 0.42) * uGlow + hue * (1.0 - uGlow) * 0.2) * near;
-    float alpha = uOpacity * smoothstep(1.0, 0.9, out_) * mix(0.86, 0.97, hill);
+    // The plain fades out; hills at its rim stay whole as long as they can.
+    float alpha = uOpacity * smoothstep(1.0 + 0.08 * hill, 0.9 + 0.12 * hill, out_) * mix(0.86, 0.97, hill);
     gl_FragColor = vec4(clamp(colour, 0.0, 1.0) * alpha, alpha);
   }`;
