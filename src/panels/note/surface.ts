@@ -356,6 +356,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
 
   function showState(kind: 'loading' | 'error' | 'empty', label: string): void {
     reading.clear();
+    delete mount.dataset.notePath;
     const state = document.createElement('div');
     state.className = `zr-${kind}`;
     state.textContent = label;

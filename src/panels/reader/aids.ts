@@ -14,6 +14,7 @@ export function renderBreadcrumb(
   { onPick }: { onPick(folder: string): void },
 ): void {
   container.replaceChildren();
+  container.ariaLabel = translate('noteReader.crumb.tip', { name: '' });
   const folders = (id ?? '').split('/').slice(0, -1).filter(Boolean);
   if (folders.length === 0) {
     container.append(

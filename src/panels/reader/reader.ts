@@ -276,6 +276,7 @@ export function createNoteReader(options: NoteReaderOptions) {
     if (id !== currentId) return;
     loadedId = id;
     setHasText(surface.getMarkdown() !== null);
+    edit.disabled = !hasText;
     renderLinks(frame.meta, hasText ? nodeById.get(id) : undefined, nodeById);
     showFootnote();
     if (!hasText) {
