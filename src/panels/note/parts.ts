@@ -7,21 +7,19 @@ export interface Part {
   blocks: readonly ChildNode[];
 }
 
-/** The parts for `sources`: at both ends those of before, between them new ones. */
+/** The parts for `sources`, in order: those of before where there are any, else new ones. */
 export function updatedParts(
   before: readonly Part[],
   sources: readonly string[],
   draw: (at: number) => readonly ChildNode[],
 ): Part[] {
-  const most = Math.min(before.length, sources.length);
-  let start = 0;
-  while (start < most && before[start]!.source === sources[start]) start++;
-  let end = 0;
-  while (end < most - start && before.at(-1 - end)!.source === sources.at(-1 - end)) end++;
-  const drawn = sources
-    .slice(start, sources.length - end)
-    .map((source, at) => ({ source, blocks: draw(start + at) }));
-  return [...before.slice(0, start), ...drawn, ...before.slice(before.length - end)];
+  let next = 0;
+  return sources.map((source, at) => {
+    const same = before.findIndex((part, index) => index >= next && part.source === source);
+    if (same === -1) return { source, blocks: draw(at) };
+    next = same + 1;
+    return before[same]!;
+  });
 }
 
 /** Puts the parts into `mount`, behind `first`. What stands in its place already is not touched. */

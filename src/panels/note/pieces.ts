@@ -4,7 +4,6 @@
 import { frontmatterEnd } from '../../../common/notes/frontmatter.ts';
 import { extractFences, groupFences } from '../../../common/render/fences.ts';
 import { findMath } from '../../../common/render/math-spans.ts';
-import { minimalTextChange } from '../../core/text-change.ts';
 
 /** A shorter note is one piece. */
 const SHORT = 8000;
@@ -64,16 +63,14 @@ export function notePieces(
   }
 }
 
-/** Where the pieces of an earlier body are cut in this one, but for what was changed. */
+/** Where the pieces of an earlier body begin and end in this one, as far as they are still there. */
 function cutsKept(pieces: readonly string[], body: string): number[] {
-  const before = pieces.join('');
-  const change = minimalTextChange(before, body) ?? { from: before.length, to: before.length };
-  const moved = body.length - before.length;
-  let cut = 0;
-  return pieces.slice(0, -1).flatMap((piece) => {
-    cut += piece.length;
-    if (cut <= change.from) return [cut];
-    return cut >= change.to ? [cut + moved] : [];
+  let from = 0;
+  return pieces.flatMap((piece) => {
+    const start = body.indexOf(piece, from);
+    if (start === -1) return [];
+    from = start + piece.length;
+    return [start, from];
   });
 }
 
