@@ -35,9 +35,15 @@ async function withStore<Result>(
   opening.onupgradeneeded = () => opening.result.createObjectStore(STORE);
   const database = await settled(opening);
   try {
-    return await settled(act(database.transaction(STORE, mode).objectStore(STORE)));
+    const transaction = database.transaction(STORE, mode);
+    const isOver = new Promise<void>((resolve, reject) => {
+      transaction.oncomplete = () => resolve();
+      transaction.onabort = () => reject(transaction.error);
+    });
+    const [result] = await Promise.all([settled(act(transaction.objectStore(STORE))), isOver]);
+    return result; // only now is it written: a worker may end with its last call
   } finally {
-    database.close(); // after the transaction has ended
+    database.close();
   }
 }
 
