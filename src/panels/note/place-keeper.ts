@@ -7,6 +7,7 @@ import {
   type Hold,
   holdEditingAt,
   holdReadingAt,
+  keepShownBlock,
   notePointAt,
   readingAnchor,
   type ScrollAnchor,
@@ -58,8 +59,11 @@ export function createPlaceKeeper(mount: HTMLElement, sheet: HTMLElement) {
     still(draw: () => void): void {
       const area = scroller();
       const top = area?.scrollTop ?? 0;
+      const holdShown = area && top > 0 ? keepShownBlock(mount, area) : undefined;
       draw();
       if (area) area.scrollTop = top;
+      hold?.release();
+      hold = holdShown?.();
     },
     toTop(): void {
       hold?.release();

@@ -83,7 +83,17 @@ export function holdReadingAt(
 ): Hold | undefined {
   const block = map.blockOf(line);
   const element = block === -1 ? propertiesOf(mount) : renderedBlocks(mount)[block];
-  if (!element) return undefined;
+  return element ? holdElement(element, top, scroller) : undefined;
+}
+
+/** Takes note of what one reads. The answer holds it there, if it is still on the page. */
+export function keepShownBlock(mount: HTMLElement, scroller: HTMLElement): () => Hold | undefined {
+  const element = firstFrom(scroller.getBoundingClientRect().top, renderedBlocks(mount));
+  const top = element ? firstTextTop(element) : 0;
+  return () => (element?.isConnected ? holdElement(element, top, scroller) : undefined);
+}
+
+function holdElement(element: HTMLElement, top: number, scroller: HTMLElement): Hold {
   const held = hold(() => (element.isConnected ? element : undefined), top, scroller);
   held.correct();
   return held;
