@@ -7,6 +7,7 @@ import type { GraphScene } from './graph-scene.ts';
 import { recomputeForGraph, subscribeLayoutRecompute } from './layout/runs.ts';
 import { placeAmongNeighbours, startLiveGraph } from './live.ts';
 import { showCounts } from './load.ts';
+import { nextTask } from './next-task.ts';
 import { followRenames } from './renames.ts';
 import type { GraphViewState } from './view-state.ts';
 
@@ -42,8 +43,10 @@ export function followVault(follower: VaultFollower): () => void {
     revision,
     onNotes: graph.setNotes,
     async onGraph(next) {
+      await nextTask();
+      const known = await graph.measure(next);
       await recomputeForGraph(next, () => {
-        graph.setData(next, (node) => {
+        graph.setData(known, (node) => {
           const before = meshes.get(renames.pathBefore(node.id));
           return before ? before.position.toArray() : placeNew(node, graph);
         });
@@ -51,6 +54,7 @@ export function followVault(follower: VaultFollower): () => void {
         renames.settle(next.nodes.map(({ id }) => id));
       });
       showCounts(graph);
+      await nextTask();
       stopForces();
       stopForces = followForceLayout(places);
     },

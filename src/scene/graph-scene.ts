@@ -6,6 +6,7 @@ import { clusterNodesByFolder, type FolderCluster } from '../../common/graph/clu
 import { isMocNote } from '../../common/graph/note-rules.ts';
 import type { GraphData, GraphEdge, GraphNode } from '../../common/graph/types.ts';
 import { INDEX_NOTE_PATH } from '../../common/paths/index-infra.ts';
+import { createSlices } from '../core/slices.ts';
 import { createForest } from './edges/forest.ts';
 import { growTrees } from './edges/tree.ts';
 import { createUniverseNames } from './labels/names.ts';
@@ -97,6 +98,7 @@ export function createGraphScene(
       const tiers = new Map(layout?.ids.map((id, i) => [id, layout!.tiers[i]!]));
       sizeNotes(meshes.values(), sizes, (id) => tiers.get(id), roles);
     },
+    measure: measureGraph,
     setData,
     setNotes,
     setLayout,
@@ -112,20 +114,20 @@ export function createGraphScene(
   }
 
   /** Takes another graph. Notes that were there stay as they are. */
-  function setData(next: GraphData, placeOf: (node: GraphNode) => Vec3): void {
+  function setData(measured: MeasuredGraph, placeOf: (node: GraphNode) => Vec3): void {
+    const { next, neighbours, folders } = measured;
     replaceItems(data.nodes, next.nodes);
     replaceItems(data.edges, next.edges);
     replaceEntries(
       nodeById,
       next.nodes.map((node) => [node.id, node]),
     );
-    replaceItems(links, withoutIndex(next));
-    const neighbours = buildAdjacency(links);
+    replaceItems(links, measured.links);
     replaceEntries(
       adjacency,
       next.nodes.map(({ id }) => [id, neighbours.get(id) ?? new Set()]),
     );
-    sizes = measureNotes(next.nodes);
+    sizes = measured.sizes;
     const known = new Map(meshes);
     replaceEntries(
       meshes,
@@ -138,7 +140,6 @@ export function createGraphScene(
       }),
     );
     replaceItems(notes, [...meshes.values()]);
-    const folders = clusterNodesByFolder(next.nodes);
     replaceEntries(clusters, folders.clusters);
     clusterKeyOf = folders.clusterKeyOf;
     names.setNodes(meshes, notes, neighboursOf);
@@ -155,41 +156,50 @@ export function createGraphScene(
     names.setNodes(meshes, notes, neighboursOf);
   }
 
-  /** Draws the universe as it is laid out now. */
-  function setLayout(next: UniverseLayout): void {
+  /** Draws the universe as it is laid out now; in steps, since the page may be in use. */
+  async function setLayout(next: UniverseLayout): Promise<void> {
     layout = next;
+    const breathe = createSlices();
     const all = regionsOfLayout(next);
     regionInk.clear();
     const largestFirst = all.toSorted((a, b) => b.weight - a.weight).map(({ key }) => key);
     for (const [key, ink] of regionInks(largestFirst)) regionInk.set(key, inks.numberOf(ink));
 
+    const nextBodies = createBodies();
+    const nodes = [...notes];
+    const nextRows = new Map(nodes.map(({ userData: { id } }, i) => [id, i]));
+    const trees = growTrees({
+      regions: all,
+      rowOf: (id) => nextRows.get(id),
+      homeOf: (id) => meshes.get(id)!.userData.structuredHome.toArray(),
+      isLinked: (a, b) => adjacency.get(a)?.has(b) === true,
+      inkOf: (key) => regionInk.get(key)!,
+      bodyOf: nextBodies.numberOf,
+      firstFreeRow: nodes.length,
+    });
+    await breathe();
+    const hubs = new Set(all.map(({ hubId }) => hubId));
+    const nextIcons = icons.find(nodes, (id) => !hubs.has(id) && !isMocNote(id));
+    await breathe();
+    if (layout !== next) return; // a newer one is being drawn
+
+    // Shaders know notes by their rows: all of this changes between two frames.
+    bodies = nextBodies;
+    replaceEntries(rows, nextRows);
     replaceEntries(
       regionNumbers,
       all.map(({ key }, i) => [key, i]),
     );
-    bodies = createBodies();
-    const nodes = [...notes];
-    replaceEntries(
-      rows,
-      nodes.map(({ userData: { id } }, i) => [id, i]),
-    );
-    const trees = growTrees({
-      regions: all,
-      rowOf: (id) => rows.get(id),
-      homeOf: (id) => meshes.get(id)!.userData.structuredHome.toArray(),
-      isLinked: (a, b) => adjacency.get(a)?.has(b) === true,
-      inkOf: (key) => regionInk.get(key)!,
-      bodyOf: bodies.numberOf,
-      firstFreeRow: nodes.length,
-    });
     instances.setNodes(nodes, trees.points);
     threads.draw(trees);
-    const hubs = new Set(all.map(({ hubId }) => hubId));
-    icons.setNodes(nodes, (id) => !hubs.has(id) && !isMocNote(id));
     lightNotes(all);
-    refreshRegions();
+    icons.draw(nextIcons);
     shading.uniforms.uBodies.value.dispose();
     shading.uniforms.uBodies.value = bodies.table();
+    await breathe();
+    if (layout !== next) return;
+
+    refreshRegions();
     fitUniverse(camera, nodes);
     for (const listener of listeners) listener();
   }
@@ -226,6 +236,20 @@ export function createGraphScene(
     veils.setRegions(regions, (key) => regionInk.get(key)!);
     names.setRegions(regions);
   }
+}
+
+type MeasuredGraph = Awaited<ReturnType<typeof measureGraph>>;
+
+/** All that `setData` wants to know of a graph, found out beforehand in steps. */
+async function measureGraph(next: GraphData) {
+  const breathe = createSlices();
+  const links = withoutIndex(next);
+  const neighbours = buildAdjacency(links);
+  await breathe();
+  const sizes = measureNotes(next.nodes);
+  const folders = clusterNodesByFolder(next.nodes);
+  await breathe();
+  return { next, links, neighbours, sizes, folders };
 }
 
 /** The index that Orvane writes itself leads to every note: drawn, its links would cover all others. */

@@ -7,6 +7,7 @@ import { eventBus } from '../core/event-bus.ts';
 import { getOrvane } from '../core/orvane-bridge.ts';
 import { readFreshGraph } from './graph-source.ts';
 import type { Vec3 } from './layout/geometry.ts';
+import { nextTask } from './next-task.ts';
 
 /** After a change we wait until it is quiet for a while, but not for ever: notes save themselves. */
 const QUIET_MS = 1500;
@@ -48,6 +49,7 @@ export function startLiveGraph(options: LiveGraphOptions): () => void {
         const change = compareGraphs(data, fresh.data);
         if (change) {
           await onGraph(fresh.data, change);
+          await nextTask();
           eventBus.emit('graph:changed', change);
         } else {
           onNotes(fresh.data.nodes);

@@ -50,7 +50,7 @@ export async function loadUniverseGraph(
   mark('graph-cache');
   const graph = createGraphScene(setup, options);
   void setup.prepare(); // while the notes are laid out
-  graph.setData(data, anywhere);
+  graph.setData(await graph.measure(data), anywhere);
   showCounts(graph);
   for (const part of ['adjacency', 'force', 'meshes', 'clusters']) mark(`graph-${part}`); // one step
 

@@ -80,7 +80,7 @@ export function createLinkMaterial(
 /** `draw` replaces all links. */
 export function createLinkBatch(material: ShaderMaterial, name: string, renderOrder: number) {
   const mesh = new Mesh(createGeometry(0, 0), material);
-  Object.assign(mesh, { name, renderOrder, frustumCulled: false });
+  Object.assign(mesh, { name, renderOrder, frustumCulled: false, matrixAutoUpdate: false });
   Object.assign(mesh.userData, { links: 0, uploads: 0 });
 
   return {

@@ -83,8 +83,8 @@ export function createForest(shading: Shading) {
       view.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse);
       window.setFromProjectionMatrix(view);
       let hasChanged = false;
-      for (const [i, fan] of trees.fans.entries()) {
-        const level = levelOf(fan, camera.position);
+      for (let i = 0; i < levels.length; i++) {
+        const level = levelOf(trees.fans[i]!, camera.position);
         hasChanged ||= level !== levels[i];
         levels[i] = level;
       }
@@ -93,13 +93,13 @@ export function createForest(shading: Shading) {
   };
 
   function levelOf({ middle, radius, body }: Fan, eye: Vector3): number {
-    sphere.center.set(...middle);
+    sphere.center.fromArray(middle);
     sphere.radius = radius;
     if (!window.intersectsSphere(sphere)) return HIDDEN;
     const away = sphere.center.distanceTo(eye) - radius;
     if (away > FAR) {
-      toFan.set(...body).sub(sphere.center);
-      toEye.set(...body).sub(eye);
+      toFan.fromArray(body).sub(sphere.center);
+      toEye.fromArray(body).sub(eye);
       const height = toFan.length();
       const facing = toFan.dot(toEye) / (height * toEye.length() || 1);
       if (facing + radius / height < BEHIND) return HIDDEN;

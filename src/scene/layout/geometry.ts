@@ -19,9 +19,9 @@ export function fnv1a32(text: string): number {
 }
 
 /** One number for a list of whole numbers. */
-export function hashNumbers(numbers: Uint32Array): number {
+export function hashNumbers(numbers: ArrayLike<number>): number {
   let hash = 2166136261;
-  for (const number of numbers) hash = Math.imul(hash ^ number, 16777619);
+  for (let i = 0; i < numbers.length; i++) hash = Math.imul(hash ^ numbers[i]!, 16777619);
   return hash >>> 0;
 }
 

@@ -9,6 +9,7 @@ import type { UniverseLayout } from '../types.ts';
 import type { Organization } from './fringe.ts';
 import { domainKeyOfEntry, findFringe, selectFringeDomains } from './fringe.ts';
 import { pickHub } from './graph.ts';
+import { type Packed, pack, unpack } from './packed.ts';
 import type { AnchorRecord, ArmillaryLayout, BeltLayout } from './shells.ts';
 import { PLANETARY_ROLES, placeArmillaryShells, syntheticInfraDomains } from './shells.ts';
 import type { SimilarityMap } from './weights.ts';
@@ -17,15 +18,15 @@ import { buildIsletSources } from './weights.ts';
 export type NoteColumns = [ids: string[], titles: string[], tags: string[][]];
 
 export interface PlanRequest {
-  /** JSON of the notes' columns: `NoteColumns`. */
-  notes: string;
+  /** `NoteColumns` of some notes each. */
+  notes: Packed[];
   /** Two places of notes for each link. */
   links: Uint32Array;
   organization: Organization;
   /** How many links each note has, a mutual one counting twice. */
   degrees: Uint32Array;
   /** What the last plan gave under this name. */
-  anchorCache: string | null;
+  anchorCache: Packed | null;
   similarity: SimilarityMap | null;
   islets: boolean;
   /** `frozen` keeps planets as they are. */
@@ -59,9 +60,6 @@ export interface UniversePlan {
   fringe: Packed;
 }
 
-/** JSON as bytes: a page hands them on at no cost, where long texts would hold it up. */
-export type Packed = Uint8Array<ArrayBuffer>;
-
 export interface DomainFacts {
   domains: readonly DomainRecord[];
   /** Notes that never take part. */
@@ -70,8 +68,11 @@ export interface DomainFacts {
 
 export function planUniverse(request: PlanRequest): UniversePlan {
   const { links, organization, belt } = request;
-  const [ids, titles, tags] = JSON.parse(request.notes) as NoteColumns;
-  const anchorCache = parseCache(request.anchorCache);
+  const columns = request.notes.map((some) => unpack<NoteColumns>(some));
+  const ids = columns.flatMap(([ids]) => ids);
+  const titles = columns.flatMap(([, titles]) => titles);
+  const tags = columns.flatMap(([, , tags]) => tags);
+  const anchorCache = readCache(request.anchorCache);
   const nodes = ids.map((id, i) => ({ id, title: titles[i]!, tags: tags[i]! }));
   const edges = Array.from({ length: links.length / 2 }, (_, i) => ({
     source: ids[links[2 * i]!]!,
@@ -134,19 +135,10 @@ export function planUniverse(request: PlanRequest): UniversePlan {
   };
 }
 
-function pack(value: unknown): Packed {
-  return new TextEncoder().encode(JSON.stringify(value));
-}
-
-/** The JSON itself. */
-export function unpackText(packed: Packed): string {
-  return new TextDecoder().decode(packed);
-}
-
 /** Null for a text that makes no sense: everything is then laid out afresh. */
-function parseCache(text: string | null): { centerId?: unknown } | null {
+function readCache(packed: Packed | null): { centerId?: unknown } | null {
   try {
-    return JSON.parse(text ?? 'null');
+    return packed && unpack(packed);
   } catch {
     return null;
   }

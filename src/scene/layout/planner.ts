@@ -26,6 +26,8 @@ export async function askForPlan(request: PlanRequest, signature: string): Promi
       reject(new Error(event.message || 'The layout worker failed'));
     };
     const universe = getActiveUniverseId();
-    worker.postMessage({ request, signature, universe } satisfies PlanOrder);
+    worker.postMessage({ request, signature, universe } satisfies PlanOrder, {
+      transfer: request.notes.map(({ buffer }) => buffer),
+    });
   });
 }

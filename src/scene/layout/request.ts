@@ -3,14 +3,19 @@
 import type { GraphData } from '../../../common/graph/types.ts';
 import { isIndexInfra } from '../../../common/paths/index-infra.ts';
 import { archetypeOfSystem } from '../../../common/structure/systems.ts';
+import { createSlices } from '../../core/slices.ts';
 import { readStoredJson, readStoredString } from '../../core/storage/index.ts';
 import type { Organization } from './fringe.ts';
-import { fnv1a32, hashNumbers } from './geometry.ts';
+import { hashNumbers } from './geometry.ts';
+import { type Packed, pack, packText } from './packed.ts';
 import type { NoteColumns, PlanRequest } from './plan.ts';
 import type { SimilarityMap } from './weights.ts';
 
 /** Raised when the same graph is laid out differently: kept plans are then left alone. */
-const LAYOUT_VERSION = 3;
+const LAYOUT_VERSION = 4;
+
+/** Notes, or ends of links, that are looked at in one go. */
+const PORTION = 1000;
 
 export interface LayoutOptions {
   similarity: SimilarityMap | null;
@@ -19,29 +24,44 @@ export interface LayoutOptions {
   belt: boolean;
 }
 
-/** `frozen` keeps planets as they are. */
-export function createRequest(
+/** `frozen` keeps planets as they are. In slices, since the page may be in use. */
+export async function createRequest(
   { nodes, edges }: GraphData,
   { similarity, islets, planets, belt }: LayoutOptions,
   frozen: boolean,
-): PlanRequest {
+): Promise<PlanRequest> {
+  const breathe = createSlices();
   const placeOf = new Map(nodes.map(({ id }, i) => [id, i]));
-  const links: number[] = [];
+  const links = new Uint32Array(edges.length * 2);
+  let ends = 0;
   for (const { source, target } of edges) {
     const [from, to] = [placeOf.get(source), placeOf.get(target)];
-    if (from !== undefined && to !== undefined) links.push(from, to);
+    if (from === undefined || to === undefined) continue;
+    links[ends++] = from;
+    links[ends++] = to;
+    if (ends % PORTION === 0) await breathe();
   }
-  const columns: NoteColumns = [
-    nodes.map(({ id }) => id),
-    nodes.map(({ id, title }) => title || id),
-    nodes.map(({ tags }) => tags ?? []),
-  ];
+  const notes: Packed[] = [];
+  for (let from = 0; from < nodes.length; from += PORTION) {
+    const some = nodes.slice(from, from + PORTION);
+    const columns: NoteColumns = [
+      some.map(({ id }) => id),
+      some.map(({ id, title }) => title || id),
+      some.map(({ tags }) => tags ?? []),
+    ];
+    notes.push(pack(columns));
+    await breathe();
+  }
+  const degrees = linkCounts(nodes);
+  await breathe();
+  const anchorCache = readStoredString('MULTISPHERE_ANCHORS');
+  await breathe();
   return {
-    notes: JSON.stringify(columns),
-    links: Uint32Array.from(links),
+    notes,
+    links: links.subarray(0, ends),
     organization: readOrganization(),
-    degrees: linkCounts(nodes),
-    anchorCache: readStoredString('MULTISPHERE_ANCHORS'),
+    degrees,
+    anchorCache: anchorCache === null ? null : packText(anchorCache),
     similarity,
     islets,
     planets: planets ? { frozen } : null,
@@ -64,7 +84,7 @@ function linkCounts(nodes: GraphData['nodes']): Uint32Array {
 export function signatureOf({ notes, links, organization, ...options }: PlanRequest): string {
   const { islets, planets, belt, similarity } = options;
   return JSON.stringify([
-    ...[LAYOUT_VERSION, fnv1a32(notes), hashNumbers(links), links.length],
+    ...[LAYOUT_VERSION, hashNumbers(notes.map(hashNumbers)), hashNumbers(links), links.length],
     ...[organization, islets, planets !== null, belt, similarity?.size],
   ]);
 }

@@ -10,8 +10,9 @@ import type { DomainCache, FringeEntry, FringeResult, Organization } from './fri
 import { describeDomains, groupFringe } from './fringe.ts';
 import { compareIds } from './geometry.ts';
 import { readKeptPlan } from './kept-plan.ts';
+import { unpack, unpackText } from './packed.ts';
 import type { DomainFacts, PlanRequest, UniversePlan } from './plan.ts';
-import { readLayout, unpackText } from './plan.ts';
+import { readLayout } from './plan.ts';
 import { askForPlan } from './planner.ts';
 import type { LayoutOptions } from './request.ts';
 import { createRequest, readOrganization, signatureOf } from './request.ts';
@@ -23,7 +24,7 @@ export interface LayoutContext extends LayoutOptions {
   data: GraphData;
   meshes: ReadonlyMap<string, { readonly userData: NodePlaces }>;
   /** Called with every layout, once the notes know their new places. */
-  onLayout(layout: UniverseLayout): void;
+  onLayout(layout: UniverseLayout): void | Promise<void>;
   /** The blend between the free layout (0) and this one (1). */
   layoutT(): number;
   /** Asks the frame loop to bring every note to its place. */
@@ -55,7 +56,7 @@ let upcoming: { data: GraphData; adopt(): void } | null = null;
 /** The domains of the graph as it was last laid out, or null before that. */
 export function getDomainCache(): DomainCache | null {
   if (!domains && current && context) {
-    const facts = JSON.parse(unpackText(current.plan.domains)) as DomainFacts;
+    const facts = unpack<DomainFacts>(current.plan.domains);
     domains = describeDomains(facts, context.data.nodes, current.organization);
   }
   return domains;
@@ -63,7 +64,7 @@ export function getDomainCache(): DomainCache | null {
 
 export function currentFringe(): FringeResult | null {
   if (!fringe && current) {
-    fringe = groupFringe(JSON.parse(unpackText(current.plan.fringe)) as FringeEntry[]);
+    fringe = groupFringe(unpack<FringeEntry[]>(current.plan.fringe));
   }
   return fringe;
 }
@@ -79,14 +80,14 @@ export async function initArmillaryLayout(
 ): Promise<UniverseLayout> {
   context = given;
   const ids = given.data.nodes.map(({ id }) => id);
-  const request = createRequest(given.data, given, false);
+  const request = await createRequest(given.data, given, false);
   const signature = signatureOf(request);
   const kept = await reading;
   const known = kept?.signature === signature ? kept.plan : null;
   const plan = known ?? (await askForPlan(request, signature));
   moveNotes(given, ids, plan);
-  if (!known) storeAnchors(plan);
-  const layout = showPlan(given, ids, request, plan);
+  const layout = await showPlan(given, ids, request, plan);
+  if (!known) void storeAnchors(plan);
   if (ids.length > 0) setTimeout(tellBaseline, 0, plan.fringeCount);
   return layout;
 }
@@ -115,7 +116,8 @@ export async function recomputeArmillaryLayout({
   const data = upcoming?.data ?? ours.data;
   const ids = data.nodes.map(({ id }) => id);
   await nextTask();
-  const request = createRequest(data, ours, frozenPlanets);
+  const request = await createRequest(data, ours, frozenPlanets);
+  await nextTask();
   const plan = await askForPlan(request, signatureOf(request));
   if (turn !== latest) return null;
   upcoming?.adopt();
@@ -123,9 +125,9 @@ export async function recomputeArmillaryLayout({
   const { moved, displaced } = moveNotes(ours, ids, plan);
   if (moved.length > 0 || displaced > 0) ours.requestHomeReturn();
   await nextTask();
-  showPlan(ours, ids, request, plan);
+  await showPlan(ours, ids, request, plan);
   await nextTask();
-  storeAnchors(plan);
+  await storeAnchors(plan);
   await nextTask();
   const change = countResorption();
   return {
@@ -220,21 +222,23 @@ function moveNotes(
 }
 
 /** What follows from a plan once the notes know their places. */
-function showPlan(
+async function showPlan(
   { onLayout }: LayoutContext,
   ids: readonly string[],
   { organization }: PlanRequest,
   plan: UniversePlan,
-): UniverseLayout {
+): Promise<UniverseLayout> {
   const layout = readLayout(ids, plan);
   current = { plan, layout, organization };
   domains = null;
   fringe = null;
-  onLayout(layout);
+  await onLayout(layout);
   return layout;
 }
 
 /** The next layout keeps to what is there. */
-function storeAnchors({ anchorCache }: UniversePlan): void {
-  writeStoredString('MULTISPHERE_ANCHORS', unpackText(anchorCache));
+async function storeAnchors({ anchorCache }: UniversePlan): Promise<void> {
+  const text = unpackText(anchorCache);
+  await nextTask();
+  writeStoredString('MULTISPHERE_ANCHORS', text);
 }

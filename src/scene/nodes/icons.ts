@@ -54,13 +54,15 @@ export function createNodeIcons(shading: Shading) {
   return {
     mesh,
     stats,
-    /** Icons of notes for which `isNear` holds show only near by. */
-    setNodes(nodes: readonly NoteNode[], isNear: (id: string) => boolean): void {
-      const icons = nodes.flatMap(({ userData: { id, node } }, row) => {
+    /** What `draw` wants. Icons of notes for which `isNear` holds show only near by. */
+    find(nodes: readonly NoteNode[], isNear: (id: string) => boolean): number[] {
+      return nodes.flatMap(({ userData: { id, node } }, row) => {
         const icon = resolveNodeIcon(node);
         const cell = icon ? cellOf(icon) : undefined;
         return cell === undefined ? [] : [row, cell, isNear(id) ? NOTE_RANGE : 1e6];
       });
+    },
+    draw(icons: readonly number[]): void {
       mesh.geometry.dispose();
       mesh.geometry = new BufferGeometry();
       mesh.geometry.setAttribute('icon', new BufferAttribute(new Float32Array(icons), 3));

@@ -99,7 +99,8 @@ export function createNodeInstances(shading: Shading, inks: Inks) {
 
   function createPoints(name: string, renderOrder: number) {
     const points = new Points(new BufferGeometry(), material);
-    return Object.assign(points, { name, renderOrder, frustumCulled: false });
+    const still = { frustumCulled: false, matrixAutoUpdate: false };
+    return Object.assign(points, { name, renderOrder, ...still });
   }
 
   function copyPlaces(): void {
