@@ -30,12 +30,14 @@ export interface ZoneBar {
 export type TabStrip = ReturnType<typeof createTabStrip>;
 
 const DRAG_START_PX = 6;
+const NEAREST = { block: 'nearest', inline: 'nearest' } as const;
 
 export function createTabStrip(ports: TabStripPorts) {
   let drawn = '';
   const dom = document.createElement('div');
   dom.id = 'wm-tabs';
   document.body.append(dom);
+  const rows = () => dom.querySelectorAll('.wm-zone-tabs');
   dom.addEventListener('click', ({ target }) => {
     const part = (target as Element).closest<HTMLElement>(
       '[data-wm-closetab], [data-wm-close], [data-wm-tab]',
@@ -59,6 +61,13 @@ export function createTabStrip(ports: TabStripPorts) {
     if (event.button !== 0 || !tab || target.closest('.wm-tab-x')) return;
     dragTab(tab, event, ports);
   });
+  dom.addEventListener(
+    'wheel',
+    ({ target, deltaY }) => {
+      (target as Element).closest('.wm-zone-tabs')?.scrollBy(deltaY, 0);
+    },
+    { passive: true },
+  );
   window.addEventListener('resize', ports.relayout);
   new MutationObserver(ports.relayout).observe(document.body, { attributeFilter: ['class'] });
 
@@ -71,8 +80,11 @@ export function createTabStrip(ports: TabStripPorts) {
       drawn = markup;
       const focused = (document.activeElement as HTMLElement | null)?.dataset ?? {};
       const hadFocus = dom.contains(document.activeElement);
+      const scrolled = Array.from(rows(), (row) => row.scrollLeft);
       dom.innerHTML = markup;
       relocalizeMarkup(dom);
+      for (const [at, row] of rows().entries()) row.scrollLeft = scrolled[at] ?? 0;
+      for (const tab of dom.querySelectorAll('.wm-tab-active')) tab.scrollIntoView(NEAREST);
       if (!hadFocus) return;
       const tabs = [...dom.querySelectorAll<HTMLElement>('.wm-tab')];
       tabs

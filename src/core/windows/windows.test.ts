@@ -2,6 +2,7 @@ import '../../look/tokens.css';
 import '../../look/components.css';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import type { ManagedWindowSpec } from './manager.ts';
 import {
   closeAllWindows,
   focusManagedWindow,
@@ -14,6 +15,7 @@ import {
 } from './manager.ts';
 import { PanelManager } from './panels.ts';
 import { pickFreeZone, snapZoneAt, tabDropAction, type WindowZone } from './rules.ts';
+import { createTabStrip, type TabStripPorts } from './tab-strip.ts';
 
 const el = (id: string) => document.getElementById(id) as HTMLElement;
 const settled = () => new Promise((resolve) => setTimeout(resolve, 0));
@@ -93,6 +95,22 @@ test('a window behind another of its zone is out of sight until its tab is press
   await userEvent.click(document.querySelector('[data-wm-close="library"]') as Element);
   await settled();
   expect(tabs()).toEqual(['pane']);
+});
+
+test('among many tabs the one that is shown can be seen', async () => {
+  const strip = createTabStrip({
+    ...({ label: ({ id }) => id, relayout: () => {} } as TabStripPorts),
+  });
+  const tabs = Array.from({ length: 60 }, (_, at) => ({ id: `${at}.md`, label: `Note ${at}` }));
+  const note: ManagedWindowSpec = {
+    ...{ id: 'n', rootSelector: '#n', modalSelector: '', defaultSnap: 'full', close: () => {} },
+    ...{ tabs: () => tabs, activeTabId: () => '45.md' },
+  };
+  strip.render([{ zone: 'full', windows: [note] }]);
+  const shown = document.querySelector('.wm-tab-active')!.getBoundingClientRect();
+  expect(shown.width).toBeGreaterThan(40);
+  expect(shown.right).toBeLessThanOrEqual(innerWidth);
+  strip.render([]);
 });
 
 test('a tab dragged to the other side swaps the two windows', async () => {
