@@ -52,23 +52,29 @@ function blanked(line: string, from: number, to: number): string {
 }
 
 /** What stands between two lines that hold nothing but `$$`, or behind one that nothing closes. */
-function displayMathBlockAt(doc: Text, position: number): Range | null {
+const displayBlocks = perDocument((doc): readonly Range[] => {
+  const blocks: Range[] = [];
+  const dollars = dollarLines(doc);
+  const fences = dollars.length > 0 ? closedFences(doc) : [];
+  let fence = 0;
   let open: number | undefined;
-  for (const { from: start, text } of dollarLines(doc)) {
-    if (closedFences(doc).some(({ from, to }) => from <= start && start < to)) continue;
-    const end = start + text.length;
+  for (const { from, text } of dollars) {
+    while (fence < fences.length && fences[fence]!.to <= from) fence++;
+    if (fence < fences.length && fences[fence]!.from <= from) continue;
     if (open === undefined) {
-      if (start > position) return null;
-      open = end + 1;
+      open = from + text.length + 1;
     } else {
-      if (open <= position && position <= start) {
-        return { from: open, to: Math.max(open, start - 1) };
-      }
-      if (end >= position) return null;
+      blocks.push({ from: open, to: from });
       open = undefined;
     }
   }
-  return open !== undefined && open <= position ? { from: open, to: doc.length } : null;
+  if (open !== undefined && open <= doc.length) blocks.push({ from: open, to: doc.length + 1 });
+  return blocks;
+});
+
+function displayMathBlockAt(doc: Text, position: number): Range | null {
+  const block = displayBlocks(doc).find(({ from, to }) => from <= position && position <= to);
+  return block ? { from: block.from, to: Math.max(block.from, block.to - 1) } : null;
 }
 
 function mathInLine(line: string, column: number): MathAtCursor | null {
