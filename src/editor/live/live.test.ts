@@ -128,3 +128,21 @@ test('only markup is dimmed, not the text below it', () => {
   expect(dimmed.join(' ')).toMatch(/aside/);
   expect(dimmed.join(' ')).not.toMatch(/text|quote/);
 });
+
+test('strict line breaks follow the cursor and every change', async () => {
+  const text = 'one\ntwo\n\nthree\nfour\n\n> five\n> six\n\nseven\neight';
+  const { parent, view } = openEditor(text, { strictLineBreaks: true });
+  const shown = () =>
+    [...parent.querySelectorAll('.cm-line')].flatMap(({ textContent }) => textContent || []);
+  const goTo = (word: string) =>
+    view.dispatch({ selection: { anchor: view.state.doc.toString().indexOf(word) } });
+  expect(shown()).toEqual(['one', 'two', 'three four', 'five six', 'seven eight']);
+  goTo('four');
+  expect(shown()).toEqual(['one two', 'three', 'four', 'five six', 'seven eight']);
+  view.dispatch({ changes: { from: text.indexOf('three'), insert: '```\n' } });
+  expect(shown().slice(0, 3)).toEqual(['one two', '```', 'three']);
+  expect(shown()).toContain('seven');
+  view.dispatch({ changes: { from: text.indexOf('three'), to: text.indexOf('three') + 4 } });
+  goTo('eight');
+  expect(shown()).toEqual(['one two', 'three four', 'five six', 'seven', 'eight']);
+});

@@ -10,6 +10,7 @@ import {
   type Transaction,
 } from '@codemirror/state';
 import { Decoration, type DecorationSet, EditorView, keymap, WidgetType } from '@codemirror/view';
+import { changedBlocks } from '../changed-blocks.ts';
 import { showRawTable, tableSyncAnnotation } from '../state.ts';
 import { type CellPlace, toggleMark } from './cells.ts';
 import { createTableGrid, gridOf } from './grid.ts';
@@ -86,34 +87,20 @@ function showTables(state: EditorState, all: DecorationSet, raw: number | null):
 }
 
 /** Reads the tables around a change again. The others only move. */
-function gridsAfter(grids: DecorationSet, { changes, startState, state }: Transaction) {
-  const isRead = (state: EditorState) => syntaxTree(state).length === state.doc.length;
-  if (changes.empty || !isRead(startState) || !isRead(state)) return gridsOf(findTables(state));
-
-  const moved = grids.map(changes);
-  const changed = { from: state.doc.length, to: 0 };
-  changes.iterChangedRanges((_fromA, _toA, from, to) => {
-    changed.from = Math.min(changed.from, from);
-    changed.to = to;
-  });
-  // A line right below a table may have become its last row.
-  const above = Math.max(0, state.doc.lineAt(changed.from).from - 1);
-  const from = Math.min(above, gridAt(moved, above)?.from ?? above);
-  let to = state.doc.length;
-  const found: FoundTable[] = [];
-  for (const table of tablesFrom(state, from)) {
-    // What the parser took over as it was is followed by nothing new.
-    if (table.from > changed.to && gridAt(moved, table.from)?.widget.model === table.model) {
-      to = table.from - 1;
-      break;
-    }
-    found.push(table);
+function gridsAfter(grids: DecorationSet, transaction: Transaction): DecorationSet {
+  const { changes, state } = transaction;
+  const changed = changedBlocks(transaction);
+  if (!changed) return gridsOf(findTables(state));
+  const found: Range<Decoration>[] = [];
+  for (const table of tablesFrom(state, changed.from)) {
+    if (table.from > changed.to) break;
+    found.push(gridRange(table));
   }
-  return moved.update({
-    filterFrom: from,
-    filterTo: to,
+  return grids.map(changes).update({
+    filterFrom: changed.from,
+    filterTo: changed.to,
     filter: () => false,
-    add: found.map(gridRange),
+    add: found,
   });
 }
 
