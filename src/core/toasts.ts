@@ -39,6 +39,7 @@ export function createToastStack() {
 
   /** On screen, oldest first; those on their way out stay until they are gone. */
   let shown: HTMLElement[] = [];
+  let reported = 0;
 
   const showKind = (kind: ToastKind) => (message: string, options?: ToastOptions) =>
     show(message, kind, options);
@@ -99,9 +100,11 @@ export function createToastStack() {
     }, LEAVING_MS);
   }
 
-  /** So that what floats in the same corner can keep clear. */
+  /** So that what floats in the same corner can keep clear. The whole page is styled anew for it. */
   function reportHeight(): void {
     const height = dom.childElementCount > 0 ? dom.offsetHeight + GAP_PX : 0;
+    if (height === reported) return;
+    reported = height;
     document.documentElement.style.setProperty('--toasts-stack-offset', `${height}px`);
   }
 }
