@@ -127,7 +127,9 @@ export async function runApplication({
     await closeCatalogues();
   });
 
-  await windows.bootFirstWindow();
+  await windows.bootFirstWindow().catch((error) => {
+    if (!shell.isQuitting) throw error; // somebody ended the run before its window stood
+  });
   await registerSettingsShortcut(shell);
   background.startBackgroundScheduler();
 }

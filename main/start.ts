@@ -30,7 +30,8 @@ async function start(): Promise<void> {
     ? undefined // it lives beside the installed application, on the same data
     : await takeInstanceLock(dataFolder, async () => (await import('./run.ts')).comeForward());
   if (!isDev && !lock) process.exit(0);
-  endOnSignals();
+  let abandon = () => {};
+  endOnSignals(() => abandon());
   const session = openSession(dataFolder, isDev);
 
   const desktop = {
@@ -40,7 +41,12 @@ async function start(): Promise<void> {
     background: WINDOW_BACKGROUND,
   };
   const browser = launchBrowser(desktop);
-  browser.catch(() => {}); // whoever takes it over hears of it
+  browser.then(
+    ({ kill }) => {
+      abandon = kill; // or it would still hold the profile when the next run begins
+    },
+    () => {}, // whoever takes it over hears of it
+  );
   const { runApplication } = await import('./run.ts');
   await runApplication({ session, isDev, lock, desktop, browser });
 }

@@ -1,8 +1,7 @@
 // Starts the system's browser as the application's own: one profile, one pipe, no network.
 
 import { type ChildProcess, spawn } from 'node:child_process';
-import { closeSync, openSync, readSync } from 'node:fs';
-import { mkdir, readdir, rm } from 'node:fs/promises';
+import { closeSync, mkdirSync, openSync, readdirSync, readSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { isDark, parseColour } from '../colour.ts';
@@ -38,7 +37,7 @@ export async function launchBrowser(options: BrowserOptions): Promise<Browser> {
   }
   const { name, background = WHITE } = options;
   const profile = join(options.dataFolder, 'browser');
-  await freeProfile(profile);
+  freeProfile(profile); // at once: code that loads meanwhile would hold up the start
   const isNight = isDark(parseColour(background));
   const switches = browserSwitches(options, profile, isNight);
   const child = spawn(program, [...switches, `--app=data:${encodeURIComponent(name)},`], {
@@ -130,6 +129,8 @@ const QUIET = [
   '--password-store=basic',
   '--use-mock-keychain',
   '--disable-features=Translate,MediaRouter,GlobalMediaControls',
+  // Nothing comes from the network, so it needs no process of its own: one less to start.
+  '--enable-features=NetworkServiceInProcess2',
   // Hidden windows keep working, and the last window may close before the application ends (not
   // with --disable-extensions).
   '--disable-background-timer-throttling',
@@ -162,12 +163,12 @@ function isScript(program: string): boolean {
 }
 
 /** Removes the locks of a browser that is gone: the caller holds the application's own lock. */
-async function freeProfile(profile: string): Promise<void> {
-  await mkdir(profile, { recursive: true, mode: 0o700 });
-  const stale = (await readdir(profile)).filter(
-    (name) => name.startsWith('Singleton') || name === 'DevToolsActivePort',
-  );
-  await Promise.all(stale.map((name) => rm(join(profile, name), { force: true })));
+function freeProfile(profile: string): void {
+  mkdirSync(profile, { recursive: true, mode: 0o700 });
+  for (const name of readdirSync(profile)) {
+    const isStale = name.startsWith('Singleton') || name === 'DevToolsActivePort';
+    if (isStale) rmSync(join(profile, name), { force: true });
+  }
 }
 
 function killGroup(child: ChildProcess): void {

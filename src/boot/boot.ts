@@ -20,6 +20,7 @@ import { installTooltips } from '../core/tooltips.ts';
 import { isTypingTarget } from '../core/typing.ts';
 import { ensureTermsAccepted } from '../onboarding/terms-gate.ts';
 import { attachWikilinkPreview } from '../render/link-preview.ts';
+import { obtainGraph } from '../scene/obtain-graph.ts';
 import { installHostedAiPill } from './hosted-ai-pill.ts';
 import { installNativeMenus } from './menus.ts';
 import { initMetricsBridge } from './metrics-bridge.ts';
@@ -32,6 +33,7 @@ const NO_SEMANTIC_INDEX = { isAvailable: async () => false, recordHotNote() {} }
 
 /** `stopErrorCapture` is called when the start is over: later errors hide nothing. */
 export async function bootRenderer(stopErrorCapture: () => void): Promise<void> {
+  const receiving = obtainGraph(); // what takes longest is asked for first
   const { vaultRoot, uiLanguage } = await readAppInfo();
   const universeId = initUniverseStorage(vaultRoot);
   markBootPhase('universe');
@@ -54,7 +56,7 @@ export async function bootRenderer(stopErrorCapture: () => void): Promise<void> 
   installHostedAiPill();
   installSemanticIndexBoot(NO_SEMANTIC_INDEX);
 
-  const universe = await openUniverse();
+  const universe = await openUniverse(receiving);
   const shell = composeHubShell(universe.handles);
   markBootPhase('panels');
   universe.connect(shell);

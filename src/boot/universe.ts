@@ -8,17 +8,17 @@ import { getOrvane } from '../core/orvane-bridge.ts';
 import { guessOrganizationSystem } from '../core/profile.ts';
 import { getVaultConventions } from '../core/vault-conventions.ts';
 import { assembleGraphView, panelHandles } from '../scene/assemble.ts';
+import type { ReceivedGraph } from '../scene/graph-source.ts';
 import { lastArmillaryLayout } from '../scene/layout/runs.ts';
 import { type GraphLoadOptions, loadUniverseGraph } from '../scene/load.ts';
-import { obtainGraph } from '../scene/obtain-graph.ts';
 import { createScene } from '../scene/setup.ts';
 import { createGraphViewState } from '../scene/view-state.ts';
 import { centreInFreeView } from './free-view.ts';
 import { markBootPhase } from './timeline.ts';
 
-export async function openUniverse() {
+export async function openUniverse(receiving: Promise<ReceivedGraph>) {
   // The main process reads all this while the page makes the scene and lays the notes out.
-  const obtaining = obtainGraph().then((received) => {
+  const obtaining = receiving.then((received) => {
     const { nodes } = received.data;
     // Known later, it would have everything laid out again.
     if (nodes.length > 0) guessOrganizationSystem(nodes.map(({ id }) => id));

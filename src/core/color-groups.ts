@@ -162,6 +162,7 @@ export function claimsOf(groups: readonly Pick<ColorGroup, 'members'>[]): Claims
 /** The position of the first group that has the note; -1 for none. */
 export function firstClaimant({ covering }: Claims, path: string): number {
   let first = -1;
+  if (covering.size === 0) return first; // as for most people, and asked for every note
   for (const place of pathAndFolders(path)) {
     const at = covering.get(place);
     if (at !== undefined && (first === -1 || at < first)) first = at;

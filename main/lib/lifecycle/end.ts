@@ -8,12 +8,16 @@ import type { InstanceLock } from './instance-lock.ts';
 let relaunch: (() => Promise<void>) | undefined;
 let running: Shell | undefined;
 
-/** A logout, Ctrl+C or a closed terminal ends the run as the user would. */
-export function endOnSignals(): void {
+/**
+ * A logout, Ctrl+C or a closed terminal ends the run as the user would. `abandon` is called where the
+ * desktop does not stand yet.
+ */
+export function endOnSignals(abandon: () => void): void {
   for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) {
     process.on(signal, () => {
-      if (running) void running.quit();
-      else process.exit(0); // nothing to save yet; the lock goes with the process
+      if (running) return void running.quit();
+      abandon();
+      process.exit(0); // nothing to save yet; the lock goes with the process
     });
   }
 }

@@ -4,6 +4,7 @@ import type { GraphData } from '../../../common/graph/types.ts';
 import { isIndexInfra } from '../../../common/paths/index-infra.ts';
 import { readKept, writeKept } from '../kept-universe.ts';
 import { fnv1a32, hashNumbers } from '../layout/geometry.ts';
+import { nextTask } from '../next-task.ts';
 import type { ForceGraph } from './run.ts';
 import { createForceLayout } from './run.ts';
 import type { ForceReport } from './worker.ts';
@@ -16,6 +17,8 @@ const KEPT_POSITIONS = 'positions';
 const REPORTS_KEPT = 10;
 /** Where there is no other thread, the page works this long at a time. */
 const SLICE_MS = 12;
+/** Links looked up in one go: a few milliseconds. */
+const LINKS_AT_ONCE = 5000;
 
 interface KeptPositions {
   /** A number for each note, from its path: thousands of texts would take the page too long. */
@@ -37,18 +40,20 @@ export function startForceLayout({ nodes, edges }: GraphData, onMove: ForceListe
   let stop = () => {};
   let stopped = false;
   const ids = nodes.map(({ id }) => id);
-  const keys = Uint32Array.from(ids, fnv1a32);
-  const links = linksBetween(ids, edges);
-  const signature = `${hashNumbers(keys)}-${hashNumbers(links)}`;
+  const layers = Uint8Array.from(nodes, (node) => node.layer_index ?? 0);
+  const given = [...edges]; // the page's own list changes with the vault
 
   const begin = async () => {
     const kept = await readKept<KeptPositions>(KEPT_POSITIONS);
+    const links = await linksBetween(ids, given);
     if (stopped) return;
+    const keys = Uint32Array.from(ids, fnv1a32);
+    const signature = `${hashNumbers(keys)}-${hashNumbers(links)}`;
     if (kept?.signature === signature) {
       onMove(ids, kept.positions);
       return;
     }
-    const graph: ForceGraph = { layers: Uint8Array.from(nodes, (n) => n.layer_index ?? 0), links };
+    const graph: ForceGraph = { layers, links };
     if (kept) graph.known = knownPositions(keys, kept);
     const start = performance.now();
     let reports = 0;
@@ -73,12 +78,19 @@ export function startForceLayout({ nodes, edges }: GraphData, onMove: ForceListe
   };
 }
 
-/** Two places of notes for each link. The index leads to every note: it would pull all together. */
-function linksBetween(ids: readonly string[], edges: GraphData['edges']): Uint32Array {
+/**
+ * Two places of notes for each link, found in slices: the page has better things to do. The index leads
+ * to every note: it would pull all together.
+ */
+async function linksBetween(
+  ids: readonly string[],
+  edges: GraphData['edges'],
+): Promise<Uint32Array> {
   const placeOf = new Map<string, number>();
   for (const [i, id] of ids.entries()) if (!isIndexInfra(id)) placeOf.set(id, i);
   const links: number[] = [];
-  for (const { source, target } of edges) {
+  for (const [at, { source, target }] of edges.entries()) {
+    if (at % LINKS_AT_ONCE === 0) await nextTask();
     const [from, to] = [placeOf.get(source), placeOf.get(target)];
     if (from !== undefined && to !== undefined) links.push(from, to);
   }
