@@ -8,6 +8,11 @@ export const IPC_ERROR_TEXTS = {
     en: 'File not found — try again.',
     es: 'Archivo no encontrado: inténtalo de nuevo.',
   },
+  'ipcError.NOT_BUILT': {
+    fr: 'Cette version d’Orvane ne sait pas encore le faire.',
+    en: 'This version of Orvane cannot do this yet.',
+    es: 'Esta versión de Orvane aún no sabe hacerlo.',
+  },
   'ipcError.PERMISSION': {
     fr: 'Accès refusé au dossier du vault — vérifie ses permissions.',
     en: 'Access to the vault folder was denied — check its permissions.',

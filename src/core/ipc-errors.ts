@@ -3,6 +3,7 @@
 import {
   IPC_ERROR_CODES,
   type IpcErrorCode,
+  NOT_BUILT,
   stripIpcErrorPrefix,
 } from '../../common/channels/error-codes.ts';
 import { translate } from './i18n.ts';
@@ -25,7 +26,13 @@ const ABSOLUTE_PATH =
 export function ipcErrorMessage(failure: unknown, fallback?: string): string {
   const code = extractIpcErrorCode(failure);
   if (code) return translate(`ipcError.${code}`);
+  if (isNotBuilt(failure)) return translate('ipcError.NOT_BUILT');
   return ipcErrorText(failure).trim() || (fallback ?? translate('ipcError.UNKNOWN'));
+}
+
+/** Nobody in the main process answers such a call yet. */
+export function isNotBuilt(failure: unknown): boolean {
+  return ipcErrorText(failure).startsWith(NOT_BUILT);
 }
 
 /** Null for a refusal that the application worded itself: its text may be shown. */

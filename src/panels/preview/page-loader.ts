@@ -1,7 +1,7 @@
 // The text of one page of a file: its own where it has some, else what this machine reads in it.
 
 import { ocrLanguageCode } from '../../../common/prose/language.ts';
-import { ipcErrorMessage } from '../../core/ipc-errors.ts';
+import { ipcErrorMessage, isNotBuilt } from '../../core/ipc-errors.ts';
 import { getOrvane } from '../../core/orvane-bridge.ts';
 import { readProfilePreferences } from '../../core/profile.ts';
 import { letterCount, OCR_MIN_LETTERS, stripPageMarkers } from './page-text.ts';
@@ -11,6 +11,16 @@ import { type OcrIo, type OcrPageResult, recognizePage } from './text-extraction
 export type PageTextLoader = (page: number) => Promise<OcrPageResult>;
 
 const OCR_PREVIEW_EXTENSIONS = ['pdf', 'png', 'jpg', 'jpeg'];
+
+/** Whether this machine can read pictures. */
+export async function readsPictures(): Promise<boolean> {
+  try {
+    await getOrvane()?.ocr?.langs?.();
+    return true;
+  } catch (error) {
+    return !isNotBuilt(error);
+  }
+}
 
 /** Undefined for files of other kinds, and where nothing reads. */
 export function createPageTextLoader(path: string, ext: string): PageTextLoader | undefined {

@@ -7,6 +7,7 @@ import { quizRuntime } from '../../editor/blocks/runtimes.ts';
 import type { PreviewContext } from './context.ts';
 import { htmlView } from './html-view.ts';
 import { attachOcrToggle } from './ocr-toggle.ts';
+import { readsPictures } from './page-loader.ts';
 import { pdfView } from './pdf-view.ts';
 import { formatBytes, previewStateBlock } from './state-block.ts';
 import { sheetView, textView } from './text-views.ts';
@@ -70,7 +71,7 @@ export async function fallbackView(stage: HTMLElement, context: PreviewContext):
   if (bytes > 0) context.setDetail(size);
 }
 
-function imageView(stage: HTMLElement, context: PreviewContext): void {
+async function imageView(stage: HTMLElement, context: PreviewContext): Promise<void> {
   const matte = document.createElement('div');
   matte.className = 'fpv-matte';
   const image = new Image();
@@ -89,7 +90,7 @@ function imageView(stage: HTMLElement, context: PreviewContext): void {
   image.src = context.url;
   matte.append(image);
   stage.append(matte);
-  if (!/^(?:png|jpe?g)$/.test(context.ext)) return;
+  if (!/^(?:png|jpe?g)$/.test(context.ext) || !(await readsPictures())) return;
   attachOcrToggle(stage, context, {
     total: () => 1,
     current: () => 1,

@@ -38,8 +38,11 @@ export function createReaderLayout({ root, handle, isOpen, onChange }: ReaderLay
     if (isFullscreen || event.button !== 0) return;
     event.preventDefault();
     const start = event.clientX;
-    const before = storedReaderWidth();
-    let width = before;
+    const stored = storedReaderWidth();
+    // A small window shows less than was asked for: the edge still follows the pointer at once.
+    const shown = (handle.parentElement!.getBoundingClientRect().width / innerWidth) * 100;
+    const before = shown < stored - 1 ? shown : stored;
+    let width = stored;
     const drag = new AbortController();
     const { signal } = drag;
     classList.add('zr-resizing');
