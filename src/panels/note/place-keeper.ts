@@ -70,7 +70,8 @@ export function createPlaceKeeper(mount: HTMLElement, sheet: HTMLElement) {
       const area = scroller();
       if (area) area.scrollTop = 0;
     },
-    settle: () => hold?.correct(),
+    /** The editor has measured itself; scrolled meanwhile, it would begin again and again. */
+    settle: () => queueMicrotask(() => hold?.correct()),
     release(): void {
       hold?.release();
       hold = undefined;

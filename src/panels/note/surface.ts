@@ -173,10 +173,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
       currentId = id;
       options.onDirtyChange?.(false);
       if (editing) editing.dom.inert = true;
-      else {
-        place.toTop();
-        showState('loading', translate('notePane.loading'));
-      }
+      else showState('loading', translate('notePane.loading'));
       if (!getOrvane()?.vault?.readNote) {
         fail('empty', translate('notePane.webUnavailable'));
         return;
@@ -193,6 +190,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
         } else {
           const shown = reading.show(id, next.text);
           placeBanner();
+          place.toTop(); // now, since the note must be laid out anyway
           await shown;
           if (turn !== loads || editing) return;
           afterRender();
