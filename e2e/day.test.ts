@@ -203,6 +203,7 @@ test('the day can be taken back, change by change', async () => {
     await until(async () => (await page.locator(`[data-action-id="${id}"] button`).count()) === 0);
   }
   await page.keyboard.press('Escape');
+  await page.locator('.write-history').waitFor({ state: 'detached' });
   expect(await notesOf(app.folders.vault)).toEqual(morning);
 });
 

@@ -122,6 +122,7 @@ export async function openWriteHistory(): Promise<void> {
     try {
       await undoChange(entry);
       await load(translate('registry.undone'));
+      (list.querySelector('button') ?? closeButton).focus(); // its own button is gone
     } catch (error) {
       status.textContent =
         extractIpcErrorCode(error) === 'UNDO_CONFLICT'
