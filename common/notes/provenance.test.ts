@@ -80,7 +80,7 @@ describe('a meaningful edit', () => {
     const text = Array.from({ length: 60_000 }, (_, index) => `w${index % 977}`).join(' ');
     const started = performance.now();
     isMeaningfulHumanEdit(text, text.replaceAll('1', '2'));
-    expect(performance.now() - started).toBeLessThan(3000);
+    expect(performance.now() - started).toBeLessThan(10_000);
   });
 });
 

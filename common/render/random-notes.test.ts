@@ -163,11 +163,11 @@ const REPEATED = [
 test.each(REPEATED)('a hostile note of %j takes a time that grows with its length', (piece) => {
   const timeFor = (length: number) => {
     const note = `https://a.fr/${piece.repeat(length / piece.length)}`;
-    const start = performance.now();
+    const start = process.cpuUsage(); // other programs do not count
     renderMarkdown(note);
     noteBlockMap(note);
     for (const language of ['js', 'css', 'html', 'python', 'yaml']) highlightCode(language, note);
-    return performance.now() - start;
+    return process.cpuUsage(start).user / 1000;
   };
   timeFor(20_000);
   // Ten times the text: a time that grows with its square would be a hundred times as long.

@@ -29,7 +29,7 @@ test('a change reaches the index at once and its copies after a pause', async ()
   const { files, service, writes } = openVault({ 'a.md': 'one', 'b.md': 'two' });
   await service.init();
   await vi.advanceTimersByTimeAsync(30_000);
-  expect(writes).toEqual(['.orvane/index.json', '_INDEX.md']);
+  await expect.poll(() => writes).toEqual(['.orvane/index.json', '_INDEX.md']);
   expect(files['_INDEX.md']).toContain('[[b]]');
 
   files['c.md'] = '# Three';
@@ -37,7 +37,7 @@ test('a change reaches the index at once and its copies after a pause', async ()
   expect(service.getEntry('c.md')?.title).toBe('Three');
   await service.handleChange(['c.md']); // the same text again
   await vi.advanceTimersByTimeAsync(800);
-  expect(writes.splice(2)).toEqual(['.orvane/index.json']);
+  await expect.poll(() => writes.slice(2)).toEqual(['.orvane/index.json']);
   await expect
     .poll(() => JSON.parse(files['.orvane/index.json']!).entries['c.md']?.title)
     .toBe('Three');
