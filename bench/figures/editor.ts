@@ -38,7 +38,7 @@ export const figures: Figure[] = [
   },
 ];
 
-/** Milliseconds of work for each key: from the key to the changed text, and to its layout. */
+/** Milliseconds that the window computes for each key, from the press to the painted letter. */
 async function typeInLongNote(): Promise<number[]> {
   const app = await launchOrvane({
     settings: { legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 } },
@@ -54,38 +54,23 @@ async function typeInLongNote(): Promise<number[]> {
     await page.click('#note-reader .cm-live .cm-content');
     await page.keyboard.press('Control+End');
     await page.waitForTimeout(2000); // the rest of the note is read meanwhile
-    await page.evaluate(`(${measureKeys})()`);
+
+    // Its own time on a processor: waiting for one, while others compute, is no work.
+    const debug = await page.context().newCDPSession(page);
+    await debug.send('Performance.enable', { timeDomain: 'threadTicks' });
+    const computed = async () => {
+      const { metrics } = await debug.send('Performance.getMetrics');
+      return 1000 * metrics.find(({ name }) => name === 'TaskDuration')!.value;
+    };
+    const times: number[] = [];
     for (let key = 0; key < KEYS; key++) {
+      const before = await computed();
       await page.keyboard.press('a');
-      await page.waitForTimeout(20);
+      await page.waitForTimeout(30);
+      times.push((await computed()) - before);
     }
-    return page.evaluate<number[]>('keyTimes');
+    return times;
   } finally {
     await app.close();
   }
-}
-
-/** Runs in the page. */
-function measureKeys(): void {
-  const times: number[] = [];
-  Object.assign(globalThis, { keyTimes: times });
-  const after = (next: () => void) => {
-    const { port1, port2 } = new MessageChannel();
-    port1.onmessage = next;
-    port2.postMessage(null);
-  };
-  addEventListener(
-    'keydown',
-    () => {
-      const pressed = performance.now();
-      after(() => {
-        const changed = performance.now();
-        requestAnimationFrame(() => {
-          const frame = performance.now();
-          after(() => times.push(changed - pressed + performance.now() - frame));
-        });
-      });
-    },
-    { capture: true },
-  );
 }
