@@ -1,7 +1,7 @@
 // How tables come into a note: typed, pasted or asked for.
 
-import type { Extension, Line } from '@codemirror/state';
-import { EditorView } from '@codemirror/view';
+import { type EditorState, type Extension, type Line, Prec } from '@codemirror/state';
+import { EditorView, keymap } from '@codemirror/view';
 import { tableSyncAnnotation } from '../state.ts';
 import { enclosing, isInCode } from '../syntax.ts';
 import type { CellPlace } from './cells.ts';
@@ -94,7 +94,23 @@ export const typeAfterTable: Extension = [
       return false;
     },
   }),
+  Prec.high(
+    keymap.of([
+      { key: 'Backspace', run: ({ state }) => isLastGap(state, -1) },
+      { key: 'Delete', run: ({ state }) => isLastGap(state, 1) },
+    ]),
+  ),
 ];
+
+/** Whether a key would take the one blank line between a table and the text below it. */
+function isLastGap(state: EditorState, side: -1 | 1): boolean {
+  const { empty, head } = state.selection.main;
+  const line = state.doc.lineAt(head);
+  const gap = side === 1 ? line.number : line.number - 1;
+  if (!empty || head !== (side === 1 ? line.to : line.from) || gap < 1) return false;
+  if (gap === state.doc.lines || state.doc.line(gap + 1).text.trim() === '') return false;
+  return isRightBelowTable(state, state.doc.line(gap).from);
+}
 
 interface TablePlace {
   from: number;

@@ -109,9 +109,11 @@ test('the Markdown of a table shows on demand, until the cursor leaves it', asyn
   expect(cells()).toHaveLength(4);
 });
 
-test('text written right below a table stays out of it', async () => {
+test('text right below a table stays out of it', async () => {
   const { getValue } = open(`${TABLE}\n`);
-  await type('x');
+  await type('x{ArrowLeft}{Backspace}');
+  expect(getValue()).toBe(`${TABLE}\n\nx`);
+  await type('{Enter}{Backspace}{ArrowLeft}{Delete}');
   expect(getValue()).toBe(`${TABLE}\n\nx`);
 });
 
