@@ -2,18 +2,20 @@
 
 import { mkdir, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
 import { TERMS_VERSION } from '../common/legal-docs.ts';
-import { answerBoxes, type LaunchedOrvane, launchOrvane, until } from './launch.ts';
+import { answerBoxes, type LaunchedOrvane, launchOrvane, makeFolders, until } from './launch.ts';
 
 let app: LaunchedOrvane;
 
+const settings = {
+  general: { uiLanguage: 'en' },
+  legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 },
+};
+
 beforeAll(async () => {
   app = await launchOrvane({
-    settings: {
-      general: { uiLanguage: 'en' },
-      legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 },
-    },
+    settings,
     files: {
       'A/B/one.md': '',
       'A/two.md': '',
@@ -181,4 +183,26 @@ test('links follow what is renamed or moved, and come back with it', async () =>
   await page.click('.toast:has-text("moved to C") .toast-action');
   await until(async () => (await disk('other.md')).includes(`${links} typed`));
   await until(async () => (await disk('L/Old.md')).includes('[o](../other.md)'));
+});
+
+test('links that an application had no time to mend are mended at the next start', async () => {
+  const names = Array.from({ length: 60 }, (_, at) => `k${at}.md`);
+  const files = Object.fromEntries(names.map((name) => [name, 'to [[Old]]']));
+  const folders = await makeFolders();
+  const first = await launchOrvane({ settings, folders, files: { ...files, 'Old.md': '' } });
+  const button = (path: string) => first.page.locator(`.ft-row[data-path="${path}"] .ft-row-btn`);
+  await button('Old.md').focus();
+  await first.page.keyboard.press('F2');
+  await first.page.keyboard.type('New');
+  await first.page.keyboard.press('Enter');
+  const read = () => Promise.all(names.map((name) => readFile(join(folders.vault, name), 'utf8')));
+  const isMended = (text: string) => text.includes('to [[New]]');
+  await until(async () => (await read()).some(isMended));
+  first.process.kill('SIGTERM');
+  await first.exited;
+  expect((await read()).every(isMended)).toBe(false);
+
+  const second = await launchOrvane({ folders });
+  onTestFinished(second.close);
+  await until(async () => (await read()).every(isMended));
 });

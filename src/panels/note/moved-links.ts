@@ -9,6 +9,7 @@ import { eventBus } from '../../core/event-bus.ts';
 import { translate } from '../../core/i18n.ts';
 import { extractIpcErrorCode, ipcErrorMessage } from '../../core/ipc-errors.ts';
 import { getOrvane } from '../../core/orvane-bridge.ts';
+import { readStoredJson, removeStoredKey, writeStoredJson } from '../../core/storage/index.ts';
 import { flushAllNoteSurfaces } from './open-notes.ts';
 
 /** A note may be changed again between the look and the write. */
@@ -33,6 +34,7 @@ export function linksSettled(): Promise<unknown> {
 export function followMoves(moves: readonly Move[]): Promise<number> {
   const followed = latest
     .then(() => rewriteLinks(moves))
+    .finally(() => removeStoredKey('PENDING_MOVES'))
     .catch((error) => {
       console.warn('[links] not followed', error);
       eventBus.emit('toast:error', {
@@ -43,6 +45,12 @@ export function followMoves(moves: readonly Move[]): Promise<number> {
     });
   latest = followed;
   return followed;
+}
+
+/** An application that was ended half-way goes on where it was. */
+export function resumeMoves(): void {
+  const moves = readStoredJson<unknown>('PENDING_MOVES', []);
+  if (Array.isArray(moves) && moves.length > 0) void followMoves(moves);
 }
 
 /** Takes a change of the history back. Links follow a renamed entry to its old name. */
@@ -75,6 +83,7 @@ export async function undoChange({ id, action, paths }: HistoryEntry): Promise<v
 async function rewriteLinks(moves: readonly Move[]): Promise<number> {
   const vault = getOrvane()?.vault;
   if (!vault?.movedLinks || !vault.writeNote || moves.length === 0) return 0;
+  writeStoredJson('PENDING_MOVES', moves);
   await flushAllNoteSurfaces();
   const isMoved = (path: string) => moves.some(({ to }) => isSameOrUnder(path, to));
   const lost: string[] = [];

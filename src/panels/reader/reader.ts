@@ -7,6 +7,7 @@ import { eventBus } from '../../core/event-bus.ts';
 import { translate } from '../../core/i18n.ts';
 import { focusManagedWindow, isTopWindow, relayoutWindows } from '../../core/windows/manager.ts';
 import { attachMediaDropZone } from '../note/media-drop.ts';
+import { resumeMoves } from '../note/moved-links.ts';
 import type { NoteNodes } from '../note/note-lists.ts';
 import { restoreDrafts } from '../note/open-notes.ts';
 import { services } from '../note/services.ts';
@@ -161,6 +162,7 @@ export function createNoteReader(options: NoteReaderOptions) {
     edit.before(partners.button, partners.popover);
     attachMediaDropZone(root, { isOpen: () => isOpen, surface });
     void restoreDrafts().catch((error) => console.warn('[notes] drafts', error));
+    resumeMoves();
   }
   head.append(copyMenu.button, copyMenu.popover, menu.button, menu.popover);
   layout.apply();
