@@ -17,8 +17,15 @@ const WORDS = {
   root: { fr: 'Racine', en: 'Root', es: 'Raíz' },
 } as const satisfies Texts;
 
-/** Written in the language of the notes, whatever the interface speaks. */
-export function renderIndexNote(manifest: NoteIndexManifest, language: string): string {
+/**
+ * Written in the language of the notes, whatever the interface speaks. `breathe` is awaited after each
+ * folder: a large vault takes a while.
+ */
+export async function renderIndexNote(
+  manifest: NoteIndexManifest,
+  language: string,
+  breathe?: () => Promise<void>,
+): Promise<string> {
   const spoken = language === 'en' || language === 'es' ? language : 'fr';
   const word = (name: keyof typeof WORDS) => WORDS[name][spoken];
   const { compare } = new Intl.Collator();
@@ -32,12 +39,13 @@ export function renderIndexNote(manifest: NoteIndexManifest, language: string): 
   const sorted = [...groups].sort(
     ([a], [b]) => Number(a === '') - Number(b === '') || compare(a, b), // the root comes last
   );
-  const sections = sorted.flatMap(([group, entries]) => [
-    `## ${stripFolderPrefix(group) || group || word('root')} · ${entries.length} ${word('notes')}`,
-    '',
-    ...entries.sort((a, b) => compare(a.title, b.title)).map(renderEntry),
-    '',
-  ]);
+  const sections: string[] = [];
+  for (const [group, entries] of sorted) {
+    const name = stripFolderPrefix(group) || group || word('root');
+    const lines = entries.sort((a, b) => compare(a.title, b.title)).map(renderEntry);
+    sections.push(`## ${name} · ${entries.length} ${word('notes')}`, '', lines.join('\n'), '');
+    await breathe?.();
+  }
   return [
     GENERATED_INDEX_MARKER,
     `# ${word('title')}`,

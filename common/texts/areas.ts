@@ -23,6 +23,7 @@ import type { Texts } from './lookup.ts';
 import { MENU_TEXTS } from './menus.ts';
 import { MOC_TEXTS } from './moc.ts';
 import { MODE_TEXTS } from './mode.ts';
+import { NEW_NOTE_TEXTS } from './new-note.ts';
 import { NODE_MENU_TEXTS } from './node-menu.ts';
 import { NOTE_READER_TEXTS } from './note-reader.ts';
 import { NOTE_TOOL_TEXTS } from './note-tools.ts';
@@ -67,6 +68,7 @@ export const TEXT_AREAS: readonly Texts[] = [
   MENU_TEXTS,
   MOC_TEXTS,
   MODE_TEXTS,
+  NEW_NOTE_TEXTS,
   NODE_MENU_TEXTS,
   NOTE_READER_TEXTS,
   NOTE_TOOL_TEXTS,

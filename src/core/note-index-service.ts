@@ -140,7 +140,7 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
 
   async function writeIndexNoteNow(): Promise<void> {
     if (!manifest) return;
-    const text = renderIndexNote(manifest, lang());
+    const text = await renderIndexNote(manifest, lang(), createSlices());
     if (text === settledNote) return;
     try {
       const found = await readIndexNote();

@@ -3,6 +3,7 @@
 //
 //   export { createNoteReader } from '../../panels/note/reader.ts';
 
+export { isKivoBlindPath as isNonSourcePath } from '../../../common/paths/index-infra.ts';
 export { createCommandBar } from '../../agent/cmdbar/bar.ts';
 export {
   actionsCommandProvider,
@@ -18,8 +19,9 @@ export { createStructureSuggestions } from '../../panels/graph/suggestions.ts';
 export { createColorGroupsPanel } from '../../panels/groups/panel.ts';
 export { createVaultHub } from '../../panels/hub/hub.ts';
 export { createVaultOps } from '../../panels/note-operations.ts';
+export { createNewNoteToasts } from '../../panels/notices/new-notes.ts';
 export { createRegistryBlockedBanner } from '../../panels/notices/registry-banner.ts';
-export { ensureToastStack, trimToastStack } from '../../panels/notices/stack.ts';
+export { showNotice } from '../../panels/notices/stack.ts';
 export { createSplitNotes } from '../../panels/panes/split.ts';
 export { openFilePreview } from '../../panels/preview/window.ts';
 export { createNoteReader } from '../../panels/reader/reader.ts';

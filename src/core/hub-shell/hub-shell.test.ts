@@ -31,7 +31,8 @@ function mesh(x: number): NodeMesh {
     targetScale: 0,
     targetOpacity: 0,
   };
-  return { position: new Vector3(x, 0, 0), userData };
+  const material = { emissiveIntensity: 0 };
+  return { position: new Vector3(x, 0, 0), scale: new Vector3(1, 1, 1), material, userData };
 }
 
 function shellInput(): HubShellInput {

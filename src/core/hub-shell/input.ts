@@ -10,6 +10,8 @@ export type ShellNode = Pick<GraphNode, 'id'> & Partial<GraphNode>;
 /** Where and how a note is drawn; the scene eases it toward its targets. */
 export interface NodeMesh {
   position: Vector3;
+  scale: Vector3;
+  material: { emissiveIntensity: number };
   userData: {
     baseSize: number;
     baseEmissive: number;

@@ -9,11 +9,10 @@ import { translate } from '../i18n.ts';
 import { createElement } from '../markup.ts';
 import { getNoteIndexManifest } from '../note-index-slot.ts';
 import { getOrvane } from '../orvane-bridge.ts';
-import { ensureToastStack, isStarterOrTemplatePath, trimToastStack } from './factories.ts';
+import { isStarterOrTemplatePath, showNotice } from './factories.ts';
 import type { Shell } from './shell.ts';
 
 const START_DELAY_MS = 1500;
-const LEAVING_MS = 280;
 /** Notes of the user's own, fewer than which give no objectives. */
 const LEAST_NOTES = 20;
 
@@ -67,7 +66,7 @@ export function followObjectives(shell: Shell): void {
   getOrvane()?.vault?.onChanged?.(({ paths }) => {
     for (const { text, doneNote } of dailyObj.detectCompletions(paths ?? [])) {
       console.info(`[daily-objectives] ✓ "${text}" auto-complété par ${doneNote}`);
-      showToast(doneToast(text, doneNote), 4500);
+      showNotice(doneToast(text, doneNote), 4500);
     }
     shell.sessionPill.refresh();
   });
@@ -82,7 +81,7 @@ async function generateObjectives({ daily, sessionPill }: Shell): Promise<void> 
     console.info(`[daily-objectives] ${objectives.length} objectifs générés pour ${date}`);
   } catch (error) {
     console.error('[daily-objectives] generation unavailable', error);
-    showToast(errorToast(translate('dailyObj.unavailable')), 8000);
+    showNotice(errorToast(translate('dailyObj.unavailable')), 8000);
   }
 }
 
@@ -103,15 +102,4 @@ function doneToast(text: string, path: string): HTMLElement {
       <div class="nn-toast-title">${escapeHtml(title)}</div>
       <div class="nn-toast-meta">${escapeHtml(translate('dailyObj.doneMeta', { path }))}</div>
     </div>`);
-}
-
-function showToast(toast: HTMLElement, duration: number): void {
-  const stack = ensureToastStack();
-  trimToastStack(stack);
-  stack.append(toast);
-  requestAnimationFrame(() => toast.classList.add('on'));
-  setTimeout(() => {
-    toast.classList.remove('on');
-    setTimeout(() => toast.remove(), LEAVING_MS);
-  }, duration);
 }

@@ -83,7 +83,6 @@ export const createSessionPill = (_callbacks: Options) => ({
 export const createQuickActions = emptyPanelFactory;
 export const pickDocumentsForIngest = async (): Promise<void> => {};
 export const createFeedbackModal = emptyPanelFactory;
-export const createNewNoteToasts = (_options: Options) => ({ pulse: nothing, dispose: nothing });
 export const installUpdateToasts = (_toasts: unknown): void => {};
 export const createChangelogPopup = emptyPanelFactory;
 export const createChangelogBadge = (_options: Options) => ({
@@ -168,7 +167,6 @@ export const PANEL_ACTION_IDS: Readonly<Record<string, string>> = {
   settings: 'settings.open',
 };
 export const safeNotePath = (_value: unknown): string | null => null;
-export const isNonSourcePath = (_path: string) => false;
 export const createShadowRiskLogger = (): unknown => null;
 export const classifyCommandIntent = async (
   _text: string,

@@ -14,7 +14,6 @@ import { followNavigation, followTitles, refreshSessionPill } from './sync.ts';
 export function buildWorkspace(shell: Shell, opener: Opener, ports: ShellPorts): void {
   const { input } = shell;
   const { data, meshes, nodeById, state, selectNode } = input;
-  const titleOf = (id: string) => nodeById.get(id)?.title || id;
 
   shell.flashcards = make.createFlashcardsReviewer(flashcardCallbacks(shell, opener));
   shell.library = make.createLibraryService({
@@ -39,8 +38,8 @@ export function buildWorkspace(shell: Shell, opener: Opener, ports: ShellPorts):
     ?.addEventListener('click', () => shell.filterRail.toggle());
   shell.newNotes = make.createNewNoteToasts({
     meshes,
-    initialPaths: [...meshes.keys()],
-    resolveTitle: titleOf,
+    initialPaths: meshes.keys(),
+    resolveTitle: (path: string) => nodeById.get(path)?.title,
   });
   shell.review = make.createReviewModal();
   shell.wrapped = make.createWrappedFeature({

@@ -3,13 +3,15 @@
 import './stack.css';
 
 export const NOTE_TOAST_STACK_MAX = 3;
+const TOAST_EXIT_MS = 280;
+const STACK_ID = 'new-note-toast-stack';
 
 /** The first notice stands nearest the corner. One stack for the page. */
 export function ensureToastStack(): HTMLElement {
-  const existing = document.getElementById('new-note-toast-stack');
+  const existing = document.getElementById(STACK_ID);
   if (existing) return existing;
   const dom = document.createElement('div');
-  dom.id = 'new-note-toast-stack';
+  dom.id = STACK_ID;
   document.body.append(dom);
   return dom;
 }
@@ -21,4 +23,21 @@ export function trimToastStack(stack: HTMLElement, max = NOTE_TOAST_STACK_MAX): 
     if (!oldest) return;
     oldest.remove();
   }
+}
+
+/** Shows a notice for `duration`, and makes room for it. */
+export function showNotice(notice: HTMLElement, duration: number): void {
+  const stack = ensureToastStack();
+  trimToastStack(stack);
+  stack.append(notice);
+  requestAnimationFrame(() => notice.classList.add('on'));
+  setTimeout(() => {
+    notice.classList.remove('on');
+    setTimeout(() => notice.remove(), TOAST_EXIT_MS);
+  }, duration);
+}
+
+/** With all that it shows. The next notice makes a new one. */
+export function removeToastStack(): void {
+  document.getElementById(STACK_ID)?.remove();
 }
