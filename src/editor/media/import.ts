@@ -93,7 +93,7 @@ export function pickFiles(
 export const mediaPasteDrop: Extension = EditorView.domEventHandlers({
   paste(event, view) {
     const media = clipboardMediaFiles(event.clipboardData);
-    if (media.length === 0) return false;
+    if (media.length === 0 || isOfficeText(event.clipboardData)) return false;
     event.preventDefault();
     void importAtCursor(view, media, view.state.selection.main.head);
     return true;
@@ -118,6 +118,14 @@ export const mediaPasteDrop: Extension = EditorView.domEventHandlers({
     return true;
   },
 });
+
+/** Office programs put a picture of the text beside the text itself. */
+function isOfficeText(clipboard: DataTransfer | null): boolean {
+  const [html = '', text = ''] = ['text/html', 'text/plain'].map((type) =>
+    clipboard?.getData(type),
+  );
+  return html !== '' && text.trim() !== '';
+}
 
 const holdPlace = StateEffect.define<{ place: symbol; position: number }>();
 const releasePlace = StateEffect.define<symbol>();

@@ -91,6 +91,17 @@ test('images of one name pasted at once are both kept and linked', async () => {
   }
 });
 
+test('text copied from an office program is pasted as text, not as its picture', () => {
+  open('');
+  const clipboardData = carrying(png('picture of it'));
+  clipboardData.setData('text/plain', 'words');
+  clipboardData.setData('text/html', '<b>words</b>');
+  view.contentDOM.dispatchEvent(
+    new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }),
+  );
+  expect([text(), vault.size]).toEqual(['words', 0]);
+});
+
 test('a file that stands in the vault already is not replaced', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 5, 9, 7, 2) });
   vault.set('F/assets/20260305-090702-image.png', 'old');
