@@ -118,6 +118,8 @@ export function createReading(options: ReadingOptions) {
       mount.insertAdjacentHTML('afterbegin', properties);
       placeParts(mount, parts, propertiesOf(mount));
       markBrokenLinks(mount, nodeById);
+      // What comes back does not appear anew.
+      for (const block of mount.querySelectorAll('.zr-rb-in')) block.classList.remove('zr-rb-in');
     } else {
       mount.innerHTML = properties + bodyMarkup(pieces[0]!);
       services.enhanceRenderedNote(mount, { animate: isFresh });
