@@ -107,7 +107,26 @@ function countWords(content: HTMLElement): number {
   let words = 0;
   for (const block of content.children) {
     if (block.matches('.zr-props, .fm-repair')) continue;
-    words += block.textContent.match(/\S+/g)?.length ?? 0;
+    const text =
+      block.querySelector(NOT_PLAIN) || block.matches(NOT_PLAIN)
+        ? writtenText(block)
+        : block.textContent;
+    words += text.match(/\S+/g)?.length ?? 0;
   }
   return words;
+}
+
+/** Labels, buttons and drawings, which come and go around what somebody wrote. */
+const FURNITURE =
+  '.zr-code-head, .zr-code-more, .zr-codegroup-tabs, .zr-preview-bar, .zr-sci-render, .ui-copy-rail';
+const NOT_PLAIN = `${FURNITURE}, .zr-math, td`;
+
+/** A formula counts as its source, so that the number stays once it is typeset. */
+function writtenText(node: Node): string {
+  if (!(node instanceof HTMLElement))
+    return node.nodeType === Node.TEXT_NODE ? node.textContent! : '';
+  if (node.matches(FURNITURE)) return '';
+  if (node.dataset.tex !== undefined) return node.dataset.tex;
+  const text = Array.from(node.childNodes, writtenText).join('');
+  return node.matches('td, th') ? `${text} ` : text;
 }

@@ -18,6 +18,7 @@ const files: Record<string, string> = {
   'Long.md': `---\ntags: [x]\n---\n# Long\n\n${long.join('\n\n')}\n`,
   'Endless.md': endless.join('\n\n'),
   'Draft.md': endless.join('\n\n'),
+  'Short.md': `${'## Part\n\n'.repeat(3)}$x + 1$ ${long[0]}\n\n${'a\n\n'.repeat(90)}`,
   'New.md': '',
 };
 globalThis.orvane = {
@@ -142,6 +143,21 @@ test('the text stays under the eye when one starts to write, and under the point
   await new Promise((resolve) => requestAnimationFrame(resolve));
   await userEvent.keyboard('here ');
   expect(reader.getMarkdown()).toContain('\n\nhere Paragraph 30.');
+});
+
+test('short lines leave the text its width, and formulas the count of words', async () => {
+  await open('Short.md');
+  const width = () => find('.zr-reading').offsetWidth;
+  const [wide, words] = [width(), find('.zr-footnote').textContent];
+  await vi.waitFor(() => expect(find('.katex')).not.toBeNull(), { timeout: 20_000 });
+  find('.zr-edit').click();
+  find('.zr-body').scrollTop = 99_999;
+  await vi.waitFor(() => expect(find('.cm-content').textContent).not.toContain('Paragraph'), {
+    timeout: 20_000,
+  });
+  expect(width()).toBe(wide);
+  find('.zr-edit').click();
+  expect(find('.zr-footnote').textContent).toBe(words);
 });
 
 test('after writing in a long note only what changed is drawn anew', async () => {
