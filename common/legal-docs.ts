@@ -1,6 +1,6 @@
 // The legal documents that come with the application, and the terms now in force.
 
-import type { Language } from './texts/lookup.ts';
+import type { Language } from './texts/languages.ts';
 
 export const LEGAL_DOC_IDS = ['license', 'privacy', 'terms', 'refund', 'notices'] as const;
 

@@ -1,7 +1,8 @@
 // What the answer of a model call means: a failure and its code, a limit and its reset, a language.
 
 import { stripIpcErrorPrefix } from '../channels/error-codes.ts';
-import { isLanguage, type Language, textIn } from '../texts/lookup.ts';
+import { isLanguage, type Language } from '../texts/languages.ts';
+import { textIn } from '../texts/lookup.ts';
 import type { LlmCompleteResult, LlmFailure } from './types.ts';
 
 /** Beside the codes of the gateway, pages know these. */

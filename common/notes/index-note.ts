@@ -1,7 +1,7 @@
 // The table of contents that the application keeps in the vault, for people and outside tools.
 
 import { stripFolderPrefix } from '../structure/names.ts';
-import type { Texts } from '../texts/lookup.ts';
+import type { Texts } from '../texts/languages.ts';
 import type { NoteIndexEntry } from './index-entry.ts';
 import { GENERATED_INDEX_MARKER, indexWikilink, type NoteIndexManifest } from './index-model.ts';
 

@@ -1,7 +1,7 @@
 // In which of the interface's languages someone writes, guessed from a sample of their notes.
 
 import { frontmatterBody } from '../notes/frontmatter.ts';
-import { LANGUAGES, type Language } from '../texts/lookup.ts';
+import { LANGUAGES, type Language } from '../texts/languages.ts';
 
 /** Small words by language. One that stands in two sets counts for the first. */
 const NOTE_LANGUAGE_WORDS: Readonly<Record<Language, ReadonlySet<string>>> = {

@@ -1,6 +1,6 @@
 // The folders proposed to a vault, and the layout that a vault shows by the paths of its notes.
 
-import type { Language } from '../texts/lookup.ts';
+import type { Language } from '../texts/languages.ts';
 import type { FolderRole } from './roles.ts';
 import type { Archetype, FolderLayout, WorkType } from './systems.ts';
 

@@ -1,6 +1,6 @@
 // The ways of organising a vault that a user can adopt, and the numbered folders of each.
 
-import type { Language } from '../texts/lookup.ts';
+import type { Language } from '../texts/languages.ts';
 import { folderRoleOf } from './roles.ts';
 
 /** By folders (`order`) or by links (`flow`). */

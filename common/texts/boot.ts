@@ -1,6 +1,6 @@
 // What the page says while it starts, and when it cannot.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const BOOT_TEXTS = {
   'boot.error.title': {

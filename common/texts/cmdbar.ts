@@ -1,6 +1,6 @@
 // The command bar itself; its rows have their texts in cmdk.ts.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const CMDBAR_TEXTS = {
   'cmdbar.placeholder': {

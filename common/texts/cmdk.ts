@@ -1,6 +1,6 @@
 // Entries of the command palette.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const CMDK_TEXTS = {
   'cmdk.foldertree.title': {

@@ -1,6 +1,6 @@
 // Words that every surface shares.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const COMMON_TEXTS = {
   /** How far a language can be relied on; no screen shows it. */

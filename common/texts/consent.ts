@@ -1,6 +1,6 @@
 // The native questions in front of what no page may do alone.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const CONSENT_TEXTS = {
   'consent.vaultTitle': {

@@ -1,6 +1,6 @@
 // Web research.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const CRAWLER_TEXTS = {
   'crawler.atomize.label.extract': { fr: 'Extrait', en: 'Extract', es: 'Extracto' },

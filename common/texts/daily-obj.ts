@@ -1,6 +1,6 @@
 // The objectives of the day.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const DAILY_OBJ_TEXTS = {
   'dailyObj.errorTitle': {

@@ -1,6 +1,6 @@
 // Choosing files to import.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const DOCUMENT_TEXTS = {
   'document.pick.title': {

@@ -1,6 +1,6 @@
 // Why a note is thought to belong to a domain.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const DOMAIN_TEXTS = {
   'orphan.evidence.folder': {

@@ -1,6 +1,6 @@
 // What the editor draws in a note, takes into it and helps to write: media, tables, formulas, scans.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const EDITOR_BLOCK_TEXTS = {
   'editor.media.unavailable': {

@@ -1,6 +1,6 @@
 // What the editor says while one writes a note.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const EDITOR_TEXTS = {
   'editor.frontmatter.title': { fr: 'Propriétés', en: 'Properties', es: 'Propiedades' },

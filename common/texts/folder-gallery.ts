@@ -1,6 +1,6 @@
 // A folder as a wall of tiles.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const FOLDER_GALLERY_TEXTS = {
   'fgal.aria': {

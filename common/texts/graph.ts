@@ -1,6 +1,6 @@
 // The graph and the panels beside it.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const GRAPH_TEXTS = {
   'graph.focus.group': { fr: 'Groupe focalisé', en: 'Group focused', es: 'Grupo enfocado' },

@@ -1,6 +1,6 @@
 // Colour groups: their panel, their colours and what they are about.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const GROUP_TEXTS = {
   'groups.aria.nav': {

@@ -1,6 +1,6 @@
 // The home page: a greeting, and what moved in the notes.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const HUB_TEXTS = {
   'hub.greet.morning': { fr: 'Bonjour.', en: 'Good morning.', es: 'Buenos días.' },

@@ -1,6 +1,6 @@
 // The panel that rewrites a passage with a model.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const IMPROVE_TEXTS = {
   'improve.title': { fr: 'Améliorer avec l’IA', en: 'Improve with AI', es: 'Mejorar con IA' },

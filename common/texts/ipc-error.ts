@@ -1,6 +1,6 @@
 // What went wrong in the main process, in words: one text for each error code.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const IPC_ERROR_TEXTS = {
   'ipcError.NOT_FOUND': {

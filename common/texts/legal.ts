@@ -1,6 +1,6 @@
 // Legal documents and their acceptance.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const LEGAL_TEXTS = {
   'legal.doc.license': { fr: 'Licence', en: 'License', es: 'Licencia' },

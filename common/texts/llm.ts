@@ -1,6 +1,6 @@
 // Why a model gave no answer, and what helps.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const LLM_TEXTS = {
   'llmFail.empty_response': {

@@ -1,19 +1,10 @@
 // The texts of the interface: each key once, its three languages side by side.
 
 import { TEXT_AREAS } from './areas.ts';
-
-export const LANGUAGES = ['fr', 'en', 'es'] as const;
-
-export type Language = (typeof LANGUAGES)[number];
-
-export type Texts = Readonly<Record<string, Readonly<Record<Language, string>>>>;
+import type { Language, Texts } from './languages.ts';
 
 /** What stands in for the `{{name}}` places of a text. */
 export type TextValues = Readonly<Record<string, unknown>>;
-
-export function isLanguage(value: unknown): value is Language {
-  return (LANGUAGES as readonly unknown[]).includes(value);
-}
 
 const TEXTS = new Map(TEXT_AREAS.flatMap(Object.entries<Texts[string]>));
 

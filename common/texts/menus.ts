@@ -1,6 +1,6 @@
 // The menus and the tray icon that the system shows.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const MENU_TEXTS = {
   'menu.askKivo': { fr: 'Demander à Kivo', en: 'Ask Kivo', es: 'Preguntar a Kivo' },

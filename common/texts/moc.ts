@@ -1,6 +1,6 @@
 // Regenerating the map of a folder.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const MOC_TEXTS = {
   'moc.regen.noSelTitle': {

@@ -1,6 +1,6 @@
 // The workspace modes and the frozen scene.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const MODE_TEXTS = {
   'mode.picker.aria': { fr: 'Sélecteur de mode', en: 'Mode switcher', es: 'Selector de modo' },

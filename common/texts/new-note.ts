@@ -1,6 +1,6 @@
 // Notes that arrive while the application runs.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const NEW_NOTE_TEXTS = {
   'newNote.toast.added': {

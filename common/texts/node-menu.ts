@@ -1,6 +1,6 @@
 // The menu of a note in the graph.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const NODE_MENU_TEXTS = {
   'nodeMenu.pathCopied': { fr: 'Chemin copié', en: 'Path copied', es: 'Ruta copiada' },

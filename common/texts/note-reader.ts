@@ -1,6 +1,6 @@
 // The pane that shows a note, for reading and for writing.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const NOTE_READER_TEXTS = {
   'notePane.aria': { fr: 'Volet de note', en: 'Note pane', es: 'Panel de nota' },

@@ -1,6 +1,6 @@
 // What one does to a note while it is open: formatting, properties, repair, rewriting, drawings.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const NOTE_TOOL_TEXTS = {
   'editor.rename.tip': {

@@ -1,6 +1,6 @@
 // The thinking partners: what they are called, and what each one does.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const PARTNER_TEXTS = {
   'firmware.partner.red-team.short': { fr: 'Red Team', en: 'Red Team', es: 'Red Team' },

@@ -1,6 +1,6 @@
 // What native folder dialogs say. A click in them counts as consent, so no page words them.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const PICKER_TEXTS = {
   'picker.standalone.title': {

@@ -1,6 +1,6 @@
 // The window that shows files, and the text read from their pages.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const PREVIEW_TEXTS = {
   'preview.aria': { fr: 'Aperçu du fichier', en: 'File preview', es: 'Vista previa del archivo' },

@@ -1,6 +1,6 @@
 // The limits of the hosted AI, once they are reached.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const QUOTA_TEXTS = {
   'quota.network.title': {

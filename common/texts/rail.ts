@@ -1,6 +1,6 @@
 // The hub's navigation rail, whose tools also name their windows.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const RAIL_TEXTS = {
   'rail.library.label': { fr: 'Bibliothèque', en: 'Library', es: 'Biblioteca' },

@@ -1,6 +1,6 @@
 // The history of changes to the vault, and taking them back.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const REGISTRY_TEXTS = {
   'registry.filter': { fr: 'Afficher', en: 'Show', es: 'Mostrar' },

@@ -1,6 +1,6 @@
 // The settings panes.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const SETTINGS_TEXTS = {
   'settings.general.langNotSaved': {

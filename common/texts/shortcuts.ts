@@ -1,6 +1,6 @@
 // What each keyboard shortcut and pointer gesture does, and the overlay that lists them.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const SHORTCUTS_TEXTS = {
   'shortcuts.title': {

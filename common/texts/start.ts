@@ -1,6 +1,6 @@
 // What the application says when it cannot start, or had to start its display again.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const START_TEXTS = {
   'start.dataFolder': {

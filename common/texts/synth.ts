@@ -1,6 +1,6 @@
 // Synthesising several notes.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const SYNTH_TEXTS = {
   'synth.fab.label': { fr: 'Synthétiser', en: 'Synthesize', es: 'Sintetizar' },

@@ -2,7 +2,8 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { TEXT_AREAS } from './areas.ts';
-import { LANGUAGES, textIn } from './lookup.ts';
+import { LANGUAGES } from './languages.ts';
+import { textIn } from './lookup.ts';
 
 const root = join(import.meta.dirname, '../..');
 const texts = TEXT_AREAS.flatMap((area) => Object.entries(area));

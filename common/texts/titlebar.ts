@@ -1,6 +1,6 @@
 // The window's title bar.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const TITLEBAR_TEXTS = {
   'titlebar.railToggle.collapse': {

@@ -1,6 +1,6 @@
 // The folder tree.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 /** Said in French whatever the language of the interface. */
 const inFrench = (text: string) => ({ fr: text, en: text, es: text });

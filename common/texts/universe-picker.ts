@@ -1,6 +1,6 @@
 // The small first window: a first start, or the choice of another universe when one is lost.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const UNIVERSE_PICKER_TEXTS = {
   'firstRun.title': {

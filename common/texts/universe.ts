@@ -1,6 +1,6 @@
 // The 3D universe: names, the buttons over it, its modes.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const UNIVERSE_TEXTS = {
   'loader.indexing': {

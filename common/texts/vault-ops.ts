@@ -1,6 +1,6 @@
 // What is said of a note that was made, renamed or deleted.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const VAULT_OPS_TEXTS = {
   'vaultOps.createUnavailable': {

@@ -1,6 +1,6 @@
 // Switching universes: what came of it.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const VAULT_SWITCH_TEXTS = {
   'vaultSwitch.primary': { fr: 'principal', en: 'primary', es: 'principal' },

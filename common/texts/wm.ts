@@ -1,6 +1,6 @@
 // The window manager.
 
-import type { Texts } from './lookup.ts';
+import type { Texts } from './languages.ts';
 
 export const WM_TEXTS = {
   'wm.tabs.aria': { fr: 'Fenêtres ouvertes', en: 'Open windows', es: 'Ventanas abiertas' },

@@ -1,6 +1,6 @@
 // What the parts of a page tell each other: every topic with what it carries.
 
-import type { Language } from '../../common/texts/lookup.ts';
+import type { Language } from '../../common/texts/languages.ts';
 
 export type BusTopic = keyof BusTopics;
 

@@ -2,13 +2,8 @@
 
 import { escapeHtml } from '../../common/render/escape-html.ts';
 import { altKeyLabel, isMacPlatform, modKeyLabel, shiftKeyLabel } from '../../common/shortcuts.ts';
-import {
-  fillPlaces,
-  isLanguage,
-  type Language,
-  type TextValues,
-  textIn,
-} from '../../common/texts/lookup.ts';
+import { isLanguage, type Language } from '../../common/texts/languages.ts';
+import { fillPlaces, type TextValues, textIn } from '../../common/texts/lookup.ts';
 import { eventBus } from './event-bus.ts';
 import { getOrvane } from './orvane-bridge.ts';
 import {

@@ -7,7 +7,7 @@ import {
   WORK_TYPES,
   type WorkType,
 } from '../../common/structure/systems.ts';
-import { isLanguage, type Language } from '../../common/texts/lookup.ts';
+import { isLanguage, type Language } from '../../common/texts/languages.ts';
 import { eventBus } from './event-bus.ts';
 import { currentLanguage, persistUiLanguageSetting, setLanguage } from './i18n.ts';
 import { getOrvane } from './orvane-bridge.ts';

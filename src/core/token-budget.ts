@@ -2,7 +2,7 @@
 // hosted AI refuses more.
 
 import { quotaMessage } from '../../common/llm/results.ts';
-import type { Language } from '../../common/texts/lookup.ts';
+import type { Language } from '../../common/texts/languages.ts';
 import { eventBus } from './event-bus.ts';
 import { currentLanguage } from './i18n.ts';
 import { readStoredJson, writeStoredJson } from './storage/index.ts';

@@ -12,7 +12,7 @@ import {
   structureFromPaths,
 } from '../../common/structure/plans.ts';
 import type { FolderLayout } from '../../common/structure/systems.ts';
-import type { Language } from '../../common/texts/lookup.ts';
+import type { Language } from '../../common/texts/languages.ts';
 import { getOrvane, type PageBridge } from './orvane-bridge.ts';
 
 export interface VaultStructure extends FolderLayout {

@@ -5,7 +5,7 @@ import {
   type LegalDocId,
   legalDocLanguage,
 } from '../../common/legal-docs.ts';
-import type { Language } from '../../common/texts/lookup.ts';
+import type { Language } from '../../common/texts/languages.ts';
 import { createFocusTrap } from '../core/focus-trap.ts';
 import { currentLanguage, translate } from '../core/i18n.ts';
 import { createElement } from '../core/markup.ts';

@@ -3,7 +3,7 @@
 import { KIVO_SHORTCUT_SPEC } from '../../common/shortcuts.ts';
 import { stripFolderPrefix } from '../../common/structure/names.ts';
 import { isAuxiliaryFolderName } from '../../common/structure/roles.ts';
-import type { Language } from '../../common/texts/lookup.ts';
+import type { Language } from '../../common/texts/languages.ts';
 
 export interface TourStep {
   /** Also the stem of its texts. */

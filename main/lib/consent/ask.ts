@@ -1,6 +1,6 @@
 // The application's own questions: only a click in a native box answers them, never a page.
 
-import type { Language } from '../../../common/texts/lookup.ts';
+import type { Language } from '../../../common/texts/languages.ts';
 import type { Shell } from '../../../shell/types.ts';
 import { getMainWindow } from '../ipc/main-window.ts';
 import { peekSetting } from '../settings/peek.ts';

@@ -1,6 +1,7 @@
 // What a native question says. Values that come from a page are shown so that they cannot pretend.
 
-import { type Language, textIn } from '../../../common/texts/lookup.ts';
+import type { Language } from '../../../common/texts/languages.ts';
+import { textIn } from '../../../common/texts/lookup.ts';
 import type { MessageBox } from '../../../shell/types.ts';
 
 export type ConsentRequest =

@@ -1,6 +1,6 @@
 // Asks one question at a time, and stops asking for a while when the answer keeps being no.
 
-import type { Language } from '../../../common/texts/lookup.ts';
+import type { Language } from '../../../common/texts/languages.ts';
 import type { MessageBox } from '../../../shell/types.ts';
 import { buildConsentDialog, CONFIRM_BUTTON, type ConsentRequest } from './dialog.ts';
 

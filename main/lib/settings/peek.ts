@@ -2,7 +2,7 @@
 
 import { readFileSync } from 'node:fs';
 import { isRecord, recordOf } from '../../../common/records.ts';
-import { LANGUAGES, type Language } from '../../../common/texts/lookup.ts';
+import { LANGUAGES, type Language } from '../../../common/texts/languages.ts';
 import { isMissingPath } from '../ipc/errors.ts';
 import { userDataPath } from '../user-data.ts';
 

@@ -1,7 +1,8 @@
 // The words of native folder dialogs, in a language that a page may hint at.
 
 import { recordOf } from '../../../common/records.ts';
-import { LANGUAGES, type Language, textIn } from '../../../common/texts/lookup.ts';
+import { LANGUAGES, type Language } from '../../../common/texts/languages.ts';
+import { textIn } from '../../../common/texts/lookup.ts';
 import type { FilePicker } from '../../../shell/types.ts';
 import { appConsentLang } from '../consent/ask.ts';
 

@@ -1,6 +1,6 @@
 // What a map of content says around its notes, in the language of the notes.
 
-import type { Language } from '../../../common/texts/lookup.ts';
+import type { Language } from '../../../common/texts/languages.ts';
 
 export interface MocWords {
   navigation(count: number, date: string): string;

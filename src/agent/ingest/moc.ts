@@ -5,7 +5,7 @@ import { outputLanguageDirective } from '../../../common/llm/results.ts';
 import { frontmatterBody } from '../../../common/notes/frontmatter.ts';
 import { yamlScalar } from '../../../common/notes/properties.ts';
 import { tokenOverlap, tokenSet } from '../../../common/prose/tokens.ts';
-import type { Language } from '../../../common/texts/lookup.ts';
+import type { Language } from '../../../common/texts/languages.ts';
 import { localeForLanguage } from '../../core/i18n.ts';
 import { MOC_TEXTS, type MocWords } from './moc-texts.ts';
 

@@ -17,7 +17,7 @@ import type {
   LlmRequest,
   LlmStreamEnd,
 } from '../../../common/llm/types.ts';
-import type { Language } from '../../../common/texts/lookup.ts';
+import type { Language } from '../../../common/texts/languages.ts';
 import { currentLanguage, translateIn } from '../../core/i18n.ts';
 import { getOrvane } from '../../core/orvane-bridge.ts';
 import { recordLlmUsage } from '../../core/token-budget.ts';

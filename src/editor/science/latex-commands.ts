@@ -1,6 +1,6 @@
 // The LaTeX that the editor proposes, from the most to the least common of each kind.
 
-import type { Language } from '../../../common/texts/lookup.ts';
+import type { Language } from '../../../common/texts/languages.ts';
 import { foldSearchText } from './fold.ts';
 import { LATEX_WORDS } from './latex-words.ts';
 

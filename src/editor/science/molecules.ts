@@ -1,6 +1,6 @@
 // Molecules by their names: how each is drawn and how it is written.
 
-import type { Language } from '../../../common/texts/lookup.ts';
+import type { Language } from '../../../common/texts/languages.ts';
 import { foldSearchText, hasWordFrom } from './fold.ts';
 
 /** SMILES, formula and names in French, English and Spanish, the usual one first. */

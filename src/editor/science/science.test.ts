@@ -3,7 +3,7 @@ import { ensureSyntaxTree } from '@codemirror/language';
 import { EditorState } from '@codemirror/state';
 import { afterAll, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import type { Language } from '../../../common/texts/lookup.ts';
+import type { Language } from '../../../common/texts/languages.ts';
 import { setLanguage } from '../../core/i18n.ts';
 import { noteMarkdown } from '../markdown-language.ts';
 import { openEditor } from '../testing.ts';

@@ -3,7 +3,7 @@
 import { outputLanguageDirective } from '../../../common/llm/results.ts';
 import type { LlmMessage } from '../../../common/llm/types.ts';
 import { proseStyleRules } from '../../../common/prose/style.ts';
-import type { Language } from '../../../common/texts/lookup.ts';
+import type { Language } from '../../../common/texts/languages.ts';
 
 /** Characters. */
 export const IMPROVE_TARGET_MAX = 8000;

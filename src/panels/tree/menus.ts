@@ -2,7 +2,7 @@
 
 import type { TreeMenuKind } from '../../../common/channels/tree.ts';
 import { isMacPlatform } from '../../../common/shortcuts.ts';
-import type { Language } from '../../../common/texts/lookup.ts';
+import type { Language } from '../../../common/texts/languages.ts';
 import {
   clearHiddenPaths,
   HIDDEN_MENU_LIMIT,
