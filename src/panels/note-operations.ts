@@ -14,7 +14,7 @@ import { readStoredJson, writeStoredJson } from '../core/storage/index.ts';
 import { showUndoToast, undoLatestWrite } from '../core/undo-toast.ts';
 import { followMoves, linksSettled } from './note/moved-links.ts';
 import { forgetFreshNote } from './tree/fresh-notes.ts';
-import { joinPath, parentPath } from './tree/paths.ts';
+import { joinPath, parentPath, rebasePath } from './tree/paths.ts';
 
 export interface NoteOperationsHost {
   /** Every note that the page knows. */
@@ -48,6 +48,10 @@ const EVERY_NOTE = 100_000;
 
 export function createVaultOps(host: NoteOperationsHost) {
   const { toast } = host;
+  window.addEventListener('orvane:note-renamed', (event) => {
+    const { oldPath, newPath } = (event as CustomEvent).detail ?? {};
+    if (typeof oldPath === 'string' && typeof newPath === 'string') moveRecents(oldPath, newPath);
+  });
 
   /** The first path that nothing else has. */
   function freePath(folder: string, name: string, refused: readonly string[], own = ''): string {
@@ -150,8 +154,8 @@ export function createVaultOps(host: NoteOperationsHost) {
     host.onGraphMutate({ kind: 'rename', id: path, newId: newPath, title: titleOfPath(newPath) });
     forgetRecent(path);
     pushRecent(newPath);
-    host.afterRename?.(path, newPath);
     announce('orvane:note-renamed', { oldPath: path, newPath });
+    host.afterRename?.(path, newPath);
     const relinked = relink ? await followMoves([{ from: path, to: newPath }]) : 0;
     const done = relinked > 0 ? 'vaultOps.relinked' : 'vaultOps.renamed';
     toast(translate(done, { n: relinked }), 'success');
@@ -219,6 +223,15 @@ function pushRecent(id: string): void {
 function forgetRecent(id: string): void {
   const others = readRecents().filter((recent) => recent.id !== id);
   writeStoredJson('QUICK_SWITCHER_RECENTS', others);
+}
+
+/** Of a note, or of all notes in a folder. */
+function moveRecents(from: string, to: string): void {
+  const recents = readRecents();
+  const moved = recents.map(({ id, ts }) => ({ id: rebasePath(id, from, to) ?? id, ts }));
+  if (moved.some(({ id }, at) => id !== recents[at]!.id)) {
+    writeStoredJson('QUICK_SWITCHER_RECENTS', moved);
+  }
 }
 
 function announce(name: string, detail: object): void {

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import {
+  createViewStateMemory,
   measureViewState,
   parseViewStates,
   restoredScrollTop,
@@ -33,4 +34,20 @@ test('the notes touched last are remembered, whatever was stored', () => {
   touchViewState(states, 'c', place, 2);
   expect([...states.keys()]).toEqual(['a', 'c']);
   expect(parseViewStates('nonsense').size).toBe(0);
+});
+
+test('a renamed note keeps its place', () => {
+  const [root, content] = [document.createElement('div'), document.createElement('div')];
+  const id = () => 'A/old.md';
+  const memory = createViewStateMemory({
+    root,
+    content,
+    currentId: id,
+    loadedId: id,
+    cursor: () => 7,
+  });
+  memory.save('A/old.md');
+  const detail = { oldPath: 'A', newPath: 'B' };
+  window.dispatchEvent(new CustomEvent('orvane:note-renamed', { detail }));
+  expect([memory.cursorFor('B/old.md'), memory.cursorFor('A/old.md')]).toEqual([7, undefined]);
 });

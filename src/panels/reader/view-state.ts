@@ -1,5 +1,6 @@
 // Where one was in each note: how far down, and where the cursor stood.
 
+import { rebasePath } from '../../../common/paths/vault-path.ts';
 import { isRecord } from '../../../common/records.ts';
 import { readStoredJson, writeStoredJson } from '../../core/storage/index.ts';
 
@@ -47,6 +48,13 @@ export function createViewStateMemory(options: ViewStateMemoryOptions) {
   root.addEventListener('scroll', schedule, { capture: true, passive: true });
   root.addEventListener('keyup', schedule);
   root.addEventListener('mouseup', schedule);
+  window.addEventListener('orvane:note-renamed', (event) => {
+    const { oldPath, newPath } = (event as CustomEvent).detail ?? {};
+    if (typeof oldPath !== 'string' || typeof newPath !== 'string') return;
+    const moved = (id: string) => rebasePath(id, oldPath, newPath) ?? id;
+    states = new Map([...known()].map(([id, state]) => [moved(id), state]));
+    store();
+  });
 
   return {
     /** Now, because another note takes its place. */
@@ -82,6 +90,10 @@ export function createViewStateMemory(options: ViewStateMemoryOptions) {
       if (block !== -1) Object.assign(state, { block, inset: insetOf(blocks[block]!, scroller) });
     }
     touchViewState(known(), id, state);
+    store();
+  }
+
+  function store(): void {
     const values = Object.fromEntries(known());
     writeStoredJson('NOTE_VIEW_STATE', {
       order: [...known().keys()],
