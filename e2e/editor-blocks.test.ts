@@ -4,7 +4,7 @@ import { readdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { TERMS_VERSION } from '../common/legal-docs.ts';
-import { type LaunchedOrvane, launchOrvane } from './launch.ts';
+import { type LaunchedOrvane, launchOrvane, openNote } from './launch.ts';
 
 let app: LaunchedOrvane;
 
@@ -23,14 +23,7 @@ afterAll(() => app.close());
 const disk = (path: string) => readFile(join(app.folders.vault, path), 'utf8');
 
 async function edit(id: string): Promise<void> {
-  const detail = JSON.stringify({ id });
-  await app.page.evaluate(
-    `dispatchEvent(new CustomEvent('orvane:open-note', { detail: ${detail} }))`,
-  );
-  await app.page.waitForSelector(
-    `#note-reader.on [data-surface-mode="read"][data-note-path="${id}"]`,
-    { state: 'attached' }, // an empty note has no height
-  );
+  await openNote(app.page, id);
   await app.page.click('#note-reader .zr-edit');
 }
 

@@ -9,7 +9,7 @@ import {
   sendEvents,
   startStandInProvider,
 } from '../main/lib/llm/stand-in-provider.ts';
-import { launchOrvane } from './launch.ts';
+import { launchOrvane, openNote } from './launch.ts';
 
 const SOURCE = 'Une horloge ne mesure pas le temps, elle fait un compte de retours.';
 const BETTER = 'Une horloge ne mesure pas le temps, elle compte des retours.';
@@ -30,10 +30,7 @@ test('a rewrite reaches the note only when it is accepted, and can be taken back
   });
   onTestFinished(close);
   await page.waitForSelector('#note-reader', { state: 'attached' });
-  await page.evaluate(
-    `dispatchEvent(new CustomEvent('orvane:open-note', { detail: { id: 'Temps.md' } }))`,
-  );
-  await page.waitForSelector('#note-reader.on .zr-content[data-surface-mode="read"] p');
+  await openNote(page, 'Temps.md');
   await page.click('#note-reader .zr-edit');
   await page.getByText(SOURCE).click({ clickCount: 3 });
   await page.click('#note-reader [data-improve]');

@@ -239,6 +239,14 @@ export async function pageOf(browser: Browser, path = ''): Promise<Page> {
   });
 }
 
+/** Opens a note as the page itself does, and waits until it can be read. */
+export async function openNote(page: Page, id: string): Promise<void> {
+  const detail = JSON.stringify({ id });
+  await page.evaluate(`dispatchEvent(new CustomEvent('orvane:open-note', { detail: ${detail} }))`);
+  const shown = `#note-reader.on [data-surface-mode="read"][data-note-path=${JSON.stringify(id)}]`;
+  await page.locator(shown).waitFor({ state: 'attached' }); // an empty note has no height
+}
+
 /** Asks again until there is an answer. */
 export async function until<Answer>(
   ask: () => Answer | Promise<Answer>,

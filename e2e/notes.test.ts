@@ -4,7 +4,7 @@ import { appendFile, readdir, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { TERMS_VERSION } from '../common/legal-docs.ts';
-import { answerBoxes, type LaunchedOrvane, launchOrvane, makeFolders } from './launch.ts';
+import { answerBoxes, type LaunchedOrvane, launchOrvane, makeFolders, openNote } from './launch.ts';
 
 const settings = {
   general: { uiLanguage: 'en' },
@@ -35,12 +35,7 @@ afterAll(() => app.close());
 
 const disk = (path: string, { folders } = app) => readFile(join(folders.vault, path), 'utf8');
 
-async function open(id: string, { page } = app): Promise<void> {
-  const detail = JSON.stringify({ id });
-  await page.evaluate(`dispatchEvent(new CustomEvent('orvane:open-note', { detail: ${detail} }))`);
-  const shown = `${READER} .zr-content[data-surface-mode="read"][data-note-path="${id}"]`;
-  await page.waitForSelector(shown);
-}
+const open = (id: string, { page } = app) => openNote(page, id);
 
 async function edit({ page } = app): Promise<void> {
   await page.click(`${READER} .zr-edit`);

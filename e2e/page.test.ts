@@ -1,7 +1,7 @@
 // The main window from its first moment on: terms, modes, keys, and the universe with its panels.
 
 import { expect, onTestFinished, test } from 'vitest';
-import { type LaunchOptions, launchOrvane } from './launch.ts';
+import { type LaunchOptions, launchOrvane, openNote } from './launch.ts';
 
 const ACCEPTED = { termsAcceptedAt: 1, termsAcceptedVersion: '2026-11-05' };
 
@@ -104,9 +104,7 @@ test('beside an open note the universe keeps its controls; the chosen theme hold
   await ready();
   expect(await page.locator('body').getAttribute('data-theme')).toBe('light');
   await page.keyboard.press('Control+2');
-  await page.evaluate(
-    "dispatchEvent(new CustomEvent('orvane:open-note', { detail: { id: 'Tea.md' } }))",
-  );
+  await openNote(page, 'Tea.md');
   await page.getByText('Oolong').waitFor();
   await page.locator('#cam-lock').click();
   await page.getByRole('button', { name: 'Unlock' }).waitFor();

@@ -2,7 +2,7 @@
 
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { TERMS_VERSION } from '../common/legal-docs.ts';
-import { type LaunchedOrvane, launchOrvane } from './launch.ts';
+import { type LaunchedOrvane, launchOrvane, openNote } from './launch.ts';
 
 const READER = '#note-reader.on';
 const fence = (info: string, ...lines: string[]) =>
@@ -31,15 +31,7 @@ beforeAll(async () => {
 });
 afterAll(() => app.close());
 
-async function open(id: string): Promise<void> {
-  const detail = JSON.stringify({ id });
-  await app.page.evaluate(
-    `dispatchEvent(new CustomEvent('orvane:open-note', { detail: ${detail} }))`,
-  );
-  await app.page.waitForSelector(
-    `${READER} .zr-content[data-surface-mode="read"][data-note-path="${id}"]`,
-  );
-}
+const open = (id: string) => openNote(app.page, id);
 
 test('previews and drawings run nothing, and what cannot be drawn says why', async () => {
   const { page } = app;

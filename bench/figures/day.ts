@@ -2,7 +2,7 @@
 
 import { cp } from 'node:fs/promises';
 import { TERMS_VERSION } from '../../common/legal-docs.ts';
-import { launchOrvane, makeFolders } from '../../e2e/launch.ts';
+import { launchOrvane, makeFolders, openNote } from '../../e2e/launch.ts';
 import type { BenchVault, Figure } from '../figure.ts';
 import { memoryOfPage } from '../memory.ts';
 
@@ -34,10 +34,7 @@ async function openMany(vault: BenchVault): Promise<number> {
     });
     const open = async (from: number, to: number) => {
       for (const id of vault.notes.slice(from, to)) {
-        await page.evaluate(`dispatchEvent(
-          new CustomEvent('orvane:open-note', { detail: { id: ${JSON.stringify(id)} } }))`);
-        const shown = `#note-reader [data-note-path=${JSON.stringify(id)}] > *`;
-        await page.locator(shown).first().waitFor(); // keeps no hold of the element
+        await openNote(page, id);
       }
     };
     const session = await page.context().newCDPSession(page);
