@@ -43,6 +43,23 @@ test('keys that the page gives a meaning too act once', async () => {
   window.removeEventListener('keydown', page);
 });
 
+test('Shift turns undo into redo, with caps lock on too', () => {
+  const { getValue, view } = openEditor('a|');
+  const type = (text: string) => view.dispatch({ changes: { from: 1, insert: text } });
+  const press = (key: string, shiftKey: boolean) =>
+    view.contentDOM.dispatchEvent(
+      new KeyboardEvent('keydown', { key, keyCode: 90, shiftKey, ctrlKey: true, bubbles: true }),
+    );
+  type('b');
+  press('z', false);
+  expect(getValue()).toBe('a');
+  press('z', true);
+  press('z', true);
+  expect(getValue()).toBe('ab');
+  press('Z', false);
+  expect(getValue()).toBe('a');
+});
+
 test('the host may take Enter and Escape', async () => {
   const onEscape = vi.fn(() => true);
   const editor = openEditor('a|', { onEnter: () => editor.getValue() === 'a', onEscape });

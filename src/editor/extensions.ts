@@ -38,6 +38,7 @@ import {
   historyNavKeymap,
   hostKeymap,
   indentKeymap,
+  redoKeymap,
   saveKeymap,
   shortcutShield,
 } from './keys.ts';
@@ -212,6 +213,7 @@ function endOfList({ onSave, onDirty, onGeometryChange }: EditorOptions): Extens
     findAndReplace,
     indentUnit.of('    '), // deep enough under "1. " and "- " alike
     indentKeymap,
+    redoKeymap,
     keymap.of([...defaultKeymap, ...historyKeymap]),
   ];
 }

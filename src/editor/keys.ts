@@ -1,7 +1,7 @@
 // Keys that leave the text: saving, going back and forward, and what the editor's host answers.
 
 import { closeCompletion, completionKeymap, completionStatus } from '@codemirror/autocomplete';
-import { indentLess, indentMore } from '@codemirror/commands';
+import { indentLess, indentMore, redo } from '@codemirror/commands';
 import { syntaxTree } from '@codemirror/language';
 import { type EditorState, type Extension, Prec } from '@codemirror/state';
 import { EditorView, type KeyBinding, keymap } from '@codemirror/view';
@@ -53,6 +53,17 @@ export function saveKeymap(onSave: (text: string) => void): Extension {
 export const historyNavKeymap = keymap.of([
   { key: 'Mod-[', run: () => step('back') },
   { key: 'Mod-]', run: () => step('forward') },
+]);
+
+/** With caps lock on, Shift gives a small letter, which would undo instead. */
+export const redoKeymap = keymap.of([
+  {
+    any(view, { key, shiftKey, altKey, ctrlKey, metaKey }) {
+      const isRedo = key === 'z' && shiftKey && !altKey && (ctrlKey || metaKey);
+      if (isRedo) redo(view);
+      return isRedo;
+    },
+  },
 ]);
 
 /** Tab moves list items, what belongs to them, and code. Of other text it would make code. */
