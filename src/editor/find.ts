@@ -50,13 +50,17 @@ function createFindPanel(view: EditorView): Panel {
     `<input class="ctl-field ctl-sm" name="${name}" ${attribute} spellcheck="false" autocomplete="off" data-i18n-placeholder="editor.find.${name}" data-i18n-aria-label="editor.find.${name}">`;
   const dom = createElement(`
     <div class="cm-find" role="search">
-      ${field('wanted', 'main-field="true"')}
-      ${iconButton('previous', 'arrowUp', 'editor.find.previous')}
-      ${iconButton('next', 'arrowUp', 'editor.find.next')}
-      ${field('replacement')}
-      ${textButton('replace')}
-      ${textButton('replaceAll')}
-      ${iconButton('close', 'close', 'common.closeEsc')}
+      <div class="cm-find-part">
+        ${field('wanted', 'main-field="true"')}
+        ${iconButton('previous', 'arrowUp', 'editor.find.previous')}
+        ${iconButton('next', 'arrowUp', 'editor.find.next')}
+        ${iconButton('close', 'close', 'common.closeEsc')}
+      </div>
+      <div class="cm-find-part">
+        ${field('replacement')}
+        ${textButton('replace')}
+        ${textButton('replaceAll')}
+      </div>
     </div>`);
   const wanted = dom.querySelector<HTMLInputElement>('[name="wanted"]')!;
   const replacement = dom.querySelector<HTMLInputElement>('[name="replacement"]')!;
