@@ -1,6 +1,7 @@
 // Every shortcut on one page, opened by "?".
 
 import './shortcuts-overlay.css';
+import { iconHtml } from '../../common/icons.ts';
 import { formatShortcut, matchShortcut, shortcutLabel } from '../../common/shortcuts.ts';
 import { createElement } from './markup.ts';
 import { shortcutOverlayGroups } from './modes.ts';
@@ -72,13 +73,20 @@ function groupSection({ title, hint, items }: ReturnType<typeof shortcutOverlayG
   const list = textElement('ul', 'so-list');
   for (const { keys, label } of items) {
     const item = textElement('li', 'so-item');
-    item.append(textElement('kbd', 'so-keys', keys), textElement('span', 'so-label', label));
+    item.append(keyCap(keys), textElement('span', 'so-label', label));
     list.append(item);
   }
   section.append(textElement('h3', 'so-group-title', title));
   if (hint) section.append(textElement('p', 'so-group-hint', hint));
   section.append(list);
   return section;
+}
+
+/** A button of the reader stands among the keys; few fonts have its sign. */
+function keyCap(keys: string): HTMLElement {
+  const cap = textElement('kbd', 'so-keys', keys);
+  if (keys === '⛶') cap.innerHTML = iconHtml('expand');
+  return cap;
 }
 
 function textElement(tag: string, className: string, text = ''): HTMLElement {
