@@ -86,6 +86,7 @@ export function centreInFreeView(
 function placeControls({ covered }: FreePart): void {
   for (const control of document.querySelectorAll<HTMLElement>(CONTROLS)) {
     control.style.marginRight = `${covered}px`;
+    control.style.visibility = covered < innerWidth ? '' : 'hidden';
   }
 }
 
@@ -98,7 +99,7 @@ function freePart(): FreePart {
   const end = Math.min(innerWidth, ...edges(AT_RIGHT).map(({ left }) => left));
   const right = Math.min(end, ...edges(BESIDE).map(({ left }) => left));
   if (right - left < LEAST_FREE) {
-    return { centre: innerWidth / 2, width: innerWidth, left: 0, right: 0, covered: 0 };
+    return { centre: innerWidth / 2, width: innerWidth, left: 0, right: 0, covered: innerWidth };
   }
   return {
     centre: (left + right) / 2,
