@@ -15,6 +15,7 @@ import type { GraphViewState, SelectionLink } from '../view-state.ts';
 import { lengthFade, pairKey, plainArc, spatialArc } from './arcs.ts';
 import { createLinkBatch, createLinkMaterial, type Link, type LinkBatch } from './batch.ts';
 import { type Curve, STRAIGHT } from './curves.ts';
+import { strongestLinks } from './strongest.ts';
 
 export type EdgeSystem = ReturnType<typeof createEdgeSystem>;
 
@@ -187,7 +188,7 @@ export function createEdgeSystem({
   /** Thousands of links take longer than a frame has, so they appear batch by batch. */
   function drawMore(): void {
     if (!strongest) {
-      strongest = strongestEdges();
+      strongest = strongestLinks(graph, MOST_AT_ONCE);
       return;
     }
     const start = drawnBatches * LINKS_A_FRAME;
@@ -207,18 +208,6 @@ export function createEdgeSystem({
     strongest = null;
     drawnBatches = 0;
     for (const { mesh } of all) mesh.userData.links = 0;
-  }
-
-  /** Of more links than anyone can tell apart, those between the best linked notes. */
-  function strongestEdges(): readonly GraphEdge[] {
-    const { links: edges } = graph;
-    if (edges.length <= MOST_AT_ONCE) return edges;
-    const links = (id: string) => graph.nodeById.get(id)?.connections ?? 0;
-    const weights = Float64Array.from(edges, ({ source, target }) =>
-      Math.min(links(source), links(target)),
-    );
-    const least = weights.toSorted()[edges.length - MOST_AT_ONCE]!;
-    return edges.filter((_, i) => weights[i]! >= least).slice(0, MOST_AT_ONCE);
   }
 
   function arcBetween(

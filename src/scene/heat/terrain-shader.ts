@@ -25,11 +25,8 @@ export const TERRAIN_FRAGMENT = `
     return mix(colour, vec3(1.00, 0.18, 0.06), smoothstep(0.60, 0.82, h));
   }
   // Which way the ground looks: smooth, however coarse its mesh is.
-  vec3 groundNormal() {
-    vec2 side = vec2(1.0 / ${RELIEF_SIZE}.0, 0.0);
-    float across = texture2D(uHeat, vAt + side.xy).r - texture2D(uHeat, vAt - side.xy).r;
-    float along = texture2D(uHeat, vAt + side.yx).r - texture2D(uHeat, vAt - side.yx).r;
-    return normalize(vec3(-across * uElevation, ${((2 * TERRAIN_SIZE) / RELIEF_SIZE).toFixed(2)}, along * uElevation));
+  vec3 groundNormal(vec2 rise) {
+    return normalize(vec3(-rise.x * uElevation, ${((2 * TERRAIN_SIZE) / RELIEF_SIZE).toFixed(2)}, rise.y * uElevation));
   }
   // 1 on each whole number, as wide as a pixel; nothing where the lines would touch.
   float lines(float value) {
@@ -37,8 +34,9 @@ export const TERRAIN_FRAGMENT = `
     return max(0.0, 1.0 - abs(fract(value - 0.5) - 0.5) / max(step_, 0.0001)) * smoothstep(0.5, 0.15, step_);
   }
   void main() {
-    float height = texture2D(uHeat, vAt).r, h = pow(height, 0.72), hill = smoothstep(0.02, 0.2, h);
-    vec3 normal = hill > 0.0 ? groundNormal() : vec3(0.0, 1.0, 0.0);
+    vec3 ground = texture2D(uHeat, vAt).rgb;
+    float height = ground.r, h = pow(height, 0.72), hill = smoothstep(0.02, 0.2, h);
+    vec3 normal = groundNormal(ground.gb);
     float light = 0.3 + 0.7 * max(0.0, dot(normal, normalize(vec3(0.55, 0.85, 0.9))));
     vec3 hue = ramp(h);
     // At night hills glow on a dark plain; by day they are washes on paper.

@@ -11,10 +11,11 @@ import {
   LineSegments,
   Mesh,
   PlaneGeometry,
-  RedFormat,
+  RGBAFormat,
   Sphere,
   Vector3,
 } from 'three';
+import { strongestLinks } from '../edges/strongest.ts';
 import type { GraphScene } from '../graph-scene.ts';
 import { INK } from '../inks.ts';
 import { nextTask } from '../next-task.ts';
@@ -36,7 +37,9 @@ const RINGS = [
   [542, 6, 0.7, 6, 0.025],
 ] as const;
 
-const SEGMENTS = 160;
+const SEGMENTS = 128;
+/** They cross the whole plain: each costs as much as a hundred notes. */
+const MOST_LINKS = 2500;
 
 export function createHeatTerrain(setup: SceneSetup, graph: GraphScene, model: HeatModel) {
   const group = new Group();
@@ -98,8 +101,9 @@ function createGround(
   group: Group,
   marks: { uSelected: Vector3; uHovered: Vector3 },
 ) {
-  const heights = new Uint16Array(RELIEF_SIZE * RELIEF_SIZE);
-  const texture = new DataTexture(heights, RELIEF_SIZE, RELIEF_SIZE, RedFormat, HalfFloatType);
+  /** Of each square its height, and how much it rises across and along. */
+  const ground = new Uint16Array(RELIEF_SIZE * RELIEF_SIZE * 4);
+  const texture = new DataTexture(ground, RELIEF_SIZE, RELIEF_SIZE, RGBAFormat, HalfFloatType);
   texture.minFilter = texture.magFilter = LinearFilter;
   const uniforms = {
     uHeat: { value: texture },
@@ -111,7 +115,7 @@ function createGround(
     uHovered: { value: marks.uHovered },
   };
   const relief = new Mesh(
-    new PlaneGeometry(TERRAIN_SIZE, TERRAIN_SIZE, SEGMENTS, SEGMENTS),
+    createRoundPlain(),
     shading.material(TERRAIN_VERTEX, TERRAIN_FRAGMENT, { uniforms, depthTest: true }),
   );
   relief.rotation.x = -Math.PI / 2;
@@ -130,10 +134,17 @@ function createGround(
 
   return {
     raise(relief: Float32Array): void {
-      for (let i = 0; i < heights.length; i++) heights[i] = DataUtils.toHalfFloat(relief[i]!);
+      for (let i = 0; i < relief.length; i++) {
+        const rise = (step: number) => (relief[i + step] ?? 0) - (relief[i - step] ?? 0);
+        ground[i * 4] = DataUtils.toHalfFloat(relief[i]!);
+        ground[i * 4 + 1] = DataUtils.toHalfFloat(rise(1));
+        ground[i * 4 + 2] = DataUtils.toHalfFloat(rise(RELIEF_SIZE));
+      }
       texture.needsUpdate = true;
     },
-    drawLinks({ links: edges, rows }: GraphScene): void {
+    drawLinks(graph: GraphScene): void {
+      const { rows } = graph;
+      const edges = strongestLinks(graph, MOST_LINKS);
       const ends = edges.flatMap(({ source, target }) => {
         const [from, to] = [rows.get(source), rows.get(target)];
         return from === undefined || to === undefined ? [] : [from, to];
@@ -143,7 +154,7 @@ function createGround(
       links.geometry.setAttribute('end', new BufferAttribute(new Float32Array(ends), 1));
       links.geometry.setDrawRange(0, ends.length);
       links.geometry.boundingSphere = new Sphere();
-      linkOpacity = Math.min(0.22, 4 / Math.sqrt(edges.length)); // thousands make a haze
+      linkOpacity = Math.min(0.22, 4 / Math.sqrt(edges.length)); // together they make a haze
     },
     /** `t` is null while nothing moves by itself. */
     update(blend: number, t: number | null): void {
@@ -157,17 +168,29 @@ function createGround(
   };
 }
 
+/** Without the corners, where nothing is drawn. */
+function createRoundPlain(): PlaneGeometry {
+  const plain = new PlaneGeometry(TERRAIN_SIZE, TERRAIN_SIZE, SEGMENTS, SEGMENTS);
+  const place = plain.getAttribute('position');
+  const isInside = (corner: number) =>
+    Math.hypot(place.getX(corner), place.getY(corner)) < TERRAIN_SIZE * 0.56;
+  const corners = [...plain.index!.array];
+  plain.setIndex(corners.filter((_, i) => isInside(corners[i - (i % 3)]!)));
+  return plain;
+}
+
 /** Every link as a thin straight line between its notes, wherever they are. */
 function createGroundLinks(shading: SceneSetup['shading']) {
   const material = shading.material(
-    `attribute float end; varying float vSeen;
+    `attribute float end; uniform float uOpacity; varying float vSeen; flat varying vec4 vInk;
     void main() {
       vec4 place = row(uPlaces, end);
       vSeen = place.w > 0.0 ? 1.0 : 0.0;
+      vInk = vec4(ink(${INK.grey}.0), 1.0) * uOpacity;
       gl_Position = uClip * vec4(place.xyz, 1.0);
     }`,
-    `uniform float uOpacity; varying float vSeen;
-    void main() { gl_FragColor = vec4(ink(${INK.grey}.0), 1.0) * (vSeen < 1.0 ? 0.0 : uOpacity); }`,
+    `varying float vSeen; flat varying vec4 vInk;
+    void main() { gl_FragColor = vSeen < 1.0 ? vec4(0.0) : vInk; }`,
     { uniforms: { uOpacity: { value: 0 } }, depthTest: true },
   );
   const mesh = new LineSegments(new BufferGeometry(), material);
