@@ -185,6 +185,21 @@ test('links follow what is renamed or moved, and come back with it', async () =>
   await until(async () => (await disk('L/Old.md')).includes('[o](../other.md)'));
 });
 
+test('two notes stay side by side when one of them is renamed', async () => {
+  const { page } = app;
+  const left = async (id: string) => (await page.locator(`#${id} .tx-modal`).boundingBox())?.x ?? 0;
+  await row('Note 2.md').click();
+  await page.waitForSelector('#note-reader.on');
+  await choose('Note 10.md', 'openSide');
+  await until(async () => (await left('note-pane-2')) > (await left('note-reader')) + 100);
+  await row('Note 2.md').focus();
+  await page.keyboard.press('F2');
+  await page.keyboard.type('Note 3');
+  await page.keyboard.press('Enter');
+  await page.waitForSelector('.ft-row-open[data-path="Note 3.md"]');
+  await until(async () => (await left('note-pane-2')) > (await left('note-reader')) + 100);
+});
+
 test('links that an application had no time to mend are mended at the next start', async () => {
   const names = Array.from({ length: 60 }, (_, at) => `k${at}.md`);
   const files = Object.fromEntries(names.map((name) => [name, 'to [[Old]]']));

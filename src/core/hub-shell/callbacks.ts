@@ -107,6 +107,7 @@ export function vaultOpsCallbacks(shell: Shell, opener: Opener) {
   const { nodeById } = shell.input;
   /** The panes to which a renamed note goes back. */
   const reopen = new Set<'reader' | 'pane'>();
+  let restoreSplit = () => {};
   return {
     listIds: () => [...nodeById.keys()],
     getNode: (id: string) => nodeById.get(id),
@@ -125,6 +126,7 @@ export function vaultOpsCallbacks(shell: Shell, opener: Opener) {
     async beforeDestroy(id: string): Promise<void> {
       const pane = shell.split._notePane;
       reopen.clear();
+      restoreSplit = shell.split.keepSplit();
       if (shell.reader.getCurrentId() === id) reopen.add('reader');
       if (pane.has(id)) {
         reopen.add('pane');
@@ -137,6 +139,7 @@ export function vaultOpsCallbacks(shell: Shell, opener: Opener) {
       if (reopen.has('reader')) opener.note(newPath);
       if (reopen.has('pane')) opener.noteBeside(newPath);
       reopen.clear();
+      restoreSplit();
     },
   };
 }

@@ -117,6 +117,15 @@ export function setWindowSnap(id: string, zone: WindowZone): void {
   relayoutWindows();
 }
 
+/** Puts several windows where they are meant to be together. */
+export function arrangeWindows(zones: Iterable<readonly [id: string, zone: WindowZone]>): void {
+  for (const [id, zone] of zones) {
+    const managed = windows.get(id);
+    if (managed) managed.root.dataset.wmSnap = zone;
+  }
+  relayoutWindows();
+}
+
 /** The zone of an open window. */
 export function openWindowZone(id: string): WindowZone | null {
   const managed = windows.get(id);

@@ -2,7 +2,12 @@
 // of their notes.
 
 import { setPaneIdGetter } from '../../core/handles.ts';
-import { focusManagedWindow, openWindowZone, setWindowSnap } from '../../core/windows/manager.ts';
+import {
+  arrangeWindows,
+  focusManagedWindow,
+  openWindowZone,
+  setWindowSnap,
+} from '../../core/windows/manager.ts';
 import { splitCloseLayout, splitPaneZones } from '../../core/windows/rules.ts';
 import type { NoteNodes } from '../note/note-lists.ts';
 import { flushAllNoteSurfaces } from '../note/open-notes.ts';
@@ -88,13 +93,30 @@ export function createSplitNotes(options: SplitNotesOptions) {
      */
     async holdForRelocate(path: string, kind: EntryKind): Promise<(newPath: string) => void> {
       await flushAllNoteSurfaces();
+      const restoreSplit = keepSplit();
       const shown = closeTabs(path, kind);
       await flushAllNoteSurfaces(); // typed meanwhile
       return (newPath) => {
-        if (shown !== undefined) openNoteInReader(rebasePath(shown, path, newPath) ?? shown);
+        if (shown === undefined) return;
+        openNoteInReader(rebasePath(shown, path, newPath) ?? shown);
+        restoreSplit();
       };
     },
+
+    keepSplit,
   };
+
+  /** For notes that close only to come back: the answer puts both windows where they were. */
+  function keepSplit(): () => void {
+    if (!document.body.classList.contains('tx-split-notes')) return () => {};
+    const zones = ['note', 'note-2'].map((id) => [id, openWindowZone(id) ?? 'full'] as const);
+    return () => {
+      if (!reader.isOpen() || !pane.isOpen()) return;
+      reader.exitFullscreen();
+      document.body.classList.add('tx-split-notes');
+      arrangeWindows(zones);
+    };
+  }
 
   function split(path: string, side: string): void {
     const zoneBefore = openWindowZone('note');
