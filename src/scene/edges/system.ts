@@ -21,10 +21,10 @@ export type EdgeSystem = ReturnType<typeof createEdgeSystem>;
 
 const MOST_HOVERED = 60;
 const MOST_SELECTED = 320;
-const MOST_AT_ONCE = 8000;
+const MOST_AT_ONCE = 3200;
 /** Units between two points of an arc: a few are seen from near, thousands only from afar. */
 const SMOOTH = { step: 14, most: 72 };
-const COARSE = { step: 35, most: 12 };
+const COARSE = { step: 45, most: 9 };
 /** Made at once; the rest waits for the next frames. */
 const LINKS_A_FRAME = 400;
 /** The settings' own value: the ink of the theme. */
