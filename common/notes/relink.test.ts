@@ -10,6 +10,17 @@ test.each([
   expect(renameFrontmatterTitle(before, 'A', 'B')).toBe(after);
 });
 
+test.each([
+  ['A', 'Plan: b #1', "'Plan: b #1'"],
+  ['A', 'L’été - 2', 'L’été - 2'],
+  ["'A'", "L'été", '"L\'été"'],
+  ['"A"', 'a "b"', '\'a "b"\''],
+])('a header stays sound when its title %s becomes %s', (before, name, after) => {
+  const header = (title: string) => `---\ntitle: ${title}\n---\n`;
+  expect(renameFrontmatterTitle(header(before), 'A', name)).toBe(header(after));
+  expect(renameFrontmatterTitle(header(after), name, 'A')).not.toContain(name);
+});
+
 test('a title becomes a name that every disk takes', () => {
   expect(sanitizeNoteFileName('  ..a/b: "c"?\t')).toBe('a b c');
   expect(sanitizeNoteFileName('***')).toBe('');

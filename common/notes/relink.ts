@@ -1,6 +1,7 @@
 // What a note's new name changes in its own text, and what a title becomes as a name.
 
 import { frontmatterSpan, repairFrontmatter } from './frontmatter.ts';
+import { yamlScalar } from './properties.ts';
 
 /** The text with its header's title replaced, if that was the note's old name. */
 export function renameFrontmatterTitle(text: string, oldTitle: string, newTitle: string): string {
@@ -11,12 +12,15 @@ export function renameFrontmatterTitle(text: string, oldTitle: string, newTitle:
   const line = /^(title[ \t]*:[ \t]*)(.*?)([ \t]*\r?)$/im.exec(sound.slice(0, end));
   if (!line) return text;
   const [whole, key = '', value = '', rest = ''] = line;
-  const quote = /^(["']).*\1$/.exec(value)?.[1] ?? '';
-  const bare = quote ? value.slice(1, -1) : value;
-  if (bare !== oldTitle) return text;
-  const written = key + quote + newTitle + quote + rest;
+  const quote = /^(["']).+\1$/.exec(value)?.[1] ?? '';
+  if (value !== quote + oldTitle + quote && value !== yamlScalar(oldTitle)) return text;
+  const isSafe = quote === '' ? PLAIN_SCALAR.test(newTitle) : !/["'\\]/.test(newTitle);
+  const written = key + (isSafe ? quote + newTitle + quote : yamlScalar(newTitle)) + rest;
   return sound.slice(0, line.index) + written + sound.slice(line.index + whole.length);
 }
+
+/** Nothing in it reads as YAML's own signs. */
+const PLAIN_SCALAR = /^(?![-?:,[\]{}#&*!|>'"%@`\s])(?:(?!: | #).)*[^:\s]$/;
 
 /** A note's file name without `.md`. */
 export function titleOfPath(path: string): string {
