@@ -30,7 +30,12 @@ import type { EditorOptions } from './editor.ts';
 import { findAndReplace } from './find.ts';
 import { displayFormulas } from './formulas.ts';
 import { frontmatterFold } from './header/fold.ts';
-import { frontmatterCut, frontmatterUndoGuard, fusedFenceFix } from './header/guard.ts';
+import {
+  frontmatterCut,
+  frontmatterUndoGuard,
+  fusedFenceFix,
+  typeBelowHeader,
+} from './header/guard.ts';
 import { propertiesWidget } from './header/properties.ts';
 import { visibleHighlighting } from './highlighting.ts';
 import {
@@ -170,7 +175,12 @@ const typingRules: Extension = [
   typeAfterTable,
 ];
 
-const headerGuards: Extension = [fusedFenceFix, frontmatterUndoGuard, frontmatterCut];
+const headerGuards: Extension = [
+  fusedFenceFix,
+  frontmatterUndoGuard,
+  frontmatterCut,
+  typeBelowHeader,
+];
 
 function noteExtensions(notePath: NotePath): Extension {
   return [mediaExtensions(notePath), transcribeHook];

@@ -4,7 +4,7 @@ import { type EditorState, Prec, StateField } from '@codemirror/state';
 import { Decoration, type DecorationSet, EditorView, WidgetType } from '@codemirror/view';
 import { iconHtml } from '../../../common/icons.ts';
 import { translate } from '../../core/i18n.ts';
-import { frontmatterFoldRange } from './range.ts';
+import { frontmatterFoldRange, type HeaderRange } from './range.ts';
 
 const foldField = StateField.define<DecorationSet>({
   create: foldedHeader,
@@ -40,8 +40,19 @@ function foldedHeader(state: EditorState): DecorationSet {
   const header = frontmatterFoldRange(state);
   const { from, to } = state.selection.main;
   if (!header || (from < header.to && to > 0)) return Decoration.none;
-  const widget = new FoldWidget(header.count);
-  return Decoration.set(Decoration.replace({ widget, block: true }).range(0, header.to));
+  return inPlaceOfHeader(state, header, new FoldWidget(header.count));
+}
+
+/** Leaves a line to write in where the note is nothing but its header. */
+export function inPlaceOfHeader(
+  { doc }: EditorState,
+  { to }: HeaderRange,
+  widget: WidgetType,
+): DecorationSet {
+  const block = Decoration.replace({ widget, block: true });
+  if (to < doc.length) return Decoration.set(block.range(0, to));
+  const { from } = doc.lineAt(to);
+  return Decoration.set([block.range(0, from - 1), Decoration.replace({}).range(from, to)]);
 }
 
 function openFold(event: Event, view: EditorView): boolean {

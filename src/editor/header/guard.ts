@@ -81,6 +81,25 @@ export const frontmatterCut = EditorView.domEventHandlers({
   },
 });
 
+/**
+ * Beside the block that stands for the header, the browser writes into the nearest line: the one
+ * below, or that of the closing fence where the note ends with it.
+ */
+export const typeBelowHeader = EditorView.inputHandler.of((view, from, to, text) => {
+  const { empty, head } = view.state.selection.main;
+  const zones = headerGuardZones(view.state.doc);
+  if (!zones || !empty || from !== to || from === head) return false;
+  const isBehind = head === zones.closeTo && from === head + 1;
+  const isInFront = head === 0 && from === zones.closeFrom;
+  if (!isBehind && !isInFront) return false;
+  view.dispatch({
+    changes: { from: zones.closeTo, insert: text },
+    scrollIntoView: true,
+    userEvent: 'input.type',
+  });
+  return true;
+});
+
 /** Loads, undo and redo bring texts back that were whole. */
 function isFree(transaction: Transaction): boolean {
   return (

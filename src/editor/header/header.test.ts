@@ -36,3 +36,14 @@ test('properties stand for the header, and end with their block', async () => {
   expect([block(), attach.mock.calls.length, destroy.mock.calls.length]).toEqual([null, 1, 1]);
   expect(editor.marked()).toContain('|title: T');
 });
+
+test.each([
+  ['behind the header', '---\ntitle: T\n---|'],
+  ['between the header and the text', '---\ntitle: T\n---|\ntext'],
+])('one writes on a line of one’s own %s', async (_case, note) => {
+  const properties = { render: () => 'Properties' };
+  const editor = openEditor(note, { properties });
+  await userEvent.keyboard('new');
+  expect(editor.marked()).toMatch(/\n---\nnew\|(?:\ntext)?$/);
+  expect(editor.parent.querySelector('.cm-lp-props')).not.toBeNull();
+});

@@ -4,7 +4,7 @@ import { type EditorState, StateField } from '@codemirror/state';
 import { Decoration, type DecorationSet, EditorView, WidgetType } from '@codemirror/view';
 import { translate } from '../../core/i18n.ts';
 import { type PropertiesConfig, propertiesFacet } from '../state.ts';
-import { revealHeader } from './fold.ts';
+import { inPlaceOfHeader, revealHeader } from './fold.ts';
 import { frontmatterFoldRange } from './range.ts';
 
 export const propertiesWidget = StateField.define<DecorationSet>({
@@ -25,7 +25,7 @@ function properties(state: EditorState): DecorationSet {
   const isInside = state.selection.ranges.some(({ from, to }) => from < header.to && to > 0);
   if (isInside) return Decoration.none;
   const widget = new PropertiesWidget(`${state.sliceDoc(0, header.to)}\n`, config);
-  return Decoration.set(Decoration.replace({ widget, block: true }).range(0, header.to));
+  return inPlaceOfHeader(state, header, widget);
 }
 
 /** What makes each rendered block editable: a block may outlive the widget that made it. */
