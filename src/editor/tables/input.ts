@@ -7,7 +7,7 @@ import { enclosing, isInCode } from '../syntax.ts';
 import type { CellPlace } from './cells.ts';
 import { emptyTable, parseTsvTable, serializeTable, type TableModel } from './model.ts';
 import { isRightBelowTable } from './place.ts';
-import { focusTableCell } from './widgets.ts';
+import { drawnTableAt, focusTableCell } from './widgets.ts';
 
 const FIRST_CELL: CellPlace = { row: -1, col: 0 };
 
@@ -84,12 +84,19 @@ export const typeAfterTable: Extension = [
     return true;
   }),
   EditorView.domEventHandlers({
+    keydown(event, view) {
+      const isText = event.key.length === 1 || event.key === 'Process'; // that of an input method
+      const isCommand = event.metaKey || (event.ctrlKey && !event.getModifierState('AltGraph'));
+      if (isText && !isCommand) leaveGridEdge(view);
+      return false;
+    },
     // What comes next writes at the cursor: an input method's text must not be touched any more.
     compositionstart(_event, view) {
       if (stepsAway(view, ' ')) leaveLineFree(view);
       return false;
     },
     paste(event, view) {
+      leaveGridEdge(view);
       if (stepsAway(view, event.clipboardData?.getData('text/plain') || ' ')) leaveLineFree(view);
       return false;
     },
@@ -143,6 +150,22 @@ function placeTable(
 function stepsAway({ state }: EditorView, text: string): boolean {
   const { empty, head } = state.selection.main;
   return empty && !/^(?:\||[\r\n]|$)/.test(text) && isRightBelowTable(state, head);
+}
+
+/** In front of a grid and behind it there is no line to write in: makes one, or goes to the next. */
+function leaveGridEdge(view: EditorView): void {
+  const { doc, selection } = view.state;
+  const { empty, head } = selection.main;
+  const table = empty ? drawnTableAt(view.state, head) : undefined;
+  if (!table) return;
+  const isBehind = head === table.to;
+  if (isBehind && table.to < doc.length) {
+    view.dispatch({ selection: { anchor: head + 1 } });
+  } else {
+    const anchor = isBehind ? head + 2 : table.from;
+    const from = isBehind ? head : table.from;
+    view.dispatch({ changes: { from, insert: '\n\n' }, selection: { anchor }, userEvent: 'input' });
+  }
 }
 
 function leaveLineFree(view: EditorView): void {

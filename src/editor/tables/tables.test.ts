@@ -149,6 +149,16 @@ test.each([
   expect(cells()).toHaveLength(2 * columns);
 });
 
+test.each([
+  ['before a table that begins the note', 0, `x\n\n${TABLE}`],
+  ['behind a table that ends the note', TABLE.length, `${TABLE}\n\nx`],
+])('one can write %s', async (_case, cursor, text) => {
+  const { getValue, cells } = open(TABLE, cursor);
+  await type('x');
+  expect(getValue()).toBe(text);
+  expect(cells()).toHaveLength(4);
+});
+
 const tableOf = (name: string) => `| ${name} | b |\n| --- | --- |\n| 1 | 2 |`;
 
 test.each([

@@ -63,6 +63,11 @@ export function focusTableCell(view: EditorView, tableFrom: number, place: CellP
   return dom !== undefined && gridOf(dom)?.focus(place) === true;
 }
 
+/** The table that shows as a grid and holds a place or ends there. */
+export function drawnTableAt(state: EditorState, position: number) {
+  return gridAt(state.field(tableWidgets, false)?.decorations ?? Decoration.none, position);
+}
+
 /** Marks text of the cell that has the focus, as `toggleMark` says. False when no cell has it. */
 export function toggleCellMark({ dom }: EditorView, mark: string): boolean {
   const cell = document.activeElement;
