@@ -110,10 +110,18 @@ export function openEditing(options: EditingOptions) {
   /** The rendered header that stands above the text while one writes. */
   function propertiesWidget() {
     const { suggest, onError } = options;
+    // Every change to a property draws the list anew; it stays as folded as the reader left it.
+    let isOpen = false;
     return {
       render: (source: string) => propertiesMarkup(source, nodeById, false),
       attach(element: HTMLElement) {
         const root = element.querySelector<HTMLElement>('.zr-props');
+        if (root instanceof HTMLDetailsElement) {
+          root.open = isOpen;
+          root.addEventListener('toggle', () => {
+            if (root.isConnected) isOpen = root.open;
+          });
+        }
         if (!root || !commit) return undefined;
         const values = (key: string) => valuesIn(handle.getValue(), key);
         return editor.attachPropertyEditors({ root, values, suggest, commit, onError });
