@@ -12,6 +12,7 @@ for (const kind of ['error', 'success'] as const) {
 }
 const renameNote = vi.fn(async () => ({ ok: true }) as never);
 const opened = vi.fn();
+const switched = vi.fn();
 let notes: { id: string; title?: string }[];
 let tree: FolderTreeHandle;
 
@@ -30,6 +31,7 @@ function show(ids: readonly string[]): void {
     onSelectNote: opened,
     onFocusFolder() {},
     createFolder: async () => {},
+    onSwitchVault: switched,
     onRenamed({ oldPath, newPath }) {
       for (const note of notes) if (note.id === oldPath) note.id = newPath;
     },
@@ -47,6 +49,12 @@ beforeEach(async () => {
 afterEach(() => {
   tree.destroy();
   globalThis.orvane = undefined;
+});
+
+test('a click beside the name leads to another vault', async () => {
+  show(['z.md']);
+  await userEvent.click(document.querySelector('.ft-head-vault-btn') as Element);
+  expect(switched).toHaveBeenCalledOnce();
 });
 
 test('the arrows lead through the tree, and Enter opens a note', async () => {
