@@ -76,6 +76,7 @@ async function showPicker(): Promise<void> {
     problem,
     actions,
   );
+  dom.querySelector('button')?.focus();
 }
 
 function universeRow({ name, absPath }: KnownUniverse): HTMLElement {
