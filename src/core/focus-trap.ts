@@ -1,6 +1,7 @@
 // Keeps the keyboard inside a dialog that covers the page, and the rest of the page out of reach.
 
-const FOCUSABLE = 'button:not(:disabled), [tabindex="0"], a[href]';
+const FOCUSABLE =
+  ':is(button, input, select, textarea):not(:disabled), a[href], summary, [tabindex], [contenteditable="true"]';
 
 export function createFocusTrap(root: HTMLElement) {
   let isActive = false;
@@ -34,14 +35,19 @@ export function createFocusTrap(root: HTMLElement) {
     trapTab(event: KeyboardEvent): void {
       if (event.key !== 'Tab') return;
       event.stopImmediatePropagation();
-      const controls = [...root.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(
-        (control) => !control.hidden && control.getClientRects().length > 0,
-      );
-      const edge = event.shiftKey ? controls[0] : controls.at(-1);
-      const focused = document.activeElement;
-      if (focused !== edge && root.contains(focused)) return;
-      event.preventDefault();
-      (event.shiftKey ? controls.at(-1) : controls[0])?.focus();
+      keepTabInside(root, event);
     },
   };
+}
+
+/** For a press of Tab: behind the last control of `root` comes the first, and back. */
+export function keepTabInside(root: HTMLElement, event: KeyboardEvent): void {
+  const controls = [...root.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(
+    (control) => control.tabIndex >= 0 && control.getClientRects().length > 0,
+  );
+  const edge = event.shiftKey ? controls[0] : controls.at(-1);
+  const focused = document.activeElement;
+  if (focused !== edge && root.contains(focused)) return;
+  event.preventDefault();
+  (event.shiftKey ? controls.at(-1) : controls[0])?.focus();
 }

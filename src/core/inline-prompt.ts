@@ -1,8 +1,10 @@
 // Asks for one line of text.
 
 import './inline-prompt.css';
+import { keepTabInside } from './focus-trap.ts';
 import { translate } from './i18n.ts';
 import { createElement } from './markup.ts';
+import { registerOverlay } from './overlays.ts';
 
 export interface InlineQuestion {
   title: string;
@@ -43,8 +45,10 @@ export function createInlinePrompt() {
   for (const way of ['.tx-backdrop', '[type="button"]']) {
     dom.querySelector(way)!.addEventListener('click', () => settle(null));
   }
+  registerOverlay({ el: dom, close: () => settle(null) });
   dom.addEventListener('keydown', (event) => {
     event.stopPropagation();
+    if (event.key === 'Tab') keepTabInside(dom, event);
     if (event.key !== 'Escape') return;
     event.preventDefault();
     settle(null);

@@ -116,6 +116,17 @@ test('a menu made for one use gives the focus back when it goes', async () => {
   expect(document.activeElement).toBe(el('opener'));
 });
 
+test('Tab never leads behind a dialog that covers the page', async () => {
+  el('dialog').innerHTML =
+    '<div class="tx-backdrop">.</div><input id="first"><button>last</button>';
+  surface('dialog').open();
+  el('first').focus();
+  await userEvent.tab({ shift: true });
+  expect(document.activeElement).toBe(el('dialog').querySelector('button'));
+  await userEvent.tab();
+  expect(document.activeElement).toBe(el('first'));
+});
+
 test('Tab stays inside a trapped dialog, and the page comes back as it was', async () => {
   el('panel').inert = true;
   el('opener').focus();

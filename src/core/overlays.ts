@@ -2,6 +2,7 @@
 // where it was before.
 
 import { createFocusMemory } from './focus-memory.ts';
+import { keepTabInside } from './focus-trap.ts';
 
 export interface OverlaySpec {
   el: HTMLElement;
@@ -60,7 +61,7 @@ export function topOverlayElement(): HTMLElement | null {
   return topOverlay()?.el ?? null;
 }
 
-/** Installs the Escape key and the memory of the focus, once per page. */
+/** Installs the Escape and Tab keys and the memory of the focus, once per page. */
 export function installOverlayFocusTracking(): void {
   if (isInstalled) return;
   isInstalled = true;
@@ -71,6 +72,15 @@ export function installOverlayFocusTracking(): void {
     true,
   );
   window.addEventListener('keydown', closeTop);
+  window.addEventListener('keydown', stayInDialog);
+}
+
+/** What a dialog covers is out of reach of the keyboard too. */
+function stayInDialog(event: KeyboardEvent): void {
+  if (event.key !== 'Tab' || event.defaultPrevented) return;
+  const dialog = topOverlay()?.el;
+  const cover = dialog?.querySelector('.tx-backdrop');
+  if (dialog && cover?.getClientRects().length) keepTabInside(dialog, event);
 }
 
 function closeTop(event: KeyboardEvent): void {

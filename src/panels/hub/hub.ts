@@ -28,7 +28,8 @@ export function createVaultHub(options: HubOptions) {
     })[place](),
   );
   dom.append(home.dom);
-  document.body.append(dom, rail.dom);
+  document.body.append(dom);
+  document.body.prepend(rail.dom); // the first that Tab reaches, as it is the first one sees
   const forgetLanguage = registerRelocalizer(() => home.update());
   let isPainted = false;
 
