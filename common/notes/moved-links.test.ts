@@ -65,6 +65,12 @@ test('a note that comes up again needs fewer steps to the root', () => {
   expect(relinked('[x](../../k.md)', 'A/n.md', moves, ['A/n.md', 'k.md'])).toBe('[x](../k.md)');
 });
 
+test('what has nothing to do with a move stays as it was written', () => {
+  const moves = [{ from: 'x.md', to: 'y.md' }];
+  const text = '[k](../../k.md) [[B/k]] [[ K ]] [n](./n.md)';
+  expect(relinked(text, 'A/n.md', moves, ['A/n.md', 'k.md', 'y.md'])).toBe(text);
+});
+
 test.each([
   ['the nearer one came', { from: 'x.md', to: 'C/n.md' }, 'C/k.md', '[[n]]', '[[B/n]]'],
   ['it went further', { from: 'C/n.md', to: 'D/E/F/n.md' }, 'C/k.md', '[[n]]', '[[D/E/F/n]]'],

@@ -112,7 +112,7 @@ export function createRelinker({ notes, files }: VaultAfterMoves, moves: readonl
       : '.md';
     const meant = joinVaultPath(isRooted ? '' : folderBefore, plain) + extension;
     const target = placeAfter(meant);
-    if (!known.has(target)) return undefined;
+    if (!known.has(target) || (target === meant && folder === folderBefore)) return undefined;
     // Too many `..` would still lead there, but only in Orvane.
     const place = canonicalVaultPath(isRooted ? plain : `${folder}/${plain}`);
     if (place + extension === target) return undefined;
