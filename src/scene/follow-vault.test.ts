@@ -40,6 +40,8 @@ test('a note written elsewhere joins the universe, and what is chosen stays chos
   });
   view.controller.start();
   view.selection.selectNode('Kitchen/Tea.md');
+  const { home } = graph.meshes.get('Kitchen/Tea.md')!.userData;
+  expect(state.focusToTarget.distanceTo(home)).toBe(0); // though the note is still on its way
 
   vault = kitchenGraph(['Tea', 'Milk', 'Honey', 'Cake']);
   tellOfChange({ paths: ['Kitchen/Cake.md'] });

@@ -93,11 +93,12 @@ export function createSelectionSystem(options: SelectionOptions) {
     write('stat-sel', `· ${nodeById.get(id)?.title || id}`);
   }
 
-  function flyTo(note: NoteNode): void {
-    const { position, userData } = note;
-    const reach = neighboursOf(userData.id)
+  /** To where the note rests: it may still be on its way there. */
+  function flyTo({ userData: { id, home } }: NoteNode): void {
+    const position = home.clone();
+    const reach = neighboursOf(id)
       .filter((other) => !isIndexInfra(other.userData.id)) // it is linked to everything
-      .reduce((most, other) => Math.max(most, other.position.distanceTo(position)), 80);
+      .reduce((most, other) => Math.max(most, other.userData.home.distanceTo(position)), 80);
     const distance = Math.max(220, Math.min(720, reach * 1.8 + 80));
     const seenFrom = (side: 1 | -1) =>
       new Vector3(0, 0.18 * distance, side * distance).add(position);
@@ -164,10 +165,10 @@ export function createSelectionSystem(options: SelectionOptions) {
   }
 
   /** Neighbours circle around the chosen note, each in a plane of its own. */
-  function assignOrbits({ position, userData: { id } }: NoteNode): void {
+  function assignOrbits({ userData: { id, home } }: NoteNode): void {
     for (const { userData } of meshes.values()) userData.orbit = null;
     neighboursOf(id).forEach((other, k) => {
-      other.userData.orbit = orbitAround(position, other.userData.home, k);
+      other.userData.orbit = orbitAround(home, other.userData.home, k);
     });
   }
 
