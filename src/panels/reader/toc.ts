@@ -38,6 +38,9 @@ export function createNoteToc({ body, content, surface, onChange }: TocOptions) 
   let editing: AbortController | undefined;
   let rebuild: ReturnType<typeof setTimeout> | undefined;
   let frame = 0;
+  let active = -1;
+  // Where there was no room for the table, its lines had no place yet.
+  const resizes = new ResizeObserver(placeInk);
 
   return {
     /** From the headings of the rendered note. */
@@ -116,6 +119,7 @@ export function createNoteToc({ body, content, surface, onChange }: TocOptions) 
     frame = 0;
     observer?.disconnect();
     editing?.abort();
+    resizes.disconnect();
     dom?.remove();
     dom = undefined;
     links = [];
@@ -143,14 +147,20 @@ export function createNoteToc({ body, content, surface, onChange }: TocOptions) 
       dom?.classList.remove('zr-toc--pop');
     });
     body.append(dom);
+    resizes.observe(dom);
     body.classList.add('zr-has-toc');
     onChange?.();
     return true;
   }
 
   /** -1 when one is in no section. */
-  function mark(active: number): void {
+  function mark(section: number): void {
+    active = section;
     for (const [at, link] of links.entries()) link.classList.toggle('zr-toc-active', at === active);
+    placeInk();
+  }
+
+  function placeInk(): void {
     moveTocInk(dom?.querySelector('.zr-toc-ink') ?? undefined, links[active]);
   }
 }
