@@ -34,6 +34,7 @@ import { QUOTA_TEXTS } from './quota.ts';
 import { RAIL_TEXTS } from './rail.ts';
 import { REGISTRY_TEXTS } from './registry.ts';
 import { SETTINGS_TEXTS } from './settings.ts';
+import { SETTINGS_UNIVERSE_TEXTS } from './settings-universe.ts';
 import { SHORTCUTS_TEXTS } from './shortcuts.ts';
 import { START_TEXTS } from './start.ts';
 import { SYNTH_TEXTS } from './synth.ts';
@@ -79,6 +80,7 @@ export const TEXT_AREAS: readonly Texts[] = [
   RAIL_TEXTS,
   REGISTRY_TEXTS,
   SETTINGS_TEXTS,
+  SETTINGS_UNIVERSE_TEXTS,
   SHORTCUTS_TEXTS,
   START_TEXTS,
   SYNTH_TEXTS,

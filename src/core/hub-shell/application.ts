@@ -6,6 +6,7 @@ import { hubCallbacks } from './callbacks.ts';
 import * as make from './factories.ts';
 import { bindSettingsKey } from './keys.ts';
 import { countDueReviews, type Opener } from './open.ts';
+import { applyVisualSettings } from './scene-settings.ts';
 import type { Shell } from './shell.ts';
 import { followSettings } from './startup.ts';
 import { answerPageRequests, bindSettingsOpeners } from './sync.ts';
@@ -17,7 +18,9 @@ export function buildApplication(shell: Shell, opener: Opener): void {
   setSrDueCountGetter(() => countDueReviews(shell));
   setInboxCountGetter(() => 0);
 
-  shell.settings = make.createSettingsPanel();
+  shell.settings = make.createSettingsPanel({
+    onVisualsChange: (visuals) => applyVisualSettings(shell.input, visuals),
+  });
   followSettings(shell);
   bindSettingsOpeners(shell);
   bindSettingsKey(shell);

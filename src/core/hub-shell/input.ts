@@ -86,9 +86,9 @@ export interface HubShellInput {
   setCameraLock(locked: boolean): void;
   toggleModLock(): void;
   getIsInteractionLocked(): boolean;
-  trysk: { setUserColor?(color: string): void } | null;
+  trysk: { setUserColor?(color: string): void; setVisible?(visible: boolean): void } | null;
   sceneSys: unknown;
-  _dataFlow: unknown;
+  _dataFlow: { setVisible(visible: boolean): void } | null;
   _vaultOverlays?: VaultOverlays;
   _edgeSys: { setUserColor?(color: string): void } | null;
   anchors?: readonly unknown[];

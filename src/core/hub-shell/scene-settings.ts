@@ -1,7 +1,7 @@
 // The settings of the 3D view, put on the scene. A value of the wrong kind changes nothing.
 
 import type { Settings } from '../../../common/channels/settings.ts';
-import { setFogMultiplier } from './factories.ts';
+import { setFogMultiplier } from '../../scene/fog.ts';
 import type { HubShellInput } from './input.ts';
 
 const DEFAULT_EDGE_OPACITY = 0.42;

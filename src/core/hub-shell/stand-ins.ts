@@ -69,8 +69,6 @@ export const createVaultOverlays = (): VaultOverlays => ({
 });
 /** What a note's menu offers and nothing answers yet. */
 export const UNAVAILABLE_NODE_ACTIONS = ['publish'];
-export const initTryskVisibility = (_options: Options): void => {};
-export const setFogMultiplier = (_scene: unknown, _value: number): void => {};
 export const createFilterRail = emptyPanelFactory;
 
 // The hub and the application

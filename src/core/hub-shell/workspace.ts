@@ -3,6 +3,7 @@
 import { getOrvane } from '../orvane-bridge.ts';
 import { panelManager } from '../windows/panels.ts';
 import { flashcardCallbacks } from './callbacks.ts';
+import { initTryskVisibility } from './core-object.ts';
 import * as make from './factories.ts';
 import { publish } from './globals.ts';
 import { followObjectives } from './objectives.ts';
@@ -52,7 +53,7 @@ export function buildWorkspace(shell: Shell, opener: Opener, ports: ShellPorts):
     sceneSys: input.sceneSys,
     modeSwitcher: shell.modes,
   }).wrappedPanel;
-  make.initTryskVisibility({ trysk: input.trysk, dataFlow: input._dataFlow });
+  initTryskVisibility(input);
   make.mountKivoPanel({
     scene: input.scene,
     nodeById,

@@ -11,6 +11,7 @@ import { makeCloseButton } from '../../core/sheet.ts';
 import { renderAppearanceTab } from './appearance.ts';
 import { renderGeneralTab } from './general.ts';
 import { renderReadingTab } from './reading.ts';
+import { renderControlsTab, renderVisualsTab } from './universe.ts';
 
 export interface SettingsTabContext {
   pane: HTMLElement;
@@ -19,11 +20,21 @@ export interface SettingsTabContext {
   save(part: object): Promise<boolean>;
   /** A choice that the page itself keeps was stored. */
   saved(): void;
+  rerender(): void;
+  /** Closes the settings. */
+  close(): void;
+}
+
+export interface SettingsPanelOptions {
+  /** The scene shows what was chosen for it. */
+  onVisualsChange?(visuals: Settings['visuals']): void;
 }
 
 const TABS = [
   { id: 'appearance', render: renderAppearanceTab },
   { id: 'reading', render: renderReadingTab },
+  { id: 'visuals', render: renderVisualsTab },
+  { id: 'controls', render: renderControlsTab },
   { id: 'general', render: renderGeneralTab },
 ] as const;
 
@@ -51,7 +62,7 @@ const PANEL = `
     </div>
   </div>`;
 
-export function createSettingsPanel() {
+export function createSettingsPanel({ onVisualsChange }: SettingsPanelOptions = {}) {
   const dom = createElement(PANEL);
   const status = dom.querySelector<HTMLElement>('.set-status')!;
   const section = (id: string) => dom.querySelector<HTMLElement>(`#set-sect-${id}`);
@@ -76,6 +87,7 @@ export function createSettingsPanel() {
   async function save(part: object): Promise<boolean> {
     try {
       settings = (await getOrvane()?.settings?.write?.(part)) ?? settings;
+      if (settings && 'visuals' in part) onVisualsChange?.(settings.visuals);
       saved();
       return true;
     } catch (error) {
@@ -90,7 +102,7 @@ export function createSettingsPanel() {
     if (!settings) return;
     for (const { id, render: renderTab } of TABS) {
       const pane = section(id)!.querySelector<HTMLElement>('.set-tab-area-body')!;
-      renderTab({ pane, settings, save, saved });
+      renderTab({ pane, settings, save, saved, rerender: render, close });
     }
   }
 

@@ -9,7 +9,8 @@ export function settingRow(label: string, control: HTMLElement, hint?: string): 
   row.className = 'set-beh-row';
   const explanation = hint ? `<p class="ui-hint">${escapeHtml(translate(hint))}</p>` : '';
   row.innerHTML = `<div><b>${escapeHtml(label)}</b>${explanation}</div>`;
-  if (!control.ariaLabel) control.ariaLabel = label;
+  const field = control.querySelector('input') ?? control;
+  if (!field.ariaLabel) field.ariaLabel = label;
   row.append(control);
   return row;
 }
@@ -73,4 +74,40 @@ export function pick<Value extends string>(
   press(current);
   group.append(...buttons.map(({ button }) => button));
   return group;
+}
+
+export interface Scale {
+  min: number;
+  max: number;
+  step: number;
+  value: number;
+  unit?: string;
+}
+
+/** A scale with its value beside it. `onChange` hears where it was left, not each place on the way. */
+export function slider(
+  { min, max, step, value, unit = '' }: Scale,
+  onChange: (value: number) => void,
+) {
+  const dom = document.createElement('span');
+  dom.className = 'set-scale';
+  const places = step === 1 ? 0 : step === 0.1 ? 1 : 2;
+  const output = document.createElement('output');
+  const input = document.createElement('input');
+  Object.assign(input, { type: 'range', min, max, step, value });
+  const show = (shown: number) => {
+    output.textContent = `${shown.toFixed(places)}${unit}`;
+  };
+  show(value); // which may lie between two steps
+  input.addEventListener('input', () => show(input.valueAsNumber));
+  input.addEventListener('change', () => onChange(input.valueAsNumber));
+  dom.append(output, input);
+  return dom;
+}
+
+export function colorField(value: string, onChange: (value: string) => void): HTMLElement {
+  const input = document.createElement('input');
+  Object.assign(input, { type: 'color', className: 'set-color', value });
+  input.addEventListener('change', () => onChange(input.value));
+  return input;
 }
