@@ -1,10 +1,11 @@
 // The editor in which notes are written. It knows no files: it reports what changed, and whoever
 // created it saves.
 
-import { EditorState } from '@codemirror/state';
+import { EditorState, Text } from '@codemirror/state';
 import { EditorView } from '@codemirror/view';
 import { livePreviewEnabled } from '../core/note-display-prefs.ts';
 import { editorExtensions } from './extensions.ts';
+import { frontmatterFoldRange } from './header/range.ts';
 import type { HostKeys } from './keys.ts';
 import { type NotePath, type PropertiesConfig, wholeReplaceAnnotation } from './state.ts';
 import type { WordCount } from './word-count.ts';
@@ -52,7 +53,13 @@ export interface EditorHandle {
 
 export function createMarkdownEditor(options: EditorOptions): EditorHandle {
   const extensions = editorExtensions(options, options.livePreview ?? livePreviewEnabled());
-  const start = (doc: string) => EditorState.create({ doc, extensions });
+  /** The cursor waits where the body begins: in front of the header one cannot write. */
+  const start = (text: string) => {
+    const doc = Text.of(text.split(/\r\n?|\n/));
+    const header = frontmatterFoldRange({ doc });
+    const anchor = header ? Math.min(header.to + 1, doc.length) : 0;
+    return EditorState.create({ doc, selection: { anchor }, extensions });
+  };
   const view = new EditorView({ state: start(options.doc), parent: options.parent });
   return {
     view,
