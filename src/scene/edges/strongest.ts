@@ -3,16 +3,19 @@
 import type { GraphEdge } from '../../../common/graph/types.ts';
 import type { GraphScene } from '../graph-scene.ts';
 
-/** At most `most` links: those between the best linked notes. */
+/** At most `most` links, those between the best linked notes first. */
 export function strongestLinks(
-  { links, nodeById }: Pick<GraphScene, 'links' | 'nodeById'>,
+  { nodeById, adjacency }: Pick<GraphScene, 'nodeById' | 'adjacency'>,
   most: number,
 ): readonly GraphEdge[] {
-  if (links.length <= most) return links;
-  const countOf = (id: string) => nodeById.get(id)?.connections ?? 0;
-  const weights = Float64Array.from(links, ({ source, target }) =>
-    Math.min(countOf(source), countOf(target)),
-  );
-  const least = weights.toSorted()[links.length - most]!;
-  return links.filter((_, i) => weights[i]! >= least).slice(0, most);
+  const bestFirst = [...nodeById.values()].sort((a, b) => b.connections - a.connections);
+  const links: GraphEdge[] = [];
+  const seen = new Set<string>();
+  for (const { id } of bestFirst) {
+    for (const other of adjacency.get(id) ?? []) {
+      if (seen.has(other) && links.push({ source: other, target: id }) === most) return links;
+    }
+    seen.add(id);
+  }
+  return links;
 }

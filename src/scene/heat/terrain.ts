@@ -10,7 +10,6 @@ import {
   LinearFilter,
   LineSegments,
   Mesh,
-  PlaneGeometry,
   RGBAFormat,
   Sphere,
   Vector3,
@@ -168,15 +167,27 @@ function createGround(
   };
 }
 
-/** Without the corners, where nothing is drawn. */
-function createRoundPlain(): PlaneGeometry {
-  const plain = new PlaneGeometry(TERRAIN_SIZE, TERRAIN_SIZE, SEGMENTS, SEGMENTS);
-  const place = plain.getAttribute('position');
-  const isInside = (corner: number) =>
-    Math.hypot(place.getX(corner), place.getY(corner)) < TERRAIN_SIZE * 0.56;
-  const corners = [...plain.index!.array];
-  plain.setIndex(corners.filter((_, i) => isInside(corners[i - (i % 3)]!)));
-  return plain;
+/** A grid of squares, without the corners of the whole, where nothing is drawn. */
+function createRoundPlain(): BufferGeometry {
+  const side = SEGMENTS + 1;
+  const position = new Float32Array(side * side * 3);
+  const uv = new Float32Array(side * side * 2);
+  const corners: number[] = [];
+  for (let corner = 0; corner < side * side; corner++) {
+    const [column, row] = [corner % side, Math.floor(corner / side)];
+    const [x, y] = [column / SEGMENTS - 0.5, row / SEGMENTS - 0.5];
+    position[corner * 3] = x * TERRAIN_SIZE;
+    position[corner * 3 + 1] = y * TERRAIN_SIZE;
+    uv[corner * 2] = x + 0.5;
+    uv[corner * 2 + 1] = y + 0.5;
+    if (column === 0 || row === 0 || Math.hypot(x, y) > 0.56) continue;
+    const [left, below] = [corner - 1, corner - side];
+    corners.push(below - 1, below, left, left, below, corner);
+  }
+  return new BufferGeometry()
+    .setAttribute('position', new BufferAttribute(position, 3))
+    .setAttribute('uv', new BufferAttribute(uv, 2))
+    .setIndex(corners);
 }
 
 /** Every link as a thin straight line between its notes, wherever they are. */

@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest';
+import type { GraphNode } from '../../../common/graph/types.ts';
+import { buildAdjacency } from '../layout/graph.ts';
+import { strongestLinks } from './strongest.ts';
+
+test('the links between the best linked notes come first, each once', () => {
+  const pairs = ['ab', 'ac', 'ad', 'bc', 'de', 'ea'].map((pair) => [pair[0]!, pair[1]!] as const);
+  const adjacency = buildAdjacency(pairs.map(([source, target]) => ({ source, target })));
+  const nodes = [...adjacency].map(([id, others]) => ({ id, connections: others.size }));
+  const graph = { adjacency, nodeById: new Map(nodes.map((node) => [node.id, node as GraphNode])) };
+  const linksOf = (most: number) =>
+    strongestLinks(graph, most).map(({ source, target }) => [source, target].sort().join(''));
+  expect(linksOf(1)).toEqual(['ab']);
+  expect(linksOf(99).sort()).toEqual(['ab', 'ac', 'ad', 'ae', 'bc', 'de']);
+});
