@@ -31,6 +31,11 @@ export interface LaunchOptions {
   env?: Record<string, string | undefined>;
   /** Of an earlier launch, to start again on what it left behind. */
   folders?: Folders;
+  /**
+   * Starts as people do, with `npm start`, and connects only after so many milliseconds: whoever
+   * looks on slows the start.
+   */
+  unwatchedFor?: number;
 }
 
 /** Everything that the application can reach lies below `root`. */
@@ -57,7 +62,11 @@ export async function launchOrvane(options: LaunchOptions = {}) {
   }
   // An earlier run that was killed left its port behind.
   await rm(join(folders.data, 'browser/DevToolsActivePort'), { force: true });
-  const run = startOrvane([`--user-data-dir=${folders.data}`], environmentOf(folders, options));
+  const run = startOrvane(
+    [`--user-data-dir=${folders.data}`],
+    environmentOf(folders, options),
+    options.unwatchedFor === undefined ? undefined : ['npm', 'start', '--'],
+  );
   let isOver = false;
   void run.exited.then(() => {
     isOver = true;
@@ -69,6 +78,7 @@ export async function launchOrvane(options: LaunchOptions = {}) {
     await rm(folders.root, { recursive: true, force: true, maxRetries: 5 });
   };
   try {
+    await delay(options.unwatchedFor);
     const port = await until(() => {
       if (isOver) throw new Error(`Orvane ended at once:\n${run.output()}`);
       return readPort(folders.data);
@@ -116,25 +126,34 @@ async function readPort(data: string): Promise<string> {
   return (await readFile(file, 'utf8').catch(() => '')).split('\n')[0]!;
 }
 
-/** A relaunched application is nobody's child: only its data folder tells whose it is. */
 async function endSuccessors(data: string): Promise<void> {
   await until(async () => {
-    const { stdout } = await promisify(execFile)('ps', ['-A', '-ww', '-o', 'pid=,args=']);
-    const ours = stdout
-      .split('\n')
-      .filter((line) => line.endsWith(`start.ts --user-data-dir=${data}`));
-    for (const line of ours) process.kill(Number.parseInt(line, 10), 'SIGTERM');
+    const ours = await mainProcesses(data);
+    for (const id of ours) process.kill(id, 'SIGTERM');
     return ours.length === 0;
   });
 }
 
+/** A relaunched application is nobody's child: only its data folder tells whose it is. */
+export async function mainProcesses(data: string): Promise<number[]> {
+  const { stdout } = await promisify(execFile)('ps', ['-A', '-ww', '-o', 'pid=,args=']);
+  return stdout
+    .split('\n')
+    .filter((line) => line.endsWith(`start.ts --user-data-dir=${data}`))
+    .map((line) => Number.parseInt(line, 10));
+}
+
 /** The bare process, for starts that end by themselves. */
-export function startOrvane(args: string[], env: NodeJS.ProcessEnv) {
+export function startOrvane(
+  args: string[],
+  env: NodeJS.ProcessEnv,
+  [program, ...parameters]: string[] = [process.execPath, 'main/start.ts'],
+) {
   if (!args.some((argument) => /^--user-data-dir=./.test(argument))) {
     throw new Error('Without --user-data-dir a test would use your own profile');
   }
   if (!existsSync(join(ROOT, 'dist/preload'))) throw new Error('Build the pages: npm run build');
-  const child = spawn(process.execPath, ['main/start.ts', ...args], {
+  const child = spawn(program!, [...parameters, ...args], {
     cwd: ROOT,
     env,
     stdio: ['ignore', 'pipe', 'pipe'],

@@ -2,18 +2,26 @@
 
 import { chromium } from 'playwright-core';
 import { TERMS_VERSION } from '../../common/legal-docs.ts';
-import { type LaunchedOrvane, launchOrvane, makeFolders, until } from '../../e2e/launch.ts';
+import {
+  type LaunchedOrvane,
+  launchOrvane,
+  mainProcesses,
+  makeFolders,
+  until,
+} from '../../e2e/launch.ts';
 import { findBrowser } from '../../shell/browser/find-browser.mjs';
 import { type Figure, median } from '../figure.ts';
 import { makeVault } from '../make-vault.ts';
 import { memoryOf, memoryOfPage } from '../memory.ts';
 
 const WARM_STARTS = 3;
+/** A start is surely over then, in ms. */
+const START = 4000;
 /** How long the page is watched once it has started, in ms. */
 const WATCH = 5000;
 
 interface StartReport {
-  /** Milliseconds from the start of the process. */
+  /** Milliseconds from `npm start` on. */
   paint: number;
   tree: number;
   universe: number;
@@ -87,7 +95,9 @@ function measureStarts(): Promise<Starts> {
     for (let start = 0; start <= WARM_STARTS; start++) {
       bare.push(await startBareBrowser());
       const begun = Date.now();
-      const app = await launchOrvane({ folders, settings });
+      const isFirst = start === 0;
+      const unwatchedFor = isFirst ? 2 * START : START;
+      const app = await launchOrvane({ folders, unwatchedFor, ...(isFirst && { settings }) });
       try {
         reports.push(await reportOn(app, begun));
       } finally {
@@ -124,7 +134,7 @@ async function reportOn(app: LaunchedOrvane, begun: number): Promise<StartReport
     tree: inPage.origin + inPage.tree - begun,
     universe: inPage.origin + inPage.universe - begun,
     pageMemory: await memoryOfPage(page),
-    mainMemory: await memoryOf(app.process.pid!),
+    mainMemory: await memoryOf((await mainProcesses(app.folders.data))[0]!),
   };
 }
 
