@@ -5,7 +5,14 @@ import { isolateHistory } from '@codemirror/commands';
 import { EditorSelection, type TransactionSpec } from '@codemirror/state';
 import { type EditorView, keymap } from '@codemirror/view';
 import { openMediaPicker } from './media/index.ts';
-import { emptyTable, insertTableNear, toggleCellMark } from './tables/index.ts';
+import {
+  editFocusedCell,
+  emptyTable,
+  insertTableNear,
+  isRightBelowTable,
+  replaceSelected,
+  toggleMark,
+} from './tables/index.ts';
 import { pickAndTranscribeImage } from './transcribe.ts';
 
 export type EditorCommand = (view: EditorView) => void;
@@ -67,7 +74,7 @@ function selectedText({ state }: EditorView): string {
 }
 
 function toggleWrap(view: EditorView, marker: string): void {
-  if (toggleCellMark(view, marker)) return;
+  if (editFocusedCell(view, (cell) => toggleMark(cell, marker))) return;
   const { state } = view;
   const { from, to } = state.selection.main.empty ? wordAtCursor(view) : state.selection.main;
   const width = marker.length;
@@ -92,6 +99,9 @@ function wordAtCursor({ state }: EditorView): { from: number; to: number } {
   return { from: head - before.length, to: head + after.length };
 }
 
+/** A cell has no lines: what makes a heading or a list of one leaves it alone. */
+const isInCell = (view: EditorView): boolean => editFocusedCell(view, () => {});
+
 /** Replaces a stretch and selects a part of what it inserts. */
 function replace(
   view: EditorView,
@@ -101,11 +111,15 @@ function replace(
   selectFrom: number,
   selectTo = selectFrom,
 ): void {
-  const selection = EditorSelection.range(from + selectFrom, from + selectTo);
-  change(view, { changes: { from, to, insert }, selection });
+  // Right below a table the text would become one of its rows.
+  const gap = isRightBelowTable(view.state, from) ? '\n' : '';
+  const start = from + gap.length;
+  const selection = EditorSelection.range(start + selectFrom, start + selectTo);
+  change(view, { changes: { from, to, insert: gap + insert }, selection });
 }
 
 function toggleHeading(view: EditorView, level: number): void {
+  if (isInCell(view)) return;
   const { doc, selection } = view.state;
   const { anchor, head, from } = selection.main;
   const line = doc.lineAt(from);
@@ -120,6 +134,7 @@ function toggleHeading(view: EditorView, level: number): void {
 }
 
 function toggleLinePrefix(view: EditorView, prefix: string): void {
+  if (isInCell(view)) return;
   const { state } = view;
   const { from, to } = state.selection.main;
   const changes = [];
@@ -139,17 +154,24 @@ function toggleLinePrefix(view: EditorView, prefix: string): void {
 
 /** Leaves the word "url" selected, to be written over. */
 function insertLink(view: EditorView, opening: '[' | '![', placeholder: string): void {
-  const { from, to } = view.state.selection.main;
-  const text = selectedText(view) || placeholder;
-  const url = opening.length + text.length + 2;
-  replace(view, from, to, `${opening}${text}](url)`, url, url + 3);
+  surround(view, (text) => [`${opening}${text || placeholder}](`, 'url', ')']);
 }
 
 function insertWikilink(view: EditorView): void {
+  const isEmpty = view.state.selection.main.empty;
+  if (surround(view, (text) => (text ? [`[[${text}]]`, '', ''] : ['[[', '', ']]'])) && isEmpty) {
+    startCompletion(view);
+  }
+}
+
+/** As `replaceSelected` does in a cell. True when it wrote into the text itself. */
+function surround(view: EditorView, write: Parameters<typeof replaceSelected>[1]): boolean {
+  if (editFocusedCell(view, (cell) => replaceSelected(cell, write))) return false;
   const { from, to } = view.state.selection.main;
-  const link = `[[${selectedText(view)}]]`;
-  replace(view, from, to, link, from === to ? 2 : link.length);
-  if (from === to) startCompletion(view);
+  const parts = write(selectedText(view));
+  const start = parts[0].length;
+  replace(view, from, to, parts.join(''), start, start + parts[1].length);
+  return true;
 }
 
 /** The fence is longer than any run of backticks inside it, so that none of them closes it. */

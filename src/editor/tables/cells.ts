@@ -72,13 +72,23 @@ export function selectIn(cell: HTMLElement, from: number, to = from): void {
   getSelection()?.setBaseAndExtent(text, from, text, to);
 }
 
+/** Puts three texts in the place of what is selected, and selects the second. */
+export function replaceSelected(
+  cell: HTMLElement,
+  write: (selected: string) => [before: string, selected: string, after: string],
+): void {
+  const text = cell.textContent ?? '';
+  const { from, to } = selectionIn(cell);
+  const parts = write(text.slice(from, to));
+  cell.textContent = text.slice(0, from) + parts.join('') + text.slice(to);
+  const at = from + parts[0].length;
+  selectIn(cell, at, at + parts[1].length);
+}
+
 /** Puts a mark such as `**` around what is selected or the word at the caret, or takes it away. */
 export function toggleMark(cell: HTMLElement, mark: string): void {
   const text = cell.textContent ?? '';
-  const range = getSelection()?.getRangeAt(0);
-  const isInText = range !== undefined && range.startContainer === cell.firstChild;
-  let from = isInText ? range.startOffset : 0;
-  let to = range?.endContainer === cell.firstChild ? range.endOffset : text.length;
+  let { from, to } = selectionIn(cell);
   if (from === to) {
     from -= /\S*$/.exec(text.slice(0, from))![0].length;
     to += /^\S*/.exec(text.slice(to))![0].length;
@@ -96,6 +106,16 @@ export function toggleMark(cell: HTMLElement, mark: string): void {
     cell.textContent = before + mark + inner + mark + after;
     selectIn(cell, from + width, to + width);
   }
+}
+
+function selectionIn(cell: HTMLElement): { from: number; to: number } {
+  const range = getSelection()?.getRangeAt(0);
+  const isInText = range !== undefined && range.startContainer === cell.firstChild;
+  const end = cell.textContent?.length ?? 0;
+  return {
+    from: isInText ? range.startOffset : 0,
+    to: range?.endContainer === cell.firstChild ? range.endOffset : end,
+  };
 }
 
 function rowElement(model: TableModel, row: number): HTMLTableRowElement {

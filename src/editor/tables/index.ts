@@ -1,5 +1,6 @@
 // Tables in the editor: written as grids, kept as Markdown.
 
+export { replaceSelected, toggleMark } from './cells.ts';
 export {
   insertTableNear,
   pipeTableTrigger,
@@ -7,4 +8,5 @@ export {
   typeAfterTable,
 } from './input.ts';
 export { emptyTable } from './model.ts';
-export { tableArrowKeys, tableWidgets, toggleCellMark } from './widgets.ts';
+export { isRightBelowTable } from './place.ts';
+export { editFocusedCell, tableArrowKeys, tableWidgets } from './widgets.ts';

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { toolbarActions } from '../commands.ts';
 import { openEditor } from '../testing.ts';
 import { emptyTable, serializeTable } from './model.ts';
 
@@ -64,6 +65,20 @@ test('marks and a click on them belong to the cell', async () => {
   await userEvent.click(cells()[3]!);
   await type('{Control>}ab{/Control}');
   expect(getValue()).toContain('| 1   | 2   |');
+});
+
+test('links go into the cell one writes in, and headings leave it alone', async () => {
+  const { cells, getValue, view } = open(`${TABLE}\n\nend`);
+  await userEvent.click(cells()[3]!);
+  toolbarActions.h1(view);
+  expect(getValue()).toBe(`${TABLE}\n\nend`);
+  await type('{Control>}a{/Control}');
+  toolbarActions.link(view);
+  await type('x');
+  expect(getValue()).toContain('| 1   | [2](x) |');
+  await type('{Escape}');
+  toolbarActions.wikilink(view);
+  expect(getValue()).toMatch(/\|\n\n\[\[\]\]\nend$/);
 });
 
 test('the arrows lead into a table and out of it', async () => {

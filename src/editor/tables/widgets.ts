@@ -12,7 +12,7 @@ import {
 import { Decoration, type DecorationSet, EditorView, keymap, WidgetType } from '@codemirror/view';
 import { changedBlocks } from '../changed-blocks.ts';
 import { showRawTable, tableSyncAnnotation } from '../state.ts';
-import { type CellPlace, toggleMark } from './cells.ts';
+import type { CellPlace } from './cells.ts';
 import { createTableGrid, gridOf } from './grid.ts';
 import type { TableModel } from './model.ts';
 import { type FoundTable, findTables, tablesFrom } from './place.ts';
@@ -68,12 +68,12 @@ export function drawnTableAt(state: EditorState, position: number) {
   return gridAt(state.field(tableWidgets, false)?.decorations ?? Decoration.none, position);
 }
 
-/** Marks text of the cell that has the focus, as `toggleMark` says. False when no cell has it. */
-export function toggleCellMark({ dom }: EditorView, mark: string): boolean {
+/** Changes the text of the cell that has the focus. False when no cell has it. */
+export function editFocusedCell({ dom }: EditorView, edit: (cell: HTMLElement) => void): boolean {
   const cell = document.activeElement;
   const grid = cell?.closest('.cm-table-widget');
   if (!(cell instanceof HTMLElement) || !grid || !dom.contains(grid)) return false;
-  toggleMark(cell, mark);
+  edit(cell);
   const drawn = gridOf(grid);
   drawn?.write(drawn.read());
   return true;
