@@ -78,7 +78,12 @@ import {
   sourceTheme,
 } from './themes.ts';
 import { transcribeHook } from './transcribe.ts';
-import { fenceAutoClose, freshHeadingMarker, listContinuation } from './typing-rules.ts';
+import {
+  fenceAutoClose,
+  freshHeadingMarker,
+  listContinuation,
+  typeBehindBlock,
+} from './typing-rules.ts';
 import { wordCountField } from './word-count.ts';
 
 export function editorExtensions(options: EditorOptions, livePreview: boolean): Extension {
@@ -168,6 +173,7 @@ function sourceExtensions(options: EditorOptions): Extension {
 const typingRules: Extension = [
   freshHeadingMarker,
   fenceAutoClose,
+  typeBehindBlock,
   pipeTableTrigger,
   listContinuation,
   tableArrowKeys,

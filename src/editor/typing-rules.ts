@@ -1,9 +1,10 @@
 // Small rules that make Markdown quicker to type.
 
 import { completionStatus } from '@codemirror/autocomplete';
-import { type EditorState, type Extension, Prec, StateField } from '@codemirror/state';
+import { type EditorState, type Extension, type Line, Prec, StateField } from '@codemirror/state';
 import { Decoration, type DecorationSet, EditorView, keymap } from '@codemirror/view';
-import { enclosing, isInCode } from './syntax.ts';
+import { formulasOf } from './formulas.ts';
+import { enclosing, fenceOf, isInCode } from './syntax.ts';
 
 const CODE_BLOCKS = ['FencedCode', 'CodeBlock'];
 
@@ -22,6 +23,28 @@ export const fenceAutoClose: Extension = EditorView.inputHandler.of((view, from,
   });
   return true;
 });
+
+/** Text behind the marks that close code or a formula would open it again, for all that follows. */
+export const typeBehindBlock: Extension = EditorView.inputHandler.of((view, from, to, text) => {
+  const { state } = view;
+  const line = state.doc.lineAt(from);
+  if (from !== to || from !== line.to || !/^[^\s`~$]/.test(text)) return false;
+  if (!isClosingLine(state, line)) return false;
+  view.dispatch({
+    changes: { from, insert: `\n${text}` },
+    selection: { anchor: from + 1 + text.length },
+    scrollIntoView: true,
+    userEvent: 'input.type',
+  });
+  return true;
+});
+
+function isClosingLine(state: EditorState, { text, from, to }: Line): boolean {
+  if (text.trim() === '$$') return formulasOf(state).some((f) => f.from < from && f.to >= from);
+  if (!/^[ \t]*(?:`{3,}|~{3,})[ \t]*$/.test(text)) return false;
+  const code = enclosing(state, to, ['FencedCode'], -1);
+  return code !== undefined && code.from < from && fenceOf(state, code).last.from === from;
+}
 
 /** Hides `## ` while the title is typed behind it. */
 export const freshHeadingMarker: Extension = StateField.define<DecorationSet>({
