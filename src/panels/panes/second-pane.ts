@@ -74,7 +74,10 @@ export function createSecondNotePane(options: SecondNotePaneOptions) {
       options.onSelectLink?.(path);
     },
     onCreateLink: (target) => options.onCreateNote?.(target, currentId),
-    onAfterRender: syncPartners,
+    onAfterRender() {
+      root.classList.toggle('zr-titled', content.querySelector(':scope > h1') !== null);
+      syncPartners();
+    },
     onModeChange: showMode,
     onDirtyChange(dirty) {
       dirtyMark.hidden = !dirty;
