@@ -302,7 +302,8 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     const end = editor.state.doc.length;
     const at = cursorAtEnd ? end : (cursor ?? options.cursorFor?.(id));
     if (at !== undefined) {
-      const anchor = Math.max(0, Math.min(at, end));
+      // The header may have grown since: a cursor that was below it stays there.
+      const anchor = Math.max(editor.state.selection.main.head, Math.min(at, end));
       editor.dispatch({ selection: { anchor }, scrollIntoView: cursorAtEnd });
     }
     if (!cursorAtEnd) place.editAt(before, editor);
