@@ -78,9 +78,10 @@ export function installOverlayFocusTracking(): void {
 /** What a dialog covers is out of reach of the keyboard too. */
 function stayInDialog(event: KeyboardEvent): void {
   if (event.key !== 'Tab' || event.defaultPrevented) return;
-  const dialog = topOverlay()?.el;
-  const cover = dialog?.querySelector('.tx-backdrop');
-  if (dialog && cover?.getClientRects().length) keepTabInside(dialog, event);
+  const surface = topOverlay()?.el;
+  if (!surface?.querySelector('.tx-backdrop')?.getClientRects().length) return;
+  const dialog = document.activeElement?.closest<HTMLElement>('[role="dialog"]'); // one may hold another
+  keepTabInside(dialog && surface.contains(dialog) ? dialog : surface, event);
 }
 
 function closeTop(event: KeyboardEvent): void {
