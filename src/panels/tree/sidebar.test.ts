@@ -57,6 +57,16 @@ test('a click beside the name leads to another vault', async () => {
   expect(switched).toHaveBeenCalledOnce();
 });
 
+test('the keyboard goes on beside a note that is gone', async () => {
+  show(['a.md', 'b.md', 'c.md']);
+  button('b.md').focus();
+  notes.splice(1, 1);
+  tree.refresh();
+  expect(focused()).toBe('c.md');
+  await userEvent.keyboard('{ArrowUp}');
+  expect(focused()).toBe('a.md');
+});
+
 test('the arrows lead through the tree, and Enter opens a note', async () => {
   show(['A/B/one.md', 'A/two.md', 'z.md']);
   await userEvent.click(document.querySelector('.ft-search') as Element);

@@ -85,11 +85,15 @@ export function createTreeBody(
   function render(): void {
     const focused = document.activeElement;
     const hadFocus = focused?.matches('.ft-row-btn') && body.contains(focused);
+    const activeAt = rows.findIndex(({ node }) => node.fullPath === activePath);
     isDrawing = true;
     try {
       draw();
     } finally {
       isDrawing = false;
+    }
+    if (activeAt !== -1 && !rows.some(({ node }) => node.fullPath === activePath)) {
+      activePath = rows[Math.min(activeAt, rows.length - 1)]?.node.fullPath ?? null; // in its place
     }
     const { activeElement } = document;
     const isLost = activeElement === body || !body.contains(activeElement);
