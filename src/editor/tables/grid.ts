@@ -1,5 +1,6 @@
 // A table as cells that one types in. What is typed stands in the note at once.
 
+import { forceParsing, syntaxTree } from '@codemirror/language';
 import type { EditorView } from '@codemirror/view';
 import { minimalTextChange } from '../../core/text-change.ts';
 import { tableSyncAnnotation } from '../state.ts';
@@ -35,6 +36,9 @@ export interface TableGrid {
 
 const grids = new WeakMap<Element, TableGrid>();
 
+/** Milliseconds that a key in a cell may wait until the note is read up to its table. */
+const PARSE_PATIENCE = 1000;
+
 export function gridOf(dom: Element): TableGrid | undefined {
   return grids.get(dom);
 }
@@ -68,6 +72,10 @@ export function createTableGrid(view: EditorView, model: TableModel): TableGrid 
     view,
     read: () => readGridModel(dom),
     write(next) {
+      // A change far above may have left the parser behind.
+      if (syntaxTree(view.state).length < view.state.doc.length) {
+        forceParsing(view, view.state.doc.length, PARSE_PATIENCE);
+      }
       const found = tableAt(view.state, view.posAtDOM(dom));
       if (!next || !found || tablesEqual(found.model, next)) return;
       const change = minimalTextChange(found.text, serializeTable(next));

@@ -1,3 +1,4 @@
+import { forceParsing } from '@codemirror/language';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { toolbarActions } from '../commands.ts';
@@ -172,6 +173,19 @@ test.each([
   await type('x');
   expect(getValue()).toBe(text);
   expect(cells()).toHaveLength(4);
+});
+
+test('a cell keeps the focus and what is typed while a long note is read again', async () => {
+  const list = `- ${'*word* '.repeat(200)}\n`.repeat(300);
+  const { cells, focused, getValue, view } = open(`${list}\n${TABLE}\n`);
+  forceParsing(view, view.state.doc.length, 20_000);
+  view.dispatch({ selection: { anchor: view.state.doc.length }, scrollIntoView: true });
+  await expect.poll(cells).toHaveLength(4);
+  await userEvent.click(cells()[2]!);
+  view.dispatch({ changes: { from: list.length - 1, insert: 's' } });
+  expect(focused()).toBe(2);
+  await type('0');
+  expect(getValue()).toContain('| 10  | 2   |');
 });
 
 const tableOf = (name: string) => `| ${name} | b |\n| --- | --- |\n| 1 | 2 |`;

@@ -95,7 +95,15 @@ function showTables(state: EditorState, all: DecorationSet, raw: number | null):
 function gridsAfter(grids: DecorationSet, transaction: Transaction): DecorationSet {
   const { changes, state } = transaction;
   const changed = changedBlocks(transaction);
-  if (!changed) return gridsOf(findTables(state));
+  if (!changed) {
+    // What the parser has not come to yet stays as it was: someone may be writing in it.
+    const { length } = syntaxTree(state);
+    const isRead = (to: number) => length === state.doc.length || to < length - 1;
+    return grids.map(changes).update({
+      filter: (_from, to) => !isRead(to),
+      add: findTables(state).flatMap((table) => (isRead(table.to) ? gridRange(table) : [])),
+    });
+  }
   const found: Range<Decoration>[] = [];
   for (const table of tablesFrom(state, changed.from)) {
     if (table.from > changed.to) break;
