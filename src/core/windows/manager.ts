@@ -180,6 +180,8 @@ export function relayoutWindows(): void {
   document.body.classList.toggle('wm-narrow', narrow);
   document.body.classList.toggle('wm-has-open', hasOpenManagedWindow());
   const open = openInFocusOrder();
+  const isBeside = !narrow && open.length > 0 && open.every((other) => zoneOf(other) === 'right');
+  document.body.classList.toggle('wm-beside', isBeside);
   const bars = narrow
     ? [{ zone: 'full' as const, windows: open }]
     : ZONES.map((zone) => ({ zone, windows: open.filter((other) => zoneOf(other) === zone) }));
