@@ -16,7 +16,7 @@ import { livePreviewEnabled, setLivePreviewEnabled } from '../../core/note-displ
 import { readStoredString, writeStoredString } from '../../core/storage/index.ts';
 import { restoreTheme } from '../../core/theme.ts';
 import type { SettingsTabContext } from './panel.ts';
-import { choice, pick, settingRow, toggle } from './rows.ts';
+import { choice, decimal, pick, settingRow, toggle } from './rows.ts';
 
 const text = (key: string, values?: Record<string, string>) =>
   translate(`settingsView.appearance.${key}`, values);
@@ -119,7 +119,7 @@ function scaleRow(scale: number, set: (part: object) => void): HTMLElement {
   const slider = document.createElement('input');
   Object.assign(slider, { type: 'range', min: '0.85', max: '1.2', step: '0.05' });
   slider.value = String(scale);
-  const label = () => text('fontScale', { scale: Number(slider.value).toFixed(2) });
+  const label = () => text('fontScale', { scale: decimal(Number(slider.value), 2) });
   const row = settingRow(label(), slider);
   slider.addEventListener('input', () => {
     row.querySelector('b')!.textContent = label();

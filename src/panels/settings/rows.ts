@@ -1,7 +1,7 @@
 // The rows of the settings: a name, perhaps a hint, and one control.
 
 import { escapeHtml } from '../../../common/render/escape-html.ts';
-import { translate } from '../../core/i18n.ts';
+import { currentLocale, translate } from '../../core/i18n.ts';
 
 /** `hint` is a key of the texts. */
 export function settingRow(label: string, control: HTMLElement, hint?: string): HTMLElement {
@@ -96,7 +96,7 @@ export function slider(
   const input = document.createElement('input');
   Object.assign(input, { type: 'range', min, max, step, value });
   const show = (shown: number) => {
-    output.textContent = `${shown.toFixed(places)}${unit}`;
+    output.textContent = `${decimal(shown, places)}${unit}`;
   };
   show(value); // which may lie between two steps
   input.addEventListener('input', () => show(input.valueAsNumber));
@@ -110,4 +110,10 @@ export function colorField(value: string, onChange: (value: string) => void): HT
   Object.assign(input, { type: 'color', className: 'set-color', value });
   input.addEventListener('change', () => onChange(input.value));
   return input;
+}
+
+/** With that many places, as the language writes it. */
+export function decimal(value: number, places: number): string {
+  const digits = { minimumFractionDigits: places, maximumFractionDigits: places };
+  return value.toLocaleString(currentLocale(), digits);
 }

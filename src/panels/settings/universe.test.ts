@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Settings } from '../../../common/channels/settings.ts';
+import { setLanguage } from '../../core/i18n.ts';
 import { createSettingsPanel } from './panel.ts';
 
 const VISUALS = {
@@ -11,6 +12,7 @@ let panel: ReturnType<typeof createSettingsPanel>;
 const onVisualsChange = vi.fn();
 
 beforeEach(async () => {
+  setLanguage('en');
   settings = {
     visuals: VISUALS,
     appearance: {},
