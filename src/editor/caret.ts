@@ -1,7 +1,7 @@
-// Keeps what is being written away from the lower edge of the page around the editor.
+// The caret: it stays clear of the lower edge of the page, and blinks while the hands rest.
 
 import { Transaction } from '@codemirror/state';
-import { EditorView } from '@codemirror/view';
+import { EditorView, ViewPlugin } from '@codemirror/view';
 import { scrollerAround } from './reveal.ts';
 
 export const caretKeepInView = EditorView.updateListener.of((update) => {
@@ -22,4 +22,22 @@ export const caretKeepInView = EditorView.updateListener.of((update) => {
       if (place && place.overflow > 1) place.scroller.scrollTop += place.overflow;
     },
   });
+});
+
+/** Milliseconds after a key. */
+const REST = 500;
+
+/** Starting to blink anew at each key would cost another frame each time. */
+export const restingCaret = ViewPlugin.define(({ scrollDOM }) => {
+  const rest = () => scrollDOM.classList.add('cm-resting');
+  let timer = setTimeout(rest, REST);
+  return {
+    update({ docChanged, selectionSet }) {
+      if (!docChanged && !selectionSet) return;
+      scrollDOM.classList.remove('cm-resting');
+      clearTimeout(timer);
+      timer = setTimeout(rest, REST);
+    },
+    destroy: () => clearTimeout(timer),
+  };
 });

@@ -23,7 +23,7 @@ import {
   wikilinkCompletion,
   wikilinkMarks,
 } from './blocks/index.ts';
-import { caretKeepInView } from './caret.ts';
+import { caretKeepInView, restingCaret } from './caret.ts';
 import { liveClickHandlers, modClickOpensLink, sourceTaskClick } from './clicks.ts';
 import { toolbarActions, toolbarKeymap } from './commands.ts';
 import type { EditorOptions } from './editor.ts';
@@ -222,6 +222,7 @@ function endOfList({ onSave, onDirty, onGeometryChange }: EditorOptions): Extens
       );
       if (!isSaved) onDirty?.();
     }),
+    restingCaret,
     shortcutShield,
     saveKeymap(onSave),
     historyNavKeymap,
