@@ -41,9 +41,9 @@ export const VAULT_OPS_TEXTS = {
     es: 'Actualizando enlaces: {{done}} de {{total}} notas',
   },
   'vaultOps.relinkedAll': {
-    fr: 'Liens mis à jour dans {{total}} notes',
-    en: 'Links updated in {{total}} notes',
-    es: 'Enlaces actualizados en {{total}} notas',
+    fr: 'Liens mis à jour : {{total}} note(s)',
+    en: 'Links updated: {{total}} note(s)',
+    es: 'Enlaces actualizados: {{total}} nota(s)',
   },
   'vaultOps.relinkFailed': {
     fr: 'Des liens mènent encore à l’ancien nom dans {{n}} note(s)',
