@@ -2,13 +2,17 @@ import { createHash } from 'node:crypto';
 import { readdir, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
+import { TERMS_VERSION } from '../common/legal-docs.ts';
 import { launchOrvane } from './launch.ts';
 
 test('the graph of a vault is built, told and kept outside the vault', async () => {
   const notes = Array.from({ length: 32 }, (_, i) => [`n${i + 1}.md`, `[[n${i}]]`]);
   const files = { ...Object.fromEntries(notes), '_INDEX.md': 'mine' };
-  const app = await launchOrvane({ files });
+  const settings = { legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 } };
+  const app = await launchOrvane({ files, settings });
   onTestFinished(app.close);
+  // The page builds it for itself first.
+  await app.page.waitForFunction(() => globalThis.__orvaneForceLayoutStats?.().settledAt);
   const built = await app.ask(async ({ graph }) => {
     const progress: unknown[] = [];
     graph.onBuildProgress((step) => progress.push(step));

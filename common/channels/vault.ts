@@ -90,6 +90,13 @@ export interface WikilinkEdges {
   fileCount: number;
 }
 
+export interface ContradictionsAndLinks {
+  /** `b` is written as a link in a callout of note `a`, which says that it contradicts it. */
+  contradictions: { a: string; b: string }[];
+  /** By the name that links use; `citers` are some of the notes that do. */
+  linkCounts: Record<string, { count: number; citers: string[] }>;
+}
+
 export interface IndexScan {
   notes: { path: string; mtime: number; content: string }[];
   /** In place of the notes, when asked for: what the index says of them, a tenth of their size. */
@@ -264,6 +271,7 @@ export interface VaultChannels {
   'vault:recentMtimes': (sinceTs?: number, limit?: number) => RecentNote[];
   /** `vaultPath` may name another vault that the application knows. */
   'vault:scanWikilinkEdges': (options?: { vaultPath?: string; maxFiles?: number }) => WikilinkEdges;
+  'vault:scanContradictionsAndLinks': () => ContradictionsAndLinks;
   'vault:fullAnalytics': (options?: { vaultPath?: string }) => VaultAnalytics;
   'vault:scanIndex': (options?: {
     maxFiles?: number;

@@ -99,6 +99,36 @@ export const CMDK_TEXTS = {
     en: 'Intent · ↵ to run',
     es: 'Intención · ↵ para ejecutar',
   },
+  'cmdk.layer.tensions.show': {
+    fr: 'Montrer les tensions dans l’univers',
+    en: 'Show tensions in the universe',
+    es: 'Mostrar las tensiones en el universo',
+  },
+  'cmdk.layer.tensions.hide': {
+    fr: 'Masquer les tensions dans l’univers',
+    en: 'Hide tensions in the universe',
+    es: 'Ocultar las tensiones en el universo',
+  },
+  'cmdk.layer.tensions.found': {
+    fr: 'Tensions entre les notes : {{n}}',
+    en: 'Tensions between notes: {{n}}',
+    es: 'Tensiones entre notas: {{n}}',
+  },
+  'cmdk.layer.lacunes.show': {
+    fr: 'Montrer les notes qui manquent dans l’univers',
+    en: 'Show missing notes in the universe',
+    es: 'Mostrar las notas que faltan en el universo',
+  },
+  'cmdk.layer.lacunes.hide': {
+    fr: 'Masquer les notes qui manquent dans l’univers',
+    en: 'Hide missing notes in the universe',
+    es: 'Ocultar las notas que faltan en el universo',
+  },
+  'cmdk.layer.lacunes.found': {
+    fr: 'Notes citées qui manquent : {{n}}',
+    en: 'Cited notes that are missing: {{n}}',
+    es: 'Notas citadas que faltan: {{n}}',
+  },
   'cmdk.cat.context': { fr: 'Contexte', en: 'Context', es: 'Contexto' },
   'cmdk.cat.frequents': { fr: 'Fréquents', en: 'Frequent', es: 'Frecuentes' },
   'cmdk.cat.cognition': { fr: 'Cognition', en: 'Cognition', es: 'Cognición' },

@@ -116,6 +116,13 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
     );
   });
 
+  handleTyped('vault:scanContradictionsAndLinks', async () => {
+    const paths = (await visibleNotes()).map(({ path }) => path);
+    return answerByFile('contradictions', (file) =>
+      askVaultWorker('writeContradictions', [file, vaultRoot, paths]),
+    );
+  });
+
   handleTyped('vault:fullAnalytics', async (_event, options) => {
     const start = performance.now();
     const root = await resolveAnalyticsRoot(vaultRoot, recordOf(options).vaultPath);

@@ -6,6 +6,7 @@ import { parentPort } from 'node:worker_threads';
 import type { WikilinkEdges } from '../../../common/channels/vault.ts';
 import { analyseVault } from './analytics.ts';
 import { type HandedNotes, takeOver } from './catalogued-note.ts';
+import { writeContradictions } from './contradictions.ts';
 import { linkGraph } from './links.ts';
 import {
   columnsOf,
@@ -71,6 +72,7 @@ const TASKS = {
     };
     writeFileSync(file, JSON.stringify(answer), { mode: 0o600 });
   },
+  writeContradictions,
   writeMovedLinks: (file: string, root: string, handed: HandedNotes, request: MovedLinksRequest) =>
     writeMovedLinks(file, root, takeOver(handed), request),
   analyse: (handed: HandedNotes, now: number) => analyseVault(takeOver(handed), new Date(now)),

@@ -3,6 +3,7 @@
 
 import { noteFileName } from '../../../common/graph/note-rules.ts';
 import { iconHtml } from '../../../common/icons.ts';
+import { eventBus } from '../../core/event-bus.ts';
 import { translate } from '../../core/i18n.ts';
 import { PALETTE_ACTIONS, type PalettePorts } from '../actions/palette.ts';
 import type { CommandItem } from './rows.ts';
@@ -82,6 +83,47 @@ export function actionsCommandProvider(ports: PalettePorts): CommandProvider {
           run: () => run(ports),
         }),
       ),
+  };
+}
+
+export interface LayerCommands {
+  isOn(layer: 'tensions' | 'lacunes'): boolean;
+  setTensions(on: boolean): Promise<void>;
+  setLacunes(on: boolean): Promise<void>;
+  getStats(): { tensionCount: number; lacuneCount: number };
+  /** Brings the universe forward. */
+  showUniverse(): void;
+}
+
+/** The layers over the universe that are off until asked for. */
+export function layersProvider(layers: LayerCommands): CommandProvider {
+  const about = { category: 'Vue', keywords: 'calque layer capa tensions contradictions' };
+
+  async function toggle(layer: 'tensions' | 'lacunes'): Promise<void> {
+    const isOn = !layers.isOn(layer);
+    if (isOn) layers.showUniverse();
+    await (layer === 'tensions' ? layers.setTensions(isOn) : layers.setLacunes(isOn));
+    if (!isOn) return;
+    const { tensionCount, lacuneCount } = layers.getStats();
+    const n = layer === 'tensions' ? tensionCount : lacuneCount;
+    eventBus.emit('toast:info', { message: translate(`cmdk.layer.${layer}.found`, { n }) });
+  }
+
+  return {
+    id: 'layers',
+    list: () => [
+      {
+        ...{ id: 'layer:tensions', ...about, icon: iconHtml('bolt') },
+        title: translate(`cmdk.layer.tensions.${layers.isOn('tensions') ? 'hide' : 'show'}`),
+        run: () => toggle('tensions'),
+      },
+      {
+        ...{ id: 'layer:lacunes', ...about, icon: iconHtml('map') },
+        keywords: 'calque layer capa lacunes gaps missing notes manquantes',
+        title: translate(`cmdk.layer.lacunes.${layers.isOn('lacunes') ? 'hide' : 'show'}`),
+        run: () => toggle('lacunes'),
+      },
+    ],
   };
 }
 

@@ -95,6 +95,7 @@ export function buildAssistant(shell: Shell, opener: Opener, ports: ShellPorts):
         getNodeTitle: titleOf,
       }),
       make.actionsCommandProvider(ports),
+      make.layersProvider({ ...shell.overlays, showUniverse: () => shell.modes.setMode('map') }),
       make.indexCategoriesProvider({
         nodes: data.nodes,
         openNote: opener.note,

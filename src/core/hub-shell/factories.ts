@@ -9,6 +9,7 @@ export {
   actionsCommandProvider,
   contextProvider,
   indexCategoriesProvider,
+  layersProvider,
 } from '../../agent/cmdbar/providers.ts';
 export { readUiContext } from '../../agent/cmdbar/ui-context.ts';
 export { createFolderGallery } from '../../panels/folder-gallery.ts';

@@ -52,6 +52,9 @@ export interface ShellControls {
 /** Marks over the scene for tensions and for notes that are linked but missing. */
 export interface VaultOverlays {
   isOn(layer: 'tensions' | 'lacunes'): boolean;
+  setTensions(on: boolean): Promise<void>;
+  setLacunes(on: boolean): Promise<void>;
+  getStats(): { tensionCount: number; lacuneCount: number };
   /** One object for each missing note. */
   readonly ghosts: readonly Object3D[];
   ghostMeta(ghost: Object3D): { concept: string; count: number } | null;

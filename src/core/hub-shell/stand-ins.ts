@@ -63,6 +63,9 @@ export const isStarterOrTemplatePath = (_path: string) => false;
 
 export const createVaultOverlays = (): VaultOverlays => ({
   isOn: () => false,
+  setTensions: async () => {},
+  setLacunes: async () => {},
+  getStats: () => ({ tensionCount: 0, lacuneCount: 0 }),
   ghosts: [],
   ghostMeta: () => null,
   triggerGhostClick: nothing,
