@@ -7,6 +7,7 @@ import { ipcErrorMessage } from '../../core/ipc-errors.ts';
 import { createElement } from '../../core/markup.ts';
 import { getOrvane } from '../../core/orvane-bridge.ts';
 import { registerOverlay } from '../../core/overlays.ts';
+import { makeCloseButton } from '../../core/sheet.ts';
 
 const DECLINED = 'vault-root-declined';
 
@@ -21,6 +22,7 @@ export function createVaultSwitcher() {
         <button type="button" class="btn-secondary" data-i18n="universePicker.openTitle"></button>
       </div>
     </div>`);
+  dom.querySelector('.vs-modal')!.append(makeCloseButton(close));
   document.body.append(dom);
   dom.inert = true;
   const list = dom.querySelector<HTMLElement>('.vs-list')!;
