@@ -37,6 +37,8 @@ const { BODY_SHELL_R } = SCENE_CONSTANTS;
 /** A vault that is named in full from the start. */
 const FEW_NOTES = 120;
 const MOST_NAMED = 16;
+/** Loose notes that are named behind the core as well. */
+const SO_FEW = 12;
 const MOST_NAMED_FEW = 40;
 const MOST_NEIGHBOURS = 18;
 /** Notes of a region that may be named at all. */
@@ -252,7 +254,7 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
         if (facingOf(region) > LEAST_FACING) nameNotes(region, MOST_NAMED_FEW, 6);
       }
       for (const node of looseNotes) {
-        const isAhead = node.position.dot(camera.position) > 0;
+        const isAhead = looseNotes.length <= SO_FEW || node.position.dot(camera.position) > 0;
         if (isAhead && isSeen(node) && findNote(node)) nameNote(node, 3);
       }
     }
