@@ -39,6 +39,7 @@ export function createNoteToc({ body, content, surface, onChange }: TocOptions) 
   let rebuild: ReturnType<typeof setTimeout> | undefined;
   let frame = 0;
   let active = -1;
+  let opener: HTMLElement | null = null;
   // Where there was no room for the table, its lines had no place yet.
   const resizes = new ResizeObserver(placeInk);
 
@@ -85,8 +86,32 @@ export function createNoteToc({ body, content, surface, onChange }: TocOptions) 
       dom !== undefined &&
       !dom.classList.contains('zr-toc--pop') &&
       getComputedStyle(dom).display !== 'none',
-    togglePop: () => dom?.classList.toggle('zr-toc--pop'),
+    /** Over the text, where there is no room beside it. */
+    togglePop(): void {
+      if (!dom?.classList.toggle('zr-toc--pop')) return;
+      // Once the menu that led here has given the focus back.
+      requestAnimationFrame(() => {
+        opener = document.activeElement as HTMLElement | null;
+        (links[active] ?? links[0])?.focus();
+      });
+    },
   };
+
+  function closePop(): void {
+    const hadFocus = dom?.contains(document.activeElement);
+    dom?.classList.remove('zr-toc--pop');
+    if (hadFocus) opener?.focus({ preventScroll: true });
+  }
+
+  function steer(event: KeyboardEvent): void {
+    const at = links.indexOf(event.target as HTMLElement);
+    if (event.key === 'ArrowDown') links[at + 1]?.focus();
+    else if (event.key === 'ArrowUp') links[at - 1]?.focus();
+    else if (event.key === 'Escape' && dom?.classList.contains('zr-toc--pop')) closePop();
+    else return;
+    event.preventDefault();
+    event.stopPropagation();
+  }
 
   function showEditing(): void {
     const wasPopped = dom?.classList.contains('zr-toc--pop') ?? false;
@@ -144,8 +169,9 @@ export function createNoteToc({ body, content, surface, onChange }: TocOptions) 
       if (!link) return;
       event.preventDefault();
       entries[links.indexOf(link)]?.go();
-      dom?.classList.remove('zr-toc--pop');
+      if (dom?.classList.contains('zr-toc--pop')) closePop();
     });
+    dom.addEventListener('keydown', steer);
     body.append(dom);
     resizes.observe(dom);
     body.classList.add('zr-has-toc');
