@@ -66,7 +66,7 @@ async function edit(): Promise<void> {
   await app.page.keyboard.press('ControlOrMeta+End');
 }
 
-/** Of the notes that stand still on the screen, the one with the most room around it. */
+/** Of the notes that hardly move on the screen, the one with the most room around it. */
 async function loneliestNote() {
   const universe = globalThis.__orvane!;
   const places = () =>
@@ -86,7 +86,7 @@ async function loneliestNote() {
   const rooms = now
     .filter(({ id, x, y }) => {
       const { x: oldX = 1e9, y: oldY = 1e9 } = before.get(id) ?? {};
-      const stands = Math.hypot(x - oldX, y - oldY) < 0.3;
+      const stands = Math.hypot(x - oldX, y - oldY) < 3;
       return stands && document.elementFromPoint(x, y)?.closest('#stage');
     })
     .map((place) => ({
@@ -168,6 +168,7 @@ test('what another program writes shows in the open note', async () => {
 test('a note is found in the universe and opened from it', async () => {
   const { page } = app;
   await page.keyboard.press('Escape');
+  await page.locator(READER).waitFor({ state: 'detached' }); // it covers the universe
   await page.keyboard.press('ControlOrMeta+3');
   const { id, x, y } = await until(() => page.evaluate(loneliestNote));
   await page.mouse.click(x, y);

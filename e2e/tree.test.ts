@@ -201,7 +201,7 @@ test('two notes stay side by side when one of them is renamed', async () => {
 });
 
 test('links that an application had no time to mend are mended at the next start', async () => {
-  const names = Array.from({ length: 60 }, (_, at) => `k${at}.md`);
+  const names = Array.from({ length: 400 }, (_, at) => `K/${at}.md`);
   const files = Object.fromEntries(names.map((name) => [name, 'to [[Old]]']));
   const folders = await makeFolders();
   const first = await launchOrvane({ settings, folders, files: { ...files, 'Old.md': '' } });
