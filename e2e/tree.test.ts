@@ -205,6 +205,7 @@ test('links that an application had no time to mend are mended at the next start
   const files = Object.fromEntries(names.map((name) => [name, 'to [[Old]]']));
   const folders = await makeFolders();
   const first = await launchOrvane({ settings, folders, files: { ...files, 'Old.md': '' } });
+  onTestFinished(first.close);
   const button = (path: string) => first.page.locator(`.ft-row[data-path="${path}"] .ft-row-btn`);
   await button('Old.md').focus();
   await first.page.keyboard.press('F2');

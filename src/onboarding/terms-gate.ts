@@ -39,6 +39,7 @@ function askForAcceptance(): Promise<void> {
       <label class="lg-accept">
         <input type="checkbox" class="ui-check" />
         <span>${translateMarkup('legal.gate.checkbox')
+          .replace('{{privacy}}.', '<span class="lg-end">{{privacy}}.</span>')
           .replace('{{terms}}', link('terms', 'legal.gate.linkTerms'))
           .replace('{{privacy}}', link('privacy', 'legal.gate.linkPrivacy'))}</span>
       </label>
