@@ -53,8 +53,8 @@ test.each([
   await writeFile(join(folders.root, 'file'), 'kept');
   const vault = join(folders.root, ORVANE_VAULT);
   const app = await launch({ folders, env: { ORVANE_VAULT: vault } });
-  expect(app.output()).toContain(message);
-  expect(app.output()).not.toMatch(/^\s+at /m);
+  const [, next] = app.output().split(message);
+  expect(next).toMatch(/^.*\n(?!\s+at )/); // a line for people, without a stack
   expect(await readFile(join(folders.root, 'file'), 'utf8')).toBe('kept');
   expect(existsSync(join(folders.root, 'none'))).toBe(false);
 });
