@@ -1,6 +1,7 @@
 // Notes grouped by folder, and the note around which the universe turns.
 
 import type { WeightedLink } from './cells.ts';
+import { joinPairs } from './pairs.ts';
 
 /** The centre of a vault that has this note. */
 export const WIKI_CENTRE_ID = 'wiki-index.md';
@@ -93,16 +94,13 @@ function centerDegrees(
   ids: ReadonlySet<string>,
   edges: readonly WeightedLink[],
 ): Map<string, number> {
-  const pairs = new Map<string, { source: string; target: string; weight: number }>();
-  for (const { source, target, weight: given = 1 } of edges) {
-    if (source === target || !ids.has(source) || !ids.has(target)) continue;
-    const weight = Number.isFinite(given) && given > 0 ? given : 1;
-    const key = source < target ? `${source}\0${target}` : `${target}\0${source}`;
-    const known = pairs.get(key);
-    if (!known || known.weight < weight) pairs.set(key, { source, target, weight });
-  }
+  const sound = edges.map(({ source, target, weight = 1 }) => ({
+    source,
+    target,
+    weight: Number.isFinite(weight) && weight > 0 ? weight : 1,
+  }));
   const degrees = new Map<string, number>();
-  for (const { source, target, weight } of pairs.values()) {
+  for (const { source, target, weight } of joinPairs([...ids], sound, Math.max)) {
     degrees.set(source, (degrees.get(source) ?? 0) + weight);
     degrees.set(target, (degrees.get(target) ?? 0) + weight);
   }

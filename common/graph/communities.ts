@@ -30,23 +30,23 @@ export function labelPropagationClusters(
     .map((_, i) => i)
     .filter((i) => neighbours[i]!.length > 0)
     .sort((a, b) => strength[a]! - strength[b]! || a - b);
-  const votes = new Map<number, number>();
+  const votes = new Float64Array(ids.length); // for each label; all zero between two notes
   let changed = true;
   for (let pass = 0; changed && pass < MOST_PASSES; pass++) {
     changed = false;
     for (const i of order) {
-      votes.clear();
-      for (const { to, weight } of neighbours[i]!) {
-        votes.set(labels[to]!, (votes.get(labels[to]!) ?? 0) + weight);
-      }
+      for (const { to, weight } of neighbours[i]!) votes[labels[to]!]! += weight;
       let favoured = -1;
       let most = -1;
-      for (const [label, sum] of votes) {
+      for (const { to } of neighbours[i]!) {
+        const label = labels[to]!;
+        const sum = votes[label]!;
         if (sum > most || (sum === most && label < favoured)) {
           favoured = label;
           most = sum;
         }
       }
+      for (const { to } of neighbours[i]!) votes[labels[to]!] = 0;
       if (labels[i] === favoured) continue;
       labels[i] = favoured;
       changed = true;

@@ -2,6 +2,7 @@
 
 import type { WeightedLink } from './cells.ts';
 import { normalizedNoteKey } from './note-rules.ts';
+import { joinPairs, sum } from './pairs.ts';
 
 export interface DomainNote {
   id: string;
@@ -39,24 +40,11 @@ export function mergeEquivalentNotes(
     merged.set(chosen.id, { ...chosen, mtime, connections: 0 });
   }
 
-  const links = new Map<string, Required<WeightedLink>>();
-  for (const { source, target, weight = 1 } of edges) {
-    const ends = [aliasOf.get(source), aliasOf.get(target)].sort();
-    const [a, b] = ends;
-    if (a === undefined || b === undefined || a === b) continue;
-    const known = links.get(`${a}\0${b}`);
-    if (known) known.weight += weight;
-    else links.set(`${a}\0${b}`, { source: a, target: b, weight });
-  }
-  for (const { source, target } of links.values()) {
+  const ids = [...merged.keys()].sort();
+  const links = joinPairs(ids, edges, sum, aliasOf);
+  for (const { source, target } of links) {
     merged.get(source)!.connections++;
     merged.get(target)!.connections++;
   }
-  const byEnds = (a: WeightedLink, b: WeightedLink) =>
-    a.source < b.source || (a.source === b.source && a.target < b.target) ? -1 : 1;
-  return {
-    notes: [...merged.values()].sort((a, b) => (a.id < b.id ? -1 : 1)),
-    edges: [...links.values()].sort(byEnds),
-    aliasOf,
-  };
+  return { notes: ids.map((id) => merged.get(id)!), edges: links, aliasOf };
 }

@@ -12,7 +12,8 @@ import { createTurns } from '../lib/turns.ts';
 
 export function registerGraphHandlers(vaultRoot: string): void {
   let isWatched = false; // somebody waits for the next build and sees how far it is
-  let kept: string | undefined; // revision of the graph on disk
+  let kept: string | undefined; // revision of the graph on disk, or on its way there
+  let writing = Promise.resolve();
   const build = createTurns(async () => {
     const start = performance.now();
     const tells = isWatched;
@@ -22,7 +23,9 @@ export function registerGraphHandlers(vaultRoot: string): void {
     });
     const text = await inSlices(packGraph(graph));
     const revision = revisionOf(text);
-    if (tells || revision !== kept) await writeGraphCache(vaultRoot, graph, text);
+    if (tells || revision !== kept) {
+      writing = writing.then(() => writeGraphCache(vaultRoot, graph, text)); // nobody waits for it
+    }
     kept = revision;
     const { nodes, edges } = graph;
     const time = Math.round(performance.now() - start);

@@ -10,6 +10,7 @@ import type {
 } from '../../../common/graph/evidence.ts';
 import { buildDomainEvidence, predictDomain } from '../../../common/graph/evidence.ts';
 import { isWikiPath } from '../../../common/graph/note-rules.ts';
+import { joinPairs, sum } from '../../../common/graph/pairs.ts';
 import { isIndexInfra } from '../../../common/paths/index-infra.ts';
 import { compareIds } from './geometry.ts';
 
@@ -66,7 +67,11 @@ export function selectFringeDomains(
 ): DomainCache & { degrees: ReadonlyMap<string, number> } {
   const isExcluded = (id: string) => isWikiPath(id) || isIndexInfra(id);
   const kept = nodes.filter(({ id }) => !isExcluded(id)).sort((a, b) => compareIds(a.id, b.id));
-  const links = undirectedLinks(new Set(kept.map(({ id }) => id)), edges);
+  const links = joinPairs(
+    kept.map(({ id }) => id),
+    edges,
+    sum,
+  );
   const degrees = new Map<string, number>();
   for (const { source, target, weight } of links) {
     for (const end of [source, target]) degrees.set(end, (degrees.get(end) ?? 0) + weight);
@@ -142,19 +147,4 @@ export function groupFringe(all: readonly FringeEntry[]): FringeResult {
 /** The domain beside which the note waits; null when none is clearly the right one. */
 export function domainKeyOfEntry({ prediction }: FringeEntry): string | null {
   return prediction && prediction.confidence >= LEAST_CONFIDENCE ? prediction.domainKey : null;
-}
-
-function undirectedLinks(
-  ids: ReadonlySet<string>,
-  edges: readonly WeightedLink[],
-): Required<WeightedLink>[] {
-  const pairs = new Map<string, Required<WeightedLink>>();
-  for (const { source, target, weight = 1 } of edges) {
-    if (source === target || !ids.has(source) || !ids.has(target)) continue;
-    const [a, b] = source < target ? [source, target] : [target, source];
-    const known = pairs.get(`${a}\0${b}`);
-    if (known) known.weight += weight;
-    else pairs.set(`${a}\0${b}`, { source: a, target: b, weight });
-  }
-  return [...pairs].sort((a, b) => compareIds(a[0], b[0])).map(([, link]) => link);
 }
