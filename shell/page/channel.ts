@@ -135,7 +135,7 @@ export function openChannel(options: ChannelOptions) {
 
   async function sendLarge(
     message: ToPage,
-    { tree, parts }: PackedBytes,
+    { tree, parts, texts }: PackedBytes,
     context: number,
   ): Promise<void> {
     const path = join(transferFolder, randomUUID());
@@ -143,7 +143,8 @@ export function openChannel(options: ChannelOptions) {
       await rm(path, { force: true });
       throw error;
     });
-    await sendFile(message, path, [length, ...parts.map((part) => part.length)], context);
+    const sizes = [length, ...parts.map((part) => part.length)];
+    await sendFile({ ...message, texts } as ToPage, path, sizes, context);
   }
 
   async function sendJson(

@@ -5,11 +5,16 @@ export interface Packed {
   tree: unknown;
   /** What stands beside the tree, in the order in which it names it. Only pages send Blobs. */
   parts: (Uint8Array | Blob)[];
+  /** The places of those parts that are texts. */
+  texts: number[];
   /** False when `tree` is the value itself: then nothing needs unpacking. */
   marked: boolean;
   /** Rough number of characters and bytes. */
   size: number;
 }
+
+/** What stood beside the tree, as it arrived. */
+export type Part = Uint8Array | string | unknown[];
 
 /** Runs in the page as well, from its source text: it must not use anything from outside itself. */
 export function createCodec() {
@@ -20,10 +25,11 @@ export function createCodec() {
 
   function pack(value: unknown): Packed {
     const parts: Packed['parts'] = [];
+    const texts: number[] = [];
     let size = 0;
     let marked = false;
     const tree = packValue(value);
-    return { tree, parts, marked, size };
+    return { tree, parts, texts, marked, size };
 
     function packValue(value: unknown): unknown {
       size += 8;
@@ -102,6 +108,7 @@ export function createCodec() {
 
     function markBytes(name: string, bytes: Uint8Array): unknown {
       size += bytes.length;
+      if (name === 'text') texts.push(parts.length);
       parts.push(bytes);
       return mark('bytes', name);
     }
@@ -112,8 +119,8 @@ export function createCodec() {
     }
   }
 
-  /** `parts` must come in the order in which `pack` gave them; or they are lists, read already. */
-  function unpack(tree: unknown, parts: readonly (Uint8Array | unknown[])[]): unknown {
+  /** `parts` must come in the order in which `pack` gave them; or they are texts or lists, read already. */
+  function unpack(tree: unknown, parts: readonly Part[]): unknown {
     let nextPart = 0;
     return unpackValue(tree);
 
@@ -157,13 +164,13 @@ export function createCodec() {
         case 'lists':
           return parts.flat();
         default:
-          return bytesAs(content as string, parts[nextPart++] as Uint8Array);
+          return bytesAs(content as string, parts[nextPart++] as Uint8Array | string);
       }
     }
   }
 
-  function bytesAs(name: string, bytes: Uint8Array): unknown {
-    if (name === 'Uint8Array') return bytes;
+  function bytesAs(name: string, bytes: Uint8Array | string): unknown {
+    if (name === 'Uint8Array' || typeof bytes === 'string') return bytes;
     if (name === 'text') return new TextDecoder('utf-8', { ignoreBOM: true }).decode(bytes);
     const own = bytes.slice().buffer;
     if (name === 'ArrayBuffer') return own;

@@ -7,6 +7,8 @@ export interface Content {
   parts?: string[];
   /** Of a large value: the length in bytes of its JSON text, then of each part. */
   sizes?: number[];
+  /** The places of those parts that are texts. */
+  texts?: number[];
   /** The parts are JSON lists, not bytes. */
   lists?: boolean;
   /** Names the file that carries a large value; the page says when it has read it. */

@@ -1,7 +1,7 @@
 // The page's end of the request channel, and the few window functions that the shell answers.
 
 import type { PageEnd } from '../types.ts';
-import type { createCodec } from './codec.ts';
+import type { createCodec, Part } from './codec.ts';
 import type { Content, FromPage, ToPage } from './messages.ts';
 
 export interface PageEndOptions {
@@ -108,12 +108,12 @@ export function installPageEnd(
   async function readFile(message: ToPage & Content, file: File): Promise<void> {
     const [length = 0, ...sizes] = message.sizes ?? [];
     let at = length;
-    const parts: (Uint8Array | unknown[])[] = [];
-    for (const size of sizes) {
+    const parts: Part[] = [];
+    for (const [place, size] of sizes.entries()) {
       const part = file.slice(at, at + size);
-      parts.push(
-        message.lists ? JSON.parse(await part.text()) : new Uint8Array(await part.arrayBuffer()),
-      );
+      if (message.lists) parts.push(JSON.parse(await part.text()));
+      else if (message.texts?.includes(place)) parts.push(await readText(part));
+      else parts.push(new Uint8Array(await part.arrayBuffer()));
       at += size;
     }
     const tree = JSON.parse(await file.slice(0, length).text());
@@ -121,7 +121,18 @@ export function installPageEnd(
     receive({ ...message, tree }, parts);
   }
 
-  function receive(message: ToPage & Content, large: (Uint8Array | unknown[])[]): void {
+  /** Piece by piece: a text of megabytes would hold up the page. */
+  async function readText(part: Blob): Promise<string> {
+    const decoder = new TextDecoder('utf-8', { ignoreBOM: true });
+    let text = '';
+    for (let at = 0; at < part.size; at += PIECE) {
+      const piece = await part.slice(at, at + PIECE).arrayBuffer();
+      text += decoder.decode(piece, { stream: true });
+    }
+    return text + decoder.decode();
+  }
+
+  function receive(message: ToPage & Content, large: Part[]): void {
     const parts = message.parts ? message.parts.map(fromBase64) : large;
     if (message.marked) message.tree = unpack(message.tree, parts);
     if (message.kind !== 'event') {
