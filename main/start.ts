@@ -2,13 +2,14 @@
 // which all other code loads: every import here makes people wait, so each must be small.
 
 import { launchBrowser } from '../shell/browser/launch.ts';
-import { isPackaged, WINDOW_BACKGROUND } from './lib/application.ts';
+import { isPackaged } from './lib/application.ts';
 import { chooseDataFolder, prepareDataFolder } from './lib/lifecycle/data-folder.ts';
 import { endOnSignals } from './lib/lifecycle/end.ts';
 import { takeInstanceLock } from './lib/lifecycle/instance-lock.ts';
 import { isDevRuntime } from './lib/lifecycle/runtime.ts';
 import { openSession } from './lib/lifecycle/session.ts';
 import { setUserDataFolder } from './lib/user-data.ts';
+import { readFirstPage, windowBackground } from './lib/windows/first-look.ts';
 
 await start().catch(async (error: Error) => {
   console.error(await startText('start.failed', { reason: error.message }));
@@ -38,7 +39,8 @@ async function start(): Promise<void> {
     name: 'Orvane',
     dataFolder: session.folder,
     unpackaged: !isPackaged,
-    background: WINDOW_BACKGROUND,
+    background: windowBackground(),
+    ...readFirstPage(),
   };
   const browser = launchBrowser(desktop);
   browser.then(

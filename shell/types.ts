@@ -12,6 +12,11 @@ export interface BrowserOptions {
   unpackaged: boolean;
   /** Colour that windows show until their page paints, such as "#05070d". */
   background?: string;
+  /**
+   * Markup that the browser's first window shows until its page paints. It travels on the command
+   * line: a few kilobytes at most. Defaults to the background alone.
+   */
+  firstPage?: string;
 }
 
 export interface ShellOptions extends BrowserOptions {

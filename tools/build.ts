@@ -1,12 +1,13 @@
 // Builds what the browser loads: the pages, and the script that gives them the bridge object.
 
 import { readFileSync } from 'node:fs';
-import { copyFile } from 'node:fs/promises';
+import { copyFile, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { build, type Plugin } from 'vite';
 import { iconHtml } from '../common/icons.ts';
 import { TEXT_AREAS } from '../common/texts/areas.ts';
 import { SPLASH_HTML } from '../src/boot/splash-html.ts';
+import { splashPage } from './splash-page.ts';
 
 const root = join(import.meta.dirname, '..');
 
@@ -47,6 +48,10 @@ await build({
 
 // The desktop layer's own boxes look like the pages.
 await copyFile(join(root, 'src/look/tokens.css'), join(root, 'dist/preload/tokens.css'));
+
+for (const theme of ['dark', 'light'] as const) {
+  await writeFile(join(root, `dist/preload/splash-${theme}.html`), splashPage(theme));
+}
 
 /** In a page `<!-- include PATH -->` stands for that file, `<!-- icon NAME -->` for that icon. */
 function fragments(): Plugin {

@@ -63,7 +63,7 @@ function installPackages() {
 function isStale(folder) {
   const preload = join(root, folder, 'preload/preload.js');
   const built = statSync(preload, { throwIfNoEntry: false })?.mtimeMs ?? 0;
-  return ['src', 'common', 'main/preload.ts', 'shell', 'tools/build.ts', 'package-lock.json'].some(
+  return ['src', 'common', 'main/preload.ts', 'shell', 'tools', 'package-lock.json'].some(
     (source) => holdsNewer(join(root, source), built),
   );
 }

@@ -13,6 +13,3 @@ export const APP_VERSION = facts.version;
  * it for people's machines writes `"packaged": true` into its package.json.
  */
 export const isPackaged = 'packaged' in facts && facts.packaged === true;
-
-/** What windows show before a page paints, and when it has died. */
-export const WINDOW_BACKGROUND = '#05070d';

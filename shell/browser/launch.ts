@@ -35,13 +35,12 @@ export async function launchBrowser(options: BrowserOptions): Promise<Browser> {
         : 'No browser found. Install Chromium, Chrome or Edge.',
     );
   }
-  const { name, background = WHITE } = options;
+  const { background = WHITE } = options;
   const profile = join(options.dataFolder, 'browser');
   freeProfile(profile); // at once: code that loads meanwhile would hold up the start
   const isNight = isDark(parseColour(background));
   const switches = browserSwitches(options, profile, isNight);
-  const child = spawn(program, [...switches, `--app=data:${encodeURIComponent(name)},`], {
-    // An empty page. Until it is there, the title bar shows the address itself.
+  const child = spawn(program, [...switches, `--app=${firstAddress(options)}`], {
     // A group of its own: Ctrl+C in the terminal must reach the application first.
     detached: true,
     stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
@@ -90,6 +89,17 @@ export async function launchBrowser(options: BrowserOptions): Promise<Browser> {
 export function hasDisplay(): boolean {
   if (process.platform !== 'linux') return true;
   return Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY);
+}
+
+/**
+ * Up to its question mark an address names a window: the browser puts it back where it stood last, and
+ * shows that name until the page has a title. So it holds the application's name, and never changes.
+ */
+function firstAddress({ name, background = WHITE, firstPage }: BrowserOptions): string {
+  const page = firstPage ?? `<body bgcolor=${background}>`;
+  const document = encodeURI(`<!doctype html><title>${name}</title>${page}`);
+  const type = `text/html;${encodeURIComponent(name)}?;charset=utf-8`;
+  return `data:${type},${document.replaceAll('#', '%23')}`;
 }
 
 function browserSwitches(

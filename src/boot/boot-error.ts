@@ -1,5 +1,6 @@
 // Says why the page could not start, instead of an empty window.
 
+import './boot-error.css';
 import { translate } from '../core/i18n.ts';
 
 let isShown = false;

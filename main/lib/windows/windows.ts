@@ -3,7 +3,7 @@
 import { setTimeout as delay } from 'node:timers/promises';
 import { openInBrowser } from '../../../shell/index.ts';
 import type { Shell, ShellWindow, WindowOptions } from '../../../shell/types.ts';
-import { isPackaged, WINDOW_BACKGROUND } from '../application.ts';
+import { isPackaged } from '../application.ts';
 import {
   getMainWindow,
   revealMainWindow,
@@ -18,6 +18,7 @@ import {
 } from '../universe/onboarding-state.ts';
 import { keepBounds, readOpeningBounds } from './bounds.ts';
 import { attachWindowDiagnostics } from './diagnostics.ts';
+import { windowBackground } from './first-look.ts';
 import type { AppDocuments } from './pages.ts';
 import { reviveCrashedPage } from './revive.ts';
 
@@ -57,7 +58,7 @@ export function createAppWindows(shell: Shell, options: AppWindowsOptions) {
   function openHardened(window: WindowOptions): Promise<ShellWindow> {
     return shell.openWindow({
       ...window,
-      background: WINDOW_BACKGROUND,
+      background: windowBackground(),
       prepare(opened) {
         attachWindowDiagnostics(opened, isDev);
         reviveCrashedPage(opened);

@@ -1,0 +1,29 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { launchBrowser } from './launch.ts';
+
+test('the first window shows its page as it was written, under the name of the application', async () => {
+  const dataFolder = await mkdtemp(join(tmpdir(), 'shell-launch-'));
+  const firstPage = '<p id="a" style="color: #010203">100 % "ready"? Été & <b>more</b>';
+  const browser = await launchBrowser({ name: 'Tea', dataFolder, unpackaged: false, firstPage });
+  onTestFinished(async () => {
+    await browser.close();
+    await rm(dataFolder, { recursive: true, force: true, maxRetries: 5 });
+  });
+  const { connection } = browser;
+  const page = await vi.waitUntil(
+    async () => {
+      const { targetInfos } = await connection.send('Target.getTargets');
+      return targetInfos.find(({ type, title }) => type === 'page' && title === 'Tea');
+    },
+    { timeout: 30_000 },
+  );
+  const { targetId } = page;
+  const { sessionId } = await connection.send('Target.attachToTarget', { targetId, flatten: true });
+  const expression = `[a.innerText, getComputedStyle(a).color]`;
+  const read = { expression, returnByValue: true };
+  const { result } = await connection.sendTo(sessionId, 'Runtime.evaluate', read);
+  expect(result.value).toEqual(['100 % "ready"? Été & more', 'rgb(1, 2, 3)']);
+});
