@@ -11,6 +11,7 @@ import {
 } from '../../e2e/launch.ts';
 import { findBrowser } from '../../shell/browser/find-browser.mjs';
 import { type Figure, median } from '../figure.ts';
+import { traceBrowsers } from '../first-paint.ts';
 import { makeVault } from '../make-vault.ts';
 import { memoryOf, memoryOfPage } from '../memory.ts';
 
@@ -22,7 +23,6 @@ const WATCH = 5000;
 
 interface StartReport {
   /** Milliseconds from `npm start` on. */
-  paint: number;
   tree: number;
   universe: number;
   /** Milliseconds, from the end of the page's start on. */
@@ -36,6 +36,8 @@ interface StartReport {
 interface Starts {
   cold: StartReport;
   warm: StartReport[];
+  /** First paints of further starts: the trace that tells them takes some 50 ms itself. */
+  paints: number[];
   /** Milliseconds until the browser alone shows an empty page. */
   bareBrowser: number;
 }
@@ -43,9 +45,13 @@ interface Starts {
 let starts: Promise<Starts> | undefined;
 
 export const figures: Figure[] = [
-  timeFigure('Next start: first paint', 1000, 'paint'),
-  timeFigure('Next start: the folder tree stands', 1500, 'tree'),
-  timeFigure('Next start: first picture of the universe', 1500, 'universe'),
+  timeFigure('Next start: first paint', 1000, ({ paints }) => paints),
+  timeFigure('Next start: the folder tree stands', 1500, ({ warm }) =>
+    warm.map(({ tree }) => tree),
+  ),
+  timeFigure('Next start: first picture of the universe', 1500, ({ warm }) =>
+    warm.map(({ universe }) => universe),
+  ),
   {
     name: 'First start: first picture of the universe',
     target: 'at most 3000 ms',
@@ -60,14 +66,14 @@ export const figures: Figure[] = [
   smallFigure('Memory of the main process', 300, 'MB', 'mainMemory'),
 ];
 
-function timeFigure(name: string, most: number, key: keyof StartReport): Figure {
+function timeFigure(name: string, most: number, timesOf: (starts: Starts) => number[]): Figure {
   return {
     name,
     target: `at most ${most} ms`,
     async measure() {
-      const { warm, bareBrowser } = await measureStarts();
-      const time = median(warm.map((start) => start[key]));
-      const value = `${time.toFixed(0)} ms (the browser alone: ${bareBrowser.toFixed(0)} ms)`;
+      const starts = await measureStarts();
+      const time = median(timesOf(starts));
+      const value = `${time.toFixed(0)} ms (the browser alone: ${starts.bareBrowser.toFixed(0)} ms)`;
       return { value, isMet: time <= most };
     },
   };
@@ -101,12 +107,24 @@ function measureStarts(): Promise<Starts> {
       try {
         reports.push(await reportOn(app, begun));
       } finally {
+        await app.end();
+      }
+    }
+    const { env, firstPaint } = await traceBrowsers(folders.root);
+    const paints: number[] = [];
+    for (let start = 1; start <= WARM_STARTS; start++) {
+      await startBareBrowser(); // as before the others
+      const begun = Date.now();
+      const app = await launchOrvane({ folders, env, unwatchedFor: START });
+      try {
+        paints.push((await firstPaint(app.page)) - begun);
+      } finally {
         // The last one removes the vault and all else.
         await (start < WARM_STARTS ? app.end() : app.close());
       }
     }
     const [cold, ...warm] = reports as [StartReport, ...StartReport[]];
-    return { cold, warm, bareBrowser: median(bare) };
+    return { cold, warm, paints, bareBrowser: median(bare) };
   })();
   return starts;
 }
@@ -130,7 +148,6 @@ async function reportOn(app: LaunchedOrvane, begun: number): Promise<StartReport
   );
   return {
     ...inPage,
-    paint: inPage.origin + inPage.paint - begun,
     tree: inPage.origin + inPage.tree - begun,
     universe: inPage.origin + inPage.universe - begun,
     pageMemory: await memoryOfPage(page),
@@ -157,7 +174,6 @@ async function readPage() {
   }
   return {
     origin: performance.timeOrigin,
-    paint: at('first-contentful-paint'),
     tree: at('orvane:panels'),
     universe: at('orvane:anim-start'),
     longestTask: Math.max(0, ...late.map(({ duration }) => duration)),
