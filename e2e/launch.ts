@@ -134,12 +134,15 @@ async function endSuccessors(data: string): Promise<void> {
   });
 }
 
+/** Started by itself, or in the process of `npm start`. */
+const isMainProcess = /^\s*\d+ \S*node \S*(?:main\/start\.ts|tools\/run\.mjs start) /;
+
 /** A relaunched application is nobody's child: only its data folder tells whose it is. */
 export async function mainProcesses(data: string): Promise<number[]> {
   const { stdout } = await promisify(execFile)('ps', ['-A', '-ww', '-o', 'pid=,args=']);
   return stdout
     .split('\n')
-    .filter((line) => line.endsWith(`start.ts --user-data-dir=${data}`))
+    .filter((line) => isMainProcess.test(line) && line.endsWith(` --user-data-dir=${data}`))
     .map((line) => Number.parseInt(line, 10));
 }
 

@@ -3,8 +3,17 @@
 
 import { spawn, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import {
+  existsSync,
+  readdirSync,
+  readFileSync,
+  realpathSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs';
+import module from 'node:module';
 import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
 import { ensureBrowser } from './browser.mjs';
 
 const root = join(import.meta.dirname, '..');
@@ -14,7 +23,7 @@ const COMMANDS = {
   start: () => {
     if (isStale('dist')) build();
     process.env.NODE_COMPILE_CACHE ??= join(root, 'dist/code'); // the next start is twice as quick
-    return runAlong(pinnedNode(), ['main/start.ts', ...args]);
+    return isPinnedNode() ? startHere() : runAlong(pinnedNode(), ['main/start.ts', ...args]);
   },
   build,
   check: () => {
@@ -82,6 +91,11 @@ function pinnedNode() {
   return bin('node');
 }
 
+/** npm looks among the packages first, so after the first start this is the pinned Node. */
+function isPinnedNode() {
+  return realpathSync(process.execPath) === realpathSync(pinnedNode());
+}
+
 function bin(name) {
   return join(root, 'node_modules/.bin', process.platform === 'win32' ? `${name}.cmd` : name);
 }
@@ -98,13 +112,22 @@ function run(program, parameters, options = {}) {
   return done.status ?? 1;
 }
 
+/** The application in this very process: people need not wait for a second one. */
+async function startHere() {
+  module.enableCompileCache(process.env.NODE_COMPILE_CACHE);
+  process.chdir(root);
+  const program = join(root, 'main/start.ts');
+  process.argv = [process.execPath, program, ...args];
+  endWithParent(() => process.kill(process.pid, 'SIGTERM')).unref();
+  await import(pathToFileURL(program).href);
+}
+
 /** Ends the program, as a logout would, when somebody ends this one or the npm that started it. */
 function runAlong(program, parameters) {
   const child = spawn(program, parameters, { cwd: root, stdio: 'inherit' });
   const end = () => child.kill('SIGTERM');
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, end);
-  const parent = process.ppid;
-  const watch = setInterval(() => process.ppid !== parent && end(), 500);
+  const watch = endWithParent(end);
   return new Promise((resolve, reject) => {
     child.once('error', reject);
     child.once('exit', (code) => {
@@ -112,4 +135,9 @@ function runAlong(program, parameters) {
       resolve(code ?? 1);
     });
   });
+}
+
+function endWithParent(end) {
+  const parent = process.ppid;
+  return setInterval(() => process.ppid !== parent && end(), 500);
 }
