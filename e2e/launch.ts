@@ -71,10 +71,15 @@ export async function launchOrvane(options: LaunchOptions = {}) {
   void run.exited.then(() => {
     isOver = true;
   });
-  /** Ends the application, a relaunched one included, and removes all that it had. */
-  const close = async () => {
-    await run.end();
+  /** Ends the application, a relaunched one included: npm itself is gone a moment sooner. */
+  const end = async () => {
+    const code = await run.end();
     await endSuccessors(folders.data);
+    return code;
+  };
+  /** Ends it, and removes all that it had. */
+  const close = async () => {
+    await end();
     await rm(folders.root, { recursive: true, force: true, maxRetries: 5 });
   };
   try {
@@ -87,6 +92,7 @@ export async function launchOrvane(options: LaunchOptions = {}) {
       folders,
       ...run,
       ...(await connect(port)),
+      end,
       close,
       /** After a relaunch: the page of the process that follows this one. */
       async successor() {

@@ -24,7 +24,8 @@ const WATCH = 5000;
 interface StartReport {
   /** Milliseconds from `npm start` until the page began. */
   origin: number;
-  /** Milliseconds from then on: the splash covers the page for the first 1380. */
+  /** Milliseconds from then on; the splash covers the page for the first 1380. */
+  paint: number;
   tree: number;
   universe: number;
   /** Milliseconds, from the end of the page's start on. */
@@ -38,8 +39,11 @@ interface StartReport {
 interface Starts {
   cold: StartReport;
   warm: StartReport[];
-  /** First paints of further starts: the trace that tells them takes some 50 ms itself. */
-  paints: number[];
+  /**
+   * How many milliseconds sooner than the page the window showed something, in further starts: the
+   * trace that tells it slows them.
+   */
+  leads: number[];
   /** Milliseconds until the browser alone shows an empty page. */
   bareBrowser: number;
 }
@@ -51,8 +55,8 @@ export const figures: Figure[] = [
     name: 'Next start: first paint',
     target: 'at most 1000 ms',
     async measure() {
-      const { paints, bareBrowser } = await measureStarts();
-      const time = median(paints);
+      const { warm, leads, bareBrowser } = await measureStarts();
+      const time = median(warm.map(({ origin, paint }) => origin + paint)) - median(leads);
       const value = `${time.toFixed(0)} ms (the browser alone: ${bareBrowser.toFixed(0)} ms)`;
       return { value, isMet: time <= 1000 };
     },
@@ -118,20 +122,19 @@ function measureStarts(): Promise<Starts> {
       }
     }
     const { env, firstPaint } = await traceBrowsers(folders.root);
-    const paints: number[] = [];
+    const leads: number[] = [];
     for (let start = 1; start <= WARM_STARTS; start++) {
-      await startBareBrowser(); // as before the others
-      const begun = Date.now();
       const app = await launchOrvane({ folders, env, unwatchedFor: START });
       try {
-        paints.push((await firstPaint(app.page)) - begun);
+        const { origin, paint } = await app.page.evaluate<StartReport>(`(${readPage})()`);
+        leads.push(origin + paint - (await firstPaint(app.page)));
       } finally {
         // The last one removes the vault and all else.
         await (start < WARM_STARTS ? app.end() : app.close());
       }
     }
     const [cold, ...warm] = reports as [StartReport, ...StartReport[]];
-    return { cold, warm, paints, bareBrowser: median(bare) };
+    return { cold, warm, leads, bareBrowser: median(bare) };
   })();
   return starts;
 }
@@ -178,6 +181,7 @@ async function readPage() {
   }
   return {
     origin: performance.timeOrigin,
+    paint: at('first-contentful-paint'),
     tree: at('orvane:panels'),
     universe: at('orvane:anim-start'),
     longestTask: Math.max(0, ...late.map(({ duration }) => duration)),
