@@ -46,14 +46,15 @@ async function write(path: string, text = ''): Promise<void> {
   await writeFile(join(root, path), text);
 }
 
-/** Looks again and again until the page hears of `event`. */
+/** Looks again and again until the page hears of `event`, or has heard since the last one. */
 async function nextPush(event: string): Promise<Record<string, unknown>> {
-  push.mockClear();
   return vi.waitFor(
     () => {
       vi.advanceTimersByTime(POLL_MS);
       const call = push.mock.calls.find(([name]) => name === event);
-      return call?.[1] ?? expect.fail(`no ${event}`);
+      if (!call) expect.fail(`no ${event}`);
+      push.mockClear();
+      return call[1];
     },
     { timeout: 20_000 },
   );
@@ -83,6 +84,7 @@ test('changes by other programs are announced, hidden and derived notes are not'
 });
 
 test('a document waits until a source sheet names it', async () => {
+  push.mockClear();
   await write('Inbox/paper.PDF');
   await write('Inbox/Note.MD');
   expect(await nextPush('vault:documentsChanged')).toMatchObject({ docs: ['Inbox/paper.PDF'] });
