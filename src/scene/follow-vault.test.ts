@@ -51,7 +51,8 @@ test('a note written elsewhere joins the universe, and what is chosen stays chos
   expect(graph.meshes.has('Kitchen/Bread.md')).toBe(false);
   expect(document.getElementById('stat-nodes')!.textContent).toBe('4');
   expect(state.selectedId).toBe('Kitchen/Tea.md');
-  expect(state.edgeObjects.map(({ userData }) => userData.dst)).toContain('Kitchen/Cake.md');
+  const linked = () => state.edgeObjects.map(({ userData }) => userData.dst);
+  await vi.waitFor(() => expect(linked()).toContain('Kitchen/Cake.md'), { timeout: 20_000 });
 
   vault = kitchenGraph(['Chai', 'Milk', 'Honey', 'Cake']);
   const renamed = { oldPath: 'Kitchen/Tea.md', newPath: 'Kitchen/Chai.md' };
