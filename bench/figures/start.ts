@@ -70,7 +70,7 @@ export const figures: Figure[] = [
   smallFigure('Memory of the main process', 300, 'MB', 'mainMemory'),
 ];
 
-/** Counted from the page's own beginning; what npm, Node and the browser took before stands beside it. */
+/** Counted from `npm start` on; beside it what the page itself took, without npm, Node and browser. */
 function pageFigure(
   name: string,
   most: number,
@@ -79,12 +79,12 @@ function pageFigure(
 ): Figure {
   return {
     name,
-    target: `${most} ms after the page began`,
+    target: `at most ${most} ms`,
     async measure() {
       const reports = startsOf(await measureStarts());
-      const time = median(reports.map((report) => report[key]));
-      const total = median(reports.map((report) => report.origin + report[key]));
-      const value = `${time.toFixed(0)} ms (${total.toFixed(0)} ms after npm start)`;
+      const ofPage = median(reports.map((report) => report[key]));
+      const time = median(reports.map((report) => report.origin + report[key]));
+      const value = `${time.toFixed(0)} ms (the page alone: ${ofPage.toFixed(0)} ms)`;
       return { value, isMet: time <= most };
     },
   };
