@@ -1,7 +1,8 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import '../look/tokens.css';
 import '../look/components.css';
 import { renderMarkdown } from '../../common/render/markdown.ts';
+import { setTheme } from '../core/theme.ts';
 import { enhanceRenderedNote } from './enhance.ts';
 
 function show(markdown: string): HTMLElement {
@@ -64,6 +65,12 @@ test('formulas, diagrams and molecules are drawn; what cannot be says so and kee
   expect(molecules!.querySelector('figcaption.zr-sci-mol-cap')?.textContent).toBe('ethanol');
   expect(molecules!.querySelector('.zr-sci-mol-err')?.textContent).toContain('C((');
   expect(many!.querySelector('.zr-sci-error')?.textContent).toContain('64');
+
+  const drawing = () => molecules!.querySelector('.zr-sci-mol-svg')!.outerHTML;
+  expect(drawing()).toContain('#ff7b72'); // its oxygen
+  setTheme('light');
+  onTestFinished(() => setTheme('dark'));
+  expect(drawing()).toContain('#c62828');
 });
 
 test('a formula in the label of a diagram is typeset; a command that nobody knows is marked', async () => {

@@ -141,13 +141,14 @@ function drawCard(card: HTMLElement, { smiles, caption }: SmilesLine): void {
 
 /** Grids that have left the page are forgotten. */
 function followTheme(entry: { grid: HTMLElement; redraw(): void }): void {
-  grids.add(entry);
-  if (followsTheme) return;
-  followsTheme = true;
-  onThemeChange(() => {
-    for (const known of grids) {
-      if (known.grid.isConnected) known.redraw();
-      else grids.delete(known);
-    }
-  });
+  if (!followsTheme) {
+    followsTheme = true;
+    onThemeChange(() => {
+      for (const known of grids) {
+        if (known.grid.isConnected) known.redraw();
+        else grids.delete(known);
+      }
+    });
+  }
+  grids.add(entry); // only now: the listener is called at once, and the grid is not in the page yet
 }
