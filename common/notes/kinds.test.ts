@@ -8,7 +8,12 @@ test.each([
     '---\ntype: Décision\ntags: [objectifs]\n---',
     'decision',
   ],
-  ['nothing, with the tag of objectives', 'Décisions/a.md', '---\ntags: objectifs\n---', undefined],
+  [
+    'nothing, with the tag of objectives',
+    'Décisions/a.md',
+    '---\ntags: [idée, objectifs]\n---',
+    undefined,
+  ],
   ['a tag', 'a.md', '---\ntags: ["#type/Idées"]\n---', 'idea'],
   ['its confidence', 'a.md', '---\nconfidence: 80\n---', 'decision'],
   ['its status', 'a.md', '---\nstatut: À écrire\n---', 'draft'],

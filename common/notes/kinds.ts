@@ -88,11 +88,10 @@ export function inferNoteKind({
   const declared = firstKind(types);
   if (declared) return declared;
 
-  for (const tag of tags.map(normalizeKindValue)) {
-    if (tag === BLOCKING_TAG) return undefined;
-    const kind = NOTE_KIND_ALIASES.get(tag);
-    if (kind) return kind;
-  }
+  const labels = tags.map(normalizeKindValue);
+  if (labels.includes(BLOCKING_TAG)) return undefined;
+  const labelled = firstKind(labels);
+  if (labelled) return labelled;
   for (const { key, values } of fields) {
     if (CONFIDENCE_KEYS.includes(key)) return 'decision';
     if (STATUS_KEYS.includes(key) && values.some((value) => DRAFT_STATUSES.includes(value))) {
