@@ -6,6 +6,7 @@ test.each([
   [['00. Accueil', '01. Notes', '02. Projets'], 'Inbox'],
   [['NOTES', 'PROJETS', 'divers'], 'INBOX'],
   [['.trash', '_templates'], 'Inbox'],
+  [['笔记', '日记'], 'Inbox'],
 ])('an inbox beside %s is called %s', (folders, name) => {
   expect(inboxFolderNameFor(folders)).toBe(name);
 });

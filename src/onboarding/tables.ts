@@ -90,10 +90,8 @@ export function inboxFolderNameFor(topFolders: readonly string[]): string {
   const names = topFolders.filter((name) => !isAuxiliaryFolderName(name));
   const most = (matches: (name: string) => boolean) =>
     names.length > 0 && names.filter(matches).length * 2 >= names.length;
-  const isInCapitals = (name: string) => {
-    const letters = stripFolderPrefix(name).replace(/\P{L}/gu, '');
-    return letters.length > 1 && letters === letters.toUpperCase();
-  };
+  const isInCapitals = (name: string) =>
+    /^\p{Lu}{2,}$/u.test(stripFolderPrefix(name).replace(/\P{L}/gu, ''));
   const word = most(isInCapitals) ? 'INBOX' : 'Inbox';
   const hasFirst = names.some((name) => /^00[. _-]/.test(name));
   return most((name) => NUMBERED_NAME.test(name)) && !hasFirst ? `00. ${word}` : word;
