@@ -46,6 +46,12 @@ test('a key switches the mode, but not while the user types', async () => {
   expect(document.querySelector('#shortcuts-overlay.on')).toBeNull();
 });
 
+test('the digits work on keyboards that type them with Shift', () => {
+  const key = { key: 'é', code: 'Digit2', ctrlKey: true };
+  window.dispatchEvent(new KeyboardEvent('keydown', key));
+  expect(modes.getMode()).toBe('explore');
+});
+
 test('the current mode counts anew only when the page shows another', () => {
   modes.setMode('hub');
   expect(changes).toEqual([]);

@@ -1,7 +1,7 @@
 // Switches between the modes and freezes the scene: by dialog, by button, by key.
 
 import { iconHtml } from '../../common/icons.ts';
-import { formatShortcut } from '../../common/shortcuts.ts';
+import { formatShortcut, matchShortcut } from '../../common/shortcuts.ts';
 import { eventBus } from './event-bus.ts';
 import { translate } from './i18n.ts';
 import { createElement } from './markup.ts';
@@ -138,14 +138,13 @@ export function createModeSwitcher() {
   }
 
   function pressKey(event: KeyboardEvent): void {
-    if (event.defaultPrevented || !(event.metaKey || event.ctrlKey) || event.shiftKey) return;
-    if (document.activeElement?.matches('input, textarea')) return;
-    const chosen = event.altKey ? undefined : MODES['123'.indexOf(event.key)];
+    if (event.defaultPrevented || document.activeElement?.matches('input, textarea')) return;
+    const chosen = MODES.find((_mode, at) => matchShortcut(event, `mod+${at + 1}`));
     if (chosen) {
       event.preventDefault();
       setMode(chosen.id);
       close();
-    } else if (event.altKey && event.key.toLowerCase() === 'f') {
+    } else if (matchShortcut(event, 'mod+alt+F')) {
       event.preventDefault();
       toggleFrozen();
     }
