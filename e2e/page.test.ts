@@ -109,3 +109,20 @@ test('beside an open note the universe keeps its controls; the chosen theme hold
   await page.locator('#cam-lock').click();
   await page.getByRole('button', { name: 'Unlock' }).waitFor();
 });
+
+test('notes keep their width when the browser lost what it had stored', async () => {
+  const { page, ask, ready } = await open({
+    settings: { version: 2, legal: ACCEPTED, general: { uiLanguage: 'en' } },
+  });
+  await ready();
+  await ask((orvane) =>
+    orvane.app.criticalStorageSave({
+      universeId: localStorage.getItem('orvane.__universe-active.v1')!,
+      ...{ key: 'NOTE_FULL_WIDTH', value: '1' },
+    }),
+  );
+  await page.evaluate(() => localStorage.clear());
+  await page.reload();
+  await ready();
+  expect(await page.locator('body.note-full-width').count()).toBe(1);
+});

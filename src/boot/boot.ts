@@ -1,8 +1,7 @@
 // Builds the main page in its one order. Each step may rely on those before it; what is not awaited
 // goes on beside the start and must not be able to stop it.
 
-import type { Settings } from '../../common/channels/settings.ts';
-import { applyAppearanceFromSettings } from '../core/appearance.ts';
+import { applyAppearanceFromSettings, restoreNoteFullWidth } from '../core/appearance.ts';
 import { createBrandMark } from '../core/brand-mark.ts';
 import { composeHubShell, type HubShell } from '../core/hub-shell/compose.ts';
 import {
@@ -15,7 +14,7 @@ import { getOrvane } from '../core/orvane-bridge.ts';
 import { installOverlayFocusTracking } from '../core/overlays.ts';
 import { installRelocalization, relocalizeMarkup } from '../core/relocalize.ts';
 import { initUniverseStorage, restoreDurableStorage } from '../core/storage/index.ts';
-import { currentTheme, restoreTheme } from '../core/theme.ts';
+import { adoptTheme, currentTheme, restoreTheme } from '../core/theme.ts';
 import { installTooltips } from '../core/tooltips.ts';
 import { isTypingTarget } from '../core/typing.ts';
 import { ensureTermsAccepted } from '../onboarding/terms-gate.ts';
@@ -39,6 +38,7 @@ export async function bootRenderer(stopErrorCapture: () => void): Promise<void> 
   markBootPhase('universe');
   const appearance = followAppearance();
   await restoreDurableStorage(universeId);
+  restoreNoteFullWidth(); // it may have come back only now
 
   const { lang, needsSettingsBackfill } = applyLanguageSetting(uiLanguage);
   if (needsSettingsBackfill) persistUiLanguageSetting(lang);
@@ -86,16 +86,16 @@ async function readAppInfo(): Promise<{ vaultRoot: string; uiLanguage?: string |
 async function followAppearance(): Promise<void> {
   const { read, onChanged } = getOrvane()?.settings ?? {};
   const shown = currentTheme();
-  const apply = ({ appearance }: Pick<Settings, 'appearance'>) => {
+  onChanged?.(({ settings: { appearance }, changed }) => {
+    if (!changed.includes('appearance')) return;
     applyAppearanceFromSettings(appearance);
     restoreTheme(appearance.theme);
-  };
-  onChanged?.(({ settings, changed }) => {
-    if (changed.includes('appearance')) apply(settings);
   });
   try {
     const settings = await read?.();
-    if (settings && currentTheme() === shown) apply(settings);
+    if (!settings || currentTheme() !== shown) return;
+    applyAppearanceFromSettings(settings.appearance);
+    adoptTheme(settings.appearance.theme);
   } catch {
     // what the page restored by itself stays
   }

@@ -63,6 +63,10 @@ export function applyNoteFullWidth(isFull: boolean): void {
   document.body.classList.toggle('note-full-width', isFull);
 }
 
+export function restoreNoteFullWidth(): void {
+  applyNoteFullWidth(readStoredString('NOTE_FULL_WIDTH') === '1');
+}
+
 /** Takes "#rgb" or "#rrggbb"; an empty colour gives the accent of the theme back. */
 export function applyAccent(color: string): void {
   const root = document.documentElement.style;
@@ -90,7 +94,7 @@ export function earlyRestoreAppearance(): void {
     restore(readStoredString('UI_DENSITY'), applyDensity);
     restore(readStoredString('REDUCE_MOTION'), applyReducedMotion);
     restore(readStoredString('UI_ACCENT'), applyAccent);
-    restore(readStoredString('NOTE_FULL_WIDTH'), (text) => applyNoteFullWidth(text === '1'));
+    restoreNoteFullWidth();
   } catch {
     // the settings follow within the second
   }

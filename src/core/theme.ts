@@ -1,6 +1,6 @@
 // Light or dark: whoever changes the body's theme, everything that draws hears of it.
 
-import { writeStoredString } from './storage/index.ts';
+import { readStoredString, writeStoredString } from './storage/index.ts';
 
 export type Theme = 'light' | 'dark';
 
@@ -30,6 +30,12 @@ export function restoreTheme(setting: unknown): void {
   const { value } = normalizeThemeValue(setting);
   writeStoredString('HUB_THEME', value);
   setTheme(value || 'dark');
+}
+
+/** As `restoreTheme`, if the settings changed since this page last took their theme. */
+export function adoptTheme(setting: unknown): void {
+  const { value } = normalizeThemeValue(setting);
+  if (value !== readStoredString('HUB_THEME', '')) restoreTheme(setting);
 }
 
 /** Follows the body's `data-theme` from now on, so that the next start paints in that theme. */
