@@ -6,7 +6,7 @@ import { dirname, join } from 'node:path';
 import { build, type Plugin } from 'vite';
 import { iconHtml } from '../common/icons.ts';
 import { TEXT_AREAS } from '../common/texts/areas.ts';
-import { SPLASH_HTML } from '../src/boot/splash-html.ts';
+import { LOADER_HTML, SPLASH_HTML } from '../src/boot/splash-html.ts';
 import { splashPage } from './splash-page.ts';
 
 const root = join(import.meta.dirname, '..');
@@ -65,7 +65,8 @@ function fragments(): Plugin {
             readFileSync(join(dirname(filename), path), 'utf8'),
           )
           .replace(/<!-- icon (\S+) -->/g, (_comment, name: 'info') => iconHtml(name))
-          .replace('<!-- splash -->', SPLASH_HTML),
+          .replace('<!-- splash -->', SPLASH_HTML)
+          .replace('<!-- loader -->', LOADER_HTML),
     },
   };
 }

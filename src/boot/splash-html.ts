@@ -1,7 +1,13 @@
-// The splash as markup: the page comes with it, so that it shows before any script.
+// The splash and the loader as markup: the page comes with them, so that they show before any script.
 
 import { facetedMarkHtml } from '../core/brand-mark.ts';
 
-const MARK = facetedMarkHtml({ className: 'bs-mark', partPrefix: 'bs' });
+export const SPLASH_HTML = `<div id="boot-overlay">${brandHtml('bs')}</div>`;
 
-export const SPLASH_HTML = `<div id="boot-overlay">${MARK}<div class="bs-title">ORVANE</div></div>`;
+/** Lies below the splash with its mark in the same place, and stays until the page can be used. */
+export const LOADER_HTML = `<div id="loader">${brandHtml('zl')}<span class="zl-status"></span></div>`;
+
+function brandHtml(partPrefix: string): string {
+  const mark = facetedMarkHtml({ className: `${partPrefix}-mark`, partPrefix });
+  return `${mark}<div class="${partPrefix}-title">ORVANE</div>`;
+}
