@@ -29,7 +29,7 @@ export function formatBootError(error: unknown): string {
   try {
     return JSON.stringify(error, null, 2) ?? '';
   } catch {
-    return String(error);
+    return Object.prototype.toString.call(error);
   }
 }
 

@@ -6,8 +6,8 @@ import { prefersStillness } from '../scene/motion.ts';
 
 const MOVE_MS = 320;
 /** Panels at the edges of the window; what covers nearly all of it moves nothing. */
-const AT_LEFT = '.vh-rail, .ft-root.ft-on';
-const AT_RIGHT = '#note-reader.on > *, .wm-win.on[data-wm-snap="right"] > .wm-modal';
+const AT_LEFT = '.vh-rail, .ft-root.ft-on, .wm-win.on[data-wm-snap="left"] > .wm-modal';
+const AT_RIGHT = '.wm-win.on:not([data-wm-snap="left"]) > .wm-modal';
 /** The controls stand above it, so it takes only room from the universe. */
 const BESIDE = 'body.info-open:not(.heatmap-on) #info.on';
 const CONTROLS = '.bar-scene, .tx-3d-freeze-btn, .tx-frozen-badge, #palace-suggestions, #perf-hud';
