@@ -12,6 +12,8 @@ import {
   getDomainCache,
   initArmillaryLayout,
   lastArmillaryLayout,
+  recomputeArmillaryLayout,
+  recomputeForGraph,
   subscribeLayoutRecompute,
 } from './runs.ts';
 
@@ -79,6 +81,17 @@ test('notes get their places, and new ones when links are written', async () => 
   stop();
   expect(homeOf('lost.md').plnRole).not.toBe('belt');
   expect(lastArmillaryLayout()?.anchorOf.get(sea[1]!)?.position).toEqual(hub);
+});
+
+test('whoever brings another graph finds it laid out, though links were written meanwhile', async () => {
+  setActiveUniverseId('u_busy');
+  await initArmillaryLayout(createContext());
+  const adopt = vi.fn();
+  const bringing = recomputeForGraph(graphOf(sea), adopt);
+  await Promise.all([
+    recomputeArmillaryLayout(),
+    bringing.then(() => expect(adopt).toHaveBeenCalledOnce()),
+  ]);
 });
 
 test('the next start of an unchanged vault finds everything in its place', async () => {

@@ -50,6 +50,7 @@ let current: { plan: UniversePlan; layout: UniverseLayout; organization: Organiz
   null;
 let domains: DomainCache | null = null; // read from the plan when somebody asks
 let fringe: FringeResult | null = null;
+let newest: Promise<LayoutReport | null> | null = null;
 let latest = 0;
 let upcoming: { data: GraphData; adopt(): void } | null = null;
 
@@ -105,10 +106,15 @@ function countResorption(): ResorptionChange {
   return refreshResorption({ fringe: paths, corpus: new Set(layout.ids) }, organization.archetype);
 }
 
-/** Null when there is no layout yet, or a newer call has taken over. */
-export async function recomputeArmillaryLayout({
+/** Null when there is no layout yet, or when a newer call took over: then that one is done as well. */
+export function recomputeArmillaryLayout({
   frozenPlanets = true,
 } = {}): Promise<LayoutReport | null> {
+  newest = recompute(frozenPlanets);
+  return newest;
+}
+
+async function recompute(frozenPlanets: boolean): Promise<LayoutReport | null> {
   if (!context || !current) return null;
   const turn = ++latest;
   const ours = context;
@@ -119,7 +125,10 @@ export async function recomputeArmillaryLayout({
   const request = await createRequest(data, ours, frozenPlanets);
   await nextTask();
   const plan = await askForPlan(request, signatureOf(request));
-  if (turn !== latest) return null;
+  if (turn !== latest) {
+    await newest;
+    return null;
+  }
   upcoming?.adopt();
   upcoming = null;
   const { moved, displaced } = moveNotes(ours, ids, plan);
