@@ -70,7 +70,8 @@ export function assembleGraphView(options: GraphViewOptions) {
     isFocusKeep: (id) => roles().get(id)?.keepInFocus === true,
   });
   selection.restoreAmbient();
-  graph.onChange(selection.restoreAmbient);
+  graph.onChange(selection.renew);
+  eventBus.on('graph:notes-changed', selection.tellChosen);
   const layer = document.createElement('div');
   layer.id = 'anchor-layer';
   document.body.append(layer);
@@ -90,9 +91,7 @@ export function assembleGraphView(options: GraphViewOptions) {
     layers: [dataFlow, overlays, markers],
   });
   if (revision !== undefined) {
-    const { selectNode, clearSelection } = selection;
-    const follower = { graph, revision, state, selectNode, clearSelection };
-    followVault({ ...follower, onFreeMove: refreshHeat });
+    followVault({ graph, revision, state, selection, onFreeMove: refreshHeat });
   }
   return { mutable, roles, edges, selection, markers, hud, dataFlow, overlays, controller };
 }
@@ -127,9 +126,14 @@ export function panelHandles(
 function createRoles(graph: GraphScene, anchors: GraphViewOptions['anchors']): () => NodeRoleIndex {
   let index: NodeRoleIndex;
   let isOutdated = false;
+  let areTitlesOutdated = false;
+  const classify = () => {
+    areTitlesOutdated = false;
+    index = classifyNodeRoles([...graph.data.nodes], anchors);
+  };
   const refresh = () => {
     isOutdated = false;
-    index = classifyNodeRoles([...graph.data.nodes], anchors);
+    classify();
     graph.setRoles(index);
   };
   refresh();
@@ -139,7 +143,13 @@ function createRoles(graph: GraphScene, anchors: GraphViewOptions['anchors']): (
     isOutdated = true;
     setTimeout(refresh, 200); // after the frames in which the new notes appear
   });
-  return () => index;
+  eventBus.on('graph:notes-changed', () => {
+    areTitlesOutdated = true;
+  });
+  return () => {
+    if (areTitlesOutdated) classify(); // only when somebody asks: notes change all the time
+    return index;
+  };
 }
 
 function followBelt(graph: GraphScene) {

@@ -54,10 +54,27 @@ test('a note written elsewhere joins the universe, and what is chosen stays chos
   const linked = () => state.edgeObjects.map(({ userData }) => userData.dst);
   await vi.waitFor(() => expect(linked()).toContain('Kitchen/Cake.md'), { timeout: 20_000 });
 
+  state.focusing = false;
+  state.synthSelected.add('Kitchen/Tea.md').add('Kitchen/Milk.md');
   vault = kitchenGraph(['Chai', 'Milk', 'Honey', 'Cake']);
   const renamed = { oldPath: 'Kitchen/Tea.md', newPath: 'Kitchen/Chai.md' };
   window.dispatchEvent(new CustomEvent('orvane:note-renamed', { detail: renamed }));
   tellOfChange({ paths: ['Kitchen/Tea.md', 'Kitchen/Chai.md'] });
   await vi.waitFor(() => expect(state.selectedId).toBe('Kitchen/Chai.md'), { timeout: 20_000 });
+  expect(state.focusing).toBe(false); // the camera stays where it was brought
+  expect([...state.synthSelected]).toEqual(['Kitchen/Chai.md', 'Kitchen/Milk.md']);
+
+  const icons = setup.scene.getObjectByName('node-icons')!;
+  expect(icons.visible).toBe(false);
+  vault = kitchenGraph(['Chai', 'Milk', 'Honey', 'Cake']);
+  vault.nodes[2]!.frontmatter = { icon: '🍯' };
+  tellOfChange({ paths: ['Kitchen/Honey.md'] });
+  await vi.waitFor(() => expect(icons.visible).toBe(true), { timeout: 20_000 });
+
+  view.hud.setCameraLock(true);
+  vault = kitchenGraph(['Milk', 'Honey', 'Cake']);
+  tellOfChange({ paths: ['Kitchen/Chai.md'] });
+  await vi.waitFor(() => expect(state.selectedId).toBe(null), { timeout: 20_000 });
+  expect([...state.synthSelected]).toEqual(['Kitchen/Milk.md']);
   vi.unstubAllGlobals();
 });

@@ -9,6 +9,7 @@ import { placeAmongNeighbours, startLiveGraph } from './live.ts';
 import { showCounts } from './load.ts';
 import { nextTask } from './next-task.ts';
 import { followRenames } from './renames.ts';
+import type { SelectionSystem } from './selection.ts';
 import type { GraphViewState } from './view-state.ts';
 
 export interface VaultFollower {
@@ -16,16 +17,14 @@ export interface VaultFollower {
   /** Of the graph that is shown; null when any fresh one is newer. */
   revision: string | null;
   state: GraphViewState;
-  /** The chosen note has another path, or is gone. */
-  selectNode(id: string): void;
-  clearSelection(): void;
+  selection: Pick<SelectionSystem, 'keepChoice'>;
   /** The free layout moved its notes. */
   onFreeMove(): void;
 }
 
 /** Returns what ends it. */
 export function followVault(follower: VaultFollower): () => void {
-  const { graph, revision, state, selectNode, clearSelection, onFreeMove } = follower;
+  const { graph, revision, state, selection, onFreeMove } = follower;
   const { data, meshes } = graph;
   const places = {
     ...{ data, meshes },
@@ -50,7 +49,10 @@ export function followVault(follower: VaultFollower): () => void {
           const before = meshes.get(renames.pathBefore(node.id));
           return before ? before.position.toArray() : placeNew(node, graph);
         });
-        keepChosen();
+        selection.keepChoice((id) => {
+          const now = renames.pathNow(id);
+          return meshes.has(now) ? now : undefined;
+        });
         renames.settle(next.nodes.map(({ id }) => id));
       });
       showCounts(graph);
@@ -65,14 +67,6 @@ export function followVault(follower: VaultFollower): () => void {
     stopForces();
     renames.stop();
   };
-
-  function keepChosen(): void {
-    const { selectedId: id } = state;
-    if (id === null || meshes.has(id)) return;
-    const now = renames.pathNow(id);
-    if (meshes.has(now)) selectNode(now);
-    else clearSelection();
-  }
 }
 
 function placeNew(node: GraphNode, { meshes }: GraphScene) {

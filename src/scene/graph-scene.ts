@@ -154,6 +154,16 @@ export function createGraphScene(
       if (mesh) mesh.userData.node = node;
     }
     names.setNodes(meshes, notes, neighboursOf);
+    if (layout) icons.draw(findIcons(notes, layout.anchors));
+  }
+
+  /** Those of ordinary notes show only near by. */
+  function findIcons(
+    nodes: readonly NoteNode[],
+    regions: readonly { hubId: string | null }[],
+  ): number[] {
+    const hubs = new Set(regions.map(({ hubId }) => hubId));
+    return icons.find(nodes, (id) => !hubs.has(id) && !isMocNote(id));
   }
 
   /** Draws the universe as it is laid out now; in steps, since the page may be in use. */
@@ -178,8 +188,7 @@ export function createGraphScene(
       firstFreeRow: nodes.length,
     });
     await breathe();
-    const hubs = new Set(all.map(({ hubId }) => hubId));
-    const nextIcons = icons.find(nodes, (id) => !hubs.has(id) && !isMocNote(id));
+    const nextIcons = findIcons(nodes, next.anchors);
     await breathe();
     if (layout !== next) return; // a newer one is being drawn
 

@@ -69,6 +69,9 @@ export function createSelectionSystem(options: SelectionOptions) {
     updateZoomZone,
     applyFocusMask,
     restoreAmbient,
+    keepChoice,
+    renew,
+    tellChosen,
     hidePreview: preview.hide,
     pick: bindPointer(options, { selectNode, clearSelection, hover }),
   };
@@ -87,10 +90,16 @@ export function createSelectionSystem(options: SelectionOptions) {
     terrain.select(state.heatmapMode ? note : null);
     edges.rebuildEdges(id);
     setTargets(id);
+    for (const { userData } of meshes.values()) userData.orbit = null;
     if (!state.heatmapMode) assignOrbits(note);
     options.onInfoRender(id);
     hover(null, 0, 0); // the flight takes what was under the pointer away
-    write('stat-sel', `· ${nodeById.get(id)?.title || id}`);
+    tellChosen();
+  }
+
+  function tellChosen(): void {
+    const { selectedId: id } = state;
+    write('stat-sel', id === null ? '' : `· ${nodeById.get(id)?.title || id}`);
   }
 
   /** To where the note rests: it may still be on its way there. */
@@ -118,19 +127,56 @@ export function createSelectionSystem(options: SelectionOptions) {
   }
 
   function clearSelection(): void {
-    if (isLocked()) return;
+    if (!isLocked()) dropChosen();
+  }
+
+  function dropChosen(): void {
     const wasInTerrain = state.heatmapMode && state.selectedId !== null;
     state.selectedId = null;
     edges.removeEdges();
     setTargets(null);
     document.getElementById('info')?.classList.remove('on', 'with-sel');
     document.body.classList.remove('info-open', 'hm-selected');
-    write('stat-sel', '');
+    tellChosen();
     for (const { userData } of meshes.values()) userData.orbit = null;
     state._pendingHomeReturn = true;
     edges.updateHover();
-    if (wasInTerrain) moveOverTerrain(new Vector3(0, 80, 0));
+    if (wasInTerrain && !isLocked()) moveOverTerrain(new Vector3(0, 80, 0));
     terrain.select(null);
+  }
+
+  /**
+   * Notes got other paths or are gone, which `pathNow` tells. What was chosen stays so, and the camera
+   * where it is.
+   */
+  function keepChoice(pathNow: (id: string) => string | undefined): void {
+    const { selectedId, hoverId, synthSelected } = state;
+    if (hoverId !== null && !meshes.has(hoverId)) hover(null, 0, 0);
+    const picked = [...synthSelected];
+    if (picked.some((id) => !meshes.has(id))) {
+      synthSelected.clear();
+      for (const id of picked) {
+        const now = pathNow(id);
+        if (now !== undefined) synthSelected.add(now);
+      }
+      state.onSynthSelChange?.();
+    }
+    if (selectedId === null || meshes.has(selectedId)) return;
+    const now = pathNow(selectedId);
+    if (now === undefined) {
+      dropChosen();
+      return;
+    }
+    state.selectedId = now;
+    options.onInfoRender(now);
+  }
+
+  /** Notes have other links or places now. */
+  function renew(): void {
+    restoreAmbient();
+    const chosen = state.selectedId === null ? undefined : meshes.get(state.selectedId);
+    if (chosen && !state.heatmapMode) assignOrbits(chosen);
+    tellChosen();
   }
 
   function resetView(): void {
@@ -164,11 +210,13 @@ export function createSelectionSystem(options: SelectionOptions) {
     if (id === null && isFocusActive()) applyFocusMask();
   }
 
-  /** Neighbours circle around the chosen note, each in a plane of its own. */
+  /** Neighbours circle around the chosen note, each in a plane of its own. Who does so goes on. */
   function assignOrbits({ userData: { id, home } }: NoteNode): void {
-    for (const { userData } of meshes.values()) userData.orbit = null;
-    neighboursOf(id).forEach((other, k) => {
-      other.userData.orbit = orbitAround(home, other.userData.home, k);
+    const near = new Set(neighboursOf(id));
+    for (const note of meshes.values()) if (!near.has(note)) note.userData.orbit = null;
+    [...near].forEach(({ userData }, k) => {
+      userData.orbit ??= orbitAround(home, userData.home, k);
+      userData.orbit.center = home; // it may move
     });
   }
 
@@ -244,7 +292,7 @@ function orbitAround(center: Vector3, home: Vector3, k: number): Orbit {
   const v = new Vector3().crossVectors(normal, u).normalize();
   const speed = 0.08 + (k % 5) * 0.02;
   const dir = k % 2 ? 1 : -1;
-  return { center: center.clone(), u, v, radius, angle: 0, speed, dir, blend: 0 };
+  return { center, u, v, radius, angle: 0, speed, dir, blend: 0 };
 }
 
 /** Whether the core stands in the view from `eye` to `point`. */
