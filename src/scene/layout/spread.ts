@@ -1,13 +1,15 @@
 // Keeps regions apart, and out of the latitudes through which one looks at the core.
 
 import type { Vec3 } from './geometry.ts';
-import { addScaled, angleBetween, normalize } from './geometry.ts';
+import { addScaled, angleBetween, dot, normalize } from './geometry.ts';
 
 /** Radians that stay free between two rims, where there is room. */
 const LEAST_GAP = 0.13;
 /** The band of latitudes kept free, from the rim of the lower regions to that of the upper ones. */
 export const FREE_BAND = { from: 0.2, to: 0.56 };
-const STEPS = 600;
+const MOST_STEPS = 600;
+/** Pairs looked at, all steps together: a thousand regions come out less even, but at once. */
+const MOST_PAIRS = 3e7;
 /** Where the camera stands at first, seen from above. */
 const FIRST_VIEW: Vec3 = normalize([1, 0, 1]);
 
@@ -31,11 +33,16 @@ export function spreadRegions(given: readonly Spot[]): Vec3[] {
   const caps = given.map(({ cap }) => cap);
   const gap = Math.max(LEAST_GAP, 0.75 - 0.15 * caps.reduce((sum, cap) => sum + cap, 0));
   const dirs = given.map(({ dir }) => dir);
-  for (let step = 0, moved = true; moved && step < STEPS; step++) {
+  const steps = Math.min(MOST_STEPS, Math.ceil(MOST_PAIRS / dirs.length ** 2));
+  // An angle costs more than the rest: most pairs are seen to be far apart without it.
+  const widest = Math.cos(Math.min(Math.PI, 2 * Math.max(...caps) + gap));
+  for (let step = 0, moved = true; moved && step < steps; step++) {
     moved = false;
     for (let i = 0; i < dirs.length; i++) {
       for (let j = i + 1; j < dirs.length; j++) {
-        const [a, b] = [dirs[i]!, dirs[j]!];
+        const a = dirs[i]!;
+        const b = dirs[j]!;
+        if (dot(a, b) < widest) continue;
         const wanted = caps[i]! + caps[j]!;
         const lack = wanted + gap - angleBetween(a, b);
         if (lack <= 1e-3) continue;
