@@ -25,6 +25,9 @@ const MOST_LOOSE = 0.05;
 /** Keeps the regions of the atlas apart from domains of the same folder. */
 const KEY_START = 'atlas:';
 
+type LinksOf = (id: string) => ReadonlySet<string>;
+const NO_LINKS: ReadonlySet<string> = new Set();
+
 interface Part {
   key: string;
   label: string;
@@ -47,10 +50,14 @@ export function chartAtlas(
   const wasAtlas = Object.keys(dirs).some((key) => key.startsWith(KEY_START));
   if (ids.length < LARGE_VAULT * (wasAtlas ? 0.7 : 1)) return null;
   const isLinked = (id: string) => adjacency.has(id);
-  const regions = findParts(ids, adjacency, titleOf).filter(
-    (part) => part.ids.filter(isLinked).length >= part.ids.length * LEAST_LINKED,
-  );
+  const linksOf: LinksOf = (id) => adjacency.get(id) ?? NO_LINKS;
+  const regions = findParts(ids, linksOf, titleOf)
+    .filter((part) => part.ids.filter(isLinked).length >= part.ids.length * LEAST_LINKED)
+    .map((part) => ({ ...part, ids: [...part.ids] }));
   if (regions.length < 2) return null;
+  const members = regions.map(({ ids }) => ids);
+  const strays = new Set(ids.filter(isLinked)).difference(new Set(members.flat()));
+  gatherLinked(members, linksOf, strays);
   const fringe: LayoutFringeNote[] = [];
   const domains = regions.map(({ key, label, ids }): LayoutDomain => {
     const loose = ids.filter((id) => !isLinked(id));
@@ -64,11 +71,11 @@ export function chartAtlas(
 
 function findParts(
   ids: readonly string[],
-  adjacency: Adjacency,
+  linksOf: LinksOf,
   titleOf: (id: string) => string,
 ): Part[] {
   const least = Math.max(12, ids.length / 200);
-  let parts: Part[] = [{ key: '', label: '', ids, by: 0 }];
+  let parts: Part[] = [{ key: KEY_START, label: '', ids, by: 0 }];
   for (;;) {
     const large = parts.find(
       (part) => part.by !== 'nothing' && part.ids.length > ids.length * LARGEST_SHARE,
@@ -77,57 +84,55 @@ function findParts(
     const inside = (
       typeof large.by === 'number'
         ? divideByFolder(large, large.by)
-        : divideByHubs(large, adjacency, titleOf)
+        : divideByHubs(large, linksOf, titleOf)
     ).filter((part) => part.ids.length >= least);
+    const next = typeof large.by === 'number' ? 'hubs' : 'nothing';
+    const rest = new Set(large.ids).difference(new Set(inside.flatMap(({ ids }) => ids)));
     const others = parts.filter((part) => part !== large);
+    if (rest.size >= least) {
+      others.push({ key: `${large.key}/`, label: large.label || '/', ids: [...rest], by: next });
+    }
     if (inside.length > 0 && others.length + inside.length <= MOST_REGIONS) {
       parts = [...others, ...inside];
-    } else large.by = typeof large.by === 'number' ? 'hubs' : 'nothing';
+    } else large.by = next;
   }
 }
 
-function divideByFolder({ label, ids }: Part, depth: number): Part[] {
+/** The folders right below; notes that lie in none are left out. */
+function divideByFolder({ ids }: Part, depth: number): Part[] {
+  const inside = ids.filter((id) => id.split('/').length > depth + 1);
   const folderOf = (id: string) =>
     id
       .split('/')
-      .slice(0, -1)
-      .slice(0, depth + 1);
-  const groups = Map.groupBy(ids, (id) => folderOf(id).join('/'));
-  return [...groups].map(([key, inside]) => {
-    const name = key.slice(key.lastIndexOf('/') + 1);
-    const isDeeper = folderOf(inside[0]!).length > depth;
-    return isDeeper
-      ? { key: `${KEY_START}${key}`, label: stripNamePrefix(name), ids: inside, by: depth + 1 }
-      : { key: `${KEY_START}${key}/`, label: label || '/', ids: inside, by: 'hubs' };
-  });
+      .slice(0, depth + 1)
+      .join('/');
+  return [...Map.groupBy(inside, folderOf)].map(([folder, ids]) => ({
+    key: `${KEY_START}${folder}`,
+    label: stripNamePrefix(folder.slice(folder.lastIndexOf('/') + 1)),
+    ids,
+    by: depth + 1,
+  }));
 }
 
 /** The best linked notes, no two of them linked, gather the others in turn. */
-function divideByHubs(
-  { ids }: Part,
-  adjacency: Adjacency,
-  titleOf: (id: string) => string,
-): Part[] {
-  const linksOf = (id: string) => adjacency.get(id) ?? new Set<string>();
+function divideByHubs({ ids }: Part, linksOf: LinksOf, titleOf: (id: string) => string): Part[] {
   const count = Math.max(2, Math.min(10, Math.round(Math.sqrt(ids.length) / 8)));
+  const byLinks = ids.toSorted(byDegree((id) => linksOf(id).size));
   const hubs: string[] = [];
-  for (const id of ids.toSorted(byDegree((id) => linksOf(id).size))) {
+  for (const id of byLinks) {
     if (hubs.length === count) break;
     if (!hubs.some((hub) => linksOf(hub).has(id))) hubs.push(id);
   }
-  const waiting = new Set(ids).difference(new Set(hubs));
-  const groups = hubs.map((hub) => {
-    const members = [hub];
-    return { members, next: reachable(members, linksOf, waiting) };
-  });
-  for (let growing = groups; growing.length > 0; ) {
-    growing = growing.filter(({ members, next }) => {
-      const { value, done } = next.next();
-      if (!done) members.push(value);
-      return !done;
-    });
+  const waiting = new Set(byLinks).difference(new Set(hubs));
+  const groups = hubs.map((hub) => [hub]);
+  gatherLinked(groups, linksOf, waiting);
+  for (const hub of byLinks) {
+    if (!waiting.delete(hub)) continue; // else no link leads here from the others
+    const group = [hub];
+    gatherLinked([group], linksOf, waiting);
+    groups.push(group);
   }
-  return groups.map(({ members }) => ({
+  return groups.map((members) => ({
     key: `${KEY_START}${members[0]}`,
     label: titleOf(members[0]!),
     ids: members,
@@ -135,10 +140,22 @@ function divideByHubs(
   }));
 }
 
+/** Each group in turn takes a waiting note that is linked to it, the nearest first. */
+function gatherLinked(groups: readonly string[][], linksOf: LinksOf, waiting: Set<string>): void {
+  let growing = groups.map((members) => ({ members, next: reachable(members, linksOf, waiting) }));
+  while (growing.length > 0) {
+    growing = growing.filter(({ members, next }) => {
+      const { value, done } = next.next();
+      if (!done) members.push(value);
+      return !done;
+    });
+  }
+}
+
 /** Notes linked to the members, the nearest first; whoever takes one first has it. */
 function* reachable(
   members: readonly string[],
-  linksOf: (id: string) => ReadonlySet<string>,
+  linksOf: LinksOf,
   waiting: Set<string>,
 ): Generator<string, void> {
   for (const member of members) {

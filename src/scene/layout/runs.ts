@@ -96,7 +96,8 @@ export async function initArmillaryLayout(
 /** What left the fringe since the last start. */
 function tellBaseline(fringeCount: number): void {
   const { total } = countResorption().next;
-  console.log(`[orvane-armillary] ligne de base : frange ${fringeCount} · compteur ${total}`);
+  const baseline = `frange ${fringeCount} (degrés du manifeste) · compteur ${total}`;
+  console.log(`[orvane-armillary] ligne de base : ${baseline}`);
 }
 
 /** Counts the notes that found their way into the vault since the last count. */

@@ -114,6 +114,31 @@ test('ten thousand notes are regions by folder, clear of each other and of the v
   }
 });
 
+test.each([
+  ['many small folders beside a large one', 60, (i: number) => notesOf(`Projects/${i}`, 5)],
+  ['groups that know nothing of each other', 20, (i: number) => notesOf(`All/${i}`, 30)],
+])('every linked note of a large vault is in a region: %s', (_case, count, groupOf) => {
+  const groups = Array.from({ length: count }, (_, i) => groupOf(i));
+  const ids = [...notesOf('Projects/Large', 100), ...notesOf('Areas', 200), ...groups.flat()];
+  const flat = (id: string) => id.replace(/^All\/(\d+)\//, '$1-');
+  const edges = [ids.slice(0, 100), ids.slice(100, 300), ...groups].flatMap(knit);
+  const { roles } = place(ids.map(flat), {
+    edges: edges.map(({ source, target }) => ({ source: flat(source), target: flat(target) })),
+  });
+  expect([...roles.values()].filter((role) => role === 'belt')).toEqual([]);
+});
+
+test('a thousand domains have their places within seconds', () => {
+  const folders = Array.from({ length: 1000 }, (_, i) => notesOf(`${i}`, 5));
+  const start = performance.now();
+  const { anchors } = place(folders.flat(), {
+    domains: folders.map((ids, i) => domain(`${i}`, ids)),
+    edges: folders.flatMap(knit),
+  });
+  expect(anchors).toHaveLength(1000);
+  expect(performance.now() - start).toBeLessThan(8000);
+});
+
 test('notes that cite the same page of the compiled wiki lie together under its name', () => {
   const notes = notesOf('Sky', 25); // the first is the hub
   const [stars, tides] = ['_wiki/concepts/stars.md', '_wiki/concepts/tidal-locking.md'];

@@ -129,7 +129,10 @@ export function placeArmillaryShells(input: ArmillaryInput): ArmillaryLayout {
   const view = { centerId: wikiId, dirs: knownDirs };
   const atlas = sources && chartAtlas(input.ids, view, adjacency, titleOf);
   const { fringe } = atlas ?? input;
-  const domains = (atlas ?? input).domains.toSorted((a, b) => compareIds(a.key, b.key));
+  const domains = atlas
+    ? atlas.domains.concat(input.belt ? remainingInfra(input.domains, atlas.domains) : [])
+    : [...input.domains];
+  domains.sort((a, b) => compareIds(a.key, b.key));
   const notes = assignNotes({ ids: input.ids, fringe, wikiId }, domains, input.belt !== null);
   const { regions, adopted, rangements, domainOf } = notes;
 
@@ -255,6 +258,17 @@ export function placeArmillaryShells(input: ArmillaryInput): ArmillaryLayout {
       unplaced: terraIncognita.length,
     },
   };
+}
+
+/** Folders of infrastructure without the notes that are part of a region. */
+function remainingInfra(
+  domains: readonly LayoutDomain[],
+  regions: readonly LayoutDomain[],
+): LayoutDomain[] {
+  const claimed = new Set(regions.flatMap(({ ids }) => ids));
+  return domains
+    .filter(({ synthetic }) => synthetic)
+    .map((folder) => ({ ...folder, ids: folder.ids.filter((id) => !claimed.has(id)) }));
 }
 
 /** Another version of the cache counts as none. */
