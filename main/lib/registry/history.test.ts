@@ -55,6 +55,16 @@ test('an undo is listed, and is itself not undone', async () => {
   await expect(registry.undo(id, all)).rejects.toThrow('UNDO_NOT_FOUND');
 });
 
+test('a folder that is moved back keeps the dates of its notes', async () => {
+  const vault = await openTestVault({ 'A/B/x.md': 'x' });
+  await utimes(join(vault.root, 'A/B/x.md'), 1000, 1000);
+  const registry = vault.start();
+  await registry.rename('A/B', 'C/D/B', all);
+  await registry.undo('', all);
+  expect(await vault.list()).toEqual(['A', 'A/B', 'A/B/x.md']);
+  expect((await stat(join(vault.root, 'A/B/x.md'))).mtimeMs).toBe(1_000_000);
+});
+
 test('large files come back whole', async () => {
   const film = new Uint8Array(5_000_001).map((_, i) => i * 7);
   const vault = await openTestVault({ 'film.mp4': film });

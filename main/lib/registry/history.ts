@@ -11,6 +11,7 @@ import {
 import { check } from './checks.ts';
 import type { RegistryCore } from './core.ts';
 import { disk } from './disk.ts';
+import { moveToFree } from './places.ts';
 import { queued } from './queue.ts';
 import { removeEmptyFolders, targetOf } from './rollback.ts';
 import { type RegistrySnapshot, restoreSnapshot, sameState } from './snapshot.ts';
@@ -75,7 +76,7 @@ export async function undo(core: RegistryCore, id: string, context: WriteContext
         return record.before;
       },
       mutate: async () => {
-        if (isSpellingChange(record)) return disk.rename(core.abs(paths[1]!), core.abs(paths[0]!));
+        if (record.action === 'note_renamed') return moveBack(core, record);
         for (const before of [...record.before].reverse()) await restoreSnapshot(core.root, before);
         await removeEmptyFolders(core, record.createdParents).catch(() => {});
       },
@@ -106,9 +107,13 @@ export function sweepOrphans(core: RegistryCore, options?: SweepOptions): Promis
   return queued(core, () => sweepOrphanTempFiles(core.root, options));
 }
 
-/** The disk knew one file by both names: its old name has no state of its own to restore. */
-function isSpellingChange({ action, intended }: UndoRecord): boolean {
-  return action === 'note_renamed' && intended[0]?.hash !== null;
+/** As quick as the move was, however much it holds. What lies there was found to be what was moved. */
+async function moveBack(core: RegistryCore, record: UndoRecord): Promise<void> {
+  const [from, to] = record.before.map((state) => core.abs(targetOf(state)));
+  // Where the disk knows one file by both names, its old name is taken: by the file itself.
+  const isSpellingChange = record.intended[0]?.hash !== null;
+  await (isSpellingChange ? disk.rename : moveToFree)(to!, from!);
+  await removeEmptyFolders(core, record.createdParents).catch(() => {});
 }
 
 function isUndoable({ state, action, undoOf }: UndoRecord): boolean {

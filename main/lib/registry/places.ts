@@ -138,7 +138,7 @@ async function removeFile(
 }
 
 /** As a rename, except that a file never replaces a name that was taken meanwhile. */
-async function moveToFree(source: string, target: string): Promise<void> {
+export async function moveToFree(source: string, target: string): Promise<void> {
   await disk.mkdir(dirname(target), { recursive: true });
   const found = await disk.lstat(source);
   if (!found.isFile()) return disk.rename(source, target);

@@ -33,6 +33,8 @@ export const SNAPSHOT_MAX_ENTRIES = 20_000;
 const PIECE_BYTES = 3 * 16 * 1024;
 /** About a millisecond of hashing. */
 const PIECES_AT_ONCE = 16;
+/** Files read side by side: one after the other, a large folder takes seconds. */
+const BATCH = 32;
 /** Stands in JSON for a file's bytes until they are put in. */
 const BYTES_MARK = `#${crypto.randomUUID()}`;
 
@@ -46,22 +48,32 @@ export async function captureSnapshot(
   const hash = startHash();
   let bytes = 0;
 
-  async function visit(at: string): Promise<void> {
-    if (entries.length === SNAPSHOT_MAX_ENTRIES) fail('UNDO_TOO_LARGE');
+  async function look(at: string) {
     const abs = safeVaultPath(root, at);
     const found = await statOrMissing(abs);
+    if (!found) return { at };
+    if (found.stat.isDirectory() && found.link === undefined) {
+      return { at, found, names: (await disk.readdir(abs)).sort(byCodeUnit) };
+    }
+    if (!found.stat.isFile()) fail('UNSUPPORTED_WRITE_TARGET');
+    bytes += found.stat.size;
+    if (bytes > SNAPSHOT_MAX_BYTES) fail('UNDO_TOO_LARGE');
+    return { at, found, data: await disk.readFile(abs) };
+  }
+
+  async function visit({ at, found, names, data }: Awaited<ReturnType<typeof look>>) {
+    if (entries.length === SNAPSHOT_MAX_ENTRIES) fail('UNDO_TOO_LARGE');
     if (!found) return add({ path: at, kind: 'missing' });
     const mode = found.stat.mode & 0o777;
-    if (found.stat.isDirectory() && found.link === undefined) {
-      await add({ path: at, kind: 'directory', mode });
-      for (const name of (await disk.readdir(abs)).sort(byCodeUnit)) await visit(`${at}/${name}`);
-    } else if (found.stat.isFile()) {
-      bytes += found.stat.size;
-      if (bytes > SNAPSHOT_MAX_BYTES) fail('UNDO_TOO_LARGE');
-      const data = await disk.readFile(abs);
+    if (data) {
       const link = found.link === undefined ? {} : { link: found.link };
-      await add({ path: at, kind: 'file', data, mode, ...link });
-    } else fail('UNSUPPORTED_WRITE_TARGET');
+      return add({ path: at, kind: 'file', data, mode, ...link });
+    }
+    await add({ path: at, kind: 'directory', mode });
+    for (let from = 0; from < names.length; from += BATCH) {
+      const batch = names.slice(from, from + BATCH).map((name) => look(`${at}/${name}`));
+      for (const child of await Promise.all(batch)) await visit(child);
+    }
   }
 
   async function add(entry: SnapshotEntry): Promise<void> {
@@ -69,7 +81,7 @@ export async function captureSnapshot(
     entries.push(keepData ? entry : withoutData(entry));
   }
 
-  await visit(path);
+  await visit(await look(path));
   return { entries, hash: isMissing(entries) ? null : hash.digest() };
 }
 
