@@ -45,6 +45,7 @@ export const COMMON_TEXTS = {
   'ui.copyQuote': { fr: 'Copier la citation', en: 'Copy quote', es: 'Copiar la cita' },
   'ui.copyReply': { fr: 'Copier la réponse', en: 'Copy reply', es: 'Copiar la respuesta' },
   'ui.undo': { fr: 'Annuler', en: 'Undo', es: 'Deshacer' },
+  'ui.underWay': { fr: 'Encore un instant…', en: 'One moment…', es: 'Un momento…' },
   'ui.undone': { fr: 'Annulé', en: 'Undone', es: 'Deshecho' },
   'ui.undoFailed': {
     fr: 'Impossible d’annuler',

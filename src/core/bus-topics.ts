@@ -104,6 +104,8 @@ export interface BusTopics {
   'tension:detected': TensionPair;
   /** With a pair, that pair is shown first. */
   'tensions:open': { a?: string; b?: string };
+  /** Of the toast with this key, if it is still there. */
+  'toast:close': { key: string };
   'toast:error': Toast;
   'toast:info': Toast;
   'toast:success': Toast;

@@ -1,6 +1,7 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { eventBus } from './event-bus.ts';
 import { createToastStack } from './toasts.ts';
+import { sayingUnderWay } from './under-way.ts';
 
 const stack = createToastStack();
 const toasts = () => [...document.querySelectorAll<HTMLElement>('.toast:not(.toast-leaving)')];
@@ -51,5 +52,17 @@ test('a click closes a toast, unless text in it is selected or it must stay', ()
   getSelection()?.removeAllRanges();
   first?.click();
   second?.querySelector<HTMLElement>('.toast-close')?.click();
+  expect(messages()).toEqual([]);
+});
+
+test('a change that takes long says so until it ends', async () => {
+  const change = Promise.withResolvers<string>();
+  const outcome = sayingUnderWay(() => change.promise)();
+  vi.advanceTimersByTime(500);
+  expect(messages()).toEqual([]);
+  vi.advanceTimersByTime(60_000);
+  expect(messages()).toHaveLength(1);
+  change.resolve('moved');
+  expect(await outcome).toBe('moved');
   expect(messages()).toEqual([]);
 });

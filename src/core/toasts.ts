@@ -47,6 +47,9 @@ export function createToastStack() {
   for (const kind of Object.keys(TOAST_ICONS) as ToastKind[]) {
     eventBus.on(`toast:${kind}`, ({ message, ...options }) => show(message, kind, options));
   }
+  eventBus.on('toast:close', ({ key }) => {
+    for (const toast of shown) if (toast.dataset.key === key) close(toast);
+  });
 
   return {
     show,

@@ -6,6 +6,7 @@ import { eventBus } from './event-bus.ts';
 import { translate } from './i18n.ts';
 import { ipcErrorMessage } from './ipc-errors.ts';
 import type { PageBridge } from './orvane-bridge.ts';
+import { sayingUnderWay } from './under-way.ts';
 
 export const UNDO_TOAST_MS = 8000;
 
@@ -27,7 +28,7 @@ export function showUndoToast({
 
   async function run(): Promise<void> {
     try {
-      await undo();
+      await sayingUnderWay(undo)();
       eventBus.emit('toast:info', { message: translate('ui.undone') });
     } catch (error) {
       const message = translate('ui.undoFailed');

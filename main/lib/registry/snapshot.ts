@@ -33,7 +33,7 @@ export const SNAPSHOT_MAX_ENTRIES = 20_000;
 const PIECE_BYTES = 3 * 16 * 1024;
 /** About a millisecond of hashing. */
 const PIECES_AT_ONCE = 16;
-/** Files read side by side: one after the other, a large folder takes seconds. */
+/** Files read or written side by side: one after the other, a large folder takes seconds. */
 const BATCH = 32;
 /** Stands in JSON for a file's bytes until they are put in. */
 const BYTES_MARK = `#${crypto.randomUUID()}`;
@@ -121,10 +121,17 @@ export async function restoreSnapshot(root: string, { entries }: RegistrySnapsho
   if (target?.kind !== 'file') {
     await disk.rm(safeVaultPath(root, target?.path ?? ''), { recursive: true, force: true });
   }
-  for (const { path, kind, data, mode } of entries) {
-    const abs = () => safeVaultPath(root, path);
-    if (kind === 'file') await atomicBytes(abs(), data ?? fail('UNDO_NOT_FOUND'), false, mode);
-    if (kind === 'directory') await disk.mkdir(abs(), { recursive: true });
+  for (const { path, kind } of entries) {
+    if (kind === 'directory') await disk.mkdir(safeVaultPath(root, path), { recursive: true });
+  }
+  const files = entries.filter(({ kind }) => kind === 'file');
+  for (let from = 0; from < files.length; from += BATCH) {
+    const writings = files.slice(from, from + BATCH).map(async ({ path, data, mode }) => {
+      const abs = safeVaultPath(root, path);
+      await atomicBytes(abs, data ?? fail('UNDO_NOT_FOUND'), false, mode);
+    });
+    await Promise.allSettled(writings); // a late one would land after whatever follows a failure
+    await Promise.all(writings);
   }
   // Only now: a folder that nobody may write to takes no file.
   for (const { path, kind, mode } of [...entries].reverse()) {

@@ -8,6 +8,7 @@ import type { Toast } from '../../core/bus-topics.ts';
 import { eventBus } from '../../core/event-bus.ts';
 import { translate } from '../../core/i18n.ts';
 import { getOrvane } from '../../core/orvane-bridge.ts';
+import { sayingUnderWay } from '../../core/under-way.ts';
 import { showUndoToast, undoLatestWrite } from '../../core/undo-toast.ts';
 import { followMoves, linksSettled } from '../note/moved-links.ts';
 import { treeErrorToast } from './errors.ts';
@@ -50,7 +51,14 @@ const MOST_COPIES = 100;
 export function createOperations(panel: TreePanel) {
   const { state, options } = panel;
 
-  return { rename, move, pickDestination, duplicate, remove, trash };
+  return {
+    rename: sayingUnderWay(rename),
+    move: sayingUnderWay(move),
+    pickDestination,
+    duplicate: sayingUnderWay(duplicate),
+    remove,
+    trash: sayingUnderWay(trash),
+  };
 
   /** Renames an entry. The tree and all links follow; the caller draws it. */
   async function rename(entry: TreeEntry, target: string): Promise<Outcome> {
