@@ -15,7 +15,7 @@ import { createOpener, type Opener } from './open.ts';
 import { createPorts } from './ports.ts';
 import type { Shell } from './shell.ts';
 import { maybeStartFirstStepsTour } from './startup.ts';
-import { showDigestWhenReady } from './sync.ts';
+import { followTitles, showDigestWhenReady } from './sync.ts';
 import { registerMainWindows, registerSideWindows } from './windows.ts';
 import { buildWorkspace } from './workspace.ts';
 
@@ -27,6 +27,7 @@ export function composeHubShell(input: HubShellInput) {
   const opener = createOpener(shell);
   const ports = createPorts(shell, opener, createMocWriter(shell, opener));
 
+  followTitles(shell);
   buildFrame(shell, opener);
   buildApplication(shell, opener);
   buildAssistant(shell, opener, ports);

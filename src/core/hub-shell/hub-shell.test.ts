@@ -139,10 +139,11 @@ test('panels are found by name, and probes find the page', () => {
 });
 
 test('a renamed note keeps its place among the others', () => {
-  eventBus.emit('note:title-changed', { id: 'K/a.md', title: 'New' });
-  expect(input.nodeById.get('K/a.md')?.title).toBe('New');
   window.dispatchEvent(new CustomEvent('orvane:open-note', { detail: { id: 'K/a.md' } }));
   expect(selected).toEqual(['K/a.md']);
+  eventBus.emit('note:title-changed', { id: 'K/a.md', title: 'New' });
+  expect(input.nodeById.get('K/a.md')?.title).toBe('New');
+  expect(document.querySelector('.wm-tab-label')?.textContent).toBe('New');
 });
 
 test('settings reach the scene within their bounds', () => {

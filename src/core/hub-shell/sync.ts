@@ -45,8 +45,12 @@ export function bindSettingsOpeners({ settings }: Shell): void {
   });
 }
 
-/** A title that changed anywhere shows everywhere. */
-export function followTitles({ input, folderTree }: Shell): void {
+/**
+ * A title that changed anywhere shows everywhere. To be called before the panels are built: they hear
+ * of it when the graph has it, and read it there.
+ */
+export function followTitles(shell: Shell): void {
+  const { input } = shell;
   let refreshes = false;
   getOrvane()?.vault?.onChanged?.(({ titles }) => {
     for (const [id, title] of Object.entries(titles ?? {})) {
@@ -62,7 +66,7 @@ export function followTitles({ input, folderTree }: Shell): void {
     refreshes = true;
     queueMicrotask(() => {
       refreshes = false;
-      folderTree.refresh();
+      shell.folderTree.refresh();
     });
   });
 }

@@ -10,7 +10,7 @@ import { followObjectives } from './objectives.ts';
 import { countDueReviews, type Opener } from './open.ts';
 import { readSafe, type ShellPorts } from './ports.ts';
 import type { Shell } from './shell.ts';
-import { followNavigation, followTitles, refreshSessionPill } from './sync.ts';
+import { followNavigation, refreshSessionPill } from './sync.ts';
 
 export function buildWorkspace(shell: Shell, opener: Opener, ports: ShellPorts): void {
   const { input } = shell;
@@ -78,7 +78,6 @@ export function buildWorkspace(shell: Shell, opener: Opener, ports: ShellPorts):
     openDashboard: ports.showDashboard,
     getDailyObjectives: () => shell.daily.dailyObj.peek()?.objectives ?? null,
   });
-  followTitles(shell);
   shell.gallery = make.createFolderGallery({
     listNotes: (path: string) => getOrvane()?.vault?.listNotes?.(path),
     readSafe,
