@@ -25,28 +25,43 @@ export function createHome({ nodes, openNote, openNewNote, open3D }: HomeOptions
     else if (button?.dataset.act === 'new') openNewNote();
     else if (button?.dataset.act === 'map') open3D();
   });
+
+  /** What the notes tell. The rest of the page stays, and so does the focus. */
+  function refresh(): void {
+    const now = new Date();
+    const perDay = movedByDay(nodes, DAYS, now);
+    const focused = dom.querySelector<HTMLButtonElement>('.dash-canvas :focus')?.value;
+    dom.querySelector('.tagline')!.textContent = movedText(
+      (perDay.at(-1) ?? 0) + (perDay.at(-2) ?? 0),
+    );
+    dom.querySelector('.dash-canvas')!.innerHTML =
+      cardHtml('hub.recent', latestHtml(latestNotes(nodes, LATEST), now)) +
+      cardHtml('hub.activity', activityHtml(perDay, nodes.length));
+    if (focused === undefined) return;
+    const rows = [...dom.querySelectorAll<HTMLButtonElement>('.dash-canvas button')];
+    (rows.find(({ value }) => value === focused) ?? rows[0])?.focus();
+  }
+
   return {
     dom,
-    update(now = new Date()): void {
-      const perDay = movedByDay(nodes, DAYS, now);
+    refresh,
+    update(): void {
       dom.innerHTML = `
         <div class="vh-orbs" aria-hidden="true">${'abcde'.replace(/./g, '<i class="vh-orb vh-orb-$&"></i>')}</div>
         <div class="vh-header-row">
           <div class="vh-title">
-            <span>${translate(greetingOf(now.getHours()))}</span>
+            <span>${translate(greetingOf(new Date().getHours()))}</span>
             <h1>${translate('hub.headline.prefix')}</h1>
-            <p class="tagline">${movedText((perDay.at(-1) ?? 0) + (perDay.at(-2) ?? 0))}</p>
+            <p class="tagline"></p>
           </div>
         </div>
         <div class="dash-bar">
           <button type="button" class="btn-primary" data-act="new">${translate('hub.newNote')}</button>
           <button type="button" class="btn-secondary" data-act="map">${translate('hub.openMap')}</button>
         </div>
-        <div class="dash-canvas">
-          ${cardHtml('hub.recent', latestHtml(latestNotes(nodes, LATEST), now))}
-          ${cardHtml('hub.activity', activityHtml(perDay, nodes.length))}
-        </div>`;
+        <div class="dash-canvas"></div>`;
       dom.querySelector('.vh-header-row')!.prepend(createBrandMark({ className: 'dash-logo' }));
+      refresh();
     },
   };
 }

@@ -1,6 +1,7 @@
 // The hub: the page one comes home to, and the rail that leads everywhere else.
 
 import { markBootPhase } from '../../boot/timeline.ts';
+import { eventBus } from '../../core/event-bus.ts';
 import { registerRelocalizer } from '../../core/relocalize.ts';
 import { closeAllWindows } from '../../core/windows/manager.ts';
 import { createHome, type HomeOptions } from './home.ts';
@@ -30,11 +31,20 @@ export function createVaultHub(options: HubOptions) {
   dom.append(home.dom);
   document.body.append(dom);
   document.body.prepend(rail.dom); // the first that Tab reaches, as it is the first one sees
-  const forgetLanguage = registerRelocalizer(() => home.update());
   let isPainted = false;
+  let isShown = false;
+  const refresh = () => {
+    if (isShown) home.refresh();
+  };
+  const subscriptions = [
+    registerRelocalizer(() => home.update()),
+    eventBus.on('graph:changed', refresh),
+    eventBus.on('graph:notes-changed', refresh),
+  ];
 
   return {
     async show(): Promise<void> {
+      isShown = true;
       home.update();
       rail.show('today');
       document.body.classList.add('tx-view-hub');
@@ -43,6 +53,7 @@ export function createVaultHub(options: HubOptions) {
       isPainted = true;
     },
     hide(): void {
+      isShown = false;
       closeAllWindows();
       rail.show('map');
       document.body.classList.remove('tx-view-hub');
@@ -50,7 +61,7 @@ export function createVaultHub(options: HubOptions) {
     },
     refresh: () => home.update(),
     destroy(): void {
-      forgetLanguage();
+      for (const unsubscribe of subscriptions) unsubscribe();
       dom.remove();
       rail.dom.remove();
     },
