@@ -10,6 +10,7 @@ import { createFrameLoop } from './frame/loop.ts';
 import type { GraphScene } from './graph-scene.ts';
 import type { Beacons } from './heat/beacons.ts';
 import type { HeatTerrain } from './heat/terrain.ts';
+import { createLens } from './lens.ts';
 import { prefersStillness } from './motion.ts';
 import type { PerfHud } from './perf-hud.ts';
 import type { SelectionSystem } from './selection.ts';
@@ -59,6 +60,7 @@ export function createSceneController({
   const { uniforms } = shading;
   const { meshes, notes } = graph;
   const flight = createFlight(setup, state);
+  const lens = createLens(setup, graph, state);
   const loop = createFrameLoop({ canvas: renderer.domElement, drawFrame, suspendOnBlur });
   let easing = EASING_FRAMES;
   let frames = 0;
@@ -86,6 +88,7 @@ export function createSceneController({
     frames++;
     const isFrozen = document.body.classList.contains('tx-frozen');
     perfHud.section('home-lerp');
+    lens.step();
     const isFlying = fly(dt);
     const isBlending = blendLayouts(dt);
     const isPaused =

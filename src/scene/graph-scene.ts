@@ -1,7 +1,6 @@
 // The graph as the scene holds it: notes, their links, folders and regions, and the objects that draw
 // them. Everyone keeps the same maps, which change in place when the vault does.
 
-import type { PerspectiveCamera } from 'three';
 import { clusterNodesByFolder, type FolderCluster } from '../../common/graph/clusters.ts';
 import { isMocNote } from '../../common/graph/note-rules.ts';
 import type { GraphData, GraphEdge, GraphNode } from '../../common/graph/types.ts';
@@ -103,6 +102,7 @@ export function createGraphScene(
     setNotes,
     setLayout,
     refreshRegions,
+    fitUniverse,
     /** Colour groups changed. */
     reapplyColorGroups(): void {
       for (const [id, mesh] of meshes) mesh.setColor(colorOf(id));
@@ -209,7 +209,7 @@ export function createGraphScene(
     if (layout !== next) return;
 
     refreshRegions();
-    fitUniverse(camera, nodes);
+    fitUniverse();
     for (const listener of listeners) listener();
   }
 
@@ -244,6 +244,14 @@ export function createGraphScene(
     armillary.setRegions(regions, ring, bodies.numberOf);
     veils.setRegions(regions, (key) => regionInk.get(key)!);
     names.setRegions(regions);
+  }
+
+  /** Every note is in the window when the camera is at home. */
+  function fitUniverse(): void {
+    const homes = notes.map(({ userData }) => userData.structuredHome);
+    const points = homes.map((home): Vec3 => home.toArray());
+    const outermost = homes.reduce((most, home) => Math.max(most, home.length()), 0);
+    setUniverseScale(fitCameraToNodes(points, camera.fov, camera.aspect), outermost || undefined);
   }
 }
 
@@ -286,14 +294,6 @@ function createBodies() {
       return table;
     },
   };
-}
-
-/** Every note is in the window when the camera is at home. */
-function fitUniverse({ fov, aspect }: PerspectiveCamera, nodes: readonly NoteNode[]): void {
-  const homes = nodes.map(({ userData }) => userData.structuredHome);
-  const points = homes.map((home): Vec3 => home.toArray());
-  const outermost = homes.reduce((most, home) => Math.max(most, home.length()), 0);
-  setUniverseScale(fitCameraToNodes(points, fov, aspect), outermost || undefined);
 }
 
 /** The same list with other items. */

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { userEvent } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import type { GraphData } from '../../common/graph/types.ts';
 import type { PageBridge } from '../core/orvane-bridge.ts';
 import { setActiveUniverseId } from '../core/storage/index.ts';
@@ -75,6 +75,17 @@ test('a double click opens the note, though the first click begins a flight to i
   const position = placeOf(view, 'Kitchen/Milk.md');
   await userEvent.dblClick(document.querySelector('canvas')!, { position });
   expect(callbacks.onOpenNote).toHaveBeenCalledExactlyOnceWith('Kitchen/Milk.md');
+});
+
+test('whoever sees the whole universe still does in a narrower window', async () => {
+  const [width, height] = [innerWidth, innerHeight];
+  const view = await openUniverse();
+  const xs = () => [...view.graph.meshes.keys()].map((id) => placeOf(view, id).x);
+  await page.viewport(240, height);
+  await expect.poll(() => view.camera.aspect).toBeCloseTo(240 / height);
+  await expect.poll(() => Math.min(...xs())).toBeGreaterThan(0);
+  expect(Math.max(...xs())).toBeLessThan(240);
+  await page.viewport(width, height);
 });
 
 test('where nothing can be drawn, notes can still be chosen', async () => {
