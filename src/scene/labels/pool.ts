@@ -102,15 +102,36 @@ export function createLabelPool({ layer, board, size, kind, lines, shown }: Labe
 let ruler: OffscreenCanvasRenderingContext2D | null = null;
 let family = '';
 
-/** As `labels.css` sets the titles of each kind. */
-const TITLE_FONTS = { region: '600 13px', here: '600 13px', islet: '600 12px', key: '400 12px' };
+/** The titles of each kind: set as in `labels.css`, and how many pixels wide they are at most. */
+const TITLES = {
+  region: ['600 13px', 320],
+  here: ['600 13px', 420],
+  islet: ['600 12px', 240],
+  key: ['400 12px', 260],
+} as const;
 
+/** A title that would cover half of the universe is cut short. */
 export function createTag(
-  kind: keyof typeof TITLE_FONTS,
-  { title, detail = '', ...rest }: Omit<Tag, 'detail' | 'wide'> & { detail?: string },
+  kind: keyof typeof TITLES,
+  { title: whole, detail = '', ...rest }: Omit<Tag, 'detail' | 'wide'> & { detail?: string },
 ): Tag {
-  const wide = Math.max(widthOf(TITLE_FONTS[kind], title), widthOf('400 11px', detail));
+  const [font, most] = TITLES[kind];
+  const title = fitTitle(whole, font, most);
+  const wide = Math.max(widthOf(font, title), widthOf('400 11px', detail));
   return { title, detail, wide: Math.ceil(wide) + 2, ...rest };
+}
+
+function fitTitle(title: string, font: string, most: number): string {
+  if (widthOf(font, title) <= most) return title;
+  const letters = Array.from(new Intl.Segmenter().segment(title), ({ segment }) => segment);
+  let [fits, tooLong] = [1, letters.length];
+  const cut = (length: number) => `${letters.slice(0, length).join('').trimEnd()}…`;
+  while (tooLong - fits > 1) {
+    const middle = (fits + tooLong) >> 1;
+    if (widthOf(font, cut(middle)) <= most) fits = middle;
+    else tooLong = middle;
+  }
+  return cut(fits);
 }
 
 /** Call it when the user chose another font; tags must then be made anew. */
