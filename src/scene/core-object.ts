@@ -172,7 +172,7 @@ export function createTryskCore({
     const palette = PALETTES[theme === 'dark' && view === 'terrain' ? view : theme];
     for (const part of PARTS) {
       const [token, brightness] = palette[part];
-      const own = userColor && (part === 'heart' || part === 'edge') ? litColor(userColor) : null;
+      const own = userColor && ownColor(userColor, part);
       const [r, g, b] = readColor(own ?? token);
       const target: Rgb = [r * brightness, g * brightness, b * brightness];
       const color = colors.get(part);
@@ -181,9 +181,11 @@ export function createTryskCore({
     }
   }
 
-  /** As bright as the theme needs it, whatever the user took. */
-  function litColor(color: string): string {
-    return `oklch(from ${color} ${theme === 'dark' ? 'max(l, 0.62)' : 'min(l, 0.45)'} c h)`;
+  /** As bright as the theme needs it, whatever the user took; edges stand out from the heart. */
+  function ownColor(color: string, part: Part): string | null {
+    if (part !== 'heart' && part !== 'edge') return null;
+    const [least, most] = part === 'heart' ? [0.62, 0.45] : [0.86, 0.3];
+    return `oklch(from ${color} ${theme === 'dark' ? `max(l, ${least})` : `min(l, ${most})`} c h)`;
   }
 
   function blendColors(step: number): void {

@@ -21,6 +21,8 @@ export type EdgeSystem = ReturnType<typeof createEdgeSystem>;
 
 const MOST_HOVERED = 60;
 const MOST_SELECTED = 320;
+/** So many links of the chosen note are drawn in full light. */
+const FEW_SELECTED = 24;
 const MOST_AT_ONCE = 3200;
 /** Units between two points of an arc: a few are seen from near, thousands only from afar. */
 const SMOOTH = { step: 14, most: 72 };
@@ -162,12 +164,15 @@ export function createEdgeSystem({
     );
     state.edgeObjects = neighbours.map((dst): SelectionLink => ({ userData: { src: id, dst } }));
     selected.uniforms.uStrength!.value = 0;
+    const others = bestLinked(id, MOST_SELECTED);
+    // Where hundreds of links meet their light adds up: the note itself must be seen among them.
+    const crowd = others.length / FEW_SELECTED;
+    const alpha = [0.35 / Math.max(1, crowd), 0.8 / Math.max(1, Math.sqrt(crowd))] as const;
     selected.draw(
-      bestLinked(id, MOST_SELECTED).map((other) => ({
+      others.map((other) => ({
         ...STRAIGHT,
         ...{ from, to: graph.rows.get(other)!, points: 2, ink: INK.link, width: 1.2 },
-        alpha: [0.35, 0.8],
-        tone: [1, 1],
+        ...{ alpha, tone: [1, 1] },
       })),
     );
   }

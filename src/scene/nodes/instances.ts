@@ -184,7 +184,7 @@ export function createNodeInstances(shading: Shading, inks: Inks) {
       shelves[depths[i]! + 1]!++;
     }
     for (let shelf = 1; shelf <= SHELVES; shelf++) shelves[shelf]! += shelves[shelf - 1]!;
-    const middle = shelves[SHELVES / 2]!;
+    const middle = shelves[SHELVES / 2 + 1]!; // a note in the very middle shines out of the core
     for (let i = 0; i < nodes.length; i++) index[shelves[depths[i]!]!++] = i;
     order.needsUpdate = true;
     behind.geometry.setDrawRange(0, middle);
