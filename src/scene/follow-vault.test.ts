@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { GraphData } from '../../common/graph/types.ts';
+import { hidePath } from '../core/hidden-paths.ts';
 import type { PageBridge } from '../core/orvane-bridge.ts';
 import { setActiveUniverseId } from '../core/storage/index.ts';
 import { assembleGraphView } from './assemble.ts';
@@ -63,6 +64,12 @@ test('a note written elsewhere joins the universe, and what is chosen stays chos
   await vi.waitFor(() => expect(state.selectedId).toBe('Kitchen/Chai.md'), { timeout: 20_000 });
   expect(state.focusing).toBe(false); // the camera stays where it was brought
   expect([...state.synthSelected]).toEqual(['Kitchen/Chai.md', 'Kitchen/Milk.md']);
+
+  hidePath('Kitchen/Secrets');
+  vault = kitchenGraph(['Chai', 'Milk', 'Honey', 'Cake', 'Secrets/Stew']);
+  tellOfChange({ paths: ['Kitchen/Secrets/Stew.md'] });
+  const stew = await vi.waitUntil(() => graph.meshes.get('Kitchen/Secrets/Stew.md'), 20_000);
+  expect(stew.visible).toBe(false);
 
   const icons = setup.scene.getObjectByName('node-icons')!;
   expect(icons.visible).toBe(false);

@@ -2,6 +2,7 @@
 // fly to their place, others move on or go.
 
 import type { GraphNode } from '../../common/graph/types.ts';
+import { applyHiddenPaths } from '../core/hidden-paths.ts';
 import { followForceLayout } from './force/follow.ts';
 import type { GraphScene } from './graph-scene.ts';
 import { recomputeForGraph, subscribeLayoutRecompute } from './layout/runs.ts';
@@ -49,6 +50,7 @@ export function followVault(follower: VaultFollower): () => void {
           const before = meshes.get(renames.pathBefore(node.id));
           return before ? before.position.toArray() : placeNew(node, graph);
         });
+        applyHiddenPaths(meshes);
         selection.keepChoice((id) => {
           const now = renames.pathNow(id);
           return meshes.has(now) ? now : undefined;

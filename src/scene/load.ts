@@ -85,7 +85,9 @@ function tellLayout({ data }: GraphScene, layout: UniverseLayout): void {
   const inside = anchors.reduce((sum, { bodyIds }) => sum + bodyIds.length, 0);
   const fringe = anchors.reduce((sum, { fringeIds }) => sum + fringeIds.length, 0);
   const maps = data.nodes.filter(({ id }) => /(?:^|\/)MOC[^/]*$/.test(id)).length;
-  console.log(`[orvane-armillary] centre L0 : ${center.id || '—'} (${center.reason})`);
+  console.log(
+    `[orvane-armillary] centre L0 : ${center.reason === 'none' ? '—' : center.id} (${center.reason})`,
+  );
   console.log(
     `[orvane-armillary] ${anchors.length} ancres · L2 ${inside} · L3 ${fringe} · terra ${unplaced} · orphelins ${orphanMeshes}`,
   );

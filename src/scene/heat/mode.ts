@@ -1,6 +1,7 @@
 // The heat terrain as a way to look at the vault: how one enters and leaves it, and moves in it.
 
 import { Spherical, Vector3 } from 'three';
+import { eventBus } from '../../core/event-bus.ts';
 import { isTypingTarget } from '../../core/typing.ts';
 import { startFlight } from '../flight.ts';
 import type { GraphScene } from '../graph-scene.ts';
@@ -55,6 +56,13 @@ export function createHeatMode(options: HeatModeOptions) {
       if (state.heatmapMode) refresh();
     },
   });
+  const follow = () => {
+    if (!state.heatmapMode) return;
+    refresh();
+    if (state.selectedId !== null) selection.setTargets(state.selectedId);
+  };
+  graph.onChange(follow);
+  eventBus.on('graph:notes-changed', follow);
   const usual = { minPolar: controls.minPolarAngle, maxPolar: controls.maxPolarAngle };
 
   window.addEventListener('keydown', (event) => {
