@@ -17,6 +17,7 @@ import { createGraphHud, type GraphHud } from './hud.ts';
 import { classifyNodeRoles, type NodeRoleIndex } from './node-roles.ts';
 import { createVaultOverlays } from './overlays.ts';
 import { createPerfHud } from './perf-hud.ts';
+import { createPickedRings } from './picked-rings.ts';
 import { createSelectionSystem, type SelectionOptions } from './selection.ts';
 import type { SceneSetup } from './setup.ts';
 import { cameraLimits, onUniverseScale } from './universe-scale.ts';
@@ -88,7 +89,7 @@ export function assembleGraphView(options: GraphViewOptions) {
   const controller = createSceneController({
     ...{ setup, graph, state, mutable, edges, selection, perfHud, terrain, beacons, suspendOnBlur },
     beltSpin: followBelt(graph),
-    layers: [dataFlow, overlays, markers],
+    layers: [dataFlow, overlays, markers, createPickedRings(setup, graph, state, layer)],
   });
   if (revision !== undefined) {
     followVault({ graph, revision, state, selection, onFreeMove: refreshHeat });

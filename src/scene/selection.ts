@@ -79,6 +79,7 @@ export function createSelectionSystem(options: SelectionOptions) {
 
   function fly(to: Vector3, target: Vector3): void {
     startFlight(state, camera.position, to, target);
+    hover(null, 0, 0); // what was under the pointer moves away
   }
 
   function selectNode(id: string): void {
@@ -93,7 +94,6 @@ export function createSelectionSystem(options: SelectionOptions) {
     for (const { userData } of meshes.values()) userData.orbit = null;
     if (!state.heatmapMode) assignOrbits(note);
     options.onInfoRender(id);
-    hover(null, 0, 0); // the flight takes what was under the pointer away
     tellChosen();
   }
 

@@ -88,6 +88,20 @@ test('whoever sees the whole universe still does in a narrower window', async ()
   await page.viewport(width, height);
 });
 
+test('notes picked together with Shift have a ring each, until one clicks beside them', async () => {
+  const view = await openUniverse();
+  const canvas = document.querySelector('canvas')!;
+  const rings = () => document.querySelectorAll('.picked-ring');
+  const modifiers: ['Shift'] = ['Shift'];
+  await userEvent.click(canvas, { position: placeOf(view, 'Kitchen/Tea.md'), modifiers });
+  await userEvent.click(canvas, { position: placeOf(view, 'Kitchen/Lone.md'), modifiers });
+  await vi.waitFor(() => expect(rings()).toHaveLength(2), { timeout: 20_000 });
+  const { x, width } = rings()[1]!.getBoundingClientRect();
+  expect(Math.abs(x + width / 2 - placeOf(view, 'Kitchen/Lone.md').x)).toBeLessThan(5);
+  await userEvent.click(canvas, { position: { x: 3, y: 3 }, modifiers });
+  await vi.waitFor(() => expect(rings()).toHaveLength(0), { timeout: 20_000 });
+});
+
 test('where nothing can be drawn, notes can still be chosen', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   const { getContext } = HTMLCanvasElement.prototype;
