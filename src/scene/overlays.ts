@@ -1,11 +1,12 @@
 // Two layers over the universe that are off until asked for: links between notes that contradict each
 // other, and the notes that are missing though many link to them.
 
-import { Group, Mesh, type Object3D, SphereGeometry, Vector3 } from 'three';
+import type { Object3D } from 'three';
 import { eventBus } from '../core/event-bus.ts';
 import { getOrvane } from '../core/orvane-bridge.ts';
 import { createLinkBatch, createLinkMaterial } from './edges/batch.ts';
 import { STRAIGHT } from './edges/curves.ts';
+import { createGhosts } from './ghosts.ts';
 import type { GraphScene } from './graph-scene.ts';
 import { INK } from './inks.ts';
 import type { SceneSetup } from './setup.ts';
@@ -34,7 +35,6 @@ interface Scan {
 /** A concept that is linked to this often wants a note of its own. */
 const LEAST_LINKS = 3;
 const MOST_GHOSTS = 120;
-const LIFT = 12;
 const NOTHING: Scan = { contradictions: [], linkCounts: {} };
 
 export function createVaultOverlays(setup: SceneSetup, graph: GraphScene): SceneOverlays {
@@ -43,25 +43,8 @@ export function createVaultOverlays(setup: SceneSetup, graph: GraphScene): Scene
   const lines = createLinkBatch(createLinkMaterial(shading, INK.thread), 'tension-layer', 5);
   lines.uniforms.uHold!.value = 1;
   lines.mesh.visible = false;
-  const ghostGroup = new Group();
-  ghostGroup.name = 'missing-notes';
-  ghostGroup.visible = false;
-  scene.add(lines.mesh, ghostGroup);
-  const sphere = new SphereGeometry(1, 10, 8);
-  const pulse = { value: 1 };
-  const ghostLight = shading.material(
-    `varying float vRim;
-    void main() {
-      vec4 eye = modelViewMatrix * vec4(position, 1.0);
-      vRim = 1.0 - abs(dot(normalize(normalMatrix * normal), normalize(eye.xyz)));
-      gl_Position = projectionMatrix * eye;
-    }`,
-    `uniform float uPulse; varying float vRim;
-    void main() { gl_FragColor = lay(ink(${INK.gold}.0), (0.12 + 0.75 * vRim * vRim) * uPulse); }`,
-    { uniforms: { uPulse: pulse } },
-  );
-  const ghosts: Mesh[] = [];
-  const metas = new Map<Object3D, { concept: string; count: number }>();
+  scene.add(lines.mesh);
+  const ghosts = createGhosts(setup);
   const isOn = { tensions: false, lacunes: false };
   let scan: Promise<Scan> | null = null;
   let scanned: Scan | null = null;
@@ -74,11 +57,11 @@ export function createVaultOverlays(setup: SceneSetup, graph: GraphScene): Scene
     setTensions,
     setLacunes,
     isOn: (kind) => isOn[kind],
-    ghosts,
-    ghostMeta: (ghost) => metas.get(ghost) ?? null,
+    ghosts: ghosts.ghosts,
+    ghostMeta: (ghost) => ghosts.noteOf(ghost) ?? null,
     triggerGhostClick(ghost) {
-      const meta = metas.get(ghost);
-      if (meta) overlays.onCreateGhost?.(meta.concept);
+      const note = ghosts.noteOf(ghost);
+      if (note) overlays.onCreateGhost?.(note.concept);
     },
     getStats: () => ({
       tensionCount: scanned ? tensionPairs(scanned).length : 0,
@@ -86,9 +69,8 @@ export function createVaultOverlays(setup: SceneSetup, graph: GraphScene): Scene
       scanned: scanned !== null,
     }),
     update({ t, isStill }) {
-      if (isStill) return;
-      lines.uniforms.uStrength!.value = 0.55 + 0.35 * Math.sin(2.4 * t);
-      pulse.value = 0.8 + 0.2 * Math.sin(1.2 * t);
+      ghosts.update(isStill ? null : t);
+      if (!isStill) lines.uniforms.uStrength!.value = 0.55 + 0.35 * Math.sin(2.4 * t);
     },
   };
   return overlays;
@@ -116,24 +98,18 @@ export function createVaultOverlays(setup: SceneSetup, graph: GraphScene): Scene
 
   async function setLacunes(on: boolean): Promise<void> {
     isOn.lacunes = on;
-    ghostGroup.visible = on;
+    ghosts.group.visible = on;
     if (!on) return;
     const missing = missingNotes(await readScan());
-    ghostGroup.clear();
-    ghosts.length = 0;
-    metas.clear();
-    for (const { concept, count, citers } of missing.slice(0, MOST_GHOSTS)) {
-      const around = citers.flatMap((path) => meshes.get(path) ?? meshes.get(`${path}.md`) ?? []);
-      if (around.length === 0) continue;
-      const ghost = new Mesh(sphere, ghostLight);
-      const middle = around.reduce((sum, { position }) => sum.add(position), new Vector3());
-      ghost.position.copy(middle.divideScalar(around.length)).y += LIFT;
-      ghost.scale.setScalar(2.5 + 0.18 * Math.min(count, 12));
-      ghost.renderOrder = 6;
-      ghostGroup.add(ghost);
-      ghosts.push(ghost);
-      metas.set(ghost, { concept, count });
-    }
+    ghosts.show(
+      missing
+        .slice(0, MOST_GHOSTS)
+        .map(({ citers, ...note }) => ({
+          ...note,
+          citers: citers.flatMap((path) => meshes.get(path) ?? meshes.get(`${path}.md`) ?? []),
+        }))
+        .filter(({ citers }) => citers.length > 0),
+    );
   }
 
   /** One scan for both layers; a failed one counts as empty. */

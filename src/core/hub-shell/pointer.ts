@@ -23,11 +23,14 @@ export function bindGhostPointer(
     const ghost = ghostUnder(event);
     const meta = ghost && overlays.ghostMeta(ghost);
     tooltip.classList.toggle('on', Boolean(meta));
+    canvas.classList.toggle('over-ghost', Boolean(meta));
     if (!meta) return;
     tooltip.textContent = `${meta.concept}  ·  ${meta.count}×`;
     const [x, y] = [event.clientX + TOOLTIP_GAP_PX, event.clientY + TOOLTIP_GAP_PX];
     tooltip.style.transform = `translate3d(${x}px, ${y}px, 0)`;
   });
+  const hideTooltip = () => tooltip.classList.remove('on');
+  canvas.addEventListener('pointerleave', hideTooltip);
   canvas.addEventListener(
     'pointerdown',
     ({ clientX: x, clientY: y }) => {
@@ -44,6 +47,7 @@ export function bindGhostPointer(
       if (!ghost) return;
       event.stopPropagation();
       event.preventDefault();
+      hideTooltip();
       overlays.triggerGhostClick(ghost);
     },
     true,
