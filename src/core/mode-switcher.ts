@@ -87,6 +87,7 @@ export function createModeSwitcher() {
       eventBus.emit('toast:info', {
         message: translate('mode.toast.switched', { name: chosen.name }),
         sub: translate(`mode.${id}.best`),
+        key: 'mode',
       });
     }
     for (const listener of listeners) {
@@ -108,7 +109,8 @@ export function createModeSwitcher() {
     writeStoredString('MODE_FROZEN', frozen ? '1' : '0');
     showFrozen();
     const key = frozen ? 'mode.frozen.toast.on' : 'mode.frozen.toast.off';
-    eventBus.emit('toast:info', { message: translate(key), sub: translate(`${key}Sub`) });
+    const toast = { message: translate(key), sub: translate(`${key}Sub`), key: 'frozen' };
+    eventBus.emit('toast:info', toast);
   }
 
   /** The 3D scene reads the body's class on every frame. */
