@@ -35,5 +35,6 @@ export const HUB_TEXTS = {
     en: 'Activity of the last thirty days',
     es: 'Actividad de los últimos treinta días',
   },
-  'hub.notes': { fr: 'notes', en: 'notes', es: 'notas' },
+  'hub.notes.one': { fr: 'note', en: 'note', es: 'nota' },
+  'hub.notes.many': { fr: 'notes', en: 'notes', es: 'notas' },
 } as const satisfies Texts;

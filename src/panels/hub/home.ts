@@ -3,7 +3,7 @@
 import './home.css';
 import { escapeHtml } from '../../../common/render/escape-html.ts';
 import { createBrandMark } from '../../core/brand-mark.ts';
-import { currentLocale, translate } from '../../core/i18n.ts';
+import { currentLanguage, currentLocale, translate, translatePlural } from '../../core/i18n.ts';
 import { latestNotes, type MovedNote, movedByDay } from './moved-notes.ts';
 
 const DAYS = 30;
@@ -102,7 +102,7 @@ function activityHtml(perDay: readonly number[], total: number): string {
   return `
     <div class="dash-w-stat">
       <span class="dash-w-num">${number(total)}</span>
-      <span class="dash-w-lbl">${translate('hub.notes')}</span>
+      <span class="dash-w-lbl">${translatePlural(currentLanguage(), 'hub.notes', total)}</span>
     </div>
     <div class="days" aria-hidden="true">${bars.join('')}</div>`;
 }
