@@ -3,7 +3,7 @@
 import './windows.css';
 import { escapeHtml } from '../../../common/render/escape-html.ts';
 import { translate } from '../i18n.ts';
-import { relocalizeMarkup } from '../relocalize.ts';
+import { registerRelocalizer, relocalizeMarkup } from '../relocalize.ts';
 import { layoutPixels, workArea } from './layout.ts';
 import type { ManagedWindowSpec } from './manager.ts';
 import { panelManager } from './panels.ts';
@@ -69,6 +69,7 @@ export function createTabStrip(ports: TabStripPorts) {
     { passive: true },
   );
   window.addEventListener('resize', ports.relayout);
+  registerRelocalizer(ports.relayout);
   new MutationObserver(ports.relayout).observe(document.body, { attributeFilter: ['class'] });
 
   return {
