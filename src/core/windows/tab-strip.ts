@@ -167,8 +167,9 @@ function drop(id: string, tabId: string | undefined, zone: WindowZone, ports: Ta
     targetZone: zone,
     targetOccupiedByOther: ports.isOccupied(id, zone),
   });
-  if (action === 'detach' && tabId !== undefined) {
-    ports.spec(id)?.onDetachTab?.(tabId, zone);
+  const detach = ports.spec(id)?.onDetachTab;
+  if (action === 'detach' && tabId !== undefined && detach) {
+    detach(tabId, zone);
     return;
   }
   if (action === 'swap') {
@@ -177,7 +178,8 @@ function drop(id: string, tabId: string | undefined, zone: WindowZone, ports: Ta
     ports.snap(occupant, currentZone);
     ports.snap(id, zone);
   }
-  if (action === 'move-window') ports.snap(id, zone);
+  // Where a tab cannot leave its window, the window comes along.
+  if (action === 'move-window' || action === 'detach') ports.snap(id, zone);
   ports.focus(id);
 }
 

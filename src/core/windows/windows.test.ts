@@ -113,13 +113,26 @@ test('among many tabs the one that is shown can be seen', async () => {
   strip.render([]);
 });
 
+const dragger = (window: string) => {
+  const tab = document.querySelector(`[data-wm-tab="${window}"]`) as Element;
+  return (type: string, clientX: number) =>
+    tab.dispatchEvent(new PointerEvent(type, { bubbles: true, clientX }));
+};
+
+test('a tab that cannot leave its window takes it to the free side', async () => {
+  await open('note');
+  const at = dragger('note');
+  at('pointerdown', 900);
+  at('pointermove', 250);
+  at('pointerup', 250);
+  expect(openWindowZone('note')).toBe('left');
+});
+
 test('a tab dragged to the other side swaps the two windows', async () => {
   await open('pane');
   await open('library');
   expect([openWindowZone('library'), openWindowZone('pane')]).toEqual(['left', 'right']);
-  const tab = document.querySelector('[data-wm-tab="library"]') as Element;
-  const at = (type: string, clientX: number) =>
-    tab.dispatchEvent(new PointerEvent(type, { bubbles: true, clientX }));
+  const at = dragger('library');
   at('pointerdown', 200);
   at('pointermove', 205);
   expect(document.querySelector('#wm-snap-preview.on')).toBeNull();
@@ -132,6 +145,7 @@ test('a tab dragged to the other side swaps the two windows', async () => {
 test('without room for two, only the front window shows', async () => {
   await open('note');
   await open('pane');
+  focusManagedWindow('pane');
   setWindowSnap('pane', 'left');
   await page.viewport(700, 800);
   await expect.poll(() => document.querySelectorAll('.wm-zone-bar').length).toBe(1);
