@@ -9,6 +9,7 @@ import { registerRelocalizer } from '../../core/relocalize.ts';
 import { SCENE_CONSTANTS } from '../constants.ts';
 import type { Vec3 } from '../layout/geometry.ts';
 import { scale, tangentBasis } from '../layout/geometry.ts';
+import type { Planet } from '../layout/planet-body.ts';
 import type { NoteNode } from '../nodes/note-node.ts';
 import { circlePoints } from '../ribbons.ts';
 import './labels.css';
@@ -49,7 +50,7 @@ const LEAST_FACING = -0.12;
 const CLEAR_FACING = 0.25;
 const ANY_NUMBER = 9999;
 const ROW_HEIGHT = 44;
-/** The name of a planet stands clear of its highest notes. */
+/** The name of a planet stands clear of its highest notes, those of its moons included. */
 const PLANET_RIM = 1.15;
 /** A fainter note is masked: it has no name. */
 const LEAST_OPACITY = 0.3;
@@ -154,9 +155,7 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
         return {
           ...region,
           ...{ middle, tag },
-          edge: planet
-            ? sphereEdge(planet.center, planet.radius * PLANET_RIM)
-            : capEdge(dir, capAngle + 0.05),
+          edge: planet ? planetEdge(planet) : capEdge(dir, capAngle + 0.05),
           isletTags: islets
             .filter(({ body }) => !body?.sole)
             .sort((a, b) => b.count - a.count)
@@ -380,6 +379,10 @@ function capEdge(dir: Vec3, angle: number): ArrayLike<number> {
 }
 
 /** Its highest and lowest points: enough to stand above or below a ball. */
-function sphereEdge([x, y, z]: Vec3, radius: number): ArrayLike<number> {
-  return [x, y + radius, z, x, y - radius, z];
+function planetEdge({ center, radius, calottes }: Planet): ArrayLike<number> {
+  const moons = calottes.flatMap(({ moon }) => moon ?? []);
+  return [{ center, radius }, ...moons].flatMap(({ center: [x, y, z], radius }) => {
+    const reach = radius * PLANET_RIM;
+    return [x, y + reach, z, x, y - reach, z];
+  });
 }

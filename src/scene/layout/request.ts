@@ -12,7 +12,7 @@ import type { NoteColumns, PlanRequest } from './plan.ts';
 import type { SimilarityMap } from './weights.ts';
 
 /** Raised when the same graph is laid out differently: kept plans are then left alone. */
-const LAYOUT_VERSION = 5;
+const LAYOUT_VERSION = 6;
 
 /** Notes, or ends of links, that are looked at in one go. */
 const PORTION = 1000;

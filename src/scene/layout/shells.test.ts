@@ -1,5 +1,7 @@
+import { Vector3 } from 'three';
 import { expect, test } from 'vitest';
 import { SCENE_CONSTANTS } from '../constants.ts';
+import { cameraHomePosition } from '../universe-scale.ts';
 import type { Vec3 } from './geometry.ts';
 import { angleBetween, distance, normalize } from './geometry.ts';
 import type { ArmillaryInput } from './shells.ts';
@@ -112,6 +114,16 @@ test('ten thousand notes are regions by folder, clear of each other and of the v
     const latitude = Math.asin(dir[1]);
     expect(latitude + capAngle < 0.25 || latitude - capAngle > 0.51).toBe(true);
   }
+});
+
+test('at first one sees every region of a small vault', () => {
+  const folders = [40, 30, 14, 8].map((count, i) => notesOf(`F${i}`, count));
+  const { anchors } = place(folders.flat(), {
+    domains: folders.map((ids, i) => domain(`f${i}`, ids)),
+    edges: folders.flatMap(knit),
+  });
+  const first = cameraHomePosition(new Vector3()).normalize().toArray();
+  for (const { dir } of anchors) expect(angleBetween(dir, first)).toBeLessThan(Math.PI / 2);
 });
 
 test.each([

@@ -12,6 +12,9 @@ const MOST_STEPS = 600;
 const MOST_PAIRS = 3e7;
 /** Where the camera stands at first, seen from above. */
 const FIRST_VIEW: Vec3 = normalize([1, 0, 1]);
+/** Regions drift there while they have room, the larger ones faster; in the last steps they settle. */
+const DRIFT = 0.03;
+const LAST_STEPS = 200;
 
 export interface Spot {
   dir: Vec3;
@@ -28,7 +31,7 @@ export function regionCaps(sizes: readonly number[], isLarge: boolean): number[]
   return caps.map((cap) => cap * fill);
 }
 
-/** Moves regions that touch or stand in the view, then turns them all: most notes face the viewer. */
+/** Moves regions that touch or stand in the view, and turns as many notes as possible to the viewer. */
 export function spreadRegions(given: readonly Spot[]): Vec3[] {
   const caps = given.map(({ cap }) => cap);
   const gap = Math.max(LEAST_GAP, 0.75 - 0.15 * caps.reduce((sum, cap) => sum + cap, 0));
@@ -37,7 +40,8 @@ export function spreadRegions(given: readonly Spot[]): Vec3[] {
   // An angle costs more than the rest: most pairs are seen to be far apart without it.
   const widest = Math.cos(Math.min(Math.PI, 2 * Math.max(...caps) + gap));
   for (let step = 0, moved = true; moved && step < steps; step++) {
-    moved = false;
+    const drift = step < steps - LAST_STEPS ? DRIFT : 0;
+    moved = drift > 0;
     for (let i = 0; i < dirs.length; i++) {
       for (let j = i + 1; j < dirs.length; j++) {
         const a = dirs[i]!;
@@ -56,7 +60,8 @@ export function spreadRegions(given: readonly Spot[]): Vec3[] {
     dirs.forEach((dir, i) => {
       const lack = viewLack(dir, caps[i]!);
       if (Math.abs(lack) > 1e-3) moved = true;
-      dirs[i] = normalize(addScaled(dir, [0, 1, 0], 0.2 * lack));
+      const risen = addScaled(dir, [0, 1, 0], 0.2 * lack);
+      dirs[i] = normalize(addScaled(risen, FIRST_VIEW, drift * caps[i]!));
     });
   }
   return turnToView(dirs, caps);
