@@ -29,7 +29,10 @@ export function resolveAnchorDirections(
   const dirs = new Map<string, Vec3>();
   for (const key of keys) {
     const dir = Object.hasOwn(cached, key) ? cached[key] : undefined;
-    if (isVec3(dir) && dot(dir, dir) >= 1e-9) dirs.set(key, normalize(dir));
+    const length = isVec3(dir) ? Math.hypot(...dir) : 0;
+    // A unit vector stays as it is: made one again, it would move by a hair each time.
+    if (length > 1e-4)
+      dirs.set(key, Math.abs(length - 1) < 1e-9 ? (dir as Vec3) : normalize(dir as Vec3));
   }
   const reused = dirs.size;
   if (reused === 0) {
