@@ -91,14 +91,17 @@ test('only pages of Orvane reach the main process, and no page reaches the netwo
   expect(page.url()).toBe('https://app.orvane.invalid/index.html');
 });
 
-test('who starts again while the last run still ends gets a window', async () => {
-  const first = await launch();
+test.each<[string, LaunchOptions]>([
+  ['a run', {}],
+  ['the npm of a run', { unwatchedFor: 0 }],
+])('who ends %s and starts again at once gets a window', async (_case, options) => {
+  const first = await launch(options);
   first.process.kill('SIGTERM');
   const next = await launch({ folders: first.folders });
   expect(await next.ask((orvane) => orvane.app.info())).toMatchObject({
     vaultRoot: next.folders.vault,
   });
-  expect(await first.exited).toBe(0);
+  await first.exited;
 });
 
 test('what a page says and stores in its last moment is kept', async () => {

@@ -1,6 +1,7 @@
 // The first steps of the application, up to the start of the browser. The browser takes a moment, in
 // which all other code loads: every import here makes people wait, so each must be small.
 
+import { setTimeout as delay } from 'node:timers/promises';
 import { launchBrowser } from '../shell/browser/launch.ts';
 import { isPackaged } from './lib/application.ts';
 import { chooseDataFolder, prepareDataFolder } from './lib/lifecycle/data-folder.ts';
@@ -11,12 +12,16 @@ import { openSession } from './lib/lifecycle/session.ts';
 import { setUserDataFolder } from './lib/user-data.ts';
 import { readFirstPage, windowBackground } from './lib/windows/first-look.ts';
 
+/** Milliseconds in which tools/run.mjs ends a run whose npm was killed: that one shows no window. */
+const ORPHANS_END_WITHIN = 200;
+
 await start().catch(async (error: Error) => {
   console.error(await startText('start.failed', { reason: error.message }));
   process.exit(1);
 });
 
 async function start(): Promise<void> {
+  const parent = process.ppid;
   const dataFolder = chooseDataFolder(process.argv.slice(2));
   try {
     prepareDataFolder(dataFolder);
@@ -29,7 +34,10 @@ async function start(): Promise<void> {
   const isDev = isDevRuntime(isPackaged);
   const lock = isDev
     ? undefined // it lives beside the installed application, on the same data
-    : await takeInstanceLock(dataFolder, async () => (await import('./run.ts')).comeForward());
+    : await takeInstanceLock(dataFolder, async () => {
+        if (process.ppid !== parent) await delay(ORPHANS_END_WITHIN);
+        await (await import('./run.ts')).comeForward();
+      });
   if (!isDev && !lock) process.exit(0);
   let abandon = () => {};
   endOnSignals(() => abandon());

@@ -139,5 +139,5 @@ function runAlong(program, parameters) {
 
 function endWithParent(end) {
   const parent = process.ppid;
-  return setInterval(() => process.ppid !== parent && end(), 500);
+  return setInterval(() => process.ppid !== parent && end(), 100);
 }
