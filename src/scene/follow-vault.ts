@@ -43,7 +43,6 @@ export function followVault(follower: VaultFollower): () => void {
     revision,
     onNotes: graph.setNotes,
     async onGraph(next) {
-      await nextTask();
       const known = await graph.measure(next);
       await recomputeForGraph(next, () => {
         graph.setData(known, (node) => {

@@ -47,14 +47,12 @@ export function startLiveGraph(options: LiveGraphOptions): () => void {
         const fresh = await readFreshGraph(revision);
         if (!fresh || isOver) continue;
         const change = compareGraphs(data, fresh.data);
-        if (change) {
-          await onGraph(fresh.data, change);
-          await nextTask();
-          eventBus.emit('graph:changed', change);
-        } else {
-          onNotes(fresh.data.nodes);
-          eventBus.emit('graph:notes-changed', {});
-        }
+        await nextTask();
+        if (change) await onGraph(fresh.data, change);
+        else onNotes(fresh.data.nodes);
+        await nextTask();
+        if (change) eventBus.emit('graph:changed', change);
+        else eventBus.emit('graph:notes-changed', {});
         revision = fresh.revision;
       }
     } catch (error) {

@@ -9,6 +9,8 @@ import type { NoteNode } from './note-node.ts';
 
 const GRID = 16;
 const CELL = 64;
+/** Thumbnails stand among spheres. */
+const CORNER = 20;
 const EMOJI_FONT = `${Math.round(CELL * 0.78)}px "Apple Color Emoji","Segoe UI Emoji","Noto Color Emoji",sans-serif`;
 const IMAGE_MAX_BYTES = 8 * 1024 * 1024;
 const LOADS_AT_ONCE = 4;
@@ -101,7 +103,7 @@ export function createNodeIcons(shading: Shading) {
     const [x, y] = cornerOf(cell);
     pen.save();
     pen.beginPath();
-    pen.rect(x, y, CELL, CELL);
+    pen.roundRect(x, y, CELL, CELL, CORNER);
     pen.clip();
     pen.drawImage(image, x + (CELL - width) / 2, y + (CELL - height) / 2, width, height);
     pen.restore();
