@@ -1,6 +1,7 @@
 // The main window from its first moment on: terms, modes, keys, and the universe with its panels.
 
 import { expect, onTestFinished, test } from 'vitest';
+import { STORAGE_KEYS, type StorageKeyName, UNIVERSE_SCOPED_KEYS } from '../common/storage/keys.ts';
 import { type LaunchOptions, launchOrvane, openNote } from './launch.ts';
 
 const ACCEPTED = { termsAcceptedAt: 1, termsAcceptedVersion: '2026-11-05' };
@@ -125,4 +126,30 @@ test('notes keep their width when the browser lost what it had stored', async ()
   await page.reload();
   await ready();
   expect(await page.locator('body.note-full-width').count()).toBe(1);
+});
+
+test('no stored value, however damaged, keeps notes from opening', async () => {
+  const { page, ready, complaints } = await open({
+    settings: { version: 2, legal: ACCEPTED, general: { uiLanguage: 'en' } },
+    files: { 'Tea.md': 'Oolong' },
+  });
+  await ready();
+  const keys = Object.entries(STORAGE_KEYS)
+    .filter(([, key]) => !key.includes('.__'))
+    .map(([name, key]) => ({ key, isScoped: UNIVERSE_SCOPED_KEYS.has(name as StorageKeyName) }));
+  for (const value of ['{}', '[null]']) {
+    await page.evaluate(
+      ([keys, value]) => {
+        const universe = localStorage.getItem('orvane.__universe-active.v1');
+        for (const { key, isScoped } of keys) {
+          localStorage.setItem(isScoped ? `${universe}:${key}` : key, value);
+        }
+      },
+      [keys, value] as const,
+    );
+    await page.reload();
+    await ready();
+    await openNote(page, 'Tea.md');
+  }
+  expect(complaints).toEqual([]);
 });

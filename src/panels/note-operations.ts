@@ -211,7 +211,8 @@ interface RecentNote {
 
 function readRecents(): RecentNote[] {
   const stored = readStoredJson<unknown>('QUICK_SWITCHER_RECENTS', []);
-  return Array.isArray(stored) ? stored.slice(0, RECENTS_LIMIT) : [];
+  if (!Array.isArray(stored)) return [];
+  return stored.filter((recent) => typeof recent?.id === 'string').slice(0, RECENTS_LIMIT);
 }
 
 function pushRecent(id: string): void {

@@ -268,7 +268,8 @@ async function attempt({ id, run }: CommandItem): Promise<void> {
 
 function readRecents(): RecentCommand[] {
   const stored = readStoredJson<unknown>('COMMAND_BAR_RECENTS', []);
-  return Array.isArray(stored) ? stored.slice(0, RECENTS) : [];
+  if (!Array.isArray(stored)) return [];
+  return stored.filter((recent) => typeof recent?.id === 'string').slice(0, RECENTS);
 }
 
 function remember({ id, title }: CommandItem): void {

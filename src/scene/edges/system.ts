@@ -3,6 +3,7 @@
 
 import type { ShaderMaterial } from 'three';
 import type { GraphEdge } from '../../../common/graph/types.ts';
+import { recordOf } from '../../../common/records.ts';
 import type { TensionRecord } from '../../../common/tensions/records.ts';
 import { eventBus } from '../../core/event-bus.ts';
 import { readStoredJson, readStoredString } from '../../core/storage/index.ts';
@@ -182,7 +183,8 @@ export function createEdgeSystem({
   }
 
   function rebuildTensionEdges(): void {
-    const records = readStoredJson<readonly Partial<TensionRecord>[]>('CONTRADICTIONS_FOUND', []);
+    const stored = readStoredJson<unknown>('CONTRADICTIONS_FOUND', []);
+    const records: Partial<TensionRecord>[] = Array.isArray(stored) ? stored.map(recordOf) : [];
     tensions.draw(
       records.flatMap(({ a, b, resolved }) =>
         a && b && resolved !== true ? (arcBetween(a, b, INK.tension, 1.6, [0.8, 0.8]) ?? []) : [],
