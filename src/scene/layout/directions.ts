@@ -29,10 +29,9 @@ export function resolveAnchorDirections(
   const dirs = new Map<string, Vec3>();
   for (const key of keys) {
     const dir = Object.hasOwn(cached, key) ? cached[key] : undefined;
-    const length = isVec3(dir) ? Math.hypot(...dir) : 0;
-    // A unit vector stays as it is: made one again, it would move by a hair each time.
-    if (length > 1e-4)
-      dirs.set(key, Math.abs(length - 1) < 1e-9 ? (dir as Vec3) : normalize(dir as Vec3));
+    if (!isVec3(dir) || dot(dir, dir) < 1e-9) continue;
+    // A unit vector made one again would move by a hair at each start.
+    dirs.set(key, Math.abs(dot(dir, dir) - 1) < 1e-9 ? dir : normalize(dir));
   }
   const reused = dirs.size;
   if (reused === 0) {

@@ -2,6 +2,7 @@
 
 import type { PlanetPolicy } from '../constants.ts';
 import { PLANET_POLICY } from '../constants.ts';
+import type { AnchorCache } from './anchor-cache.ts';
 import { placeRegionIslets } from './discs.ts';
 import type { Vec3 } from './geometry.ts';
 import type { DomainCap, PlacedIslet } from './islet-caps.ts';
@@ -10,8 +11,8 @@ import type { DomainNotes, IsletRecord, Tier } from './islets.ts';
 import type { Region } from './membership.ts';
 import type { Planet, PlanetIslet } from './planet-body.ts';
 import { buildPlanet } from './planet-body.ts';
-import type { PlanetBodyRecord, PlanetRecord } from './planets.ts';
-import { isPlanetSized, parsePlanetRecord } from './planets.ts';
+import type { PlanetBodyRecord } from './planets.ts';
+import { isPlanetSized } from './planets.ts';
 
 /** What is absent leaves the domain whole. */
 export interface DividedDomain {
@@ -32,13 +33,13 @@ export interface PlanetOptions {
 /** `kept` are the records of the last layout. */
 export function createDivider(
   { adjacency, isRealNote, sources }: Pick<DomainNotes, 'adjacency' | 'isRealNote' | 'sources'>,
-  kept: { islets?: unknown; planets?: unknown },
+  kept: Pick<Required<AnchorCache>, 'islets' | 'planets'>,
   /** Regions of the atlas have many islets and are never planets. */
   planets: PlanetOptions | 'atlas' | null,
 ): (region: Region, cap: DomainCap) => DividedDomain {
   const { frozen = false, policy = PLANET_POLICY } = planets === 'atlas' ? {} : (planets ?? {});
-  const isletsBefore = new Map(Object.entries(kept.islets ?? {}));
-  const before: PlanetRecord = parsePlanetRecord(kept.planets);
+  const isletsBefore = new Map(Object.entries(kept.islets));
+  const before = kept.planets;
   const bodiesBefore = new Map(Object.entries(before.bodies));
 
   return ({ key, label, hubId, bodyIds: ids }, cap) => {

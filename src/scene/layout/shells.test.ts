@@ -65,11 +65,26 @@ test('known domains stay where they are when a new one comes', () => {
   const first = place([...sea, ...sky], before);
   const kept = JSON.parse(JSON.stringify(first.anchorCache));
   expect(place([...sea, ...sky], { ...before, anchorCache: kept }).homes).toEqual(first.homes);
+  for (const damaged of [{ ...kept, v: 2 }, { ...kept, dirs: null }, 'nope', null]) {
+    expect(place([...sea, ...sky], { ...before, anchorCache: damaged }).homes).toEqual(first.homes);
+  }
   const grown = place([...sea, ...sky, ...new_], {
     domains: [...before.domains, domain('new', new_)],
     anchorCache: kept,
   });
   for (const id of [sea[0]!, sky[0]!]) expect(grown.homes.get(id)).toEqual(first.homes.get(id));
+});
+
+test('a group that only its links hold together keeps its place when it is numbered anew', () => {
+  const [sea, sky] = [notesOf('Sea', 25), notesOf('Air', 6)];
+  const before = place(sea, { domains: [domain('c0', sea)], edges: knit(sea) });
+  const after = place([...sea, ...sky], {
+    domains: [domain('c0', sky), domain('c1', sea)],
+    edges: [...knit(sea), ...knit(sky)],
+    anchorCache: before.anchorCache,
+  });
+  expect(after.anchors[1]!.dir).toEqual(before.anchors[0]!.dir);
+  expect(after.anchors[0]!.dir).not.toEqual(before.anchors[0]!.dir);
 });
 
 test('a large, well-knit domain is a planet, and stays one while it shrinks a little', () => {

@@ -5,6 +5,8 @@ import { noteFileName } from '../../../common/graph/note-rules.ts';
 import { isIndexInfra } from '../../../common/paths/index-infra.ts';
 import type { BeltPolicy } from '../constants.ts';
 import { SCENE_CONSTANTS } from '../constants.ts';
+import type { AnchorCache } from './anchor-cache.ts';
+import { followDomains, hubsOfGroups, readAnchorCache } from './anchor-cache.ts';
 import { chartAtlas } from './atlas.ts';
 import type { BeltGroup } from './belt.ts';
 import { placeOuterBelt } from './belt.ts';
@@ -21,7 +23,7 @@ import type { IsletRecord, Tier } from './islets.ts';
 import type { LayoutDomain, LayoutFringeNote, Region } from './membership.ts';
 import { assignNotes } from './membership.ts';
 import type { Planet, PlanetIslet } from './planet-body.ts';
-import type { PlanetBodyRecord, PlanetRecord } from './planets.ts';
+import type { PlanetBodyRecord } from './planets.ts';
 import { regionCaps } from './spread.ts';
 import type { IsletSources } from './weights.ts';
 import { isConceptPage } from './weights.ts';
@@ -47,14 +49,6 @@ export interface ArmillaryInput {
   islets: IsletSources | null;
   planets: PlanetOptions | null;
   belt: { policy?: BeltPolicy } | null;
-}
-
-/** Keeps domains, islets and planets where they are from one layout to the next. */
-export interface AnchorCache {
-  v: 1;
-  dirs: Record<string, Vec3>;
-  islets?: Record<string, IsletRecord>;
-  planets?: PlanetRecord;
 }
 
 export interface AnchorRecord extends Omit<Region, 'size'> {
@@ -119,27 +113,27 @@ export function syntheticInfraDomains(paths: Iterable<string>): LayoutDomain[] {
 
 export function placeArmillaryShells(input: ArmillaryInput): ArmillaryLayout {
   const { wikiId, edges, islets: sources, planets } = input;
-  const kept = keptRecords(input.anchorCache);
+  const cache = readAnchorCache(input.anchorCache);
   const realEdges = edges.filter((e) => !isIndexInfra(e.source) && !isIndexInfra(e.target));
   const adjacency = buildAdjacency(realEdges);
   // Pages of the compiled wiki have no place in a domain, but tell which of its notes are about the same.
   const citations = edges.filter((e) => isConceptPage(e.source) || isConceptPage(e.target));
-  const { dirs: knownDirs = {} } = kept;
   const titleOf = (id: string) => sources?.titles.get(id) ?? noteFileName(id);
-  const view = { centerId: wikiId, dirs: knownDirs };
+  const view = { centerId: wikiId, dirs: cache.dirs ?? {} };
   const atlas = sources && chartAtlas(input.ids, view, adjacency, titleOf);
   const { fringe } = atlas ?? input;
   const domains = atlas
     ? atlas.domains.concat(input.belt ? remainingInfra(input.domains, atlas.domains) : [])
     : [...input.domains];
   domains.sort((a, b) => compareIds(a.key, b.key));
+  const kept = followDomains(cache, domains);
   const notes = assignNotes({ ids: input.ids, fringe, wikiId }, domains, input.belt !== null);
   const { regions, adopted, rangements, domainOf } = notes;
 
   const sizes = regions.map(({ size }) => size);
   const wanted = regionCaps(sizes, atlas !== null);
   const capOf = new Map(regions.map(({ key }, i) => [key, wanted[i]!]));
-  const anchored = resolveAnchorDirections(capOf, realEdges, domainOf, knownDirs);
+  const anchored = resolveAnchorDirections(capOf, realEdges, domainOf, kept.dirs);
   const { dirs, reused, inserted } = anchored;
   const { caps, globalShrink, minPairAngle } = resolveCapOverlaps(
     regions.map(({ key }) => dirs.get(key)!),
@@ -239,7 +233,9 @@ export function placeArmillaryShells(input: ArmillaryInput): ArmillaryLayout {
   }
   for (const id of belt?.members ?? terraIncognita) noteToMoc.set(id, null);
 
+  const hubsOfToday = hubsOfGroups(domains);
   const anchorCache: AnchorCache = { v: 1, dirs: Object.fromEntries(dirs) };
+  if (Object.keys(hubsOfToday).length > 0) anchorCache.hubs = hubsOfToday;
   if (isletRecords.length > 0) anchorCache.islets = Object.fromEntries(isletRecords);
   if (bodyRecords.length > 0) {
     const promoted = bodyRecords.map(([key]) => key);
@@ -269,10 +265,4 @@ function remainingInfra(
   return domains
     .filter(({ synthetic }) => synthetic)
     .map((folder) => ({ ...folder, ids: folder.ids.filter((id) => !claimed.has(id)) }));
-}
-
-/** Another version of the cache counts as none. */
-function keptRecords(cache: unknown): Partial<Omit<AnchorCache, 'v'>> {
-  const isOurs = typeof cache === 'object' && (cache as Partial<AnchorCache> | null)?.v === 1;
-  return isOurs ? (cache as AnchorCache) : {};
 }
