@@ -1,7 +1,7 @@
 // Writing in a long note: what a key costs in the window until its letter is ready to be seen.
 
 import { TERMS_VERSION } from '../../common/legal-docs.ts';
-import { launchOrvane } from '../../e2e/launch.ts';
+import { launchOrvane, openNote } from '../../e2e/launch.ts';
 import { type Figure, median } from '../figure.ts';
 
 const NOTE_BYTES = 200_000;
@@ -47,9 +47,7 @@ async function typeInLongNote(): Promise<number[]> {
   try {
     const { page } = app;
     await page.waitForSelector('#note-reader', { state: 'attached' });
-    await page.evaluate(
-      `dispatchEvent(new CustomEvent('orvane:open-note', { detail: { id: 'Long.md' } }))`,
-    );
+    await openNote(page, 'Long.md');
     await page.click('#note-reader.on .zr-edit');
     await page.click('#note-reader .cm-live .cm-content');
     await page.keyboard.press('Control+End');

@@ -2,7 +2,7 @@
 
 import { cp } from 'node:fs/promises';
 import { TERMS_VERSION } from '../../common/legal-docs.ts';
-import { launchOrvane, makeFolders } from '../../e2e/launch.ts';
+import { launchOrvane, makeFolders, openNote } from '../../e2e/launch.ts';
 import type { BenchVault, Figure } from '../figure.ts';
 
 const TURNS = 15;
@@ -53,9 +53,9 @@ async function openInTurns(vault: BenchVault, text: string): Promise<number[]> {
     await page.waitForTimeout(5000); // the universe is drawn meanwhile
     const times: number[] = [];
     for (let turn = 0; turn < TURNS; turn++) {
-      await page.evaluate(`(${open})('${SMALL}')`);
+      await openNote(page, SMALL);
       await page.waitForTimeout(500);
-      times.push(await page.evaluate<number>(`(${open})('Measured.md')`));
+      times.push(await page.evaluate<number>(`(${openMeasured})()`));
       await page.waitForTimeout(1500); // the rest of a long note follows
     }
     return times;
@@ -65,7 +65,8 @@ async function openInTurns(vault: BenchVault, text: string): Promise<number[]> {
 }
 
 /** Runs in the page: milliseconds until the frame that shows the note is laid out. */
-function open(id: string): Promise<number> {
+function openMeasured(): Promise<number> {
+  const id = 'Measured.md';
   const start = performance.now();
   const content = document.querySelector<HTMLElement>('#note-reader .zr-content')!;
   return new Promise((resolve) => {

@@ -30,6 +30,15 @@ export type IpcErrorHint = (typeof IPC_ERROR_HINTS)[IpcErrorCode];
 /** In the order in which they are documented and translated. */
 export const IPC_ERROR_CODES = Object.keys(IPC_ERROR_HINTS) as readonly IpcErrorCode[];
 
+/** What the system's own names of failures mean. */
+export const SYSTEM_CODES: Readonly<Record<string, IpcErrorCode>> = {
+  ENOENT: 'NOT_FOUND',
+  ENOTDIR: 'NOT_FOUND',
+  EACCES: 'PERMISSION',
+  EPERM: 'PERMISSION',
+  EROFS: 'PERMISSION',
+};
+
 /** What a handler answers instead of throwing. */
 export interface IpcErrorResult {
   ok: false;

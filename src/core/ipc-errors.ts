@@ -4,19 +4,13 @@ import {
   IPC_ERROR_CODES,
   type IpcErrorCode,
   NOT_BUILT,
+  SYSTEM_CODES,
   stripIpcErrorPrefix,
 } from '../../common/channels/error-codes.ts';
 import { translate } from './i18n.ts';
 
 export { stripIpcErrorPrefix };
 
-const SYSTEM_CODES: Readonly<Record<string, IpcErrorCode>> = {
-  ENOENT: 'NOT_FOUND',
-  ENOTDIR: 'NOT_FOUND',
-  EACCES: 'PERMISSION',
-  EPERM: 'PERMISSION',
-  EROFS: 'PERMISSION',
-};
 const KNOWN_SYSTEM_NAME = new RegExp(`\\b(${Object.keys(SYSTEM_CODES).join('|')})\\b`);
 const OTHER_SYSTEM_NAME = /\b(?:EIO|EBUSY|EEXIST|EISDIR|EMFILE|ENOSPC|ENOTEMPTY|EXDEV)\b/;
 const ABSOLUTE_PATH =

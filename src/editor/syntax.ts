@@ -4,7 +4,8 @@ import { syntaxTree } from '@codemirror/language';
 import type { EditorState, Line } from '@codemirror/state';
 import type { SyntaxNode } from '@lezer/common';
 
-const CODE = ['InlineCode', 'FencedCode', 'CodeBlock'];
+export const CODE_BLOCKS = ['FencedCode', 'CodeBlock'];
+const CODE = ['InlineCode', ...CODE_BLOCKS];
 /** Text in these is shown as it stands, or drawn by someone else. */
 const LITERAL = [...CODE, 'Table', 'HTMLBlock', 'Comment', 'CommentBlock'];
 

@@ -4,9 +4,7 @@ import { completionStatus } from '@codemirror/autocomplete';
 import { type EditorState, type Extension, type Line, Prec, StateField } from '@codemirror/state';
 import { Decoration, type DecorationSet, EditorView, keymap } from '@codemirror/view';
 import { formulasOf } from './formulas.ts';
-import { enclosing, fenceOf, isInCode } from './syntax.ts';
-
-const CODE_BLOCKS = ['FencedCode', 'CodeBlock'];
+import { CODE_BLOCKS, enclosing, fenceOf, isInCode } from './syntax.ts';
 
 /** The third backtick of a fence brings its closing line. */
 export const fenceAutoClose: Extension = EditorView.inputHandler.of((view, from, to, text) => {
@@ -30,14 +28,19 @@ export const typeBehindBlock: Extension = EditorView.inputHandler.of((view, from
   const line = state.doc.lineAt(from);
   if (from !== to || from !== line.to || !/^[^\s`~$]/.test(text)) return false;
   if (!isClosingLine(state, line)) return false;
+  typeOnNewLine(view, from, text);
+  return true;
+});
+
+/** As if the user had pressed Enter before. */
+export function typeOnNewLine(view: EditorView, from: number, text: string): void {
   view.dispatch({
     changes: { from, insert: `\n${text}` },
     selection: { anchor: from + 1 + text.length },
     scrollIntoView: true,
     userEvent: 'input.type',
   });
-  return true;
-});
+}
 
 function isClosingLine(state: EditorState, { text, from, to }: Line): boolean {
   if (text.trim() === '$$') return formulasOf(state).some((f) => f.from < from && f.to >= from);

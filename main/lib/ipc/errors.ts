@@ -5,15 +5,8 @@ import {
   IPC_ERROR_HINTS,
   type IpcErrorCode,
   type IpcErrorResult,
+  SYSTEM_CODES,
 } from '../../../common/channels/error-codes.ts';
-
-const SYSTEM_CODES: Readonly<Record<string, IpcErrorCode>> = {
-  ENOENT: 'NOT_FOUND',
-  ENOTDIR: 'NOT_FOUND',
-  EACCES: 'PERMISSION',
-  EPERM: 'PERMISSION',
-  EROFS: 'PERMISSION',
-};
 
 /** Codes that other modules put on their errors; the rest are worked out here. */
 const TYPED_CODES = new Set<unknown>(

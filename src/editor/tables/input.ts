@@ -3,7 +3,8 @@
 import { type EditorState, type Extension, type Line, Prec } from '@codemirror/state';
 import { EditorView, keymap } from '@codemirror/view';
 import { tableSyncAnnotation } from '../state.ts';
-import { enclosing, isInCode } from '../syntax.ts';
+import { CODE_BLOCKS, enclosing, isInCode } from '../syntax.ts';
+import { typeOnNewLine } from '../typing-rules.ts';
 import type { CellPlace } from './cells.ts';
 import { emptyTable, parseTsvTable, serializeTable, type TableModel } from './model.ts';
 import { isRightBelowTable } from './place.ts';
@@ -56,8 +57,6 @@ export const pipeTableTrigger: Extension = EditorView.inputHandler.of((view, fro
   return true;
 });
 
-const CODE_BLOCKS = ['FencedCode', 'CodeBlock'];
-
 /** Cells copied from a spreadsheet become a table. */
 export const tsvTablePaste: Extension = EditorView.domEventHandlers({
   paste(event, view) {
@@ -75,12 +74,7 @@ export const tsvTablePaste: Extension = EditorView.domEventHandlers({
 export const typeAfterTable: Extension = [
   EditorView.inputHandler.of((view, from, to, text) => {
     if (from !== to || !stepsAway(view, text)) return false;
-    view.dispatch({
-      changes: { from, insert: `\n${text}` },
-      selection: { anchor: from + 1 + text.length },
-      scrollIntoView: true,
-      userEvent: 'input.type',
-    });
+    typeOnNewLine(view, from, text);
     return true;
   }),
   EditorView.domEventHandlers({
