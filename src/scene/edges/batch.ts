@@ -46,7 +46,8 @@ const VERTEX = (thread: number) => `
     float seen = facing(at, row(uBodies, bendTo.w).xyz) * air(clip.w) * mix(uSky, 1.0, uHold);
     float alpha = tone.z * near * seen * min(width * uRatio, 1.0) * uStrength * (1.0 + lit);
     alpha *= 1.0 - 0.72 * uRecede * (1.0 - uHold);
-    alpha *= mix(1.0, smoothstep(0.0, 280.0, length(at)), uSparse); // they all cross in the middle
+    float middle = mix(90.0, 280.0, uRound); // where they all cross
+    alpha *= mix(1.0, smoothstep(0.0, middle, length(at)), uSparse);
     vInk = vec4(mix(ink(${thread}.0), ink(tone.x), tone.y), min(alpha, 1.0));
     gl_Position = beside(clip, ahead, width, sign(ends.w));
     // Among thousands of links only those are drawn that one can see as lines.

@@ -1,7 +1,7 @@
 // The links that come and go: those of the note under the pointer, of the chosen one, all of them on
 // request, and the tensions between notes. The trees of the regions are always there.
 
-import type { ShaderMaterial } from 'three';
+import type { ShaderMaterial, Vector3 } from 'three';
 import type { GraphEdge } from '../../../common/graph/types.ts';
 import { recordOf } from '../../../common/records.ts';
 import type { TensionRecord } from '../../../common/tensions/records.ts';
@@ -11,6 +11,7 @@ import type { GraphScene } from '../graph-scene.ts';
 import { INK } from '../inks.ts';
 import type { Vec3 } from '../layout/geometry.ts';
 import { distance } from '../layout/geometry.ts';
+import type { NoteNode } from '../nodes/note-node.ts';
 import type { SceneSetup } from '../setup.ts';
 import type { GraphViewState, SelectionLink } from '../view-state.ts';
 import { lengthFade, pairKey, plainArc, spatialArc } from './arcs.ts';
@@ -22,8 +23,8 @@ export type EdgeSystem = ReturnType<typeof createEdgeSystem>;
 
 const MOST_HOVERED = 60;
 const MOST_SELECTED = 320;
-/** So many links of the chosen note are drawn in full light. */
-const FEW_SELECTED = 24;
+/** Where more links than this meet each is fainter: their light adds up. */
+const FEW_LINKS = 24;
 const MOST_AT_ONCE = 3200;
 /** Units between two points of an arc: a few are seen from near, thousands only from afar. */
 const SMOOTH = { step: 14, most: 72 };
@@ -66,6 +67,8 @@ export function createEdgeSystem({
   const tree = graph.threads.uniforms;
   let isSpatial = spatial && readStoredString('SPATIAL_EDGES') !== 'false';
   let hoveredId: string | null = null;
+  /** Arcs are bent for the places of one layout. */
+  let curvedFor = state.layoutMode;
   /** The links to draw when all are shown, and how many of their batches are drawn. */
   let strongest: readonly GraphEdge[] | null = null;
   let drawnBatches = 0;
@@ -122,7 +125,12 @@ export function createEdgeSystem({
 
   /** Once a frame: links fade in and out, tensions pulse. `t` and `dt` in seconds. */
   function step(t: number, dt: number): void {
-    const { layoutT, showAllLinks, selectedId, edgeOpacityMul = 1 } = state;
+    const { layoutMode, layoutT, showAllLinks, selectedId, edgeOpacityMul = 1 } = state;
+    if (layoutMode !== curvedFor) {
+      curvedFor = layoutMode;
+      forgetAll();
+      rebuildTensionEdges();
+    }
     const ease = (uniform: { value: number }, goal: number, rate: number) => {
       const way = goal - uniform.value;
       uniform.value += Math.sign(way) * Math.min(Math.abs(way), rate * dt);
@@ -167,7 +175,7 @@ export function createEdgeSystem({
     selected.uniforms.uStrength!.value = 0;
     const others = bestLinked(id, MOST_SELECTED);
     // Where hundreds of links meet their light adds up: the note itself must be seen among them.
-    const crowd = others.length / FEW_SELECTED;
+    const crowd = others.length / FEW_LINKS;
     const alpha = [0.35 / Math.max(1, crowd), 0.8 / Math.max(1, Math.sqrt(crowd))] as const;
     selected.draw(
       others.map((other) => ({
@@ -201,13 +209,13 @@ export function createEdgeSystem({
     const start = drawnBatches * LINKS_A_FRAME;
     if (start >= strongest.length) return;
     // The more there are, the fainter each: their light adds up.
-    const alpha = 0.17 * Math.min(1, Math.sqrt(2000 / strongest.length));
-    const links = strongest
-      .slice(start, start + LINKS_A_FRAME)
-      .flatMap(
-        ({ source, target }) =>
-          arcBetween(source, target, INK.arc, 0.8, [alpha, alpha], COARSE) ?? [],
+    const alpha = 0.22 * Math.min(1, Math.sqrt(2000 / strongest.length));
+    const links = strongest.slice(start, start + LINKS_A_FRAME).flatMap(({ source, target }) => {
+      const crowd = (graph.nodeById.get(source)?.connections ?? 0) / FEW_LINKS;
+      return (
+        arcBetween(source, target, INK.arc, 0.8, [alpha / Math.max(1, crowd), alpha], COARSE) ?? []
       );
+    });
     all[drawnBatches++]!.draw(links);
   }
 
@@ -228,7 +236,7 @@ export function createEdgeSystem({
     const { rows, meshes } = graph;
     const [from, to] = [rows.get(a), rows.get(b)];
     if (from === undefined || to === undefined) return undefined;
-    const [start, end] = [a, b].map((id) => meshes.get(id)!.userData.home.toArray());
+    const [start, end] = [a, b].map((id) => placeOf(meshes.get(id)!).toArray());
     const length = distance(start!, end!);
     const fade = isSpatial ? lengthFade(length) : 1;
     const points = Math.max(3, Math.min(most, 2 + Math.round(length / step)));
@@ -238,6 +246,12 @@ export function createEdgeSystem({
       alpha: [alpha[0] * fade, alpha[1] * fade],
       tone: [1, 1],
     };
+  }
+
+  /** Where a note rests, or will when the layout that was asked for is there. */
+  function placeOf({ userData: { home, forceHome, structuredHome } }: NoteNode): Vector3 {
+    const [goal, place] = state.layoutMode === 'force' ? [0, forceHome] : [1, structuredHome];
+    return state.layoutT === goal ? home : place;
   }
 
   function curveBetween(a: string, b: string, start: Vec3, end: Vec3): Curve {
