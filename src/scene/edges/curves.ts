@@ -22,6 +22,13 @@ export function trunkCurve(from: Vec3, dir: Vec3, to: Vec3, body: Vec3): Curve {
   return { bendFrom: scale(dir, length * 0.34), bendTo: scale(up, length * -0.3) };
 }
 
+/** Leaves `from` along `dir`, and reaches a point of a planet or moon from outside. */
+export function cordCurve(from: Vec3, dir: Vec3, to: Vec3, body: Vec3): Curve {
+  const length = distance(from, to);
+  const out = normalize(addScaled(to, body, -1));
+  return { bendFrom: scale(dir, length * 0.34), bendTo: scale(out, length * 0.3) };
+}
+
 /** From the hub of an islet to one of its notes, a little sunk toward the body on which they lie. */
 export function branchCurve(from: Vec3, to: Vec3, body: Vec3): Curve {
   return bowedCurve(from, to, body, -BRANCH_DIP);

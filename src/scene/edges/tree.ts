@@ -6,7 +6,7 @@ import type { RegionRecord } from '../labels/regions.ts';
 import type { Vec3 } from '../layout/geometry.ts';
 import { distance } from '../layout/geometry.ts';
 import type { Link } from './batch.ts';
-import { branchCurve, STRAIGHT, trunkCurve } from './curves.ts';
+import { branchCurve, cordCurve, STRAIGHT, trunkCurve } from './curves.ts';
 import type { Fan, Trees } from './forest.ts';
 
 export interface TreeInput {
@@ -124,12 +124,12 @@ function growTree(
   if (planet) {
     const from = addPoint(planet.pole);
     const cord = { ink, region, from: hub, to: from, points: 8, width: 1.3 };
-    const curve = trunkCurve(position, dir, planet.pole, planet.center);
+    const curve = cordCurve(position, dir, planet.pole, planet.center);
     links.push({ ...cord, ...curve, alpha: [0.2, 0.7], tone: [0, 0.5] });
     for (const { dir: way, moon } of planet.calottes) {
       if (!moon) continue;
       const ends = { from: addPoint(moon.dock), to: addPoint(moon.port) };
-      const bend = trunkCurve(moon.dock, way, moon.port, moon.center);
+      const bend = cordCurve(moon.dock, way, moon.port, moon.center);
       links.push({ ...cord, ...ends, ...bend, alpha: [0.4, 0.7], tone: [0.4, 0.7] });
     }
   }

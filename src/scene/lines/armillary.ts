@@ -7,6 +7,7 @@ import { INK } from '../inks.ts';
 import type { RegionRecord } from '../labels/regions.ts';
 import type { Vec3 } from '../layout/geometry.ts';
 import { addScaled, scale, tangentBasis } from '../layout/geometry.ts';
+import type { Planet } from '../layout/planet-body.ts';
 import { circlePoints, createRibbonMaterial, createRibbons, type Stroke } from '../ribbons.ts';
 import type { Shading } from '../shading.ts';
 
@@ -105,13 +106,22 @@ function planetRings({ planet }: RegionRecord, bodyNumber: (center: Vec3) => num
     ),
     body: bodyNumber(middle),
   });
-  const path = ring([0, orbit.y, 0], UP, orbit.radius, 0.22, 144);
+  const path = orbitTrails(center, orbit);
   const islets = calottes.flatMap(({ dir, cap: angle, moon }) =>
     moon
       ? [cap(moon.center, moon.radius, dir, moon.cap, 0.4)]
       : [cap(center, radius, dir, angle, 0.45)],
   );
-  return [path, ...islets];
+  return [...path, ...islets];
+}
+
+/** A circle that fades on its way round: seen from its edge, a whole one would cut through the sky. */
+function orbitTrails([x, , z]: Vec3, { y, radius }: Planet['orbit']): Stroke[] {
+  const start = Math.atan2(z, x);
+  return [Math.PI, -Math.PI].map((turn) => ({
+    points: circlePoints([0, y, 0], [1, 0, 0], [0, 0, 1], radius, 72, [start, start + turn]),
+    ...{ ink: INK.steel, width: 0.95, alpha: 0.42, alphaEnd: 0.04 },
+  }));
 }
 
 function ring(centre: Vec3, axis: Vec3, radius: number, alpha: number, segments: number): Stroke {

@@ -24,6 +24,7 @@ export function createVeils({ shading }: { shading: Shading }) {
       float seen = facing(position, vec3(0.0)) * air(gl_Position.w) * uRound * uSky;
       float ring = wash.y;
       float light = (0.08 + 0.25 * uBack) * exp(-3.2 * ring * ring) * (1.0 - smoothstep(0.9, 1.3, ring));
+      light += ball.z * 0.12 * smoothstep(0.5, 1.0, ring) * (1.0 - step(1.0, ring)); // balls of glass
       float water = (0.085 + 0.05 * smoothstep(0.6, 1.0, ring)) * (1.0 - step(1.0, ring));
       vInk = vec4(ink(wash.x), seen * (1.0 - 0.7 * uRecede) * mix(water, light, uGlow));
     }`,
