@@ -60,6 +60,7 @@ export function createGraphScene(
   /** Each region's number for the shaders: its links light up together. */
   const regionNumbers = new Map<string, number>();
   let bodies = createBodies();
+  let coreRow = 0;
   const listeners = new Set<() => void>();
 
   const instances = createNodeInstances(shading, inks);
@@ -81,6 +82,10 @@ export function createGraphScene(
     clusterKeyOf: (id: string) => clusterKeyOf(id),
     labelMap: names.labelMap,
     noteLabels: { setText: names.setText },
+    /** The number of the core for the shaders: links may lead there. */
+    get coreRow(): number {
+      return coreRow;
+    },
     get layout(): UniverseLayout | null {
       return layout;
     },
@@ -199,7 +204,8 @@ export function createGraphScene(
       regionNumbers,
       all.map(({ key }, i) => [key, i]),
     );
-    instances.setNodes(nodes, trees.points);
+    instances.setNodes(nodes, [...trees.points, 0, 0, 0]);
+    coreRow = nodes.length + trees.points.length / 3;
     threads.draw(trees);
     lightNotes(all);
     icons.draw(nextIcons);

@@ -34,6 +34,12 @@ const LINKS_A_FRAME = 400;
 /** The settings' own value: the ink of the theme. */
 const DEFAULT_COLOR = '#a03048';
 
+/** From a chosen note one sees the way to the core. */
+const TO_CORE: Omit<Link, 'from' | 'to'> = {
+  ...STRAIGHT,
+  ...{ points: 8, ink: INK.thread, width: 1.6, alpha: [0.75, 0.1], tone: [1, 1] },
+};
+
 /** `spatial`: links may rise into space, as the user chose. */
 export function createEdgeSystem({
   setup,
@@ -177,13 +183,16 @@ export function createEdgeSystem({
     // Where hundreds of links meet their light adds up: the note itself must be seen among them.
     const crowd = others.length / FEW_LINKS;
     const alpha = [0.35 / Math.max(1, crowd), 0.8 / Math.max(1, Math.sqrt(crowd))] as const;
-    selected.draw(
-      others.map((other) => ({
-        ...STRAIGHT,
-        ...{ from, to: graph.rows.get(other)!, points: 2, ink: INK.link, width: 1.2 },
-        ...{ alpha, tone: [1, 1] },
-      })),
-    );
+    selected.draw([
+      { ...TO_CORE, from, to: graph.coreRow },
+      ...others.map(
+        (other): Link => ({
+          ...STRAIGHT,
+          ...{ from, to: graph.rows.get(other)!, points: 2, ink: INK.link, width: 1.2 },
+          ...{ alpha, tone: [1, 1] },
+        }),
+      ),
+    ]);
   }
 
   function removeEdges(): void {
