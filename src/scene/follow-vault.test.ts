@@ -3,11 +3,7 @@ import type { GraphData } from '../../common/graph/types.ts';
 import { hidePath } from '../core/hidden-paths.ts';
 import type { PageBridge } from '../core/orvane-bridge.ts';
 import { setActiveUniverseId } from '../core/storage/index.ts';
-import { assembleGraphView } from './assemble.ts';
-import { loadUniverseGraph } from './load.ts';
-import { createScene } from './setup.ts';
-import { kitchenGraph, UNIVERSE_PAGE } from './testing.ts';
-import { createGraphViewState } from './view-state.ts';
+import { kitchenGraph, openMainUniverse, UNIVERSE_PAGE } from './testing.ts';
 
 test('a note written elsewhere joins the universe, and what is chosen stays chosen under any name', async () => {
   setActiveUniverseId('u_live');
@@ -24,22 +20,7 @@ test('a note written elsewhere joins the universe, and what is chosen stays chos
     },
   } as unknown as PageBridge);
 
-  const setup = createScene();
-  const state = createGraphViewState();
-  const colorOf = () => 0x726c88;
-  const { graph, revision } = await loadUniverseGraph(setup, {
-    ...{ state, colorOf, islets: true, planets: true, belt: true },
-    labelLayer: document.getElementById('labels')!,
-    applyHiddenPaths() {},
-    mark() {},
-  });
-  const nothing = () => {};
-  const view = assembleGraphView({
-    ...{ setup, graph, state, revision, anchors: {}, colorForNote: colorOf, spatial: true },
-    ...{ onInfoRender: nothing, onClickNode: nothing, onDblClickNode: nothing },
-    ...{ onContextMenuNode: nothing, onClickBackground: () => false, suspendOnBlur: false },
-  });
-  view.controller.start();
+  const { setup, state, graph, view } = await openMainUniverse();
   view.selection.selectNode('Kitchen/Tea.md');
   const { home } = graph.meshes.get('Kitchen/Tea.md')!.userData;
   expect(state.focusToTarget.distanceTo(home)).toBe(0); // though the note is still on its way

@@ -25,6 +25,7 @@ export interface SelectionEdges {
 
 /** What the selection tells the heat terrain. */
 export interface TerrainSelection {
+  aim(note: NoteNode): void;
   hover(note: NoteNode | null): void;
   select(note: NoteNode | null): void;
 }
@@ -201,7 +202,8 @@ export function createSelectionSystem(options: SelectionOptions) {
   function setTargets(id: string | null): void {
     const near = id === null ? null : adjacency.get(id);
     for (const note of meshes.values()) {
-      if (id === null) aim(note, 1, note.userData.baseEmissive, 1);
+      if (id === null && state.heatmapMode) terrain.aim(note);
+      else if (id === null) aim(note, 1, note.userData.baseEmissive, 1);
       else if (note.userData.id === id) aim(note, 1, 0.95, 1.45);
       else if (near?.has(note.userData.id)) aim(note, 0.95, 0.55, 1.15);
       else aim(note, 0.1, 0, 0.8);
@@ -255,7 +257,7 @@ export function createSelectionSystem(options: SelectionOptions) {
   }
 
   function restoreAmbient(): void {
-    if (state.selectedId !== null) setTargets(state.selectedId);
+    if (state.selectedId !== null || state.heatmapMode) setTargets(state.selectedId);
     else applyZoomZone(state.zoomZone);
   }
 

@@ -1,6 +1,10 @@
 // A small vault for tests of the universe.
 
 import type { GraphData, GraphNode } from '../../common/graph/types.ts';
+import { assembleGraphView } from './assemble.ts';
+import { loadUniverseGraph } from './load.ts';
+import { createScene } from './setup.ts';
+import { createGraphViewState } from './view-state.ts';
 
 /** Notes of one folder, all linked to each other but those called "Lone". */
 export function kitchenGraph(names: readonly string[]): GraphData {
@@ -25,3 +29,24 @@ export const UNIVERSE_PAGE = `
   <div id="stage" style="position: fixed; inset: 0"></div>
   <div id="labels"></div>
   <div id="preview"><b id="preview-title"></b><i id="preview-summary"></i></div>`;
+
+/** The universe as the main window opens it, of the graph that the bridge gives. */
+export async function openMainUniverse() {
+  const setup = createScene();
+  const state = createGraphViewState();
+  const colorOf = () => 0x726c88;
+  const { graph, revision } = await loadUniverseGraph(setup, {
+    ...{ state, colorOf, islets: true, planets: true, belt: true },
+    labelLayer: document.getElementById('labels')!,
+    applyHiddenPaths() {},
+    mark() {},
+  });
+  const nothing = () => {};
+  const view = assembleGraphView({
+    ...{ setup, graph, state, revision, anchors: {}, colorForNote: colorOf, spatial: true },
+    ...{ onInfoRender: nothing, onClickNode: nothing, onDblClickNode: nothing },
+    ...{ onContextMenuNode: nothing, onClickBackground: () => false, suspendOnBlur: false },
+  });
+  view.controller.start();
+  return { setup, state, graph, view };
+}

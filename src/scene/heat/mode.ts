@@ -57,9 +57,7 @@ export function createHeatMode(options: HeatModeOptions) {
     },
   });
   const follow = () => {
-    if (!state.heatmapMode) return;
-    refresh();
-    if (state.selectedId !== null) selection.setTargets(state.selectedId);
+    if (state.heatmapMode) refresh();
   };
   graph.onChange(follow);
   eventBus.on('graph:notes-changed', follow);
@@ -83,7 +81,10 @@ export function createHeatMode(options: HeatModeOptions) {
         [controls.minPolarAngle, controls.maxPolarAngle] = POLAR_LIMITS;
       }
       refresh();
+      const chosen = state.selectedId === null ? undefined : meshes.get(state.selectedId);
+      if (chosen) terrain.select(chosen);
       document.body.classList.add('heatmap-on');
+      document.body.classList.toggle('hm-selected', chosen !== undefined);
     },
     leave(): void {
       if (!state.heatmapMode) return;
@@ -108,14 +109,11 @@ export function createHeatMode(options: HeatModeOptions) {
     void terrain.show();
     beacons.update();
     for (const { material, userData } of meshes.values()) {
-      const heat = model.heatOf(userData.id);
-      const [r, g, b] = heatColor(Math.round(heat * SHADES) / SHADES);
+      const shade = Math.round(model.heatOf(userData.id) * SHADES) / SHADES;
+      const [r, g, b] = heatColor(shade);
       material.color.set((r << 16) | (g << 8) | b);
-      userData.targetEmissive = 0.2 + 0.55 * heat;
-      userData.targetOpacity = 0.55 + 0.35 * heat;
-      userData.targetScale = userData.baseSize * (0.32 + 0.45 * heat);
     }
-    state._lerpDirty = true;
+    selection.restoreAmbient();
     writePanels();
   }
 

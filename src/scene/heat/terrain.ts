@@ -73,6 +73,13 @@ export function createHeatTerrain(setup: SceneSetup, graph: GraphScene, model: H
     hide(): void {
       group.visible = false;
     },
+    /** How a note looks here while none is chosen. */
+    aim({ userData }: NoteNode): void {
+      const heat = model.heatOf(userData.id);
+      userData.targetEmissive = 0.2 + 0.55 * heat;
+      userData.targetOpacity = 0.55 + 0.35 * heat;
+      userData.targetScale = userData.baseSize * (0.32 + 0.45 * heat);
+    },
     hover: (note: NoteNode | null) => mark(hovered, note),
     select: (note: NoteNode | null) => mark(selected, note),
     update(blend: number, t: number, isStill: boolean): void {
