@@ -72,7 +72,7 @@ function shellInput(): HubShellInput {
     },
     _graph: { reapplyColorGroups: nothing },
     selectNode: (id) => void selected.push(id),
-    clearSelection: nothing,
+    clearSelection: () => void selected.push('none'),
     resetView: nothing,
     toggleForce: nothing,
     toggleLayout: nothing,
@@ -104,7 +104,7 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-test('the page opens on the hub, and Escape leads from it into the universe', async () => {
+test('the page opens on the hub; Escape leads into the universe, and there lets the chosen note go', async () => {
   expect([...body.classList]).toEqual(expect.arrayContaining(['tx-mode-hub', 'tx-view-hub']));
   await userEvent.keyboard('?');
   await userEvent.keyboard('{Escape}');
@@ -112,6 +112,9 @@ test('the page opens on the hub, and Escape leads from it into the universe', as
   await userEvent.keyboard('{Escape}');
   expect([...body.classList]).toEqual(expect.arrayContaining(['tx-mode-explore', 'tx-view-scene']));
   expect(toasts).toEqual(['Mode Explore']);
+  expect(selected).toEqual([]);
+  await userEvent.keyboard('{Escape}');
+  expect(selected).toEqual(['none']);
 });
 
 test('Escape in a field, or a key that an editor used, leads nowhere', async () => {

@@ -30,8 +30,9 @@ export function bindViewKeys({ folderTree, colorGroups, input }: Shell): void {
   });
 }
 
-/** Escape leaves the hub for the scene; Mod+D and Mod+H come back to it. */
+/** Escape leaves the hub for the scene, and there the chosen note; Mod+D and Mod+H lead to the hub. */
 export function bindHubKeys(shell: Shell): void {
+  const { state, clearSelection } = shell.input;
   let wmTopOpen = false;
   // Before any window hears of the key and closes.
   window.addEventListener(
@@ -48,6 +49,7 @@ export function bindHubKeys(shell: Shell): void {
     if (event.key !== 'Escape' || event.defaultPrevented || isInField()) return;
     const viewIsHub = document.body.classList.contains('tx-view-hub');
     const target = escapeKeyTarget({ wmTopOpen, mode: shell.modes.getMode(), viewIsHub });
+    if (target === 'noop' && state.synthSelected.size === 0) clearSelection();
     if (target !== 'to-3d') return;
     event.preventDefault();
     shell.modes.setMode('explore');
