@@ -86,6 +86,8 @@ export function createFrameLoop({ canvas, drawFrame, suspendOnBlur = true }: Fra
 
   function frame(now: number): void {
     request = requestAnimationFrame(frame);
+    // One can look at the hub without leaving the mode.
+    if (document.body.classList.contains('tx-view-hub')) return;
     // Display frames come a little early or late: half a frame of tolerance keeps the rate even.
     const isIdle = now - lastActivity >= IDLE_AFTER;
     if (isIdle && now - lastFrame < IDLE_FRAME - 8) return;
