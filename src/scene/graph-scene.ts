@@ -252,9 +252,14 @@ export function createGraphScene(
     names.setRegions(regions);
   }
 
-  /** Every note is in the window when the camera is at home. */
-  function fitUniverse(): void {
-    const homes = notes.map(({ userData }) => userData.structuredHome);
+  /**
+   * Every note is in the window when the camera is at home. The belt turns with time: `now` counts its
+   * notes where they are, too.
+   */
+  function fitUniverse(now = false): void {
+    const homes = notes.flatMap(({ userData: { structuredHome, home, plnRole } }) =>
+      now && plnRole === 'belt' ? [structuredHome, home] : structuredHome,
+    );
     const points = homes.map((home): Vec3 => home.toArray());
     const outermost = homes.reduce((most, home) => Math.max(most, home.length()), 0);
     setUniverseScale(fitCameraToNodes(points, camera.fov, camera.aspect), outermost || undefined);

@@ -183,7 +183,10 @@ export function createSelectionSystem(options: SelectionOptions) {
   function resetView(): void {
     clearSelection();
     if (isLocked()) return;
-    fly(state.layoutMode === 'structured' ? cameraHomePosition(new Vector3()) : FORCE_HOME, ORIGIN);
+    if (state.layoutMode === 'structured') {
+      graph.fitUniverse(true);
+      fly(cameraHomePosition(new Vector3()), ORIGIN);
+    } else fly(FORCE_HOME, ORIGIN);
   }
 
   /** Flies to a planet, seen a little from the side. */
