@@ -18,6 +18,7 @@ import { classifyNodeRoles, type NodeRoleIndex } from './node-roles.ts';
 import { createVaultOverlays } from './overlays.ts';
 import { createPerfHud } from './perf-hud.ts';
 import { createPickedRings } from './picked-rings.ts';
+import { followRenames } from './renames.ts';
 import { createSelectionSystem, type SelectionOptions } from './selection.ts';
 import type { SceneSetup } from './setup.ts';
 import { cameraLimits, onUniverseScale } from './universe-scale.ts';
@@ -63,9 +64,11 @@ export function assembleGraphView(options: GraphViewOptions) {
   eventBus.on('graph:visibility-changed', refreshHeat);
 
   let hud: GraphHud | undefined;
+  const renames = followRenames();
   const selection = createSelectionSystem({
     ...options,
-    ...{ edges, terrain },
+    ...callbacksByPath(options, renames.pathNow),
+    ...{ edges, terrain, pathBefore: renames.pathBefore },
     isLocked: () => mutable.isInteractionLocked,
     isFocusActive: () => hud?.isFocusActive() === true,
     isFocusKeep: (id) => roles().get(id)?.keepInFocus === true,
@@ -92,9 +95,22 @@ export function assembleGraphView(options: GraphViewOptions) {
     layers: [dataFlow, overlays, markers, createPickedRings(setup, graph, state, layer)],
   });
   if (revision !== undefined) {
-    followVault({ graph, revision, state, selection, onFreeMove: refreshHeat });
+    followVault({ graph, revision, state, selection, renames, onFreeMove: refreshHeat });
   }
   return { mutable, roles, edges, selection, markers, hud, dataFlow, overlays, controller };
+}
+
+/** A renamed note is known by its new path at once, though the graph takes a while to follow. */
+function callbacksByPath(
+  { onInfoRender, onClickNode, onDblClickNode, onContextMenuNode }: GraphViewOptions,
+  pathNow: (id: string) => string,
+): Partial<SelectionOptions> {
+  return {
+    onInfoRender: (id) => onInfoRender(pathNow(id)),
+    onClickNode: (id, modifiers) => onClickNode(pathNow(id), modifiers),
+    onDblClickNode: (id) => onDblClickNode(pathNow(id)),
+    onContextMenuNode: (id, event) => onContextMenuNode(pathNow(id), event),
+  };
 }
 
 /** What the panels around the universe work with, under the names by which they know it. */

@@ -20,7 +20,8 @@ test('a note written elsewhere joins the universe, and what is chosen stays chos
     },
   } as unknown as PageBridge);
 
-  const { setup, state, graph, view } = await openMainUniverse();
+  const onInfoRender = vi.fn();
+  const { setup, state, graph, view } = await openMainUniverse(onInfoRender);
   view.selection.selectNode('Kitchen/Tea.md');
   const { home } = graph.meshes.get('Kitchen/Tea.md')!.userData;
   expect(state.focusToTarget.distanceTo(home)).toBe(0); // though the note is still on its way
@@ -36,11 +37,13 @@ test('a note written elsewhere joins the universe, and what is chosen stays chos
   const linked = () => state.edgeObjects.map(({ userData }) => userData.dst);
   await vi.waitFor(() => expect(linked()).toContain('Kitchen/Cake.md'), { timeout: 20_000 });
 
-  state.focusing = false;
   state.synthSelected.add('Kitchen/Tea.md').add('Kitchen/Milk.md');
   vault = kitchenGraph(['Chai', 'Milk', 'Honey', 'Cake']);
   const renamed = { oldPath: 'Kitchen/Tea.md', newPath: 'Kitchen/Chai.md' };
   window.dispatchEvent(new CustomEvent('orvane:note-renamed', { detail: renamed }));
+  view.selection.selectNode('Kitchen/Chai.md'); // the graph does not know it yet
+  expect(onInfoRender).toHaveBeenLastCalledWith('Kitchen/Chai.md');
+  state.focusing = false;
   tellOfChange({ paths: ['Kitchen/Tea.md', 'Kitchen/Chai.md'] });
   await vi.waitFor(() => expect(state.selectedId).toBe('Kitchen/Chai.md'), { timeout: 20_000 });
   expect(state.focusing).toBe(false); // the camera stays where it was brought
@@ -54,7 +57,7 @@ test('a note written elsewhere joins the universe, and what is chosen stays chos
 
   const icons = setup.scene.getObjectByName('node-icons')!;
   expect(icons.visible).toBe(false);
-  vault = kitchenGraph(['Chai', 'Milk', 'Honey', 'Cake']);
+  vault = kitchenGraph(['Chai', 'Milk', 'Honey', 'Cake', 'Secrets/Stew']);
   vault.nodes[2]!.frontmatter = { icon: '🍯' };
   tellOfChange({ paths: ['Kitchen/Honey.md'] });
   await vi.waitFor(() => expect(icons.visible).toBe(true), { timeout: 20_000 });

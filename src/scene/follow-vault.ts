@@ -9,7 +9,7 @@ import { recomputeForGraph, subscribeLayoutRecompute } from './layout/runs.ts';
 import { placeAmongNeighbours, startLiveGraph } from './live.ts';
 import { showCounts } from './load.ts';
 import { nextTask } from './next-task.ts';
-import { followRenames } from './renames.ts';
+import type { Renames } from './renames.ts';
 import type { SelectionSystem } from './selection.ts';
 import type { GraphViewState } from './view-state.ts';
 
@@ -19,13 +19,14 @@ export interface VaultFollower {
   revision: string | null;
   state: GraphViewState;
   selection: Pick<SelectionSystem, 'keepChoice'>;
+  renames: Renames;
   /** The free layout moved its notes. */
   onFreeMove(): void;
 }
 
 /** Returns what ends it. */
 export function followVault(follower: VaultFollower): () => void {
-  const { graph, revision, state, selection, onFreeMove } = follower;
+  const { graph, revision, state, selection, renames, onFreeMove } = follower;
   const { data, meshes } = graph;
   const places = {
     ...{ data, meshes },
@@ -35,7 +36,6 @@ export function followVault(follower: VaultFollower): () => void {
       onFreeMove();
     },
   };
-  const renames = followRenames();
   let stopForces = followForceLayout(places);
   const stopLayout = subscribeLayoutRecompute();
   const stopLive = startLiveGraph({
@@ -66,7 +66,6 @@ export function followVault(follower: VaultFollower): () => void {
     stopLive();
     stopLayout();
     stopForces();
-    renames.stop();
   };
 }
 

@@ -2,19 +2,16 @@
 
 import { rebasePath } from '../../common/paths/vault-path.ts';
 
+export type Renames = ReturnType<typeof followRenames>;
+
 export function followRenames() {
   let moves: { from: string; to: string }[] = [];
-  const controller = new AbortController();
-  window.addEventListener(
-    'orvane:note-renamed',
-    (event) => {
-      const { oldPath, newPath } = (event as CustomEvent).detail ?? {};
-      if (typeof oldPath === 'string' && typeof newPath === 'string') {
-        moves.push({ from: oldPath, to: newPath });
-      }
-    },
-    { signal: controller.signal },
-  );
+  window.addEventListener('orvane:note-renamed', (event) => {
+    const { oldPath, newPath } = (event as CustomEvent).detail ?? {};
+    if (typeof oldPath === 'string' && typeof newPath === 'string') {
+      moves.push({ from: oldPath, to: newPath });
+    }
+  });
 
   return {
     pathBefore: (path: string): string =>
@@ -25,6 +22,5 @@ export function followRenames() {
     settle(paths: readonly string[]): void {
       moves = moves.filter(({ to }) => !paths.some((path) => rebasePath(path, to, to)));
     },
-    stop: () => controller.abort(),
   };
 }

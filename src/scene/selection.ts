@@ -37,6 +37,8 @@ export interface SelectionOptions extends Omit<PointerCallbacks, 'onHover' | 'pi
   state: GraphViewState;
   terrain: TerrainSelection;
   isLocked(): boolean;
+  /** The path that the graph still knows, of a note that was renamed since. */
+  pathBefore(path: string): string;
   onInfoRender(id: string): void;
   /** Whether only the notes kept in focus are shown. */
   isFocusActive(): boolean;
@@ -83,7 +85,8 @@ export function createSelectionSystem(options: SelectionOptions) {
     hover(null, 0, 0); // what was under the pointer moves away
   }
 
-  function selectNode(id: string): void {
+  function selectNode(path: string): void {
+    const id = meshes.has(path) ? path : options.pathBefore(path);
     const note = meshes.get(id);
     if (isLocked() || !note) return;
     state.selectedId = id;

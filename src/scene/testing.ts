@@ -31,7 +31,7 @@ export const UNIVERSE_PAGE = `
   <div id="preview"><b id="preview-title"></b><i id="preview-summary"></i></div>`;
 
 /** The universe as the main window opens it, of the graph that the bridge gives. */
-export async function openMainUniverse() {
+export async function openMainUniverse(onInfoRender: (id: string) => void = () => {}) {
   const setup = createScene();
   const state = createGraphViewState();
   const colorOf = () => 0x726c88;
@@ -44,7 +44,7 @@ export async function openMainUniverse() {
   const nothing = () => {};
   const view = assembleGraphView({
     ...{ setup, graph, state, revision, anchors: {}, colorForNote: colorOf, spatial: true },
-    ...{ onInfoRender: nothing, onClickNode: nothing, onDblClickNode: nothing },
+    ...{ onInfoRender, onClickNode: nothing, onDblClickNode: nothing },
     ...{ onContextMenuNode: nothing, onClickBackground: () => false, suspendOnBlur: false },
   });
   view.controller.start();
