@@ -6,7 +6,6 @@ import { eventBus } from '../core/event-bus.ts';
 import { translate } from '../core/i18n.ts';
 import { registerRelocalizer } from '../core/relocalize.ts';
 import type { AnchorOverlay } from './cluster-markers.ts';
-import { startFlight } from './flight.ts';
 import { createHeatMode, type HeatModeOptions } from './heat/mode.ts';
 import type { NodeRoleIndex } from './node-roles.ts';
 import { cameraHomePosition } from './universe-scale.ts';
@@ -25,7 +24,7 @@ const FORCE_VIEW = new Vector3(640, 280, 640);
 
 export function createGraphHud(options: GraphHudOptions) {
   const { setup, graph, state, mutable, selection, markers, roles } = options;
-  const { camera, controls } = setup;
+  const { controls } = setup;
   const heat = createHeatMode(options);
   const layoutLabel = document.getElementById('layout-label');
   const allLinks = document.getElementById('alllinks-toggle');
@@ -73,7 +72,7 @@ export function createGraphHud(options: GraphHudOptions) {
     dropOrbits();
     heat.leave();
     setLayout(mode);
-    if (!mutable.isInteractionLocked) startFlight(state, camera.position, eye, ORIGIN);
+    if (!mutable.isInteractionLocked) selection.fly(eye, ORIGIN);
   }
 
   function setLayout(mode: LayoutMode): void {

@@ -63,6 +63,7 @@ export function createSelectionSystem(options: SelectionOptions) {
     [...(adjacency.get(id) ?? [])].flatMap((other) => meshes.get(other) ?? []);
 
   const system = {
+    fly,
     selectNode,
     clearSelection,
     resetView,
@@ -80,6 +81,7 @@ export function createSelectionSystem(options: SelectionOptions) {
   };
   return system;
 
+  /** Takes the camera to `to`, looking at `target`. */
   function fly(to: Vector3, target: Vector3): void {
     startFlight(state, camera.position, to, target);
     hover(null, 0, 0); // what was under the pointer moves away

@@ -62,8 +62,10 @@ export function createBeacons(
   function warmestNotes(): NoteNode[] {
     return [...graph.meshes.values()]
       .filter(({ visible }) => visible)
-      .sort((a, b) => model.heatOf(b.userData.id) - model.heatOf(a.userData.id))
-      .slice(0, MOST_BEACONS);
+      .map((note) => ({ note, heat: model.heatOf(note.userData.id) }))
+      .sort((a, b) => b.heat - a.heat)
+      .slice(0, MOST_BEACONS)
+      .map(({ note }) => note);
   }
 
   function createLabel({ userData }: NoteNode, parent: HTMLElement) {

@@ -3,7 +3,6 @@
 import { Spherical, Vector3 } from 'three';
 import { eventBus } from '../../core/event-bus.ts';
 import { isTypingTarget } from '../../core/typing.ts';
-import { startFlight } from '../flight.ts';
 import type { GraphScene } from '../graph-scene.ts';
 import type { SelectionSystem } from '../selection.ts';
 import type { SceneSetup } from '../setup.ts';
@@ -120,7 +119,7 @@ export function createHeatMode(options: HeatModeOptions) {
   function flyToOverview(): void {
     if (mutable.isInteractionLocked) return;
     const eye = new Vector3(0, DISTANCE * Math.cos(POLAR), DISTANCE * Math.sin(POLAR));
-    startFlight(state, camera.position, eye.add(TARGET), TARGET);
+    selection.fly(eye.add(TARGET), TARGET);
   }
 
   function act(action: HeatAction): void {

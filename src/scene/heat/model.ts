@@ -31,14 +31,17 @@ const KERNELS = 24;
  * The warmth of each note, 0 to 1. `days`: 0 for all time. Ages count from the newest note. Indexes
  * lead to everything and are written all the time: they stay cold.
  */
-export function heatOfNotes(nodes: readonly HeatNode[], days: number): Map<string, number> {
+export function heatOfNotes(
+  nodes: readonly HeatNode[],
+  days: number,
+  ages = agesOfNotes(nodes),
+): Map<string, number> {
   const own = ownNotes(nodes);
   const most = (value: (node: HeatNode) => number) =>
     own.reduce((high, node) => Math.max(high, value(node)), 1);
   const linksOf = ({ outgoing = 0, backlinks = 0 }: HeatNode) => outgoing + backlinks;
   const connections = most((node) => node.connections ?? 0);
   const links = most(linksOf);
-  const ages = agesOfNotes(nodes);
   const heat = new Map(nodes.map(({ id }) => [id, 0]));
   for (const node of own) {
     const base =
@@ -83,8 +86,8 @@ export function createHeatModel(
       return heat;
     },
     computeValues(): void {
-      heat = heatOfNotes(nodes, state.timeFilterDays);
       ages = agesOfNotes(nodes);
+      heat = heatOfNotes(nodes, state.timeFilterDays, ages);
       signature = '';
     },
     /** Raises the relief anew when something changed since; answers whether it did. */
