@@ -2,6 +2,7 @@
 
 import './info-panel.css';
 import { iconHtml } from '../../../common/icons.ts';
+import { rebasePath } from '../../../common/paths/vault-path.ts';
 import { eventBus } from '../../core/event-bus.ts';
 import { translate } from '../../core/i18n.ts';
 import { summaryOfNote } from '../../core/note-index-slot.ts';
@@ -107,6 +108,12 @@ export function createNodeInfoPanel(options: InfoPanelOptions) {
   eventBus.on('graph:changed', refresh);
   eventBus.on('graph:notes-changed', refresh);
   registerRelocalizer(refresh);
+  window.addEventListener('orvane:note-renamed', (event) => {
+    const { oldPath, newPath } = (event as CustomEvent).detail ?? {};
+    if (typeof oldPath !== 'string' || typeof newPath !== 'string') return;
+    shownId = rebasePath(shownId, oldPath, newPath) ?? shownId;
+    queueMicrotask(refresh); // after the notes have their new paths
+  });
 
   return {
     render(id: string): void {

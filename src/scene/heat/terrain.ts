@@ -47,6 +47,7 @@ export function createHeatTerrain(setup: SceneSetup, graph: GraphScene, model: H
   setup.scene.add(group);
   const selected = new Vector3();
   const hovered = new Vector3();
+  let chosen: NoteNode | null = null;
   let ground: ReturnType<typeof createGround> | undefined; // most people never come here
   let refreshedAt = 0;
   let isRaised = false; // but not drawn so yet
@@ -81,9 +82,12 @@ export function createHeatTerrain(setup: SceneSetup, graph: GraphScene, model: H
       userData.targetScale = userData.baseSize * (0.32 + 0.45 * heat);
     },
     hover: (note: NoteNode | null) => mark(hovered, note),
-    select: (note: NoteNode | null) => mark(selected, note),
+    select(note: NoteNode | null): void {
+      chosen = note;
+    },
     update(blend: number, t: number, isStill: boolean): void {
       refresh();
+      mark(selected, chosen?.visible ? chosen : null); // it may be hidden, or move
       ground?.update(blend, isStill ? null : t);
     },
   };
