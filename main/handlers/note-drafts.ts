@@ -1,11 +1,13 @@
 // How pages hand over what is being typed, long before they save it.
 
 import { createHash } from 'node:crypto';
+import { resolve } from 'node:path';
 import { isRecord } from '../../common/records.ts';
+import { fail } from '../../common/registry-blocks.ts';
 import { handleTyped } from '../lib/ipc/handle-typed.ts';
 import { userDataPath } from '../lib/user-data.ts';
 import { openDrafts } from '../lib/vault/drafts.ts';
-import { safeVaultPath } from '../lib/vault/safe-path.ts';
+import { isInside } from '../lib/vault/safe-path.ts';
 import { pathOf, textOf } from './vault-checks.ts';
 
 /** Answers the drafts, for the channel that ends one by writing its text. */
@@ -15,7 +17,8 @@ export function registerNoteDraftHandlers(vaultRoot: string) {
 
   handleTyped('vault:keepDraft', async (_event, sentPath, draft) => {
     const path = pathOf(sentPath);
-    safeVaultPath(vaultRoot, path);
+    // Its text is written past all checks of the vault later. The vault itself may be gone by now.
+    if (!isInside(vaultRoot, resolve(vaultRoot, path))) fail('PATH_DENIED');
     if (isRecord(draft)) {
       const seen = draft.seen === null ? null : textOf(draft.seen);
       await drafts.keep(path, { text: textOf(draft.text), seen });

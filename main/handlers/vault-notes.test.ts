@@ -133,4 +133,8 @@ test('what is typed outlives the application until a write of that text', async 
   await ask('vault:write', 'A.md', 'un, deux', context(['A.md']));
   expect(await ask('vault:drafts')).toEqual([]);
   await expect(ask('vault:keepDraft', '../A.md', draft)).rejects.toThrow('PATH_DENIED');
+
+  await rm(root, { recursive: true }); // its disk was taken away
+  await ask('vault:keepDraft', 'A.md', draft);
+  expect(await ask('vault:drafts')).toEqual([{ path: 'A.md', ...draft }]);
 });
