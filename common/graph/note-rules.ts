@@ -159,14 +159,14 @@ export function mediaFolderOf(id: string): string | undefined {
   return names.find((name) => MEDIA_FOLDER.test(name));
 }
 
-export function noteRoleOf(
-  id: string,
-  mocPaths: ReadonlySet<string>,
-  projectRoot: string | null,
-): NoteRole {
-  if (mocPaths.has(id) || isHubLikeName(id)) return 'navigation';
-  if (mediaFolderOf(id) !== undefined) return 'media';
-  return projectRoot !== null && id.startsWith(`${projectRoot}/`) ? 'projects' : 'knowledge';
+/** The same answers for a `rule` that looks at nothing but the folders above a note, sooner. */
+export function onceAFolder<Answer>(rule: (id: string) => Answer): (id: string) => Answer {
+  const known = new Map<string, Answer>();
+  return (id) => {
+    const folder = id.slice(0, id.lastIndexOf('/') + 1);
+    if (!known.has(folder)) known.set(folder, rule(id));
+    return known.get(folder)!;
+  };
 }
 
 export function assignNoteRoles(
@@ -176,11 +176,16 @@ export function assignNoteRoles(
   const ids = notes.flatMap(({ id }) => (id ? [id] : []));
   const mocPaths = new Set(options.mocPaths);
   const projectRoot = projectRootOf(ids, options.projectFolder);
+  const roleOfFolders = onceAFolder((id): NoteRole => {
+    if (mediaFolderOf(id) !== undefined) return 'media';
+    return projectRoot !== null && id.startsWith(`${projectRoot}/`) ? 'projects' : 'knowledge';
+  });
   return new Map(
-    ids.map((id) => {
-      const role = noteRoleOf(id, mocPaths, projectRoot);
-      const isMoc = mocPaths.has(id) || /\bmoc\b/i.test(noteFileName(id));
-      return [id, { role, navKind: role !== 'navigation' ? null : isMoc ? 'moc' : 'index' }];
+    ids.map((id): [string, NoteRoleRecord] => {
+      const isMap = mocPaths.has(id);
+      if (!isMap && !isHubLikeName(id)) return [id, { role: roleOfFolders(id), navKind: null }];
+      const isMoc = isMap || /\bmoc\b/i.test(noteFileName(id));
+      return [id, { role: 'navigation', navKind: isMoc ? 'moc' : 'index' }];
     }),
   );
 }

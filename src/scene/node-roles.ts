@@ -1,7 +1,12 @@
 // The notes that hold a vault together: maps, indexes, hubs, the main note of each project. They are
 // a little larger and keep their names; archived notes are dimmer.
 
-import { assignNoteRoles, type NoteRole, noteFileName } from '../../common/graph/note-rules.ts';
+import {
+  assignNoteRoles,
+  type NoteRole,
+  noteFileName,
+  onceAFolder,
+} from '../../common/graph/note-rules.ts';
 import type { GraphNode } from '../../common/graph/types.ts';
 import { stripFolderPrefix } from '../../common/structure/names.ts';
 
@@ -63,13 +68,14 @@ function buildIndex(
     low: quantile(links, 0.2),
     hub: quantile(links, 0.97),
   };
+  const isArchived = onceAFolder(isArchivedPath);
   const byId = new Map<string, NodeRoleInfo>();
   for (const { id, title, connections = 0 } of nodes) {
     if (!id) continue;
     const { role, navKind } = roles.get(id) ?? { role: 'knowledge', navKind: null };
     const isHub = connections > 0 && connections >= cuts.hub;
     const anchorKind = navKind ? navigationKind(id, navKind) : isHub ? 'hub' : null;
-    const archived = isArchivedPath(id);
+    const archived = isArchived(id);
     const isAnchor = anchorKind !== null && !archived;
     byId.set(id, {
       ...{ id, role, anchorKind, isAnchor, archived, keepInFocus: isAnchor },
