@@ -16,20 +16,26 @@ export function joinPairs(
   const count = ids.length;
   const placeOf = new Map(ids.map((id, i) => [id, i]));
   for (const [id, alias] of aliasOf ?? []) placeOf.set(id, placeOf.get(alias)!);
-  const weights = new Map<number, number>(); // a number is found sooner than a text of two paths
-  for (const { source, target, weight = 1 } of links) {
+  // Numbers that hold a pair and the place of its link: sorted, parallel links lie side by side.
+  const keys = new Float64Array(links.length);
+  let found = 0;
+  for (const [i, { source, target }] of links.entries()) {
     const a = placeOf.get(source);
     const b = placeOf.get(target);
     if (a === undefined || b === undefined || a === b) continue;
-    const pair = a < b ? a * count + b : b * count + a;
-    const known = weights.get(pair);
-    weights.set(pair, known === undefined ? weight : join(known, weight));
+    keys[found++] = (Math.min(a, b) * count + Math.max(a, b)) * links.length + i;
   }
-  return Array.from(Float64Array.from(weights.keys()).sort(), (pair) => ({
-    source: ids[Math.floor(pair / count)]!,
-    target: ids[pair % count]!,
-    weight: weights.get(pair)!,
-  }));
+  const pairs: Required<WeightedLink>[] = [];
+  let last = -1;
+  for (const key of keys.subarray(0, found).sort()) {
+    const pair = Math.floor(key / links.length);
+    const { weight = 1 } = links[key % links.length]!;
+    const known = pair === last && pairs.at(-1);
+    if (known) known.weight = join(known.weight, weight);
+    else pairs.push({ source: ids[Math.floor(pair / count)]!, target: ids[pair % count]!, weight });
+    last = pair;
+  }
+  return pairs;
 }
 
 export function sum(a: number, b: number): number {
