@@ -11,7 +11,7 @@ const AT_RIGHT = '.wm-win.on:not([data-wm-snap="left"]) > .wm-modal';
 /** The controls stand above it, so it takes only room from the universe. */
 const BESIDE = 'body.info-open:not(.heatmap-on) #info.on';
 const CONTROLS = '.bar-scene, .tx-3d-freeze-btn, .tx-frozen-badge, #palace-suggestions, #perf-hud';
-const LEAST_FREE = 240; // pixels
+const LEAST_FREE = 200; // pixels
 /** Of the window's height: as wide is the universe from where one first sees it. */
 const UNIVERSE_WIDTH = 0.95;
 const LEAST_ZOOM = 0.5;
@@ -97,7 +97,8 @@ function freePart(): FreePart {
       .filter(({ width }) => width > 0);
   const left = Math.max(0, ...edges(AT_LEFT).map(({ right }) => right));
   const end = Math.min(innerWidth, ...edges(AT_RIGHT).map(({ left }) => left));
-  const right = Math.min(end, ...edges(BESIDE).map(({ left }) => left));
+  const beside = Math.min(end, ...edges(BESIDE).map(({ left }) => left));
+  const right = beside - left < LEAST_FREE ? end : beside;
   if (right - left < LEAST_FREE) {
     return { centre: innerWidth / 2, width: innerWidth, left: 0, right: 0, covered: innerWidth };
   }

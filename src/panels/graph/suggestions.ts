@@ -27,6 +27,7 @@ export function createStructureSuggestions({ nodes, clusters, onSelect }: Sugges
   const open = (isOpen: boolean) => {
     for (const element of [dom, toggle]) element.classList.toggle('on', isOpen);
     toggle.ariaExpanded = String(isOpen);
+    document.body.classList.toggle('suggestions-open', isOpen);
   };
   toggle.addEventListener('click', () => open(!dom.classList.contains('on')));
   registerOverlay({ el: dom, close: () => open(false) });
