@@ -1,7 +1,7 @@
 // Notes grouped by folder, and the note around which the universe turns.
 
 import type { WeightedLink } from './cells.ts';
-import { joinPairs } from './pairs.ts';
+import { degreesOf, pairsOf } from './pairs.ts';
 
 /** The centre of a vault that has this note. */
 export const WIKI_CENTRE_ID = 'wiki-index.md';
@@ -99,12 +99,8 @@ function centerDegrees(
     target,
     weight: Number.isFinite(weight) && weight > 0 ? weight : 1,
   }));
-  const degrees = new Map<string, number>();
-  for (const { source, target, weight } of joinPairs([...ids], sound, Math.max)) {
-    degrees.set(source, (degrees.get(source) ?? 0) + weight);
-    degrees.set(target, (degrees.get(target) ?? 0) + weight);
-  }
-  return degrees;
+  const notes = [...ids];
+  return degreesOf(notes, pairsOf(notes, sound, Math.max));
 }
 
 function bestByDegree(ids: Iterable<string>, degrees: ReadonlyMap<string, number>): string | null {

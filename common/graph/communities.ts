@@ -2,6 +2,7 @@
 
 import type { WeightedLink } from './cells.ts';
 import { DUST_KEY } from './cells.ts';
+import { neighboursOf, pairsOf, sum } from './pairs.ts';
 
 const MOST_PASSES = 12;
 
@@ -12,41 +13,36 @@ export function labelPropagationClusters(
   minSize = 3,
 ): Map<string, string> {
   const ids = notes.map(({ id }) => id).sort();
-  const indexOf = new Map(ids.map((id, i) => [id, i]));
-  const neighbours: { to: number; weight: number }[][] = ids.map(() => []);
+  const pairs = pairsOf(ids, links, sum);
+  const { from, to, weights } = neighboursOf(ids.length, pairs);
   const strength = new Float64Array(ids.length);
-  for (const { source, target, weight = 1 } of links) {
-    const a = indexOf.get(source);
-    const b = indexOf.get(target);
-    if (a === undefined || b === undefined || a === b) continue;
-    neighbours[a]!.push({ to: b, weight });
-    neighbours[b]!.push({ to: a, weight });
-    strength[a]! += weight;
-    strength[b]! += weight;
+  for (let i = 0; i < ids.length; i++) {
+    for (let k = from[i]!; k < from[i + 1]!; k++) strength[i]! += weights[k]!;
   }
 
   const labels = Int32Array.from(ids, (_, i) => i);
   const order = ids
     .map((_, i) => i)
-    .filter((i) => neighbours[i]!.length > 0)
+    .filter((i) => from[i + 1]! > from[i]!)
     .sort((a, b) => strength[a]! - strength[b]! || a - b);
   const votes = new Float64Array(ids.length); // for each label; all zero between two notes
   let changed = true;
   for (let pass = 0; changed && pass < MOST_PASSES; pass++) {
     changed = false;
     for (const i of order) {
-      for (const { to, weight } of neighbours[i]!) votes[labels[to]!]! += weight;
+      const end = from[i + 1]!;
+      for (let k = from[i]!; k < end; k++) votes[labels[to[k]!]!]! += weights[k]!;
       let favoured = -1;
       let most = -1;
-      for (const { to } of neighbours[i]!) {
-        const label = labels[to]!;
+      for (let k = from[i]!; k < end; k++) {
+        const label = labels[to[k]!]!;
         const sum = votes[label]!;
         if (sum > most || (sum === most && label < favoured)) {
           favoured = label;
           most = sum;
         }
       }
-      for (const { to } of neighbours[i]!) votes[labels[to]!] = 0;
+      for (let k = from[i]!; k < end; k++) votes[labels[to[k]!]!] = 0;
       if (labels[i] === favoured) continue;
       labels[i] = favoured;
       changed = true;

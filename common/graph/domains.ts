@@ -59,8 +59,15 @@ export function computeDomains(
   graph: { notes: readonly DomainNote[]; edges: readonly WeightedLink[] },
   options: { archetype: Archetype; extraInfra?: (id: string) => boolean },
 ): DomainSelection {
+  const folders = new Map<string, boolean>(); // asked once for all their notes
+  const isInInfraFolder = (id: string) => {
+    const folder = id.slice(0, id.lastIndexOf('/') + 1);
+    const known = folders.get(folder) ?? isInfrastructureFolderPath(id);
+    folders.set(folder, known);
+    return known;
+  };
   const isInfra = (id: string) =>
-    isInfrastructureNote(id) || isInfrastructureFolderPath(id) || options.extraInfra?.(id) === true;
+    isInInfraFolder(id) || isInfrastructureNote(id) || options.extraInfra?.(id) === true;
   const kept = graph.notes.filter(({ id }) => !isInfra(id));
   const keptIds = new Set(kept.map(({ id }) => id));
   const keptEdges = graph.edges.filter((e) => keptIds.has(e.source) && keptIds.has(e.target));

@@ -2,7 +2,7 @@
 
 import type { WeightedLink } from './cells.ts';
 import { normalizedNoteKey } from './note-rules.ts';
-import { joinPairs, sum } from './pairs.ts';
+import { namePairs, pairsOf, sum } from './pairs.ts';
 
 export interface DomainNote {
   id: string;
@@ -41,7 +41,7 @@ export function mergeEquivalentNotes(
   }
 
   const ids = [...merged.keys()].sort();
-  const links = joinPairs(ids, edges, sum, aliasOf);
+  const links = namePairs(ids, pairsOf(ids, edges, sum, aliasOf));
   for (const { source, target } of links) {
     merged.get(source)!.connections++;
     merged.get(target)!.connections++;

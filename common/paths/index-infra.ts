@@ -49,7 +49,8 @@ export function isIndexInfra(path: string | null | undefined): boolean {
 
 /** The state of an unfinished ingest, kept in a note. */
 export function isIngestCheckpointPath(path: string | null | undefined): boolean {
-  return /(?:^|\/)_ingest-[0-9a-f]{16}\.md$/i.test(path ?? '');
+  if (!path?.includes('_')) return false; // most paths: the layout asks a hundred thousand times
+  return /(?:^|\/)_ingest-[0-9a-f]{16}\.md$/i.test(path);
 }
 
 export function isVisualNotePath(path: string | null | undefined): boolean {
@@ -57,12 +58,13 @@ export function isVisualNotePath(path: string | null | undefined): boolean {
 }
 
 export function isAgentEntryFile(path: string | null | undefined): boolean {
-  const name = withoutDotSlash(path).toLowerCase();
-  return AGENT_ENTRY_FILES.some((file) => file.toLowerCase() === name);
+  const name = withoutDotSlash(path);
+  if (name.includes('/')) return false;
+  return AGENT_ENTRY_FILES.some((file) => file.toLowerCase() === name.toLowerCase());
 }
 
 function withoutDotSlash(path: string | null | undefined): string {
-  return (path ?? '').replace(/^\.\//, '');
+  return path?.startsWith('./') ? path.slice(2) : (path ?? '');
 }
 
 function isInLayer(path: string, folder: string): boolean {

@@ -10,7 +10,7 @@ import type {
 } from '../../../common/graph/evidence.ts';
 import { buildDomainEvidence, predictDomain } from '../../../common/graph/evidence.ts';
 import { isWikiPath } from '../../../common/graph/note-rules.ts';
-import { joinPairs, sum } from '../../../common/graph/pairs.ts';
+import { degreesOf, namePairs, pairsOf, sum } from '../../../common/graph/pairs.ts';
 import { isIndexInfra } from '../../../common/paths/index-infra.ts';
 import { compareIds } from './geometry.ts';
 
@@ -67,15 +67,9 @@ export function selectFringeDomains(
 ): DomainCache & { degrees: ReadonlyMap<string, number> } {
   const isExcluded = (id: string) => isWikiPath(id) || isIndexInfra(id);
   const kept = nodes.filter(({ id }) => !isExcluded(id)).sort((a, b) => compareIds(a.id, b.id));
-  const links = joinPairs(
-    kept.map(({ id }) => id),
-    edges,
-    sum,
-  );
-  const degrees = new Map<string, number>();
-  for (const { source, target, weight } of links) {
-    for (const end of [source, target]) degrees.set(end, (degrees.get(end) ?? 0) + weight);
-  }
+  const ids = kept.map(({ id }) => id);
+  const pairs = pairsOf(ids, edges, sum);
+  const degrees = degreesOf(ids, pairs);
   const notes = kept.map(({ id, title }) => ({
     id,
     title: title || id,
@@ -83,7 +77,7 @@ export function selectFringeDomains(
   }));
   const { archetype } = organization;
   const { domains, infraExcluded } = computeDomains(
-    { notes, edges: links },
+    { notes, edges: namePairs(ids, pairs) },
     { archetype, extraInfra: isIndexInfra },
   );
   const infra = nodes.flatMap(({ id }) => (isExcluded(id) ? [id] : [])).concat(infraExcluded);

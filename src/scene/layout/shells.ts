@@ -114,7 +114,8 @@ export function syntheticInfraDomains(paths: Iterable<string>): LayoutDomain[] {
 export function placeArmillaryShells(input: ArmillaryInput): ArmillaryLayout {
   const { wikiId, edges, islets: sources, planets } = input;
   const cache = readAnchorCache(input.anchorCache);
-  const realEdges = edges.filter((e) => !isIndexInfra(e.source) && !isIndexInfra(e.target));
+  const indexes = new Set(input.ids.filter(isIndexInfra));
+  const realEdges = edges.filter((e) => !indexes.has(e.source) && !indexes.has(e.target));
   const adjacency = buildAdjacency(realEdges);
   // Pages of the compiled wiki have no place in a domain, but tell which of its notes are about the same.
   const citations = edges.filter((e) => isConceptPage(e.source) || isConceptPage(e.target));
@@ -153,14 +154,11 @@ export function placeArmillaryShells(input: ArmillaryInput): ArmillaryLayout {
   const hubs = new Set(regions.map(({ hubId }) => hubId));
   const infra = new Set(domains.flatMap(({ synthetic, ids }) => (synthetic ? ids : [])));
   const isRealNote = (id: string) =>
-    id !== wikiId && (hubs.has(id) || !(infra.has(id) || isIndexInfra(id)));
+    id !== wikiId && (hubs.has(id) || !(infra.has(id) || indexes.has(id)));
+  const cited = citations.length > 0 ? buildAdjacency([...realEdges, ...citations]) : adjacency;
   const divide =
     sources &&
-    createDivider(
-      { adjacency: buildAdjacency([...realEdges, ...citations]), isRealNote, sources },
-      kept,
-      atlas ? 'atlas' : planets,
-    );
+    createDivider({ adjacency: cited, isRealNote, sources }, kept, atlas ? 'atlas' : planets);
   const noteTier = new Map<string, Tier>();
   const isletRecords: [string, IsletRecord][] = [];
   const bodyRecords: [string, PlanetBodyRecord][] = [];
