@@ -11,6 +11,7 @@ import { APP_FOLDER, isPackaged } from './lib/application.ts';
 import { createBackgroundMode } from './lib/background/background-mode.ts';
 import { appConsentLang, installConsentGate } from './lib/consent/ask.ts';
 import { diagLog } from './lib/diag-log.ts';
+import { lookAtVault } from './lib/graph/first-graph.ts';
 import { answerInvoke, installIpcBoundary } from './lib/ipc/guard.ts';
 import { getMainWindow, pushToMain, revealMainWindow } from './lib/ipc/main-window.ts';
 import { endWithShell } from './lib/lifecycle/end.ts';
@@ -22,7 +23,7 @@ import { installKeychain } from './lib/settings/settings.ts';
 import { openUniverse } from './lib/universe/boot.ts';
 import { loadIgnoreFilters } from './lib/universe/ignore-filters.ts';
 import { getMissingUniverse, setMissingUniverse } from './lib/universe/missing.ts';
-import { closeCatalogues, getCatalogue } from './lib/vault/catalogue.ts';
+import { closeCatalogues } from './lib/vault/catalogue.ts';
 import { ensureStandaloneVaultExists } from './lib/vault/standalone.ts';
 import { type LostRoot, startVaultWatcher, stopVaultWatcher } from './lib/vault/watcher.ts';
 import { servePages } from './lib/windows/pages.ts';
@@ -67,9 +68,7 @@ export async function runApplication({
   });
   starting.catch(() => {}); // awaited below
   const vaultRoot = await openUniverse(ensureStandaloneVaultExists);
-  getCatalogue(vaultRoot)
-    .refresh()
-    .catch(() => {}); // whoever needs the notes asks again, and hears of it
+  lookAtVault(vaultRoot);
   const isPathIgnored = await loadIgnoreFilters(vaultRoot);
   const shell = await starting;
   endWithShell(shell, lock);

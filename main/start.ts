@@ -10,6 +10,7 @@ import { takeInstanceLock } from './lib/lifecycle/instance-lock.ts';
 import { isDevRuntime } from './lib/lifecycle/runtime.ts';
 import { openSession } from './lib/lifecycle/session.ts';
 import { setUserDataFolder } from './lib/user-data.ts';
+import { prepareVaultWorker } from './lib/vault/worker-client.ts';
 import { readFirstPage, windowBackground } from './lib/windows/first-look.ts';
 
 /** Milliseconds in which tools/run.mjs ends a run whose npm was killed: that one shows no window. */
@@ -57,6 +58,7 @@ async function start(): Promise<void> {
     },
     () => {}, // whoever takes it over hears of it
   );
+  prepareVaultWorker();
   const { runApplication } = await import('./run.ts');
   await runApplication({ session, isDev, lock, desktop, browser });
 }

@@ -6,7 +6,7 @@ import type { GraphBuildProgress, GraphData } from '../graph/types.ts';
 export interface PackedGraph {
   /** Tells this graph from others. */
   revision: string;
-  /** Written by `packGraph`; null when the page has this very graph already. */
+  /** See `unpackGraph`; null when the page has this very graph already. */
   text: string | null;
 }
 

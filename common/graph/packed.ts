@@ -1,7 +1,7 @@
 // The graph in a quarter of the space, for its way to the page: links as numbers, and nothing that
 // follows from the rest.
 
-import { connectNotes } from './connect.ts';
+import { connectNotes, type LinkedNote } from './connect.ts';
 import type { GraphData, GraphNode } from './types.ts';
 
 /** Title (0 when it is the file name), tags, header, places of the notes it links to, time. */
@@ -17,12 +17,17 @@ type Row = [
 /** Notes that are written and read at a time. */
 const CHUNK = 100;
 
-/** Lines of JSON. Pauses after each, so that it can be done in slices. */
-export function* packGraph({ nodes }: GraphData): Generator<void, string> {
-  const placeOf = new Map(nodes.map(({ id }, i) => [id, i]));
+/**
+ * Lines of JSON for some notes of a graph; those of all notes, in their order, are the graph. `placeOf`
+ * knows every note. Pauses after each line, so that it can be done in slices.
+ */
+export function* packNotes(
+  notes: readonly LinkedNote[],
+  placeOf: ReadonlyMap<string, number>,
+): Generator<void, string> {
   const lines: string[] = [];
-  for (let i = 0; i < nodes.length; i += CHUNK) {
-    const rows = nodes.slice(i, i + CHUNK).map((node): Row => {
+  for (let i = 0; i < notes.length; i += CHUNK) {
+    const rows = notes.slice(i, i + CHUNK).map((node): Row => {
       const { id, title, tags, frontmatter, outgoing_links, mtime } = node;
       const links = outgoing_links.map((target) => placeOf.get(target)!);
       return [id, title === fileTitle(id) ? 0 : title, tags, frontmatter, links, mtime];
@@ -33,7 +38,7 @@ export function* packGraph({ nodes }: GraphData): Generator<void, string> {
   return lines.join('\n');
 }
 
-/** Pauses often. Throws on a text that `packGraph` did not write. */
+/** Pauses often. Throws on a text that is not made of `packNotes`. */
 export function* unpackGraph(text: string): Generator<void, GraphData> {
   const rows: Row[] = [];
   for (const line of text === '' ? [] : text.split('\n')) {

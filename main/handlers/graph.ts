@@ -1,38 +1,41 @@
 // The vault's graph for the pages: the last one at once, a fresh one on request.
 
-import { createHash } from 'node:crypto';
-import { packGraph } from '../../common/graph/packed.ts';
-import { buildLiveGraph } from '../lib/graph/build.ts';
-import { readGraphCache, readPackedGraph, writeGraphCache } from '../lib/graph/cache.ts';
+import { hash } from 'node:crypto';
+import { unpackGraph } from '../../common/graph/packed.ts';
+import { buildPackedGraph } from '../lib/graph/build.ts';
+import { graphCachePath, readGraphCache, readPackedGraph } from '../lib/graph/cache.ts';
+import { takeFirstGraph } from '../lib/graph/first-graph.ts';
 import { handleTrusted } from '../lib/ipc/guard.ts';
 import { handleTyped } from '../lib/ipc/handle-typed.ts';
 import { pushToMain } from '../lib/ipc/main-window.ts';
 import { inSlices } from '../lib/slices.ts';
 import { createTurns } from '../lib/turns.ts';
+import { askVaultWorker } from '../lib/vault/worker-client.ts';
 
 export function registerGraphHandlers(vaultRoot: string): void {
   let isWatched = false; // somebody waits for the next build and sees how far it is
   let kept: string | undefined; // revision of the graph on disk, or on its way there
-  let writing = Promise.resolve();
+  let settling = Promise.resolve();
+
   const build = createTurns(async () => {
     const start = performance.now();
     const tells = isWatched;
     isWatched = false;
-    const graph = await buildLiveGraph(vaultRoot, (done, total) => {
+    const tell = (done: number, total: number) => {
       if (tells) pushToMain('graph:buildProgress', { done, total });
-    });
-    const text = await inSlices(packGraph(graph));
+    };
+    const text = await (takeFirstGraph(tell) ?? buildPackedGraph(vaultRoot, tell));
     const revision = revisionOf(text);
-    if (tells || revision !== kept) {
-      writing = writing.then(() => writeGraphCache(vaultRoot, graph, text)); // nobody waits for it
-    }
+    const isNew = tells || revision !== kept;
     kept = revision;
-    const { nodes, edges } = graph;
-    const time = Math.round(performance.now() - start);
-    console.log(
-      `[orvane] graph:buildLive — ${nodes.length} nodes · ${edges.length} edges · ${time}ms`,
-    );
-    return { graph, text, revision };
+    const settle = async () => {
+      const path = isNew ? graphCachePath(vaultRoot) : null;
+      const { nodes, edges } = await askVaultWorker('keepGraph', [text, path]);
+      const time = Math.round(performance.now() - start);
+      console.log(`[orvane] graph:buildLive — ${nodes} nodes · ${edges} edges · ${time}ms`);
+    };
+    settling = settling.then(settle).catch(() => {}); // nobody waits for it; the worker may have ended
+    return { text, revision };
   });
 
   handleTrusted('graph:readCache', async (_event, form) => {
@@ -44,12 +47,12 @@ export function registerGraphHandlers(vaultRoot: string): void {
   handleTyped('graph:buildLive', async (_event, options) => {
     const isPacked = typeof options === 'object' && options !== null && 'known' in options;
     isWatched ||= !isPacked || options.known === null;
-    const { graph, text, revision } = await build();
-    if (!isPacked) return graph;
+    const { text, revision } = await build();
+    if (!isPacked) return inSlices(unpackGraph(text));
     return { revision, text: revision === options.known ? null : text };
   });
 }
 
 function revisionOf(text: string): string {
-  return createHash('sha1').update(text).digest('hex');
+  return hash('sha1', text);
 }

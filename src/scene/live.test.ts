@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { connectNotes } from '../../common/graph/connect.ts';
-import { packGraph } from '../../common/graph/packed.ts';
+import { packNotes } from '../../common/graph/packed.ts';
 import type { GraphData } from '../../common/graph/types.ts';
 import type { PageBridge } from '../core/orvane-bridge.ts';
 import { placeAmongNeighbours, startLiveGraph } from './live.ts';
@@ -35,7 +35,8 @@ function openVault(first: GraphData) {
   const vault = { graph: first, builds: 0, change: (_paths: string[]) => {} };
   const buildLive = async ({ known }: { known: string | null }) => {
     vault.builds++;
-    const text = runOut(packGraph(vault.graph));
+    const places = new Map(vault.graph.nodes.map(({ id }, place) => [id, place]));
+    const text = runOut(packNotes(vault.graph.nodes, places));
     return { revision: text, text: text === known ? null : text };
   };
   const onChanged = (listener: (payload: object) => void) => {

@@ -5,8 +5,8 @@ import { dirname, join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { createTurns } from '../turns.ts';
 import { setUserDataFolder } from '../user-data.ts';
-import { buildLiveGraph } from './build.ts';
-import { graphCachePath, readGraphCache, readPackedGraph, writeGraphCache } from './cache.ts';
+import { buildLiveGraph, buildPackedGraph } from './build.ts';
+import { graphCachePath, keepGraph, readGraphCache, readPackedGraph } from './cache.ts';
 
 let folder: string;
 let vault: string;
@@ -87,8 +87,9 @@ test('the last graph comes back, healed, and a damaged one counts as none', asyn
   expect(await readGraphCache(vault)).toBeNull();
   await write({ 'a.md': '[[b]]', 'b.md': '' });
   const graph = await buildLiveGraph(vault);
-  await writeGraphCache(vault, graph, 'packed');
-  expect(await readPackedGraph(vault)).toBe('packed');
+  const text = await buildPackedGraph(vault);
+  await keepGraph(text, graphCachePath(vault));
+  expect(await readPackedGraph(vault)).toBe(text);
   expect(await readGraphCache(vault)).toEqual(graph);
   expect(await readdir(vault)).toEqual(['a.md', 'b.md']);
 

@@ -1,54 +1,39 @@
 // Builds the graph of the vault from its notes: one node a note, one edge a pair of linked notes.
 
 import { readdir } from 'node:fs/promises';
-import { connectNotes, type LinkedNote } from '../../../common/graph/connect.ts';
+import { unpackGraph } from '../../../common/graph/packed.ts';
 import type { GraphData } from '../../../common/graph/types.ts';
-import { startWikilinkIndex } from '../../../common/notes/wikilinks.ts';
-import { createPacer, inSlices } from '../slices.ts';
+import { inSlices } from '../slices.ts';
 import { getCatalogue } from '../vault/catalogue.ts';
-import { type CataloguedNote, factsOf } from '../vault/catalogued-note.ts';
-import { shownFacts } from './notes.ts';
+import { type CataloguedNote, handOver } from '../vault/catalogued-note.ts';
+import { vaultThreads } from '../vault/worker-client.ts';
 
 /** A larger vault is shown in part. */
 const MOST_NOTES = 50_000;
 /** Notes between two reports of progress. */
 const CHUNK = 32;
 
-type Progress = (done: number, total: number) => void;
+/** How many notes have been read, of how many. */
+export type Progress = (done: number, total: number) => void;
 
-export async function buildLiveGraph(
+/** For the pages: see `unpackGraph`. */
+export async function buildPackedGraph(
   root: string,
   onProgress: Progress = () => {},
-): Promise<GraphData> {
-  const pacer = createPacer();
-  const tell = inBatches(onProgress);
-  const notes = await lookAtNotes(root, tell);
-  const index = startWikilinkIndex();
-  for (const { path } of notes) {
-    index.add(path);
-    if (pacer.isDue()) await pacer.rest();
-  }
-
-  const linked: LinkedNote[] = [];
-  for (const note of notes) {
-    const { path, mtime } = note;
-    const facts = factsOf(note);
-    const targets = new Set(facts.links.map((link) => index.resolve(link, path)));
-    targets.delete(null);
-    targets.delete(path);
-    linked.push({
-      id: path,
-      ...shownFacts(facts),
-      outgoing_links: [...targets] as string[],
-      mtime: mtime / 1000,
-    });
-    tell(linked.length, notes.length);
-    if (pacer.isDue()) await pacer.rest();
-  }
-  return inSlices(connectNotes(linked));
+): Promise<string> {
+  const notes = await lookAtNotes(root, inBatches(onProgress));
+  const handed = await handOver(notes);
+  const threads = vaultThreads();
+  const share = Math.ceil(notes.length / threads.length);
+  const parts = threads.map(({ ask }, i) => ask('linkNotes', [handed, i * share, (i + 1) * share]));
+  return (await Promise.all(parts)).filter((part) => part !== '').join('\n');
 }
 
-/** Tells each batch once, although notes are read first and linked afterwards. */
+export async function buildLiveGraph(root: string, onProgress?: Progress): Promise<GraphData> {
+  return inSlices(unpackGraph(await buildPackedGraph(root, onProgress)));
+}
+
+/** Tells each batch once. */
 function inBatches(onProgress: Progress): Progress {
   let told = 0;
   return (done, total) => {
@@ -61,11 +46,14 @@ function inBatches(onProgress: Progress): Progress {
 
 async function lookAtNotes(root: string, onProgress: Progress): Promise<readonly CataloguedNote[]> {
   const patience = performance.now() + 1000; // a quick look is over before anybody wonders
-  const { notes, unlistable } = await getCatalogue(root).refresh((done, total) => {
+  const found = await getCatalogue(root).refresh((done, total) => {
     if (performance.now() > patience) onProgress(done, total);
   });
-  if (unlistable.includes('')) await readdir(root); // it says why
-  if (notes.length <= MOST_NOTES) return notes;
-  console.warn(`[orvane] graph: only the first ${MOST_NOTES} notes are shown`);
-  return notes.slice(0, MOST_NOTES);
+  if (found.unlistable.includes('')) await readdir(root); // it says why
+  const notes = found.notes.slice(0, MOST_NOTES);
+  onProgress(notes.length, notes.length);
+  if (notes.length < found.notes.length) {
+    console.warn(`[orvane] graph: only the first ${MOST_NOTES} notes are shown`);
+  }
+  return notes;
 }

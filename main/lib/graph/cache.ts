@@ -2,10 +2,11 @@
 
 import { createHash } from 'node:crypto';
 import { readFile, stat } from 'node:fs/promises';
+import { unpackGraph } from '../../../common/graph/packed.ts';
 import type { GraphData, GraphEdge, GraphNode } from '../../../common/graph/types.ts';
 import { toVaultRel } from '../../../common/paths/vault-path.ts';
 import { atomicWriteText } from '../files/atomic-write.ts';
-import { createPacer } from '../slices.ts';
+import { createPacer, inSlices } from '../slices.ts';
 import { userDataPath } from '../user-data.ts';
 
 /** Raised whenever a field of the nodes changes its meaning: older files are then left alone. */
@@ -18,9 +19,9 @@ export function graphCachePath(vaultRoot: string): string {
   return userDataPath(`graph-cache-v${GRAPH_CACHE_VERSION}-${key}.json`);
 }
 
-/** The same graph as text for the pages, beside it. */
-function packedPath(vaultRoot: string): string {
-  return graphCachePath(vaultRoot).replace(/json$/, 'packed');
+/** Beside it: the same graph as text for the pages. */
+function packedPath(cachePath: string): string {
+  return cachePath.replace(/json$/, 'packed');
 }
 
 /** Null when there is none or it is damaged. */
@@ -37,8 +38,9 @@ export async function readGraphCache(vaultRoot: string): Promise<GraphData | nul
 /** Null when there is none as young as the cache itself. */
 export async function readPackedGraph(vaultRoot: string): Promise<string | null> {
   try {
-    const path = packedPath(vaultRoot);
-    const [cache, packed] = await Promise.all([stat(graphCachePath(vaultRoot)), stat(path)]);
+    const cachePath = graphCachePath(vaultRoot);
+    const path = packedPath(cachePath);
+    const [cache, packed] = await Promise.all([stat(cachePath), stat(path)]);
     return packed.mtimeMs >= cache.mtimeMs ? await readFile(path, 'utf8') : null;
   } catch {
     return null;
@@ -47,16 +49,26 @@ export async function readPackedGraph(vaultRoot: string): Promise<string | null>
 
 /** Never fails: without a cache the next start is slower, nothing more. */
 export async function writeGraphCache(
-  vaultRoot: string,
+  cachePath: string,
   graph: GraphData,
   packed: string,
 ): Promise<void> {
   try {
-    await atomicWriteText(graphCachePath(vaultRoot), jsonPieces(graph));
-    await atomicWriteText(packedPath(vaultRoot), packed);
+    await atomicWriteText(cachePath, jsonPieces(graph));
+    await atomicWriteText(packedPath(cachePath), packed);
   } catch (error) {
     console.warn('[orvane] graph cache write failed:', (error as Error).message);
   }
+}
+
+/** Runs in the vault's worker. Counts the graph, and writes it where a path is given. */
+export async function keepGraph(
+  packed: string,
+  cachePath: string | null,
+): Promise<{ nodes: number; edges: number }> {
+  const graph = await inSlices(unpackGraph(packed));
+  if (cachePath) await writeGraphCache(cachePath, graph, packed);
+  return { nodes: graph.nodes.length, edges: graph.edges.length };
 }
 
 /** The record as JSON, in pieces that each take a moment. */

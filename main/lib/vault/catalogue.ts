@@ -7,7 +7,7 @@ import { readCatalogueStore, writeCatalogueStore } from './catalogue-store.ts';
 import { type CataloguedNote, NO_FACTS } from './catalogued-note.ts';
 import type { FoundColumns } from './listing.ts';
 import { splitPaths } from './paths-list.ts';
-import { askInPortions, askVaultWorker, stopVaultWorker } from './worker-client.ts';
+import { askVaultWorker, readFactsOf, stopVaultWorker } from './worker-client.ts';
 
 /** Never changes: a later look gives a new one. Its lists are shared, so copy before you sort. */
 export interface VaultListing {
@@ -99,8 +99,7 @@ function createCatalogue(root: string): Catalogue {
     const unread = new Set<string>();
     const paths = places.map((place) => notes[place]!.path);
     let done = 0;
-    const portions = askInPortions(paths, (some) => askVaultWorker('readFacts', [root, some]));
-    for await (const { bytes, lengths, unread: missed } of portions) {
+    for await (const { bytes, lengths, unread: missed } of readFactsOf(root, paths)) {
       for (const place of missed) unread.add(paths[done + place]!);
       let to = 0;
       for (const length of lengths) {

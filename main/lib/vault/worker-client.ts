@@ -1,29 +1,25 @@
-// Asks the vault's worker. It starts with the first question and starts again if it ever dies.
+// Asks the vault's worker, and its helpers while there are any.
 
-import { Worker } from 'node:worker_threads';
-import { userDataPath } from '../user-data.ts';
-import type { WorkerReply, WorkerTasks } from './worker.ts';
+import { availableParallelism } from 'node:os';
+import { createThread, type Thread } from '../thread.ts';
+import type { HelperTasks } from './helper.ts';
+import type { FactsOfNotes } from './read-facts.ts';
+import type { WorkerTasks } from './worker.ts';
 
-interface Call {
-  resolve(result: unknown): void;
-  reject(error: Error): void;
-}
+const worker = createThread<WorkerTasks>(new URL('./worker.ts', import.meta.url));
 
-let worker: Worker | undefined;
-let lastId = 0;
-const calls = new Map<number, Call>();
+export const { ask: askVaultWorker, prepare: prepareVaultWorker, stop: stopVaultWorker } = worker;
 
-export function askVaultWorker<Task extends keyof WorkerTasks>(
-  task: Task,
-  args: Parameters<WorkerTasks[Task]>,
-): Promise<Awaited<ReturnType<WorkerTasks[Task]>>> {
-  worker ??= startWorker();
-  worker.ref(); // somebody waits for the answer
-  const id = ++lastId;
-  worker.postMessage({ id, task, args });
-  return new Promise((resolve, reject) => {
-    calls.set(id, { resolve: resolve as Call['resolve'], reject });
-  });
+/** Threads that help to read a vault of which nothing is known yet. */
+const helpers = Array.from({ length: Math.min(2, availableParallelism() - 1) }, () =>
+  createThread<HelperTasks>(new URL('./helper.ts', import.meta.url), 1000),
+);
+/** Fewer notes are read before a helper has started. */
+const MANY = 1000;
+
+/** All that run now and can share a work. */
+export function vaultThreads(): readonly Pick<Thread<HelperTasks>, 'ask'>[] {
+  return [worker, ...helpers.filter(({ isRunning }) => isRunning)];
 }
 
 /** Notes in one portion: read in a moment, taken in in less. */
@@ -44,27 +40,24 @@ export async function* askInPortions<Item, Result>(
   }
 }
 
-export async function stopVaultWorker(): Promise<void> {
-  await worker?.terminate();
-}
-
-function startWorker(): Worker {
-  // Compiled once for all starts: the worker is there in half the time.
-  const env = { ...process.env, NODE_COMPILE_CACHE: userDataPath('compiled') };
-  const started = new Worker(new URL('./worker.ts', import.meta.url), { env });
-  started.on('message', ({ id, ...reply }: WorkerReply) => {
-    const call = calls.get(id);
-    if (!call) return;
-    calls.delete(id);
-    if (calls.size === 0) started.unref(); // it never keeps the application alive
-    if ('result' in reply) call.resolve(reply.result);
-    else call.reject(Object.assign(new Error(reply.error.message), reply.error));
-  });
-  started.on('error', (error) => console.warn('[orvane] the vault worker failed:', error));
-  started.on('exit', () => {
-    if (worker === started) worker = undefined;
-    for (const { reject } of calls.values()) reject(new Error('the vault worker ended'));
-    calls.clear();
-  });
-  return started;
+/** What is known of these notes, portion by portion, in the order of their paths. */
+export async function* readFactsOf(root: string, paths: readonly string[]) {
+  const portions = Array.from({ length: Math.ceil(paths.length / PORTION) }, (_, i) => ({
+    paths: paths.slice(i * PORTION, (i + 1) * PORTION),
+    ...Promise.withResolvers<FactsOfNotes>(),
+  }));
+  const waiting = portions.values();
+  /** Each thread takes the next portion as soon as it can. */
+  async function readOn({ ask }: Pick<Thread<HelperTasks>, 'ask'>): Promise<void> {
+    for (const { paths, resolve, reject, promise } of waiting) {
+      promise.catch(() => {}); // heard of when its turn comes
+      await ask('readFacts', [root, paths]).then(resolve, reject);
+    }
+  }
+  if (paths.length >= MANY) for (const helper of helpers) helper.prepare();
+  for (const thread of vaultThreads()) {
+    void readOn(thread);
+    void readOn(thread); // it reads one portion while the last one is on its way
+  }
+  for (const { promise } of portions) yield await promise;
 }
