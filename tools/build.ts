@@ -71,19 +71,31 @@ function fragments(): Plugin {
   };
 }
 
-/** The first paint waits for the style sheets and for nothing else: they come with the page. */
+/**
+ * The first paint waits for the style sheets and for nothing else: they come with the page, those of
+ * its panels too, whose code follows.
+ */
 function stylesInPage(): Plugin {
   return {
     name: 'styles-in-page',
     transformIndexHtml: {
       order: 'post',
-      handler: (html, { bundle }) =>
-        html.replace(/<link rel="stylesheet"[^>]*href="\/([^"]+)">/g, (link, file: string) => {
-          const sheet = bundle?.[file];
-          if (sheet?.type !== 'asset') return link;
-          // What loads later looks for the link, and would add the sheet again.
-          return `<style>${sheet.source}</style>${link.replace('>', ' disabled>')}`;
-        }),
+      handler(html, { bundle, chunk }) {
+        const late = chunk?.dynamicImports.flatMap((file) => {
+          const panels = bundle?.[file];
+          const isShell = panels?.type === 'chunk' && panels.name === 'compose';
+          return isShell ? [...panels.viteMetadata!.importedCss] : [];
+        });
+        const links = late?.map((file) => `<link rel="stylesheet" crossorigin href="/${file}">`);
+        return html
+          .replace('</head>', `${links?.join('') ?? ''}</head>`)
+          .replace(/<link rel="stylesheet"[^>]*href="\/([^"]+)">/g, (link, file: string) => {
+            const sheet = bundle?.[file];
+            if (sheet?.type !== 'asset') return link;
+            // What loads later looks for the link, and would add the sheet again.
+            return `<style>${sheet.source}</style>${link.replace('>', ' disabled>')}`;
+          });
+      },
     },
   };
 }

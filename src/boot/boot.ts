@@ -3,7 +3,7 @@
 
 import { applyAppearanceFromSettings, restoreNoteFullWidth } from '../core/appearance.ts';
 import { createBrandMark } from '../core/brand-mark.ts';
-import { composeHubShell, type HubShell } from '../core/hub-shell/compose.ts';
+import type { HubShell } from '../core/hub-shell/compose.ts';
 import {
   applyLanguageSetting,
   persistUiLanguageSetting,
@@ -56,7 +56,11 @@ export async function bootRenderer(stopErrorCapture: () => void): Promise<void> 
   installHostedAiPill();
   installSemanticIndexBoot(NO_SEMANTIC_INDEX);
 
+  // The panels and the editor are half of the code: they load while the notes are laid out.
+  const loadingShell = receiving.then(() => import('../core/hub-shell/compose.ts'));
+  loadingShell.catch(() => {}); // awaited below
   const universe = await openUniverse(receiving);
+  const { composeHubShell } = await loadingShell;
   const shell = composeHubShell(universe.handles);
   markBootPhase('panels');
   universe.connect(shell);

@@ -37,10 +37,11 @@ export async function readFreshGraph(known: string | null): Promise<ReceivedGrap
   if ('nodes' in answer) return { data: answer, revision: null };
   if (answer.text === null) return null;
   const unpacking = unpackGraph(answer.text);
+  const slice = known === null ? Number.POSITIVE_INFINITY : SLICE_MS; // the start waits for the first
   for (let start = performance.now(); ; ) {
     const { done, value } = unpacking.next();
     if (done) return { data: value, revision: answer.revision };
-    if (performance.now() - start < SLICE_MS) continue;
+    if (performance.now() - start < slice) continue;
     await nextTask();
     start = performance.now();
   }

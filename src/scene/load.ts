@@ -9,7 +9,7 @@ import { forceLayoutStats } from './force/client.ts';
 import { createGraphScene, type GraphScene, type GraphSceneOptions } from './graph-scene.ts';
 import type { Vec3 } from './layout/geometry.ts';
 import { readKeptPlan } from './layout/kept-plan.ts';
-import { initArmillaryLayout, type LayoutContext } from './layout/runs.ts';
+import { initArmillaryLayout, type LayoutContext, orderFirstPlan } from './layout/runs.ts';
 import { parseSimilarity, SIMILARITY_FILE, type SimilarityMap } from './layout/weights.ts';
 import { obtainGraph } from './obtain-graph.ts';
 import type { SceneSetup } from './setup.ts';
@@ -49,6 +49,8 @@ export async function loadUniverseGraph(
   const { data, revision } = await obtaining;
   mark('graph-cache');
   const graph = createGraphScene(setup, options);
+  const arrangement = { similarity: await reading, islets, planets, belt };
+  const ordered = await orderFirstPlan(data, arrangement, keptPlan);
   void setup.prepare(); // while the notes are laid out
   graph.setData(await graph.measure(data), anywhere);
   showCounts(graph);
@@ -58,15 +60,14 @@ export async function loadUniverseGraph(
   const context: LayoutContext = {
     data: graph.data,
     meshes: graph.meshes,
-    similarity: await reading,
-    ...{ islets, planets, belt },
+    ...arrangement,
     onLayout: graph.setLayout,
     layoutT: () => state.layoutT,
     requestHomeReturn(): void {
       state._pendingHomeReturn = true;
     },
   };
-  tellLayout(graph, await initArmillaryLayout(context, keptPlan));
+  tellLayout(graph, await initArmillaryLayout(context, ordered));
   for (const part of ['fringe', 'layout']) mark(`graph-${part}`);
 
   const hide = () => applyHiddenPaths(graph.meshes);

@@ -4,6 +4,7 @@
 import { translate } from '../core/i18n.ts';
 import { getOrvane } from '../core/orvane-bridge.ts';
 import { type ReceivedGraph, readFreshGraph, readLastGraph } from './graph-source.ts';
+import { preparePlanner } from './layout/planner.ts';
 
 /** The page starts without a graph when the first build takes longer. */
 const GRAPH_LIVE_TIMEOUT_MS = 12_000;
@@ -13,6 +14,7 @@ const EMPTY: ReceivedGraph = { data: { nodes: [], edges: [] }, revision: null };
 export async function obtainGraph(): Promise<ReceivedGraph> {
   const last = await readLastGraph().catch(() => null);
   if (last && last.data.nodes.length > 0) return last;
+  preparePlanner(); // nor will there be a plan
   const stop = getOrvane()?.graph?.onBuildProgress?.(({ done, total }) => {
     const status = document.querySelector('#loader .zl-status');
     if (status) status.textContent = translate('loader.indexing', { done, total });

@@ -6,6 +6,21 @@ import type { PlanRequest, UniversePlan } from './plan.ts';
 import { planUniverse } from './plan.ts';
 import type { PlanOrder } from './worker.ts';
 
+let prepared: Worker | undefined;
+
+/** Called early, it spares the next plan the start of its thread. */
+export function preparePlanner(): void {
+  try {
+    prepared ??= startWorker();
+  } catch {
+    // no thread will be needed either
+  }
+}
+
+function startWorker(): Worker {
+  return new Worker(new URL('./worker.ts', import.meta.url), { type: 'module' });
+}
+
 /**
  * The plan is kept for the next start under `signature`. Rejects when it fails; the page itself never
  * waits for it.
@@ -13,7 +28,8 @@ import type { PlanOrder } from './worker.ts';
 export async function askForPlan(request: PlanRequest, signature: string): Promise<UniversePlan> {
   let worker: Worker;
   try {
-    worker = new Worker(new URL('./worker.ts', import.meta.url), { type: 'module' });
+    worker = prepared ?? startWorker();
+    prepared = undefined;
   } catch {
     const plan = planUniverse(request); // published sites allow no workers
     void keepPlan(signature, plan);

@@ -74,21 +74,46 @@ export function lastArmillaryLayout(): UniverseLayout | null {
   return current?.layout ?? null;
 }
 
-/** The first layout of a page: the kept one when the graph is still the same. */
-export async function initArmillaryLayout(
-  given: LayoutContext,
+/** The first plan of a page, under way. */
+export interface OrderedPlan {
+  ids: readonly string[];
+  request: PlanRequest;
+  plan: Promise<UniversePlan>;
+  /** It is that of the last start: the graph is still the same. */
+  isKept: boolean;
+}
+
+/** Needs no notes in the scene yet: they can be made while the plan is. */
+export async function orderFirstPlan(
+  data: GraphData,
+  options: LayoutOptions,
   reading = readKeptPlan(),
-): Promise<UniverseLayout> {
-  context = given;
-  const ids = given.data.nodes.map(({ id }) => id);
-  const request = await createRequest(given.data, given, false);
+): Promise<OrderedPlan> {
+  const ids = data.nodes.map(({ id }) => id);
+  const request = await createRequest(data, options, false);
   const signature = signatureOf(request);
   const kept = await reading;
-  const known = kept?.signature === signature ? kept.plan : null;
-  const plan = known ?? (await askForPlan(request, signature));
+  const isKept = kept?.signature === signature;
+  const plan = isKept ? Promise.resolve(kept.plan) : askForPlan(request, signature);
+  plan.catch(() => {}); // whoever lays the notes out hears of it
+  return { ids, request, plan, isKept };
+}
+
+export async function initArmillaryLayout(
+  given: LayoutContext,
+  ordered?: OrderedPlan,
+): Promise<UniverseLayout> {
+  context = given;
+  const {
+    ids,
+    request,
+    plan: planning,
+    isKept,
+  } = ordered ?? (await orderFirstPlan(given.data, given));
+  const plan = await planning;
   moveNotes(given, ids, plan);
   const layout = await showPlan(given, ids, request, plan);
-  if (!known) void storeAnchors(plan);
+  if (!isKept) void storeAnchors(plan);
   if (ids.length > 0) setTimeout(tellBaseline, 0, plan.fringeCount);
   return layout;
 }
