@@ -107,16 +107,16 @@ export function installPageEnd(
 
   async function readFile(message: ToPage & Content, file: File): Promise<void> {
     const [length = 0, ...sizes] = message.sizes ?? [];
-    // All at once: while a page starts, each answer of the disk waits for its turn.
-    const text = file.slice(0, length).text();
+    const text = file.slice(0, length).text(); // comes while the parts are read
     let at = length;
-    const reading = sizes.map(async (size, place): Promise<Part> => {
-      const part = file.slice(at, (at += size));
-      if (message.lists) return JSON.parse(await part.text());
-      if (message.texts?.includes(place)) return readText(part);
-      return new Uint8Array(await part.arrayBuffer());
-    });
-    const parts = await Promise.all(reading);
+    const parts: Part[] = [];
+    for (const [place, size] of sizes.entries()) {
+      const part = file.slice(at, at + size);
+      if (message.lists) parts.push(JSON.parse(await part.text()));
+      else if (message.texts?.includes(place)) parts.push(await readText(part));
+      else parts.push(new Uint8Array(await part.arrayBuffer()));
+      at += size;
+    }
     const tree = JSON.parse(await text);
     tell({ kind: 'read', file: message.file ?? 0 });
     receive({ ...message, tree }, parts);
@@ -126,11 +126,13 @@ export function installPageEnd(
   async function readText(part: Blob): Promise<string> {
     const decoder = new TextDecoder('utf-8', { ignoreBOM: true });
     const piece = (at: number) => part.slice(at, at + PIECE).arrayBuffer();
+    // Read ahead: in a busy page each answer of the disk waits for its turn.
     const ahead = Array.from({ length: 4 }, (_, i) => piece(i * PIECE));
     let text = '';
     for (let at = 0; at < part.size; at += PIECE) {
       ahead.push(piece(at + 4 * PIECE));
       text += decoder.decode(await ahead.shift(), { stream: true });
+      await new Promise((resolve) => setTimeout(resolve));
     }
     return text + decoder.decode();
   }
