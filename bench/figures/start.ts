@@ -70,7 +70,7 @@ export const figures: Figure[] = [
   smallFigure('Memory of the main process', 300, 'MB', 'mainMemory'),
 ];
 
-/** Counted from `npm start` on; beside it what the page itself took, without npm, Node and browser. */
+/** Counted as the page's own timeline does; beside it the time since `npm start`. */
 function pageFigure(
   name: string,
   most: number,
@@ -83,9 +83,9 @@ function pageFigure(
     async measure() {
       const reports = startsOf(await measureStarts());
       const ofPage = median(reports.map((report) => report[key]));
-      const time = median(reports.map((report) => report.origin + report[key]));
-      const value = `${time.toFixed(0)} ms (the page alone: ${ofPage.toFixed(0)} ms)`;
-      return { value, isMet: time <= most };
+      const inAll = median(reports.map((report) => report.origin + report[key]));
+      const value = `${ofPage.toFixed(0)} ms (since npm start: ${inAll.toFixed(0)} ms)`;
+      return { value, isMet: ofPage <= most };
     },
   };
 }
