@@ -27,10 +27,14 @@ const MOST_SELECTED = 320;
 const FEW_LINKS = 24;
 const MOST_AT_ONCE = 3200;
 /** Units between two points of an arc: a few are seen from near, thousands only from afar. */
-const SMOOTH = { step: 14, most: 72 };
-const COARSE = { step: 45, most: 9 };
+const SMOOTH = { step: 14, most: 72, isFading: true };
+const COARSE = { step: 45, most: 9, isFading: true };
+/** As clear when it is long. */
+const CLEAR = { ...SMOOTH, isFading: false };
 /** Made at once; the rest waits for the next frames. */
 const LINKS_A_FRAME = 400;
+/** Tensions last, while the outer belt turns with their notes. */
+const BEND_SECONDS = 2;
 /** The settings' own value: the ink of the theme. */
 const DEFAULT_COLOR = '#a03048';
 
@@ -73,6 +77,9 @@ export function createEdgeSystem({
   const tree = graph.threads.uniforms;
   let isSpatial = spatial && readStoredString('SPATIAL_EDGES') !== 'false';
   let hoveredId: string | null = null;
+  let tensionPairs: readonly (readonly [string, string])[] = [];
+  /** Seconds since their arcs were bent for the places of their notes. */
+  let tensionAge = 0;
   /** Arcs are bent for the places of one layout. */
   let curvedFor = state.layoutMode;
   /** The links to draw when all are shown, and how many of their batches are drawn. */
@@ -149,6 +156,8 @@ export function createEdgeSystem({
     const shown = showAllLinks ? Math.max(layoutT, 0.6) * edgeOpacityMul : 0;
     ease(allMaterial.uniforms.uStrength as { value: number }, shown, 3);
     if (showAllLinks) drawMore();
+    tensionAge += dt;
+    if (tensionPairs.length > 0 && tensionAge > BEND_SECONDS) bendTensions();
     tensions.uniforms.uStrength!.value = 0.7 + 0.3 * Math.sin(Math.PI * t);
     for (const { mesh, uniforms } of batches) {
       mesh.visible = mesh.userData.links > 0 && uniforms.uStrength!.value > 0.005;
@@ -202,10 +211,16 @@ export function createEdgeSystem({
   function rebuildTensionEdges(): void {
     const stored = readStoredJson<unknown>('CONTRADICTIONS_FOUND', []);
     const records: Partial<TensionRecord>[] = Array.isArray(stored) ? stored.map(recordOf) : [];
+    tensionPairs = records.flatMap(({ a, b, resolved }) =>
+      a && b && resolved !== true ? [[a, b] as const] : [],
+    );
+    bendTensions();
+  }
+
+  function bendTensions(): void {
+    tensionAge = 0;
     tensions.draw(
-      records.flatMap(({ a, b, resolved }) =>
-        a && b && resolved !== true ? (arcBetween(a, b, INK.tension, 1.6, [0.8, 0.8]) ?? []) : [],
-      ),
+      tensionPairs.flatMap(([a, b]) => arcBetween(a, b, INK.tension, 1.6, [0.8, 0.8], CLEAR) ?? []),
     );
   }
 
@@ -240,14 +255,14 @@ export function createEdgeSystem({
     ink: number,
     width: number,
     alpha: readonly [number, number],
-    { step, most } = SMOOTH,
+    { step, most, isFading } = SMOOTH,
   ): Link | undefined {
     const { rows, meshes } = graph;
     const [from, to] = [rows.get(a), rows.get(b)];
     if (from === undefined || to === undefined) return undefined;
     const [start, end] = [a, b].map((id) => placeOf(meshes.get(id)!).toArray());
     const length = distance(start!, end!);
-    const fade = isSpatial ? lengthFade(length) : 1;
+    const fade = isSpatial && isFading ? lengthFade(length) : 1;
     const points = Math.max(3, Math.min(most, 2 + Math.round(length / step)));
     return {
       ...curveBetween(a, b, start!, end!),
