@@ -23,8 +23,9 @@ test('a note written elsewhere joins the universe, and what is chosen stays chos
   const onInfoRender = vi.fn();
   const { setup, state, graph, view } = await openMainUniverse(onInfoRender);
   view.selection.selectNode('Kitchen/Tea.md');
-  const { home } = graph.meshes.get('Kitchen/Tea.md')!.userData;
-  expect(state.focusToTarget.distanceTo(home)).toBe(0); // though the note is still on its way
+  const { structuredHome } = graph.meshes.get('Kitchen/Tea.md')!.userData;
+  expect(state.layoutT).toBe(0);
+  expect(state.focusToTarget.distanceTo(structuredHome)).toBe(0); // though the universe still unfolds
 
   vault = kitchenGraph(['Tea', 'Milk', 'Honey', 'Cake']);
   tellOfChange({ paths: ['Kitchen/Cake.md'] });
@@ -44,6 +45,7 @@ test('a note written elsewhere joins the universe, and what is chosen stays chos
   view.selection.selectNode('Kitchen/Chai.md'); // the graph does not know it yet
   expect(onInfoRender).toHaveBeenLastCalledWith('Kitchen/Chai.md');
   state.focusing = false;
+  setup.controls.target.set(500, 0, 0); // somebody looks elsewhere
   tellOfChange({ paths: ['Kitchen/Tea.md', 'Kitchen/Chai.md'] });
   await vi.waitFor(() => expect(state.selectedId).toBe('Kitchen/Chai.md'), { timeout: 20_000 });
   expect(state.focusing).toBe(false); // the camera stays where it was brought

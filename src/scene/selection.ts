@@ -6,6 +6,7 @@ import { isIndexInfra } from '../../common/paths/index-infra.ts';
 import { summaryOfNote } from '../core/note-index-slot.ts';
 import { SCENE_CONSTANTS } from './constants.ts';
 import { startFlight } from './flight.ts';
+import { restingPlace } from './frame/homes.ts';
 import type { GraphScene } from './graph-scene.ts';
 import type { NoteNode, Orbit } from './nodes/note-node.ts';
 import { bindPointer, type PointerCallbacks } from './pointer.ts';
@@ -58,6 +59,8 @@ export function createSelectionSystem(options: SelectionOptions) {
   const { camera, controls } = setup;
   const { meshes, adjacency, nodeById } = graph;
   const preview = createPreviewCard();
+  /** Where the last chosen note was going to rest. */
+  let lookedAt = new Vector3(Number.NaN);
 
   const neighboursOf = (id: string): NoteNode[] =>
     [...(adjacency.get(id) ?? [])].flatMap((other) => meshes.get(other) ?? []);
@@ -108,17 +111,26 @@ export function createSelectionSystem(options: SelectionOptions) {
     write('stat-sel', id === null ? '' : `· ${nodeById.get(id)?.title || id}`);
   }
 
-  /** To where the note rests: it may still be on its way there. */
-  function flyTo({ userData: { id, home } }: NoteNode): void {
-    const position = home.clone();
-    const reach = neighboursOf(id)
+  /** To where the note will rest: it may still be on its way there. */
+  function flyTo(note: NoteNode): void {
+    const position = restingPlace(note, state).clone();
+    const reach = neighboursOf(note.userData.id)
       .filter((other) => !isIndexInfra(other.userData.id)) // it is linked to everything
-      .reduce((most, other) => Math.max(most, other.userData.home.distanceTo(position)), 80);
+      .reduce((most, other) => Math.max(most, restingPlace(other, state).distanceTo(position)), 80);
     const distance = Math.max(220, Math.min(720, reach * 1.8 + 80));
     const seenFrom = (side: 1 | -1) =>
       new Vector3(0, 0.18 * distance, side * distance).add(position);
     const front = seenFrom(1);
     fly(isCoreBetween(front, position) ? seenFrom(-1) : front, position);
+    lookedAt = position;
+  }
+
+  /** Whoever looks at the chosen note goes on doing so when its links have moved it. */
+  function followChosen(chosen: NoteNode): void {
+    const isThere = !state.focusing && controls.target.distanceTo(lookedAt) < 1;
+    const isOnTheWay = state.focusing && state.focusToTarget.equals(lookedAt);
+    const hasMoved = restingPlace(chosen, state).distanceTo(lookedAt) > 1;
+    if (hasMoved && (isThere || isOnTheWay)) flyTo(chosen);
   }
 
   /** The camera keeps its angle; the note lies left of the middle, beside the panel. */
@@ -181,7 +193,10 @@ export function createSelectionSystem(options: SelectionOptions) {
   function renew(): void {
     restoreAmbient();
     const chosen = state.selectedId === null ? undefined : meshes.get(state.selectedId);
-    if (chosen && !state.heatmapMode) assignOrbits(chosen);
+    if (chosen && !state.heatmapMode) {
+      followChosen(chosen);
+      assignOrbits(chosen);
+    }
     tellChosen();
   }
 

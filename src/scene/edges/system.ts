@@ -1,17 +1,17 @@
 // The links that come and go: those of the note under the pointer, of the chosen one, all of them on
 // request, and the tensions between notes. The trees of the regions are always there.
 
-import type { ShaderMaterial, Vector3 } from 'three';
+import type { ShaderMaterial } from 'three';
 import type { GraphEdge } from '../../../common/graph/types.ts';
 import { recordOf } from '../../../common/records.ts';
 import type { TensionRecord } from '../../../common/tensions/records.ts';
 import { eventBus } from '../../core/event-bus.ts';
 import { readStoredJson, readStoredString } from '../../core/storage/index.ts';
+import { restingPlace } from '../frame/homes.ts';
 import type { GraphScene } from '../graph-scene.ts';
 import { INK } from '../inks.ts';
 import type { Vec3 } from '../layout/geometry.ts';
 import { distance } from '../layout/geometry.ts';
-import type { NoteNode } from '../nodes/note-node.ts';
 import type { SceneSetup } from '../setup.ts';
 import type { GraphViewState, SelectionLink } from '../view-state.ts';
 import { lengthFade, pairKey, plainArc, spatialArc } from './arcs.ts';
@@ -260,7 +260,7 @@ export function createEdgeSystem({
     const { rows, meshes } = graph;
     const [from, to] = [rows.get(a), rows.get(b)];
     if (from === undefined || to === undefined) return undefined;
-    const [start, end] = [a, b].map((id) => placeOf(meshes.get(id)!).toArray());
+    const [start, end] = [a, b].map((id) => restingPlace(meshes.get(id)!, state).toArray());
     const length = distance(start!, end!);
     const fade = isSpatial && isFading ? lengthFade(length) : 1;
     const points = Math.max(3, Math.min(most, 2 + Math.round(length / step)));
@@ -270,12 +270,6 @@ export function createEdgeSystem({
       alpha: [alpha[0] * fade, alpha[1] * fade],
       tone: [1, 1],
     };
-  }
-
-  /** Where a note rests, or will when the layout that was asked for is there. */
-  function placeOf({ userData: { home, forceHome, structuredHome } }: NoteNode): Vector3 {
-    const [goal, place] = state.layoutMode === 'force' ? [0, forceHome] : [1, structuredHome];
-    return state.layoutT === goal ? home : place;
   }
 
   function curveBetween(a: string, b: string, start: Vec3, end: Vec3): Curve {

@@ -1,7 +1,9 @@
 // Where every note belongs at the moment: between the free layout and the planetary one, or on the
 // heat terrain.
 
+import type { Vector3 } from 'three';
 import type { NoteNode } from '../nodes/note-node.ts';
+import type { GraphViewState } from '../view-state.ts';
 
 export function blendHomes(notes: readonly NoteNode[], layoutT: number, terrT: number): void {
   for (const { userData } of notes) {
@@ -12,6 +14,15 @@ export function blendHomes(notes: readonly NoteNode[], layoutT: number, terrT: n
     home.y += (terrainY - home.y) * terrT;
     home.z += (-forceHome.y - home.z) * terrT;
   }
+}
+
+/** Where a note rests, or will when the layout that was asked for is there. */
+export function restingPlace(
+  { userData: { home, forceHome, structuredHome } }: NoteNode,
+  { layoutMode, layoutT }: Pick<GraphViewState, 'layoutMode' | 'layoutT'>,
+): Vector3 {
+  const [goal, place] = layoutMode === 'force' ? [0, forceHome] : [1, structuredHome];
+  return layoutT === goal ? home : place;
 }
 
 /**
