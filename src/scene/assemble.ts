@@ -130,7 +130,10 @@ export function panelHandles(
     ...{ toggleForce, toggleLayout, toggleHeatmap, toggleFocus, setCameraLock, toggleModLock },
     getIsInteractionLocked: isInteractionLocked,
     edgeGroup: graph.threads.mesh,
-    anchors: graph.layout?.anchors ?? [],
+    /** The regions as they are laid out now. */
+    get anchors() {
+      return graph.layout?.anchors ?? [];
+    },
     anchorTethers: graph.threads,
     _graph: graph,
     _edgeSys: edges,

@@ -23,7 +23,9 @@ export function pageHandle(shell: Shell) {
       return input.getIsInteractionLocked();
     },
     ...{ state, camera, controls, scene, meshes, clusters },
-    anchors: input.anchors ?? [],
+    get anchors(): readonly unknown[] {
+      return input.anchors ?? [];
+    },
     anchorTethers: input.anchorTethers ?? null,
     SPHERE_R: SPHERE_RADIUS,
     positionOf(id: string): { x: number; y: number; z: number } | null {
