@@ -45,9 +45,20 @@ export function createThread<Own extends Tasks>(module: URL, patience?: number):
   let lastId = 0;
   const calls = new Map<number, Call>();
 
-  const stop = async () => {
-    await worker?.terminate();
-  };
+  /** Whoever asks from now on gets another thread. */
+  function forget(ended: Worker): void {
+    if (worker !== ended) return;
+    worker = undefined;
+    for (const { reject } of calls.values()) reject(new Error('the thread ended'));
+    calls.clear();
+  }
+
+  async function stop(): Promise<void> {
+    const ended = worker;
+    if (!ended) return;
+    forget(ended);
+    await ended.terminate();
+  }
 
   /** It never keeps the application alive. */
   function rest(resting: Worker): void {
@@ -70,11 +81,7 @@ export function createThread<Own extends Tasks>(module: URL, patience?: number):
       else call.reject(Object.assign(new Error(reply.error.message), reply.error));
     });
     started.on('error', (error) => console.warn('[orvane] a thread failed:', error));
-    started.on('exit', () => {
-      if (worker === started) worker = undefined;
-      for (const { reject } of calls.values()) reject(new Error('the thread ended'));
-      calls.clear();
-    });
+    started.on('exit', () => forget(started));
     return started;
   }
 
