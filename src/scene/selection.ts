@@ -59,6 +59,8 @@ export function createSelectionSystem(options: SelectionOptions) {
   const { camera, controls } = setup;
   const { meshes, adjacency, nodeById } = graph;
   const preview = createPreviewCard();
+  /** The camera went far away in the free layout; a change of the vault alone makes no note pale. */
+  let isSpread = false;
   /** Where the last chosen note was going to rest. */
   let lookedAt = new Vector3(Number.NaN);
 
@@ -259,11 +261,16 @@ export function createSelectionSystem(options: SelectionOptions) {
 
   function applyZoomZone(zone: ZoomZone): void {
     if (state.selectedId !== null || state.heatmapMode) return;
-    const isSpread = zone === 'FAR' && state.layoutMode === 'force';
+    isSpread = zone === 'FAR' && state.layoutMode === 'force';
+    showZone(zone);
+  }
+
+  function showZone(zone: ZoomZone): void {
+    const stressesHubs = isSpread && state.layoutMode === 'force';
     for (const note of meshes.values()) {
       const { baseEmissive, isHub } = note.userData;
-      if (isSpread && isHub) aim(note, 1, 0.75, 1.2);
-      else if (isSpread) aim(note, 0.35, 0.3, 0.65);
+      if (stressesHubs && isHub) aim(note, 1, 0.75, 1.2);
+      else if (stressesHubs) aim(note, 0.35, 0.3, 0.65);
       else if (zone === 'CLOSE') aim(note, 1, 0.18, 1.1);
       else aim(note, 1, baseEmissive, 1);
     }
@@ -281,7 +288,7 @@ export function createSelectionSystem(options: SelectionOptions) {
 
   function restoreAmbient(): void {
     if (state.selectedId !== null || state.heatmapMode) setTargets(state.selectedId);
-    else applyZoomZone(state.zoomZone);
+    else showZone(state.zoomZone);
   }
 
   function hover(note: NoteNode | null, x: number, y: number): void {
