@@ -253,10 +253,11 @@ async function buildEntries(
   return entries;
 }
 
-/** Anything that is no index counts as none. */
+/** Anything that is no index counts as none, and so does one without summaries: it has nothing to give. */
 function parseManifest(text: string | null): NoteIndexManifest | null {
+  if (!text?.includes('"summary"')) return null; // that of a large vault would hold the page up
   try {
-    const value: unknown = JSON.parse(text ?? '');
+    const value: unknown = JSON.parse(text);
     return isRecord(value) && isRecord(value.entries) ? (value as never) : null;
   } catch {
     return null;

@@ -10,6 +10,7 @@ import { translate } from '../core/i18n.ts';
 import { labelPrimaryVault } from '../core/known-vaults.ts';
 import { getOrvane } from '../core/orvane-bridge.ts';
 import { panelManager } from '../core/windows/panels.ts';
+import { nextTask } from '../scene/next-task.ts';
 import {
   addKnownNotes,
   type KnownNotes,
@@ -285,7 +286,10 @@ async function addFoldersFromDisk(add: (folders: readonly string[]) => void): Pr
       const batch = await Promise.all(level.slice(from, from + FOLDER_BATCH).map(foldersIn));
       below.push(...batch.flat());
     }
-    if (below.length > 0) add(below);
+    if (below.length > 0) {
+      await nextTask();
+      add(below);
+    }
     level = below;
   }
 }

@@ -110,7 +110,10 @@ export function createGraphScene(
     fitUniverse,
     /** Colour groups changed. */
     reapplyColorGroups(): void {
-      for (const [id, mesh] of meshes) mesh.setColor(colorOf(id));
+      for (const [id, mesh] of meshes) {
+        const color = colorOf(id);
+        if (color !== mesh.userData.baseColor) mesh.setColor(color);
+      }
     },
   };
 

@@ -8,6 +8,7 @@ import { getOrvane } from '../../core/orvane-bridge.ts';
 import { setProvenanceView } from '../../core/provenance-view.ts';
 import { registerRelocalizer } from '../../core/relocalize.ts';
 import { readStoredString, writeStoredString } from '../../core/storage/index.ts';
+import { nextTask } from '../../scene/next-task.ts';
 import { installTreeDragDrop } from './drag.ts';
 import { createFrame } from './frame.ts';
 import { forgetFreshNotesUnder } from './fresh-notes.ts';
@@ -227,7 +228,10 @@ export function createFolderTree(options: FolderTreeOptions) {
     if (stop) ends.push(stop);
     options
       .getVaultAssets?.()
-      .then(take)
+      .then(async (list) => {
+        await nextTask(); // the answer alone takes its time
+        take(list);
+      })
       .catch((error) => console.warn('[folder-tree] fetchVaultAssets:', error));
   }
 
