@@ -124,7 +124,7 @@ test('a note is written, linked, renamed and moved, and its links follow', async
 
   await row('Journal.md').focus();
   await page.keyboard.press('F2');
-  await page.keyboard.type('Carnet');
+  await page.keyboard.insertText('Carnet'); // a busy machine may drop a single key
   await page.keyboard.press('Enter');
   await expect.poll(() => disk('Plan.md')).toContain('[[Carnet]]');
   await row('Carnet.md').dragTo(row('04. Journal'));
