@@ -8,9 +8,9 @@ import { buildWriteContext } from '../../common/write-context.ts';
 import { eventBus } from '../core/event-bus.ts';
 import { translate } from '../core/i18n.ts';
 import { labelPrimaryVault } from '../core/known-vaults.ts';
+import { nextTask } from '../core/next-task.ts';
 import { getOrvane } from '../core/orvane-bridge.ts';
 import { panelManager } from '../core/windows/panels.ts';
-import { nextTask } from '../scene/next-task.ts';
 import {
   addKnownNotes,
   type KnownNotes,

@@ -3,12 +3,12 @@
 
 import type { GraphNode } from '../../common/graph/types.ts';
 import { applyHiddenPaths } from '../core/hidden-paths.ts';
+import { nextTask } from '../core/next-task.ts';
 import { followForceLayout } from './force/follow.ts';
 import type { GraphScene } from './graph-scene.ts';
 import { recomputeForGraph, subscribeLayoutRecompute } from './layout/runs.ts';
 import { placeAmongNeighbours, startLiveGraph } from './live.ts';
 import { showCounts } from './load.ts';
-import { nextTask } from './next-task.ts';
 import type { Renames } from './renames.ts';
 import type { SelectionSystem } from './selection.ts';
 import type { GraphViewState } from './view-state.ts';

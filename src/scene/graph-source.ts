@@ -2,8 +2,8 @@
 
 import { unpackGraph } from '../../common/graph/packed.ts';
 import type { GraphData } from '../../common/graph/types.ts';
+import { nextTask } from '../core/next-task.ts';
 import { getOrvane } from '../core/orvane-bridge.ts';
-import { nextTask } from './next-task.ts';
 
 export interface ReceivedGraph {
   data: GraphData;

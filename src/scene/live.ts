@@ -4,10 +4,10 @@
 import type { GraphData, GraphNode } from '../../common/graph/types.ts';
 import { isIndexInfra } from '../../common/paths/index-infra.ts';
 import { eventBus } from '../core/event-bus.ts';
+import { nextTask } from '../core/next-task.ts';
 import { getOrvane } from '../core/orvane-bridge.ts';
 import { readFreshGraph } from './graph-source.ts';
 import type { Vec3 } from './layout/geometry.ts';
-import { nextTask } from './next-task.ts';
 
 /** After a change we wait until it is quiet for a while, but not for ever: notes save themselves. */
 const QUIET_MS = 1500;

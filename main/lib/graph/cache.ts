@@ -48,11 +48,7 @@ export async function readPackedGraph(vaultRoot: string): Promise<string | null>
 }
 
 /** Never fails: without a cache the next start is slower, nothing more. */
-export async function writeGraphCache(
-  cachePath: string,
-  graph: GraphData,
-  packed: string,
-): Promise<void> {
+async function writeGraphCache(cachePath: string, graph: GraphData, packed: string): Promise<void> {
   try {
     await atomicWriteText(cachePath, jsonPieces(graph));
     await atomicWriteText(packedPath(cachePath), packed);

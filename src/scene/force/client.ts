@@ -2,9 +2,9 @@
 
 import type { GraphData } from '../../../common/graph/types.ts';
 import { isIndexInfra } from '../../../common/paths/index-infra.ts';
+import { nextTask } from '../../core/next-task.ts';
 import { readKept, writeKept } from '../kept-universe.ts';
 import { fnv1a32, hashNumbers } from '../layout/geometry.ts';
-import { nextTask } from '../next-task.ts';
 import type { ForceGraph } from './run.ts';
 import { createForceLayout } from './run.ts';
 import type { ForceReport } from './worker.ts';

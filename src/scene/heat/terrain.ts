@@ -14,10 +14,10 @@ import {
   Sphere,
   Vector3,
 } from 'three';
+import { nextTask } from '../../core/next-task.ts';
 import { strongestLinks } from '../edges/strongest.ts';
 import type { GraphScene } from '../graph-scene.ts';
 import { INK } from '../inks.ts';
-import { nextTask } from '../next-task.ts';
 import type { NoteNode } from '../nodes/note-node.ts';
 import { circlePoints, createRibbonMaterial, createRibbons, type Stroke } from '../ribbons.ts';
 import type { SceneSetup } from '../setup.ts';

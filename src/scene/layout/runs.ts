@@ -3,8 +3,8 @@
 
 import type { GraphData } from '../../../common/graph/types.ts';
 import { eventBus } from '../../core/event-bus.ts';
+import { nextTask } from '../../core/next-task.ts';
 import { writeStoredString } from '../../core/storage/index.ts';
-import { nextTask } from '../next-task.ts';
 import type { NodePlaces, UniverseLayout } from '../types.ts';
 import type { DomainCache, FringeEntry, FringeResult, Organization } from './fringe.ts';
 import { describeDomains, groupFringe } from './fringe.ts';
