@@ -4,8 +4,8 @@
 import { readFile, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
-import { until } from '../e2e/launch.ts';
-import { findBrowser } from '../shell/browser/find-browser.mjs';
+import { until } from '#e2e/launch.ts';
+import { findBrowser } from '#shell/browser/find-browser.mjs';
 
 /** How long a browser is traced from its start on, in s. */
 const TRACED = 3;

@@ -4,10 +4,10 @@
 import { createHash } from 'node:crypto';
 import { readdirSync, readFileSync, writeSync } from 'node:fs';
 import { join } from 'node:path';
-import type { WriteContext } from '../common/write-context.ts';
-import { createWriteRegistry } from '../main/lib/registry/index.ts';
-import { initProposalJournal } from '../main/lib/registry/journal.ts';
-import { setUserDataFolder } from '../main/lib/user-data.ts';
+import { setUserDataFolder } from '#base/main/user-data.ts';
+import type { WriteContext } from '#vault/common/registry/write-context.ts';
+import { createWriteRegistry } from '#vault/main/registry/index.ts';
+import { initProposalJournal } from '#vault/main/registry/journal.ts';
 import { createRandom } from './random.ts';
 
 /** Number of the text that each note holds; 0 for a text that is not whole. */

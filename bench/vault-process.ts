@@ -4,18 +4,13 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
-import { registerVaultScanHandlers } from '../main/handlers/vault-scans.ts';
-import { answerInvoke } from '../main/lib/ipc/guard.ts';
-import { openTestPage, TEST_PAGE } from '../main/lib/ipc/test-page.ts';
-import { createIgnoreRule } from '../main/lib/universe/ignore-filters.ts';
-import { setUserDataFolder } from '../main/lib/user-data.ts';
-import { closeCatalogues, getCatalogue } from '../main/lib/vault/catalogue.ts';
-import {
-  POLL_MS,
-  startVaultWatcher,
-  stopVaultWatcher,
-  vaultAssets,
-} from '../main/lib/vault/watcher.ts';
+import { answerInvoke } from '#base/main/ipc/guard.ts';
+import { openTestPage, TEST_PAGE } from '#base/main/ipc/test-page.ts';
+import { setUserDataFolder } from '#base/main/user-data.ts';
+import { closeCatalogues, getCatalogue } from '#vault/main/catalogue/catalogue.ts';
+import { registerVaultScanHandlers } from '#vault/main/channels/scans.ts';
+import { createIgnoreRule } from '#vault/main/universe/ignore-filters.ts';
+import { POLL_MS, startVaultWatcher, stopVaultWatcher, vaultAssets } from '#vault/main/watcher.ts';
 
 export interface VaultReport {
   /** Milliseconds for the first look at the vault, and for reading the same files plainly. */

@@ -3,8 +3,8 @@
 import { readdir, readFile, rename, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { makeVault } from '../bench/make-vault.ts';
-import { frontmatterBody } from '../common/notes/frontmatter.ts';
+import { makeVault } from '#bench/make-vault.ts';
+import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import {
   answerBoxes,
   type LaunchedOrvane,

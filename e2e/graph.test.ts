@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { readdir, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { TERMS_VERSION } from '../common/legal-docs.ts';
+import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
 import { launchOrvane } from './launch.ts';
 
 test('the graph of a vault is built, told and kept outside the vault', async () => {

@@ -3,12 +3,12 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { TERMS_VERSION } from '../common/legal-docs.ts';
+import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
 import {
   openAIDelta,
   sendEvents,
   startStandInProvider,
-} from '../main/lib/llm/stand-in-provider.ts';
+} from '#features/models/main/stand-in-provider.ts';
 import { launchOrvane, openNote } from './launch.ts';
 
 const SOURCE = 'Une horloge ne mesure pas le temps, elle fait un compte de retours.';

@@ -15,7 +15,7 @@ import { dirname, join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
 import { promisify } from 'node:util';
 import { type Browser, chromium, type Page } from 'playwright-core';
-import type { OrvaneBridge } from '../common/channels/bridge.ts';
+import type { OrvaneBridge } from '#contract/bridge.ts';
 
 const ROOT = join(import.meta.dirname, '..');
 const PATIENCE = 40_000; // ms: other tests run beside this one
@@ -156,7 +156,7 @@ export async function mainProcesses(data: string): Promise<number[]> {
 export function startOrvane(
   args: string[],
   env: NodeJS.ProcessEnv,
-  [program, ...parameters]: string[] = [process.execPath, 'main/start.ts'],
+  [program, ...parameters]: string[] = [process.execPath, 'app/main/start.ts'],
 ) {
   if (!args.some((argument) => /^--user-data-dir=./.test(argument))) {
     throw new Error('Without --user-data-dir a test would use your own profile');

@@ -3,7 +3,7 @@ import type { ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
 import { expect, onTestFinished, test } from 'vitest';
-import type { LlmMessage } from '../common/llm/types.ts';
+import type { LlmMessage } from '#features/models/common/types.ts';
 import {
   openAIAnswer,
   openAIDelta,
@@ -11,7 +11,7 @@ import {
   sendEvents,
   sendJson,
   startStandInProvider,
-} from '../main/lib/llm/stand-in-provider.ts';
+} from '#features/models/main/stand-in-provider.ts';
 import { launchOrvane } from './launch.ts';
 
 const M: LlmMessage[] = [{ role: 'user', content: 'Ping' }];

@@ -3,7 +3,7 @@
 import { appendFile, readdir, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
-import { TERMS_VERSION } from '../common/legal-docs.ts';
+import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
 import { answerBoxes, type LaunchedOrvane, launchOrvane, makeFolders, openNote } from './launch.ts';
 
 const settings = {

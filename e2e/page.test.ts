@@ -1,7 +1,11 @@
 // The main window from its first moment on: terms, modes, keys, and the universe with its panels.
 
 import { expect, onTestFinished, test } from 'vitest';
-import { STORAGE_KEYS, type StorageKeyName, UNIVERSE_SCOPED_KEYS } from '../common/storage/keys.ts';
+import {
+  STORAGE_KEYS,
+  type StorageKeyName,
+  UNIVERSE_SCOPED_KEYS,
+} from '#base/common/storage/keys.ts';
 import { type LaunchOptions, launchOrvane, openNote } from './launch.ts';
 
 const ACCEPTED = { termsAcceptedAt: 1, termsAcceptedVersion: '2026-11-05' };

@@ -1,7 +1,7 @@
 // Files that are no notes, in the window that shows them.
 
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { TERMS_VERSION } from '../common/legal-docs.ts';
+import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
 import { type LaunchedOrvane, launchOrvane } from './launch.ts';
 
 const PICTURE = '<svg xmlns="http://www.w3.org/2000/svg" width="7" height="5"/>';

@@ -1,7 +1,7 @@
 // What notes show and what they keep from happening, as a reader meets them.
 
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { TERMS_VERSION } from '../common/legal-docs.ts';
+import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
 import { type LaunchedOrvane, launchOrvane, openNote } from './launch.ts';
 
 const READER = '#note-reader.on';

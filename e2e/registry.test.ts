@@ -2,9 +2,9 @@ import { createHash } from 'node:crypto';
 import { mkdir, readdir, readFile, symlink } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import type { WriteContext } from '../common/write-context.ts';
-import type { WriteJournalEvent } from '../common/write-event.ts';
-import type { UndoRecord } from '../main/lib/registry/undo-store.ts';
+import type { WriteContext } from '#vault/common/registry/write-context.ts';
+import type { WriteJournalEvent } from '#vault/common/registry/write-event.ts';
+import type { UndoRecord } from '#vault/main/registry/undo-store.ts';
 import { type Folders, type LaunchOptions, launchOrvane, makeFolders, until } from './launch.ts';
 
 async function launch(options: LaunchOptions) {

@@ -3,7 +3,7 @@
 import { mkdir, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
-import { TERMS_VERSION } from '../common/legal-docs.ts';
+import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
 import { answerBoxes, type LaunchedOrvane, launchOrvane, makeFolders, until } from './launch.ts';
 
 let app: LaunchedOrvane;

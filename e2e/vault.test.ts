@@ -1,7 +1,7 @@
 import { mkdir, readFile, rename, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import type { OrvaneBridge } from '../common/channels/bridge.ts';
+import type { OrvaneBridge } from '#contract/bridge.ts';
 import { type LaunchedOrvane, type LaunchOptions, launchOrvane, until } from './launch.ts';
 
 async function launch(options: LaunchOptions) {

@@ -4,15 +4,15 @@ import { readFileSync } from 'node:fs';
 import { copyFile, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { build, type Plugin } from 'vite';
-import { iconHtml } from '../common/icons.ts';
-import { TEXT_AREAS } from '../common/texts/areas.ts';
-import { LOADER_HTML, SPLASH_HTML } from '../src/boot/splash-html.ts';
+import { LOADER_HTML, SPLASH_HTML } from '#app/page/splash-html.ts';
+import { iconHtml } from '#base/common/icons.ts';
+import { TEXT_AREAS } from '#contract/texts/areas.ts';
 import { splashPage } from './splash-page.ts';
 
 const root = join(import.meta.dirname, '..');
 
 await build({
-  root: join(root, 'src'),
+  root: join(root, 'app/page'),
   configFile: false,
   logLevel: 'warn',
   build: {
@@ -21,7 +21,7 @@ await build({
     target: 'esnext',
     chunkSizeWarningLimit: 4000,
     rolldownOptions: {
-      input: [join(root, 'src/index.html'), join(root, 'src/onboarding.html')],
+      input: [join(root, 'app/page/index.html'), join(root, 'app/page/onboarding.html')],
     },
   },
   plugins: [fragments(), textsAsData(), stylesInPage()],
@@ -38,7 +38,7 @@ await build({
     emptyOutDir: true,
     target: 'esnext',
     lib: {
-      entry: join(root, 'main/preload.ts'),
+      entry: join(root, 'app/page/preload.ts'),
       formats: ['iife'],
       name: 'preload',
       fileName: () => 'preload.js',
@@ -47,7 +47,7 @@ await build({
 });
 
 // The desktop layer's own boxes look like the pages.
-await copyFile(join(root, 'src/look/tokens.css'), join(root, 'dist/preload/tokens.css'));
+await copyFile(join(root, 'base/ui/look/tokens.css'), join(root, 'dist/preload/tokens.css'));
 
 for (const theme of ['dark', 'light'] as const) {
   await writeFile(join(root, `dist/preload/splash-${theme}.html`), splashPage(theme));
@@ -106,7 +106,7 @@ function textsAsData(): Plugin {
   return {
     name: 'texts-as-data',
     load: (id) =>
-      id.endsWith('/common/texts/areas.ts')
+      id.endsWith('/contract/texts/areas.ts')
         ? `export const TEXT_AREAS = JSON.parse(${json});`
         : undefined,
   };

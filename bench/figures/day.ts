@@ -1,8 +1,8 @@
 // What a long day leaves behind in the page: memory after hundreds of notes.
 
 import { cp } from 'node:fs/promises';
-import { TERMS_VERSION } from '../../common/legal-docs.ts';
-import { launchOrvane, makeFolders, openNote } from '../../e2e/launch.ts';
+import { launchOrvane, makeFolders, openNote } from '#e2e/launch.ts';
+import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
 import type { BenchVault, Figure } from '../figure.ts';
 import { memoryOfPage } from '../memory.ts';
 

@@ -1,7 +1,7 @@
 // Writing in a long note: what a key costs in the window until its letter is ready to be seen.
 
-import { TERMS_VERSION } from '../../common/legal-docs.ts';
-import { launchOrvane, openNote } from '../../e2e/launch.ts';
+import { launchOrvane, openNote } from '#e2e/launch.ts';
+import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
 import { type Figure, median } from '../figure.ts';
 
 const NOTE_BYTES = 200_000;

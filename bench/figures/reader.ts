@@ -1,8 +1,8 @@
 // Opening a note in the window: from the click until its first screen can be seen.
 
 import { cp } from 'node:fs/promises';
-import { TERMS_VERSION } from '../../common/legal-docs.ts';
-import { launchOrvane, makeFolders, openNote } from '../../e2e/launch.ts';
+import { launchOrvane, makeFolders, openNote } from '#e2e/launch.ts';
+import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
 import type { BenchVault, Figure } from '../figure.ts';
 
 const TURNS = 15;

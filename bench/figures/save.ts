@@ -3,10 +3,10 @@
 import { open } from 'node:fs/promises';
 import { join } from 'node:path';
 import { monitorEventLoopDelay } from 'node:perf_hooks';
-import type { WriteContext } from '../../common/write-context.ts';
-import { createWriteRegistry } from '../../main/lib/registry/index.ts';
-import { initProposalJournal } from '../../main/lib/registry/journal.ts';
-import { setUserDataFolder } from '../../main/lib/user-data.ts';
+import { setUserDataFolder } from '#base/main/user-data.ts';
+import type { WriteContext } from '#vault/common/registry/write-context.ts';
+import { createWriteRegistry } from '#vault/main/registry/index.ts';
+import { initProposalJournal } from '#vault/main/registry/journal.ts';
 import { type Figure, median } from '../figure.ts';
 
 const SAVES = 100;

@@ -1,15 +1,15 @@
 // Starting on a vault of 10,000 notes, and what the running application takes of the machine.
 
 import { chromium } from 'playwright-core';
-import { TERMS_VERSION } from '../../common/legal-docs.ts';
 import {
   type LaunchedOrvane,
   launchOrvane,
   mainProcesses,
   makeFolders,
   until,
-} from '../../e2e/launch.ts';
-import { findBrowser } from '../../shell/browser/find-browser.mjs';
+} from '#e2e/launch.ts';
+import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
+import { findBrowser } from '#shell/browser/find-browser.mjs';
 import { type Figure, median } from '../figure.ts';
 import { traceBrowsers } from '../first-paint.ts';
 import { makeVault } from '../make-vault.ts';

@@ -1,8 +1,8 @@
 // Finding one's way in a large vault: opening the folder tree, and scrolling through all of it.
 
 import type { Page } from 'playwright-core';
-import { TERMS_VERSION } from '../../common/legal-docs.ts';
-import { launchOrvane, makeFolders } from '../../e2e/launch.ts';
+import { launchOrvane, makeFolders } from '#e2e/launch.ts';
+import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
 import { type Figure, median } from '../figure.ts';
 import { makeVault } from '../make-vault.ts';
 

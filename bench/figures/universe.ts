@@ -2,8 +2,8 @@
 // start. Drawn without a graphics card wherever the browser finds none.
 
 import type { Page } from 'playwright-core';
-import { TERMS_VERSION } from '../../common/legal-docs.ts';
-import { launchOrvane, makeFolders } from '../../e2e/launch.ts';
+import { launchOrvane, makeFolders } from '#e2e/launch.ts';
+import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
 import type { Figure } from '../figure.ts';
 import { makeVault } from '../make-vault.ts';
 import { memoryOfPage } from '../memory.ts';

@@ -1,0 +1,62 @@
+// Every family of channels, in the order in which they register. A new family adds its line.
+
+import {
+  registerCriticalStorageHandlers,
+  registerPersistenceJournalHandler,
+} from '#base/main/durability/channels.ts';
+import type { Session } from '#base/main/lifecycle/session.ts';
+import type { BackgroundMode } from '#features/desktop/main/background-mode.ts';
+import { registerOnboardingHandlers } from '#features/first-run/main/channels.ts';
+import { registerGraphHandlers } from '#features/graph/main/channels.ts';
+import { registerYoutubeHandlers } from '#features/library/main/youtube-channels.ts';
+import { registerLlmHandlers } from '#features/models/main/channels.ts';
+import { registerSettingsHandlers } from '#features/settings/main/channels.ts';
+import { registerTreeMenuHandlers } from '#features/tree/main/menu-channels.ts';
+import { registerUniverseRecoveryHandlers } from '#features/universes/main/recovery-channels.ts';
+import { registerVaultSetupHandlers } from '#features/universes/main/setup-channels.ts';
+import type { Shell } from '#shell/types.ts';
+import { registerShellHandlers } from '#vault/main/channels/open-files.ts';
+import { registerProposalJournalHandlers } from '#vault/main/channels/proposal-journal.ts';
+import { registerRegistryStateHandlers } from '#vault/main/channels/registry-state.ts';
+import { registerVaultStructureHandlers } from '#vault/main/channels/structure.ts';
+import { registerVaultHandlers } from '#vault/main/channels/vault.ts';
+import { initProposalJournal } from '#vault/main/registry/journal.ts';
+import type { IsPathIgnored } from '#vault/main/universe/ignore-filters.ts';
+import { registerAppInfoHandler, registerFileURLHandler } from './app-info-channels.ts';
+import { registerAgentHandlers } from './refused-channels.ts';
+import type { AppWindows } from './windows/windows.ts';
+
+/** What the start has made ready: fixed for the whole run. */
+export interface Application {
+  shell: Shell;
+  vaultRoot: string;
+  /** The one rule of every walk through the vault. */
+  isPathIgnored: IsPathIgnored;
+  session: Session;
+  windows: AppWindows;
+  background: BackgroundMode;
+}
+
+export function registerChannels(application: Application): void {
+  const { shell, vaultRoot, isPathIgnored, session, windows, background } = application;
+  registerAppInfoHandler(vaultRoot);
+  registerCriticalStorageHandlers(session.channel);
+  registerPersistenceJournalHandler(session);
+  registerFileURLHandler(vaultRoot);
+  registerVaultHandlers(vaultRoot, isPathIgnored);
+  registerRegistryStateHandlers(vaultRoot);
+  registerShellHandlers(vaultRoot);
+  registerVaultSetupHandlers(shell);
+  registerVaultStructureHandlers(vaultRoot, shell);
+  registerTreeMenuHandlers(shell);
+  registerSettingsHandlers();
+  initProposalJournal(vaultRoot);
+  registerProposalJournalHandlers();
+  registerLlmHandlers();
+  registerAgentHandlers();
+  registerOnboardingHandlers(vaultRoot, windows);
+  registerUniverseRecoveryHandlers();
+  registerYoutubeHandlers();
+  registerGraphHandlers(vaultRoot);
+  background.registerBackgroundHandlers();
+}

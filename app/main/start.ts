@@ -1,0 +1,72 @@
+// The first steps of the application, up to the start of the browser. The browser takes a moment, in
+// which all other code loads: every import here makes people wait, so each must be small.
+
+import { setTimeout as delay } from 'node:timers/promises';
+import { isPackaged } from '#base/main/application.ts';
+import { chooseDataFolder, prepareDataFolder } from '#base/main/lifecycle/data-folder.ts';
+import { endOnSignals } from '#base/main/lifecycle/end.ts';
+import { takeInstanceLock } from '#base/main/lifecycle/instance-lock.ts';
+import { isDevRuntime } from '#base/main/lifecycle/runtime.ts';
+import { openSession } from '#base/main/lifecycle/session.ts';
+import { setUserDataFolder } from '#base/main/user-data.ts';
+import { launchBrowser } from '#shell/browser/launch.ts';
+import { prepareVaultWorker } from '#vault/main/threads/worker-client.ts';
+import { readFirstPage, windowBackground } from './windows/first-look.ts';
+
+/** Milliseconds in which tools/run.mjs ends a run whose npm was killed: that one shows no window. */
+const ORPHANS_END_WITHIN = 200;
+
+await start().catch(async (error: Error) => {
+  console.error(await startText('start.failed', { reason: error.message }));
+  process.exit(1);
+});
+
+async function start(): Promise<void> {
+  const parent = process.ppid;
+  const dataFolder = chooseDataFolder(process.argv.slice(2));
+  try {
+    prepareDataFolder(dataFolder);
+  } catch {
+    throw new Error(await startText('start.dataFolder', { folder: dataFolder }));
+  }
+  setUserDataFolder(dataFolder);
+
+  // A second start shows the first one, and ends before it touches anything.
+  const isDev = isDevRuntime(isPackaged);
+  const lock = isDev
+    ? undefined // it lives beside the installed application, on the same data
+    : await takeInstanceLock(dataFolder, async () => {
+        if (process.ppid !== parent) await delay(ORPHANS_END_WITHIN);
+        await (await import('./run.ts')).comeForward();
+      });
+  if (!isDev && !lock) process.exit(0);
+  let abandon = () => {};
+  endOnSignals(() => abandon());
+  const session = openSession(dataFolder, isDev);
+
+  const desktop = {
+    name: 'Orvane',
+    dataFolder: session.folder,
+    unpackaged: !isPackaged,
+    background: windowBackground(),
+    ...readFirstPage(),
+  };
+  const browser = launchBrowser(desktop);
+  browser.then(
+    ({ kill }) => {
+      abandon = kill; // or it would still hold the profile when the next run begins
+    },
+    () => {}, // whoever takes it over hears of it
+  );
+  prepareVaultWorker();
+  const { runApplication } = await import('./run.ts');
+  await runApplication({ session, isDev, lock, desktop, browser });
+}
+
+async function startText(key: 'start.failed' | 'start.dataFolder', values: Record<string, string>) {
+  const [{ textIn }, { appConsentLang }] = await Promise.all([
+    import('#contract/texts/lookup.ts'),
+    import('#base/main/consent/ask.ts'),
+  ]);
+  return textIn(appConsentLang(), key, values);
+}

@@ -1,0 +1,76 @@
+// The application's own pages: their addresses, and what answers there.
+
+import { stat } from 'node:fs/promises';
+import { extname, join, sep } from 'node:path';
+import { APP_FOLDER } from '#base/main/application.ts';
+import { mediaTypeOf } from '#base/main/media-types.ts';
+import type { PageRequest, PageResponse, ServeRequest, Shell } from '#shell/types.ts';
+import { buildContentSecurityPolicy, inlineScriptCspHashes } from './csp.ts';
+import { allowNoteFrame, serveNoteFrame } from './note-frame.ts';
+
+/** Never changes between versions: what pages have stored hangs on it. */
+const APP_ORIGIN = 'https://app.orvane.invalid';
+
+const PAGES_FOLDER = join(APP_FOLDER, 'dist/pages');
+
+/** The two documents that may talk to the main process. */
+export interface AppDocuments {
+  main: string;
+  onboarding: string;
+  trusted: readonly string[];
+}
+
+/** The built pages, or those of a development server. */
+export function servePages(shell: Shell, devServerUrl?: string): AppDocuments {
+  const base = devServerUrl ?? APP_ORIGIN;
+  const [main, onboarding] = ['/index.html', '/onboarding.html'].map((path) => new URL(path, base));
+  if (devServerUrl) {
+    const policy = buildContentSecurityPolicy({ isDev: true, devServerUrl });
+    shell.serve(new URL(base).origin, answerFromServer(policy));
+  } else {
+    const inlineHashes = inlineScriptCspHashes(join(PAGES_FOLDER, 'index.html'));
+    const policy = buildContentSecurityPolicy({ isDev: false, inlineHashes });
+    shell.serve(base, answerFromFolder(policy));
+  }
+  serveNoteFrame(shell);
+  const documents = [main!.href, onboarding!.href] as const;
+  return {
+    main: documents[0],
+    onboarding: documents[1],
+    trusted: devServerUrl ? [new URL('/', base).href, ...documents] : documents,
+  };
+}
+
+function answerFromFolder(policy: string): ServeRequest {
+  return async ({ method, url }) => {
+    const file = join(PAGES_FOLDER, decodeURIComponent(new URL(url).pathname));
+    const isOurs = method === 'GET' && file.startsWith(PAGES_FOLDER + sep);
+    const isFile = isOurs && (await stat(file).catch(() => undefined))?.isFile();
+    if (!isFile) return { status: 404, body: 'not found' };
+    return {
+      status: 200,
+      headers: { 'Content-Type': mediaTypeOf(extname(file)), ...pageHeaders(policy) },
+      body: { file },
+    };
+  };
+}
+
+/** Pages reach no network, so the main process asks the server for them. */
+function answerFromServer(policy: string): ServeRequest {
+  return async ({ method, url, headers }: PageRequest): Promise<PageResponse> => {
+    const answer = await fetch(url, { method, headers: { accept: headers.accept ?? '*/*' } });
+    const type = answer.headers.get('content-type') ?? 'application/octet-stream';
+    return {
+      status: answer.status,
+      headers: { 'Content-Type': type, ...pageHeaders(policy) },
+      body: new Uint8Array(await answer.arrayBuffer()),
+    };
+  };
+}
+
+function pageHeaders(policy: string): Record<string, string> {
+  return {
+    'Content-Security-Policy': allowNoteFrame(policy),
+    'X-Content-Type-Options': 'nosniff',
+  };
+}

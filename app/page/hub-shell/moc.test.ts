@@ -1,0 +1,58 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { eventBus } from '#base/page/event-bus.ts';
+import { createMocWriter } from './moc.ts';
+import type { Opener } from './open.ts';
+import type { Shell } from './shell.ts';
+
+afterEach(() => {
+  globalThis.orvane = undefined;
+});
+
+async function regenerate(notes: Record<string, string>): Promise<Record<string, string>> {
+  const vault = new Map(Object.entries(notes));
+  const listNotes = async (folder: string) =>
+    [...vault.keys()]
+      .filter((path) => path.slice(0, Math.max(0, path.lastIndexOf('/'))) === folder)
+      .map((path) => ({ path, name: path.split('/').pop(), isDir: false }));
+  const write = async (path: string, text: string) => void vault.set(path, text);
+  globalThis.orvane = {
+    vault: {
+      listNotes,
+      readSafe: async (path: string) => vault.get(path) ?? null,
+      writeNote: write,
+      createNote: async (path: string, text: string) => {
+        if (vault.has(path)) throw new Error('WRITE_TARGET_EXISTS');
+        await write(path, text);
+      },
+    },
+  } as never;
+  const told = vi.fn();
+  const unsubscribe = (['toast:success', 'toast:error'] as const).map((topic) =>
+    eventBus.on(topic, told),
+  );
+  const nothing = () => {};
+  const shell = { seedTreeFromDisk: nothing } as unknown as Shell;
+  const writer = createMocWriter(shell, { note: nothing } as unknown as Opener);
+  expect(await writer.ofFolder('K/Sub')).toBe('ok');
+  await expect.poll(() => told.mock.calls.length).toBe(1);
+  for (const end of unsubscribe) end();
+  return Object.fromEntries(vault);
+}
+
+const generated = 'old <!-- orvane-autogen:moc -->';
+const one = { 'K/Sub/one.md': 'x' };
+
+test.each([
+  [
+    'a map that a person wrote beside the folder stays',
+    { 'K/MOC — Idées.md': 'Mine' },
+    'K/Sub/MOC — Sub.md',
+  ],
+  ['a map of ours is written anew', { 'K/Sub/MOC — Old.md': generated }, 'K/Sub/MOC — Old.md'],
+  ['a taken name is left alone', { 'K/Sub/MOC — Sub.md': 'Mine' }, undefined],
+])('%s', async (_case, before, written) => {
+  const { [written ?? '']: map, ...others } = await regenerate({ ...one, ...before });
+  const { [written ?? '']: _old, ...untouched } = { ...one, ...before } as Record<string, string>;
+  expect(others).toEqual(untouched);
+  if (written) expect(map).toMatch(/<!-- orvane-autogen:moc -->[\s\S]*\[\[one\]\]/);
+});

@@ -1,0 +1,140 @@
+// Writes the map of a folder anew: a note that leads to the others. A map that a person wrote is
+// never touched.
+
+import { eventBus } from '#base/page/event-bus.ts';
+import { currentLanguage, translate } from '#base/page/i18n.ts';
+import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
+import { GENERATED_MOC_MARKER, MOC_NAME, regenerateMoc } from '#features/ingest/page/moc.ts';
+import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import type { Opener } from './open.ts';
+import { fileTitle, type Shell } from './shell.ts';
+
+export function createMocWriter(shell: Shell, opener: Opener) {
+  return {
+    /** For the selected note's folder. */
+    ofSelection(): void {
+      const selected = shell.input.state.selectedId;
+      if (selected?.endsWith('.md') && selected.includes('/')) {
+        void write(parentOf(selected));
+        return;
+      }
+      eventBus.emit('toast:info', {
+        message: translate('moc.regen.noSelTitle'),
+        sub: translate('moc.regen.noSelSub'),
+      });
+    },
+    /** Answers before the map is written. */
+    async ofFolder(folder: string): Promise<'ok' | 'not-found' | 'unavailable'> {
+      if (!getOrvane()?.vault?.listNotes) return 'unavailable';
+      const entries = await listFolder(folder);
+      if (!entries.some(({ name, isDir }) => !isDir && /\.md$/i.test(name))) {
+        return 'not-found';
+      }
+      void write(folder);
+      return 'ok';
+    },
+  };
+
+  async function write(folder: string): Promise<void> {
+    const vault = getOrvane()?.vault;
+    if (!vault) return;
+    const name = folder.split('/').pop() || 'Corpus';
+    eventBus.emit('toast:info', { message: translate('moc.regen.progress'), sub: name });
+    const result = await generate(vault, folder, name).catch((error) => {
+      console.error('[moc] regen failed:', error);
+    });
+    if (!result) {
+      eventBus.emit('toast:error', {
+        message: translate('moc.regen.failTitle'),
+        sub: translate('moc.regen.failSub'),
+      });
+      return;
+    }
+    const file = result.mocPath.split('/').pop();
+    eventBus.emit('toast:success', {
+      message: translate('moc.regen.doneTitle'),
+      sub: translate('moc.regen.doneSub', { n: result.noteCount, file }),
+    });
+    opener.note(result.mocPath);
+    void shell.seedTreeFromDisk();
+  }
+}
+
+async function generate(vault: NonNullable<PageBridge['vault']>, folder: string, name: string) {
+  const existing = await findGeneratedMoc(vault, folder);
+  const mocPath = existing ?? join(folder, `MOC — ${name}.md`);
+  return regenerateMoc(
+    {
+      folder,
+      mocPath,
+      author: name,
+      sourceTitle: name,
+      date: new Date().toISOString().slice(0, 10),
+      lang: currentLanguage(),
+    },
+    {
+      async complete({ system, user }) {
+        const answer = await getOrvane()?.llm?.complete?.({
+          origin: 'user',
+          tier: 'synthesis',
+          messages: [
+            { role: 'system', content: system },
+            { role: 'user', content: user },
+          ],
+          temperature: 0.4,
+        });
+        return answer?.ok ? answer.text : '';
+      },
+      listNotes: async (path) => vault.listNotes?.(path),
+      readNote: async (path) => vault.readSafe?.(path),
+      /** Over a map of ours, else only where nothing stands yet. */
+      async writeNote(path, content) {
+        const context = buildWriteContext('kivo', 'moc', [path], {
+          origin: 'ai',
+          role: 'resource',
+        });
+        if (path === existing) return vault.writeNote?.(path, content, context);
+        const vaultId = (await getOrvane()?.app?.info?.())?.vaultRoot;
+        return vault.createNote?.(path, content, context, vaultId ? { vaultId } : null);
+      },
+    },
+  );
+}
+
+/** The map that was written here before: in the folder, else beside it. */
+async function findGeneratedMoc(
+  vault: NonNullable<PageBridge['vault']>,
+  folder: string,
+): Promise<string | undefined> {
+  for (const place of [folder, parentOf(folder)]) {
+    for (const { name, isDir } of await listFolder(place)) {
+      if (isDir || !MOC_NAME.test(fileTitle(name))) continue;
+      const path = join(place, name);
+      const text = await vault.readSafe?.(path);
+      if (text?.includes(GENERATED_MOC_MARKER)) return path;
+    }
+  }
+  return undefined;
+}
+
+interface FolderEntry {
+  name: string;
+  path: string;
+  isDir: boolean;
+}
+
+/** A folder that cannot be read holds nothing. */
+async function listFolder(folder: string): Promise<FolderEntry[]> {
+  const entries = await getOrvane()
+    ?.vault?.listNotes?.(folder)
+    .catch(() => []);
+  return (entries ?? []) as FolderEntry[];
+}
+
+function parentOf(path: string): string {
+  return path.slice(0, Math.max(0, path.lastIndexOf('/')));
+}
+
+function join(folder: string, name: string): string {
+  return folder ? `${folder}/${name}` : name;
+}

@@ -1,0 +1,84 @@
+// Where the settings hold secrets, and how pages see them: there or not there, never their text.
+
+import type { Settings } from '#contract/channels/settings.ts';
+import { recordOf, type UnknownRecord } from '../records.ts';
+
+/** Stands for a secret that is set. Sent back, it leaves the secret as it is. */
+export const SECRET_PRESENT = '•••••••• (saved)';
+
+/** Begins every secret on the disk; what follows is encrypted. */
+export const ENC_PREFIX = 'enc:';
+
+const SECRET_FIELDS: ReadonlySet<string> = new Set([
+  'clientSecret',
+  'refreshToken',
+  'accessToken',
+  'apiKey',
+  'appSecret',
+  'anthropicAdminKey',
+  'openaiKey',
+]);
+
+/** What a page may see of the settings. */
+export function publicSettings(settings: Settings): Settings {
+  const view = mapSecrets(settings, (secret) => (secret ? SECRET_PRESENT : ''));
+  // Older versions kept a consent in the entry.
+  for (const server of view.mcp)
+    delete (server as { approvedFingerprint?: string }).approvedFingerprint;
+  return view;
+}
+
+/** A page's change without the markers that it sends back for secrets it never saw. */
+export function omitSecretSentinels<Document extends object>(change: Document): Document {
+  const copy = copyOf(change);
+  for (const { holder, name } of secretsIn(copy)) {
+    if (holder[name] === SECRET_PRESENT) delete holder[name];
+  }
+  return copy;
+}
+
+export function hasSecrets(document: object): boolean {
+  return secretsIn(document).some(({ holder, name }) => Boolean(holder[name]));
+}
+
+/** Older versions wrote secrets as they are. */
+export function hasPlaintextSecrets(document: object): boolean {
+  return secretsIn(document).some(({ holder, name }) => {
+    const secret = holder[name];
+    return typeof secret === 'string' && secret !== '' && !secret.startsWith(ENC_PREFIX);
+  });
+}
+
+/** A copy of the document with every secret changed. */
+export function mapSecrets<Document extends object>(
+  document: Document,
+  change: (secret: string) => string,
+): Document {
+  const copy = copyOf(document);
+  for (const { holder, name } of secretsIn(copy)) {
+    const secret = holder[name] ?? '';
+    if (typeof secret !== 'string') throw new TypeError(`${name} is not a text`);
+    holder[name] = change(secret);
+  }
+  return copy;
+}
+
+/** The document may come from a file or a page: anything can be missing or of another kind. */
+function secretsIn(document: object): { holder: UnknownRecord; name: string }[] {
+  const { apiKeys, connectors, mcp } = recordOf(document);
+  const services = Object.values(recordOf(connectors)).map(recordOf);
+  const servers = Array.isArray(mcp) ? mcp.map(recordOf) : [];
+  return [
+    ...membersOf(recordOf(apiKeys)),
+    ...services.flatMap(membersOf).filter(({ name }) => SECRET_FIELDS.has(name)),
+    ...servers.flatMap(({ env }) => membersOf(recordOf(env))),
+  ];
+}
+
+function membersOf(holder: UnknownRecord) {
+  return Object.keys(holder).map((name) => ({ holder, name }));
+}
+
+function copyOf<Document extends object>(document: Document): Document {
+  return JSON.parse(JSON.stringify(document));
+}

@@ -1,0 +1,96 @@
+// What a native question says. Values that come from a page are shown so that they cannot pretend.
+
+import type { Language } from '#contract/texts/languages.ts';
+import { textIn } from '#contract/texts/lookup.ts';
+import type { MessageBox } from '#shell/types.ts';
+
+export type ConsentRequest =
+  | { kind: 'vault-root'; path: string }
+  | { kind: 'mcp-server'; name: string; command: string; args: readonly string[]; env: Environment }
+  | { kind: 'mcp-bridge' }
+  | { kind: 'mcp-client'; client: string; configPath: string; opensBridge: boolean }
+  | { kind: 'settings-reset' }
+  | { kind: 'eventkit-write' };
+
+export type ConsentKind = ConsentRequest['kind'];
+
+/** In the order in which it is shown. */
+type Environment = readonly (readonly [key: string, value: string])[];
+
+/** Index of the button that agrees; the last button, Escape and closing mean no. */
+export const CONFIRM_BUTTON = 0;
+
+const ENV_VALUE_SHOWN = 160;
+
+/** Line breaks, direction marks and invisible signs: they could fake a reassuring paragraph. */
+const UNSAFE_CHARS =
+  /[\u0000-\u001f\u007f-\u009f\u00ad\u061c\u200b-\u200f\u2028-\u202e\u2060-\u2064\u2066-\u2069\ufeff]/g;
+
+const SECRET_KEY =
+  /TOKEN|SECRET|PASSWORD|PASSWD|PASSPHRASE|CREDENTIAL|AUTH|COOKIE|SESSION|BEARER|(?:API|ACCESS|PRIVATE)_?KEY|(?:^|_)PAT$/i;
+
+export function buildConsentDialog(request: ConsentRequest, language: Language): MessageBox {
+  const say = (key: string, values = {}) => textIn(language, `consent.${key}`, values);
+  const box = (about: string, confirm: string, cancel: string, values = {}): MessageBox => ({
+    kind: 'warning',
+    title: 'ORVANE',
+    message: say(`${about}Title`, values),
+    detail: say(`${about}Detail`, values),
+    buttons: [say(confirm), say(cancel)],
+  });
+  switch (request.kind) {
+    case 'vault-root':
+      return box('vault', 'vaultConfirm', 'cancel', { path: displayText(request.path) });
+    case 'mcp-bridge':
+      return box('bridge', 'allow', 'deny');
+    case 'settings-reset':
+      return box('reset', 'resetConfirm', 'cancel');
+    case 'eventkit-write':
+      return box('reminders', 'allow', 'deny');
+    case 'mcp-client':
+      return box('client', 'clientConfirm', 'deny', {
+        client: displayText(request.client),
+        config: displayText(request.configPath),
+        bridge: request.opensBridge ? say('clientBridge') : '',
+      });
+    default: {
+      const { name, command, args, env } = request;
+      const lines = env.map(([key, value]) => `  ${displayEnvEntry(key, value)}`);
+      if (env.some(([key]) => SECRET_KEY.test(key))) lines.push(say('serverSecrets'));
+      return box('server', 'allow', 'deny', {
+        name: displayText(name),
+        command: [command, ...args].map(displayArgument).join(' '),
+        environment: lines.join('\n') || `  ${say('serverNoEnvironment')}`,
+      });
+    }
+  }
+}
+
+/** The text with every sign that a reader could not see written out. */
+export function displayText(raw: string): string {
+  return raw.replace(
+    UNSAFE_CHARS,
+    (sign) => `\\u${sign.charCodeAt(0).toString(16).padStart(4, '0')}`,
+  );
+}
+
+/** One environment variable: a secret shows only its length, a long value its ends. */
+export function displayEnvEntry(key: string, value: unknown): string {
+  const text = String(value ?? '');
+  const name = displayText(key);
+  if (SECRET_KEY.test(key)) return `${name}=•••• (${text.length})`;
+  const shown = displayText(text);
+  if (shown.length <= ENV_VALUE_SHOWN) return `${name}=${shown}`;
+  const half = ENV_VALUE_SHOWN / 2;
+  return `${name}=${shown.slice(0, half)}…${shown.slice(-half)} (${text.length})`;
+}
+
+function displayArgument(argument: string): string {
+  return displayText(/^$|[\s"'\\]/.test(argument) ? JSON.stringify(argument) : argument);
+}
+
+/** The language of a locale such as `fr-CA`. */
+export function consentLang(locale: string | undefined): Language {
+  const code = locale?.toLowerCase().slice(0, 2);
+  return code === 'fr' || code === 'es' ? code : 'en';
+}

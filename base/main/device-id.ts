@@ -1,0 +1,39 @@
+// The id of this installation: random, and it says nothing about the machine or the person.
+
+import { randomUUID } from 'node:crypto';
+import { readFile } from 'node:fs/promises';
+import { atomicWriteText } from './atomic-write.ts';
+import { userDataPath } from './user-data.ts';
+
+const UUID_V4 = /^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/i;
+
+let deviceId: Promise<string> | undefined;
+
+/** Read once, or drawn and kept; when it cannot be kept it lasts for this run. */
+export function getDeviceId(): Promise<string> {
+  deviceId ??= readDeviceId().then((known) => known ?? createDeviceId());
+  return deviceId;
+}
+
+async function readDeviceId(): Promise<string | undefined> {
+  try {
+    const stored: unknown = JSON.parse(await readFile(userDataPath('device.json'), 'utf8'));
+    const id = String((stored as { deviceId?: unknown } | null)?.deviceId).trim();
+    return UUID_V4.test(id) ? id : undefined;
+  } catch {
+    return undefined; // missing, unreadable or damaged: a new one serves as well
+  }
+}
+
+async function createDeviceId(): Promise<string> {
+  const id = randomUUID();
+  try {
+    await atomicWriteText(
+      userDataPath('device.json'),
+      JSON.stringify({ version: 1, deviceId: id }),
+    );
+  } catch (error) {
+    console.warn('[orvane][device-id] écriture impossible — identité de session :', error);
+  }
+  return id;
+}

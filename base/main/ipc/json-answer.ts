@@ -1,0 +1,25 @@
+// Answers that a worker writes, because they would take the main process too long.
+
+import { rm } from 'node:fs/promises';
+import { JsonFile } from '#shell/index.ts';
+import { atomicTempName } from '../atomic-write.ts';
+import { userDataPath } from '../user-data.ts';
+
+/**
+ * Stands for the answer that `write` leaves in a file as JSON: the page gets the value. `write` may
+ * give the lengths of lists behind it; see `JsonFile`. What a killed run leaves behind is swept away
+ * with its other temporary files.
+ */
+export async function answerByFile<Answer>(
+  name: string,
+  write: (file: string) => Promise<unknown>,
+): Promise<Answer> {
+  const file = userDataPath(atomicTempName(`${name}.json`));
+  try {
+    const lists = await write(file);
+    return new JsonFile(file, Array.isArray(lists) ? lists : undefined) as Answer;
+  } catch (error) {
+    await rm(file, { force: true });
+    throw error;
+  }
+}

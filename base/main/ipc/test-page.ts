@@ -1,0 +1,35 @@
+// For tests of handlers: a page of the application that asks through the trust guard.
+
+import { readFile, rm } from 'node:fs/promises';
+import { JsonFile } from '#shell/index.ts';
+import { createCodec } from '#shell/page/codec.ts';
+import type { ShellWindow } from '#shell/types.ts';
+import { answerInvoke, installIpcBoundary } from './guard.ts';
+
+const { unpack } = createCodec();
+
+export const TEST_PAGE = 'https://app.orvane.invalid/index.html';
+
+/** `push` hears what the main process tells the page. */
+export function openTestPage(push: ShellWindow['push'] = () => {}) {
+  const window = { id: 1, push, onClosed() {}, onNavigate() {} } as unknown as ShellWindow;
+  installIpcBoundary([TEST_PAGE])(window);
+  const event = { window, frame: { url: TEST_PAGE, isMain: true } };
+  return {
+    window,
+    /** The answer, unchecked, or the error as the page would see it. */
+    async ask(channel: string, ...args: unknown[]): Promise<unknown> {
+      const answer = await answerInvoke(event, channel, args);
+      if (!(answer instanceof JsonFile)) return answer;
+      const bytes = await readFile(answer.path);
+      await rm(answer.path);
+      let end = bytes.length;
+      const lists = (answer.lists ?? []).toReversed().map((size) => {
+        end -= size;
+        return JSON.parse(bytes.toString('utf8', end, end + size));
+      });
+      const value = JSON.parse(bytes.toString('utf8', 0, end));
+      return answer.lists ? unpack(value, lists.reverse()) : value;
+    },
+  };
+}

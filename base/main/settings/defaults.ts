@@ -1,0 +1,121 @@
+// What the settings hold before anybody has changed them. Readers rely on every member here.
+
+import type { Settings } from '#contract/channels/settings.ts';
+import { catalogSettingsModels } from '#features/models/common/catalog.ts';
+import { FORCED_SETTINGS } from './forced.ts';
+
+/** `day`, written YYYY-MM-DD, decides which prices the models show. */
+export function defaultSettings(day: string): Settings {
+  return {
+    version: 2,
+    apiKeys: {
+      openai: '',
+      anthropic: '',
+      gemini: '',
+      grok: '',
+      deepseek: '',
+      kimi: '',
+      qwen: '',
+      glm: '',
+    },
+    qwenLocal: { url: '' },
+    models: {
+      ...catalogSettingsModels(day),
+      'qwen-local': { provider: 'qwen-local', model: 'qwen' },
+    },
+    // No provider is chosen in advance.
+    routing: { quick: [], synthesis: [], reasoning: [], vision: [], local: [], artifact: [] },
+    visuals: {
+      layerColors: ['#A03048', '#4A78B0', '#5BB088', '#D89048'],
+      edgeOpacity: 0.42,
+      beaconIntensity: 1.0,
+      autoRotateSpeed: 0,
+      fogIntensity: 1.0,
+      tryskColor: '#A03048',
+      edgeColor: '#A03048',
+    },
+    behavior: { autoBriefingOnLaunch: true, defaultMode: 'hub' },
+    budget: { monthlyTokenLimit: 5_000_000 },
+    mcp: [],
+    appearance: {
+      theme: '',
+      density: 'normal',
+      fontScale: 1.0,
+      reducedMotion: 'auto',
+      liquidGlass: false,
+    },
+    general: {
+      uiLanguage: 'fr',
+      kivoReplyLanguage: 'auto',
+      confirmBeforeDelete: true,
+      rememberWindowPosition: true,
+      backgroundEnabled: false,
+    },
+    controls: {
+      mouseSensitivity: 1.0,
+      scrollZoomSpeed: 1.0,
+      keyboardPanSpeed: 1.0,
+      cameraFov: 60,
+    },
+    data: {
+      autoSave: true,
+      autoSaveIntervalSec: 30,
+      backupEnabled: false,
+      backupIntervalHours: 24,
+      vaultPath: '',
+    },
+    shortcuts: {},
+    privacy: {
+      telemetryEnabled: false,
+      installPingEnabled: true,
+      ...FORCED_SETTINGS.privacy,
+      hotMemoryEnabled: true,
+      kivoWebEnabled: false,
+      mcpBridgeEnabled: false,
+      identityOnHostedEnabled: false,
+      crashReports: false,
+      ocrVisionEnabled: false,
+      onboardingAnalyticsEnabled: false,
+      pioneersMetricsEnabled: false,
+      hostedAiConsent: 'unset',
+      hostedAiConsentAt: 0,
+    },
+    legal: { termsAcceptedAt: 0, termsAcceptedVersion: '' },
+    semantic: { ...FORCED_SETTINGS.semantic },
+    performance: { mode: 'auto' },
+    compiledWiki: { enabled: false },
+    connectors: {
+      google: { clientId: '', clientSecret: '', refreshToken: '', connectedEmail: '' },
+      googleCalendarEnabled: false,
+      eventkitEnabled: false,
+      eventkitWriteEnabled: false,
+      gmail: { refreshToken: '', connectedEmail: '' },
+      gmailEnabled: false,
+      gumroad: { accessToken: '', enabled: false },
+      stripe: { apiKey: '', enabled: false },
+      aiCosts: { anthropicAdminKey: '', openaiKey: '', localMetering: true, enabled: false },
+      instagram: {
+        appId: '',
+        appSecret: '',
+        accessToken: '',
+        userId: '',
+        username: '',
+        expiresAt: '',
+        needsReconnect: false,
+        enabled: false,
+      },
+      tiktok: {
+        clientKey: '',
+        clientSecret: '',
+        refreshToken: '',
+        openId: '',
+        displayName: '',
+        needsReconnect: false,
+        enabled: false,
+      },
+      fixedMonthlyExpenses: [],
+      metricsLastRefreshAt: '',
+    },
+    kivo: { ...FORCED_SETTINGS.kivo },
+  };
+}

@@ -1,0 +1,126 @@
+// What the parts of a page tell each other: every topic with what it carries.
+
+import type { Language } from '#contract/texts/languages.ts';
+
+export type BusTopic = keyof BusTopics;
+
+/** Carried by topics that have nothing more to say. */
+export type Nothing = Record<string, never>;
+
+export interface Toast {
+  message: string;
+  /** A second line. */
+  sub?: string;
+  action?: { label: string; onClick(): void };
+  /** Milliseconds on screen; 0 stays until closed. Defaults to 4000. */
+  duration?: number;
+  /** A later toast with the same key takes the place of this one. */
+  key?: string;
+}
+
+export interface TensionPair {
+  a: string;
+  b: string;
+  reason: string;
+}
+
+export interface BusTopics {
+  'biblio:back-to-dashboard': Nothing;
+  'biblio:close': Nothing;
+  'biblio:refresh': Nothing;
+  'budget:changed': { total: number; monthKey: string };
+  'contradiction:detected': { pairs: readonly TensionPair[]; total: number };
+  'council:cancel': { runId: number };
+  'council:cancelled': { runId: number };
+  'council:reading': { runId: number; id: string; text: string; ok: boolean };
+  'council:started': {
+    runId: number;
+    question: string;
+    models: readonly { id: string; name: string }[];
+    source: 'llm' | 'keywords';
+  };
+  'council:synthesis': { runId: number; text: string; ok: boolean };
+  'crawler:event': { type: string; researchId: string; at: number; [detail: string]: unknown };
+  'dashboard:grid-fallback': { reason: 'missing-slot' | 'mount-threw'; error?: string };
+  'dashboard:switch': { id: string };
+  'digest:ready': Nothing;
+  'feedback:open': Nothing;
+  'flashcards:session-ended': { completed: boolean; ratedCount: number };
+  'folder:open-gallery': { path: string };
+  'graph:changed': { added: readonly string[]; removed: readonly string[] };
+  /** The same notes and links, with other titles, tags or texts. */
+  'graph:notes-changed': Nothing;
+  'graph:visibility-changed': { reason: string };
+  'hub:view-changed': { view: string };
+  'ingest:docs-changed': { docs: readonly unknown[]; ready: boolean };
+  'ingest:docs-focus': Nothing;
+  'intelligence:alert': { alerts: readonly unknown[] };
+  'language-changed': { lang: Language };
+  'mcp:auto': { id?: string; clientKey?: string; client?: string; level: string; confirmed?: true };
+  'mcp:auto-applied': { id: string; client: string; title: string; written: unknown };
+  'mcp:capture': { id: string; client: string; kind: string; title: string; added: boolean };
+  'mcp:captures': { count: number };
+  'mcp:decision': { id: string; approved: boolean };
+  'mcp:forget': { clientKey: string };
+  'mcp:grant': { id: string; scopes: readonly string[]; ttlMs: number };
+  'mcp:proposal': {
+    id: string;
+    client: string;
+    kind: string;
+    title: string;
+    summary: string;
+    target: string;
+    preview: string;
+    holdReason?: string;
+  };
+  'mcp:proposal-dropped': { id: string };
+  'mcp:revoke': { id: string };
+  'mcp:sessions': { sessions: readonly unknown[] };
+  'mcp:trust': { clientKey: string; client: string };
+  'memory:rule-accepted': Nothing;
+  'metrics:updated': Nothing;
+  'note:instant-leave': { id: string };
+  /** `id` is the vault path of the note now shown; null once the reader is closed. */
+  'note:opened': { id: string | null };
+  'note:title-changed': { id: string; title: string };
+  'partner:busy': { busy: boolean };
+  'paths:hidden-changed': { paths: readonly string[] };
+  'process:auth': ProcessPermission;
+  'process:authorized': ProcessPermission;
+  'process:done': { summary: string };
+  'process:harness': { approvedWrites: number; webAllowed: boolean };
+  'process:loop': { iteration: number; max: number; verdict: 'PASS' | 'FAIL'; reason?: string };
+  'process:propose-card': { slug: string; title: string; trigger: unknown; steps: unknown };
+  'process:rule': { rule: string };
+  'process:start': { task: string; domain?: string };
+  'profile:organization-changed': { organizationSystem: string };
+  /** The note index was built (no paths) or refreshed (the notes that changed). */
+  'provenance:updated': { paths: readonly string[] };
+  'provenance:view-changed': { view: string };
+  'reader:reveal-passage': { path: string; passage: string };
+  'registry:blocked': Nothing;
+  'registry:reset': { archived: unknown };
+  'resurface:closed': Nothing;
+  'tension:detected': TensionPair;
+  /** With a pair, that pair is shown first. */
+  'tensions:open': { a?: string; b?: string };
+  /** Of the toast with this key, if it is still there. */
+  'toast:close': { key: string };
+  'toast:error': Toast;
+  'toast:info': Toast;
+  'toast:success': Toast;
+  'toast:warn': Toast;
+  'tree:focus-folder': { path: string };
+  'vault:links-written': { paths: readonly string[]; links: number };
+  'vault:open-switcher': Nothing;
+  'visuals:spatial-edges': { on: boolean };
+  /** Without an id, every widget refreshes. */
+  'widget:refresh': { id?: string };
+}
+
+interface ProcessPermission {
+  kind: string;
+  target: string;
+  reason?: string;
+  suggestion?: string;
+}

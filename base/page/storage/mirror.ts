@@ -1,0 +1,124 @@
+// Values that must outlive the browser's profile are saved a second time by the main process.
+
+import {
+  CRITICAL_STORAGE_KEYS,
+  type CriticalStorageKey,
+  isCriticalStorageKeyName,
+} from '../../common/storage/critical-keys.ts';
+import { STORAGE_KEYS, type StorageKeyName } from '../../common/storage/keys.ts';
+import { getOrvane } from '../orvane-bridge.ts';
+import { getActiveUniverseId, storageKeyFor } from './universe.ts';
+
+/** A value as it was stored, or null once it was removed. */
+export interface CriticalStorageMutation {
+  universeId: string;
+  key: CriticalStorageKey;
+  value: string | null;
+}
+
+export type MirrorSnapshot = { [Key in CriticalStorageKey]?: string };
+
+/** What stood in the page's own store, came back from the durable copy, or is nowhere. */
+export type MirrorClassification = Record<'local' | 'restored' | 'absent', CriticalStorageKey[]>;
+
+export interface MirrorDescription {
+  /** Sizes in bytes; null where there is no value. */
+  local: number | null;
+  mirror: number | null;
+  decision: keyof MirrorClassification;
+  same: boolean | null;
+}
+
+/** Called after each change of the store. A failure is told, and the stored value stays. */
+export function mirrorCriticalKey(name: StorageKeyName, value: string | null): void {
+  const universeId = getActiveUniverseId();
+  if (!universeId || !isCriticalStorageKeyName(name)) return;
+  saveDurably({ universeId, key: name, value }).catch((error) => {
+    console.error(`[storage] sauvegarde durable échouée pour ${STORAGE_KEYS[name]}`, error);
+    const detail = { key: name };
+    window.dispatchEvent(new CustomEvent('orvane:storage-mirror-failed', { detail }));
+  });
+}
+
+/** Rejects when the main process could not keep the value. Does nothing in pages without one. */
+export async function saveDurably(mutation: CriticalStorageMutation): Promise<void> {
+  const save = getOrvane()?.app?.criticalStorageSave;
+  if (!save) return;
+  const { ok } = await save(mutation);
+  if (!ok) throw new Error(`critical storage backup rejected: ${mutation.key}`);
+}
+
+/** The values that the store holds now, for the active universe. */
+export function snapshotMirroredKeys(): MirrorSnapshot {
+  const snapshot: MirrorSnapshot = {};
+  if (!getActiveUniverseId()) return snapshot;
+  try {
+    for (const name of CRITICAL_STORAGE_KEYS) {
+      const value = localStorage.getItem(storageKeyFor(name));
+      if (value !== null) snapshot[name] = value;
+    }
+  } catch {
+    // what was read so far is the answer
+  }
+  return snapshot;
+}
+
+/**
+ * Brings values back from the durable copy and answers what the store then holds. A value that
+ * the store has is kept, unless the store is known to be `older` than the copy.
+ */
+export function restoreMirroredKeys(
+  backup: Readonly<Record<string, unknown>> | null | undefined,
+  { older = false } = {},
+): MirrorSnapshot {
+  if (backup && getActiveUniverseId()) {
+    try {
+      for (const name of CRITICAL_STORAGE_KEYS) {
+        const key = storageKeyFor(name);
+        const value = backup[name];
+        if (typeof value !== 'string') continue;
+        if (older || localStorage.getItem(key) === null) localStorage.setItem(key, value);
+      }
+    } catch {
+      // the values restored so far stay
+    }
+  }
+  return snapshotMirroredKeys();
+}
+
+export function classifyMirroredKeys(
+  before: MirrorSnapshot,
+  after: MirrorSnapshot,
+): MirrorClassification {
+  const lists: MirrorClassification = { local: [], restored: [], absent: [] };
+  for (const name of CRITICAL_STORAGE_KEYS) lists[decision(name, before, after)].push(name);
+  return lists;
+}
+
+export function describeMirrorState(
+  before: MirrorSnapshot,
+  backup: Readonly<Record<string, unknown>> | null | undefined,
+  after: MirrorSnapshot,
+): Record<CriticalStorageKey, MirrorDescription> {
+  const described = CRITICAL_STORAGE_KEYS.map((name) => {
+    const local = before[name];
+    const mirror = backup?.[name];
+    const same = typeof local === 'string' && typeof mirror === 'string' ? local === mirror : null;
+    const sizes = { local: byteLength(local), mirror: byteLength(mirror) };
+    return [name, { ...sizes, decision: decision(name, before, after), same }];
+  });
+  return Object.fromEntries(described);
+}
+
+function decision(
+  name: CriticalStorageKey,
+  before: MirrorSnapshot,
+  after: MirrorSnapshot,
+): keyof MirrorClassification {
+  if (before[name] !== undefined) return 'local';
+  return after[name] === undefined ? 'absent' : 'restored';
+}
+
+function byteLength(value: unknown): number | null {
+  return typeof value === 'string' ? new TextEncoder().encode(value).length : null;
+}

@@ -1,0 +1,82 @@
+// At each start: lost values come back from their durable copy, and the copy learns what it lacks.
+
+import { CRITICAL_STORAGE_KEYS } from '../../common/storage/critical-keys.ts';
+import { getOrvane } from '../orvane-bridge.ts';
+import { reportStorageStoreState, rotateStorageCanary } from './canary.ts';
+import {
+  classifyMirroredKeys,
+  describeMirrorState,
+  type MirrorSnapshot,
+  restoreMirroredKeys,
+  saveDurably,
+  snapshotMirroredKeys,
+} from './mirror.ts';
+
+/** The start does not wait longer for the word on which of two values is newer. */
+const VERDICT_MS = 1000;
+
+/** Call it once, right after the universe is known and before anything reads its values. */
+export async function restoreDurableStorage(universeId: string): Promise<void> {
+  const app = getOrvane()?.app;
+  if (!universeId || !app?.criticalStorageLoad) return;
+  const before = snapshotMirroredKeys();
+  const canary = rotateStorageCanary();
+  let backup: Readonly<Record<string, string>> | null = null;
+  let state = 'ok';
+  try {
+    backup = await app.criticalStorageLoad(universeId);
+    const copy = backup;
+    await seed(universeId, restoreMirroredKeys(copy), (name) => copy[name] === undefined);
+  } catch (error) {
+    console.error('[storage] restauration durable indisponible:', error);
+    state = 'unavailable';
+  }
+  const after = snapshotMirroredKeys();
+  const report = {
+    universeId,
+    backup: state,
+    ...classifyMirroredKeys(before, after),
+    keys: describeMirrorState(before, backup, after),
+    canary,
+  };
+  const verdict = await Promise.race([
+    askVerdict(report),
+    new Promise<undefined>((resolve) => setTimeout(resolve, VERDICT_MS)),
+  ]);
+  if (!backup || !verdict || state !== 'ok') return;
+  const copy = backup;
+  if (verdict === 'stale') {
+    restoreMirroredKeys(copy, { older: true });
+    return;
+  }
+  await seed(
+    universeId,
+    after,
+    (name) => copy[name] !== undefined && copy[name] !== after[name],
+  ).catch((error) => console.error('[storage] restauration durable indisponible:', error));
+}
+
+/** `stale`: the page found a store that is older than the copy. */
+async function askVerdict(report: object): Promise<string | undefined> {
+  try {
+    const answer = await getOrvane()?.app?.persistenceJournal?.(report);
+    const store = (answer as { store?: string } | undefined)?.store;
+    reportStorageStoreState(store);
+    return store;
+  } catch (error) {
+    console.error('[storage] journal de persistance indisponible:', error);
+    return undefined;
+  }
+}
+
+async function seed(
+  universeId: string,
+  values: MirrorSnapshot,
+  isWanted: (name: keyof MirrorSnapshot) => boolean,
+): Promise<void> {
+  for (const key of CRITICAL_STORAGE_KEYS) {
+    const value = values[key];
+    if (value === undefined || !isWanted(key)) continue;
+    await saveDurably({ universeId, key, value });
+  }
+}

@@ -1,0 +1,279 @@
+// The large panels of the page as windows: each in a zone, the one used last in front. A panel opens
+// and closes itself; the manager follows the class `on` of its root.
+
+import { translate } from '../../page/i18n.ts';
+import { registerOverlay, syncOverlay, topOverlayElement } from '../overlays.ts';
+import { workArea } from './layout.ts';
+import { panelManager } from './panels.ts';
+import {
+  isNarrow,
+  normalizeZone,
+  pickFreeZone,
+  type WindowZone,
+  ZONES,
+  zonesConflict,
+} from './rules.ts';
+import { createTabStrip, type TabStrip } from './tab-strip.ts';
+
+export interface ManagedWindowSpec {
+  id: string;
+  rootSelector: string;
+  /** The dialog box inside the root. */
+  modalSelector: string;
+  backdropSelector?: string;
+  close(): void;
+  defaultSnap: WindowZone;
+  labelKey?: string;
+  label?: string;
+  /** `data-action` of the rail button that opens the window. */
+  railAction?: string;
+  /** Makes the window part of the back and forward history. */
+  reopen?(): void;
+  /** Tabs of the window's own, shown in place of one for the window. */
+  tabs?(): readonly { id: string; label: string }[];
+  activeTabId?(): string | null;
+  onSelectTab?(tabId: string): void;
+  onCloseTab?(tabId: string): void;
+  /** Takes a tab out into a window of its own. */
+  onDetachTab?(tabId: string, zone: WindowZone): void;
+}
+
+interface ManagedWindow {
+  spec: ManagedWindowSpec;
+  root: HTMLElement;
+  wasOpen: boolean;
+}
+
+const windows = new Map<string, ManagedWindow>();
+/** The one used last comes last; a closed window keeps its place. */
+let focusOrder: string[] = [];
+let pending: ManagedWindowSpec[] = [];
+let pendingObserver: MutationObserver | undefined;
+const openListeners: ((id: string) => void)[] = [];
+let strip: TabStrip | undefined;
+
+/** Takes the window over now, or as soon as its root stands in the page. */
+export function registerManagedWindow(spec: ManagedWindowSpec): void {
+  if (registerModalWindow(spec)) return;
+  pending.push(spec);
+  if (pendingObserver) return;
+  pendingObserver = new MutationObserver(() => {
+    pending = pending.filter((waiting) => !registerModalWindow(waiting));
+    if (pending.length > 0) return;
+    pendingObserver?.disconnect();
+    pendingObserver = undefined;
+  });
+  pendingObserver.observe(document.body, { childList: true });
+}
+
+/** False when the window's elements are not there yet. */
+export function registerModalWindow(spec: ManagedWindowSpec): boolean {
+  const root = document.querySelector<HTMLElement>(spec.rootSelector);
+  const modal = root?.querySelector<HTMLElement>(spec.modalSelector);
+  if (!root || !modal) return false;
+  root.classList.add('wm-win');
+  modal.classList.add('wm-modal');
+  if (spec.backdropSelector) {
+    root.querySelector(spec.backdropSelector)?.classList.add('wm-backdrop');
+  }
+  const managed: ManagedWindow = { spec, root, wasOpen: false };
+  windows.set(spec.id, managed);
+  panelManager.register({
+    id: `wm:${spec.id}`,
+    open() {},
+    close: spec.close,
+    isOpen: () => isOpen(managed),
+    destroy() {},
+    el: root,
+  });
+  registerOverlay({ el: root, close: spec.close });
+  modal.addEventListener(
+    'pointerdown',
+    () => {
+      if (topWindowId() !== spec.id) focusManagedWindow(spec.id);
+    },
+    true,
+  );
+  new MutationObserver(() => followToggle(managed)).observe(root, { attributeFilter: ['class'] });
+  followToggle(managed);
+  return true;
+}
+
+export function focusManagedWindow(id: string): void {
+  const managed = windows.get(id);
+  if (!managed) return;
+  syncOverlay(managed.root);
+  if (!managed.root.dataset.wmSnap) settleZone(managed);
+  focusOrder = [...focusOrder.filter((other) => other !== id), id];
+  panelManager.bringToFront(`wm:${id}`);
+  relayoutWindows();
+}
+
+/** An open window gets a zone that disturbs no other, as near to the wish as there is. */
+export function setWindowSnap(id: string, zone: WindowZone): void {
+  const managed = windows.get(id);
+  if (!managed) return;
+  managed.root.dataset.wmSnap = isOpen(managed) ? freeZoneFor(id, zone) : zone;
+  relayoutWindows();
+}
+
+/** Puts several windows where they are meant to be together. */
+export function arrangeWindows(zones: Iterable<readonly [id: string, zone: WindowZone]>): void {
+  for (const [id, zone] of zones) {
+    const managed = windows.get(id);
+    if (managed) managed.root.dataset.wmSnap = zone;
+  }
+  relayoutWindows();
+}
+
+/** The zone of an open window. */
+export function openWindowZone(id: string): WindowZone | null {
+  const managed = windows.get(id);
+  return managed && isOpen(managed) ? zoneOf(managed) : null;
+}
+
+export function topWindowId(): string | null {
+  return openInFocusOrder().at(-1)?.spec.id ?? null;
+}
+
+export function hasOpenManagedWindow(): boolean {
+  return topWindowId() !== null;
+}
+
+/** Whether Escape is meant for this root: it is in front of all others. */
+export function isTopWindow(root: Element): boolean {
+  const overlay = topOverlayElement();
+  if (overlay) return overlay === root;
+  const owner = [...windows.values()].find((managed) => managed.root === root);
+  return !owner || owner.spec.id === topWindowId();
+}
+
+export function closeAllWindows(): void {
+  for (const { spec } of openWindows()) {
+    try {
+      spec.close();
+    } catch {
+      // the others close all the same
+    }
+  }
+}
+
+export function reopenWindow(id: string): boolean {
+  const reopen = windows.get(id)?.spec.reopen;
+  reopen?.();
+  return reopen !== undefined;
+}
+
+export function canReopenWindow(id: string): boolean {
+  const spec = windows.get(id)?.spec ?? pending.find((waiting) => waiting.id === id);
+  return spec?.reopen !== undefined;
+}
+
+/** Tells each time a window opens, for as long as the page lives. */
+export function onManagedWindowOpened(listener: (id: string) => void): void {
+  openListeners.push(listener);
+}
+
+/** Draws tabs, stacks and the rail anew. Call it after a window's own tabs changed. */
+export function relayoutWindows(): void {
+  const narrow = isNarrow(workArea());
+  document.body.classList.toggle('wm-narrow', narrow);
+  document.body.classList.toggle('wm-has-open', hasOpenManagedWindow());
+  const open = openInFocusOrder();
+  const isBeside = !narrow && open.length > 0 && open.every((other) => zoneOf(other) === 'right');
+  document.body.classList.toggle('wm-beside', isBeside);
+  const bars = narrow
+    ? [{ zone: 'full' as const, windows: open }]
+    : ZONES.map((zone) => ({ zone, windows: open.filter((other) => zoneOf(other) === zone) }));
+  const inFront = bars.map((bar) => bar.windows.at(-1));
+  for (const managed of open) {
+    managed.root.classList.toggle('wm-stacked', !inFront.includes(managed));
+  }
+  strip ??= createTabStrip({ ...stripPorts, relayout: relayoutWhileOpen });
+  strip.render(
+    bars
+      .filter((bar) => bar.windows.length > 0)
+      .map(({ zone, windows }) => ({ zone, windows: windows.map(({ spec }) => spec) })),
+  );
+  highlightRail();
+}
+
+const stripPorts = {
+  label: ({ labelKey, label, id }: ManagedWindowSpec) =>
+    labelKey ? translate(labelKey) : (label ?? id),
+  spec: (id: string) => windows.get(id)?.spec,
+  focus: focusManagedWindow,
+  zone: openWindowZone,
+  snap: setWindowSnap,
+  /** Another open window holds the zone, or reaches into it. */
+  isOccupied: (id: string, zone: WindowZone) =>
+    otherOpenZones(id).some((other) => other === zone || zonesConflict(other, zone)),
+  /** The window to swap places with, when both lie on a side. */
+  occupantOfSide(id: string, zone: WindowZone): string | null {
+    if (zone === 'full' || openWindowZone(id) === 'full') return null;
+    const occupant = openWindows().find((other) => other.spec.id !== id && zoneOf(other) === zone);
+    return occupant?.spec.id ?? null;
+  },
+};
+
+function followToggle(managed: ManagedWindow): void {
+  const opened = isOpen(managed);
+  if (opened === managed.wasOpen) return;
+  managed.wasOpen = opened;
+  if (opened) {
+    const { id } = managed.spec;
+    for (const listener of openListeners) listener(id);
+    settleZone(managed);
+    if (!focusOrder.includes(id)) focusManagedWindow(id);
+  }
+  relayoutWindows();
+}
+
+function settleZone({ spec, root }: ManagedWindow): void {
+  const { wmSnap } = root.dataset;
+  const zone = freeZoneFor(spec.id, wmSnap ? normalizeZone(wmSnap) : spec.defaultSnap);
+  if (zone !== wmSnap) root.dataset.wmSnap = zone;
+}
+
+function freeZoneFor(id: string, wish: WindowZone): WindowZone {
+  const lastFocused = openInFocusOrder().findLast((other) => other.spec.id !== id);
+  return pickFreeZone(wish, otherOpenZones(id), lastFocused ? zoneOf(lastFocused) : null);
+}
+
+function otherOpenZones(id: string): WindowZone[] {
+  return openWindows()
+    .filter((other) => other.spec.id !== id)
+    .map(zoneOf);
+}
+
+/** In the order in which they were registered. */
+function openWindows(): ManagedWindow[] {
+  return [...windows.values()].filter(isOpen);
+}
+
+function openInFocusOrder(): ManagedWindow[] {
+  return focusOrder.flatMap((id) => windows.get(id) ?? []).filter(isOpen);
+}
+
+function isOpen({ root }: ManagedWindow): boolean {
+  return root.classList.contains('on');
+}
+
+function zoneOf({ root }: ManagedWindow): WindowZone {
+  return normalizeZone(root.dataset.wmSnap);
+}
+
+function relayoutWhileOpen(): void {
+  if (hasOpenManagedWindow()) relayoutWindows();
+}
+
+function highlightRail(): void {
+  const top = topWindowId();
+  const current = top === null ? undefined : windows.get(top)?.spec.railAction;
+  for (const { spec } of windows.values()) {
+    if (!spec.railAction) continue;
+    document
+      .querySelector(`.vh-rail-tab[data-action="${spec.railAction}"]`)
+      ?.classList.toggle('vh-rail-tab-wmactive', spec.railAction === current);
+  }
+}

@@ -1,0 +1,14 @@
+// Business figures that the main process took in refresh the cards that show them.
+
+import { eventBus } from '#base/page/event-bus.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+
+let unsubscribe: (() => void) | undefined;
+
+export function initMetricsBridge(): void {
+  unsubscribe?.();
+  unsubscribe = getOrvane()?.metrics?.onChanged?.((notice) => {
+    const { applied = 0 } = (notice ?? {}) as { applied?: number };
+    if (applied > 0) eventBus.emit('metrics:updated', {});
+  });
+}

@@ -1,0 +1,316 @@
+// The command bar: a few letters lead to a note or a command from anywhere in the window.
+
+import './bar.css';
+import { iconHtml } from '#base/common/icons.ts';
+import {
+  formatShortcut,
+  formatShortcutSpec,
+  getShortcutForCommand,
+} from '#base/common/shortcuts.ts';
+import { translate } from '#base/page/i18n.ts';
+import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
+import { createElement } from '#base/ui/markup.ts';
+import { registerOverlay } from '#base/ui/overlays.ts';
+import { type Intent, intentRow, watchIntents } from './intents.ts';
+import type { CommandProvider } from './providers.ts';
+import { type CommandItem, commandCategoryKey, groupCommands, rankCommands } from './rows.ts';
+import type { UiContext } from './ui-context.ts';
+
+export interface CommandBarOptions {
+  /** Rows of equal rank keep this order. */
+  sources: readonly CommandProvider[];
+  getContext?(): UiContext | null;
+  /** What a text asks for when it names no command; rejects when nobody could tell. */
+  classifyIntent?(text: string): Promise<Intent | null>;
+  onIntent?(intent: Intent): void;
+}
+
+interface RecentCommand {
+  id: string;
+  title: string;
+  ts: number;
+}
+
+const RECENTS = 5;
+
+export function createCommandBar(options: CommandBarOptions) {
+  const { sources, getContext, onIntent } = options;
+  const dom = createElement(`
+    <div id="cmdbar" class="tx-modal-root">
+      <div class="cmdbar-backdrop tx-backdrop"></div>
+      <div class="cmdbar-modal tx-modal" role="dialog" aria-modal="true" data-i18n-aria-label="cmdbar.aria.dialog">
+        <div class="cmdbar-input-row">
+          ${iconHtml('search')}
+          <input class="cmdbar-input" role="combobox" aria-expanded="true" aria-autocomplete="list" aria-controls="cmdbar-listbox" autocomplete="off" spellcheck="false" data-i18n-placeholder="cmdbar.placeholder" data-i18n-aria-label="cmdbar.aria.search" />
+          <span class="cmdbar-intent-status" role="status" aria-live="polite" hidden></span>
+          <div class="cmdbar-actions">
+            <button type="button" class="cmdbar-action-pill" data-act="run" data-i18n-title="cmdbar.action.run" data-i18n-aria-label="cmdbar.action.run"><kbd>↵</kbd></button>
+          </div>
+        </div>
+        <div class="cmdbar-body">
+          <ul class="cmdbar-list" id="cmdbar-listbox" role="listbox" data-i18n-aria-label="cmdbar.aria.dialog"></ul>
+          <aside class="cmdbar-preview" aria-hidden="true"></aside>
+        </div>
+        <footer class="cmdbar-foot">
+          <kbd>↑ ↓</kbd><span data-i18n="cmdbar.foot.nav"></span>
+          <kbd>↵</kbd><span data-i18n="cmdbar.foot.open"></span>
+          <kbd>esc</kbd><span data-i18n="cmdbar.foot.close"></span>
+          <kbd class="cmdbar-own-key">${formatShortcut('mod+K')}</kbd>
+        </footer>
+      </div>
+    </div>`);
+  document.body.append(dom);
+  const input = dom.querySelector('input')!;
+  const list = dom.querySelector('ul')!;
+  const preview = dom.querySelector('aside')!;
+  const pill = dom.querySelector<HTMLButtonElement>('.cmdbar-action-pill')!;
+  const status = dom.querySelector<HTMLElement>('.cmdbar-intent-status')!;
+
+  let context: UiContext | null = null;
+  /** As they are shown. */
+  let rows: readonly CommandItem[] = [];
+  let active = 0;
+  let isScrolled = false;
+  let focusedBefore: HTMLElement | null = null;
+  const intents = watchIntents(options, status, (intent) => {
+    if (rows.length > 0) active++; // the same row stays the active one
+    render(intent);
+  });
+
+  input.addEventListener('input', search);
+  input.addEventListener('keydown', (event) => {
+    const steps: Record<string, () => void> = {
+      ArrowDown: () => moveTo(Math.min(active + 1, rows.length - 1)),
+      ArrowUp: () => moveTo(Math.max(active - 1, 0)),
+      Enter: () => runRow(active),
+    };
+    if (event.isComposing || !Object.hasOwn(steps, event.key)) return;
+    event.preventDefault();
+    steps[event.key]?.();
+  });
+  list.addEventListener('pointermove', ({ target }) => {
+    const at = rowAt(target);
+    if (at !== undefined && at !== active) activate(at);
+  });
+  list.addEventListener('scroll', () => {
+    isScrolled = list.scrollTop > 0;
+  });
+  list.addEventListener('click', ({ target }) => runRow(rowAt(target)));
+  pill.addEventListener('pointerdown', (event) => event.preventDefault());
+  pill.addEventListener('click', () => runRow(active));
+  dom.querySelector('.cmdbar-backdrop')!.addEventListener('click', close);
+  const modal = dom.querySelector('.cmdbar-modal') as HTMLElement;
+  modal.addEventListener('focusin', () => modal.classList.add('cmdbar-focused'));
+  modal.addEventListener('focusout', ({ relatedTarget }) =>
+    modal.classList.toggle('cmdbar-focused', modal.contains(relatedTarget as Node | null)),
+  );
+  modal.addEventListener('keydown', (event) => {
+    if (event.key !== 'Tab') return;
+    event.preventDefault();
+    (document.activeElement === input ? pill : input).focus();
+  });
+  registerOverlay({ el: dom, close });
+  window.addEventListener('keydown', (event) => {
+    const { key, metaKey, ctrlKey, shiftKey, altKey } = event;
+    const isChord = (metaKey || ctrlKey) && !shiftKey && !altKey && key.toLowerCase() === 'k';
+    if (!isChord || event.defaultPrevented) return;
+    event.preventDefault();
+    toggle();
+  });
+
+  return { open, close, toggle, isOpen, search: searchFor, runCommand };
+
+  /** With a text as if it had been typed. */
+  function open(text = ''): void {
+    if (isOpen()) return;
+    context = readContext();
+    const focused = document.activeElement as HTMLElement | null;
+    focusedBefore = focused === document.body || dom.contains(focused) ? null : focused;
+    dom.classList.add('on');
+    input.value = text;
+    search();
+    input.focus();
+    input.setSelectionRange(text.length, text.length);
+  }
+
+  function close(): void {
+    if (!isOpen()) return;
+    context = null;
+    dom.classList.remove('on');
+    intents.forget();
+    input.blur();
+    if (focusedBefore?.isConnected) focusedBefore.focus({ preventScroll: true });
+  }
+
+  function toggle(): void {
+    if (isOpen()) close();
+    else open();
+  }
+
+  function isOpen(): boolean {
+    return dom.classList.contains('on');
+  }
+
+  /** The rows that a text means, the best first. */
+  function searchFor(text: string): readonly CommandItem[] {
+    return text.trim() === '' ? [] : rankCommands(listRows(text, readContext()), text).rows;
+  }
+
+  function readContext(): UiContext | null {
+    try {
+      return getContext?.() ?? null;
+    } catch {
+      return null;
+    }
+  }
+
+  function listRows(query: string, seen: UiContext | null): CommandItem[] {
+    return sources.flatMap(({ id, list }) => {
+      try {
+        return list(query, seen);
+      } catch (error) {
+        console.warn('[cmdbar]', id, error);
+        return [];
+      }
+    });
+  }
+
+  function search(): void {
+    const text = input.value;
+    const listed = listRows(text, context);
+    const ranked = text.trim() === '' ? { rows: listed, best: 1 } : rankCommands(listed, text);
+    rows = ranked.rows;
+    active = 0;
+    if (isScrolled) list.scrollTop = 0; // it lays the whole page out: not for every letter
+    render();
+    intents.classify(text, ranked.best);
+  }
+
+  function render(intent?: Intent): void {
+    const isSearch = input.value.trim() !== '';
+    list.classList.toggle('cmdbar-flat', isSearch);
+    if (isSearch) {
+      if (intent && onIntent) rows = [intentRow(intent, onIntent), ...rows];
+      list.replaceChildren(...rows.map(rowElement));
+    } else {
+      const groups = groupCommands(
+        rows,
+        readRecents().map(({ id }) => id),
+      );
+      rows = groups.flatMap((group) => group.rows);
+      let at = 0;
+      list.replaceChildren(
+        ...groups.flatMap((group) => [
+          groupHead(group.name),
+          ...group.rows.map((row) => rowElement(row, at++)),
+        ]),
+      );
+    }
+    if (rows.length === 0) {
+      list.append(textElement('li', 'cmdbar-empty', translate('cmdbar.empty')));
+    }
+    activate(active);
+  }
+
+  function moveTo(at: number): void {
+    activate(at);
+    document.getElementById(`cmdbar-opt-${active}`)?.scrollIntoView({ block: 'nearest' });
+  }
+
+  function activate(at: number): void {
+    active = Math.max(at, 0);
+    for (const element of list.querySelectorAll<HTMLElement>('.cmdbar-row')) {
+      const isActive = Number(element.dataset.idx) === active;
+      element.classList.toggle('active', isActive);
+      element.ariaSelected = String(isActive);
+      if (!isActive) continue;
+      input.setAttribute('aria-activedescendant', element.id);
+    }
+    if (rows.length === 0) input.removeAttribute('aria-activedescendant');
+    pill.disabled = rows.length === 0;
+    showPreview(rows[active]);
+  }
+
+  function showPreview(row: CommandItem | undefined): void {
+    preview.replaceChildren();
+    if (!row) return;
+    const card = textElement('div', 'cmdbar-preview-card');
+    card.innerHTML = `<span class="cmdbar-preview-icon">${row.icon ?? ''}</span>`;
+    card.append(
+      textElement('b', 'cmdbar-preview-title', row.title),
+      textElement('span', 'cmdbar-preview-cat', categoryLabel(row.category)),
+    );
+    if (row.subtitle) card.append(textElement('span', 'cmdbar-preview-path', row.subtitle));
+    preview.append(card);
+  }
+
+  function runRow(at: number | undefined): void {
+    const row = at === undefined ? undefined : rows[at];
+    if (!row) return;
+    remember(row);
+    close();
+    queueMicrotask(() => void attempt(row)); // what it opens finds the bar gone
+  }
+
+  function runCommand(row: CommandItem): void {
+    remember(row);
+    void attempt(row);
+  }
+}
+
+async function attempt({ id, run }: CommandItem): Promise<void> {
+  try {
+    await run();
+  } catch (error) {
+    console.error('[cmdbar]', id, error);
+  }
+}
+
+function readRecents(): RecentCommand[] {
+  const stored = readStoredJson<unknown>('COMMAND_BAR_RECENTS', []);
+  if (!Array.isArray(stored)) return [];
+  return stored.filter((recent) => typeof recent?.id === 'string').slice(0, RECENTS);
+}
+
+function remember({ id, title }: CommandItem): void {
+  const others = readRecents().filter((recent) => recent.id !== id);
+  const recents = [{ id, title, ts: Date.now() }, ...others].slice(0, RECENTS);
+  writeStoredJson('COMMAND_BAR_RECENTS', recents);
+}
+
+function rowAt(target: EventTarget | null): number | undefined {
+  const row = (target as Element | null)?.closest<HTMLElement>('.cmdbar-row');
+  return row ? Number(row.dataset.idx) : undefined;
+}
+
+function groupHead(name: string): HTMLElement {
+  const head = textElement('li', 'cmdbar-section-h', categoryLabel(name));
+  head.dataset.section = name;
+  head.setAttribute('role', 'presentation');
+  return head;
+}
+
+function rowElement({ id, title, icon = '·', category }: CommandItem, at: number): HTMLElement {
+  const row = textElement('li', 'ui-row cmdbar-row');
+  row.dataset.idx = String(at);
+  row.id = `cmdbar-opt-${at}`;
+  row.setAttribute('role', 'option');
+  row.innerHTML = `<span class="cmdbar-icon">${icon}</span>`;
+  row.append(textElement('span', 'cmdbar-title ui-row-t', title));
+  const shortcut = getShortcutForCommand(id);
+  if (shortcut) row.append(textElement('kbd', 'cmdbar-kbd', formatShortcutSpec(shortcut.spec)));
+  row.append(textElement('span', 'cmdbar-cat ui-row-m', categoryLabel(category)));
+  return row;
+}
+
+function categoryLabel(name = ''): string {
+  const key = commandCategoryKey(name);
+  return key ? translate(key) : name;
+}
+
+function textElement(tag: string, className: string, text = ''): HTMLElement {
+  const element = document.createElement(tag);
+  element.className = className;
+  element.textContent = text;
+  return element;
+}

@@ -1,0 +1,190 @@
+// The rows of the command bar: which of them a text means, and how they are grouped without one.
+
+import { stripAccents } from '#features/graph/common/note-rules.ts';
+
+export interface CommandItem {
+  /** Unique among all providers. */
+  id: string;
+  title: string;
+  /** Shown beside the list, for the active row. */
+  subtitle?: string;
+  /** Name of the group; see `commandCategoryKey`. */
+  category?: string;
+  /** Markup. */
+  icon?: string;
+  /** Words that find the row too. */
+  keywords?: string;
+  run(): unknown;
+}
+
+export const COMMAND_BAR_MAX_RESULTS = 30;
+/** Where the row was never used. */
+export const OTHER_GROUP = 'Autres';
+export const RECENT_GROUP = 'Récents';
+
+const CATEGORY_KEYS: Readonly<Record<string, string>> = {
+  Contexte: 'cmdk.cat.context',
+  Fréquents: 'cmdk.cat.frequents',
+  Cognition: 'cmdk.cat.cognition',
+  Capture: 'cmdk.cat.capture',
+  Vue: 'cmdk.cat.view',
+  Système: 'cmdk.cat.system',
+  Note: 'cmdk.cat.note',
+  Intent: 'cmdk.cat.intent',
+  [OTHER_GROUP]: 'cmdk.cat.other',
+  [RECENT_GROUP]: 'cmdbar.section.recents',
+  Resources: 'cmdk.cat.resources',
+  Technical: 'cmdk.cat.technical',
+  Concepts: 'cmdk.cat.concepts',
+  Ideas: 'cmdk.cat.ideas',
+};
+const FIRST_GROUPS = ['Contexte', 'Fréquents', 'Cognition', 'Capture', 'Vue', 'Système', 'Note'];
+
+/** The text that names a group; a group of somebody's own has none and names itself. */
+export function commandCategoryKey(group: string): string | undefined {
+  return Object.hasOwn(CATEGORY_KEYS, group) ? CATEGORY_KEYS[group] : undefined;
+}
+
+export interface CommandGroup {
+  name: string;
+  rows: CommandItem[];
+}
+
+/** `recents` are ids, the last one used first. */
+export function groupCommands(
+  rows: readonly CommandItem[],
+  recents: readonly string[],
+): CommandGroup[] {
+  const used = recents.flatMap((id) => rows.find((row) => row.id === id) ?? []);
+  const groups = new Map<string, CommandItem[]>();
+  for (const row of rows) {
+    if (used.includes(row)) continue;
+    const name = row.category ?? OTHER_GROUP;
+    groups.set(name, [...(groups.get(name) ?? []), row]);
+  }
+  const rank = (name: string) => (FIRST_GROUPS.indexOf(name) + 1 || FIRST_GROUPS.length + 1) - 1;
+  const sorted = [...groups].sort(([a], [b]) => rank(a) - rank(b) || a.localeCompare(b));
+  return [
+    ...(used.length > 0 ? [{ name: RECENT_GROUP, rows: used }] : []),
+    ...sorted.map(([name, rows]) => ({ name, rows })),
+  ];
+}
+
+/** Where a word may stand: the title counts more than what only helps to find the row. */
+const PLACES = [
+  { place: 'title', distance: 0 },
+  { place: 'keywords', distance: 0.15 },
+  { place: 'category', distance: 0.18 },
+] as const;
+/** Rows above it are no results. */
+const WORST = 0.4;
+const NEAR = 0.2;
+
+/** The best first, with the best one's score: 0 is what was typed, 1 is nothing at all. */
+export function rankCommands(
+  rows: readonly CommandItem[],
+  query: string,
+): { rows: CommandItem[]; best: number } {
+  const text = fold(query).trim();
+  const words = text.split(/\s+/);
+  foldRows(rows);
+  const exact = scoreAll(rows, text, words, findWord);
+  // Slips of the hand are looked for only when there is nothing else to show.
+  const found = exact.length > 0 ? exact : scoreAll(rows, text, words, findNearWord);
+  found.sort((a, b) => a.score - b.score || a.at - b.at);
+  return {
+    rows: found.slice(0, COMMAND_BAR_MAX_RESULTS).map(({ at }) => rows[at]!),
+    best: found[0]?.score ?? 1,
+  };
+}
+
+type Find = (text: string, word: string) => number;
+
+function scoreAll(rows: readonly CommandItem[], query: string, words: string[], find: Find) {
+  const found: { at: number; score: number }[] = [];
+  for (const [at, row] of rows.entries()) {
+    const score = scoreOf(foldedRows.get(row)!, query, words, find);
+    if (score <= WORST) found.push({ at, score });
+  }
+  return found;
+}
+
+/** Every word has to stand somewhere. */
+function scoreOf(row: FoldedRow, query: string, words: readonly string[], find: Find): number {
+  let sum = 0;
+  for (const word of words) {
+    let best = 1;
+    for (const { place, distance } of PLACES) {
+      if (best > distance) best = Math.min(best, distance + find(row[place], word));
+    }
+    if (best > WORST) return 1;
+    sum += best;
+  }
+  const { title } = row;
+  const mean = sum / words.length;
+  if (!title.includes(query)) return mean;
+  const rest = 1 - query.length / title.length;
+  return mean * (title.startsWith(query) ? 0.5 : 0.9) + 0.05 * rest;
+}
+
+/** 0 for a whole word, more for its beginning and for a part of it. */
+function findWord(text: string, word: string): number {
+  let best = 1;
+  for (let at = text.indexOf(word); at >= 0; at = text.indexOf(word, at + 1)) {
+    const begins = !isLetterAt(text, at - 1);
+    if (begins && !isLetterAt(text, at + word.length)) return 0;
+    best = Math.min(best, begins ? 0.05 : 0.2);
+  }
+  return best;
+}
+
+/** Also finds a word with a letter wrong, missing or too many, or two in the wrong order. */
+function findNearWord(text: string, word: string): number {
+  const found = findWord(text, word);
+  if (found < 1 || word.length < 4) return found;
+  const [first = ''] = word; // people begin a word as they mean it
+  for (let at = text.indexOf(first); at >= 0; at = text.indexOf(first, at + 1)) {
+    if (!isLetterAt(text, at - 1) && isNear(word, text, at)) return NEAR;
+  }
+  return 1;
+}
+
+function isNear(typed: string, text: string, at: number): boolean {
+  let same = 1;
+  while (same < typed.length && typed[same] === text[at + same]) same++;
+  const [rest, meant] = [typed.slice(same), at + same];
+  const after = rest.slice(1);
+  const isSwapped = rest[0] === text[meant + 1] && rest[1] === text[meant];
+  return (
+    text.startsWith(after, meant) ||
+    text.startsWith(rest, meant + 1) ||
+    text.startsWith(after, meant + 1) ||
+    (isSwapped && text.startsWith(rest.slice(2), meant + 2))
+  );
+}
+
+type FoldedRow = Record<(typeof PLACES)[number]['place'], string>;
+
+/** Providers give the same rows again and again, up to one for each note. */
+const foldedRows = new WeakMap<CommandItem, FoldedRow>();
+
+/** All texts in one go: ten thousand short ones take many times longer. */
+function foldRows(rows: readonly CommandItem[]): void {
+  const fresh = rows.filter((row) => !foldedRows.has(row));
+  const texts = fresh.flatMap(({ title, keywords, category }) => [title, keywords, category]);
+  const folded = fold(texts.map((text) => text?.replaceAll('\0', '') ?? '').join('\0')).split('\0');
+  for (const [at, row] of fresh.entries()) {
+    const [title = '', keywords = '', category = ''] = folded.slice(3 * at, 3 * at + 3);
+    foldedRows.set(row, { title, keywords, category });
+  }
+}
+
+function fold(text: string): string {
+  return stripAccents(text).toLowerCase();
+}
+
+/** In a folded text. */
+function isLetterAt(text: string, at: number): boolean {
+  const code = text.charCodeAt(at); // NaN beyond the ends
+  return (code >= 97 && code <= 122) || (code >= 48 && code <= 57) || code > 127;
+}

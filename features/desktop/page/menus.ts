@@ -1,0 +1,53 @@
+// What the system shows of Orvane outside its windows, in the interface language: menus and tray.
+
+import { currentLanguage, translate } from '#base/page/i18n.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { registerRelocalizer } from '#base/page/relocalize.ts';
+
+export function installNativeMenus(): void {
+  for (const send of [sendMenuLabels, sendEditMenu, sendBackgroundMode]) {
+    // Without menus everything can still be reached from the page.
+    const push = () => void send().catch(() => {});
+    push();
+    registerRelocalizer(push);
+  }
+}
+
+async function sendMenuLabels(): Promise<void> {
+  await getOrvane()?.app?.setMenuLabels?.({
+    kivo: 'Kivo',
+    ...labels({
+      askKivo: 'menu.askKivo',
+      newNote: 'dashgrid.quick.newNote',
+      addDocument: 'menu.addDocument',
+      resurface: 'dashgrid.quick.ritual',
+      settings: 'rail.settings.label',
+    }),
+  });
+}
+
+async function sendEditMenu(): Promise<void> {
+  await getOrvane()?.app?.setEditMenu?.({
+    lang: currentLanguage(),
+    labels: labels({
+      cut: 'editMenu.cut',
+      copy: 'editMenu.copy',
+      paste: 'editMenu.paste',
+      addToDictionary: 'editMenu.addToDictionary',
+      noSuggestions: 'editMenu.noSuggestions',
+    }),
+  });
+}
+
+async function sendBackgroundMode(): Promise<void> {
+  const settings = await getOrvane()?.settings?.read?.();
+  await getOrvane()?.app?.setBackgroundMode?.({
+    enabled: settings?.general?.backgroundEnabled === true,
+    labels: labels({ open: 'tray.open', quit: 'tray.quit', status: 'tray.status' }),
+  });
+}
+
+function labels<Name extends string>(keys: Record<Name, string>): Record<Name, string> {
+  const entries = Object.entries<string>(keys).map(([name, key]) => [name, translate(key)]);
+  return Object.fromEntries(entries) as Record<Name, string>;
+}

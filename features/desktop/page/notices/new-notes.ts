@@ -1,0 +1,87 @@
+// Tells of notes that appear in the vault while the application runs, from wherever they come.
+
+import { escapeHtml } from '#base/common/escape-html.ts';
+import { UI_ICONS } from '#base/common/icons.ts';
+import { translate } from '#base/page/i18n.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { createElement } from '#base/ui/markup.ts';
+import { isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
+import { NOTE_TOAST_STACK_MAX, removeToastStack, showNotice } from './stack.ts';
+
+export const NOTE_TOAST_MS = 3500;
+const PULSE_MS = 900;
+
+/** What a pulse changes of a note in the universe. */
+interface PulsingMesh {
+  scale: { readonly x: number; setScalar(size: number): unknown };
+  material: { emissiveIntensity: number };
+}
+
+export interface NewNoteOptions {
+  /** The notes in the universe, read at each pulse. */
+  meshes: ReadonlyMap<string, PulsingMesh>;
+  /** Known already: nobody needs to hear of them. */
+  initialPaths: Iterable<string>;
+  resolveTitle?(path: string): string | undefined;
+}
+
+export interface NewNoteToasts {
+  /** Announces a note, the first time only. */
+  pulse(path: string): void;
+  dispose(): void;
+}
+
+export function createNewNoteToasts(options: NewNoteOptions): NewNoteToasts {
+  const { meshes, initialPaths, resolveTitle } = options;
+  const seen = new Set(initialPaths);
+  let isFirst = true;
+  const unsubscribe = getOrvane()?.vault?.onChanged?.(({ paths = [] }) => {
+    if (isFirst) for (const path of paths) seen.add(path);
+    else for (const path of paths.slice(0, NOTE_TOAST_STACK_MAX)) pulse(path);
+    isFirst = false;
+  });
+  return {
+    pulse,
+    dispose(): void {
+      unsubscribe?.();
+      removeToastStack();
+    },
+  };
+
+  function pulse(path: string): void {
+    if (seen.has(path)) return;
+    seen.add(path);
+    if (!isKivoBlindPath(path)) {
+      const title = resolveTitle?.(path) || path.split('/').at(-1)!.replace(/\.md$/i, '');
+      showNotice(noteNotice(title, path), NOTE_TOAST_MS);
+    }
+    pulseNode(path);
+  }
+
+  /** The note swells and glows once. */
+  function pulseNode(path: string): void {
+    const mesh = meshes.get(path);
+    if (!mesh) return;
+    const size = mesh.scale.x;
+    const light = mesh.material.emissiveIntensity;
+    const start = performance.now();
+    requestAnimationFrame(function step() {
+      const current = meshes.get(path);
+      if (!current) return;
+      const t = (performance.now() - start) / PULSE_MS;
+      const swell = t < 1 ? Math.sin(Math.PI * t) : 0;
+      current.scale.setScalar(size * (1 + 0.6 * swell));
+      current.material.emissiveIntensity = light + 1.4 * swell;
+      if (t < 1) requestAnimationFrame(step);
+    });
+  }
+}
+
+function noteNotice(title: string, path: string): HTMLElement {
+  return createElement(`
+    <div class="nn-toast added">
+      <span class="nn-toast-icon" aria-hidden="true">${UI_ICONS.spark}</span>
+      <div class="nn-toast-title">${escapeHtml(title)}</div>
+      <em class="nn-toast-meta">${escapeHtml(translate('newNote.toast.added', { path }))}</em>
+    </div>`);
+}

@@ -1,0 +1,35 @@
+// The menus and the tray icon that the system shows.
+
+import type { Texts } from '#contract/texts/languages.ts';
+
+export const MENU_TEXTS = {
+  'menu.askKivo': { fr: 'Demander à Kivo', en: 'Ask Kivo', es: 'Preguntar a Kivo' },
+  'menu.addDocument': {
+    fr: 'Ajouter un document',
+    en: 'Add a document',
+    es: 'Añadir un documento',
+  },
+  'dashgrid.quick.newNote': { fr: 'Nouvelle note', en: 'New note', es: 'Nueva nota' },
+  'dashgrid.quick.ritual': { fr: 'Rituel du matin', en: 'Morning ritual', es: 'Ritual matinal' },
+  'rail.settings.label': { fr: 'Réglages', en: 'Settings', es: 'Ajustes' },
+  'editMenu.cut': { fr: 'Couper', en: 'Cut', es: 'Cortar' },
+  'editMenu.copy': { fr: 'Copier', en: 'Copy', es: 'Copiar' },
+  'editMenu.paste': { fr: 'Coller', en: 'Paste', es: 'Pegar' },
+  'editMenu.addToDictionary': {
+    fr: 'Ajouter au dictionnaire',
+    en: 'Add to dictionary',
+    es: 'Añadir al diccionario',
+  },
+  'editMenu.noSuggestions': {
+    fr: 'Aucune suggestion',
+    en: 'No suggestions',
+    es: 'Sin sugerencias',
+  },
+  'tray.open': { fr: 'Ouvrir ORVANE', en: 'Open ORVANE', es: 'Abrir ORVANE' },
+  'tray.quit': { fr: 'Quitter', en: 'Quit', es: 'Salir' },
+  'tray.status': {
+    fr: 'ORVANE veille en arrière-plan',
+    en: 'ORVANE is running in the background',
+    es: 'ORVANE sigue activo en segundo plano',
+  },
+} as const satisfies Texts;

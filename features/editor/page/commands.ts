@@ -1,0 +1,202 @@
+// What the format toolbar, the slash menu and some keys do to the text.
+
+import { startCompletion } from '@codemirror/autocomplete';
+import { isolateHistory } from '@codemirror/commands';
+import { EditorSelection, type TransactionSpec } from '@codemirror/state';
+import { type EditorView, keymap } from '@codemirror/view';
+import { openMediaPicker } from './media/index.ts';
+import {
+  editFocusedCell,
+  emptyTable,
+  insertTableNear,
+  isRightBelowTable,
+  replaceSelected,
+  toggleMark,
+} from './tables/index.ts';
+import { pickAndTranscribeImage } from './transcription/transcribe.ts';
+
+export type EditorCommand = (view: EditorView) => void;
+
+export type EditorCommandId = keyof typeof toolbarActions;
+
+export const toolbarActions = {
+  bold: (view) => toggleWrap(view, '**'),
+  italic: (view) => toggleWrap(view, '_'),
+  strike: (view) => toggleWrap(view, '~~'),
+  quote: (view) => toggleLinePrefix(view, '> '),
+  h1: (view) => toggleHeading(view, 1),
+  h2: (view) => toggleHeading(view, 2),
+  h3: (view) => toggleHeading(view, 3),
+  bullet: (view) => toggleLinePrefix(view, '- '),
+  numbered: (view) => toggleLinePrefix(view, '1. '),
+  checkbox: (view) => toggleLinePrefix(view, '- [ ] '),
+  link: (view) => insertLink(view, '[', 'texte'),
+  wikilink: insertWikilink,
+  image(view) {
+    if (!openMediaPicker(view, 'image', { quiet: true })) insertLink(view, '![', 'alt');
+  },
+  video: (view) => void openMediaPicker(view, 'video'),
+  transcribe: (view) => void pickAndTranscribeImage(view),
+  media: (view) => void openMediaPicker(view, 'media'),
+  table: (view) => insertTableNear(view, view.state.selection.main.head, emptyTable()),
+  code(view) {
+    if (selectedText(view).includes('\n')) insertFence(view);
+    else toggleWrap(view, '`');
+  },
+  codeblock: (view) => insertFence(view),
+  latex: (view) => insertBlock(view, '$$', '$$'),
+  mermaid: (view) => insertFence(view, 'mermaid'),
+  smiles: (view) => insertFence(view, 'smiles'),
+  divider: insertDivider,
+} as const satisfies Readonly<Record<string, EditorCommand>>;
+
+export const toolbarKeymap = keymap.of([
+  { key: 'Mod-b', preventDefault: true, run: handled(toolbarActions.bold) },
+  { key: 'Mod-i', preventDefault: true, run: handled(toolbarActions.italic) },
+  { key: 'Mod-Alt-k', preventDefault: true, run: handled(toolbarActions.link) },
+]);
+
+function handled(command: EditorCommand) {
+  return (view: EditorView): boolean => {
+    command(view);
+    return true;
+  };
+}
+
+/** One step of undo. It is no user event: the header knows a command from typing by that. */
+function change(view: EditorView, spec: TransactionSpec): void {
+  view.dispatch({ ...spec, annotations: isolateHistory.of('full') });
+  view.focus();
+}
+
+function selectedText({ state }: EditorView): string {
+  return state.sliceDoc(state.selection.main.from, state.selection.main.to);
+}
+
+function toggleWrap(view: EditorView, marker: string): void {
+  if (editFocusedCell(view, (cell) => toggleMark(cell, marker))) return;
+  const { state } = view;
+  const { from, to } = state.selection.main.empty ? wordAtCursor(view) : state.selection.main;
+  const width = marker.length;
+  const text = state.sliceDoc(from, to);
+  const isMarked =
+    state.sliceDoc(from - width, from) === marker && state.sliceDoc(to, to + width) === marker;
+  if (isMarked && from >= width) {
+    replace(view, from - width, to + width, text, 0, text.length);
+  } else if (text.length >= 2 * width && text.startsWith(marker) && text.endsWith(marker)) {
+    replace(view, from, to, text.slice(width, -width), 0, text.length - 2 * width);
+  } else {
+    replace(view, from, to, marker + text + marker, width, width + text.length);
+  }
+}
+
+/** The run of characters without blanks around the cursor. */
+function wordAtCursor({ state }: EditorView): { from: number; to: number } {
+  const { head } = state.selection.main;
+  const line = state.doc.lineAt(head);
+  const before = /\S*$/.exec(line.text.slice(0, head - line.from))![0];
+  const after = /^\S*/.exec(line.text.slice(head - line.from))![0];
+  return { from: head - before.length, to: head + after.length };
+}
+
+/** A cell has no lines: what makes a heading or a list of one leaves it alone. */
+const isInCell = (view: EditorView): boolean => editFocusedCell(view, () => {});
+
+/** Replaces a stretch and selects a part of what it inserts. */
+function replace(
+  view: EditorView,
+  from: number,
+  to: number,
+  insert: string,
+  selectFrom: number,
+  selectTo = selectFrom,
+): void {
+  // Right below a table the text would become one of its rows.
+  const gap = isRightBelowTable(view.state, from) ? '\n' : '';
+  const start = from + gap.length;
+  const selection = EditorSelection.range(start + selectFrom, start + selectTo);
+  change(view, { changes: { from, to, insert: gap + insert }, selection });
+}
+
+function toggleHeading(view: EditorView, level: number): void {
+  if (isInCell(view)) return;
+  const { doc, selection } = view.state;
+  const { anchor, head, from } = selection.main;
+  const line = doc.lineAt(from);
+  const [written, marks] = /^(#{1,6})\s+/.exec(line.text) ?? ['', ''];
+  const insert = marks.length === level ? '' : `${'#'.repeat(level)} `;
+  const shifted = (position: number) =>
+    Math.max(line.from, position + insert.length - written.length);
+  change(view, {
+    changes: { from: line.from, to: line.from + written.length, insert },
+    selection: EditorSelection.range(shifted(anchor), shifted(head)),
+  });
+}
+
+function toggleLinePrefix(view: EditorView, prefix: string): void {
+  if (isInCell(view)) return;
+  const { state } = view;
+  const { from, to } = state.selection.main;
+  const changes = [];
+  for (let at = from; ; ) {
+    const line = state.doc.lineAt(at);
+    const start = line.from + /^\s*/.exec(line.text)![0].length;
+    const has = state.sliceDoc(start, start + prefix.length) === prefix;
+    changes.push(
+      has ? { from: start, to: start + prefix.length } : { from: start, insert: prefix },
+    );
+    if (line.to >= to) break;
+    at = line.to + 1;
+  }
+  const set = state.changes(changes);
+  change(view, { changes: set, selection: state.selection.map(set, 1) });
+}
+
+/** Leaves the word "url" selected, to be written over. */
+function insertLink(view: EditorView, opening: '[' | '![', placeholder: string): void {
+  surround(view, (text) => [`${opening}${text || placeholder}](`, 'url', ')']);
+}
+
+function insertWikilink(view: EditorView): void {
+  const isEmpty = view.state.selection.main.empty;
+  if (surround(view, (text) => (text ? [`[[${text}]]`, '', ''] : ['[[', '', ']]'])) && isEmpty) {
+    startCompletion(view);
+  }
+}
+
+/** As `replaceSelected` does in a cell. True when it wrote into the text itself. */
+function surround(view: EditorView, write: Parameters<typeof replaceSelected>[1]): boolean {
+  if (editFocusedCell(view, (cell) => replaceSelected(cell, write))) return false;
+  const { from, to } = view.state.selection.main;
+  const parts = write(selectedText(view));
+  const start = parts[0].length;
+  replace(view, from, to, parts.join(''), start, start + parts[1].length);
+  return true;
+}
+
+/** The fence is longer than any run of backticks inside it, so that none of them closes it. */
+function insertFence(view: EditorView, language = ''): void {
+  const runs = selectedText(view).match(/`+/g) ?? [];
+  const fence = '`'.repeat(Math.max(3, ...runs.map((run) => run.length + 1)));
+  insertBlock(view, fence + language, fence);
+}
+
+/** Sets the selection between two lines of their own; text beside it keeps its own lines. */
+function insertBlock(view: EditorView, opening: string, closing: string): void {
+  const { doc, selection } = view.state;
+  const { from, to } = selection.main;
+  const text = selectedText(view);
+  const head = `${from > doc.lineAt(from).from ? '\n' : ''}${opening}\n`;
+  const tail = `\n${closing}${to < doc.lineAt(to).to ? '\n' : ''}`;
+  replace(view, from, to, head + text + tail, head.length, head.length + text.length);
+}
+
+/** Text right above a rule would become a heading: a blank line stands between them. */
+function insertDivider(view: EditorView): void {
+  const { doc, selection } = view.state;
+  const line = doc.lineAt(selection.main.head);
+  const isBlank = line.text.trim() === '';
+  const isBelowText = line.number > 1 && doc.line(line.number - 1).text.trim() !== '';
+  const rule = !isBlank ? '\n\n---\n' : isBelowText ? '\n---\n' : '---\n';
+  replace(view, isBlank ? line.from : line.to, line.to, rule, rule.length);
+}

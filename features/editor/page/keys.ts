@@ -1,0 +1,103 @@
+// Keys that leave the text: saving, going back and forward, and what the editor's host answers.
+
+import { closeCompletion, completionKeymap, completionStatus } from '@codemirror/autocomplete';
+import { indentLess, indentMore, redo } from '@codemirror/commands';
+import { syntaxTree } from '@codemirror/language';
+import { type EditorState, type Extension, Prec } from '@codemirror/state';
+import { EditorView, type KeyBinding, keymap } from '@codemirror/view';
+import { getNavHistory } from '#base/page/handles.ts';
+
+/** Each answers whether it took the key. */
+export interface HostKeys {
+  onEnter?(): boolean;
+  onModEnter?(): boolean;
+  onEscape?(): boolean;
+}
+
+export function hostKeymap({ onEnter, onModEnter, onEscape }: HostKeys): Extension {
+  const isListOpen = ({ state }: EditorView) => completionStatus(state) === 'active';
+  const bindings: KeyBinding[] = [];
+  if (onEnter) bindings.push({ key: 'Enter', run: (view) => !isListOpen(view) && onEnter() });
+  if (onModEnter) bindings.push({ key: 'Mod-Enter', run: () => onModEnter() });
+  if (onEscape) bindings.push({ key: 'Escape', run: (view) => !isListOpen(view) && onEscape() });
+  return bindings.length > 0 ? Prec.highest(keymap.of(bindings)) : [];
+}
+
+/** Those of the list of proposals. One that is still being looked for takes no Escape. */
+export const completionKeys: Extension = Prec.highest(
+  keymap.of([
+    {
+      key: 'Escape',
+      run(view) {
+        const isShown = view.dom.querySelector('.cm-tooltip-autocomplete') !== null;
+        return closeCompletion(view) && isShown;
+      },
+    },
+    ...completionKeymap.filter(({ key }) => key !== 'Escape'),
+  ]),
+);
+
+export function saveKeymap(onSave: (text: string) => void): Extension {
+  return keymap.of([
+    {
+      key: 'Mod-s',
+      preventDefault: true,
+      run(view) {
+        onSave(view.state.doc.toString());
+        return true;
+      },
+    },
+  ]);
+}
+
+export const historyNavKeymap = keymap.of([
+  { key: 'Mod-[', run: () => step('back') },
+  { key: 'Mod-]', run: () => step('forward') },
+]);
+
+/** With caps lock on, Shift gives a small letter, which would undo instead. */
+export const redoKeymap = keymap.of([
+  {
+    any(view, { key, shiftKey, altKey, ctrlKey, metaKey }) {
+      const isRedo = key === 'z' && shiftKey && !altKey && (ctrlKey || metaKey);
+      if (isRedo) redo(view);
+      return isRedo;
+    },
+  },
+]);
+
+/** Tab moves list items, what belongs to them, and code. Of other text it would make code. */
+export const indentKeymap = keymap.of([
+  { key: 'Tab', run: (view) => !isIndentable(view.state) || indentMore(view), shift: indentLess },
+]);
+
+const LIST = /^(?:BulletList|OrderedList)$/;
+const CODE = /^(?:FencedCode|CodeBlock|HTMLBlock)$/;
+
+/** Goes by the block around the selection's start, on an empty line by the one above. */
+function isIndentable(state: EditorState): boolean {
+  const { doc, selection } = state;
+  let line = doc.lineAt(selection.main.from);
+  while (line.number > 1 && line.text.trim() === '') line = doc.line(line.number - 1);
+  const block = syntaxTree(state).topNode.enter(line.from + line.text.search(/\S|$/), 1);
+  if (!block) return false;
+  return LIST.test(block.name) || CODE.test(block.name) || LIST.test(block.prevSibling?.name ?? '');
+}
+
+/** Handled even where there is nowhere to go: the key must not change the text instead. */
+function step(direction: 'back' | 'forward'): boolean {
+  getNavHistory()?.[direction]();
+  return true;
+}
+
+/** The page gives some keys of the format toolbar another meaning: it must not hear of them. */
+export const shortcutShield = EditorView.domEventObservers({
+  keydown(event) {
+    if (!event.metaKey && !event.ctrlKey) return;
+    const key = event.key.toLowerCase();
+    const isFormat = event.altKey
+      ? key === 'k' || event.code === 'KeyK' // with Alt, a Mac writes another character
+      : key === 'b' || key === 'i';
+    if (isFormat) event.stopPropagation();
+  },
+});

@@ -1,0 +1,80 @@
+// Formulas, wikilinks and colours of one line: the Markdown parser knows none of them.
+
+import type { Line } from '@codemirror/state';
+import { findMath, MATH_HEADING_LINE_RE } from '#features/rendering/common/math-spans.ts';
+import { CLOSE_TAG, COLOR_SPAN_RE, openTag } from '#features/rendering/common/text-colors.ts';
+import { isInCode, isInLiteral } from '../syntax.ts';
+import type { LiveBuild } from './build.ts';
+import { MathWidget } from './widgets.ts';
+
+export function decorateLine(build: LiveBuild, line: Line): void {
+  if (build.isInHeader(line.from)) {
+    build.line(line.from, 'cm-lp-fm');
+  } else if (build.isInDisplayMath(line.from)) {
+    build.line(line.from, 'cm-lp-math-line');
+    build.owned.add(line.from);
+  } else {
+    if (line.text.includes('$') && !MATH_HEADING_LINE_RE.test(line.text)) decorateMath(build, line);
+    if (line.text.includes('[[')) decorateWikilinks(build, line);
+    if (line.text.includes(CLOSE_TAG)) decorateColors(build, line);
+  }
+}
+
+function decorateMath(build: LiveBuild, line: Line): void {
+  for (const { start, end, tex, display } of findMath(line.text)) {
+    const [from, to] = [line.from + start, line.from + end];
+    if (!build.isOnScreen(from, to) || isInLiteral(build.state, from)) continue;
+    build.formulas.push({ from, to });
+    if (build.isTouched(from, to)) {
+      const width = display ? 2 : 1;
+      build.mark(from, to, 'cm-lp-math-src');
+      build.mark(from, from + width, 'cm-lp-mark');
+      build.mark(to - width, to, 'cm-lp-mark');
+    } else {
+      build.widget(from, to, new MathWidget(tex, display));
+    }
+  }
+}
+
+function decorateWikilinks(build: LiveBuild, line: Line): void {
+  for (const { index, 0: link, 1: inner = '' } of line.text.matchAll(/\[\[([^[\]\n]+?)\]\]/g)) {
+    const from = line.from + index;
+    const to = from + link.length;
+    if (!build.isOnScreen(from, to) || isInLiteral(build.state, from)) continue;
+    if (isWithin(build.formulas, from)) continue;
+    build.links.push({ from, to });
+
+    const pipe = inner.indexOf('|');
+    const target = (pipe < 0 ? inner : inner.slice(0, pipe).replace(/\\$/, '')).trim();
+    const note = target.split('#')[0]!.trim() || target;
+    const isBroken = note === '' || !build.resolveLink(note);
+    const className = isBroken ? 'cm-lp-wiki cm-lp-wiki-broken' : 'cm-lp-wiki';
+    const attributes = { 'data-wiki': target, spellcheck: 'false' };
+    if (build.isTouched(from, to)) {
+      build.mark(from, to, className, attributes);
+      build.mark(from, from + 2, 'cm-lp-mark');
+      build.mark(to - 2, to, 'cm-lp-mark');
+    } else {
+      const text = from + 2 + pipe + 1;
+      build.hide(from, text);
+      build.mark(text, to - 2, className, attributes);
+      build.hide(to - 2, to);
+    }
+  }
+}
+
+/** The colour itself is not the live preview's. */
+function decorateColors(build: LiveBuild, line: Line): void {
+  for (const { index, 0: span, 1: id = '' } of line.text.matchAll(COLOR_SPAN_RE)) {
+    const from = line.from + index;
+    const to = from + span.length;
+    if (!build.isOnScreen(from, to) || build.isTouched(from, to)) continue;
+    if (isInCode(build.state, from, 1)) continue;
+    build.hide(from, from + openTag(id).length);
+    build.hide(to - CLOSE_TAG.length, to);
+  }
+}
+
+export function isWithin(spans: readonly { from: number; to: number }[], at: number): boolean {
+  return spans.some(({ from, to }) => from <= at && at < to);
+}

@@ -1,0 +1,102 @@
+// Whether a place in a note lies inside a formula, also one that is still being written.
+
+import type { Text } from '@codemirror/state';
+import { findMath, type MathSpan } from '#features/rendering/common/math-spans.ts';
+import { findLines, perDocument } from './scans.ts';
+
+export interface MathAtCursor {
+  /** The formula without its dollars. */
+  from: number;
+  to: number;
+  tex: string;
+  display: boolean;
+}
+
+export function mathAtCursor(doc: Text, position: number): MathAtCursor | null {
+  const block = displayMathBlockAt(doc, position);
+  if (block) return { ...block, tex: doc.sliceString(block.from, block.to), display: true };
+
+  const { from: start, to: end, text } = doc.lineAt(position);
+  if (!text.includes('$')) return null;
+  const line = closedFences(doc)
+    .filter((fence) => fence.from < end && fence.to > start)
+    .reduce((line, { from, to }) => blanked(line, from - start, to - start), text)
+    .replace(/`[^`]*`/g, (code) => ' '.repeat(code.length));
+  const found = mathInLine(line, position - start);
+  return found && { ...found, from: start + found.from, to: start + found.to };
+}
+
+interface Range {
+  from: number;
+  to: number;
+}
+
+const fenceLines = findLines((line) => line.includes('```'));
+const dollarLines = findLines((line) => line.trim() === '$$');
+
+/** Stretches of fenced code, as reading masks them. */
+const closedFences = perDocument((doc): readonly Range[] => {
+  const marks = fenceLines(doc).flatMap(({ from, text }) =>
+    Array.from(text.matchAll(/```/g), ({ index }) => from + index),
+  );
+  const closed: Range[] = [];
+  for (let at = 0; at + 1 < marks.length; at += 2) {
+    closed.push({ from: marks[at]!, to: marks[at + 1]! + 3 });
+  }
+  return closed;
+});
+
+function blanked(line: string, from: number, to: number): string {
+  const [start, end] = [Math.max(0, from), Math.min(line.length, to)];
+  return line.slice(0, start) + ' '.repeat(end - start) + line.slice(end);
+}
+
+/** What stands between two lines that hold nothing but `$$`, or behind one that nothing closes. */
+const displayBlocks = perDocument((doc): readonly Range[] => {
+  const blocks: Range[] = [];
+  const dollars = dollarLines(doc);
+  const fences = dollars.length > 0 ? closedFences(doc) : [];
+  let fence = 0;
+  let open: number | undefined;
+  for (const { from, text } of dollars) {
+    while (fence < fences.length && fences[fence]!.to <= from) fence++;
+    if (fence < fences.length && fences[fence]!.from <= from) continue;
+    if (open === undefined) {
+      open = from + text.length + 1;
+    } else {
+      blocks.push({ from: open, to: from });
+      open = undefined;
+    }
+  }
+  if (open !== undefined && open <= doc.length) blocks.push({ from: open, to: doc.length + 1 });
+  return blocks;
+});
+
+function displayMathBlockAt(doc: Text, position: number): Range | null {
+  const block = displayBlocks(doc).find(({ from, to }) => from <= position && position <= to);
+  return block ? { from: block.from, to: Math.max(block.from, block.to - 1) } : null;
+}
+
+function mathInLine(line: string, column: number): MathAtCursor | null {
+  const spans = findMath(line);
+  for (const { start, end, tex, display } of spans) {
+    const width = display ? 2 : 1;
+    const [from, to] = [start + width, end - width];
+    if (from <= column && column <= to) return { from, to, tex, display };
+    if (start < column && column < from) return null;
+  }
+  return openMath(line, column, spans);
+}
+
+/** A formula whose closing dollar is still to come. */
+function openMath(line: string, column: number, spans: readonly MathSpan[]): MathAtCursor | null {
+  const dollars = [...line.slice(0, column).matchAll(/\$\$|(?<!\\)\$/g)].filter(
+    ([dollar]) => dollar === '$',
+  );
+  const at = dollars.at(-1)?.index;
+  if (at === undefined || dollars.length % 2 === 0) return null;
+  if (!/\S/.test(line[at + 1] ?? '')) return null;
+  if (spans.some(({ start, end }) => start <= at && at < end)) return null;
+  const rest = line.slice(at + 1);
+  return { from: at + 1, to: line.length, tex: rest.split('$')[0]!, display: false };
+}

@@ -1,0 +1,99 @@
+// The last graph of each vault, kept beside the settings so that the next start need not read notes.
+
+import { createHash } from 'node:crypto';
+import { readFile, stat } from 'node:fs/promises';
+import { atomicWriteText } from '#base/main/atomic-write.ts';
+import { createPacer, inSlices } from '#base/main/slices.ts';
+import { userDataPath } from '#base/main/user-data.ts';
+import { toVaultRel } from '#vault/common/paths/vault-path.ts';
+import { unpackGraph } from '../common/packed.ts';
+import type { GraphData, GraphEdge, GraphNode } from '../common/types.ts';
+
+/** Raised whenever a field of the nodes changes its meaning: older files are then left alone. */
+const GRAPH_CACHE_VERSION = 3;
+
+const PIECE_LENGTH = 200_000;
+
+export function graphCachePath(vaultRoot: string): string {
+  const key = createHash('sha1').update(vaultRoot).digest('hex').slice(0, 16);
+  return userDataPath(`graph-cache-v${GRAPH_CACHE_VERSION}-${key}.json`);
+}
+
+/** Beside it: the same graph as text for the pages. */
+function packedPath(cachePath: string): string {
+  return cachePath.replace(/json$/, 'packed');
+}
+
+/** Null when there is none or it is damaged. */
+export async function readGraphCache(vaultRoot: string): Promise<GraphData | null> {
+  try {
+    const { nodes, edges } = JSON.parse(await readFile(graphCachePath(vaultRoot), 'utf8'));
+    if (!Array.isArray(nodes) || !Array.isArray(edges)) return null;
+    return { nodes: nodes.map(healNode), edges: edges.map(healEdge) };
+  } catch {
+    return null;
+  }
+}
+
+/** Null when there is none as young as the cache itself. */
+export async function readPackedGraph(vaultRoot: string): Promise<string | null> {
+  try {
+    const cachePath = graphCachePath(vaultRoot);
+    const path = packedPath(cachePath);
+    const [cache, packed] = await Promise.all([stat(cachePath), stat(path)]);
+    return packed.mtimeMs >= cache.mtimeMs ? await readFile(path, 'utf8') : null;
+  } catch {
+    return null;
+  }
+}
+
+/** Never fails: without a cache the next start is slower, nothing more. */
+async function writeGraphCache(cachePath: string, graph: GraphData, packed: string): Promise<void> {
+  try {
+    await atomicWriteText(cachePath, jsonPieces(graph));
+    await atomicWriteText(packedPath(cachePath), packed);
+  } catch (error) {
+    console.warn('[orvane] graph cache write failed:', (error as Error).message);
+  }
+}
+
+/** Runs in the vault's worker. Counts the graph, and writes it where a path is given. */
+export async function keepGraph(
+  packed: string,
+  cachePath: string | null,
+): Promise<{ nodes: number; edges: number }> {
+  const graph = await inSlices(unpackGraph(packed));
+  if (cachePath) await writeGraphCache(cachePath, graph, packed);
+  return { nodes: graph.nodes.length, edges: graph.edges.length };
+}
+
+/** The record as JSON, in pieces that each take a moment. */
+async function* jsonPieces({ nodes, edges }: GraphData): AsyncGenerator<string> {
+  const pacer = createPacer();
+  for (const items of [nodes, edges]) {
+    let piece = items === nodes ? '{"nodes":[' : '],"edges":[';
+    for (const [i, item] of items.entries()) {
+      piece += (i === 0 ? '' : ',') + JSON.stringify(item);
+      if (piece.length < PIECE_LENGTH) continue;
+      yield piece;
+      piece = '';
+      if (pacer.isDue()) await pacer.rest();
+    }
+    yield piece;
+  }
+  yield ']}';
+}
+
+/** Early Windows builds wrote paths with back-slashes. */
+function healNode(node: GraphNode): GraphNode {
+  return {
+    ...node,
+    id: toVaultRel(node.id),
+    outgoing_links: (node.outgoing_links ?? []).map(toVaultRel),
+    incoming_links: (node.incoming_links ?? []).map(toVaultRel),
+  };
+}
+
+function healEdge({ source, target }: GraphEdge): GraphEdge {
+  return { source: toVaultRel(source), target: toVaultRel(target) };
+}

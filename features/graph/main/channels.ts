@@ -1,0 +1,58 @@
+// The vault's graph for the pages: the last one at once, a fresh one on request.
+
+import { hash } from 'node:crypto';
+import { handleTrusted } from '#base/main/ipc/guard.ts';
+import { handleTyped } from '#base/main/ipc/handle-typed.ts';
+import { pushToMain } from '#base/main/ipc/main-window.ts';
+import { inSlices } from '#base/main/slices.ts';
+import { createTurns } from '#base/main/turns.ts';
+import { askVaultWorker } from '#vault/main/threads/worker-client.ts';
+import { unpackGraph } from '../common/packed.ts';
+import { buildPackedGraph } from './build.ts';
+import { graphCachePath, readGraphCache, readPackedGraph } from './cache.ts';
+import { takeFirstGraph } from './first-graph.ts';
+
+export function registerGraphHandlers(vaultRoot: string): void {
+  let isWatched = false; // somebody waits for the next build and sees how far it is
+  let kept: string | undefined; // revision of the graph on disk, or on its way there
+  let settling = Promise.resolve();
+
+  const build = createTurns(async () => {
+    const start = performance.now();
+    const tells = isWatched;
+    isWatched = false;
+    const tell = (done: number, total: number) => {
+      if (tells) pushToMain('graph:buildProgress', { done, total });
+    };
+    const text = await (takeFirstGraph(tell) ?? buildPackedGraph(vaultRoot, tell));
+    const revision = revisionOf(text);
+    const isNew = tells || revision !== kept;
+    kept = revision;
+    const settle = async () => {
+      const path = isNew ? graphCachePath(vaultRoot) : null;
+      const { nodes, edges } = await askVaultWorker('keepGraph', [text, path]);
+      const time = Math.round(performance.now() - start);
+      console.log(`[orvane] graph:buildLive — ${nodes} nodes · ${edges} edges · ${time}ms`);
+    };
+    settling = settling.then(settle).catch(() => {}); // nobody waits for it; the worker may have ended
+    return { text, revision };
+  });
+
+  handleTrusted('graph:readCache', async (_event, form) => {
+    const text = form === 'packed' ? await readPackedGraph(vaultRoot) : null;
+    if (text === null) return readGraphCache(vaultRoot);
+    kept = revisionOf(text);
+    return { revision: kept, text };
+  });
+  handleTyped('graph:buildLive', async (_event, options) => {
+    const isPacked = typeof options === 'object' && options !== null && 'known' in options;
+    isWatched ||= !isPacked || options.known === null;
+    const { text, revision } = await build();
+    if (!isPacked) return inSlices(unpackGraph(text));
+    return { revision, text: revision === options.known ? null : text };
+  });
+}
+
+function revisionOf(text: string): string {
+  return hash('sha1', text);
+}

@@ -1,0 +1,33 @@
+// Through another window, or with another angle of view, one sees more or less of the universe:
+// whoever looks at the whole of it still does.
+
+import { Vector3 } from 'three';
+import type { GraphScene } from '../graph-scene.ts';
+import type { SceneSetup } from '../setup.ts';
+import type { GraphViewState } from '../view-state.ts';
+import { cameraHomePosition } from './universe-scale.ts';
+
+export function createLens(
+  { camera, controls }: Pick<SceneSetup, 'camera' | 'controls'>,
+  graph: Pick<GraphScene, 'fitUniverse'>,
+  state: Pick<GraphViewState, 'focusToPos'>,
+) {
+  let { fov, aspect } = camera;
+  const home = new Vector3();
+
+  return {
+    /** Call it before each frame. */
+    step(): void {
+      if (camera.fov === fov && camera.aspect === aspect) return;
+      ({ fov, aspect } = camera);
+      const before = cameraHomePosition(home).length();
+      graph.fitUniverse();
+      const after = cameraHomePosition(home).length();
+      if (!controls.enabled || controls.target.lengthSq() > 1) return;
+      // Where the camera is, and where it flies to.
+      for (const place of [camera.position, state.focusToPos]) {
+        if (Math.abs(place.length() / before - 1) < 0.01) place.setLength(after);
+      }
+    },
+  };
+}

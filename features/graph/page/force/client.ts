@@ -1,0 +1,132 @@
+// Runs the free layout beside the page, from where the last run left the notes.
+
+import { nextTask } from '#base/page/next-task.ts';
+import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
+import type { GraphData } from '../../common/types.ts';
+import { fnv1a32, hashNumbers } from '../layout/geometry.ts';
+import { readKept, writeKept } from '../sync/kept-universe.ts';
+import type { ForceGraph } from './run.ts';
+import { createForceLayout } from './run.ts';
+import type { ForceReport } from './worker.ts';
+
+/** Positions hold three numbers for each id. */
+export type ForceListener = (ids: readonly string[], positions: Float32Array) => void;
+
+const KEPT_POSITIONS = 'positions';
+/** A run that is cut short begins the next one from its last kept report. */
+const REPORTS_KEPT = 10;
+/** Where there is no other thread, the page works this long at a time. */
+const SLICE_MS = 12;
+/** Links looked up in one go: a few milliseconds. */
+const LINKS_AT_ONCE = 5000;
+
+interface KeptPositions {
+  /** A number for each note, from its path: thousands of texts would take the page too long. */
+  notes: Uint32Array;
+  positions: Float32Array;
+  /** Tells whether the links are still the same; empty when the run was not over. */
+  signature: string;
+}
+
+const stats = { spentMs: 0, settledAt: 0, pending: false };
+
+/** What the free layout costs, in milliseconds, and whether it still runs. */
+export function forceLayoutStats(): Readonly<typeof stats> {
+  return { ...stats };
+}
+
+/** Calls about once a second, and at the end. Returns what stops it. */
+export function startForceLayout({ nodes, edges }: GraphData, onMove: ForceListener): () => void {
+  let stop = () => {};
+  let stopped = false;
+  const ids = nodes.map(({ id }) => id);
+  const layers = Uint8Array.from(nodes, (node) => node.layer_index ?? 0);
+  const given = [...edges]; // the page's own list changes with the vault
+
+  const begin = async () => {
+    const kept = await readKept<KeptPositions>(KEPT_POSITIONS);
+    const links = await linksBetween(ids, given);
+    if (stopped) return;
+    const keys = Uint32Array.from(ids, fnv1a32);
+    const signature = `${hashNumbers(keys)}-${hashNumbers(links)}`;
+    if (kept?.signature === signature) {
+      onMove(ids, kept.positions);
+      return;
+    }
+    const graph: ForceGraph = { layers, links };
+    if (kept) graph.known = knownPositions(keys, kept);
+    const start = performance.now();
+    let reports = 0;
+    stats.pending = true;
+    stop = run(graph, ({ positions, done }) => {
+      stats.spentMs = performance.now() - start;
+      onMove(ids, positions);
+      reports++;
+      if (done) {
+        stats.pending = false;
+        stats.settledAt = performance.now();
+      } else if (reports % REPORTS_KEPT !== 0) return;
+      const kept: KeptPositions = { notes: keys, positions, signature: done ? signature : '' };
+      void writeKept(KEPT_POSITIONS, kept);
+    });
+  };
+  begin().catch((error) => console.warn('[force-layout]', error));
+  return () => {
+    stopped = true;
+    stats.pending = false;
+    stop();
+  };
+}
+
+/**
+ * Two places of notes for each link, found in slices: the page has better things to do. The index leads
+ * to every note: it would pull all together.
+ */
+async function linksBetween(
+  ids: readonly string[],
+  edges: GraphData['edges'],
+): Promise<Uint32Array> {
+  const placeOf = new Map<string, number>();
+  for (const [i, id] of ids.entries()) if (!isIndexInfra(id)) placeOf.set(id, i);
+  const links: number[] = [];
+  for (const [at, { source, target }] of edges.entries()) {
+    if (at % LINKS_AT_ONCE === 0) await nextTask();
+    const [from, to] = [placeOf.get(source), placeOf.get(target)];
+    if (from !== undefined && to !== undefined) links.push(from, to);
+  }
+  return Uint32Array.from(links);
+}
+
+function knownPositions(keys: Uint32Array, { notes, positions }: KeptPositions): Float32Array {
+  const known = new Float32Array(keys.length * 3).fill(Number.NaN);
+  const placeOf = new Map(Array.from(notes, (key, i) => [key, i * 3]));
+  keys.forEach((key, i) => {
+    const place = placeOf.get(key);
+    if (place !== undefined) known.set(positions.subarray(place, place + 3), i * 3);
+  });
+  return known;
+}
+
+function run(graph: ForceGraph, onReport: (report: ForceReport) => void): () => void {
+  let worker: Worker;
+  try {
+    worker = new Worker(new URL('./worker.ts', import.meta.url), { type: 'module' });
+  } catch {
+    return runInSlices(graph, onReport); // published sites allow no workers
+  }
+  worker.onmessage = ({ data }: MessageEvent<ForceReport>) => {
+    if (data.done) worker.terminate();
+    onReport(data);
+  };
+  worker.postMessage(graph);
+  return () => worker.terminate();
+}
+
+function runInSlices(graph: ForceGraph, onReport: (report: ForceReport) => void): () => void {
+  const layout = createForceLayout(graph);
+  let timer = setTimeout(function slice() {
+    if (layout.advance(SLICE_MS)) onReport({ positions: layout.positions(), done: true });
+    else timer = setTimeout(slice, SLICE_MS);
+  });
+  return () => clearTimeout(timer);
+}

@@ -1,0 +1,388 @@
+// Names what one looks at: the regions ahead, the islets and notes of the one that is near, the chosen
+// note and its neighbours. Larger things choose their place first, and no two names touch.
+
+import type { PerspectiveCamera } from 'three';
+import { onUiFontChange } from '#base/page/appearance.ts';
+import { translate } from '#base/page/i18n.ts';
+import { registerRelocalizer } from '#base/page/relocalize.ts';
+import { createElement } from '#base/ui/markup.ts';
+import { SCENE_CONSTANTS } from '../constants.ts';
+import type { Vec3 } from '../layout/geometry.ts';
+import { scale, tangentBasis } from '../layout/geometry.ts';
+import type { Planet } from '../layout/planet-body.ts';
+import { circlePoints } from '../light/ribbons.ts';
+import type { NoteNode } from '../nodes/note-node.ts';
+import './labels.css';
+import { createBoard, TOP_EDGE } from './board.ts';
+import { createLabelPool, createTag, forgetLabelFont, type Tag } from './pool.ts';
+import { figure, type RegionRecord, regionCountLine, regionIsletCount } from './regions.ts';
+import { rimPoint } from './rim-point.ts';
+
+export type UniverseNames = ReturnType<typeof createUniverseNames>;
+
+export interface NamesOptions {
+  layer: HTMLElement;
+  camera: PerspectiveCamera;
+  /** On a double click on the name of a planet. */
+  onFocusPlanet?: ((key: string) => void) | undefined;
+}
+
+/** What is named in a frame. */
+export interface NamedView {
+  /** 0 to 1: how much the planetary layout holds; regions have names only there. */
+  factor: number;
+  selectedId: string | null;
+}
+
+const { BODY_SHELL_R } = SCENE_CONSTANTS;
+/** A vault that is named in full from the start. */
+const FEW_NOTES = 120;
+const MOST_NAMED = 16;
+/** Loose notes that are named behind the core as well. */
+const SO_FEW = 12;
+const MOST_NAMED_FEW = 40;
+const MOST_NEIGHBOURS = 18;
+/** Notes of a region that may be named at all. */
+const MOST_NOTABLE = 400;
+const RIM_POINTS = 20;
+/** Regions whose middle is this far behind the core have no name; those beside it cover no notes. */
+const LEAST_FACING = -0.12;
+const CLEAR_FACING = 0.25;
+const ANY_NUMBER = 9999;
+const ROW_HEIGHT = 44;
+/** The name of a planet stands clear of its highest notes, those of its moons included. */
+const PLANET_RIM = 1.15;
+/** A fainter note is masked: it has no name. */
+const LEAST_OPACITY = 0.3;
+
+interface NamedRegion extends RegionRecord {
+  tag: Tag;
+  /** Points around the region: its name stands above or below all of them. */
+  edge: ArrayLike<number>;
+  middle: Vec3;
+  isletTags: { tag: Tag; rim: Vec3 }[];
+  /** Its notes, the best linked first; null until somebody comes near. */
+  notable: NoteNode[] | null;
+}
+
+export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptions) {
+  const board = createBoard();
+  const { spot } = board;
+  const labelMap = new Map<string, HTMLElement>();
+  const pool = (size: number, kind: string, title = `lbl-${kind}-name`, detail = '') =>
+    createLabelPool({ layer, board, size, kind, lines: [title, detail], shown: labelMap });
+  const here = pool(1, 'here');
+  const regionPool = pool(15, 'region', 'lbl-region-name', 'lbl-region-meta');
+  const isletPool = pool(24, 'islet', 'lbl-islet-name', 'lbl-islet-count');
+  const notePool = pool(MOST_NAMED_FEW, 'key');
+  const pools = [here, regionPool, isletPool, notePool];
+  const reticle = createElement(
+    '<svg id="reticle" viewBox="-20 -20 40 40"><circle r="12"/><path d="M0-12v-5M0 12v5M-12 0h-5M12 0h5"/></svg>',
+  );
+  layer.append(reticle);
+
+  let given: readonly RegionRecord[] = [];
+  let regions: NamedRegion[] = [];
+  /** Of a small vault: the notes that belong to no region. */
+  let looseNotes: NoteNode[] = [];
+  let nodes: ReadonlyMap<string, NoteNode> = new Map();
+  let allNodes: readonly NoteNode[] = [];
+  let neighboursOf: (id: string) => Iterable<string> = () => [];
+  let nearest: NamedRegion | null = null;
+  let noteTags = new Map<string, Tag>();
+  let hereTag: Tag | null = null;
+  let isHidden = false;
+
+  const renew = () => {
+    noteTags = new Map();
+    hereTag = null;
+    setRegions(given);
+  };
+  const ends = [
+    registerRelocalizer(renew),
+    onUiFontChange(() => {
+      forgetLabelFont();
+      renew();
+    }),
+  ];
+  bindPlanetLabels();
+
+  return {
+    labelMap,
+    stats: { regions: regionPool.stats, islets: isletPool.stats, notes: notePool.stats },
+    setNodes(
+      next: ReadonlyMap<string, NoteNode>,
+      list: readonly NoteNode[],
+      neighbours: (id: string) => Iterable<string>,
+    ): void {
+      nodes = next;
+      allNodes = list;
+      neighboursOf = neighbours;
+      noteTags = new Map();
+    },
+    setRegions,
+    /** Names keep out of what panels cover at the left and at the right. */
+    setFree: board.setFree,
+    /** A note has another title now. */
+    setText(id: string, title: string): void {
+      const node = nodes.get(id)?.userData.node;
+      if (node) node.title = title;
+      noteTags.delete(id);
+      if (hereTag?.id === id) hereTag = null;
+    },
+    render,
+    destroy(): void {
+      for (const end of ends) end();
+      for (const { slots } of pools) for (const { element } of slots) element.remove();
+      reticle.remove();
+    },
+  };
+
+  function setRegions(next: readonly RegionRecord[]): void {
+    given = next;
+    nearest = null;
+    regions = next
+      .map((region): NamedRegion => {
+        const { planet, dir, capAngle, islets, notes, fringe } = region;
+        const middle = planet?.center ?? scale(dir, BODY_SHELL_R);
+        const detail = regionCountLine({
+          ...{ notes, fringe },
+          islets: regionIsletCount(region),
+          moons: planet?.moons ?? 0,
+        });
+        const tag = createTag('region', { title: region.label, detail });
+        if (planet && onFocusPlanet) tag.hint = translate('armillary.planet.focusHint');
+        return {
+          ...region,
+          ...{ middle, tag },
+          edge: planet ? planetEdge(planet) : capEdge(dir, capAngle + 0.05),
+          isletTags: islets
+            .filter(({ body }) => !body?.sole)
+            .sort((a, b) => b.count - a.count)
+            .map((islet) => ({
+              tag: createTag('islet', { title: islet.name }),
+              rim: rimPoint(islet, dir),
+            })),
+          notable: null,
+        };
+      })
+      .sort((a, b) => b.weight - a.weight);
+    const housed = new Set(
+      next.flatMap(({ hubId, bodyIds, fringeIds }) => [hubId, ...bodyIds, ...fringeIds]),
+    );
+    looseNotes =
+      nodes.size > FEW_NOTES ? [] : allNodes.filter(({ userData }) => !housed.has(userData.id));
+  }
+
+  /** The best linked first, without the notes whose names the region or an islet bears. */
+  function notableNotes({ label, hubId, islets, bodyIds, fringeIds }: RegionRecord): NoteNode[] {
+    const names = new Set([label, ...islets.map(({ name }) => name)]);
+    const links = (id: string) => nodes.get(id)?.userData.node.connections ?? 0;
+    const ids = [...(hubId ? [hubId] : []), ...bodyIds, ...fringeIds];
+    return ids
+      .sort((a, b) => links(b) - links(a))
+      .slice(0, MOST_NOTABLE)
+      .flatMap((id) => nodes.get(id) ?? [])
+      .filter((node) => !names.has(titleOf(node)));
+  }
+
+  function render({ factor, selectedId }: NamedView): void {
+    const showsRegions = factor > 0.5;
+    if (!showsRegions && selectedId === null) {
+      if (!isHidden) clear();
+      isHidden = true;
+      return;
+    }
+    isHidden = false;
+    board.clear(camera);
+    for (const each of pools) each.begin();
+    nameChosen(selectedId);
+    if (selectedId === null) nameRegions();
+    for (const each of pools) each.end();
+  }
+
+  function clear(): void {
+    for (const each of pools) {
+      each.begin();
+      each.end();
+    }
+    reticle.classList.remove('on');
+  }
+
+  function nameChosen(id: string | null): void {
+    const node = id === null ? undefined : nodes.get(id);
+    const isShown = node?.visible === true && findNote(node);
+    reticle.classList.toggle('on', isShown);
+    if (!isShown || id === null) return;
+    const { x, y } = spot;
+    reticle.style.transform = `translate(${x.toFixed(1)}px, ${y.toFixed(1)}px)`;
+    if (hereTag?.id !== id) {
+      hereTag = createTag('here', { title: titleOf(node), detail: detailOf(node), id });
+    }
+    board.claim(x - 18, y - 18, x + 10, y + 18);
+    if (!here.place(hereTag, x + 23, y - 8)) here.place(hereTag, x - 23 - hereTag.wide, y - 8);
+    let shown = 0;
+    for (const other of neighboursOf(id)) {
+      const neighbour = nodes.get(other);
+      if (!neighbour?.visible || !findNote(neighbour)) continue;
+      if (nameNote(neighbour, 0) && ++shown === MOST_NEIGHBOURS) break;
+    }
+  }
+
+  function nameRegions(): void {
+    const isSmall = nodes.size <= FEW_NOTES;
+    claimCore();
+    nearest = findNearest();
+    for (const node of allNodes) if (findNote(node)) board.countNote();
+    for (const region of regions) {
+      const facing = facingOf(region);
+      if (facing < LEAST_FACING) continue;
+      const isClear = nearest ? nearest === region : facing > CLEAR_FACING;
+      // Among few notes there is room for a name that covers none.
+      if (isSmall) nameRegion(region, 0, 3);
+      else nameRegion(region, isClear ? ANY_NUMBER : nearest ? 0 : 3, 1);
+    }
+    if (nearest) {
+      for (const { tag, rim } of nearest.isletTags) {
+        if (board.find(rim[0], rim[1], rim[2]))
+          isletPool.place(tag, spot.x - tag.wide / 2, spot.y - 8);
+      }
+      nameNotes(nearest, MOST_NAMED, 4);
+    } else if (isSmall) {
+      for (const region of regions) {
+        if (facingOf(region) > LEAST_FACING) nameNotes(region, MOST_NAMED_FEW, 6);
+      }
+      for (const node of looseNotes) {
+        const isAhead = looseNotes.length <= SO_FEW || node.position.dot(camera.position) > 0;
+        if (isAhead && isSeen(node) && findNote(node)) nameNote(node, 3);
+      }
+    }
+  }
+
+  /** No name covers the heart of the universe. */
+  function claimCore(): void {
+    if (!board.find(0, 0, 0)) return;
+    const { x, y, depth } = spot;
+    const reach = (70 * board.height) / depth;
+    board.claim(x - 1.8 * reach, y - reach, x + 1.8 * reach, y + reach);
+  }
+
+  /** The region to which the camera has come near. */
+  function findNearest(): NamedRegion | null {
+    let found: NamedRegion | null = null;
+    let least = Number.POSITIVE_INFINITY;
+    const { x, y, z } = camera.position;
+    for (const region of regions) {
+      const { middle } = region;
+      const away = Math.sqrt((middle[0] - x) ** 2 + (middle[1] - y) ** 2 + (middle[2] - z) ** 2);
+      if (away >= least || away > 260 + 850 * region.capAngle) continue;
+      least = away;
+      found = region;
+    }
+    return found;
+  }
+
+  /** 1 when it lies between the core and the camera, -1 behind the core. */
+  function facingOf({ dir }: NamedRegion): number {
+    const { x, y, z } = camera.position;
+    return (dir[0] * x + dir[1] * y + dir[2] * z) / (Math.hypot(x, y, z) || 1);
+  }
+
+  /** Above all points of its rim or, when something stands there, below them: as many rows as given. */
+  function nameRegion({ tag, middle, edge }: NamedRegion, mostCovered: number, rows: number): void {
+    if (!board.find(middle[0], middle[1], middle[2])) return;
+    const left = spot.x - tag.wide / 2;
+    let top = board.height;
+    let foot = 0;
+    for (let i = 0; i < edge.length; i += 3) {
+      if (!board.find(edge[i]!, edge[i + 1]!, edge[i + 2]!) && spot.depth <= 1) continue;
+      top = Math.min(top, spot.y);
+      foot = Math.max(foot, spot.y);
+    }
+    top = Math.max(top - 39, TOP_EDGE);
+    const right = left + tag.wide;
+    const isPlaced = (y: number) =>
+      board.notesUnder(left, y + 8, right) + board.notesUnder(left, y + 26, right) <= mostCovered &&
+      regionPool.place(tag, left, y);
+    if (isPlaced(top)) return;
+    for (let row = 0; row < rows; row++) if (isPlaced(foot + 7 + row * ROW_HEIGHT)) return;
+  }
+
+  function nameNotes(region: NamedRegion, most: number, mostCovered: number): void {
+    region.notable ??= notableNotes(region);
+    let shown = 0;
+    for (const node of region.notable) {
+      if (shown === most) return;
+      if (isSeen(node) && findNote(node) && nameNote(node, mostCovered)) shown++;
+    }
+  }
+
+  /** Right or left of the note at the spot found last, where the text covers few others. */
+  function nameNote(node: NoteNode, mostCovered: number): boolean {
+    const { id } = node.userData;
+    let tag = noteTags.get(id);
+    if (!tag) noteTags.set(id, (tag = createTag('key', { title: titleOf(node), id })));
+    const { x, y, depth } = spot;
+    const radius = (node.scale.x * board.height) / depth;
+    const gap = radius / (1 + radius / 13) + 7;
+    const left = x - gap - tag.wide;
+    return (
+      (board.notesUnder(x + gap, y, x + gap + tag.wide) <= mostCovered &&
+        notePool.place(tag, x + gap, y - 8)) ||
+      (board.notesUnder(left, y, left + tag.wide) <= mostCovered &&
+        notePool.place(tag, left, y - 8))
+    );
+  }
+
+  function findNote({ position: { x, y, z } }: NoteNode): boolean {
+    return board.find(x, y, z);
+  }
+
+  function detailOf({ userData: { id, node } }: NoteNode): string {
+    const region = regions.find(
+      ({ hubId, bodyIds, fringeIds }) =>
+        hubId === id || bodyIds.includes(id) || fringeIds.includes(id),
+    );
+    const links = node.connections ?? 0;
+    const key = links === 1 ? 'armillary.count.links.one' : 'armillary.count.links.many';
+    const count = translate(key, { n: figure(links) });
+    return region ? `${region.label} · ${count}` : count;
+  }
+
+  /** Planets are reached by a double click on their names, so these take the pointer. */
+  function bindPlanetLabels(): void {
+    if (!onFocusPlanet) return;
+    for (const slot of regionPool.slots) {
+      slot.element.addEventListener('dblclick', (event) => {
+        const region = regions.find(({ tag }) => tag === slot.tag);
+        if (!region?.planet) return;
+        event.stopPropagation();
+        onFocusPlanet(region.key);
+      });
+    }
+  }
+}
+
+/** Neither hidden nor masked. */
+function isSeen({ visible, userData }: NoteNode): boolean {
+  return visible && userData.targetOpacity > LEAST_OPACITY;
+}
+
+function titleOf({ userData: { id, node } }: NoteNode): string {
+  return node.title || id;
+}
+
+function capEdge(dir: Vec3, angle: number): ArrayLike<number> {
+  const radius = BODY_SHELL_R + 30;
+  const centre = scale(dir, radius * Math.cos(angle));
+  return circlePoints(centre, ...tangentBasis(dir), radius * Math.sin(angle), RIM_POINTS);
+}
+
+/** Its highest and lowest points: enough to stand above or below a ball. */
+function planetEdge({ center, radius, calottes }: Planet): ArrayLike<number> {
+  const moons = calottes.flatMap(({ moon }) => moon ?? []);
+  return [{ center, radius }, ...moons].flatMap(({ center: [x, y, z], radius }) => {
+    const reach = radius * PLANET_RIM;
+    return [x, y + reach, z, x, y - reach, z];
+  });
+}

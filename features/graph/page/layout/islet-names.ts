@@ -1,0 +1,56 @@
+// What an islet is called: its folder, the concept that its notes share, or its best linked note.
+
+import { noteFileName } from '../../common/note-rules.ts';
+import { compareIds } from './geometry.ts';
+import { byDegree } from './graph.ts';
+import type { Islet, IsletContext, IsletGroup } from './islets.ts';
+import { isConceptPage } from './weights.ts';
+
+export function nameIslets(context: IsletContext, groups: readonly IsletGroup[]): Islet[] {
+  const titleOf = (id: string) => context.sources.titles.get(id) ?? noteFileName(id);
+  return groups.map(({ key, hubId, ids }) => {
+    const folder = context.folderMode ? key : '';
+    const name = folder || conceptName(ids, context, titleOf) || titleOf(hubId);
+    const isNamesake = (id: string) =>
+      titleOf(id).trim().toLowerCase() === name.trim().toLowerCase();
+    const keyIds = ids
+      .toSorted(byDegree(context.degree))
+      .filter((id) => !isNamesake(id))
+      .slice(0, 2);
+    const source = context.folderMode ? 'folder' : context.graph.mode;
+    return { key, name, ids, hubId, keyIds, source };
+  });
+}
+
+/** The concept page to which most notes of the islet are linked, at least two. */
+function conceptName(
+  ids: readonly string[],
+  { adjacency, members }: IsletContext,
+  titleOf: (id: string) => string,
+): string | null {
+  const citations = new Map<string, number>();
+  for (const id of ids) {
+    for (const page of adjacency.get(id) ?? []) {
+      if (!isConceptPage(page) || members.has(page)) continue;
+      citations.set(page, (citations.get(page) ?? 0) + 1);
+    }
+  }
+  const [best] = [...citations].sort((a, b) => b[1] - a[1] || compareIds(a[0], b[0]));
+  if (!best || best[1] < 2) return null;
+  const slug = noteFileName(best[0]);
+  const titled = ids.map(titleOf).find((title) => conceptSlug(title) === slug);
+  if (titled !== undefined) return titled;
+  const words = slug.replaceAll('-', ' ');
+  return words.charAt(0).toUpperCase() + words.slice(1);
+}
+
+/** The file name of the concept page for a title. */
+function conceptSlug(title: string): string {
+  const words = title
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .toLowerCase()
+    .replace(/[^a-z0-9]+/g, '-')
+    .replace(/^-|-$/g, '');
+  return words.slice(0, 64).replace(/-$/, '') || 'page';
+}

@@ -1,0 +1,96 @@
+// What the page asks of the planner, and how it tells that the answer would be the same as before.
+
+import { createSlices } from '#base/page/slices.ts';
+import { readStoredJson, readStoredString } from '#base/page/storage/index.ts';
+import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
+import { archetypeOfSystem } from '#vault/common/structure/systems.ts';
+import type { GraphData } from '../../common/types.ts';
+import type { Organization } from './fringe.ts';
+import { hashNumbers } from './geometry.ts';
+import { type Packed, pack, packText } from './packed.ts';
+import type { NoteColumns, PlanRequest } from './plan.ts';
+import type { SimilarityMap } from './weights.ts';
+
+/** Raised when the same graph is laid out differently: kept plans are then left alone. */
+const LAYOUT_VERSION = 6;
+
+/** Notes, or ends of links, that are looked at in one go. */
+const PORTION = 1000;
+
+export interface LayoutOptions {
+  similarity: SimilarityMap | null;
+  islets: boolean;
+  planets: boolean;
+  belt: boolean;
+}
+
+/** `frozen` keeps planets as they are. In slices, since the page may be in use. */
+export async function createRequest(
+  { nodes, edges }: GraphData,
+  { similarity, islets, planets, belt }: LayoutOptions,
+  frozen: boolean,
+): Promise<PlanRequest> {
+  const breathe = createSlices();
+  const placeOf = new Map(nodes.map(({ id }, i) => [id, i]));
+  const links = new Uint32Array(edges.length * 2);
+  let ends = 0;
+  for (const { source, target } of edges) {
+    const [from, to] = [placeOf.get(source), placeOf.get(target)];
+    if (from === undefined || to === undefined) continue;
+    links[ends++] = from;
+    links[ends++] = to;
+    if (ends % PORTION === 0) await breathe();
+  }
+  const notes: Packed[] = [];
+  for (let from = 0; from < nodes.length; from += PORTION) {
+    const some = nodes.slice(from, from + PORTION);
+    const columns: NoteColumns = [
+      some.map(({ id }) => id),
+      some.map(({ id, title }) => title || id),
+      some.map(({ tags }) => tags ?? []),
+    ];
+    notes.push(pack(columns));
+    await breathe();
+  }
+  const degrees = linkCounts(nodes);
+  await breathe();
+  const anchorCache = readStoredString('MULTISPHERE_ANCHORS');
+  await breathe();
+  return {
+    notes,
+    links: links.subarray(0, ends),
+    organization: readOrganization(),
+    degrees,
+    anchorCache: anchorCache === null ? null : packText(anchorCache),
+    similarity,
+    islets,
+    planets: planets ? { frozen } : null,
+    belt,
+  };
+}
+
+/** Links of each note in both directions, those of indexes aside: they lead to everything. */
+function linkCounts(nodes: GraphData['nodes']): Uint32Array {
+  const infra = new Set(nodes.flatMap(({ id }) => (isIndexInfra(id) ? [id] : [])));
+  const isReal = (id: string) => !infra.has(id);
+  return Uint32Array.from(nodes, ({ outgoing_links: to = [], incoming_links: from = [] }) =>
+    infra.size === 0
+      ? to.length + from.length
+      : to.filter(isReal).length + from.filter(isReal).length,
+  );
+}
+
+/** The same for the same graph, laid out in the same way. */
+export function signatureOf({ notes, links, organization, ...options }: PlanRequest): string {
+  const { islets, planets, belt, similarity } = options;
+  return JSON.stringify([
+    ...[LAYOUT_VERSION, hashNumbers(notes.map(hashNumbers)), hashNumbers(links), links.length],
+    ...[organization, islets, planets !== null, belt, similarity?.size],
+  ]);
+}
+
+export function readOrganization(): Organization {
+  const system = readStoredJson<unknown>('ORGANIZATION_SYSTEM', null);
+  if (!system) return { archetype: 'flow', archetypeSource: 'default' };
+  return { archetype: archetypeOfSystem(system), archetypeSource: 'profile' };
+}

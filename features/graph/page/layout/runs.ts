@@ -1,0 +1,279 @@
+// The planetary layout through the life of a page: at the start, when links were written, when the
+// vault is organised in another way. Plans are made elsewhere; here they reach the notes.
+
+import { eventBus } from '#base/page/event-bus.ts';
+import { nextTask } from '#base/page/next-task.ts';
+import { writeStoredString } from '#base/page/storage/index.ts';
+import type { GraphData } from '../../common/types.ts';
+import type { NodePlaces, UniverseLayout } from '../types.ts';
+import type { DomainCache, FringeEntry, FringeResult, Organization } from './fringe.ts';
+import { describeDomains, groupFringe } from './fringe.ts';
+import { compareIds } from './geometry.ts';
+import { readKeptPlan } from './kept-plan.ts';
+import { unpack, unpackText } from './packed.ts';
+import type { DomainFacts, PlanRequest, UniversePlan } from './plan.ts';
+import { readLayout } from './plan.ts';
+import { askForPlan } from './planner.ts';
+import type { LayoutOptions } from './request.ts';
+import { createRequest, readOrganization, signatureOf } from './request.ts';
+import { type ResorptionChange, refreshResorption } from './resorption.ts';
+import { PLANETARY_ROLES } from './shells.ts';
+
+export interface LayoutContext extends LayoutOptions {
+  /** Read anew for each layout: it changes with the vault. */
+  data: GraphData;
+  meshes: ReadonlyMap<string, { readonly userData: NodePlaces }>;
+  /** Called with every layout, once the notes know their new places. */
+  onLayout(layout: UniverseLayout): void | Promise<void>;
+  /** The blend between the free layout (0) and this one (1). */
+  layoutT(): number;
+  /** Asks the frame loop to bring every note to its place. */
+  requestHomeReturn(): void;
+}
+
+export interface LayoutReport {
+  /** Notes that changed their role, and how many others moved. */
+  moved: string[];
+  displaced: number;
+  /** Notes that found their way into the vault. */
+  resorbed: string[];
+  resorbedTotal: number;
+  fringeBefore: number;
+  fringeAfter: number;
+}
+
+/** A shorter way is none. */
+const LEAST_WAY = 1e-3;
+
+let context: LayoutContext | null = null;
+let current: { plan: UniversePlan; layout: UniverseLayout; organization: Organization } | null =
+  null;
+let domains: DomainCache | null = null; // read from the plan when somebody asks
+let fringe: FringeResult | null = null;
+let newest: Promise<LayoutReport | null> | null = null;
+let latest = 0;
+let upcoming: { data: GraphData; adopt(): void } | null = null;
+
+/** The domains of the graph as it was last laid out, or null before that. */
+export function getDomainCache(): DomainCache | null {
+  if (!domains && current && context) {
+    const facts = unpack<DomainFacts>(current.plan.domains);
+    domains = describeDomains(facts, context.data.nodes, current.organization);
+  }
+  return domains;
+}
+
+export function currentFringe(): FringeResult | null {
+  if (!fringe && current) {
+    fringe = groupFringe(unpack<FringeEntry[]>(current.plan.fringe));
+  }
+  return fringe;
+}
+
+export function lastArmillaryLayout(): UniverseLayout | null {
+  return current?.layout ?? null;
+}
+
+/** The first plan of a page, under way. */
+export interface OrderedPlan {
+  ids: readonly string[];
+  request: PlanRequest;
+  plan: Promise<UniversePlan>;
+  /** It is that of the last start: the graph is still the same. */
+  isKept: boolean;
+}
+
+/** Needs no notes in the scene yet: they can be made while the plan is. */
+export async function orderFirstPlan(
+  data: GraphData,
+  options: LayoutOptions,
+  reading = readKeptPlan(),
+): Promise<OrderedPlan> {
+  const ids = data.nodes.map(({ id }) => id);
+  const request = await createRequest(data, options, false);
+  const signature = signatureOf(request);
+  const kept = await reading;
+  const isKept = kept?.signature === signature;
+  const plan = isKept ? Promise.resolve(kept.plan) : askForPlan(request, signature);
+  plan.catch(() => {}); // whoever lays the notes out hears of it
+  return { ids, request, plan, isKept };
+}
+
+export async function initArmillaryLayout(
+  given: LayoutContext,
+  ordered?: OrderedPlan,
+): Promise<UniverseLayout> {
+  context = given;
+  const {
+    ids,
+    request,
+    plan: planning,
+    isKept,
+  } = ordered ?? (await orderFirstPlan(given.data, given));
+  const plan = await planning;
+  moveNotes(given, ids, plan);
+  const layout = await showPlan(given, ids, request, plan);
+  if (!isKept) void storeAnchors(plan);
+  if (ids.length > 0) setTimeout(tellBaseline, 0, plan.fringeCount);
+  return layout;
+}
+
+/** What left the fringe since the last start. */
+function tellBaseline(fringeCount: number): void {
+  const { total } = countResorption().next;
+  const baseline = `frange ${fringeCount} (degrés du manifeste) · compteur ${total}`;
+  console.log(`[orvane-armillary] ligne de base : ${baseline}`);
+}
+
+/** Counts the notes that found their way into the vault since the last count. */
+function countResorption(): ResorptionChange {
+  const paths = currentFringe()!.all.map(({ path }) => path);
+  const { layout, organization } = current!;
+  return refreshResorption({ fringe: paths, corpus: new Set(layout.ids) }, organization.archetype);
+}
+
+/** Null when there is no layout yet, or when a newer call took over: then that one is done as well. */
+export function recomputeArmillaryLayout({
+  frozenPlanets = true,
+} = {}): Promise<LayoutReport | null> {
+  newest = recompute(frozenPlanets);
+  return newest;
+}
+
+async function recompute(frozenPlanets: boolean): Promise<LayoutReport | null> {
+  if (!context || !current) return null;
+  const turn = ++latest;
+  const ours = context;
+  const fringeBefore = current.plan.fringeCount;
+  const data = upcoming?.data ?? ours.data;
+  const ids = data.nodes.map(({ id }) => id);
+  await nextTask();
+  const request = await createRequest(data, ours, frozenPlanets);
+  await nextTask();
+  const plan = await askForPlan(request, signatureOf(request));
+  if (turn !== latest) {
+    await newest;
+    return null;
+  }
+  upcoming?.adopt();
+  upcoming = null;
+  const { moved, displaced } = moveNotes(ours, ids, plan);
+  if (moved.length > 0 || displaced > 0) ours.requestHomeReturn();
+  await nextTask();
+  await showPlan(ours, ids, request, plan);
+  await nextTask();
+  await storeAnchors(plan);
+  await nextTask();
+  const change = countResorption();
+  return {
+    moved,
+    displaced,
+    resorbed: change.resorbed,
+    resorbedTotal: change.next.total,
+    fringeBefore,
+    fringeAfter: plan.fringeCount,
+  };
+}
+
+/** Lays out another graph. `adopt` makes it the context's own, once its places are known. */
+export function recomputeForGraph(
+  data: GraphData,
+  adopt: () => void,
+): Promise<LayoutReport | null> {
+  upcoming = { data, adopt };
+  return recomputeArmillaryLayout();
+}
+
+/** The domains follow when the user organises the vault in another way. */
+async function recomputeForOrganization(): Promise<void> {
+  const { archetype, archetypeSource } = readOrganization();
+  const known = current?.organization;
+  if (!known) return;
+  if (known.archetype === archetype && known.archetypeSource === archetypeSource) return;
+  const report = await recomputeArmillaryLayout({ frozenPlanets: false });
+  const what = report
+    ? `${getDomainCache()!.domains.length} domaine(s) · ${describeMoves(report)}`
+    : 'pas de layout';
+  console.log(`[orvane-armillary] archétype ${archetype} (${archetypeSource}) : ${what}`);
+}
+
+/** Follows links that are written and ways to organise that change; returns what ends it. */
+export function subscribeLayoutRecompute(): () => void {
+  const quietly = (work: () => Promise<void>) => () => {
+    work().catch((error) => console.warn('[orvane-armillary]', error));
+  };
+  const followOrganization = quietly(recomputeForOrganization);
+  const ends = [
+    eventBus.on('vault:links-written', quietly(recomputeForLinks)),
+    eventBus.on('profile:organization-changed', followOrganization),
+  ];
+  followOrganization();
+  return () => {
+    for (const end of ends) end();
+  };
+}
+
+async function recomputeForLinks(): Promise<void> {
+  const report = await recomputeArmillaryLayout();
+  if (!report) return;
+  const { resorbed, resorbedTotal } = report;
+  const counted = `résorbées ${resorbed.length} (total ${resorbedTotal})`;
+  console.log(
+    `[orvane-armillary] recalcul : ${describeMoves(report, 'sur la leur ')} · ${counted}`,
+  );
+}
+
+function describeMoves(
+  { moved, displaced, fringeBefore, fringeAfter }: LayoutReport,
+  where = '',
+): string {
+  const moves = `${moved.length} note(s) changent de coquille · ${displaced} glissent`;
+  return `${moves} ${where}· frange ${fringeBefore} → ${fringeAfter}`;
+}
+
+/** Gives every note its new place, and tells which of them it concerns. */
+function moveNotes(
+  { meshes, layoutT }: LayoutContext,
+  ids: readonly string[],
+  { homes, roles }: UniversePlan,
+): { moved: string[]; displaced: number } {
+  const moved: string[] = [];
+  let displaced = 0;
+  const blend = layoutT();
+  ids.forEach((id, i) => {
+    const places = meshes.get(id)?.userData;
+    if (!places) return; // gone meanwhile
+    const { structuredHome, forceHome, home } = places;
+    const role = PLANETARY_ROLES[roles[i]!]!;
+    const { x, y, z } = structuredHome;
+    structuredHome.fromArray(homes, i * 3);
+    const way = Math.hypot(structuredHome.x - x, structuredHome.y - y, structuredHome.z - z);
+    if (places.plnRole !== role) moved.push(id);
+    else if (way > LEAST_WAY) displaced++;
+    places.plnRole = role;
+    home.lerpVectors(forceHome, structuredHome, blend);
+  });
+  return { moved: moved.sort(compareIds), displaced };
+}
+
+/** What follows from a plan once the notes know their places. */
+async function showPlan(
+  { onLayout }: LayoutContext,
+  ids: readonly string[],
+  { organization }: PlanRequest,
+  plan: UniversePlan,
+): Promise<UniverseLayout> {
+  const layout = readLayout(ids, plan);
+  current = { plan, layout, organization };
+  domains = null;
+  fringe = null;
+  await onLayout(layout);
+  return layout;
+}
+
+/** The next layout keeps to what is there. */
+async function storeAnchors({ anchorCache }: UniversePlan): Promise<void> {
+  const text = unpackText(anchorCache);
+  await nextTask();
+  writeStoredString('MULTISPHERE_ANCHORS', text);
+}

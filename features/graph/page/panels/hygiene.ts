@@ -1,0 +1,55 @@
+// Notes that need a hand: nobody links to them, or their folder has no map.
+
+import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
+import type { FolderCluster } from '../../common/clusters.ts';
+import { fileNameOf, type InfoNode, isMocName } from './info-rules.ts';
+
+export interface Suggestion {
+  type: 'orphan' | 'needs_hub' | 'weak';
+  /** Of the note. */
+  title: string;
+  targetId: string;
+  /** Links of a weakly linked note, or notes of a folder without a map. */
+  count: number;
+}
+
+const MOST = 8;
+const MOST_WEAK = 3;
+const FEW_LINKS = 2;
+const NEEDS_MAP = 5; // notes
+
+/** The most pressing first. The generated index links to every note: its links count for nothing. */
+export function suggestionsOf(
+  nodes: readonly InfoNode[],
+  clusters: Iterable<FolderCluster>,
+): Suggestion[] {
+  const own = nodes.filter(({ id }) => !isIndexInfra(id));
+  const known = new Set(own.map(({ id }) => id));
+  const linksOf = (links: readonly string[] = []) => links.filter((id) => known.has(id)).length;
+  const titled = ({ id, title }: InfoNode) => title || fileNameOf(id).replace(/\.md$/i, '');
+  const isPlain = ({ id }: InfoNode) => !isMocName(id);
+
+  const hubs = [...clusters]
+    .filter(({ isCoalesced }) => !isCoalesced)
+    .map(({ key, ids }) => ({ key, ids: ids.filter((id) => known.has(id)) }))
+    .filter(({ ids }) => ids.length >= NEEDS_MAP && !ids.some(isMocName))
+    .map(({ key, ids }) => ({
+      ...{ type: 'needs_hub' as const, title: key, targetId: ids[0]!, count: ids.length },
+    }));
+  const orphans = own
+    .filter((node) => isPlain(node) && node.id !== 'wiki-index.md')
+    .filter(({ incoming_links }) => linksOf(incoming_links) === 0)
+    .map((node) => ({
+      ...{ type: 'orphan' as const, title: titled(node), targetId: node.id, count: 0 },
+    }));
+  const weak = own
+    .filter(isPlain)
+    .map((node) => ({ node, count: linksOf(node.outgoing_links) + linksOf(node.incoming_links) }))
+    .filter(({ count }) => count < FEW_LINKS)
+    .sort((a, b) => a.count - b.count)
+    .slice(0, MOST_WEAK)
+    .map(({ node, count }) => ({
+      ...{ type: 'weak' as const, title: titled(node), targetId: node.id, count },
+    }));
+  return [...hubs, ...orphans, ...weak].slice(0, MOST);
+}

@@ -1,0 +1,147 @@
+// Beside the chosen note: what it is, what to do with it, and where its links lead.
+
+import './info-panel.css';
+import { iconHtml } from '#base/common/icons.ts';
+import { eventBus } from '#base/page/event-bus.ts';
+import { translate } from '#base/page/i18n.ts';
+import { registerRelocalizer } from '#base/page/relocalize.ts';
+import { rebasePath } from '#vault/common/paths/vault-path.ts';
+import { summaryOfNote } from '#vault/page/note-index/slot.ts';
+import { type InfoNode, type PrimaryAction, primaryActionOf } from './info-rules.ts';
+
+export interface InfoPanelOptions {
+  nodeById: ReadonlyMap<string, InfoNode>;
+  onSelectLink(id: string): void;
+  isSRDue(id: string): boolean;
+  onPrimaryAction(kind: PrimaryAction, id: string): void;
+}
+
+const LAYERS = ['Resources', 'Technical', 'Concepts', 'Ideas'];
+const LAYER_COLORS = ['#5f7da8', '#29c7e8', '#3bd6a7', '#ffcf5a'];
+const SHOWN_LINKS = 12;
+
+const ACTIONS: Record<PrimaryAction, { sign: string; key: string }> = {
+  moc: { sign: '◉', key: 'info.action.moc' },
+  'sr-due': { sign: iconHtml('spark'), key: 'info.action.review' },
+  incomplete: { sign: iconHtml('edit'), key: 'info.action.complete' },
+  normal: { sign: '↗', key: 'common.open' },
+};
+
+export function createNodeInfoPanel(options: InfoPanelOptions) {
+  const { nodeById, onSelectLink, isSRDue, onPrimaryAction } = options;
+  const dom = document.getElementById('info')!;
+  let shownId = '';
+  const part = (name: string) => dom.querySelector<HTMLElement>(`#info-${name}`)!;
+  const write = (name: string, value: string | number) => {
+    part(name).textContent = String(value);
+  };
+
+  function showLinks(side: 'out' | 'in', ids: readonly string[] = []): void {
+    const links = ids.flatMap((id) => nodeById.get(id) ?? []);
+    const list = part(`${side}-list`);
+    part(`${side}-wrap`).hidden = links.length === 0;
+    write(`${side}-count`, links.length);
+    const row = ({ id, title, layer_index: layer = 0 }: InfoNode) => {
+      const item = document.createElement('button');
+      item.type = 'button';
+      item.className = 'linkitem ui-row';
+      item.title = id;
+      const dot = document.createElement('span');
+      dot.className = 'i ui-dot';
+      dot.style.background = LAYER_COLORS[layer] ?? LAYER_COLORS[0]!;
+      const name = document.createElement('span');
+      name.className = 'n ui-row-t';
+      name.textContent = title || id;
+      item.append(dot, name);
+      item.addEventListener('click', () => onSelectLink(id));
+      return item;
+    };
+    list.replaceChildren(...links.slice(0, SHOWN_LINKS).map(row));
+    if (links.length <= SHOWN_LINKS) return;
+    const more = document.createElement('button');
+    more.type = 'button';
+    more.className = 'more btn-ghost btn-sm';
+    more.textContent = `+${links.length - SHOWN_LINKS} more`;
+    more.addEventListener('click', () => list.replaceChildren(...links.map(row)));
+    list.append(more);
+  }
+
+  function showHeader(header: InfoNode['frontmatter'] = {}): void {
+    const entries = Object.entries(header).filter(([key]) => key !== 'tags');
+    part('fm-wrap').hidden = entries.length === 0;
+    part('fm').replaceChildren(
+      ...entries.flatMap(([key, value]) => [
+        textElement('div', 'k', key),
+        textElement('div', 'v', headerText(value)),
+      ]),
+    );
+  }
+
+  function fill(node: InfoNode): void {
+    const { id, layer_index: layer, tags = [] } = node;
+    const summary = summaryOfNote(node);
+    write('title', node.title ?? '');
+    part('path').replaceChildren(...breakablePath(id));
+    write('out', node.outgoing ?? 0);
+    write('in', node.backlinks ?? 0);
+    write('tot', node.connections ?? 0);
+    write('layer', layer === undefined ? '—' : `${LAYERS[layer] ?? '—'} (L${layer})`);
+    const kind = primaryActionOf(node, summary, isSRDue(id));
+    const action = part('primary-cta');
+    action.dataset.kind = kind;
+    action.innerHTML = `${ACTIONS[kind].sign} ${translate(ACTIONS[kind].key)}`;
+    action.onclick = () => onPrimaryAction(kind, id);
+    part('summary-wrap').hidden = summary === '';
+    write('summary', summary);
+    part('tags-wrap').hidden = tags.length === 0;
+    part('tags').replaceChildren(...tags.map((tag) => textElement('span', 'tag ctl-chip', tag)));
+    showLinks('out', node.outgoing_links);
+    showLinks('in', node.incoming_links);
+    showHeader(node.frontmatter);
+  }
+
+  /** The vault or the language changed under what is shown. */
+  function refresh(): void {
+    const node = dom.classList.contains('on') && nodeById.get(shownId);
+    if (node) fill(node);
+  }
+  eventBus.on('graph:changed', refresh);
+  eventBus.on('graph:notes-changed', refresh);
+  registerRelocalizer(refresh);
+  window.addEventListener('orvane:note-renamed', (event) => {
+    const { oldPath, newPath } = (event as CustomEvent).detail ?? {};
+    if (typeof oldPath !== 'string' || typeof newPath !== 'string') return;
+    shownId = rebasePath(shownId, oldPath, newPath) ?? shownId;
+    queueMicrotask(refresh); // after the notes have their new paths
+  });
+
+  return {
+    render(id: string): void {
+      const node = nodeById.get(id);
+      if (!node) return;
+      shownId = id;
+      fill(node);
+      dom.classList.add('on', 'with-sel');
+      dom.scrollTop = 0;
+      document.body.classList.add('info-open');
+    },
+  };
+}
+
+/** A long path breaks after its folders. */
+function breakablePath(path: string): (string | Node)[] {
+  const [first = '', ...rest] = path.split(/(?<=\/)/);
+  return [first, ...rest.flatMap((part) => [document.createElement('wbr'), part])];
+}
+
+function headerText(value: unknown): string {
+  if (Array.isArray(value)) return value.join(', ');
+  return value === null || value === undefined ? '—' : String(value);
+}
+
+function textElement(tag: string, className: string, text: string): HTMLElement {
+  const element = document.createElement(tag);
+  element.className = className;
+  element.textContent = text;
+  return element;
+}

@@ -1,0 +1,72 @@
+// A list that folds open: the notes that need a hand. Choosing one selects it in the graph.
+
+import './suggestions.css';
+import { escapeHtml } from '#base/common/escape-html.ts';
+import { eventBus } from '#base/page/event-bus.ts';
+import { translate } from '#base/page/i18n.ts';
+import { registerRelocalizer } from '#base/page/relocalize.ts';
+import { registerOverlay } from '#base/ui/overlays.ts';
+import type { FolderCluster } from '../../common/clusters.ts';
+import { type Suggestion, suggestionsOf } from './hygiene.ts';
+import type { InfoNode } from './info-rules.ts';
+
+export interface SuggestionsOptions {
+  /** Both change in place when the vault does. */
+  nodes: readonly InfoNode[];
+  clusters: ReadonlyMap<string, FolderCluster>;
+  onSelect(id: string): void;
+}
+
+const CLASSES = { orphan: 'ps-orphan', needs_hub: 'ps-hub', weak: 'ps-weak' } as const;
+
+export function createStructureSuggestions({ nodes, clusters, onSelect }: SuggestionsOptions) {
+  const toggle = document.getElementById('palace-suggestions-toggle')!;
+  const dom = document.getElementById('palace-suggestions')!;
+  const list = dom.querySelector<HTMLElement>('#ps-list')!;
+
+  const open = (isOpen: boolean) => {
+    for (const element of [dom, toggle]) element.classList.toggle('on', isOpen);
+    toggle.ariaExpanded = String(isOpen);
+    document.body.classList.toggle('suggestions-open', isOpen);
+  };
+  toggle.addEventListener('click', () => open(!dom.classList.contains('on')));
+  registerOverlay({ el: dom, close: () => open(false) });
+  list.addEventListener('click', ({ target }) => {
+    const item = (target as Element).closest<HTMLElement>('[data-target-id]');
+    if (item) onSelect(item.dataset.targetId!);
+  });
+
+  const buildItems = () => suggestionsOf(nodes, clusters.values());
+  function refresh(): void {
+    const items = buildItems();
+    dom.querySelector('#ps-count')!.textContent =
+      items.length > 0 ? translate('suggestions.found', { n: items.length }) : '';
+    toggle.textContent = `${items.length} issue${items.length === 1 ? '' : 's'}`;
+    toggle.classList.toggle('zero', items.length === 0);
+    list.innerHTML =
+      items.map(itemHtml).join('') ||
+      `<div class="ps-empty ui-empty">${translate('suggestions.empty')}</div>`;
+  }
+  refresh();
+  eventBus.on('graph:changed', refresh);
+  registerRelocalizer(refresh);
+  return { refresh, buildItems };
+}
+
+function itemHtml({ type, title, targetId, count }: Suggestion): string {
+  const label = {
+    orphan: translate('suggestions.orphan'),
+    needs_hub: translate('suggestions.needsMoc'),
+    weak: `Low link${count}`,
+  }[type];
+  const name =
+    type === 'needs_hub' ? translate('suggestions.clusterTitle', { key: title, n: count }) : title;
+  return `
+    <button type="button" class="ps-item ctl-item ${CLASSES[type]}" data-target-id="${escapeHtml(targetId)}">
+      <span class="ps-dot ui-dot"></span>
+      <span class="ps-text">
+        <div class="ps-label">${escapeHtml(label)}</div>
+        <div class="ps-title">${escapeHtml(name)}</div>
+      </span>
+    </button>`;
+}

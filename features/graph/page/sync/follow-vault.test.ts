@@ -1,0 +1,73 @@
+import { expect, test, vi } from 'vitest';
+import type { PageBridge } from '#base/page/orvane-bridge.ts';
+import { setActiveUniverseId } from '#base/page/storage/index.ts';
+import { hidePath } from '#vault/page/hidden-paths.ts';
+import type { GraphData } from '../../common/types.ts';
+import { kitchenGraph, openMainUniverse, UNIVERSE_PAGE } from '../testing.ts';
+
+test('a note written elsewhere joins the universe, and what is chosen stays chosen under any name', async () => {
+  setActiveUniverseId('u_live');
+  document.body.innerHTML = `${UNIVERSE_PAGE}<b id="stat-nodes"></b>`;
+  let vault: GraphData = kitchenGraph(['Tea', 'Milk', 'Honey', 'Bread']);
+  let tellOfChange = (_change: { paths: string[] }) => {};
+  vi.stubGlobal('orvane', {
+    graph: { readCache: async () => vault, buildLive: async () => vault },
+    vault: {
+      onChanged: (listener: typeof tellOfChange) => {
+        tellOfChange = listener;
+        return () => {};
+      },
+    },
+  } as unknown as PageBridge);
+
+  const onInfoRender = vi.fn();
+  const { setup, state, graph, view } = await openMainUniverse(onInfoRender);
+  view.selection.selectNode('Kitchen/Tea.md');
+  const { structuredHome } = graph.meshes.get('Kitchen/Tea.md')!.userData;
+  expect(state.layoutT).toBe(0);
+  expect(state.focusToTarget.distanceTo(structuredHome)).toBe(0); // though the universe still unfolds
+
+  vault = kitchenGraph(['Tea', 'Milk', 'Honey', 'Cake']);
+  tellOfChange({ paths: ['Kitchen/Cake.md'] });
+  await vi.waitFor(() => expect(graph.rows.has('Kitchen/Cake.md')).toBe(true), {
+    timeout: 20_000,
+  });
+  expect(graph.meshes.has('Kitchen/Bread.md')).toBe(false);
+  expect(document.getElementById('stat-nodes')!.textContent).toBe('4');
+  expect(state.selectedId).toBe('Kitchen/Tea.md');
+  const linked = () => state.edgeObjects.map(({ userData }) => userData.dst);
+  await vi.waitFor(() => expect(linked()).toContain('Kitchen/Cake.md'), { timeout: 20_000 });
+
+  state.synthSelected.add('Kitchen/Tea.md').add('Kitchen/Milk.md');
+  vault = kitchenGraph(['Chai', 'Milk', 'Honey', 'Cake']);
+  const renamed = { oldPath: 'Kitchen/Tea.md', newPath: 'Kitchen/Chai.md' };
+  window.dispatchEvent(new CustomEvent('orvane:note-renamed', { detail: renamed }));
+  view.selection.selectNode('Kitchen/Chai.md'); // the graph does not know it yet
+  expect(onInfoRender).toHaveBeenLastCalledWith('Kitchen/Chai.md');
+  state.focusing = false;
+  setup.controls.target.set(500, 0, 0); // somebody looks elsewhere
+  tellOfChange({ paths: ['Kitchen/Tea.md', 'Kitchen/Chai.md'] });
+  await vi.waitFor(() => expect(state.selectedId).toBe('Kitchen/Chai.md'), { timeout: 20_000 });
+  expect(state.focusing).toBe(false); // the camera stays where it was brought
+  expect([...state.synthSelected]).toEqual(['Kitchen/Chai.md', 'Kitchen/Milk.md']);
+
+  hidePath('Kitchen/Secrets');
+  vault = kitchenGraph(['Chai', 'Milk', 'Honey', 'Cake', 'Secrets/Stew']);
+  tellOfChange({ paths: ['Kitchen/Secrets/Stew.md'] });
+  const stew = await vi.waitUntil(() => graph.meshes.get('Kitchen/Secrets/Stew.md'), 20_000);
+  expect(stew.visible).toBe(false);
+
+  const icons = setup.scene.getObjectByName('node-icons')!;
+  expect(icons.visible).toBe(false);
+  vault = kitchenGraph(['Chai', 'Milk', 'Honey', 'Cake', 'Secrets/Stew']);
+  vault.nodes[2]!.frontmatter = { icon: '🍯' };
+  tellOfChange({ paths: ['Kitchen/Honey.md'] });
+  await vi.waitFor(() => expect(icons.visible).toBe(true), { timeout: 20_000 });
+
+  view.hud.setCameraLock(true);
+  vault = kitchenGraph(['Milk', 'Honey', 'Cake']);
+  tellOfChange({ paths: ['Kitchen/Chai.md'] });
+  await vi.waitFor(() => expect(state.selectedId).toBe(null), { timeout: 20_000 });
+  expect([...state.synthSelected]).toEqual(['Kitchen/Milk.md']);
+  vi.unstubAllGlobals();
+});

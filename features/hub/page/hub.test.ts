@@ -1,0 +1,26 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { eventBus } from '#base/page/event-bus.ts';
+import { createVaultHub } from './hub.ts';
+
+test('the home page follows the notes, and keeps the focus', async () => {
+  const now = Date.now() / 1000;
+  const nodes = [{ id: 'a.md', title: 'Old title', mtime: now - 60 }];
+  const nothing = () => {};
+  const hub = createVaultHub({
+    ...{ nodes, openNote: nothing, openNewNote: nothing, open3D: nothing },
+    ...{ enterHubMode: nothing, toggleFolderTree: nothing, openSettings: nothing },
+  });
+  onTestFinished(hub.destroy);
+  await hub.show();
+  const rows = () => [...document.querySelectorAll<HTMLButtonElement>('.dash-w-list button')];
+  rows()[0]!.focus();
+
+  nodes[0]!.title = 'New title';
+  nodes.push({ id: 'b.md', title: 'Just written', mtime: now });
+  eventBus.emit('graph:changed', { added: ['b.md'], removed: [] });
+  expect(rows().map((row) => row.querySelector('.ui-row-t')?.textContent)).toEqual([
+    'Just written',
+    'New title',
+  ]);
+  expect(document.activeElement).toBe(rows()[1]);
+});

@@ -1,0 +1,69 @@
+// The hub: the page one comes home to, and the rail that leads everywhere else.
+
+import { eventBus } from '#base/page/event-bus.ts';
+import { registerRelocalizer } from '#base/page/relocalize.ts';
+import { markBootPhase } from '#base/page/timeline.ts';
+import { closeAllWindows } from '#base/ui/windows/manager.ts';
+import { createHome, type HomeOptions } from './home.ts';
+import { createRail } from './rail.ts';
+
+export interface HubOptions extends HomeOptions {
+  enterHubMode(): void;
+  toggleFolderTree(): void;
+  openSettings(): void;
+}
+
+export type VaultHub = ReturnType<typeof createVaultHub>;
+
+export function createVaultHub(options: HubOptions) {
+  const dom = document.createElement('section');
+  dom.id = 'vault-hub';
+  dom.className = 'vault-hub';
+  const home = createHome(options);
+  const rail = createRail((place) =>
+    ({
+      today: options.enterHubMode,
+      notes: options.toggleFolderTree,
+      map: options.open3D,
+      settings: options.openSettings,
+    })[place](),
+  );
+  dom.append(home.dom);
+  document.body.append(dom);
+  document.body.prepend(rail.dom); // the first that Tab reaches, as it is the first one sees
+  let isPainted = false;
+  let isShown = false;
+  const refresh = () => {
+    if (isShown) home.refresh();
+  };
+  const subscriptions = [
+    registerRelocalizer(() => home.update()),
+    eventBus.on('graph:changed', refresh),
+    eventBus.on('graph:notes-changed', refresh),
+  ];
+
+  return {
+    async show(): Promise<void> {
+      isShown = true;
+      home.update();
+      rail.show('today');
+      document.body.classList.add('tx-view-hub');
+      document.body.classList.remove('tx-view-scene');
+      if (!isPainted) requestAnimationFrame(() => markBootPhase('hub-paint'));
+      isPainted = true;
+    },
+    hide(): void {
+      isShown = false;
+      closeAllWindows();
+      rail.show('map');
+      document.body.classList.remove('tx-view-hub');
+      document.body.classList.add('tx-view-scene');
+    },
+    refresh: () => home.update(),
+    destroy(): void {
+      for (const unsubscribe of subscriptions) unsubscribe();
+      dom.remove();
+      rail.dom.remove();
+    },
+  };
+}

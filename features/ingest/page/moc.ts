@@ -1,0 +1,256 @@
+// A map of content: one note that leads to the others of a folder. A model may name the groups and
+// say what each note is for; without one the map is plain and complete.
+
+import { tokenOverlap, tokenSet } from '#base/common/prose/tokens.ts';
+import { localeForLanguage } from '#base/page/i18n.ts';
+import type { Language } from '#contract/texts/languages.ts';
+import { outputLanguageDirective } from '#features/models/common/results.ts';
+import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
+import { yamlScalar } from '#vault/common/header/properties.ts';
+import { MOC_TEXTS, type MocWords } from './moc-texts.ts';
+
+/** Stands in every map that was written here: only such a map is ever replaced. */
+export const GENERATED_MOC_MARKER = '<!-- orvane-autogen:moc -->';
+
+/** Notes that are maps themselves. */
+export const MOC_NAME = /^MOC[\s\-—]/i;
+
+export const MOC_LIMITS = {
+  clusters: 5,
+  notesPerCluster: 4,
+  /** So few notes are one group. */
+  singleCluster: 3,
+  overlap: 0.05,
+  /** A shorter answer of the model is none. */
+  bodyCharacters: 220,
+  hubPoints: 10,
+  excerpt: 140,
+} as const;
+
+const DEFAULT_TAGS = ['MOC', 'Navigation'];
+const BOOK_NOTES = 7;
+
+export interface MocNote {
+  path: string;
+  title: string;
+  /** One sentence, or nothing. */
+  excerpt: string;
+  tags?: readonly string[];
+  links?: readonly string[];
+}
+
+export interface MocRequest {
+  notes: readonly MocNote[];
+  author: string;
+  sourceTitle: string;
+  sourceType: string;
+  sourceFolder?: string;
+  /** YYYY-MM-DD. */
+  date: string;
+  tags?: readonly string[];
+  lang: Language;
+  /** Wikilinks. */
+  vaultConnections?: readonly string[];
+}
+
+/** Asks a model; may reject. */
+export type Complete = (prompt: { system: string; user: string }) => Promise<string>;
+
+/** The whole text of the map; empty without notes. */
+export async function buildMocMarkdown(
+  request: MocRequest,
+  { complete }: { complete: Complete },
+): Promise<string> {
+  if (request.notes.length === 0) return '';
+  const words = MOC_TEXTS[request.lang] ?? MOC_TEXTS.fr;
+  const answer = await complete(promptOf(request, words)).catch((error) => {
+    console.warn('[moc-builder] LLM failed, using fallback:', (error as Error)?.message);
+    return '';
+  });
+  const written = cleanAnswer(answer);
+  const body =
+    written.length < MOC_LIMITS.bodyCharacters
+      ? fallbackBody(request.notes, words)
+      : [written, '', ...closingLines(mocReadingOrder(request.notes), words)];
+  return [...headerLines(request, words), ...body, '', '---', '', words.footer, ''].join('\n');
+}
+
+export interface RegenerateOptions {
+  folder: string;
+  mocPath?: string;
+  author?: string;
+  sourceTitle?: string;
+  sourceType?: string;
+  date: string;
+  tags?: readonly string[];
+  lang: Language;
+}
+
+export interface RegenerateDependencies {
+  listNotes(
+    folder: string,
+  ): Promise<readonly { name: string; path: string; isDir: boolean }[] | undefined>;
+  readNote(path: string): Promise<string | null | undefined>;
+  writeNote(path: string, text: string): Promise<unknown>;
+  complete: Complete;
+}
+
+/** Maps the notes that lie in the folder itself; null when there are none, or nothing was written. */
+export async function regenerateMoc(
+  options: RegenerateOptions,
+  { listNotes, readNote, writeNote, complete }: RegenerateDependencies,
+): Promise<{ mocPath: string; noteCount: number; sourceType: string } | null> {
+  const { folder, date, tags, lang } = options;
+  const name = options.author || (folder.split('/').pop() ?? '').replace(/\.md$/i, '');
+  const mocPath = options.mocPath ?? `${folder}/MOC — ${name}.md`;
+  const entries = (await listNotes(folder).catch(() => undefined)) ?? [];
+  const notes = await Promise.all(
+    entries
+      .filter((entry) => !entry.isDir && /\.md$/i.test(entry.name) && !MOC_NAME.test(entry.name))
+      .map(async ({ path, name }) => {
+        const text = await readNote(path).catch(() => null);
+        return { path, title: name.replace(/\.md$/i, ''), excerpt: mocExcerpt(text ?? '') };
+      }),
+  );
+  const { compare } = new Intl.Collator(localeForLanguage(lang));
+  notes.sort((a, b) => compare(a.title, b.title));
+  const sourceType = options.sourceType ?? (notes.length >= BOOK_NOTES ? 'book' : 'article');
+  const sourceTitle = options.sourceTitle ?? name;
+  const about = { author: name, sourceTitle, sourceType, sourceFolder: folder, date, lang };
+  const text = await buildMocMarkdown({ notes, ...about, ...(tags && { tags }) }, { complete });
+  if (text === '') return null;
+  try {
+    await writeNote(mocPath, text);
+  } catch (error) {
+    console.warn('[moc-builder] regenerate write failed:', (error as Error)?.message);
+    return null;
+  }
+  return { mocPath, noteCount: notes.length, sourceType };
+}
+
+/** The first sentence that the note says in running text. */
+export function mocExcerpt(text: string): string {
+  const body = frontmatterBody(text)
+    .trimStart()
+    .replace(/^# .*(?:\r?\n\s*)*/, '');
+  const paragraph = body.split(/\r?\n\s*\r?\n/).find((part) => part.trim() !== '') ?? '';
+  const plain = paragraph
+    .replace(/\[\[([^\]|]*)(?:\|[^\]]*)?\]\]/g, '$1')
+    .replace(/[*_`>#]/g, '')
+    .replace(/\s+/g, ' ')
+    .trim();
+  const sentence = /^.*?[.!?](?=\s)/.exec(plain)?.[0] ?? plain;
+  return sentence.slice(0, MOC_LIMITS.excerpt).trim();
+}
+
+/** Notes that speak of the same things lie together. */
+export function clusterMocNotes(notes: readonly MocNote[]): MocNote[][] {
+  if (notes.length <= MOC_LIMITS.singleCluster) return notes.length > 0 ? [[...notes]] : [];
+  const most = Math.min(MOC_LIMITS.clusters, Math.ceil(notes.length / MOC_LIMITS.notesPerCluster));
+  const clusters: { notes: MocNote[]; tokens: Set<string> }[] = [];
+  for (const note of notes) {
+    const { title, excerpt, tags = [], links = [] } = note;
+    const tokens = tokenSet(`${title} ${excerpt}`, [...tags, ...links]);
+    let best: (typeof clusters)[number] | undefined;
+    let bestOverlap = 0;
+    for (const cluster of clusters) {
+      const overlap = tokenOverlap(tokens, cluster.tokens);
+      if (overlap > bestOverlap) [best, bestOverlap] = [cluster, overlap];
+    }
+    if (!best || (bestOverlap < MOC_LIMITS.overlap && clusters.length < most)) {
+      clusters.push({ notes: [note], tokens });
+      continue;
+    }
+    best.notes.push(note);
+    for (const token of tokens) best.tokens.add(token);
+  }
+  return clusters.map((cluster) => cluster.notes);
+}
+
+/** Notes that lead to many others, and say much, come first. */
+export function mocReadingOrder(notes: readonly MocNote[]): MocNote[] {
+  const { compare } = new Intl.Collator();
+  const score = ({ title, links, excerpt }: MocNote) =>
+    (/hub/i.test(title) ? MOC_LIMITS.hubPoints : 0) + (links?.length ?? 0) + excerpt.length / 100;
+  return [...notes].sort((a, b) => score(b) - score(a) || compare(a.title, b.title));
+}
+
+function headerLines(request: MocRequest, words: MocWords): string[] {
+  const { notes, author, sourceTitle, sourceFolder, date, tags = DEFAULT_TAGS } = request;
+  const isBook = request.sourceType === 'book';
+  return [
+    ...['---', 'tags:', ...tags.map((tag) => `  - ${yamlScalar(tag)}`), '---', ''],
+    ...[GENERATED_MOC_MARKER, ''],
+    `# ${isBook ? '📖' : '📄'} MOC — ${sourceTitle}${author ? ` · ${author}` : ''}`,
+    ...['', words.navigation(notes.length, date), ''],
+    isBook ? words.book(sourceTitle) : words.article(sourceTitle),
+    ...(sourceFolder ? ['', words.folder(sourceFolder)] : []),
+    ...['', '---', ''],
+  ];
+}
+
+function fallbackBody(notes: readonly MocNote[], words: MocWords): string[] {
+  const [first] = notes;
+  return [
+    ...[words.central, ''],
+    first ? `- [[${first.title}]] — ${words.hub}` : words.noNotes,
+    ...['', '---', '', words.corpus, '', ...notes.map(noteLine), ''],
+    ...closingLines(notes, words),
+  ];
+}
+
+/** In which order to read, and what is left to the reader. */
+function closingLines(notes: readonly MocNote[], words: MocWords): string[] {
+  const steps = notes.map(({ title }, at) => `  → ${title}${at === 0 ? `  ${words.entry}` : ''}`);
+  return [
+    ...['---', '', words.readingOrder, '', '```', words.levelZero, ...steps, '```'],
+    ...['', '---', '', words.missing, '', words.tableHead, '| --- | --- | --- |'],
+    words.placeholderRow,
+  ];
+}
+
+function noteLine({ title, excerpt }: MocNote): string {
+  return `- [[${title}]]${excerpt ? ` — ${excerpt}` : ''}`;
+}
+
+function promptOf(request: MocRequest, words: MocWords): { system: string; user: string } {
+  const { notes, author, sourceTitle, date, lang, vaultConnections = [] } = request;
+  const system = [
+    'Tu dois finaliser une MOC (Map of Content) dont les clusters (groupements de notes) sont déjà calculés.',
+    'Rédige le corps de la MOC en respectant STRICTEMENT cette structure :',
+    '1. Pour CHAQUE cluster fourni, crée une section thématique :',
+    '   `## I. <Nom Thématique Court et Pertinent>`',
+    "   (Nomme le cluster selon les notes qu'il contient. Ne l'appelle jamais 'Cluster 1').",
+    '   Reprends exactement la liste des notes du cluster, en ajoutant une courte glose explicative à côté de chacune : `- [[Titre exact]] — à quoi elle sert`.',
+    `   Ajoute à la fin de chaque section une ligne \`${words.structuring}\` avec des flèches causales (A → B : pourquoi).`,
+    `2. Ensuite, crée une section \`${words.vaultConnections}\` et liste les connexions existantes fournies, ou propose-en d'autres si pertinent.`,
+    "Ne génère PAS l'Ordre de Lecture ni les Connexions Manquantes (ils seront ajoutés automatiquement).",
+    `N'utilise QUE les titres EXACTS fournis. ${outputLanguageDirective(lang)} Markdown valide. Pas de H1, pas de frontmatter.`,
+  ];
+  const clusters = clusterMocNotes(notes).map((cluster, at) =>
+    [`CLUSTER ${at + 1}:`, ...cluster.map(noteLine)].join('\n'),
+  );
+  const connections = vaultConnections.map((link) => `- ${link}`);
+  const user = [
+    `SOURCE : ${sourceTitle}`,
+    `AUTEUR / TOPIC : ${author}`,
+    `DATE : ${date}`,
+    ...['', 'CLUSTERS DÉTERMINISTES:', '', clusters.join('\n\n'), ''],
+    ...['CONNEXIONS EXISTANTES:', ''],
+    ...(connections.length > 0 ? connections : ['(Aucune connexion trouvée)']),
+    ...['', 'Génère la MOC (titres de sections + gloses + phrases de connexion) maintenant.'],
+  ];
+  return { system: system.join('\n'), user: user.join('\n') };
+}
+
+/** The sections alone: models like to say something before them. */
+function cleanAnswer(answer: string): string {
+  const bare = answer
+    .trim()
+    .replace(/^```(?:markdown)?/i, '')
+    .replace(/```$/, '')
+    .trim();
+  const body = frontmatterBody(bare).trim();
+  const start = body.search(/^## /m);
+  return start > 0 ? body.slice(start).trim() : body;
+}

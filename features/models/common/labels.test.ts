@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest';
+import { textIn } from '#contract/texts/lookup.ts';
+import { firstModelForProvider, modelOptionLabel } from './labels.ts';
+
+const settings = {
+  models: {
+    slow: {
+      provider: 'openai',
+      model: 'slow',
+      label: 'Slow',
+      priceInPer1M: 0.12345,
+      priceOutPer1M: 2,
+    },
+    fast: { provider: 'openai', model: 'fast', retiresOn: '2026-12-31' },
+    gone: { provider: 'kimi', model: 'gone', label: 'Gone', status: 'retired' },
+  },
+  routing: { vision: ['slow'], quick: ['fast'] },
+};
+
+test('a key is tried on the model that answers fastest', () => {
+  const providers = ['openai', 'kimi', 'grok'];
+  const models = providers.map((provider) => firstModelForProvider(settings, provider));
+  expect(models).toEqual(['fast', 'gone', undefined]);
+});
+
+test.each([
+  ['slow', 'Slow · 0.123 $ / 2 $ par M jetons'],
+  ['fast', 'fast · retrait le 2026-12-31'],
+  ['gone', 'Gone · retrait le '],
+])('the menu entry of %s', (id, label) => {
+  const translate = (key: string, values = {}) => textIn('fr', key, values);
+  expect(modelOptionLabel(settings, id, '2026-12-01', translate)).toBe(label);
+});

@@ -1,0 +1,169 @@
+// What the answer of a model call means: a failure and its code, a limit and its reset, a language.
+
+import { stripIpcErrorPrefix } from '#contract/error-codes.ts';
+import { isLanguage, type Language } from '#contract/texts/languages.ts';
+import { textIn } from '#contract/texts/lookup.ts';
+import type { LlmCompleteResult, LlmFailure } from './types.ts';
+
+/** Beside the codes of the gateway, pages know these. */
+export const LLM_EMPTY_RESPONSE = 'empty_response';
+export const LLM_FAILED = 'llm_failed';
+export const LLM_REASONING_EXHAUSTED = 'reasoning_exhausted';
+export const LLM_BRIDGE_UNAVAILABLE = 'bridge_unavailable';
+export const LLM_NO_API_KEY = 'no_api_key';
+export const LLM_NO_AI_CHOICE = 'no_ai_choice';
+export const LLM_QUOTA_EXCEEDED = 'quota_exceeded';
+
+/** Those with a text of their own, `llmFail.<code>`. */
+export const KNOWN_LLM_FAILURE_CODES: readonly string[] = [
+  LLM_EMPTY_RESPONSE,
+  LLM_REASONING_EXHAUSTED,
+  LLM_FAILED,
+  LLM_BRIDGE_UNAVAILABLE,
+  LLM_NO_API_KEY,
+  LLM_NO_AI_CHOICE,
+  'auth_failed',
+  'rate_limited',
+  'timeout',
+  'network_error',
+  'provider_error',
+  'request_rejected',
+  'model_unavailable',
+  'refused',
+];
+
+export const LLM_FAILED_TEXT = 'llm failed';
+export const LLM_EMPTY_TEXT = 'llm empty response';
+export const NO_AI_CHOSEN_MESSAGE = 'No AI chosen yet';
+export const NO_API_KEY_MESSAGE = 'No provider with API key configured';
+
+export type NormalizedLlmFailure = LlmFailure & { error: string; code: string };
+
+/** Undefined when the model wrote something. */
+export function normalizeLlmFailure(
+  result: LlmCompleteResult | null | undefined,
+): NormalizedLlmFailure | undefined {
+  if (!result) return { error: LLM_FAILED_TEXT, code: LLM_FAILED };
+  if (result.ok) {
+    if (result.text?.trim()) return undefined;
+    return { error: LLM_EMPTY_TEXT, code: result.code ?? LLM_EMPTY_RESPONSE };
+  }
+  const message = stripIpcErrorPrefix(result.error);
+  const { scope, hint, resetAt } = result;
+  return {
+    error: message || LLM_FAILED_TEXT,
+    code: result.code || llmCodeOfMessage(message),
+    ...(scope !== undefined && { scope }),
+    ...(hint !== undefined && { hint }),
+    ...(resetAt !== undefined && { resetAt }),
+  };
+}
+
+/** False when the model only wrote nothing: another try may help. */
+export function isHardLlmFailure(failure: { code?: string } | null | undefined): boolean {
+  const code = failure?.code;
+  return Boolean(code) && code !== LLM_EMPTY_RESPONSE && code !== LLM_REASONING_EXHAUSTED;
+}
+
+export function isQuotaError(error: unknown): boolean {
+  return error instanceof Error && error.name === 'LlmError' && hasQuotaCode(error);
+}
+
+export function isQuotaResult(result: unknown): boolean {
+  return (result as { ok?: unknown } | null | undefined)?.ok === false && hasQuotaCode(result);
+}
+
+export type QuotaFamily = 'network' | 'daily' | 'monthly' | 'global' | 'generic';
+
+export function quotaScopeKey(scope: string | null | undefined): QuotaFamily {
+  if (scope === 'network_daily' || scope === 'network_monthly') return 'network';
+  if (scope === 'user_monthly') return 'monthly';
+  return scope === 'daily' || scope === 'global' ? scope : 'generic';
+}
+
+/** Which limit of the hosted AI is reached, until when, and what helps. */
+export function quotaMessage(
+  scope: string | null | undefined,
+  language: Language = 'fr',
+  resetAt?: string | number | Date | null,
+): { title: string; sub: string } {
+  const family = quotaScopeKey(scope);
+  const date = formatDateTimeLong(resetAt, language);
+  const reset = date ? `${textIn(language, 'quota.resetAt', { date })} ` : '';
+  return {
+    title: textIn(language, `quota.${family}.title`),
+    sub: reset + textIn(language, `quota.${family}.sub`),
+  };
+}
+
+/** Empty for a date that is none. */
+export function formatDateTimeLong(
+  value: string | number | Date | null | undefined,
+  locale: string,
+): string {
+  const date = new Date(value ?? Number.NaN);
+  if (Number.isNaN(date.getTime())) return '';
+  try {
+    return date.toLocaleString(locale, { dateStyle: 'long', timeStyle: 'short' });
+  } catch {
+    return date.toISOString();
+  }
+}
+
+const DIRECTIVES: Readonly<Record<Language, string>> = {
+  fr: 'Réponds STRICTEMENT en français.',
+  en: 'Respond STRICTLY in English.',
+  es: 'Responde ESTRICTAMENTE en español.',
+};
+const ENGLISH_DIRECTIVES: Readonly<Record<Language, string>> = {
+  fr: 'Respond STRICTLY in French.',
+  en: 'Respond STRICTLY in English.',
+  es: 'Respond STRICTLY in Spanish.',
+};
+
+/** Tells a model in which language to write; French for any other. */
+export function outputLanguageDirective(language: Language): string {
+  return DIRECTIVES[language] ?? DIRECTIVES.fr;
+}
+
+export function outputLanguageDirectiveEn(language: Language): string {
+  return ENGLISH_DIRECTIVES[language] ?? ENGLISH_DIRECTIVES.fr;
+}
+
+/** The directive for prompts whose material may be in another language. */
+export function outputLanguageBlock(language: Language): string {
+  return `LANGUE DE SORTIE — ${outputLanguageDirective(language)} Le titre et tout le texte produit sont dans cette langue, même si le matériau fourni ou les consignes ci-dessus sont dans une autre langue ; seules les citations recopiées mot pour mot gardent leur langue d'origine.`;
+}
+
+export const REPLY_LANGUAGE_SETTINGS = ['auto', 'fr', 'en', 'es'] as const;
+
+export type ReplyLanguageSetting = (typeof REPLY_LANGUAGE_SETTINGS)[number];
+
+export function readKivoReplyLanguage(
+  settings: { general?: { kivoReplyLanguage?: unknown } } | null | undefined,
+): ReplyLanguageSetting {
+  const setting = settings?.general?.kivoReplyLanguage;
+  return REPLY_LANGUAGE_SETTINGS.find((known) => known === setting) ?? 'auto';
+}
+
+/** The language set, else that of the message as `detect` finds it, else the fallback. */
+export function resolveReplyLanguage(
+  setting: ReplyLanguageSetting,
+  message: string,
+  fallback: Language,
+  detect: (message: string) => Language | null,
+): { lang: Language; source: 'setting' | 'message' | 'fallback' } {
+  if (isLanguage(setting)) return { lang: setting, source: 'setting' };
+  const detected = detect(message);
+  return detected ? { lang: detected, source: 'message' } : { lang: fallback, source: 'fallback' };
+}
+
+/** The main process says these two in words. */
+export function llmCodeOfMessage(message: string): string {
+  if (message.includes(NO_AI_CHOSEN_MESSAGE)) return LLM_NO_AI_CHOICE;
+  return message.includes(NO_API_KEY_MESSAGE) ? LLM_NO_API_KEY : LLM_FAILED;
+}
+
+function hasQuotaCode(failure: unknown): boolean {
+  return (failure as { code?: unknown }).code === LLM_QUOTA_EXCEEDED;
+}

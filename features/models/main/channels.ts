@@ -1,0 +1,80 @@
+// How pages ask a language model: one answer at once, or word by word.
+
+import { getDeviceId } from '#base/main/device-id.ts';
+import { diagLog } from '#base/main/diag-log.ts';
+import { handleTyped } from '#base/main/ipc/handle-typed.ts';
+import { loadSettings } from '#base/main/settings/settings.ts';
+import type { ShellWindow } from '#shell/types.ts';
+import type { LlmCompleteResult } from '../common/types.ts';
+import { readHostedConsent } from './consent.ts';
+import { createHostedGate, registerHostedConsentHandlers } from './consent-channels.ts';
+import { createGateway, type PreparedCall } from './gateway.ts';
+import { createHostedClient, ULMAR_PROXY_URL } from './hosted.ts';
+import { createSender } from './http.ts';
+import { formatIngestDiag } from './ingest-line.ts';
+import { createLocalMeter } from './metering.ts';
+import { PROVIDER_ENDPOINTS } from './providers.ts';
+import { createTransport } from './transport.ts';
+
+export function registerLlmHandlers(): void {
+  const send = createSender();
+  const hosted = createHostedClient({
+    base: ULMAR_PROXY_URL,
+    send,
+    deviceId: getDeviceId,
+    credential: async () => '', // accounts do not exist yet
+  });
+  const gateway = createGateway({
+    hosted,
+    transport: createTransport(PROVIDER_ENDPOINTS, hosted, send),
+    gate: createHostedGate(),
+    loadSettings,
+    addIdentity: async (opts) => ({ opts }), // the user's profile does not exist yet
+    meter: createLocalMeter({ read: async () => 0, write: async () => {} }), // nor do the figures
+  });
+
+  registerHostedConsentHandlers({ proxyEnabled: hosted.enabled });
+  handleTyped('llm:streamStart', async ({ window }, request) => {
+    const call = await gateway.prepare(request, { stream: true });
+    const id = `s${Date.now()}-${Math.random().toString(36).slice(2, 8).padEnd(6, '0')}`;
+    // The page must know the id before it hears of it.
+    setImmediate(() => void streamTo(window, id, call));
+    return { id, provider: call.provider, model: call.model };
+  });
+  handleTyped('llm:complete', async ({ window }, request) => {
+    const call = await gateway.prepare(request, { stream: false });
+    return call.run({ onRetry: (notice) => window.push('llm:retry', notice) });
+  });
+  handleTyped('llm:ingestDiag', (_event, tally) => {
+    const line = formatIngestDiag(tally);
+    if (line !== null) diagLog('ingest', line);
+    return { ok: line !== null };
+  });
+  handleTyped('llm:usage', async () => {
+    const isAllowed = hosted.enabled && readHostedConsent(await loadSettings()) === 'granted';
+    return isAllowed ? hosted.usage() : null;
+  });
+}
+
+/** A stream ends once, whatever happens to it. */
+async function streamTo(window: ShellWindow, id: string, call: PreparedCall): Promise<void> {
+  const startedAt = Date.now();
+  const result = await call
+    .run({
+      onDelta: (delta) => window.push('llm:streamChunk', { id, delta }),
+      onRetry: (notice) => window.push('llm:retry', notice),
+    })
+    .catch((error): LlmCompleteResult => {
+      console.warn('[orvane] flux interrompu par une erreur interne :', error);
+      const { provider, model } = call;
+      return {
+        ok: false,
+        provider,
+        model,
+        error: 'stream failed',
+        latencyMs: Date.now() - startedAt,
+      };
+    });
+  const { text: _text, ...end } = { text: '', ...result };
+  window.push('llm:streamEnd', { id, ...end });
+}

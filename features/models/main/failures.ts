@@ -1,0 +1,142 @@
+// What went wrong with a call: a code for the page, a text without secrets, a line in the log.
+
+import { recordOf, type UnknownRecord } from '#base/common/records.ts';
+import { diagLog } from '#base/main/diag-log.ts';
+import type { EmptyReason, LlmFailure, LlmMessage, LlmModelName } from '../common/types.ts';
+import { reasoningTokens } from './formats.ts';
+import { codeForStatus, httpErrorDetail, LlmCallError } from './provider-errors.ts';
+
+const SHOWN_BODY = 300;
+const READ_BODY = 64 * 1024;
+
+/** The error for a refused request. `secrets` are those that went with it: a body may repeat them. */
+export async function httpError(
+  response: Response,
+  secrets: readonly string[],
+): Promise<LlmCallError> {
+  const { status, statusText } = response;
+  const text = await readStart(response);
+  const body = parseJson(text);
+  const code = status === 408 || status === 504 ? 'timeout' : codeForStatus(status);
+  const failure = { ...(code && { code }), ...quotaOf(body), ...httpErrorDetail(status, body) };
+  const told = redactSecrets(text, secrets).slice(0, SHOWN_BODY);
+  return new LlmCallError(`HTTP ${`${status} ${statusText}`.trim()} — ${told}`, failure, status);
+}
+
+/** What is known of an error that ended a call; empty when nothing is. */
+export function classifyFailure(error: unknown): LlmFailure {
+  if (error instanceof LlmCallError) return error.failure;
+  return /fetch failed|ENOTFOUND|ECONNREFUSED|ETIMEDOUT/i.test(String(error))
+    ? { code: 'network_error' }
+    : {};
+}
+
+/** The text without credentials: those given, and whatever looks like one. */
+export function redactSecrets(text: string, secrets: readonly string[] = []): string {
+  const known = secrets
+    .filter(Boolean)
+    .reduce((masked, secret) => masked.replaceAll(secret, '***'), text);
+  return known
+    .replace(/\b(Bearer|Basic)\s+[\w.~+/=-]{8,}/gi, '$1 ***')
+    .replace(/\b(?:sk|pk|rk|xai)-[\w.-]{8,}/gi, '***')
+    .replace(
+      /("?(?:x-api-key|api[_-]?key|authorization|token)"?\s*[:=]\s*"?)[^",\s}]{8,}/gi,
+      '$1***',
+    );
+}
+
+export interface LlmFailureInfo extends LlmModelName {
+  tier: string;
+  stream: boolean;
+  messages: readonly LlmMessage[];
+  latencyMs: number;
+  code: string | undefined;
+  /** Without secrets already. */
+  message: string;
+}
+
+/** Sizes and codes only: no prompt ever reaches the log. */
+export function logLlmFailure(info: LlmFailureInfo): void {
+  const { provider, model, tier, stream, messages, latencyMs, code = '-', message } = info;
+  const promptChars = messages.reduce((sum, { content }) => sum + content.length, 0);
+  diagLog(
+    'llm',
+    `FAIL provider=${provider} model=${model} tier=${tier} stream=${stream ? 'yes' : 'no'} promptChars=${promptChars} latencyMs=${latencyMs} code=${code} — ${onOneLine(message, SHOWN_BODY)}`,
+  );
+}
+
+export function logStructuredRefusal({ provider, model }: LlmModelName, message: string): void {
+  diagLog(
+    'llm',
+    `structured-output refusé par ${provider}/${model} — décision rejouée sans format : ${onOneLine(message, 160)}`,
+  );
+}
+
+/** Why the log says that an answer held no text. */
+export function emptyAnswerMessage(
+  code: EmptyReason,
+  usage: UnknownRecord | undefined,
+  { stream, maxTokens }: { stream: boolean; maxTokens: number },
+): string {
+  if (code !== 'reasoning_exhausted') {
+    const told = describeUsage(usage);
+    return stream ? `flux sans aucun delta (${told})` : `réponse sans contenu textuel (${told})`;
+  }
+  const spent = 'budget de sortie entièrement consommé par le raisonnement';
+  const tokens = reasoningTokens(usage);
+  return stream
+    ? `flux sans aucun delta — ${spent} (${tokens} jetons pour un plafond de ${maxTokens})`
+    : `${spent} (${tokens} jetons de raisonnement pour un plafond de ${maxTokens})`;
+}
+
+function describeUsage(usage: UnknownRecord | undefined): string {
+  if (!usage) return 'aucun `usage` rapporté';
+  const { completion_tokens = '-', completion_tokens_details } = usage;
+  const { reasoning_tokens = '-' } = recordOf(completion_tokens_details);
+  return `completion=${completion_tokens} reasoning=${reasoning_tokens}`;
+}
+
+/** A provider's message may hold line breaks; a failure is one line. */
+function onOneLine(message: string, length: number): string {
+  return message.replace(/\s+/g, ' ').slice(0, length);
+}
+
+/** The hosted AI tells how much is left, and until when. */
+function quotaOf(body: unknown): LlmFailure {
+  const sent = recordOf(body);
+  const { resetAt } = sent;
+  const texts = ['scope', 'hint', 'subject', 'tier'].filter(
+    (name) => typeof sent[name] === 'string',
+  );
+  const counts = ['remaining', 'limit'].filter((name) => Number.isFinite(sent[name]));
+  const date = typeof resetAt === 'number' ? new Date(resetAt) : undefined;
+  const isDate = date !== undefined && !Number.isNaN(date.getTime());
+  return {
+    ...Object.fromEntries([...texts, ...counts].map((name) => [name, sent[name]])),
+    ...(typeof resetAt === 'string' && { resetAt }),
+    ...(isDate && { resetAt: date.toISOString() }),
+  };
+}
+
+/** The first part of a body, which may be endless; empty when it cannot be read. */
+async function readStart(response: Response): Promise<string> {
+  const decoder = new TextDecoder();
+  let text = '';
+  try {
+    for await (const bytes of response.body ?? []) {
+      text += decoder.decode(bytes, { stream: true });
+      if (text.length >= READ_BODY) break;
+    }
+  } catch {
+    // cut off: what came tells enough
+  }
+  return text;
+}
+
+function parseJson(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,66 @@
+// Adds up what personal keys cost today, when the user asked for it.
+
+import type { UnknownRecord } from '#base/common/records.ts';
+import type { Settings } from '#contract/channels/settings.ts';
+import type { LlmModelName } from '../common/types.ts';
+import { computeCostUsd, extractUsage } from './prices.ts';
+
+const FLUSH_INTERVAL_MS = 60_000;
+
+/** The business figures' side: one amount for each day, in whole cents. */
+export interface DailyCosts {
+  /** What is stored for the day; 0 when nothing is. */
+  read(day: string): Promise<number>;
+  /** Replaces what is stored for the day. */
+  write(day: string, cents: number): Promise<unknown>;
+}
+
+interface Today {
+  key: string;
+  usd: number;
+  /** What earlier runs of this day had counted. */
+  earlierCents: Promise<number>;
+}
+
+/** The meter never disturbs the call that it measures. */
+export function createLocalMeter(costs: DailyCosts, now: () => number = Date.now) {
+  let today: Today | undefined;
+  let writtenAt: number | undefined;
+
+  async function add(usd: number): Promise<void> {
+    const at = now();
+    const key = new Date(at).toISOString().slice(0, 10);
+    if (today?.key !== key) today = { key, usd: 0, earlierCents: costs.read(key) };
+    const day = today;
+    day.usd += usd;
+    if (writtenAt !== undefined && at - writtenAt < FLUSH_INTERVAL_MS) return;
+    writtenAt = at;
+    const earlier = await day.earlierCents;
+    await costs.write(key, earlier + Math.round(day.usd * 100));
+  }
+
+  return async function meter(
+    { provider, model }: LlmModelName,
+    usage: UnknownRecord | undefined,
+    settings: Settings,
+  ): Promise<void> {
+    try {
+      const tokens = shouldMeterLocally(provider, settings) && extractUsage(provider, usage);
+      if (!tokens) return;
+      const usd = computeCostUsd(provider, model, tokens, new Date(now()));
+      if (usd !== null) return await add(usd);
+      console.warn(`[orvane][ai-pricing] prix inconnu pour ${provider}/${model} — coût non compté`);
+    } catch (error) {
+      console.warn('[orvane][ai-pricing] métrage local échoué (ignoré) :', error);
+    }
+  };
+}
+
+/** Not what costs nothing, nor what the provider's own bill counts already. */
+function shouldMeterLocally(provider: string, { connectors }: Settings): boolean {
+  const { enabled, localMetering, anthropicAdminKey, openaiKey } = connectors.aiCosts;
+  if (provider === 'qwen-local' || provider === 'ulmar-hosted') return false;
+  if (enabled !== true || localMetering !== true) return false;
+  const billed: Record<string, string> = { anthropic: anthropicAdminKey, openai: openaiKey };
+  return !billed[provider];
+}

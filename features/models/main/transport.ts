@@ -1,0 +1,170 @@
+// Carries one attempt to its provider and brings back the answer, whole or word by word.
+
+import type { UnknownRecord } from '#base/common/records.ts';
+import type { Settings } from '#contract/channels/settings.ts';
+import { type LlmTarget, LOCAL_PROVIDER, type THINKING_DISABLED } from '../common/routing.ts';
+import type { LlmImage, LlmMessage } from '../common/types.ts';
+import { httpError } from './failures.ts';
+import {
+  type Answer,
+  buildAnthropicBody,
+  buildOpenAIBody,
+  NEUTRAL_TRAITS,
+  readAnthropicAnswer,
+  readAnthropicEvent,
+  readOpenAIAnswer,
+  readOpenAIChunk,
+  requestTraits,
+  type StreamState,
+  splitSystem,
+} from './formats.ts';
+import { HOSTED_PROVIDER, type HostedAuth, type HostedClient } from './hosted.ts';
+import { readSse, received, type SendRequest } from './http.ts';
+import { withImagesAnthropic, withImagesOpenAI } from './images.ts';
+import { localModelEndpoint } from './local-endpoint.ts';
+import { HOSTED_MAX_OUTPUT, LOCAL_MAX_OUTPUT, type Protocol, type Providers } from './providers.ts';
+
+export interface Attempt {
+  target: LlmTarget;
+  settings: Settings;
+  messages: readonly LlmMessage[];
+  temperature?: number | undefined;
+  thinking?: typeof THINKING_DISABLED | undefined;
+  /** Who asks the hosted AI; its target needs it. */
+  auth?: HostedAuth | undefined;
+  /** The hosted AI's strong model, in streams only. */
+  escalate?: boolean;
+  /** One-shot calls only, as are the next two. */
+  images?: readonly LlmImage[] | undefined;
+  extra?: UnknownRecord | undefined;
+  anthropicSystem?: readonly UnknownRecord[] | undefined;
+  /** Makes it a stream: gets each piece of text at once, and the answer then holds none. */
+  onDelta?: ((delta: string) => void) | undefined;
+}
+
+export type Transport = ReturnType<typeof createTransport>;
+
+export function createTransport(providers: Providers, hosted: HostedClient, send: SendRequest) {
+  /** The region that last took a provider's key. */
+  const regions = new Map<string, string>();
+
+  function protocolOf(provider: string): Protocol {
+    return providers[provider]?.protocol ?? 'openai';
+  }
+
+  function maxOutputOf(provider: string): number {
+    if (provider === LOCAL_PROVIDER) return LOCAL_MAX_OUTPUT;
+    return providers[provider]?.maxOutput ?? HOSTED_MAX_OUTPUT;
+  }
+
+  async function call(attempt: Attempt): Promise<Answer> {
+    const isAnthropic = protocolOf(attempt.target.provider) === 'anthropic';
+    const response = await (isAnthropic ? askAnthropic(attempt) : askOpenAI(attempt));
+    if (!response.ok || !response.body) throw await httpError(response, secretsOf(attempt));
+    const { onDelta } = attempt;
+    if (!onDelta) {
+      const body = parseAnswer(await received(response.text()));
+      return isAnthropic ? readAnthropicAnswer(body) : readOpenAIAnswer(body);
+    }
+    const state: StreamState = { done: false };
+    const read = isAnthropic ? readAnthropicEvent : readOpenAIChunk;
+    await readSse(response.body, (payload) => {
+      const delta = read(payload, state);
+      if (delta) onDelta(delta);
+      return state.done;
+    });
+    return { text: '', usage: state.usage, stopReason: state.stopReason };
+  }
+
+  async function askOpenAI(attempt: Attempt): Promise<Response> {
+    const { target, settings, messages, images, auth, escalate, onDelta } = attempt;
+    const isHosted = target.provider === HOSTED_PROVIDER;
+    const isPlain = isHosted || target.provider === LOCAL_PROVIDER;
+    const body = buildOpenAIBody(
+      {
+        ...inputOf(attempt),
+        messages: images?.length ? withImagesOpenAI(messages, images) : messages,
+        ...(isHosted && escalate && onDelta && { extra: { escalate } }),
+      },
+      isPlain ? NEUTRAL_TRAITS : requestTraits(target, settings.models),
+    );
+    const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${target.key}` };
+    const post = { method: 'POST', headers, body: JSON.stringify(body) };
+    if (target.provider === LOCAL_PROVIDER) {
+      return send(`${localModelEndpoint(settings.qwenLocal.url)}/chat/completions`, post);
+    }
+    if (auth && isHosted) return hosted.request('/chat/completions', post, auth);
+    return postToRegions(target.provider, post);
+  }
+
+  /** A refused key is tried in the provider's other region, which is then asked first. */
+  async function postToRegions(provider: string, post: RequestInit): Promise<Response> {
+    const bases = providers[provider]?.bases ?? [];
+    const known = regions.get(provider);
+    const candidates = known ? [known, ...bases.filter((base) => base !== known)] : [...bases];
+    for (const [at, base] of candidates.entries()) {
+      const response = await send(`${base}/chat/completions`, post);
+      const isRefused = response.status === 401 || response.status === 403;
+      if (isRefused && at < candidates.length - 1) {
+        void response.body?.cancel();
+        continue;
+      }
+      if (response.ok && candidates.length > 1) regions.set(provider, base);
+      return response;
+    }
+    throw new Error(`unknown provider: ${provider}`);
+  }
+
+  async function askAnthropic(attempt: Attempt): Promise<Response> {
+    const { target, settings, messages, images, anthropicSystem } = attempt;
+    const { system, rest } = splitSystem(messages);
+    const body = buildAnthropicBody(
+      {
+        ...inputOf(attempt),
+        system: anthropicSystem ?? system,
+        messages: images?.length ? withImagesAnthropic(rest, images) : rest,
+      },
+      requestTraits(target, settings.models),
+    );
+    return send(`${providers[target.provider]?.bases[0]}/messages`, {
+      method: 'POST',
+      headers: {
+        'Content-Type': 'application/json',
+        'x-api-key': target.key,
+        'anthropic-version': '2023-06-01',
+      },
+      body: JSON.stringify(body),
+    });
+  }
+
+  function inputOf({ target, temperature, thinking, extra, onDelta }: Attempt) {
+    const maxTokens = maxOutputOf(target.provider);
+    const stream = onDelta !== undefined;
+    return { model: target.model, temperature, thinking, extra, maxTokens, stream };
+  }
+
+  return {
+    call,
+    protocolOf,
+    /** In tokens: what every attempt may use, whatever its caller asked. */
+    maxOutputOf,
+    isCallable(provider: string): boolean {
+      const isPlain = provider === HOSTED_PROVIDER || provider === LOCAL_PROVIDER;
+      return isPlain || Object.hasOwn(providers, provider);
+    },
+  };
+}
+
+/** The parser's own words would quote the answer, in the log as well. */
+function parseAnswer(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    throw new Error('The provider’s answer cannot be read.');
+  }
+}
+
+/** What an attempt sends that no page and no log may see. */
+export function secretsOf({ target, auth }: Pick<Attempt, 'target' | 'auth'>): string[] {
+  return [target.key, auth?.bearer ?? '', auth?.credential ?? ''];
+}

@@ -1,0 +1,104 @@
+// The page's way to a language model whose answer streams in, and its words for one that failed.
+
+import { currentLanguage, translateIn } from '#base/page/i18n.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { stripIpcErrorPrefix } from '#contract/error-codes.ts';
+import type { Language } from '#contract/texts/languages.ts';
+import {
+  formatDateTimeLong,
+  KNOWN_LLM_FAILURE_CODES,
+  LLM_EMPTY_TEXT,
+  LLM_FAILED_TEXT,
+  LLM_NO_AI_CHOICE,
+  LLM_QUOTA_EXCEEDED,
+  llmCodeOfMessage,
+  quotaMessage,
+} from '../common/results.ts';
+import type { LlmFailure, LlmModelName, LlmRequest, LlmStreamEnd } from '../common/types.ts';
+import { recordLlmUsage } from './token-budget.ts';
+
+export type LlmFailureRecord = LlmFailure & { error?: string };
+
+/** A failed call, with all that the gateway says of it. */
+export class LlmError extends Error {
+  override readonly name = 'LlmError';
+  declare readonly code?: string;
+  declare readonly scope?: string;
+  declare readonly hint?: string;
+  declare readonly resetAt?: string;
+
+  constructor(failure: LlmFailureRecord) {
+    super(failure.error || failure.code || 'LLM error');
+    const { error: _message, ...facts } = failure;
+    Object.assign(this, facts);
+  }
+}
+
+export interface StreamHandlers {
+  onStart?(start: { id: string } & LlmModelName): void;
+  onChunk?(delta: string): void;
+}
+
+/** Resolves with the end of the stream; rejects with an `LlmError` when the model failed. */
+export async function streamLlm(
+  request: LlmRequest,
+  { onStart, onChunk }: StreamHandlers = {},
+): Promise<LlmStreamEnd> {
+  const { llm } = getOrvane() ?? {};
+  if (!llm?.streamStart || !llm.onStreamChunk || !llm.onStreamEnd) {
+    throw new Error('IPC unavailable');
+  }
+  let id: string | undefined;
+  const ended = Promise.withResolvers<LlmStreamEnd>();
+  // Pushes may come before the answer that tells this stream's id.
+  const early: (() => void)[] = [];
+  const heard = (push: { id: string }, take: () => void) => {
+    if (id === undefined) early.push(() => push.id === id && take());
+    else if (push.id === id) take();
+  };
+  const unsubscribe = [
+    llm.onStreamChunk((chunk) => heard(chunk, () => onChunk?.(chunk.delta))),
+    llm.onStreamEnd((end) => heard(end, () => ended.resolve(end))),
+  ];
+  try {
+    const start = await llm.streamStart(request).catch(refuse);
+    id = start.id;
+    onStart?.(start);
+    for (const take of early) take();
+    const end = await ended.promise;
+    if (!end.ok) throw new LlmError({ ...end, error: end.error || 'stream failed' });
+    recordLlmUsage(end, request.tier);
+    return end;
+  } finally {
+    for (const stop of unsubscribe) stop();
+  }
+}
+
+/** The main process refuses a call in words; pages want to know which case it is. */
+function refuse(error: unknown): never {
+  const message = stripIpcErrorPrefix(error instanceof Error ? error.message : String(error));
+  throw new LlmError({ error: message, code: llmCodeOfMessage(message) });
+}
+
+/** What to tell the user. */
+export function llmFailureMessage(
+  failure: LlmFailureRecord | LlmError | null | undefined,
+  language: Language = currentLanguage(),
+): string {
+  const say = (key: string) => translateIn(language, key);
+  if (!failure) return say('llmFail.llm_failed');
+  const { code = '', scope, hint, resetAt } = failure;
+  const text = failure instanceof LlmError ? failure.message : failure.error;
+  const raw = stripIpcErrorPrefix(text ?? '').trim();
+  if (code === LLM_QUOTA_EXCEEDED) {
+    const { title, sub } = quotaMessage(scope, language, resetAt);
+    if (hint !== 'byok') return `${title} — ${sub}`;
+    const date = formatDateTimeLong(resetAt, language);
+    const reset = date && `${translateIn(language, 'quota.resetAt', { date })} `;
+    return `${title} — ${reset}${say('llmFail.hint.byok')}`;
+  }
+  if (!KNOWN_LLM_FAILURE_CODES.includes(code)) return raw || say('llmFail.llm_failed');
+  const saysMore = raw && raw !== LLM_FAILED_TEXT && raw !== LLM_EMPTY_TEXT && raw !== code;
+  const reason = saysMore && code !== LLM_NO_AI_CHOICE ? ` (${raw.slice(0, 200)})` : '';
+  return say(`llmFail.${code}`) + reason;
+}

@@ -1,0 +1,115 @@
+// The tokens that this month's model calls used, in the open universe, and the word when the
+// hosted AI refuses more.
+
+import { eventBus } from '#base/page/event-bus.ts';
+import { currentLanguage } from '#base/page/i18n.ts';
+import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
+import type { Language } from '#contract/texts/languages.ts';
+import { quotaMessage } from '../common/results.ts';
+
+export interface BudgetUsage {
+  /** YYYY-MM, local time. */
+  monthKey: string;
+  total: number;
+  byTier: Record<string, number>;
+  byProvider: Record<string, number>;
+  /** Milliseconds since the epoch; 0 before the first call. */
+  updatedAt: number;
+}
+
+const QUOTA_TOAST_INTERVAL_MS = 10_000;
+let lastQuotaToast = Number.NEGATIVE_INFINITY;
+
+/** A successful call's tokens; any other result counts nothing. */
+export function recordLlmUsage(
+  result: { ok: boolean; provider?: string; usage?: Readonly<Record<string, unknown>> },
+  tier?: string,
+): void {
+  if (!result?.ok || !result.usage) return;
+  const { usage, provider } = result;
+  recordTokenUsage({
+    provider,
+    tier,
+    promptTokens: usage.prompt_tokens ?? usage.input_tokens,
+    completionTokens: usage.completion_tokens ?? usage.output_tokens,
+  });
+}
+
+/** Never fails the call that it counts. */
+export function recordTokenUsage(call: {
+  provider?: string | undefined;
+  tier?: string | undefined;
+  promptTokens?: unknown;
+  completionTokens?: unknown;
+}): void {
+  try {
+    const tokens = numberOf(call.promptTokens) + numberOf(call.completionTokens);
+    if (tokens <= 0) return;
+    const usage = readBudgetUsage();
+    const tier = (call.tier || 'unknown').toLowerCase();
+    const provider = (call.provider || 'unknown').toLowerCase();
+    store({
+      monthKey: usage.monthKey,
+      total: usage.total + tokens,
+      byTier: { ...usage.byTier, [tier]: numberOf(usage.byTier[tier]) + tokens },
+      byProvider: {
+        ...usage.byProvider,
+        [provider]: numberOf(usage.byProvider[provider]) + tokens,
+      },
+      updatedAt: Date.now(),
+    });
+  } catch (error) {
+    console.warn('[budget] recordUsage failed:', error);
+  }
+}
+
+/** The record of an earlier month counts as empty. */
+export function readBudgetUsage(): BudgetUsage {
+  const stored = readStoredJson<Partial<BudgetUsage> | null>('BUDGET_USAGE', null);
+  const monthKey = budgetMonthKey();
+  const current = stored?.monthKey === monthKey ? stored : {};
+  return {
+    monthKey,
+    total: numberOf(current.total),
+    byTier: current.byTier ?? {},
+    byProvider: current.byProvider ?? {},
+    updatedAt: numberOf(current.updatedAt),
+  };
+}
+
+export function resetBudgetUsage(): BudgetUsage {
+  const usage = { monthKey: budgetMonthKey(), total: 0, byTier: {}, byProvider: {}, updatedAt: 0 };
+  store(usage);
+  return usage;
+}
+
+export function budgetMonthKey(date = new Date()): string {
+  return `${date.getFullYear()}-${String(date.getMonth() + 1).padStart(2, '0')}`;
+}
+
+/** Between 0 and 1; 0 without a limit. */
+export function usageRatio(used: number, limit: number | null | undefined): number {
+  return limit && limit > 0 ? Math.min(1, Math.max(0, used / limit)) : 0;
+}
+
+/** At most one toast for a burst of refused calls. Takes the scope, or the failure that has it. */
+export function toastQuotaExceeded(
+  refused?: string | { scope?: string; resetAt?: string } | null,
+  language: Language = currentLanguage(),
+): void {
+  const now = performance.now();
+  if (now - lastQuotaToast < QUOTA_TOAST_INTERVAL_MS) return;
+  lastQuotaToast = now;
+  const { scope, resetAt } = typeof refused === 'string' ? { scope: refused } : (refused ?? {});
+  const { title, sub } = quotaMessage(scope, language, resetAt);
+  eventBus.emit('toast:error', { message: title, sub });
+}
+
+function store(usage: BudgetUsage): void {
+  writeStoredJson('BUDGET_USAGE', usage);
+  eventBus.emit('budget:changed', { total: usage.total, monthKey: usage.monthKey });
+}
+
+function numberOf(value: unknown): number {
+  return typeof value === 'number' && Number.isFinite(value) ? value : 0;
+}

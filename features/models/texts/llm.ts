@@ -1,0 +1,81 @@
+// Why a model gave no answer, and what helps.
+
+import type { Texts } from '#contract/texts/languages.ts';
+
+export const LLM_TEXTS = {
+  'llmFail.empty_response': {
+    fr: 'Le modèle a répondu sans contenu. Reformule ta demande ou réessaie.',
+    en: 'The model answered with nothing. Rephrase your request or try again.',
+    es: 'El modelo respondió sin contenido. Reformula tu petición o inténtalo de nuevo.',
+  },
+  'llmFail.reasoning_exhausted': {
+    fr: 'Le modèle a passé toute sa réponse à réfléchir. Choisis un modèle sans raisonnement, ou demande moins.',
+    en: 'The model spent its whole answer thinking. Choose a model without reasoning, or ask for less.',
+    es: 'El modelo gastó toda su respuesta en razonar. Elige un modelo sin razonamiento o pide menos.',
+  },
+  'llmFail.llm_failed': {
+    fr: 'Le modèle n’a pas répondu, et son fournisseur ne dit pas pourquoi.',
+    en: 'The model did not answer, and its provider does not say why.',
+    es: 'El modelo no respondió y su proveedor no dice por qué.',
+  },
+  'llmFail.bridge_unavailable': {
+    fr: 'L’application ne répond plus à cette fenêtre. Redémarre-la.',
+    en: 'The application no longer answers this window. Restart it.',
+    es: 'La aplicación ya no responde a esta ventana. Reiníciala.',
+  },
+  'llmFail.no_api_key': {
+    fr: 'Aucune clé API n’est configurée. Ajoute-la dans les réglages.',
+    en: 'No API key is configured. Add one in the settings.',
+    es: 'No hay ninguna clave API configurada. Añádela en los ajustes.',
+  },
+  'llmFail.no_ai_choice': {
+    fr: 'Tu n’as pas encore choisi d’IA. Ajoute une clé, ou autorise l’IA offerte dans les réglages de confidentialité.',
+    en: 'You have not chosen an AI yet. Add a key, or allow the free AI in the privacy settings.',
+    es: 'Aún no has elegido una IA. Añade una clave o permite la IA gratuita en los ajustes de privacidad.',
+  },
+  'llmFail.auth_failed': {
+    fr: 'Le fournisseur refuse ta clé.',
+    en: 'The provider refuses your key.',
+    es: 'El proveedor rechaza tu clave.',
+  },
+  'llmFail.rate_limited': {
+    fr: 'Trop de demandes à la fois. Attends un peu et réessaie.',
+    en: 'Too many requests at once. Wait a little and try again.',
+    es: 'Demasiadas peticiones a la vez. Espera un poco e inténtalo de nuevo.',
+  },
+  'llmFail.timeout': {
+    fr: 'Le fournisseur n’a pas répondu à temps. Réessaie.',
+    en: 'The provider did not answer in time. Try again.',
+    es: 'El proveedor no respondió a tiempo. Inténtalo de nuevo.',
+  },
+  'llmFail.network_error': {
+    fr: 'Le fournisseur est injoignable. Vérifie ta connexion.',
+    en: 'The provider can’t be reached. Check your connection.',
+    es: 'No se puede contactar con el proveedor. Comprueba tu conexión.',
+  },
+  'llmFail.provider_error': {
+    fr: 'Le fournisseur a rencontré une erreur de son côté. Réessaie plus tard.',
+    en: 'The provider had an error on its side. Try again later.',
+    es: 'El proveedor tuvo un error por su parte. Inténtalo más tarde.',
+  },
+  'llmFail.request_rejected': {
+    fr: 'Le fournisseur a refusé la demande.',
+    en: 'The provider refused the request.',
+    es: 'El proveedor rechazó la petición.',
+  },
+  'llmFail.model_unavailable': {
+    fr: 'Ce modèle est retiré ou inconnu pour ta clé. Choisis-en un autre dans les réglages de routage.',
+    en: 'This model is retired, or unknown to your key. Choose another in the routing settings.',
+    es: 'Este modelo está retirado o tu clave no lo conoce. Elige otro en los ajustes de enrutamiento.',
+  },
+  'llmFail.refused': {
+    fr: 'Le modèle a refusé de répondre.',
+    en: 'The model refused to answer.',
+    es: 'El modelo se negó a responder.',
+  },
+  'llmFail.hint.byok': {
+    fr: 'Ajoute ta propre clé dans les réglages pour continuer dès maintenant.',
+    en: 'Add your own key in the settings to go on right now.',
+    es: 'Añade tu propia clave en los ajustes para continuar ahora mismo.',
+  },
+} as const satisfies Texts;

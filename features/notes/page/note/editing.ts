@@ -1,0 +1,133 @@
+// A note as one writes it: the editor and the toolbar above it.
+
+import { type ChangeSpec, Transaction } from '@codemirror/state';
+import { translate } from '#base/page/i18n.ts';
+import { getStrictLineBreaks, livePreviewEnabled } from '#features/rendering/page/display-prefs.ts';
+import type { PropertyPatch } from '#vault/common/header/properties.ts';
+import { wikilinkIndexFor } from '#vault/common/links/wikilinks.ts';
+import { mergeTexts, textChanges } from '#vault/page/open-notes/merge.ts';
+import type { NoteNodes } from './note-lists.ts';
+import { propertiesMarkup, valuesIn } from './reading.ts';
+import { services } from './services.ts';
+
+export interface EditingOptions {
+  mount: HTMLElement;
+  /** Where the toolbar goes. Defaults to above the editor. */
+  toolbarHost?: HTMLElement | undefined;
+  nodeById: NoteNodes;
+  path: string;
+  text: string;
+  hasProperties: boolean;
+  collapseFrontmatter: boolean;
+  titles(): readonly string[];
+  suggest(property: string): readonly string[];
+  commit?: ((patch: PropertyPatch) => Promise<PropertyPatch>) | undefined;
+  onSave(): void;
+  onTyped(): void;
+  onGeometryChange(): void;
+  onSelectLink(id: string): void;
+  onCreateLink?: ((target: string) => void) | undefined;
+  onImprove(): void;
+  onVisualize?: (() => void) | undefined;
+  onError(message: string): void;
+}
+
+export type Editing = ReturnType<typeof openEditing>;
+
+export function openEditing(options: EditingOptions) {
+  const { mount, toolbarHost, nodeById, text, hasProperties, commit } = options;
+  const { editor } = services;
+  let { path } = options;
+  const live = livePreviewEnabled();
+  const resolve = (target: string) => wikilinkIndexFor(nodeById).resolve(target, path);
+
+  const dom = document.createElement('div');
+  dom.className = 'ns-edit-host';
+  dom.dataset.editComfort = 's3';
+  dom.dataset.live = live ? '1' : '0';
+  const { onImprove, onVisualize } = options;
+  const tools = { onImprove, ...(onVisualize && { onVisualize }) };
+  const toolbar = editor.createFormatToolbar(services.isVisualNote(path, text) ? {} : tools);
+  (toolbarHost ?? dom).append(toolbar.el);
+  const handle = editor.createMarkdownEditor({
+    doc: text,
+    parent: dom,
+    onSave: options.onSave,
+    onDirty: options.onTyped,
+    onGeometryChange: options.onGeometryChange,
+    resolveLink: (target) => resolve(target) !== null,
+    noteTitles: () => [...options.titles()],
+    collapseFrontmatter: options.collapseFrontmatter,
+    notePath: () => path,
+    livePreview: live,
+    ...(live && {
+      strictLineBreaks: getStrictLineBreaks(),
+      onOpenWikilink: openLink,
+      onWordCount: toolbar.setWordCount,
+      ...(hasProperties && { properties: propertiesWidget() }),
+    }),
+  });
+  mount.append(dom);
+  toolbar.bindTo(handle.view);
+
+  return {
+    dom,
+    view: handle.view,
+    text: () => handle.getValue(),
+    isLive: () => handle.view.dom.classList.contains('cm-live'),
+    focus: () => handle.focus(),
+    /** Takes over what happened to the note elsewhere; what is typed here stays. */
+    follow(next: string, before: string): void {
+      const own = handle.getValue();
+      const changes: ChangeSpec[] = textChanges(own, mergeTexts(before, own, next).text);
+      handle.view.dispatch({
+        changes,
+        annotations: [editor.alreadySaved.of(true), Transaction.addToHistory.of(false)],
+      });
+    },
+    /** Another note, without a way back to this one. */
+    load(id: string, next: string): void {
+      path = id;
+      handle.setValue(next, { saved: true });
+      dom.inert = false;
+      handle.focus();
+    },
+    destroy(): void {
+      handle.destroy();
+      toolbar.destroy();
+      dom.remove();
+    },
+  };
+
+  function openLink(target: string): void {
+    const id = resolve(target);
+    const name = target.split('#', 1)[0]!.trim() || target.trim();
+    if (name === '') return;
+    if (id === null) options.onCreateLink?.(name);
+    else options.onSelectLink(id);
+  }
+
+  /** The rendered header that stands above the text while one writes. */
+  function propertiesWidget() {
+    const { suggest, onError } = options;
+    // Every change to a property draws the list anew; it stays as folded as the reader left it.
+    let isOpen = false;
+    return {
+      render: (source: string) => propertiesMarkup(source, nodeById, false),
+      attach(element: HTMLElement) {
+        const root = element.querySelector<HTMLElement>('.zr-props');
+        if (root instanceof HTMLDetailsElement) {
+          root.open = isOpen;
+          root.addEventListener('toggle', () => {
+            if (root.isConnected) isOpen = root.open;
+          });
+        }
+        if (!root || !commit) return undefined;
+        const values = (key: string) => valuesIn(handle.getValue(), key);
+        return editor.attachPropertyEditors({ root, values, suggest, commit, onError });
+      },
+      rawLabel: 'YAML',
+      rawTitle: translate('editor.live.rawYaml'),
+    };
+  }
+}

@@ -1,0 +1,236 @@
+// Keeps the passage at the top of the pane where it is when a note turns from reading to editing and
+// back: the two views have different heights, so they are joined at a line of the source.
+
+import type { EditorView } from '@codemirror/view';
+import type { BlockMap } from '#features/rendering/common/block-map.ts';
+import { services } from './services.ts';
+
+/** For about as long a fresh view grows: widgets of an editor, parts of a long note that come in sight. */
+const HOLD_MS = 600;
+
+/** Less than this is no move. */
+const STILL_PX = 0.5;
+
+export interface ScrollAnchor {
+  /** Of the source, from 1. */
+  line: number;
+  /** Where the first text of the line's block stands in the window, in pixels from its top. */
+  top: number;
+}
+
+/** What scrolls the note, from its mount up to the sheet. */
+export function scrollerOf(mount: HTMLElement, sheet: HTMLElement): HTMLElement | undefined {
+  for (let element: HTMLElement | null = mount; element; element = element.parentElement) {
+    const scrolls = /^(?:auto|scroll|overlay)$/.test(getComputedStyle(element).overflowY);
+    if (scrolls && element.scrollHeight > element.clientHeight + 1) return element;
+    if (element === sheet) break;
+  }
+  return undefined;
+}
+
+/** The elements that stand for the note's blocks, in their order. */
+export function renderedBlocks(mount: HTMLElement): HTMLElement[] {
+  const others = '.zr-props, .fm-repair, .ns-selection-gap';
+  return ([...mount.children] as HTMLElement[]).filter((child) => !child.matches(others));
+}
+
+export function propertiesOf(mount: HTMLElement): HTMLElement | null {
+  return mount.querySelector<HTMLElement>(':scope > .zr-props');
+}
+
+/** The place in a rendered note. */
+export function readingAnchor(
+  mount: HTMLElement,
+  scroller: HTMLElement,
+  map: BlockMap,
+): ScrollAnchor | undefined {
+  const { top } = scroller.getBoundingClientRect();
+  const properties = propertiesOf(mount);
+  const blocks = renderedBlocks(mount);
+  const element = firstFrom(top, properties ? [properties, ...blocks] : blocks);
+  if (!element) return undefined;
+  const line = element === properties ? 1 : map.startOf(blocks.indexOf(element));
+  return line < 1 ? undefined : { line, top: firstTextTop(element) };
+}
+
+/** The place in an editor. */
+export function editingAnchor(
+  view: EditorView,
+  scroller: HTMLElement,
+  map: BlockMap,
+): ScrollAnchor | undefined {
+  const { top } = scroller.getBoundingClientRect();
+  const lines = new Map<HTMLElement, number>();
+  for (const child of view.contentDOM.children) {
+    const line = child.matches('.cm-lp-props') ? 1 : lineOf(view, child);
+    if (line === undefined) continue;
+    if (line === 1 || map.startOf(map.blockOf(line)) === line) {
+      lines.set(child as HTMLElement, line);
+    }
+  }
+  const element = firstFrom(top, [...lines.keys()]);
+  return element && { line: lines.get(element)!, top: firstTextTop(element) };
+}
+
+/** What keeps a place until the user moves. */
+export type Hold = ReturnType<typeof hold>;
+
+export function holdReadingAt(
+  { line, top }: ScrollAnchor,
+  mount: HTMLElement,
+  scroller: HTMLElement,
+  map: BlockMap,
+): Hold | undefined {
+  const block = map.blockOf(line);
+  const element = block === -1 ? propertiesOf(mount) : renderedBlocks(mount)[block];
+  return element ? holdElement(element, top, scroller) : undefined;
+}
+
+/** Takes note of what one reads. The answer holds it there, if it is still on the page. */
+export function keepShownBlock(mount: HTMLElement, scroller: HTMLElement): () => Hold | undefined {
+  const element = firstFrom(scroller.getBoundingClientRect().top, renderedBlocks(mount));
+  const top = element ? firstTextTop(element) : 0;
+  return () => (element?.isConnected ? holdElement(element, top, scroller) : undefined);
+}
+
+function holdElement(element: HTMLElement, top: number, scroller: HTMLElement): Hold {
+  const held = hold(() => (element.isConnected ? element : undefined), top, scroller);
+  held.correct();
+  return held;
+}
+
+export function holdEditingAt(anchor: ScrollAnchor, view: EditorView, scroller: HTMLElement): Hold {
+  const line = view.state.doc.line(Math.max(1, Math.min(anchor.line, view.state.doc.lines)));
+  // About there: the editor draws the lines around, and from them the place is exact.
+  const approach = () => {
+    scroller.scrollTop += view.documentTop + view.lineBlockAt(line.from).top - anchor.top;
+  };
+  const find = () => {
+    const { from, to } = view.viewport;
+    return line.from >= from && line.from <= to ? elementAt(view, line.from) : undefined;
+  };
+  approach();
+  return hold(find, anchor.top, scroller, approach);
+}
+
+/** Keeps the text of an element at `top` while the view settles, unless the user moves. */
+function hold(
+  find: () => HTMLElement | undefined,
+  top: number,
+  scroller: HTMLElement,
+  approach?: () => void,
+) {
+  const listening = new AbortController();
+  const { signal } = listening;
+  for (const sign of ['wheel', 'pointerdown', 'keydown', 'touchstart']) {
+    scroller.addEventListener(sign, () => listening.abort(), {
+      capture: true,
+      passive: true,
+      signal,
+    });
+  }
+  const correct = () => {
+    const element = signal.aborted ? undefined : find();
+    if (element) scrollTextTo(element, top, scroller);
+  };
+  let until: number | undefined; // it counts from the first frame: a long note takes its time
+  requestAnimationFrame(function settle(now) {
+    until ??= now + HOLD_MS;
+    if (!signal.aborted && !find()) approach?.();
+    correct();
+    if (now > until) listening.abort();
+    if (!signal.aborted) requestAnimationFrame(settle);
+  });
+  return { correct, release: () => listening.abort() };
+}
+
+/** A point in a block of the note: the block moves when the pane turns to editing. */
+export interface NotePoint {
+  line: number;
+  x: number;
+  /** From the top of the block's text. */
+  y: number;
+}
+
+export function notePointAt(
+  { target, clientX, clientY }: MouseEvent,
+  mount: HTMLElement,
+  map: BlockMap,
+): NotePoint | undefined {
+  const blocks = renderedBlocks(mount);
+  const at = blocks.findIndex((block) => block.contains(target as Node));
+  const line = map.startOf(at);
+  return line < 1 ? undefined : { line, x: clientX, y: clientY - firstTextTop(blocks[at]!) };
+}
+
+/** The offset in the source that now stands at the point. */
+export function positionAtPoint(view: EditorView, { line, x, y }: NotePoint): number {
+  const { from } = view.state.doc.line(Math.min(line, view.state.doc.lines));
+  const block = elementAt(view, from);
+  return block ? view.posAtCoords({ x, y: firstTextTop(block) + y }, false) : from;
+}
+
+/** Viewport top of an element's first visible letter: blocks differ in their padding. */
+export function firstTextTop(element: HTMLElement): number {
+  const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
+  const range = document.createRange();
+  for (let text = texts.nextNode(); text; text = texts.nextNode()) {
+    const letter = text.textContent!.search(/\S/);
+    if (letter === -1 || text.parentElement?.closest('button, svg, [aria-hidden="true"]')) continue;
+    range.setStart(text, letter);
+    range.setEnd(text, letter + 1);
+    const { top, height } = range.getBoundingClientRect();
+    if (height > 0) return top;
+  }
+  return element.getBoundingClientRect().top;
+}
+
+/** The first that begins at or below `top`, else the last one there is. */
+function firstFrom(top: number, elements: readonly HTMLElement[]): HTMLElement | undefined {
+  let last: HTMLElement | undefined;
+  for (const element of elements) {
+    const box = element.getBoundingClientRect();
+    if (box.height === 0) continue;
+    last = element;
+    if (box.top >= top - STILL_PX) break;
+  }
+  return last;
+}
+
+function scrollTextTo(element: HTMLElement, top: number, scroller: HTMLElement): void {
+  const move = firstTextTop(element) - top;
+  if (Math.abs(move) >= STILL_PX) scroller.scrollTop += move;
+}
+
+function elementAt(view: EditorView, position: number): HTMLElement | undefined {
+  const header = services.editor.frontmatterFoldRange(view.state);
+  const { contentDOM } = view;
+  if (header && position < header.to) {
+    const properties = contentDOM.querySelector<HTMLElement>('.cm-lp-props');
+    if (properties) return properties;
+  }
+  let node: Node | null = view.domAtPos(position).node;
+  if (node === contentDOM) {
+    node =
+      [...contentDOM.children].findLast((child) => {
+        const start = positionOf(view, child);
+        return start !== undefined && start <= position;
+      }) ?? null;
+  }
+  while (node && node.parentNode !== contentDOM) node = node.parentNode;
+  return node instanceof HTMLElement ? node : undefined;
+}
+
+function lineOf(view: EditorView, child: Element): number | undefined {
+  const position = positionOf(view, child);
+  return position === undefined ? undefined : view.state.doc.lineAt(position).number;
+}
+
+/** Undefined for what the editor does not know as part of its text. */
+function positionOf(view: EditorView, child: Element): number | undefined {
+  try {
+    return view.posAtDOM(child);
+  } catch {
+    return undefined;
+  }
+}

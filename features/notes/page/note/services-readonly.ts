@@ -1,0 +1,60 @@
+// Stands in for `services.ts` on a published site, where notes are only read: what would write, ask a
+// model or need the vault refuses, and what belongs to the frame of the page is empty.
+
+import { enhanceRenderedNote } from '#features/rendering/page/enhance.ts';
+import { ReadOnlyError } from './read-only-error.ts';
+import type { Services } from './services.ts';
+
+export const services: Services = {
+  ai: {
+    noteBodyStart: refuse('ai.noteBodyStart'),
+    pickSourceRange: refuse('ai.pickSourceRange'),
+    longestPassage: 0,
+    visualLimits: { selectionChars: 8000 },
+    createNoteImprovePanel: refuse('ai.createNoteImprovePanel'),
+    createVisualizeController: refuse('ai.createVisualizeController'),
+  },
+  editor: refuseAll('editor'),
+  registry: {
+    writeHistory: async () => refuse('registry.writeHistory')(),
+    validateProvenance: async () => refuse('registry.validateProvenance')(),
+  },
+  reader: {
+    createPartnerChromeMenu: () => ({
+      button: hidden('button'),
+      popover: hidden('div'),
+      close() {},
+      offer() {},
+      refreshBadge() {},
+      destroy() {},
+    }),
+    mountNearNotesSection: () => ({ show() {}, hide() {} }),
+    publishStatusOf: async () => ({ kind: 'unpublished' }),
+    buildPublishMenuItems: () => [],
+    isFreshNote: () => false,
+    forgetFreshNote() {},
+    consumeTitleFocus: () => false,
+    isEmptyNoteContent: () => false,
+  },
+  isVisualNote: () => false,
+  mountVisualEmbeds() {},
+  enhanceQuizBlocks() {},
+  enhanceRenderedNote,
+};
+
+function refuse(method: string): () => never {
+  return () => {
+    throw new ReadOnlyError(method);
+  };
+}
+
+/** An area of which nothing may be used: whatever is asked of it refuses. */
+function refuseAll<Area extends object>(name: string): Area {
+  return new Proxy({} as Area, { get: (_area, member) => refuse(`${name}.${String(member)}`) });
+}
+
+function hidden<Name extends 'button' | 'div'>(name: Name): HTMLElementTagNameMap[Name] {
+  const element = document.createElement(name);
+  element.hidden = true;
+  return element;
+}

@@ -1,0 +1,84 @@
+// What note panes use of the desktop application alone. The published site, where notes are only
+// read, is built with `services-readonly.ts` in its place.
+
+import { ensureSyntaxTree, syntaxTree } from '@codemirror/language';
+import { EditorView } from '@codemirror/view';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { toolbarActions } from '#features/editor/page/commands.ts';
+import { alreadySavedAnnotation, createMarkdownEditor } from '#features/editor/page/editor.ts';
+import { frontmatterFoldRange } from '#features/editor/page/header/range.ts';
+import * as media from '#features/editor/page/media/drops.ts';
+import { importAtCursor } from '#features/editor/page/media/import.ts';
+import { announce, storeEditorMedia } from '#features/editor/page/media/store.ts';
+import { stripColor, wrapColor } from '#features/editor/page/text-color-commands.ts';
+import { enhanceRenderedNote } from '#features/rendering/page/enhance.ts';
+import { frontmatterEnd } from '#vault/common/header/frontmatter.ts';
+import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import {
+  consumeTitleFocus,
+  forgetFreshNote,
+  isEmptyNoteContent,
+  isFreshNote,
+} from '#vault/page/fresh-notes.ts';
+import { createNoteImprovePanel } from '../improve/panel.ts';
+import { createPartnerChromeMenu } from '../reader/partner-menu.ts';
+import { openWriteHistory } from '../write-history.ts';
+import { openEditing } from './editing.ts';
+import { createFormatToolbar } from './format-toolbar.ts';
+import { attachPropertyEditors } from './property-editors.ts';
+import { LONGEST_PASSAGE, pickSourceRange } from './source-range.ts';
+import * as standIns from './stand-ins.ts';
+
+export type Services = typeof services;
+
+export const services = {
+  ai: {
+    noteBodyStart: frontmatterEnd,
+    pickSourceRange,
+    /** A longer one is rewritten without a place to put it back. */
+    longestPassage: LONGEST_PASSAGE,
+    visualLimits: standIns.VISUAL_LIMITS,
+    createNoteImprovePanel,
+    createVisualizeController: standIns.createVisualizeController,
+  },
+  editor: {
+    openEditing,
+    createMarkdownEditor,
+    alreadySaved: alreadySavedAnnotation,
+    frontmatterFoldRange,
+    scrollIntoView: EditorView.scrollIntoView,
+    ensureSyntaxTree,
+    syntaxTree,
+    toolbarActions,
+    wrapColor,
+    stripColor,
+    mediaImporter: { store: storeEditorMedia, importAtCursor, announce },
+    media,
+    createFormatToolbar,
+    attachPropertyEditors,
+  },
+  registry: {
+    writeHistory: openWriteHistory,
+    /** Marks a note as reviewed by the user; false outside the application. */
+    async validateProvenance(id: string): Promise<boolean> {
+      const validate = getOrvane()?.vault?.validateProvenance;
+      const extra = { reason: 'validate-provenance' };
+      await validate?.(id, buildWriteContext('user', 'validate', [id], extra));
+      return validate !== undefined;
+    },
+  },
+  reader: {
+    createPartnerChromeMenu,
+    mountNearNotesSection: standIns.mountNearNotesSection,
+    publishStatusOf: standIns.publishStatusOf,
+    buildPublishMenuItems: standIns.buildPublishMenuItems,
+    isFreshNote,
+    forgetFreshNote,
+    consumeTitleFocus,
+    isEmptyNoteContent,
+  },
+  isVisualNote: standIns.isVisualNote,
+  mountVisualEmbeds: standIns.mountVisualEmbeds,
+  enhanceQuizBlocks: standIns.enhanceQuizBlocks,
+  enhanceRenderedNote,
+};

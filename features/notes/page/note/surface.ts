@@ -1,0 +1,412 @@
+// One note in a pane, to read or to write. A pane keeps its surface and loads one note after another.
+
+import { eventBus } from '#base/page/event-bus.ts';
+import { translate } from '#base/page/i18n.ts';
+import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { onNoteDisplayPrefChange } from '#features/rendering/page/display-prefs.ts';
+import { isFrontmatterDamaged } from '#vault/common/header/frontmatter.ts';
+import type { PropertyPatch } from '#vault/common/header/properties.ts';
+import { openNote } from '#vault/page/open-notes/open-notes.ts';
+import type { NoteView, OpenNote } from '#vault/page/open-notes/saving.ts';
+import { minimalTextChange, normalizeLineEndings } from '#vault/page/open-notes/text-change.ts';
+import type { Editing } from './editing.ts';
+import { insertMedia } from './media-drop.ts';
+import { createNoteLists, type NoteNodes } from './note-lists.ts';
+import { editorOutline, revealLine, visibleBand } from './outline.ts';
+import { positionAtPoint } from './place.ts';
+import { createPlaceKeeper } from './place-keeper.ts';
+import { createReading } from './reading.ts';
+import { createFrontmatterRepairBanner } from './repair-banner.ts';
+import './note.css';
+import { createSelectionActions } from './selection-actions.ts';
+import { services } from './services.ts';
+
+export type SurfaceMode = 'read' | 'edit';
+
+export interface NoteSurfaceOptions {
+  /** The surface owns its content. */
+  mount: HTMLElement;
+  nodeById: NoteNodes;
+  onSelectLink(id: string): void;
+  /** A link that leads to no note was followed. */
+  onCreateLink?(target: string): void;
+  renderProperties?: boolean;
+  editProperties?: boolean;
+  /** A click on the text starts editing there. */
+  clickToEdit?: boolean;
+  exitEditOnBlur?: boolean;
+  dblClickMarginToggle?: boolean;
+  /** No editing, no writing, no assistant. */
+  readOnly?: boolean;
+  collapseFrontmatter?: boolean;
+  toolbarHost?: HTMLElement;
+  /** Where the cursor was when the note was last edited. */
+  cursorFor?(id: string): number | undefined;
+  onAfterRender?(): void;
+  onEditorChange?(): void;
+  onModeChange?(mode: SurfaceMode): void;
+  onDirtyChange?(dirty: boolean): void;
+  onSaved?(): void;
+  /** One line of plain text for the user. */
+  onError?(message: string): void;
+}
+
+/** Where the cursor goes. Defaults to where it was when the note was last edited. */
+export interface EditStart {
+  cursor?: number;
+  cursorAtEnd?: boolean;
+}
+
+export type NoteSurface = ReturnType<typeof createNoteSurface>;
+
+const SHEET = '.zr-modal, .tx-modal, .np-modal';
+const BLUR_MS = 120;
+
+export function createNoteSurface(options: NoteSurfaceOptions) {
+  const { mount, nodeById, readOnly = false, renderProperties = false, onError } = options;
+  const sheet = mount.closest<HTMLElement>(SHEET) ?? mount.parentElement ?? mount;
+  const lists = createNoteLists(nodeById);
+  const place = createPlaceKeeper(mount, sheet);
+  const listening = new AbortController();
+  /** The note asked for; `note` is the one whose text is here. */
+  let currentId: string | null = null;
+  let note: OpenNote | undefined;
+  let loads = 0;
+  let editing: Editing | undefined;
+  let blurTimer: ReturnType<typeof setTimeout> | undefined;
+
+  const view: NoteView = {
+    editorText: () => editing?.text() ?? null,
+    showText(text, before) {
+      if (editing) editing.follow(text, before);
+      else redraw();
+    },
+    showDirty: (dirty) => options.onDirtyChange?.(dirty),
+    showSaved({ sent, content, actionId }) {
+      const id = note?.id ?? '';
+      banner.noteSaved(id);
+      if (isFrontmatterDamaged(sent) && !isFrontmatterDamaged(content)) {
+        banner.showRepairedOnSave(id, actionId);
+      }
+      options.onSaved?.();
+    },
+    showError: (message) => onError?.(message),
+  };
+  const commit = async (patch: PropertyPatch): Promise<PropertyPatch> => {
+    const target = note;
+    if (!target) throw new Error(translate('notePane.webUnavailable'));
+    const applied = await target.writeProperties(patch, view);
+    if (note === target && !editing) reading.keep(target.text);
+    return applied;
+  };
+  const shared = {
+    mount,
+    nodeById,
+    hasProperties: renderProperties,
+    suggest: lists.suggest,
+    commit: options.editProperties && !readOnly ? commit : undefined,
+    onSelectLink: options.onSelectLink,
+    onCreateLink: options.onCreateLink,
+    onError: (message: string) => onError?.(message),
+  };
+  const banner = createFrontmatterRepairBanner({
+    io: () => getOrvane()?.vault,
+    flush: () => surface.flush(),
+    reload: async (id) => {
+      if (id === currentId) await surface.load(id);
+    },
+    onError: shared.onError,
+  });
+  const reading = createReading({ ...shared, readOnly, onTextClick: editAt });
+  const actions = readOnly
+    ? undefined
+    : createSelectionActions({
+        mount,
+        sheet,
+        nodeById,
+        currentId: () => currentId,
+        text: () => note?.text ?? null,
+        view: () => editing?.view ?? null,
+        editView() {
+          surface.setMode('edit');
+          return editing?.view ?? null;
+        },
+        reload: () => void surface.load(currentId ?? '', { readOnlyRefresh: true }),
+      });
+  const redrawReading = () => {
+    if (!editing) redraw();
+  };
+  const unsubscribe = [
+    eventBus.on('language-changed', redrawReading),
+    onNoteDisplayPrefChange((pref) => {
+      if (pref === 'strictLineBreaks') redrawReading();
+    }),
+  ];
+  if (options.dblClickMarginToggle) {
+    if (!mount.closest(SHEET)) {
+      console.warn(
+        '[note-surface] aucune feuille (.zr-modal, .tx-modal, .np-modal) autour du mount : le double-clic dans la marge ne basculera pas le mode.',
+      );
+    }
+    sheet.addEventListener('dblclick', onDoubleClick, { signal: listening.signal });
+  }
+
+  const surface = {
+    /** `readOnlyRefresh` looks whether the note changed on the disk. */
+    async load(id: string, { readOnlyRefresh = false } = {}): Promise<void> {
+      if (readOnlyRefresh) {
+        if (id === currentId) await note?.read().catch(tellReadFailure);
+        return;
+      }
+      if (editing && id === currentId && note?.isDirty) {
+        console.warn(
+          `[note-surface] rechargement de « ${id} » ignoré : le buffer en cours d'édition n'est pas sauvegardé et aurait été écrasé par le disque.`,
+        );
+        return;
+      }
+      const turn = ++loads;
+      reading.finishProperties();
+      note?.leave(view); // writes what was typed
+      note = undefined;
+      actions?.leaveNote(id === currentId);
+      currentId = id;
+      options.onDirtyChange?.(false);
+      if (editing) editing.dom.inert = true;
+      else showState('loading', translate('notePane.loading'));
+      if (!getOrvane()?.vault?.readNote) {
+        fail('empty', translate('notePane.webUnavailable'));
+        return;
+      }
+      const next = openNote(id);
+      try {
+        await next.read();
+        if (turn !== loads) return;
+        next.join(view);
+        note = next;
+        if (editing) {
+          editing.load(id, next.text);
+          placeBanner();
+        } else {
+          const shown = reading.show(id, next.text);
+          placeBanner();
+          place.toTop(); // now, since the note must be laid out anyway
+          await shown;
+          if (turn !== loads || editing) return;
+          afterRender();
+        }
+        if (next.isDirty) options.onDirtyChange?.(true);
+      } catch (error) {
+        if (turn !== loads) return;
+        fail('error', readFailure(error));
+      }
+    },
+
+    setMode(mode: SurfaceMode, start: EditStart = {}): void {
+      if (mode === 'edit') startEditing(start);
+      else stopEditing();
+    },
+    getMode: (): SurfaceMode => (editing ? 'edit' : 'read'),
+    getCursor: () => editing?.view.state.selection.main.head ?? null,
+    toggleMode: () => surface.setMode(editing ? 'read' : 'edit'),
+
+    save: () => note?.save() ?? Promise.resolve(),
+    flush: () => note?.flush() ?? Promise.resolve(),
+    isDirty: () => note?.isDirty ?? false,
+
+    canAcceptMedia: () =>
+      !readOnly && note !== undefined && !services.isVisualNote(currentId, note.text),
+    async dropMedia(files: readonly File[]) {
+      const target = note;
+      if (!target || !surface.canAcceptMedia()) return [];
+      return insertMedia(files, target, editing?.view, () => note === target && !editing, mount);
+    },
+    focus: () => editing?.focus(),
+    improve: () => actions?.improve(),
+    canVisualize: () => actions?.visualizeSelection !== undefined,
+    visualize: () => actions?.visualize(),
+    visualizePassage: (text: string) => actions?.visualizePassage(text) ?? 'unavailable',
+
+    /** Ends the surface; what was typed is written all the same. */
+    close(): void {
+      loads++;
+      note?.leave(view);
+      note = undefined;
+      endEditing();
+      reading.destroy();
+      actions?.destroy();
+      banner.destroy();
+      for (const stop of unsubscribe) stop();
+      listening.abort();
+    },
+    get currentId() {
+      return currentId;
+    },
+    /** Null until the note's text is known. */
+    getMarkdown: () => (editing ? (note?.text ?? null) : (note?.content ?? null)),
+
+    /** For whoever changed the open note: its editor follows, as if the user had typed it. */
+    applyExternalEdit(id: string, before: string, after: string) {
+      if (id !== currentId || !editing || !note) return 'not-editing';
+      const text = editing.text();
+      if (text !== normalizeLineEndings(before)) return 'changed';
+      const change = minimalTextChange(text, normalizeLineEndings(after));
+      if (change) {
+        const anchor = change.from + change.insert.length;
+        editing.view.dispatch({ changes: change, selection: { anchor }, scrollIntoView: true });
+      }
+      return 'applied';
+    },
+    isLiveEditing: () => editing?.isLive() ?? false,
+    editorOutline: () => (editing ? editorOutline(editing.view) : null),
+    revealEditorLine(line: number): void {
+      if (editing) revealLine(editing.view, line);
+    },
+    editorBandLines: (fraction: number) =>
+      editing ? visibleBand(editing.view, place.scroller(), fraction) : null,
+  };
+  return surface;
+
+  function startEditing({ cursorAtEnd = false, cursor }: EditStart): void {
+    if (editing || !note || readOnly) return;
+    if (!getOrvane()?.vault?.writeNote) {
+      onError?.(translate('notePane.webUnavailable'));
+      return;
+    }
+    const { id, text } = note;
+    const before = place.whileReading(text);
+    actions?.hideBar();
+    reading.clear();
+    mount.replaceChildren();
+    mount.dataset.surfaceMode = 'edit';
+    editing = services.editor.openEditing({
+      ...shared,
+      toolbarHost: options.toolbarHost,
+      path: id,
+      text,
+      collapseFrontmatter: options.collapseFrontmatter ?? false,
+      titles: lists.titles,
+      onSave: () => void surface.save(),
+      onTyped() {
+        note?.typed(view);
+        options.onEditorChange?.();
+      },
+      onGeometryChange: place.settle,
+      onImprove: () => actions?.improve(),
+      onVisualize: actions?.visualizeSelection,
+    });
+    placeBanner();
+    const { view: editor } = editing;
+    if (options.exitEditOnBlur) editor.contentDOM.addEventListener('blur', onBlur);
+    editor.focus();
+    const end = editor.state.doc.length;
+    const at = cursorAtEnd ? end : (cursor ?? options.cursorFor?.(id));
+    if (at !== undefined) {
+      // The header may have grown since: a cursor that was below it stays there.
+      const anchor = Math.max(editor.state.selection.main.head, Math.min(at, end));
+      editor.dispatch({ selection: { anchor }, scrollIntoView: cursorAtEnd });
+    }
+    if (!cursorAtEnd) place.editAt(before, editor);
+    options.onModeChange?.('edit');
+  }
+
+  function stopEditing(): void {
+    if (!editing || !note) return;
+    const before = place.whileEditing(editing.view);
+    void note.save(); // takes the text over before its editor goes
+    endEditing();
+    void reading.show(note.id, note.text, { isFresh: false });
+    afterRender();
+    options.onModeChange?.('read');
+    place.readAt(before, note.text);
+  }
+
+  function endEditing(): void {
+    place.release();
+    clearTimeout(blurTimer);
+    if (!editing) return;
+    editing.destroy();
+    editing = undefined;
+    // A cursor left behind would have all of a long note laid out to find its place.
+    getSelection()?.removeAllRanges();
+  }
+
+  /** The same note, in place. */
+  function redraw(): void {
+    const text = note?.text;
+    if (text === undefined) return;
+    place.still(() => {
+      reading.update(text);
+      afterRender();
+    });
+  }
+
+  function afterRender(): void {
+    actions?.hideBar();
+    placeBanner();
+    options.onAfterRender?.();
+  }
+
+  function placeBanner(): void {
+    if (!note) return;
+    const editor = editing?.view.dom;
+    banner.attach(editor?.parentElement ?? mount, note.id, note.text, editor);
+  }
+
+  function showState(kind: 'loading' | 'error' | 'empty', label: string): void {
+    reading.clear();
+    delete mount.dataset.notePath;
+    const state = document.createElement('div');
+    state.className = `zr-${kind}`;
+    state.textContent = label;
+    mount.replaceChildren(state);
+  }
+
+  function fail(kind: 'error' | 'empty', label: string): void {
+    const wasEditing = editing !== undefined;
+    endEditing();
+    showState(kind, label);
+    if (wasEditing) options.onModeChange?.('read');
+  }
+
+  function readFailure(error: unknown): string {
+    return `${translate('notePane.readFailed')} : ${ipcErrorMessage(error)}`;
+  }
+
+  function tellReadFailure(error: unknown): void {
+    onError?.(readFailure(error));
+  }
+
+  /** Starts editing where the text was clicked. */
+  function editAt(event: MouseEvent): void {
+    if (!options.clickToEdit || !note) return;
+    const point = place.pointAt(event, note.text);
+    startEditing({});
+    const started = editing;
+    requestAnimationFrame(() => {
+      if (!point || !started || editing !== started) return;
+      started.view.dispatch({ selection: { anchor: positionAtPoint(started.view, point) } });
+      started.focus();
+    });
+  }
+
+  function onBlur(): void {
+    clearTimeout(blurTimer);
+    blurTimer = setTimeout(() => {
+      const focused = document.activeElement;
+      const pane = mount.closest(SHEET) ?? mount;
+      if (editing && !editing.dom.inert && !pane.contains(focused)) stopEditing();
+    }, BLUR_MS);
+  }
+
+  /** In the margin: around the text, or beside its lines. */
+  function onDoubleClick(event: MouseEvent): void {
+    const target = event.target as Element;
+    const isBesideText =
+      mount.contains(target) && target.closest('.cm-scroller') && !target.closest('.cm-content');
+    const isAround = !mount.contains(target) && target.contains(mount);
+    if (target !== mount && !isBesideText && !isAround) return;
+    event.preventDefault();
+    surface.toggleMode();
+  }
+}

@@ -1,0 +1,418 @@
+// The side panel in which notes are shown: one at a time, chosen among those that are open.
+
+import { escapeHtml } from '#base/common/escape-html.ts';
+import { iconHtml } from '#base/common/icons.ts';
+import { eventBus } from '#base/page/event-bus.ts';
+import { translate } from '#base/page/i18n.ts';
+import { focusManagedWindow, isTopWindow, relayoutWindows } from '#base/ui/windows/manager.ts';
+import { basenameTitle } from '#vault/common/header/title.ts';
+import { resumeMoves } from '#vault/page/open-notes/moved-links.ts';
+import { restoreDrafts } from '#vault/page/open-notes/open-notes.ts';
+import { attachMediaDropZone } from '../note/media-drop.ts';
+import type { NoteNodes } from '../note/note-lists.ts';
+import { services } from '../note/services.ts';
+import { createNoteSurface, type SurfaceMode } from '../note/surface.ts';
+import { makeTitleRenamable } from '../note/title-rename.ts';
+import { renderBreadcrumb, renderFootnote, renderLinks } from './aids.ts';
+import { createReaderFoot, createReaderLayout } from './chrome.ts';
+import { createCopyNoteMenu } from './copy-menu.ts';
+import { createReaderFrame } from './frame.ts';
+import { readerKeyOf } from './keys.ts';
+import { createReaderMenu } from './more-entries.ts';
+import { createPassageRevealer } from './passage.ts';
+import { createSelectionMenu } from './selection-menu.ts';
+import { createOpenTabs } from './tabs.ts';
+import { createNoteToc } from './toc.ts';
+import { createViewStateMemory } from './view-state.ts';
+import './reader.css';
+
+export interface NoteReaderOptions {
+  /** Kept current by whoever owns it. */
+  nodeById: NoteNodes;
+  /** The reader has followed a link. */
+  onSelectLink?(id: string): void;
+  /** A link to a note that does not exist was followed. */
+  onCreateNote?(target: string, from: string | null): void;
+  /** Without it titles cannot be edited. */
+  onRenameNote?(id: string, name: string): Promise<unknown>;
+  /** The address of a note's page; without it a link to a note is a wikilink. */
+  noteLink?(id: string): string | null;
+  /** On a published site. */
+  readOnly?: boolean;
+}
+
+export type NoteReader = ReturnType<typeof createNoteReader>;
+
+const ERROR_MS = 4000;
+const SAVED_MS = 700;
+
+export function createNoteReader(options: NoteReaderOptions) {
+  const { nodeById, readOnly = false, noteLink } = options;
+  const frame = createReaderFrame();
+  const { root, modal, content, crumb, title, edit, head } = frame;
+  document.body.append(root);
+  let isOpen = false;
+  let currentId: string | null = null;
+  /** Set once the note is on screen, complete. */
+  let loadedId: string | null = null;
+  const tabs = createOpenTabs();
+  let hasText = false;
+  /** A note that was just made is being named: it opens again to be written. */
+  let isNaming = false;
+
+  const surface = createNoteSurface({
+    mount: content,
+    nodeById,
+    renderProperties: true,
+    editProperties: !readOnly,
+    clickToEdit: !readOnly,
+    exitEditOnBlur: !readOnly,
+    dblClickMarginToggle: !readOnly,
+    readOnly,
+    collapseFrontmatter: true,
+    toolbarHost: frame.tools,
+    cursorFor: (id) => memory.cursorFor(id),
+    onSelectLink(id) {
+      navigate(id, true);
+      options.onSelectLink?.(id);
+    },
+    onCreateLink: (target) => options.onCreateNote?.(target, currentId),
+    onAfterRender() {
+      root.classList.toggle('zr-titled', content.querySelector(':scope > h1') !== null);
+      toc.showReading();
+      syncPartners();
+    },
+    onEditorChange: () => toc.noteEdited(),
+    onModeChange: showMode,
+    onDirtyChange(dirty) {
+      frame.dirty.hidden = !dirty;
+      keepIfWritten();
+    },
+    onSaved() {
+      keepIfWritten();
+      edit.classList.add('zr-saved-pulse');
+      setTimeout(() => edit.classList.remove('zr-saved-pulse'), SAVED_MS);
+    },
+    onError(message) {
+      crumb.innerHTML = `${iconHtml('warn')} ${escapeHtml(message)}`;
+      crumb.classList.add('zr-crumb--error');
+      setTimeout(showCrumb, ERROR_MS);
+    },
+  });
+  const fresh = services.reader;
+  const toc = createNoteToc({
+    body: frame.body,
+    content,
+    surface,
+    onChange: () => menu.syncButton(),
+  });
+  const menu = createReaderMenu({
+    readOnly,
+    modal,
+    currentId: () => currentId,
+    surface,
+    toc,
+    layout: () => layout,
+    onValidated: (id) => void surface.load(id).then(showFootnote),
+  });
+  const layout = createReaderLayout({
+    root,
+    handle: frame.handle,
+    isOpen: () => isOpen,
+    onChange: () => menu.syncButton(),
+  });
+  const foot = createReaderFoot(frame.foot, () => hasText);
+  const near = fresh.mountNearNotesSection(frame.footBody, {
+    openNote: (id) => navigate(id, true),
+  });
+  const memory = createViewStateMemory({
+    root,
+    content,
+    currentId: () => currentId,
+    loadedId: () => loadedId,
+    cursor: surface.getCursor,
+  });
+  const partners = fresh.createPartnerChromeMenu({
+    getCurrentId: () => currentId,
+    getContentText: () => content.textContent,
+    getTitle: (id) => nodeById.get(id)?.title || id,
+    closeHost: () => reader.close(),
+  });
+  const copyMenu = createCopyNoteMenu({
+    getMarkdown: surface.getMarkdown,
+    getLink: () =>
+      currentId && (noteLink ? noteLink(currentId) : `[[${basenameTitle(currentId)}]]`),
+    linkKind: noteLink ? 'url' : 'wiki',
+  });
+  const selection = createSelectionMenu({
+    modal,
+    content,
+    isOffered: () => isOpen && !readOnly && surface.getMode() === 'read' && !isVisual(),
+    closeHost: () => reader.close(),
+  });
+  const revealPassage = createPassageRevealer({
+    currentId: () => currentId,
+    contentEl: () => content,
+  });
+  const renaming =
+    options.onRenameNote && !readOnly ? makeRenamable(options.onRenameNote) : undefined;
+
+  if (readOnly) edit.remove();
+  else {
+    edit.before(partners.button, partners.popover);
+    attachMediaDropZone(root, { isOpen: () => isOpen, surface });
+    void restoreDrafts().catch((error) => console.warn('[notes] drafts', error));
+    resumeMoves();
+  }
+  head.append(copyMenu.button, copyMenu.popover, menu.button, menu.popover);
+  layout.apply();
+  bind();
+
+  const reader = {
+    open(id: string, { edit: wantsEdit = false } = {}): void {
+      const edits = wantsEdit || isNaming;
+      isNaming = false;
+      if (isOpen && id === currentId) {
+        focusManagedWindow('note');
+        const cursor = memory.cursorFor(id);
+        if (edits)
+          surface.setMode('edit', cursor === undefined ? { cursorAtEnd: true } : { cursor });
+        return;
+      }
+      if (currentId !== null) leave(currentId);
+      if (!isOpen) {
+        isOpen = true;
+        root.classList.add('on');
+        layout.opened();
+      }
+      tabs.open(id);
+      void show(id, edits);
+      focusManagedWindow('note');
+      relayoutWindows();
+    },
+
+    close(): void {
+      if (!isOpen) return;
+      for (const id of tabs.list()) leave(id);
+      surface.setMode('read');
+      isOpen = false;
+      root.classList.remove('on');
+      layout.closed();
+      toc.clear();
+      menu.close();
+      selection.hide();
+      near.hide();
+      tabs.clear();
+      setCurrent(null);
+      relayoutWindows();
+    },
+
+    isOpen: () => isOpen,
+    getCurrentId: () => currentId,
+    getMarkdown: surface.getMarkdown,
+    /** What is being written in a note, if it is. */
+    getDraft: (id: string) =>
+      isCurrent(id) && surface.getMode() === 'edit' ? surface.getMarkdown() : null,
+    refreshIfShown: async (id: string): Promise<void> => {
+      if (isCurrent(id)) await surface.load(currentId!, { readOnlyRefresh: true });
+    },
+    flushIfShown: async (id: string): Promise<void> => {
+      if (isCurrent(id)) await surface.flush();
+    },
+    applyExternalEdit: (id: string, before: string, after: string) =>
+      isCurrent(id) ? surface.applyExternalEdit(currentId!, before, after) : 'not-editing',
+    getSelectedText: () => selection.selectedText() || null,
+    visualize(passage?: string | null) {
+      if (!isOpen || currentId === null || !surface.canVisualize() || isVisual()) {
+        return 'unavailable';
+      }
+      if (passage) return surface.visualizePassage(passage);
+      surface.visualize();
+      return 'started';
+    },
+
+    getTabs: () =>
+      tabs.list().map((id) => ({ id, label: nodeById.get(id)?.title || basenameTitle(id) })),
+    activeTabId: () => currentId,
+    selectTab(id: string): void {
+      if (!tabs.has(id) || id === currentId) return;
+      void show(id);
+      relayoutWindows();
+    },
+    closeTab(id: string): void {
+      if (!tabs.has(id)) return;
+      leave(id);
+      const next = tabs.close(id);
+      if (next === undefined) reader.close();
+      else if (id === currentId) void show(next);
+      relayoutWindows();
+    },
+    exitFullscreen: layout.exitFullscreen,
+  };
+  return reader;
+
+  function navigate(id: string, remembers: boolean): void {
+    if (currentId !== null && currentId !== id) leave(currentId);
+    tabs.follow(id, currentId, remembers);
+    void show(id);
+    relayoutWindows();
+  }
+
+  function goBack(): void {
+    const id = tabs.back();
+    if (id !== undefined && nodeById.has(id)) navigate(id, false);
+    else reader.close();
+  }
+
+  async function show(id: string, edits = false): Promise<void> {
+    keepIfWritten();
+    surface.setMode('read'); // writes what was typed
+    setCurrent(id);
+    setHasText(false);
+    if (!title.classList.contains('zr-title-editing')) {
+      title.textContent = nodeById.get(id)?.title || (id.split('/').pop() ?? id);
+    }
+    showCrumb();
+    loadedId = null;
+    await surface.load(id);
+    if (id !== currentId) return;
+    loadedId = id;
+    setHasText(surface.getMarkdown() !== null);
+    edit.disabled = !hasText;
+    renderLinks(frame.meta, hasText ? nodeById.get(id) : undefined, nodeById);
+    showFootnote();
+    if (!hasText) {
+      near.hide();
+      return;
+    }
+    near.show(id);
+    if (!edits) {
+      memory.restore(id);
+      return;
+    }
+    surface.setMode('edit', { cursorAtEnd: true });
+    if (fresh.consumeTitleFocus(id)) renaming?.start();
+  }
+
+  function setCurrent(id: string | null): void {
+    if (id === currentId) return;
+    if (currentId !== null) memory.save(currentId);
+    currentId = id;
+    menu.close();
+    menu.syncValidate();
+    eventBus.emit('note:opened', { id });
+  }
+
+  function leave(id: string): void {
+    if (id === currentId) keepIfWritten();
+    if (fresh.isFreshNote(id)) eventBus.emit('note:instant-leave', { id });
+  }
+
+  function hasContent(): boolean {
+    return !fresh.isEmptyNoteContent(surface.getMarkdown() ?? '');
+  }
+
+  /** A note that was just made vanishes when it is left, unless something was written in it. */
+  function keepIfWritten(): void {
+    if (currentId === null || !fresh.isFreshNote(currentId)) return;
+    if (surface.currentId === currentId && hasContent()) fresh.forgetFreshNote(currentId);
+  }
+
+  function setHasText(next: boolean): void {
+    hasText = next;
+    foot.sync();
+  }
+
+  function showFootnote(): void {
+    const node = currentId === null ? undefined : nodeById.get(currentId);
+    if (hasText) renderFootnote(frame.footnote, content, node, nodeById);
+    else frame.footnote.hidden = true;
+  }
+
+  function showCrumb(): void {
+    crumb.classList.remove('zr-crumb--error');
+    renderBreadcrumb(crumb, currentId, {
+      onPick: (path) => eventBus.emit('tree:focus-folder', { path }),
+    });
+  }
+
+  function showMode(mode: SurfaceMode): void {
+    const isEditing = mode === 'edit';
+    syncPartners();
+    root.classList.toggle('zr-editing', isEditing);
+    edit.innerHTML = iconHtml(isEditing ? 'eye' : 'edit');
+    edit.dataset.i18nTitle = isEditing ? 'notePane.read' : 'notePane.edit';
+    edit.title = translate(edit.dataset.i18nTitle);
+    if (!isEditing) showFootnote();
+    else if (surface.isLiveEditing()) toc.showEditing();
+    else toc.clear();
+  }
+
+  function isCurrent(id: string): boolean {
+    return currentId !== null && currentId.normalize('NFC') === id.normalize('NFC');
+  }
+
+  function isVisual(): boolean {
+    return services.isVisualNote(currentId, surface.getMarkdown());
+  }
+
+  function syncPartners(): void {
+    partners.offer(!isVisual());
+    if (isVisual()) selection.hide();
+  }
+
+  function makeRenamable(rename: (id: string, name: string) => Promise<unknown>) {
+    return makeTitleRenamable({
+      el: title,
+      getId: () => currentId,
+      getName: () => basenameTitle(currentId ?? ''),
+      async rename(id, name) {
+        isNaming = fresh.isFreshNote(id);
+        if (isNaming) fresh.forgetFreshNote(id);
+        try {
+          await rename(id, name);
+        } finally {
+          isNaming = false;
+        }
+      },
+      onUnchanged: surface.focus,
+    });
+  }
+
+  function bind(): void {
+    frame.back.addEventListener('click', goBack);
+    edit.addEventListener('click', (event) => {
+      event.stopPropagation();
+      surface.toggleMode();
+    });
+    frame.meta.addEventListener('click', (event) => {
+      const chip = (event.target as Element).closest<HTMLButtonElement>('.zr-chip');
+      if (chip) navigate(chip.value, true);
+    });
+    modal.addEventListener('click', (event) => event.stopPropagation());
+    root.addEventListener('click', () => reader.close()); // beside the sheet
+    document.addEventListener('keydown', onKey);
+    eventBus.on('note:title-changed', ({ id, title: next }) => {
+      const isTyping = title.classList.contains('zr-title-editing');
+      if (id === currentId && !isTyping) title.textContent = next;
+      if (tabs.has(id)) relayoutWindows();
+    });
+    eventBus.on('provenance:updated', menu.syncValidate);
+    eventBus.on('language-changed', () => {
+      showCrumb();
+      showFootnote();
+    });
+    eventBus.on('reader:reveal-passage', revealPassage);
+  }
+
+  function onKey(event: KeyboardEvent): void {
+    if (!isOpen || event.defaultPrevented || event.isComposing) return;
+    const key = readerKeyOf(event);
+    if (!key || (key === 'toggle-edit' && readOnly) || !isTopWindow(root)) return;
+    event.preventDefault();
+    if (key === 'back') goBack();
+    else if (key === 'toggle-edit') surface.toggleMode();
+    else if (surface.getMode() === 'edit') surface.setMode('read');
+    else reader.close();
+  }
+}

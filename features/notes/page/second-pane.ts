@@ -1,0 +1,210 @@
+// A second note beside the reader: a window of its own, with tabs of its own.
+
+import { escapeHtml } from '#base/common/escape-html.ts';
+import { iconHtml } from '#base/common/icons.ts';
+import { eventBus } from '#base/page/event-bus.ts';
+import { translate } from '#base/page/i18n.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { createElement } from '#base/ui/markup.ts';
+import { focusManagedWindow, isTopWindow, relayoutWindows } from '#base/ui/windows/manager.ts';
+import { basenameTitle } from '#vault/common/header/title.ts';
+import type { NoteNodes } from './note/note-lists.ts';
+import { services } from './note/services.ts';
+import { createNoteSurface, type SurfaceMode } from './note/surface.ts';
+import { makeTitleRenamable } from './note/title-rename.ts';
+import { createOpenTabs } from './reader/tabs.ts';
+
+export interface SecondNotePaneOptions {
+  nodeById: NoteNodes;
+  /** A link in the pane was followed. */
+  onSelectLink?(path: string): void;
+  /** A link that leads to no note was followed. */
+  onCreateNote?(target: string, from: string | null): void;
+  /** Without it the title cannot be edited. */
+  onRenameNote?(path: string, name: string): unknown;
+  /** Defaults to closing the pane. */
+  onEscClose?(): void;
+  onAfterClose?(): void;
+}
+
+const ERROR_MS = 4000;
+const SAVED_MS = 700;
+
+export function createSecondNotePane(options: SecondNotePaneOptions) {
+  const { nodeById, onRenameNote } = options;
+  const root = createElement(`
+    <div id="note-pane-2" class="tx-modal-root np-root">
+      <div class="np-modal tx-modal zr-modal" role="dialog" data-i18n-aria-label="notePane.aria">
+        <div class="np-head tx-head">
+          <span class="np-title tx-title zr-title"></span>
+          <span class="tx-tag"></span>
+          <div class="np-tools zr-tools" data-slot="tools"></div>
+          <span class="np-dirty zr-dirty" data-slot="dirty" data-i18n-title="notePane.dirty" hidden>●</span>
+          <button type="button" class="np-edit tx-btn" data-action="edit" data-i18n-title="notePane.edit" data-i18n-aria-label="notePane.edit">${iconHtml('edit')}</button>
+        </div>
+        <div class="np-body tx-body zr-body"><div class="zr-reading">
+          <div class="zr-content" data-slot="content" tabindex="-1"></div>
+        </div></div>
+      </div>
+    </div>`);
+  const find = <Kind extends HTMLElement>(selector: string) => root.querySelector<Kind>(selector)!;
+  const [modal, title, edit] = [find('.np-modal'), find('.np-title'), find('.np-edit')];
+  const content = find('.zr-content');
+  const dirtyMark = find('.np-dirty');
+  document.body.append(root);
+
+  const tabs = createOpenTabs();
+  let currentId: string | null = null;
+  let isOpen = false;
+
+  const surface = createNoteSurface({
+    mount: content,
+    nodeById,
+    renderProperties: true,
+    editProperties: true,
+    clickToEdit: true,
+    exitEditOnBlur: true,
+    dblClickMarginToggle: true,
+    collapseFrontmatter: true,
+    toolbarHost: find('.np-tools'),
+    onSelectLink(path) {
+      tabs.follow(path, currentId, false);
+      show(path);
+      relayoutWindows();
+      options.onSelectLink?.(path);
+    },
+    onCreateLink: (target) => options.onCreateNote?.(target, currentId),
+    onAfterRender() {
+      root.classList.toggle('zr-titled', content.querySelector(':scope > h1') !== null);
+      syncPartners();
+    },
+    onModeChange: showMode,
+    onDirtyChange(dirty) {
+      dirtyMark.hidden = !dirty;
+    },
+    onSaved() {
+      edit.classList.add('zr-saved-pulse');
+      setTimeout(() => edit.classList.remove('zr-saved-pulse'), SAVED_MS);
+    },
+    onError(message) {
+      title.innerHTML = `${iconHtml('warn')} ${escapeHtml(message)}`;
+      setTimeout(showTitle, ERROR_MS);
+    },
+  });
+
+  const pane = {
+    open(path: string): void {
+      if (!isOpen) {
+        root.dataset.wmSnap ??= 'right';
+        isOpen = true;
+        root.classList.add('on');
+      }
+      tabs.open(path);
+      show(path);
+      focusManagedWindow('note-2');
+      relayoutWindows();
+      requestAnimationFrame(() => content.focus({ preventScroll: true }));
+    },
+    close(): void {
+      if (!isOpen) return;
+      surface.setMode('read'); // writes what was typed
+      isOpen = false;
+      root.classList.remove('on', 'np-editing');
+      currentId = null;
+      tabs.clear();
+      relayoutWindows();
+      options.onAfterClose?.();
+    },
+    isOpen: () => isOpen,
+    has: (path: string) => tabs.has(path),
+    getCurrentId: () => currentId,
+    getTabs: () => tabs.list().map((id) => ({ id, label: titleOf(id) })),
+    activeTabId: () => currentId,
+    selectTab(path: string): void {
+      if (!tabs.has(path) || path === currentId) return;
+      show(path);
+      relayoutWindows();
+    },
+    closeTab(path: string): void {
+      if (!tabs.has(path)) return;
+      const next = tabs.close(path);
+      if (next === undefined) pane.close();
+      else if (path === currentId) show(next);
+      relayoutWindows();
+    },
+  };
+
+  const partners = services.reader.createPartnerChromeMenu({
+    getCurrentId: () => currentId,
+    getContentText: () => content.textContent,
+    getTitle: (id) => nodeById.get(id)?.title || id,
+    closeHost: pane.close,
+  });
+  edit.before(partners.button, partners.popover);
+  edit.hidden = getOrvane() === null;
+  if (onRenameNote) {
+    makeTitleRenamable({
+      el: title,
+      getId: () => currentId,
+      getName: () => basenameTitle(currentId ?? ''),
+      rename: onRenameNote,
+      onUnchanged: surface.focus,
+    });
+  }
+  edit.addEventListener('click', (event) => {
+    event.preventDefault();
+    event.stopPropagation();
+    surface.toggleMode();
+  });
+  modal.addEventListener('click', (event) => event.stopPropagation());
+  document.addEventListener('keydown', onKey);
+  eventBus.on('note:title-changed', ({ id }) => {
+    if (id === currentId) showTitle();
+    if (tabs.has(id)) relayoutWindows();
+  });
+  return pane;
+
+  function show(path: string): void {
+    surface.setMode('read'); // writes what was typed
+    currentId = path;
+    showTitle();
+    void surface.load(path);
+  }
+
+  function showTitle(): void {
+    if (currentId !== null && !title.classList.contains('zr-title-editing')) {
+      title.textContent = titleOf(currentId);
+    }
+  }
+
+  function titleOf(path: string): string {
+    return nodeById.get(path)?.title || basenameTitle(path);
+  }
+
+  function showMode(mode: SurfaceMode): void {
+    const isEditing = mode === 'edit';
+    syncPartners();
+    root.classList.toggle('np-editing', isEditing);
+    edit.innerHTML = iconHtml(isEditing ? 'eye' : 'edit');
+    const key = isEditing ? 'notePane.read' : 'notePane.edit';
+    for (const attribute of ['title', 'aria-label']) {
+      edit.setAttribute(attribute, translate(key));
+      edit.setAttribute(`data-i18n-${attribute}`, key);
+    }
+  }
+
+  /** A drawing has nothing to say to a thinking partner. */
+  function syncPartners(): void {
+    partners.offer(!services.isVisualNote(currentId, surface.getMarkdown()));
+  }
+
+  function onKey(event: KeyboardEvent): void {
+    if (!isOpen || event.defaultPrevented || event.isComposing || !isTopWindow(root)) return;
+    const isToggle = (event.metaKey || event.ctrlKey) && event.key.toLowerCase() === 'e';
+    if (event.key !== 'Escape' && !isToggle) return;
+    event.preventDefault();
+    if (isToggle) surface.toggleMode();
+    else if (surface.getMode() === 'edit') surface.setMode('read');
+    else (options.onEscClose ?? pane.close)();
+  }
+}

@@ -1,0 +1,172 @@
+// Two notes side by side: the reader and the second pane share the window, and follow what becomes
+// of their notes.
+
+import { setPaneIdGetter } from '#base/page/handles.ts';
+import {
+  arrangeWindows,
+  focusManagedWindow,
+  openWindowZone,
+  setWindowSnap,
+} from '#base/ui/windows/manager.ts';
+import { splitCloseLayout, splitPaneZones } from '#base/ui/windows/rules.ts';
+import { type EntryKind, isSameOrUnder, rebasePath } from '#vault/common/paths/entries.ts';
+import { flushAllNoteSurfaces } from '#vault/page/open-notes/open-notes.ts';
+import type { NoteNodes } from './note/note-lists.ts';
+import { createSecondNotePane } from './second-pane.ts';
+
+export interface SplitNotesOptions {
+  _noteReader: {
+    close(): void;
+    isOpen(): boolean;
+    getCurrentId(): string | null;
+    getTabs(): readonly { id: string }[];
+    closeTab(id: string): void;
+    exitFullscreen(): void;
+  };
+  _vaultOps: {
+    createNoteFromWikilink(target: string, from?: string): Promise<string | null>;
+    renameNote(path: string, name: string): Promise<string | null>;
+    pushRecent(path: string): void;
+  };
+  nodeById: NoteNodes;
+  /** The notes that the graph shows. */
+  meshes: { has(path: string): boolean };
+  selectNode(path: string): void;
+  openNoteInReader(path: string): void;
+}
+
+export function createSplitNotes(options: SplitNotesOptions) {
+  const { _noteReader: reader, _vaultOps: vaultOps, openNoteInReader } = options;
+  const pane = createSecondNotePane({
+    nodeById: options.nodeById,
+    onSelectLink(path) {
+      if (options.meshes.has(path)) options.selectNode(path);
+    },
+    async onCreateNote(target, from) {
+      const path = await vaultOps.createNoteFromWikilink(target, from ?? undefined);
+      if (path !== null) pane.open(path);
+    },
+    onRenameNote: vaultOps.renameNote,
+    onEscClose: mergeBack,
+    onAfterClose: giveRoomTo('note', reader.isOpen),
+  });
+  setPaneIdGetter(pane.getCurrentId);
+  followReader();
+  window.addEventListener('orvane:note-deleted', (event) => {
+    const { path, kind } = (event as CustomEvent).detail ?? {};
+    if (typeof path === 'string') closeTabs(path, kind);
+  });
+  // Whoever renames through `holdForRelocate` left nothing open here; a rename taken back did not.
+  window.addEventListener('orvane:note-renamed', (event) => {
+    const { oldPath, newPath } = (event as CustomEvent).detail ?? {};
+    if (typeof oldPath !== 'string' || typeof newPath !== 'string') return;
+    queueMicrotask(() => {
+      const shown = closeTabs(oldPath, 'folder'); // what was typed has moved on by now
+      if (shown !== undefined) openNoteInReader(rebasePath(shown, oldPath, newPath)!);
+    });
+  });
+
+  return {
+    _notePane: pane,
+
+    openNoteInSidePane(path: string): void {
+      if (pane.isOpen()) {
+        pane.open(path);
+        vaultOps.pushRecent(path);
+      } else if (reader.isOpen()) {
+        split(path, 'right');
+        vaultOps.pushRecent(path);
+      } else openNoteInReader(path);
+    },
+
+    /** Takes a tab out of the reader; its last one stays there too. */
+    splitNoteToSecondPane(path: string, side: string): void {
+      const leaves = reader.getTabs().length > 1;
+      split(path, side);
+      if (leaves) reader.closeTab(path);
+      focusManagedWindow('note-2');
+    },
+
+    /**
+     * For whoever moves or deletes a note or folder: all that was typed is written, and no pane can
+     * save to the old path any more. The answer opens the note again that was shown.
+     */
+    async holdForRelocate(path: string, kind: EntryKind): Promise<(newPath: string) => void> {
+      await flushAllNoteSurfaces();
+      const restoreSplit = keepSplit();
+      const shown = closeTabs(path, kind);
+      await flushAllNoteSurfaces(); // typed meanwhile
+      return (newPath) => {
+        if (shown === undefined) return;
+        openNoteInReader(rebasePath(shown, path, newPath) ?? shown);
+        restoreSplit();
+      };
+    },
+
+    keepSplit,
+  };
+
+  /** For notes that close only to come back: the answer puts both windows where they were. */
+  function keepSplit(): () => void {
+    if (!document.body.classList.contains('tx-split-notes')) return () => {};
+    const zones = ['note', 'note-2'].map((id) => [id, openWindowZone(id) ?? 'full'] as const);
+    return () => {
+      if (!reader.isOpen() || !pane.isOpen()) return;
+      reader.exitFullscreen();
+      document.body.classList.add('tx-split-notes');
+      arrangeWindows(zones);
+    };
+  }
+
+  function split(path: string, side: string): void {
+    const zoneBefore = openWindowZone('note');
+    reader.exitFullscreen();
+    const { paneZone, readerZone } = splitPaneZones(side);
+    pane.open(path);
+    document.body.classList.add('tx-split-notes');
+    if (readerZone !== zoneBefore) setWindowSnap('note', readerZone);
+    setWindowSnap('note-2', paneZone);
+    focusManagedWindow('note-2');
+  }
+
+  /** All notes go on in the reader. */
+  function mergeBack(): void {
+    for (const { id } of pane.getTabs()) openNoteInReader(id);
+    pane.close();
+    const content = document.querySelector<HTMLElement>('#note-reader .zr-content');
+    content?.setAttribute('tabindex', '-1');
+    content?.focus({ preventScroll: true });
+  }
+
+  /** Closes what shows the note, or a note of the folder. Answers the one that was in view. */
+  function closeTabs(path: string, kind: unknown): string | undefined {
+    const isMeant = (id: string) => (kind === 'folder' ? isSameOrUnder(id, path) : id === path);
+    const current = reader.getCurrentId();
+    const inPane = pane.getTabs().filter(({ id }) => isMeant(id));
+    const inReader = reader.getTabs().filter(({ id }) => isMeant(id));
+    for (const { id } of inPane) pane.closeTab(id);
+    for (const { id } of inReader) reader.closeTab(id);
+    return current !== null && isMeant(current) ? current : inPane[0]?.id;
+  }
+
+  /** The reader may close while both share the window. */
+  function followReader(): void {
+    const root = document.getElementById('note-reader');
+    if (!root) return;
+    const alone = giveRoomTo('note-2', pane.isOpen);
+    new MutationObserver(() => {
+      const isSplit = document.body.classList.contains('tx-split-notes');
+      if (isSplit && pane.isOpen() && !root.classList.contains('on')) alone();
+    }).observe(root, { attributeFilter: ['class'] });
+  }
+}
+
+/** What is left of a split takes the whole window. */
+function giveRoomTo(id: string, isOpen: () => boolean): () => void {
+  return () => {
+    document.body.classList.remove('tx-split-notes');
+    if (!isOpen()) return;
+    setWindowSnap(id, splitCloseLayout().survivorZone);
+    focusManagedWindow(id);
+  };
+}

@@ -1,0 +1,157 @@
+// Every recent change of the vault, newest first, with a way to take it back.
+
+import { iconHtml } from '#base/common/icons.ts';
+import { currentLocale, translate } from '#base/page/i18n.ts';
+import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { createElement } from '#base/ui/markup.ts';
+import type { HistoryEntry } from '#contract/channels/vault.ts';
+import { undoChange } from '#vault/page/open-notes/moved-links.ts';
+import './write-history.css';
+
+const PAGE = 20;
+/** What the registry keeps. */
+const RETENTION = { days: 7, max: 200, systemMax: 200 };
+
+const KINDS: Readonly<Record<string, string>> = {
+  note_created: 'created',
+  folder_created: 'created',
+  note_modified: 'modified',
+  note_overwritten: 'modified',
+  binary_written: 'modified',
+  note_renamed: 'renamed',
+  note_deleted: 'deleted',
+  provenance_promoted: 'validated',
+  undo: 'undo',
+};
+
+/** Resolves once the first changes are listed. */
+export async function openWriteHistory(): Promise<void> {
+  const { writeHistory, undoWrite } = getOrvane()?.vault ?? {};
+  if (!writeHistory || !undoWrite) return;
+  const dialog = createElement<HTMLDialogElement>(`<dialog class="write-history tx-modal">
+    <div class="tx-head">
+      <h2 class="tx-title" data-i18n="registry.history"></h2>
+      <button type="button" class="write-history-close ctl-close"
+        data-i18n-title="registry.close" data-i18n-aria-label="registry.close">${iconHtml('close')}</button>
+    </div>
+    <div class="tx-body">
+      <p class="write-history-retention ui-hint" data-slot="retention"></p>
+      <label class="write-history-system"><input type="checkbox"><span data-i18n="registry.includeSystem"></span></label>
+      <p class="tx-status" role="status"></p>
+      <div class="write-history-list"></div>
+      <div class="write-history-foot"></div>
+    </div>
+  </dialog>`);
+  const find = <Kind extends HTMLElement>(selector: string) =>
+    dialog.querySelector<Kind>(selector)!;
+  const list = find('.write-history-list');
+  const foot = find('.write-history-foot');
+  const status = find('.tx-status');
+  const withSystem = find<HTMLInputElement>('input');
+  const closeButton = find<HTMLButtonElement>('.write-history-close');
+  let size = PAGE;
+  let latest = 0;
+
+  find('[data-slot="retention"]').textContent = translate('registry.retention', RETENTION);
+  closeButton.addEventListener('click', () => dialog.close());
+  dialog.addEventListener('close', () => dialog.remove());
+  dialog.addEventListener('keydown', (event) => event.stopPropagation()); // Escape is for the dialog
+  withSystem.addEventListener('change', () => {
+    size = PAGE;
+    void load();
+  });
+  dialog.addEventListener('click', ({ target }) => {
+    const button = (target as Element).closest<HTMLButtonElement>('button[data-act]');
+    if (button?.dataset.act === 'more') void showMore();
+    else if (button?.dataset.act === 'retry') void load();
+  });
+  document.body.append(dialog);
+  dialog.showModal();
+  await load();
+
+  async function load(message = ''): Promise<void> {
+    const turn = ++latest;
+    let entries: HistoryEntry[];
+    try {
+      entries = await writeHistory!();
+    } catch (error) {
+      if (turn !== latest) return;
+      list.replaceChildren();
+      status.textContent = ipcErrorMessage(error, translate('registry.unavailable'));
+      foot.replaceChildren(actionButton('retry', translate('registry.retry')));
+      return;
+    }
+    if (turn !== latest) return;
+    const unique = new Map(entries.map((entry) => [entry.id, entry]));
+    const kept = [...unique.values()].filter((entry) => withSystem.checked || !isSystem(entry));
+    list.replaceChildren(...kept.slice(0, size).map(row));
+    status.textContent = message || (kept.length === 0 ? translate('registry.empty') : '');
+    const rest = kept.length - size;
+    if (rest > 0)
+      foot.replaceChildren(actionButton('more', translate('registry.more', { n: rest })));
+    else if (kept.length > 0) foot.replaceChildren(createElement(END_MARK));
+    else foot.replaceChildren();
+  }
+
+  async function showMore(): Promise<void> {
+    const first = size;
+    size += PAGE;
+    await load();
+    const target = list.children[first]?.querySelector('button') ?? foot.querySelector('button');
+    (target ?? closeButton).focus();
+  }
+
+  function row(entry: HistoryEntry): HTMLElement {
+    const dom = document.createElement('div');
+    dom.className = 'write-history-row';
+    dom.dataset.actionId = entry.id;
+    const text = document.createElement('span');
+    text.textContent = describe(entry);
+    dom.append(text);
+    if (!entry.undoable) return dom;
+    const button = actionButton('undo', translate('registry.undo'));
+    button.addEventListener('click', () => void undo(entry, button));
+    dom.append(button);
+    return dom;
+  }
+
+  async function undo(entry: HistoryEntry, button: HTMLButtonElement): Promise<void> {
+    if (!window.confirm(translate('registry.confirmUndo'))) return;
+    button.disabled = true;
+    try {
+      await undoChange(entry);
+      await load(translate('registry.undone'));
+      (list.querySelector('button') ?? closeButton).focus(); // its own button is gone
+    } catch (error) {
+      status.textContent =
+        extractIpcErrorCode(error) === 'UNDO_CONFLICT'
+          ? translate('registry.conflict')
+          : ipcErrorMessage(error, translate('registry.unavailable'));
+      button.disabled = false;
+    }
+  }
+}
+
+const END_MARK =
+  '<p class="write-history-end ui-hint" data-slot="end" data-i18n="registry.end"></p>';
+
+function actionButton(act: string, text: string): HTMLButtonElement {
+  const button = document.createElement('button');
+  button.type = 'button';
+  button.className = 'btn-secondary btn-sm';
+  button.dataset.act = act;
+  button.textContent = text;
+  return button;
+}
+
+function describe({ action, target, paths, ts }: HistoryEntry): string {
+  const kind = Object.hasOwn(KINDS, action) ? KINDS[action] : 'maintenance';
+  const where = kind === 'renamed' ? paths.join(' → ') : target;
+  const when = new Date(ts).toLocaleString(currentLocale());
+  return `${translate(`registry.action.${kind}`)} · ${where} · ${when}`;
+}
+
+function isSystem({ actor }: HistoryEntry): boolean {
+  return actor === 'system' || actor.startsWith('job:');
+}

@@ -1,0 +1,124 @@
+// What a view of a file works with: the file's facts and contents, and its place in the window's head.
+
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import type { PdfPage } from '#contract/channels/vault.ts';
+import { vaultMediaURL } from '#vault/common/links/media-paths.ts';
+import { type FileKind, fileExtensionOf, fileKindOf } from '#vault/page/file-kinds.ts';
+import { createPageTextLoader, type PageTextLoader } from './page-loader.ts';
+
+export const MAX_PREVIEW_BYTES = 50 * 1024 * 1024;
+/** Of each style sheet or subtitle file that a page links. */
+const PREVIEW_LINKED_TEXT_BYTES = 2 * 1024 * 1024;
+const SNIFFED_BYTES = 8192;
+
+export interface PreviewExtraAction {
+  label: string;
+  icon: string;
+  pressed?(): boolean;
+  run(): void;
+}
+
+export type PlayAudio = (path: string, options: { title: string }) => void;
+
+/** How a view speaks to the window. After another file has taken the stage nobody listens. */
+export interface PreviewPort {
+  alive(): boolean;
+  /** Behind the file's type, in the head. */
+  setDetail(text: string): void;
+  setExtraAction(action: PreviewExtraAction): void;
+  syncExtraAction(): void;
+  /** Runs when another file comes, or at once when one has come already. */
+  onDispose(end: () => void): void;
+}
+
+export interface PreviewContext extends PreviewPort {
+  path: string;
+  name: string;
+  kind: FileKind;
+  ext: string;
+  /** For elements that load by themselves. */
+  url: string;
+  /** As far as known; 0 before that. */
+  readonly size: number;
+  /** Why the file could not be read as text. */
+  readonly obstacle: TextObstacle | undefined;
+  /** Null when it is missing, too large or no text. Reads once. */
+  readText(): Promise<string | null>;
+  statSize(): Promise<number>;
+  readTextAt(path: string): Promise<string | null>;
+  renderPdfPage(page: number, scale: number): Promise<PdfPage | null>;
+  /** Absent where the application has no player of its own. */
+  playAudio?: (path: string, name: string) => void;
+  /** For files that may have text in their pictures. */
+  pageText: PageTextLoader | undefined;
+}
+
+export type TextObstacle = { kind: 'binary' } | { kind: 'too-large'; size: number; limit: number };
+
+export function createPreviewContext(
+  path: string,
+  port: PreviewPort,
+  playAudio?: PlayAudio,
+): PreviewContext {
+  const ext = fileExtensionOf(path);
+  let size = 0;
+  let obstacle: TextObstacle | undefined;
+  let text: Promise<string | null> | undefined;
+
+  async function read(): Promise<string | null> {
+    const answer = await readBytes(path, MAX_PREVIEW_BYTES);
+    if (!answer) return null;
+    size = answer.size;
+    if (!answer.ok) {
+      if (answer.reason === 'too-large')
+        obstacle = { kind: 'too-large', size, limit: answer.limit };
+      return null;
+    }
+    const encoding = encodingOf(answer.bytes);
+    if (encoding) return new TextDecoder(encoding).decode(answer.bytes);
+    obstacle = { kind: 'binary' };
+    return null;
+  }
+
+  return {
+    ...port,
+    path,
+    name: path.slice(path.lastIndexOf('/') + 1),
+    kind: fileKindOf(path),
+    ext,
+    url: vaultMediaURL(path),
+    get size() {
+      return size;
+    },
+    get obstacle() {
+      return obstacle;
+    },
+    readText: () => (text ??= read()),
+    async statSize() {
+      // The size is told even when the limit forbids to read.
+      if (size === 0) size = (await readBytes(path, 1))?.size ?? 0;
+      return size;
+    },
+    async readTextAt(linked) {
+      const answer = await readBytes(linked, PREVIEW_LINKED_TEXT_BYTES);
+      return answer?.ok ? new TextDecoder().decode(answer.bytes) : null;
+    },
+    renderPdfPage: async (page, scale) =>
+      (await getOrvane()?.vault?.renderPdfPage?.(path, page, scale)) ?? null,
+    ...(playAudio && { playAudio: (file, title) => playAudio(file, { title }) }),
+    pageText: createPageTextLoader(path, ext),
+  };
+}
+
+async function readBytes(path: string, limit: number) {
+  return getOrvane()
+    ?.vault?.readBinary?.(path, limit)
+    .catch(() => undefined);
+}
+
+/** Undefined for what is no text. */
+function encodingOf(bytes: Uint8Array): string | undefined {
+  if (bytes[0] === 0xff && bytes[1] === 0xfe) return 'utf-16le';
+  if (bytes[0] === 0xfe && bytes[1] === 0xff) return 'utf-16be';
+  return bytes.subarray(0, SNIFFED_BYTES).includes(0) ? undefined : 'utf-8';
+}

@@ -1,0 +1,187 @@
+// The window that shows files which are no notes. Each file opened since it was last closed is a tab.
+
+import './preview.css';
+import { iconHtml } from '#base/common/icons.ts';
+import { eventBus } from '#base/page/event-bus.ts';
+import { translate } from '#base/page/i18n.ts';
+import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { createElement } from '#base/ui/markup.ts';
+import { isTopWindow, relayoutWindows } from '#base/ui/windows/manager.ts';
+import { fileExtensionOf, fileKindStyleOf } from '#vault/page/file-kinds.ts';
+import { createPreviewContext, type PlayAudio, type PreviewExtraAction } from './context.ts';
+import { formatBytes, previewStateBlock } from './state-block.ts';
+import { fallbackView, previewViewFor } from './views.ts';
+
+export type FilePreview = ReturnType<typeof openFilePreview>;
+
+/** Made once for the page, hidden until a file is opened. */
+export function openFilePreview({ playAudio }: { playAudio?: PlayAudio } = {}) {
+  const root = createElement(`<div id="file-preview" class="tx-modal-root fpv-root">
+    <div class="fpv-modal tx-modal" role="dialog" data-i18n-aria-label="preview.aria">
+      <header class="tx-head fpv-head">
+        <span class="fpv-icon" data-slot="icon"></span>
+        <span class="fpv-title tx-title" data-slot="title"></span>
+        <span class="fpv-badge" data-slot="badge"></span>
+        <span class="fpv-grow"></span>
+        <button type="button" class="fpv-act tx-btn" data-slot="extra" hidden></button>
+        <button type="button" class="fpv-act tx-btn" data-act="reveal"></button>
+        <button type="button" class="fpv-act tx-btn" data-act="open"></button>
+        <button type="button" class="fpv-close tx-btn ctl-close" data-act="close"
+          data-i18n-title="preview.close" data-i18n-aria-label="preview.close">${iconHtml('close')}</button>
+      </header>
+      <div class="fpv-body"><div class="fpv-sheet" data-slot="sheet"></div></div>
+    </div>
+  </div>`);
+  const find = <Kind extends HTMLElement>(selector: string) => root.querySelector<Kind>(selector)!;
+  const [icon, title, badge] = ['icon', 'title', 'badge'].map((slot) =>
+    find(`[data-slot="${slot}"]`),
+  );
+  const extra = find<HTMLButtonElement>('[data-slot="extra"]');
+  const sheet = find('[data-slot="sheet"]');
+  const tabs: string[] = [];
+  let current: string | null = null;
+  let latest = 0;
+  const endOfFile: (() => void)[] = [];
+  let extraAction: PreviewExtraAction | undefined;
+
+  document.body.append(root);
+  root.addEventListener('click', ({ target }) => {
+    const button = (target as Element).closest<HTMLButtonElement>('.tx-head button');
+    if (button === extra) extraAction?.run();
+    else if (button?.dataset.act === 'close') close();
+    else if (button?.dataset.act === 'reveal') void hand('reveal');
+    else if (button?.dataset.act === 'open') void hand('open');
+  });
+  document.addEventListener('keydown', (event) => {
+    if (event.key !== 'Escape' || event.defaultPrevented || !isOpen() || !isTopWindow(root)) return;
+    event.preventDefault();
+    close();
+  });
+
+  const isOpen = () => root.classList.contains('on');
+
+  /** Whatever the file before still does goes unheard from here on. */
+  function leaveFile(): void {
+    latest++;
+    for (const end of endOfFile.splice(0)) end();
+    extraAction = undefined;
+    extra.hidden = true;
+    extra.removeAttribute('aria-pressed');
+    delete sheet.dataset.fpvPainted;
+  }
+
+  async function show(path: string): Promise<void> {
+    current = path;
+    leaveFile();
+    const turn = latest;
+    const alive = () => turn === latest;
+    const type = fileExtensionOf(path).toUpperCase() || translate('preview.badge.noExt');
+    const style = fileKindStyleOf(path);
+    icon!.innerHTML = iconHtml(style.icon);
+    icon!.style.setProperty('--kind', style.color);
+    badge!.textContent = type;
+    label(find('[data-act="reveal"]'), iconHtml('folder'), translate('preview.reveal'));
+    label(find('[data-act="open"]'), iconHtml('link'), translate('preview.openSystem'));
+    const stage = document.createElement('div');
+    stage.className = 'fpv-stage';
+    sheet.replaceChildren(stage);
+    relayoutWindows(); // its tabs
+
+    const port = {
+      alive,
+      setDetail(text: string): void {
+        if (alive()) badge!.textContent = text ? `${type} · ${text}` : type;
+      },
+      setExtraAction(action: PreviewExtraAction): void {
+        if (!alive()) return;
+        extraAction = action;
+        label(extra, action.icon, action.label);
+        extra.hidden = false;
+        port.syncExtraAction();
+      },
+      syncExtraAction(): void {
+        if (alive()) extra.ariaPressed = String(extraAction?.pressed?.() ?? false);
+      },
+      onDispose(end: () => void): void {
+        if (alive()) endOfFile.push(end);
+        else end();
+      },
+    };
+    const context = createPreviewContext(path, port, playAudio);
+    title!.textContent = context.name;
+    title!.title = path;
+    await previewViewFor(context)(stage, context);
+    if (!alive()) return;
+
+    const { obstacle } = context;
+    if (obstacle?.kind === 'binary') await fallbackView(stage, context);
+    else if (obstacle) {
+      const [size, limit] = [formatBytes(obstacle.size), formatBytes(obstacle.limit)];
+      const message = translate('preview.tooLarge.msg', { size, limit });
+      stage.replaceChildren(
+        previewStateBlock('warn', translate('preview.tooLarge.title'), message),
+      );
+      port.setDetail(size);
+    }
+    if (alive()) sheet.dataset.fpvPainted = String(turn);
+  }
+
+  /** To the file manager, or to the program that the system uses for such files. */
+  async function hand(to: 'reveal' | 'open'): Promise<void> {
+    if (current === null) return;
+    const { vault, shell } = getOrvane() ?? {};
+    try {
+      await (to === 'reveal' ? vault?.reveal?.(current) : shell?.openFile?.(current));
+    } catch (error) {
+      console.warn(`[file-preview] ${to}`, error);
+      const code = extractIpcErrorCode(error) ?? 'UNKNOWN';
+      eventBus.emit('toast:error', { message: translate(`ipcError.${code}`) });
+    }
+  }
+
+  function close(): void {
+    if (!isOpen()) return;
+    current = null;
+    tabs.length = 0;
+    leaveFile();
+    root.classList.remove('on');
+    sheet.replaceChildren();
+  }
+
+  function selectTab(path: string): void {
+    if (tabs.includes(path)) void show(path);
+  }
+
+  return {
+    open(path: string): void {
+      if (!path) return;
+      if (!tabs.includes(path)) tabs.push(path);
+      root.dataset.wmSnap ??= 'right';
+      root.classList.add('on');
+      void show(path);
+    },
+    close,
+    isOpen,
+    getCurrentPath: () => current,
+    getTabs: () => tabs.map((id) => ({ id, label: id.slice(id.lastIndexOf('/') + 1) })),
+    activeTabId: () => current,
+    selectTab,
+    closeTab(path: string): void {
+      const at = tabs.indexOf(path);
+      if (at === -1) return;
+      tabs.splice(at, 1);
+      if (tabs.length === 0) close();
+      else if (path === current) selectTab(tabs.at(-1)!);
+    },
+  };
+}
+
+function label(button: HTMLElement, icon: string, text: string): void {
+  const name = document.createElement('span');
+  name.className = 'fpv-act-label';
+  name.textContent = text;
+  button.innerHTML = icon;
+  button.append(name);
+  button.title = text;
+}

@@ -1,0 +1,182 @@
+// Marks inside a line: code, bold, italic, struck text, links, wikilinks and embedded media.
+
+import { escapeHtml } from '#base/common/escape-html.ts';
+import { mediaDisplayURL, splitAltWidth } from '#vault/common/links/media-paths.ts';
+import { findAutolinks, linkTags } from './autolinks.ts';
+import { MARK_START, type RenderTape } from './tape.ts';
+
+/** What one render knows, handed down to every part of it. */
+export interface Rendering {
+  tape: RenderTape;
+  /** A single line break in a paragraph shows as one. */
+  breaks: boolean;
+  /** The note's folder. */
+  assetBase: string;
+  /** Whether a wikilink's target leads to a note. */
+  leadsToNote(target: string): boolean;
+}
+
+/** The text of one paragraph, heading or item, from its lines as written. */
+export function inlineHtml(lines: readonly string[], rendering: Rendering): string {
+  const { tape, breaks } = rendering;
+  const spared = lines.map((line) => withWikilinks(withMedia(line, rendering), rendering));
+  return inlineFormatting(joinParagraphLines(spared, breaks), tape);
+}
+
+/** Its line feeds are line breaks to be shown. */
+export function inlineFormatting(text: string, tape: RenderTape): string {
+  if (!MAY_HOLD_MARKS.test(text)) return escapeHtml(text);
+  const finish = (marked: string) => tape.restore(tape.placeTags(marked));
+  const withCode = text.replace(/`([^`]+)`/g, (source, code: string) =>
+    tape.keep(tape.sourceOf(source), `<code>${finish(escapeHtml(code))}</code>`),
+  );
+  return finish(withEmphasis(escapeHtml(withLinks(withCode, tape))));
+}
+
+/** Most text holds none of these, and is done. */
+const MAY_HOLD_MARKS = new RegExp(`[\`*_~[<@\\n${MARK_START}]|www\\.|://`);
+
+/** The inner text of `[[…]]` as a link. The host finds its note when it is followed. */
+export function wikilinkHtml(
+  inner: string,
+  { leadsToNote }: Pick<Rendering, 'leadsToNote'>,
+): string {
+  const text = inner.replaceAll('\\|', '|'); // so written in a table
+  const pipe = text.indexOf('|');
+  const target = (pipe === -1 ? text : text.slice(0, pipe)).trim();
+  const label = text.slice(pipe + 1).trim();
+  const state = leadsToNote(target) ? 'zr-wiki' : 'zr-wiki zr-broken';
+  return `<a class="${state}" data-target="${escapeHtml(target)}">${escapeHtml(label)}</a>`;
+}
+
+export function withWikilinks(line: string, rendering: Rendering): string {
+  const { tape } = rendering;
+  return replaceBracketed(line, '[[', (inner, from) => {
+    if (inner === '' || line[from] !== ']') return undefined;
+    const source = tape.sourceOf(inner);
+    return { end: from + 1, text: tape.keep(`[[${source}]]`, wikilinkHtml(source, rendering)) };
+  });
+}
+
+/** The element of `![alt](source)`; null when the source is no safe media. */
+export function renderMediaHTML(alt: string, source: string, assetBase: string): string | null {
+  const media = mediaDisplayURL(source, assetBase);
+  if (!media) return null;
+  const { label, width } = splitAltWidth(alt);
+  const src = escapeHtml(media.url);
+  const style = width === null ? '' : ` style="width:${width}px"`;
+  return media.kind === 'video'
+    ? `<video class="zr-media zr-media-video" controls preload="metadata" src="${src}"${style}></video>`
+    : `<img class="zr-media" src="${src}" alt="${escapeHtml(label)}" loading="lazy"${style}/>`;
+}
+
+function withMedia(line: string, { tape, assetBase }: Rendering): string {
+  if (!line.includes('![')) return line;
+  const nextEnd = forwardFinder(line, /[)\s]/g);
+  const title = /(?:\s+"[^"]*")?\)/y;
+  return replaceBracketed(line, '![', (alt, from) => {
+    if (line[from] !== '(') return undefined;
+    title.lastIndex = nextEnd(from + 1);
+    const source = tape.sourceOf(line.slice(from + 1, title.lastIndex));
+    if (source === '' || !title.test(line)) return undefined;
+    const html = renderMediaHTML(tape.sourceOf(alt), source, assetBase);
+    if (html === null) return undefined;
+    const written = tape.sourceOf(`![${alt}${line.slice(from - 1, title.lastIndex)}`);
+    return { end: title.lastIndex, text: tape.keep(written, html) };
+  });
+}
+
+/** Sets links aside, so that emphasis never reads their addresses. */
+function withLinks(text: string, tape: RenderTape): string {
+  const nextParenthesis = forwardFinder(text, /\)/g);
+  const keepLinks = (between: string) => withAutolinks(between, tape);
+  return replaceBracketed(
+    text,
+    '[',
+    (label, from) => {
+      if (label === '' || text[from] !== '(') return undefined;
+      const close = nextParenthesis(from + 1);
+      if (close === text.length || close === from + 1) return undefined;
+      const written = tape.sourceOf(text.slice(from + 1, close));
+      const address = written.replace(/\s+/g, ' ').trim();
+      const tags = linkTags(address, /^(?:https?:|mailto:|#|\/)/i);
+      const opening = tape.keep('[', tags.open, 'tag');
+      return {
+        end: close + 1,
+        text: opening + label + tape.keep(`](${written})`, tags.close, 'tag'),
+      };
+    },
+    keepLinks,
+  );
+}
+
+function withAutolinks(text: string, tape: RenderTape): string {
+  let result = '';
+  let done = 0;
+  for (const { start, end, html } of findAutolinks(text)) {
+    result += text.slice(done, start) + tape.keep(text.slice(start, end), html);
+    done = end;
+  }
+  return result + text.slice(done);
+}
+
+function withEmphasis(html: string): string {
+  return html
+    .replace(/\*\*([^*]+)\*\*/g, '<strong>$1</strong>')
+    .replace(/__([^_]+)__/g, '<strong>$1</strong>')
+    .replace(/(?<!\*)\*([^*]+)\*/g, '<em>$1</em>')
+    .replace(/(?<!\w)_([^_]+)_(?!\w)/g, '<em>$1</em>')
+    .replace(/~~([^~]+)~~/g, '<s>$1</s>');
+}
+
+/** Two spaces or a backslash at its end break a line even where single breaks do not show. */
+function joinParagraphLines(lines: readonly string[], breaks: boolean): string {
+  return lines
+    .map((line, index) => {
+      if (index === lines.length - 1) return line;
+      const isHard = line.endsWith('  ') || line.endsWith('\\');
+      const text = line.endsWith('\\') ? line.slice(0, -1) : line;
+      return text.trimEnd() + (isHard || breaks ? '\n' : ' ');
+    })
+    .join('');
+}
+
+/**
+ * Replaces what begins with `opener` and runs to the next `]`. `replace` gets the text between and
+ * the place after the bracket; it says where the construct ends, or leaves it as it is.
+ */
+function replaceBracketed(
+  text: string,
+  opener: string,
+  replace: (inner: string, from: number) => { end: number; text: string } | undefined,
+  between = (text: string) => text,
+): string {
+  let result = '';
+  let done = 0;
+  let start = text.indexOf(opener);
+  while (start !== -1) {
+    const inner = start + opener.length;
+    const close = text.indexOf(']', inner);
+    if (close === -1) break;
+    const replaced = replace(text.slice(inner, close), close + 1);
+    if (replaced) {
+      result += between(text.slice(done, start)) + replaced.text;
+      done = replaced.end;
+    }
+    // Another opener before the same bracket would fail as this one did.
+    start = text.indexOf(opener, replaced?.end ?? close);
+  }
+  return result + between(text.slice(done));
+}
+
+/** The next match from a place, or the end. Places only go forward, so the text is read once. */
+function forwardFinder(text: string, pattern: RegExp): (from: number) => number {
+  let at = -1;
+  return (from) => {
+    if (at < from) {
+      pattern.lastIndex = from;
+      at = pattern.exec(text)?.index ?? text.length;
+    }
+    return at;
+  };
+}

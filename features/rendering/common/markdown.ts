@@ -1,0 +1,51 @@
+// A note's Markdown as the HTML that people read: the same in pages and when publishing.
+//
+// Every character is escaped, and all markup is built here: what an author types never becomes a
+// tag. Links, formulas and drawings are still; the page that shows them brings them to life.
+
+import { type NodeMap, wikilinkIndexFor } from '#vault/common/links/wikilinks.ts';
+import { renderBlocks } from './blocks.ts';
+import { readBody } from './body.ts';
+import type { Rendering } from './inline.ts';
+
+/** The notes that exist, by path. */
+export interface KnownNotes extends NodeMap {
+  has(id: string): boolean;
+}
+
+export interface RenderMarkdownOpts {
+  /** Shows a single line break in a paragraph. Defaults to false. */
+  breaks?: boolean;
+  /** The note's folder, from which its media are found. Defaults to the vault's root. */
+  assetBase?: string | null;
+}
+
+/** `text` is the whole note; its header is left out. Without known notes no link is broken. */
+export function renderMarkdown(
+  text: string,
+  notes: KnownNotes | null = null,
+  { breaks, assetBase }: RenderMarkdownOpts = {},
+): string {
+  const { lines, tape } = readBody(text);
+  return renderBlocks(lines, {
+    tape,
+    breaks: breaks === true,
+    assetBase: assetBase ?? '',
+    leadsToNote: noteFinder(notes),
+  });
+}
+
+/** For an answer that streams in: always the whole text so far. */
+export function renderMarkdownInto(element: Pick<Element, 'innerHTML'>, fullText: string): void {
+  element.innerHTML = renderMarkdown(fullText);
+}
+
+/** Tells whether a wikilink leads to a note; the index is taken once, at the first link. */
+export function noteFinder(notes: KnownNotes | null): Rendering['leadsToNote'] {
+  let index: ReturnType<typeof wikilinkIndexFor> | undefined;
+  return (target) => {
+    if (notes === null || notes.has(target)) return true;
+    index ??= wikilinkIndexFor(notes);
+    return index.resolve(target) !== null;
+  };
+}

@@ -1,0 +1,108 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import '#base/ui/look/tokens.css';
+import '#base/ui/look/components.css';
+import { setTheme } from '#base/page/theme.ts';
+import { renderMarkdown } from '../common/markdown.ts';
+import { enhanceRenderedNote } from './enhance.ts';
+
+function show(markdown: string): HTMLElement {
+  const note = document.createElement('article');
+  note.className = 'zr-content';
+  note.innerHTML = renderMarkdown(markdown);
+  document.body.replaceChildren(note);
+  enhanceRenderedNote(note);
+  return note;
+}
+
+const fence = (info: string, ...lines: string[]) =>
+  [`\`\`\`${info}`, ...lines, '```', ''].join('\n');
+
+test('a long listing folds, and its numbered lines keep their text', () => {
+  const lines = Array.from({ length: 25 }, (_, i) => `let a = "${i}";`);
+  const note = show(fence('js ln', ...lines));
+  const listing = note.querySelector('pre > code')!;
+  expect(listing.textContent).toBe(lines.join('\n'));
+  expect(listing.querySelectorAll('.zr-code-line')).toHaveLength(25);
+  expect(listing.querySelector('.tok-keyword')?.textContent).toBe('let');
+  const more = note.querySelector<HTMLElement>('.zr-code-more')!;
+  expect(more.ariaExpanded).toBe('false');
+  more.click();
+  expect(note.querySelector('.zr-code--collapsed')).toBeNull();
+});
+
+test('a choice of tab holds for every group of that name', () => {
+  const group = fence('sh group=os title=Linux', 'apt') + fence('sh group=os title=Mac', 'brew');
+  const note = show(`${group}\ntext\n\n${group}`);
+  note.querySelectorAll<HTMLElement>('.zr-codegroup-tab')[1]!.click();
+  const shown = [...note.querySelectorAll<HTMLElement>('.zr-codegroup > figure')].filter(
+    (panel) => !panel.hidden,
+  );
+  expect(shown.map((panel) => panel.querySelector('code')?.textContent)).toEqual(['brew', 'brew']);
+});
+
+test('formulas, diagrams and molecules are drawn; what cannot be says so and keeps its source', async () => {
+  const note = show(
+    [
+      'Given $E = mc^2$ and $\\ce{H2O}$',
+      '',
+      fence('mermaid', 'graph TD; A-->B'),
+      fence('mermaid', 'graph TD; A--'),
+      fence('smiles', 'CCO ethanol', '# note', 'C((', 'CO'),
+      fence('smiles', ...Array.from({ length: 65 }, () => 'C')),
+    ].join('\n'),
+  );
+  await vi.waitFor(
+    () => {
+      expect(note.querySelectorAll('.zr-math--ready .katex')).toHaveLength(2);
+      expect(note.querySelectorAll('.zr-sci--ready, .zr-sci--error')).toHaveLength(4);
+    },
+    { timeout: 20_000 },
+  );
+  const [diagram, broken, molecules, many] = note.querySelectorAll<HTMLElement>('.zr-sci');
+  expect(diagram!.querySelector('.zr-sci-render > svg')?.textContent).toContain('A');
+  expect(broken!.querySelector('pre')?.hidden).toBe(false);
+  expect(molecules!.querySelector<HTMLElement>('.zr-sci-grid')?.dataset.count).toBe('3');
+  expect(molecules!.querySelector('figcaption.zr-sci-mol-cap')?.textContent).toBe('ethanol');
+  expect(molecules!.querySelector('.zr-sci-mol-err')?.textContent).toContain('C((');
+  expect(many!.querySelector('.zr-sci-error')?.textContent).toContain('64');
+
+  const drawing = () => molecules!.querySelector('.zr-sci-mol-svg')!.outerHTML;
+  expect(drawing()).toContain('#ff7b72'); // its oxygen
+  setTheme('light');
+  onTestFinished(() => setTheme('dark'));
+  expect(drawing()).toContain('#c62828');
+});
+
+test('a formula in the label of a diagram is typeset; a command that nobody knows is marked', async () => {
+  const note = show(
+    `${fence('mermaid', 'graph LR; A["Energy $$E = mc^2$$"]-->B')}$\\unheard{x}$ and $x$`,
+  );
+  await vi.waitFor(
+    () => expect(note.querySelector('.zr-sci svg foreignObject .katex')).not.toBeNull(),
+    { timeout: 20_000 },
+  );
+  expect(note.querySelectorAll('.zr-math--ready')).toHaveLength(2);
+  expect(note.querySelector('.zr-math--error')?.getAttribute('title')).toBe('\\unheard{x}');
+  expect(note.querySelectorAll('.zr-math--error')).toHaveLength(1);
+});
+
+test('a preview can run nothing', () => {
+  const note = show(fence('html preview height=5000', '<p>hi</p><script>top.x = 1</script>'));
+  const frame = note.querySelector('iframe')!;
+  expect(frame.getAttribute('sandbox')).toBe('');
+  expect(frame.srcdoc).toMatch(/<head><meta http-equiv="Content-Security-Policy"/);
+  expect(note.querySelector<HTMLElement>('.zr-preview-stage')!.style.height).toBe('900px');
+});
+
+test('a hundred previews and an endless listing do not load all at once', async () => {
+  const lines = Array.from({ length: 20_000 }, (_, i) => `line ${i} {`);
+  const preview = fence('html preview', '<p>hi</p>');
+  const note = show(`${fence('js', ...lines)}\n${`${preview}\n`.repeat(100)}`);
+  expect(note.querySelector('pre > code')?.textContent === lines.join('\n')).toBe(true);
+  const frames = () => note.querySelectorAll('iframe').length;
+  expect(frames()).toBeLessThan(50);
+  const last = [...note.querySelectorAll('.zr-preview-stage')].at(-1)!;
+  last.scrollIntoView();
+  await vi.waitFor(() => expect(last.querySelector('iframe')).not.toBeNull(), { timeout: 20_000 });
+  expect(frames()).toBeLessThan(50);
+});

@@ -1,0 +1,96 @@
+// Formulas, diagrams and molecules of a rendered note. Whatever fails, the source stays readable.
+
+import { translate } from '#base/page/i18n.ts';
+import { codeHeadOf } from '../code.ts';
+import { diagramOptionsFor, renderDiagram, renderDiagramNow } from './diagrams.ts';
+import {
+  buildMoleculeGrid,
+  isMoleculeDrawerLoaded,
+  loadMoleculeDrawer,
+  parseSmilesBlock,
+} from './molecules.ts';
+import { renderMathBlock } from './tex.ts';
+
+export type CopyButtonMaker = (getText: () => string) => HTMLElement;
+
+export interface ScienceOptions {
+  copyButton: CopyButtonMaker;
+}
+
+export function renderMathAndScience(root: ParentNode, options: ScienceOptions): void {
+  for (const carrier of root.querySelectorAll<HTMLElement>('.zr-math:not([data-rb])')) {
+    renderMathBlock(carrier, options);
+  }
+  for (const figure of root.querySelectorAll<HTMLElement>('figure.zr-sci:not([data-rb])')) {
+    renderSciBlock(figure, options);
+  }
+}
+
+export function renderSciBlock(figure: HTMLElement, { copyButton }: ScienceOptions): void {
+  if (figure.dataset.rb !== undefined) return;
+  figure.dataset.rb = '';
+  const kind = figure.dataset.sci;
+  const listing = figure.querySelector<HTMLElement>(':scope > pre');
+  if (!listing || (kind !== 'mermaid' && kind !== 'smiles')) return;
+  const source = listing.querySelector('code')?.textContent ?? '';
+  const area = document.createElement('div');
+  area.className = 'zr-sci-render';
+  area.hidden = true;
+  listing.before(area);
+  const toggle = sourceToggle(listing, area);
+  codeHeadOf(figure).append(
+    toggle,
+    copyButton(() => source),
+  );
+
+  const show = (drawing: Element) => {
+    area.replaceChildren(drawing);
+    listing.hidden = true;
+    area.hidden = toggle.hidden = false;
+    figure.classList.add('zr-sci--ready', 'zr-rb-in');
+  };
+  const fail = (error: unknown) => {
+    figure.classList.add('zr-sci--error');
+    const line = document.createElement('div');
+    line.className = 'zr-sci-error';
+    // Some go on with a drawing of the place, which needs a typewriter's letters.
+    const [message] = (error instanceof Error ? error.message : String(error)).split('\n', 1);
+    line.textContent = `${translate(`reading.sci.error.${kind}`)} — ${message}`;
+    area.replaceChildren(line);
+    area.hidden = false;
+  };
+  try {
+    const drawing = kind === 'mermaid' ? diagram(figure, source) : molecules(source);
+    if (drawing instanceof Promise) drawing.then(show).catch(fail);
+    else show(drawing);
+  } catch (error) {
+    fail(error);
+  }
+}
+
+function diagram(figure: HTMLElement, source: string): Element | Promise<Element> {
+  const options = diagramOptionsFor(figure);
+  return renderDiagramNow(source, options) ?? renderDiagram(source, options);
+}
+
+function molecules(source: string): Element | Promise<Element> {
+  const lines = parseSmilesBlock(source);
+  if (isMoleculeDrawerLoaded()) return buildMoleculeGrid(lines);
+  return loadMoleculeDrawer().then(() => buildMoleculeGrid(lines));
+}
+
+function sourceToggle(listing: HTMLElement, area: HTMLElement): HTMLButtonElement {
+  const toggle = document.createElement('button');
+  toggle.type = 'button';
+  toggle.className = 'zr-sci-toggle';
+  toggle.textContent = translate('reading.sci.source');
+  toggle.ariaPressed = 'false';
+  toggle.hidden = true;
+  toggle.addEventListener('click', (event) => {
+    event.stopPropagation();
+    listing.hidden = !listing.hidden;
+    area.hidden = !listing.hidden;
+    toggle.ariaPressed = String(!listing.hidden);
+  });
+  return toggle;
+}

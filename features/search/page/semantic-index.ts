@@ -1,0 +1,121 @@
+// Keeps the index of meanings current: a first pass soon after the start, changed notes when they
+// rest, and everything again now and then.
+
+import { eventBus } from '#base/page/event-bus.ts';
+import { translate } from '#base/page/i18n.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
+import { titleOfPath } from '#vault/common/links/relink.ts';
+import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
+import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+
+export const SEMANTIC_BOOT_DELAY_MS = 10_000;
+export const SEMANTIC_REINDEX_DEBOUNCE_MS = 3000;
+export const SEMANTIC_FULL_PASS_MS = 30 * 60_000;
+export const HOT_NOTE_BATCH_MAX = 5;
+export const HOT_NOTE_EXCERPT_CHARS = 240;
+
+export interface SemanticServices {
+  /** Whether the settings and the machine allow the index. */
+  isAvailable(): Promise<boolean>;
+  /** Tells the assistant what was just worked on. */
+  recordHotNote(title: string, excerpt: string): unknown;
+}
+
+let stop: (() => void) | undefined;
+let isFirstBuildTold = false;
+
+/** Follows the settings: the service runs while the index is available. */
+export function installSemanticIndexBoot(services: SemanticServices): void {
+  if (!getOrvane()?.semantic) return;
+  const follow = async () => {
+    if (await services.isAvailable()) startSemanticIndexBoot(services);
+    else stopSemanticIndexBoot();
+  };
+  const attempt = () => void follow().catch(() => {});
+  getOrvane()?.settings?.onChanged?.(attempt);
+  attempt();
+}
+
+export function startSemanticIndexBoot({ recordHotNote }: SemanticServices): void {
+  const onChanged = getOrvane()?.vault?.onChanged;
+  if (stop || !getOrvane()?.semantic || !onChanged) return;
+  const pending = new Set<string>();
+  let settling: ReturnType<typeof setTimeout> | undefined;
+  const first = setTimeout(() => void indexNotes(), SEMANTIC_BOOT_DELAY_MS);
+  const periodic = setInterval(() => void indexNotes(), SEMANTIC_FULL_PASS_MS);
+  const unsubscribe = onChanged(({ paths }) => {
+    for (const path of paths) {
+      if (/\.md$/i.test(path) && !isIndexInfra(path)) pending.add(path);
+    }
+    clearTimeout(settling);
+    settling = setTimeout(reindexChanged, SEMANTIC_REINDEX_DEBOUNCE_MS);
+  });
+
+  function reindexChanged(): void {
+    const paths = [...pending];
+    pending.clear();
+    if (paths.length === 0) return;
+    void indexNotes(paths);
+    // More at once is an import, not somebody's work.
+    if (paths.length > HOT_NOTE_BATCH_MAX) return;
+    for (const path of paths.slice(-2)) {
+      excerptOf(path)
+        .then((excerpt) => recordHotNote(titleOfPath(path), excerpt))
+        .catch(() => {});
+    }
+  }
+
+  stop = () => {
+    clearTimeout(first);
+    clearTimeout(settling);
+    clearInterval(periodic);
+    unsubscribe();
+  };
+}
+
+export function stopSemanticIndexBoot(): void {
+  stop?.();
+  stop = undefined;
+}
+
+/** All notes without `paths`. What fails is tried again with the next change. */
+async function indexNotes(paths?: string[]): Promise<void> {
+  const options = { confirmed: true };
+  const context = buildWriteContext('system', 'semantic-boot', ['.orvane'], options);
+  try {
+    tellFirstBuild(await getOrvane()?.semantic?.index?.(paths, context));
+  } catch {
+    // the next change or pass tries again
+  }
+}
+
+/** A first build of a large vault waits for the user, who hears of it once. */
+function tellFirstBuild(answer: unknown): void {
+  const {
+    ok,
+    reason,
+    total = 0,
+    estimatedMs = 0,
+  } = (answer ?? { ok: true }) as {
+    ok: boolean;
+    reason?: string;
+    total?: number;
+    estimatedMs?: number;
+  };
+  if (ok || reason !== 'needs-confirm' || isFirstBuildTold) return;
+  isFirstBuildTold = true;
+  const minutes = Math.max(1, Math.round(estimatedMs / 60_000));
+  eventBus.emit('toast:info', {
+    message: translate('semantic.firstBuild.toast', { count: total }),
+    sub: translate('semantic.firstBuild.toastSub', { minutes }),
+  });
+}
+
+async function excerptOf(path: string): Promise<string> {
+  const text = await getOrvane()
+    ?.vault?.readSafe?.(path)
+    .catch(() => '');
+  const body = frontmatterBody(text ?? '').replace(/\s+/g, ' ');
+  return body.trim().slice(0, HOT_NOTE_EXCERPT_CHARS);
+}

@@ -1,0 +1,75 @@
+// How pages read, change and reset the settings. What they may not do alone is asked natively.
+
+import { recordOf } from '#base/common/records.ts';
+import { omitSecretSentinels, publicSettings } from '#base/common/storage/secrets.ts';
+import { askNativeConsent } from '#base/main/consent/ask.ts';
+import { handleTyped } from '#base/main/ipc/handle-typed.ts';
+import { pushToAll } from '#base/main/ipc/main-window.ts';
+import { assertSettingsPatch } from '#base/main/settings/check.ts';
+import { mergeSettings } from '#base/main/settings/merge.ts';
+import { loadSettings, settingsStore, updateSettings } from '#base/main/settings/settings.ts';
+import type { Settings } from '#contract/channels/settings.ts';
+import { stripConsent } from '#features/models/main/consent.ts';
+import {
+  assertNotUniversesRoot,
+  ORVANE_UNIVERSES_DIR,
+} from '#vault/main/universe/parent-folder.ts';
+import { approveVaultRootChange, isVaultRootChange } from '#vault/main/universe/vault-root.ts';
+
+/** Messages of the refusals; pages know them by these texts. */
+export const MCP_BRIDGE_DECLINED_ERROR = 'mcp-bridge-declined';
+export const EVENTKIT_WRITE_DECLINED_ERROR = 'eventkit-write-declined';
+export const SETTINGS_RESET_DECLINED_ERROR = 'settings-reset-declined';
+
+export function registerSettingsHandlers(): void {
+  handleTyped('settings:read', async () => publicSettings(await settingsStore().loadReadable()));
+  handleTyped('settings:reset', async () => {
+    if (!(await askNativeConsent({ kind: 'settings-reset' }))) {
+      throw new Error(SETTINGS_RESET_DECLINED_ERROR);
+    }
+    const settings = await settingsStore().reset();
+    return announceSettings(settings, Object.keys(settings));
+  });
+  handleTyped('settings:write', (_event, patch) => writeSettings(patch));
+}
+
+/** Tells every window what changed, and gives what pages may see of it. */
+export function announceSettings(settings: Settings, changed: string[]): Settings {
+  const view = publicSettings(settings);
+  pushToAll('settings:changed', { settings: view, changed });
+  return view;
+}
+
+async function writeSettings(sent: unknown): Promise<Settings> {
+  const root = recordOf(recordOf(sent).data).vaultPath;
+  if (root !== undefined && typeof root !== 'string') throw new Error('invalid vaultPath');
+  assertSettingsPatch(sent);
+  assertNotUniversesRoot(root, ORVANE_UNIVERSES_DIR);
+  const { mcp, ...patch } = omitSecretSentinels(sent);
+  if (mcp !== undefined) {
+    console.warn('[settings] settings:write does not change mcp; the mcp: channels do');
+  }
+
+  // All questions come before the change, which then lies over the settings as they are by then.
+  const current = await loadSettings();
+  const [privacy, connectors] = [recordOf(patch.privacy), recordOf(patch.connectors)];
+  if (privacy.mcpBridgeEnabled === true && current.privacy.mcpBridgeEnabled !== true) {
+    if (!(await askNativeConsent({ kind: 'mcp-bridge' })))
+      throw new Error(MCP_BRIDGE_DECLINED_ERROR);
+  }
+  if (
+    connectors.eventkitWriteEnabled === true &&
+    current.connectors.eventkitWriteEnabled !== true
+  ) {
+    if (!(await askNativeConsent({ kind: 'eventkit-write' }))) {
+      throw new Error(EVENTKIT_WRITE_DECLINED_ERROR);
+    }
+  }
+  if (isVaultRootChange(current.data.vaultPath, root)) {
+    patch.data = { ...recordOf(patch.data), vaultPath: await approveVaultRootChange(root) };
+  }
+  const saved = await updateSettings((settings) =>
+    mergeSettings(settings, { ...patch, privacy: stripConsent(privacy) }),
+  );
+  return announceSettings(saved, Object.keys(patch));
+}

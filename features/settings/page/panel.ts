@@ -1,0 +1,150 @@
+// Every setting in one column: sections one below the other, their names beside them.
+
+import './settings.css';
+import { translate } from '#base/page/i18n.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { registerRelocalizer } from '#base/page/relocalize.ts';
+import { createElement } from '#base/ui/markup.ts';
+import { registerOverlay } from '#base/ui/overlays.ts';
+import { makeCloseButton } from '#base/ui/sheet.ts';
+import type { Settings } from '#contract/channels/settings.ts';
+import { renderAppearanceTab } from './appearance.ts';
+import { renderGeneralTab } from './general.ts';
+import { renderReadingTab } from './reading.ts';
+import { renderControlsTab, renderVisualsTab } from './universe.ts';
+
+export interface SettingsTabContext {
+  pane: HTMLElement;
+  settings: Settings;
+  /** Saves a part of the settings; a failure is told to the user. True when it was saved. */
+  save(part: object): Promise<boolean>;
+  /** A choice that the page itself keeps was stored. */
+  saved(): void;
+  rerender(): void;
+  /** Closes the settings. */
+  close(): void;
+}
+
+export interface SettingsPanelOptions {
+  /** The scene shows what was chosen for it. */
+  onVisualsChange?(visuals: Settings['visuals']): void;
+}
+
+const TABS = [
+  { id: 'appearance', render: renderAppearanceTab },
+  { id: 'reading', render: renderReadingTab },
+  { id: 'visuals', render: renderVisualsTab },
+  { id: 'controls', render: renderControlsTab },
+  { id: 'general', render: renderGeneralTab },
+] as const;
+
+const PANEL = `
+  <div id="settings-panel" class="tx-modal-root">
+    <div class="tx-backdrop set-backdrop"></div>
+    <div class="tx-modal set-modal" role="dialog" aria-modal="true" data-i18n-aria-label="settings.title">
+      <nav class="set-nav">
+        <h2 data-i18n="settings.title"></h2>
+        ${TABS.map(({ id }) => `<button type="button" class="ui-row set-nav-item" data-tab="${id}" data-i18n="settings.tab.${id}"></button>`).join('')}
+      </nav>
+      <div class="set-main">
+        <header class="set-top"></header>
+        <div class="set-scroll">
+          ${TABS.map(
+            ({ id }) => `
+              <section class="set-tab-area" id="set-sect-${id}" data-pane="${id}">
+                <h3 class="set-tab-area-title" data-i18n="settings.tab.${id}"></h3>
+                <div class="set-tab-area-body"></div>
+              </section>`,
+          ).join('')}
+        </div>
+        <footer class="set-foot"><span class="set-status" role="status"></span></footer>
+      </div>
+    </div>
+  </div>`;
+
+export function createSettingsPanel({ onVisualsChange }: SettingsPanelOptions = {}) {
+  const dom = createElement(PANEL);
+  const status = dom.querySelector<HTMLElement>('.set-status')!;
+  const section = (id: string) => dom.querySelector<HTMLElement>(`#set-sect-${id}`);
+  let settings: Settings | null = null;
+  let latest = 0;
+  dom.inert = true;
+  document.body.append(dom);
+  dom.querySelector('.set-top')!.append(makeCloseButton(close));
+  dom.querySelector('.set-backdrop')!.addEventListener('click', close);
+  registerOverlay({ el: dom, close });
+  dom.querySelector('.set-nav')!.addEventListener('click', ({ target }) => {
+    const tab = (target as Element).closest<HTMLElement>('[data-tab]')?.dataset.tab;
+    if (tab) scrollTo(tab);
+  });
+  registerRelocalizer(render);
+
+  function saved(): void {
+    status.className = 'set-status tx-status ok';
+    status.textContent = `✓ ${translate('settings.saved.now')}`;
+  }
+
+  async function save(part: object): Promise<boolean> {
+    try {
+      settings = (await getOrvane()?.settings?.write?.(part)) ?? settings;
+      if (settings && 'visuals' in part) onVisualsChange?.(settings.visuals);
+      saved();
+      return true;
+    } catch (error) {
+      console.warn('[settings]', error);
+      status.className = 'set-status tx-status err';
+      status.textContent = `✗ ${translate('settings.saveFailed')}`;
+      return false;
+    }
+  }
+
+  function render(): void {
+    if (!settings) return;
+    for (const { id, render: renderTab } of TABS) {
+      const pane = section(id)!.querySelector<HTMLElement>('.set-tab-area-body')!;
+      renderTab({ pane, settings, save, saved, rerender: render, close });
+    }
+  }
+
+  function scrollTo(tab: string): void {
+    section(tab)?.scrollIntoView({ block: 'start' });
+    for (const item of dom.querySelectorAll<HTMLElement>('.set-nav-item')) {
+      item.classList.toggle('on', item.dataset.tab === tab);
+    }
+  }
+
+  async function open(tab?: string): Promise<void> {
+    dom.inert = false;
+    dom.classList.add('on');
+    dom.querySelector<HTMLElement>('.set-top button')?.focus();
+    const turn = ++latest;
+    try {
+      const read = await getOrvane()?.settings?.read?.();
+      if (turn !== latest || !read) return;
+      settings = read;
+      render();
+      scrollTo(tab ?? TABS[0].id);
+    } catch (error) {
+      console.error('[settings] lecture des réglages impossible:', error);
+      status.className = 'set-status tx-status err';
+      status.textContent = translate('registry.unavailable');
+    }
+  }
+
+  function close(): void {
+    latest++;
+    dom.classList.remove('on');
+    dom.inert = true;
+  }
+
+  const isOpen = () => dom.classList.contains('on');
+  return {
+    open: (tab?: string) => void open(tab),
+    close,
+    isOpen,
+    toggle: () => (isOpen() ? close() : void open()),
+    refresh: render,
+    destroy: () => dom.remove(),
+    getSettings: () => settings,
+  };
+}

@@ -1,0 +1,216 @@
+// The settings panes.
+
+import type { Texts } from '#contract/texts/languages.ts';
+
+export const SETTINGS_TEXTS = {
+  'settings.general.langNotSaved': {
+    fr: 'Langue appliquée, mais non enregistrée : elle reviendra au prochain démarrage.',
+    en: 'Language applied but not saved: the former one will be back at the next start.',
+    es: 'Idioma aplicado, pero no guardado: el anterior volverá en el próximo inicio.',
+  },
+  'settings.privacy.ocrVision': {
+    fr: 'Lire les scans avec un modèle vision',
+    en: 'Read scans with a vision model',
+    es: 'Leer los escaneos con un modelo de visión',
+  },
+  'settings.routing.price': {
+    fr: '{{in}} $ / {{out}} $ par M jetons',
+    en: '{{in}} $ / {{out}} $ per M tokens',
+    es: '{{in}} $ / {{out}} $ por M de tokens',
+  },
+  'settings.routing.priceShort': {
+    fr: '{{in}} $/{{out}} $',
+    en: '{{in}} $/{{out}} $',
+    es: '{{in}} $/{{out}} $',
+  },
+  'settings.routing.retires': {
+    fr: 'retrait le {{date}}',
+    en: 'retires on {{date}}',
+    es: 'se retira el {{date}}',
+  },
+  'settings.title': {
+    fr: 'Réglages',
+    en: 'Settings',
+    es: 'Ajustes',
+  },
+  'settings.tab.appearance': {
+    fr: 'Apparence',
+    en: 'Appearance',
+    es: 'Apariencia',
+  },
+  'settings.tab.reading': {
+    fr: 'Lecture',
+    en: 'Reading',
+    es: 'Lectura',
+  },
+  'settings.tab.general': {
+    fr: 'Général',
+    en: 'General',
+    es: 'General',
+  },
+  'settings.saved.now': {
+    fr: 'Enregistré à l’instant',
+    en: 'Saved just now',
+    es: 'Guardado ahora mismo',
+  },
+  'settings.saveFailed': {
+    fr: 'Non enregistré. Réessaie.',
+    en: 'Not saved. Try again.',
+    es: 'No se guardó. Inténtalo de nuevo.',
+  },
+  'settings.general.language': {
+    fr: 'Langue de l’interface',
+    en: 'Interface language',
+    es: 'Idioma de la interfaz',
+  },
+  'settings.general.rememberWindow': {
+    fr: 'Retenir la place et la taille de la fenêtre',
+    en: 'Remember window position + size on quit',
+    es: 'Recordar la posición y el tamaño de la ventana',
+  },
+  'settingsView.appearance.theme': {
+    fr: 'Thème',
+    en: 'Theme',
+    es: 'Tema',
+  },
+  'settingsView.appearance.theme.dark': {
+    fr: 'Sombre',
+    en: 'Dark',
+    es: 'Oscuro',
+  },
+  'settingsView.appearance.theme.light': {
+    fr: 'Clair',
+    en: 'Light',
+    es: 'Claro',
+  },
+  'settingsView.appearance.accent': {
+    fr: 'Couleur d’accent',
+    en: 'Accent color',
+    es: 'Color de acento',
+  },
+  'settingsView.appearance.accent.violet': {
+    fr: 'Violet',
+    en: 'Violet',
+    es: 'Violeta',
+  },
+  'settingsView.appearance.accent.amber': {
+    fr: 'Ambre',
+    en: 'Amber',
+    es: 'Ámbar',
+  },
+  'settingsView.appearance.accent.emerald': {
+    fr: 'Émeraude',
+    en: 'Emerald',
+    es: 'Esmeralda',
+  },
+  'settingsView.appearance.accent.rose': {
+    fr: 'Rose',
+    en: 'Rose',
+    es: 'Rosa',
+  },
+  'settingsView.appearance.accent.blue': {
+    fr: 'Bleu',
+    en: 'Blue',
+    es: 'Azul',
+  },
+  'settingsView.appearance.accent.red': {
+    fr: 'Rouge',
+    en: 'Red',
+    es: 'Rojo',
+  },
+  'settingsView.appearance.density': {
+    fr: 'Densité',
+    en: 'UI density',
+    es: 'Densidad',
+  },
+  'settingsView.appearance.density.compact': {
+    fr: 'Compacte',
+    en: 'Compact',
+    es: 'Compacta',
+  },
+  'settingsView.appearance.density.normal': {
+    fr: 'Normale',
+    en: 'Normal',
+    es: 'Normal',
+  },
+  'settingsView.appearance.density.spacious': {
+    fr: 'Aérée',
+    en: 'Spacious',
+    es: 'Amplia',
+  },
+  'settingsView.appearance.font': {
+    fr: 'Police',
+    en: 'Font',
+    es: 'Tipografía',
+  },
+  'settingsView.appearance.font.system': {
+    fr: 'Système',
+    en: 'System',
+    es: 'Sistema',
+  },
+  'settingsView.appearance.fontHint': {
+    fr: 'Système : la police de ton ordinateur. Le code reste à chasse fixe.',
+    en: 'System: your computer’s own font. Code stays monospaced.',
+    es: 'Sistema: la tipografía de tu ordenador. El código sigue siendo monoespaciado.',
+  },
+  'settingsView.appearance.fontScale': {
+    fr: 'Taille du texte · {{scale}}×',
+    en: 'Font scale · {{scale}}×',
+    es: 'Tamaño del texto · {{scale}}×',
+  },
+  'settingsView.appearance.reducedMotion': {
+    fr: 'Animations réduites',
+    en: 'Reduced motion',
+    es: 'Movimiento reducido',
+  },
+  'settingsView.appearance.reducedMotion.auto': {
+    fr: 'Auto (système)',
+    en: 'Auto (system)',
+    es: 'Auto (sistema)',
+  },
+  'settingsView.appearance.reducedMotion.on': {
+    fr: 'Activé',
+    en: 'On',
+    es: 'Activado',
+  },
+  'settingsView.appearance.reducedMotion.off': {
+    fr: 'Désactivé',
+    en: 'Off',
+    es: 'Desactivado',
+  },
+  'settingsView.appearance.noteFullWidth': {
+    fr: 'Notes en pleine largeur',
+    en: 'Full-width notes',
+    es: 'Notas a todo el ancho',
+  },
+  'settingsView.appearance.editorLive': {
+    fr: 'Éditeur live',
+    en: 'Live editor',
+    es: 'Editor en vivo',
+  },
+  'settingsView.appearance.editorLiveHint': {
+    fr: 'On écrit dans la typographie de la lecture ; la syntaxe n’apparaît que sous le curseur.',
+    en: 'You write in the typography of reading; syntax shows only under the cursor.',
+    es: 'Escribes con la tipografía de la lectura; la sintaxis solo aparece bajo el cursor.',
+  },
+  'settingsView.reading.strictBreaks': {
+    fr: 'Retours à la ligne stricts',
+    en: 'Strict line breaks',
+    es: 'Saltos de línea estrictos',
+  },
+  'settingsView.reading.strictBreaksHint': {
+    fr: 'Activé : un retour à la ligne simple est fusionné dans son paragraphe ; laisse une ligne vide pour en commencer un nouveau.',
+    en: 'On: a single line break joins its paragraph; leave an empty line to begin a new one.',
+    es: 'Activado: un salto de línea simple se une a su párrafo; deja una línea vacía para empezar otro.',
+  },
+  'settingsView.reading.footer': {
+    fr: 'Afficher liens et notes proches sous les notes',
+    en: 'Show links and near notes below notes',
+    es: 'Mostrar enlaces y notas cercanas bajo las notas',
+  },
+  'settingsView.reading.footerHint': {
+    fr: 'Liens sortants et entrants, notes proches et compteur de mots, après la fin de la note.',
+    en: 'Links out and in, near notes and the word count, after the end of the note.',
+    es: 'Enlaces salientes y entrantes, notas cercanas y contador de palabras, al final de la nota.',
+  },
+} as const satisfies Texts;

@@ -1,0 +1,314 @@
+// Joins the folder tree to the rest of the window: the reader, the graph, the preview and the vault.
+
+import { eventBus } from '#base/page/event-bus.ts';
+import { translate } from '#base/page/i18n.ts';
+import { nextTask } from '#base/page/next-task.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { panelManager } from '#base/ui/windows/panels.ts';
+import { isInfrastructureNote } from '#features/graph/common/note-rules.ts';
+import {
+  ancestorsOf,
+  type EntryKind,
+  isSameOrUnder,
+  joinPath,
+} from '#vault/common/paths/entries.ts';
+import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
+import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import { SOURCE_SHEET_NAME } from '#vault/common/structure/library.ts';
+import { isIgnoredFolderName } from '#vault/common/structure/plans.ts';
+import {
+  addKnownNotes,
+  type KnownNotes,
+  removeKnownNotes,
+  renameKnownNotes,
+  seedKnownNotes,
+  syncKnownNotesOnChange,
+} from '#vault/page/known-notes.ts';
+import { labelPrimaryVault } from '#vault/page/known-vaults.ts';
+import type { FolderTreeOptions, KnownNote, RecentNote, TreePublishing } from './options.ts';
+import { createFolderTree } from './sidebar.ts';
+
+export interface VaultSwitcher {
+  open(): void;
+  close(): void;
+  toggle(): void;
+  isOpen(): boolean;
+}
+
+export interface PanelRegistryOptions {
+  data: { nodes: readonly KnownNote[] };
+  nodeById: Map<string, KnownNote>;
+  /** Notes lit in the graph stay lit. */
+  clearFolderFocusTimer(): void;
+  openNoteInReader(path: string, options?: { edit?: boolean }): void;
+  openNoteInSidePane(path: string): void;
+  openAssetPreview(path: string): void;
+  focusNotesInGraph(paths: readonly string[], label: string): void;
+  openWriteHistory(): void;
+  createVaultSwitcher(): VaultSwitcher;
+  setup: SetupServices;
+  /** Closes what shows the entry, its text saved; answers what opens it again at a path. */
+  holdForRelocate?(path: string, kind: EntryKind): Promise<(path: string) => void>;
+  publishing?: TreePublishing;
+}
+
+/** The card that leads through the first steps, at the foot of the tree. */
+export interface SetupServices {
+  createSetupCard(card: {
+    host: HTMLElement;
+    readers: unknown;
+    actions: Readonly<Record<string, () => unknown>>;
+    /** Answers what unsubscribes. */
+    onVaultChanged(listener: (paths: readonly string[]) => void): () => void;
+    isRelevantPath(path: string): boolean;
+  }): { recompute(): void };
+  setupStepDetectors(vault: {
+    getNotePaths(): Promise<readonly string[]>;
+    sourceIndex: string;
+  }): unknown;
+  isSetupRelevantPath(path: string, sourceIndex: string): boolean;
+  pickDocuments(): unknown;
+  openDailyResurface(): void;
+}
+
+/** How far back a note counts as recent. */
+const RECENT_MS = 14 * 24 * 3_600_000;
+const MOST_RECENTS = 50;
+/** Folders listed side by side: the start has better things to do. */
+const FOLDER_BATCH = 8;
+
+export function createPanelRegistry(options: PanelRegistryOptions) {
+  const { data, nodeById, clearFolderFocusTimer } = options;
+  const notes: KnownNotes = { nodes: [...data.nodes], nodeById, left: [] };
+  const switcher = options.createVaultSwitcher();
+  eventBus.on('vault:open-switcher', () => switcher.open());
+
+  const tree = createFolderTree(treeOptions());
+  let setupCard: { recompute(): void } | undefined;
+  const folderTree = {
+    ...tree,
+    refresh(): void {
+      takeTitles(notes);
+      tree.refresh();
+      setupCard?.recompute();
+    },
+  };
+  followVault();
+  const seeded = seedTreeFromDisk();
+  void seeded
+    .then(() => tree.pruneEmptyFolders())
+    .then(() => addFoldersFromDisk(tree.addEmptyFolders));
+  setupCard = mountSetupCard();
+
+  return { _folderTree: folderTree, _vaultSwitcher: switcher, seedTreeFromDisk, learnNotes };
+
+  async function seedTreeFromDisk(): Promise<void> {
+    const added = await seedKnownNotes(notes, getOrvane()?.vault);
+    if (added.tree > 0) folderTree.refresh();
+  }
+
+  /** Notes that were written behind the tree's back become known to it and to the graph. */
+  function learnNotes(paths: readonly string[]): void {
+    if (addKnownNotes(notes, paths).tree > 0) folderTree.refresh();
+  }
+
+  function mountSetupCard() {
+    const { setup } = options;
+    const host = document.getElementById('folder-tree');
+    if (!host) return undefined;
+    return setup.createSetupCard({
+      host,
+      readers: setup.setupStepDetectors({
+        sourceIndex: SOURCE_SHEET_NAME,
+        async getNotePaths() {
+          await seeded;
+          return notes.nodes.map(({ id }) => id);
+        },
+      }),
+      actions: {
+        document: setup.pickDocuments,
+        kivo: () => panelManager.open('kivo-chat'),
+        resurface: setup.openDailyResurface,
+      },
+      onVaultChanged: (listener) =>
+        getOrvane()?.vault?.onChanged?.(({ paths }) => listener(paths)) ?? (() => {}),
+      isRelevantPath: (path) => setup.isSetupRelevantPath(path, SOURCE_SHEET_NAME),
+    });
+  }
+
+  function treeOptions(): FolderTreeOptions {
+    /** What is chosen in the tree is not dimmed back afterwards. */
+    const chosen =
+      <Args extends unknown[]>(open: (...args: Args) => void) =>
+      (...args: Args) => {
+        clearFolderFocusTimer();
+        open(...args);
+      };
+    return {
+      notes: notes.nodes,
+      onSelectNote: chosen((path: string) => options.openNoteInReader(path)),
+      onOpenNoteSide: chosen(options.openNoteInSidePane),
+      onSelectAsset: chosen(options.openAssetPreview),
+      onFocusFolder: (_folder, paths) =>
+        options.focusNotesInGraph(paths, translate('graph.focus.folder')),
+      getVaultAssets: async () => (await getOrvane()?.vault?.assets?.())?.assets ?? [],
+      onVaultAssetsChanged: (listener) =>
+        getOrvane()?.vault?.onAssetsChanged?.(({ assets }) => listener(assets)) ?? (() => {}),
+      onSwitchVault: () => switcher.open(),
+      getVaultLabel,
+      getRecentNotes,
+      onOpenHistory: options.openWriteHistory,
+      createNote,
+      createFolder: (path) => vaultCall('createFolder')(path, treeContext(path)),
+      onCreated({ path, kind }): void {
+        if (kind === 'note') addKnownNotes(notes, [path]);
+        folderTree.refresh();
+        if (kind === 'note') options.openNoteInReader(path, { edit: true });
+      },
+      beforeRelocate: hold,
+      deleteEntry,
+      onDeleted({ path, kind }): void {
+        removeKnownNotes(notes, (id) => isSameOrUnder(id, path));
+        folderTree.refresh();
+        announce('orvane:note-deleted', { path, kind });
+      },
+      onRenamed(renamed): void {
+        renameKnownNotes(notes, renamed);
+        folderTree.refresh();
+        announce('orvane:note-renamed', renamed);
+      },
+      ...(options.publishing && { publishing: options.publishing }),
+    };
+  }
+
+  async function hold(path: string, kind: EntryKind): Promise<(path: string) => void> {
+    return (await options.holdForRelocate?.(path, kind)) ?? (() => {});
+  }
+
+  /** Panes close first: an open one would save the note, and so make it again. */
+  async function deleteEntry(path: string, kind: EntryKind): Promise<void> {
+    const remove = vaultCall('deleteNote');
+    const reopen = await hold(path, kind);
+    try {
+      await remove(path, buildWriteContext('user', 'folder-tree', [path], { confirmed: true }));
+    } catch (error) {
+      if (
+        (await getOrvane()
+          ?.vault?.exists?.(path)
+          .catch(() => true)) !== false
+      )
+        reopen(path);
+      throw error;
+    }
+  }
+
+  /** What others change, in this window or outside it. */
+  function followVault(): void {
+    syncKnownNotesOnChange(notes, getOrvane()?.vault, ({ added, removed }) => {
+      if (added.tree > 0 || removed.length > 0) folderTree.refresh();
+      if (removed.length > 0) {
+        void tree.pruneEmptyFolders([...new Set(removed.flatMap(ancestorsOf))]);
+      }
+    });
+    eventBus.on('graph:changed', folderTree.refresh); // fresh titles
+    window.addEventListener('orvane:note-renamed', (event) => {
+      const { oldPath, newPath, kind } = (event as CustomEvent).detail ?? {};
+      if (kind !== undefined || typeof oldPath !== 'string' || typeof newPath !== 'string') return;
+      renameKnownNotes(notes, { oldPath, newPath, kind: 'note' });
+      folderTree.refresh();
+    });
+    window.addEventListener('orvane:note-deleted', (event) => {
+      const { path, kind } = (event as CustomEvent).detail ?? {};
+      if (kind !== undefined || typeof path !== 'string') return;
+      removeKnownNotes(notes, (id) => id === path);
+      folderTree.refresh();
+    });
+  }
+}
+
+async function createNote(path: string): Promise<unknown> {
+  const create = vaultCall('createNote');
+  const info = await getOrvane()?.app?.info?.();
+  if (!info?.vaultRoot) throw new Error('VAULT_ROOT_MISSING');
+  return create(path, '', treeContext(path), { vaultId: info.vaultRoot });
+}
+
+async function getVaultLabel(): Promise<string> {
+  try {
+    const app = getOrvane()?.app;
+    const { vaultName, vaultRoot } = await app!.info!();
+    const name =
+      vaultName || vaultRoot.split('/').findLast(Boolean) || translate('tree.vault.label');
+    const vaults = await app?.listSecondaryVaults?.().catch(() => []);
+    return labelPrimaryVault(name, vaultRoot, vaults ?? []);
+  } catch {
+    return translate('tree.vault.label');
+  }
+}
+
+async function getRecentNotes(): Promise<RecentNote[]> {
+  const recentMtimes = getOrvane()?.vault?.recentMtimes;
+  try {
+    const recent = (await recentMtimes?.(Date.now() - RECENT_MS, MOST_RECENTS)) ?? [];
+    return recent.filter(({ path }) => isRecentNoteCandidate(path));
+  } catch {
+    return [];
+  }
+}
+
+/** Notes that people wrote, not those that hold the vault together. */
+export function isRecentNoteCandidate(path: string): boolean {
+  const clean = path.replaceAll('\\', '/');
+  return !isIndexInfra(clean) && !isInfrastructureNote(clean);
+}
+
+/** The graph may know better titles than the file names. */
+function takeTitles({ nodes, nodeById }: KnownNotes): void {
+  for (const note of nodes) {
+    const title = nodeById.get(note.id)?.title;
+    if (title) note.title = title;
+  }
+}
+
+/** Empty folders belong to the vault too. They come in batches, the highest first. */
+async function addFoldersFromDisk(add: (folders: readonly string[]) => void): Promise<void> {
+  const list = getOrvane()?.vault?.listNotes;
+  if (!list) return;
+  const foldersIn = async (folder: string): Promise<string[]> => {
+    try {
+      const entries = await list(folder);
+      return entries
+        .filter(({ name, isDir }) => isDir && !isIgnoredFolderName(name))
+        .map(({ name }) => joinPath(folder, name));
+    } catch (error) {
+      console.warn('[panel-registry] seedEmptyFoldersFromDisk failed at', folder, error);
+      return [];
+    }
+  };
+  for (let level = ['']; level.length > 0; ) {
+    const below: string[] = [];
+    for (let from = 0; from < level.length; from += FOLDER_BATCH) {
+      const batch = await Promise.all(level.slice(from, from + FOLDER_BATCH).map(foldersIn));
+      below.push(...batch.flat());
+    }
+    if (below.length > 0) {
+      await nextTask();
+      add(below);
+    }
+    level = below;
+  }
+}
+
+function vaultCall<Name extends 'createNote' | 'createFolder' | 'deleteNote'>(name: Name) {
+  const call = getOrvane()?.vault?.[name];
+  if (!call) throw new Error('no orvane bridge');
+  return call;
+}
+
+function treeContext(path: string) {
+  return buildWriteContext('user', 'folder-tree', [path]);
+}
+
+function announce(name: string, detail: object): void {
+  window.dispatchEvent(new CustomEvent(name, { detail }));
+}

@@ -1,0 +1,111 @@
+// The way back when a universe is lost: what is missing, what can be opened instead.
+
+import { basename, dirname, isAbsolute, resolve } from 'node:path';
+import { isPackaged } from '#base/main/application.ts';
+import { handleTrusted } from '#base/main/ipc/guard.ts';
+import { relaunchApp } from '#base/main/lifecycle/end.ts';
+import { updateSettings } from '#base/main/settings/settings.ts';
+import type { KnownUniverse, RecoveryList } from '#contract/channels/universe.ts';
+import { discoverUniverses } from '#vault/main/universe/discovery.ts';
+import { recordUniverse } from '#vault/main/universe/marker-file.ts';
+import { universeKey } from '#vault/main/universe/markers.ts';
+import {
+  forgetKnownUniverse,
+  forgetMissingUniverse,
+  getMissingUniverse,
+} from '#vault/main/universe/missing.ts';
+import {
+  isForbiddenUniversePath,
+  ORVANE_UNIVERSES_DIR,
+  UNIVERSES_ROOT_ERROR,
+} from '#vault/main/universe/parent-folder.ts';
+import { pathFactSync } from '#vault/main/universe/path-fact.ts';
+import { noteVaultVisit, readSecondaryVaults } from '#vault/main/universe/recents.ts';
+import { approveVaultRootChange } from '#vault/main/universe/vault-root.ts';
+
+export function registerUniverseRecoveryHandlers(): void {
+  handleTrusted('universe:missingInfo', () => {
+    const missing = getMissingUniverse();
+    if (!missing) return null;
+    const { path, reason } = missing;
+    const parent = path && dirname(path);
+    const parentExists = parent !== '' && pathFactSync(parent) === 'dir';
+    return { path, name: basename(path), reason, parent, parentExists };
+  });
+
+  handleTrusted('universe:recoveryList', listRecoverable);
+
+  handleTrusted('universe:choose', async (_event, absPath) => {
+    const path = typeof absPath === 'string' ? absPath.trim() : '';
+    if (!isAbsolute(path)) return { ok: false, code: 'invalid' };
+    if (isForbiddenUniversePath(path, ORVANE_UNIVERSES_DIR)) {
+      return { ok: false, code: UNIVERSES_ROOT_ERROR };
+    }
+    if (pathFactSync(resolve(path)) !== 'dir') return { ok: false, code: 'not-found' };
+    let vaultPath: string;
+    try {
+      vaultPath = await approveVaultRootChange(path); // nothing is written before the user agrees
+    } catch (error) {
+      return { ok: false, code: (error as Error).message || 'invalid' };
+    }
+    await updateSettings((settings) => ({ ...settings, data: { ...settings.data, vaultPath } }));
+    recordUniverse(vaultPath, false);
+    await forgetMissingUniverse();
+    noteVaultVisit(vaultPath);
+    return { ok: true, relaunched: relaunchApp() };
+  });
+
+  // There is no demo to open yet.
+  handleTrusted('universe:demoStatus', () => ({ isDemo: false }));
+
+  handleTrusted('universe:forget', async (_event, absPath) => {
+    const path = typeof absPath === 'string' ? absPath.trim() : '';
+    if (path) await forgetKnownUniverse(resolve(path));
+    return { ok: true };
+  });
+}
+
+async function listRecoverable(): Promise<RecoveryList> {
+  const lost = getMissingUniverse()?.path;
+  const listed = new Set(lost ? [universeKey(lost)] : []);
+  const isEligible = ({ absPath }: { absPath: string }) =>
+    !listed.has(universeKey(absPath)) && !isForbiddenUniversePath(absPath, ORVANE_UNIVERSES_DIR);
+
+  const recents = readSecondaryVaults();
+  const inParent = (await discoverOwnUniverses()).filter(isEligible).map((found): KnownUniverse => {
+    const key = universeKey(found.absPath);
+    const known = recents.find((recent) => universeKey(recent.absPath) === key);
+    return { ...found, ...opened(known?.lastOpenedAt), present: true };
+  });
+  for (const { absPath } of inParent) listed.add(universeKey(absPath));
+
+  const elsewhere: KnownUniverse[] = [];
+  for (const recent of recents) {
+    if (!isEligible(recent)) continue;
+    listed.add(universeKey(recent.absPath));
+    const { name, absPath, lastOpenedAt } = recent;
+    const present = pathFactSync(resolve(absPath)) === 'dir';
+    elsewhere.push({ name: name || basename(absPath), absPath, ...opened(lastOpenedAt), present });
+  }
+  const byName = (a: KnownUniverse, b: KnownUniverse) => a.name.localeCompare(b.name);
+  return {
+    universesDir: ORVANE_UNIVERSES_DIR,
+    inParent: inParent.sort((a, b) => byLastOpening(a, b) || byName(a, b)),
+    recents: elsewhere.sort(byLastOpening),
+  };
+}
+
+/** A test run without a folder of its own for universes must not see those of its user. */
+async function discoverOwnUniverses() {
+  const { ORVANE_E2E, ORVANE_UNIVERSES_DIR: ownFolder } = process.env;
+  const isBlind = !isPackaged && ORVANE_E2E === '1' && !ownFolder;
+  return isBlind ? [] : discoverUniverses(ORVANE_UNIVERSES_DIR);
+}
+
+function opened(lastOpenedAt: number | undefined): Pick<KnownUniverse, 'lastOpenedAt'> {
+  return lastOpenedAt === undefined ? {} : { lastOpenedAt };
+}
+
+function byLastOpening(a: KnownUniverse, b: KnownUniverse): number {
+  return (b.lastOpenedAt ?? 0) - (a.lastOpenedAt ?? 0);
+}

@@ -1,0 +1,17 @@
+// Switching universes: what came of it.
+
+import type { Texts } from '#contract/texts/languages.ts';
+
+export const VAULT_SWITCH_TEXTS = {
+  'vaultSwitch.primary': { fr: 'principal', en: 'primary', es: 'principal' },
+  'vaultSwitch.universesRoot': {
+    fr: 'C’est le dossier qui contient tes univers — ouvre l’un d’eux, ou crée un nouvel univers à l’intérieur.',
+    en: 'This is the folder that holds your universes — open one of them, or create a new universe inside it.',
+    es: 'Esta es la carpeta que contiene tus universos: abre uno de ellos o crea un universo nuevo dentro.',
+  },
+  'vaultSwitch.restart': {
+    fr: 'Orvane ouvrira cet univers à son prochain démarrage.',
+    en: 'Orvane will open this universe the next time it starts.',
+    es: 'Orvane abrirá este universo la próxima vez que arranque.',
+  },
+} as const satisfies Texts;

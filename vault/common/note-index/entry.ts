@@ -1,0 +1,157 @@
+// What the note index says of one note: all of it is read from the note's path and text.
+
+import { frontmatterBody } from '../header/frontmatter.ts';
+import { inferNoteKind, type NoteKind } from '../header/kinds.ts';
+import { type FrontmatterEntry, parseFrontmatter } from '../header/properties.ts';
+import {
+  type NoteOrigin,
+  type NoteRole,
+  provenanceFrontmatter,
+  resolveProvenance,
+} from '../header/provenance.ts';
+import { findWikilinks } from '../links/wikilinks.ts';
+import { stripFolderPrefix } from '../structure/names.ts';
+
+export interface NoteIndexEntry {
+  path: string;
+  /** For tools: unlike the title that people see, it may come from a heading. */
+  title: string;
+  /** The top folder; empty for a note at the root. */
+  group: string;
+  tags: string[];
+  /** Targets as written, each once. */
+  links: string[];
+  /** Tells whether the text changed. */
+  hash: string;
+  mtime: number;
+  review?: string;
+  reviewDone?: true;
+  kind?: NoteKind;
+  created?: string;
+  role: NoteRole;
+  origin: NoteOrigin;
+  summary?: string;
+  /** `hash` of the text that the summary describes. */
+  summaryHash?: string;
+}
+
+const REVIEW_DATE_KEYS =
+  'reviewon review reviewat reviewdate nextreview revoir revoirle arevoir revisar revision'.split(
+    ' ',
+  );
+const REVIEW_DONE_KEYS = 'actual outcome result resultat reviewed reviewdone bilan'.split(' ');
+const CREATED_KEYS = ['created', 'captured_at'];
+const DATE_TIME = /^\d{4}-\d\d-\d\d(?:[T ]\d\d:\d\d(?::\d\d(?:\.\d+)?)?(?:Z|[+-]\d\d:?\d\d)?)?$/;
+
+export function buildNoteIndexEntry(path: string, text: string, mtime: number): NoteIndexEntry {
+  const header = parseFrontmatter(text);
+  const title = titleFrom(header, text, path);
+  const tags = tagsFrom(header);
+  const review = reviewFrom(header);
+  const kind = inferNoteKind({ path, content: text, title, tags, review: review.review });
+  const created = createdFrom(header);
+  const { role, origin } = resolveProvenance(path, provenanceFrontmatter(text));
+  return {
+    path,
+    title,
+    group: topFolderOf(path),
+    tags,
+    links: readIndexLinks(text),
+    hash: contentHash(text),
+    mtime,
+    ...review,
+    ...(kind && { kind }),
+    ...(created !== undefined && { created }),
+    role,
+    origin,
+  };
+}
+
+/** 16 digits that change with the text. Two FNV lanes over its UTF-16 units. */
+export function contentHash(text: string): string {
+  let a = 0x811c9dc5;
+  let b = 0xc2b2ae35;
+  for (let i = 0; i < text.length; i++) {
+    const unit = text.charCodeAt(i);
+    a = Math.imul(a ^ unit, 0x01000193);
+    b = Math.imul(b ^ unit, 0x85ebca77);
+  }
+  return [a, b].map((lane) => (lane >>> 0).toString(16).padStart(8, '0')).join('');
+}
+
+export function deriveIndexTitle(text: string, path: string): string {
+  return titleFrom(parseFrontmatter(text), text, path);
+}
+
+/** The name without emoji and order number. */
+export function cleanNoteName(name: string): string {
+  return stripFolderPrefix(name);
+}
+
+export function noteBaseName(path: string): string {
+  return path.slice(path.lastIndexOf('/') + 1).replace(/\.md$/i, '');
+}
+
+export function topFolderOf(path: string): string {
+  return path.slice(0, Math.max(0, path.indexOf('/')));
+}
+
+export function readIndexTags(text: string): string[] {
+  return tagsFrom(parseFrontmatter(text));
+}
+
+/** Where the note's links lead, as written; links within the note lead nowhere. */
+export function readIndexLinks(text: string): string[] {
+  return unique(findWikilinks(text).map((link) => link.split(/[|#^]/, 1)[0]!.trim()));
+}
+
+export function readReviewFields(text: string): Pick<NoteIndexEntry, 'review' | 'reviewDone'> {
+  return reviewFrom(parseFrontmatter(text));
+}
+
+export function readCreatedDate(text: string): string | undefined {
+  return createdFrom(parseFrontmatter(text));
+}
+
+type Header = readonly FrontmatterEntry[];
+
+function titleFrom(header: Header, text: string, path: string): string {
+  const declared = header.find(({ key }) => key.toLowerCase() === 'title')?.values[0]?.trim();
+  if (declared) return declared;
+  const heading = /^[ \t]{0,3}#{1,2}[ \t]+(.*)$/m.exec(frontmatterBody(text))?.[1];
+  const name = noteBaseName(path);
+  return heading?.replace(/\s+#*\s*$/, '').trim() || cleanNoteName(name) || name;
+}
+
+function tagsFrom(header: Header): string[] {
+  const fields = header.filter(({ key }) => /^tags?$/i.test(key));
+  return unique(fields.flatMap(({ values }) => values).map((tag) => tag.replace(/^#/, '').trim()));
+}
+
+function reviewFrom(header: Header): Pick<NoteIndexEntry, 'review' | 'reviewDone'> {
+  let review: string | undefined;
+  let isDone = false;
+  for (const { key, values } of header) {
+    const name = key.toLowerCase().replace(/[^a-z]/g, '');
+    const date = /^\d{4}-\d\d-\d\d/.exec(values[0]?.trim() ?? '')?.[0];
+    if (review === undefined && date && REVIEW_DATE_KEYS.includes(name)) review = date;
+    else if (REVIEW_DONE_KEYS.includes(name)) isDone = true;
+  }
+  if (review === undefined) return {};
+  return isDone ? { review, reviewDone: true } : { review };
+}
+
+function createdFrom(header: Header): string | undefined {
+  for (const wanted of CREATED_KEYS) {
+    const values = header
+      .filter(({ key }) => key.toLowerCase() === wanted)
+      .map(({ values }) => values[0]!.trim().replace(/^["']|["']$/g, ''));
+    const date = values.find((value) => DATE_TIME.test(value));
+    if (date !== undefined) return date;
+  }
+  return undefined;
+}
+
+function unique(words: readonly string[]): string[] {
+  return [...new Set(words)].filter(Boolean);
+}

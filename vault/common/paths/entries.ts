@@ -1,0 +1,104 @@
+// What the paths and names of notes and folders say, and what a rename or a move makes of them.
+// Paths are relative to the vault, with `/` between folders; the vault itself is the empty text.
+
+import { isSameOrUnder } from '../structure/library.ts';
+import { pathAndFolders, rebasePath } from './vault-path.ts';
+
+export { isSameOrUnder, rebasePath };
+
+export type EntryKind = 'note' | 'folder';
+
+export interface TreeEntry {
+  path: string;
+  kind: EntryKind;
+}
+
+/** The folder that holds `path`. */
+export function parentPath(path: string): string {
+  return path.slice(0, Math.max(0, path.lastIndexOf('/')));
+}
+
+export function baseName(path: string): string {
+  return path.slice(path.lastIndexOf('/') + 1);
+}
+
+export function joinPath(folder: string, name: string): string {
+  return folder === '' ? name : `${folder}/${name}`;
+}
+
+/** Every folder above `path`, the outermost first. */
+export function ancestorsOf(path: string): string[] {
+  return pathAndFolders(path).slice(0, -1);
+}
+
+/** Follows a move in place. True when a member moved. */
+export function rebasePathSet(paths: Set<string>, from: string, to: string): boolean {
+  const moved = [...paths].filter((path) => isSameOrUnder(path, from));
+  for (const path of moved) {
+    paths.delete(path);
+    paths.add(rebasePath(path, from, to)!);
+  }
+  return moved.length > 0;
+}
+
+/** A title that was only the file name follows the new name; one from the note's header stays. */
+export function followRenamedTitle(
+  title: string | undefined,
+  oldPath: string,
+  newPath: string,
+): string | undefined {
+  return title && title === withoutMd(baseName(oldPath)) ? withoutMd(baseName(newPath)) : title;
+}
+
+/** What people call the file or folder at `path`. */
+export function displayName(path: string): string {
+  return withoutMd(baseName(path)) || path;
+}
+
+/** The name itself first, then "name 2", "name 3" … */
+export function numberedName(name: string, number: number): string {
+  return number <= 1 ? name : `${name} ${number}`;
+}
+
+export type NameProblem = 'empty' | 'separator' | 'dot' | 'too-long';
+
+/** What file systems take at most for one name, in UTF-8. */
+const MAX_ENTRY_NAME_BYTES = 255;
+
+/** Null for a name that a file or folder may bear. */
+export function validateEntryName(text: string): NameProblem | null {
+  const name = text.trim();
+  if (name === '') return 'empty';
+  if (/[/\\]/.test(name)) return 'separator';
+  if (name.startsWith('.')) return 'dot';
+  return new TextEncoder().encode(name).length > MAX_ENTRY_NAME_BYTES ? 'too-long' : null;
+}
+
+/** A note that is renamed without its extension stays a note. */
+export function keepNoteExtension(oldName: string, newName: string, kind: EntryKind): string {
+  const name = newName.trim();
+  return kind === 'note' && isMd(oldName) && !isMd(name) ? `${name}.md` : name;
+}
+
+/** Why an entry cannot move to `folder`; null when it can. */
+export function moveVerdict(
+  { path, kind }: TreeEntry,
+  folder: string,
+): 'same' | 'into-itself' | null {
+  if (parentPath(path) === folder) return 'same';
+  return kind === 'folder' && isSameOrUnder(folder, path) ? 'into-itself' : null;
+}
+
+/** Some of the entries would move, and none into itself. */
+export function canDropInto(entries: readonly TreeEntry[], folder: string): boolean {
+  const verdicts = entries.map((entry) => moveVerdict(entry, folder));
+  return verdicts.includes(null) && !verdicts.includes('into-itself');
+}
+
+export function isMd(path: string): boolean {
+  return /\.md$/i.test(path);
+}
+
+function withoutMd(name: string): string {
+  return name.replace(/\.md$/i, '');
+}

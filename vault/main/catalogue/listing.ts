@@ -1,0 +1,124 @@
+// What a vault holds at this moment: its notes with their size and time, and the paths of all else.
+
+import { type Dirent, lstatSync, realpathSync, statSync } from 'node:fs';
+import { join } from 'node:path';
+import { isMissingPath } from '#base/main/ipc/errors.ts';
+import { relJoin } from '../../common/paths/vault-path.ts';
+import { isInside } from '../safe-path.ts';
+import { createIgnoreRule } from '../universe/ignore-filters.ts';
+import { isSameList, joinPaths } from './paths-list.ts';
+import { type WalkedEntry, walkFolder } from './walk.ts';
+
+export interface FoundFiles {
+  /** In the order of the folders. */
+  notes: FoundNote[];
+  /** Every regular file that is no note. */
+  files: string[];
+  /** Folders that could not be read, though they are there; '' is the vault itself. */
+  unlistable: string[];
+  /** When the look began. */
+  since: number;
+}
+
+export interface FoundNote {
+  path: string;
+  /** Milliseconds since the epoch, with their fraction; -1 when the disk would not say it now. */
+  mtime: number;
+  size: number;
+  /** A link to a note elsewhere in the vault. */
+  isLink: boolean;
+}
+
+/** The same, column by column: ten thousand notes cross to the main process in a moment. */
+export interface FoundColumns extends Pick<FoundFiles, 'unlistable' | 'since'> {
+  /** Paths parted by NUL, as in `files`. */
+  notes: string;
+  mtimes: Float64Array;
+  sizes: Float64Array;
+  /** 1 for a link. */
+  links: Uint8Array;
+  files: string;
+}
+
+/** What no scan enters, whatever the user's own filters say. */
+const isHidden = createIgnoreRule([]);
+
+/** What is as it was at the `last` look keeps its very note: nothing piles up between looks. */
+export function listVault(root: string, last?: FoundFiles): FoundFiles {
+  const found: FoundFiles = { notes: [], files: [], unlistable: [], since: Date.now() };
+  const entries = walkFolder(root, {
+    enters: ({ name, path }) => !isHidden(name, path),
+    onUnlistable(path, error) {
+      if (path === '' || !isMissingPath(error)) found.unlistable.push(path);
+    },
+  });
+  for (const { path, name, type } of entries) {
+    if (isHidden(name, path)) continue;
+    if (isNoteEntry(name, type)) {
+      const note = findNote(root, path, type.isSymbolicLink());
+      const old = last?.notes[found.notes.length];
+      if (note) found.notes.push(old && isSameNote(note, old) ? old : note);
+    } else if (type.isFile()) {
+      found.files.push(path);
+    }
+  }
+  return found;
+}
+
+/** The notes in `folder` and below: sooner known than those of the whole vault. */
+export function listNotesIn(root: string, folder: string): Pick<FoundColumns, 'notes' | 'mtimes'> {
+  const found: FoundNote[] = [];
+  const enters = ({ name, path }: WalkedEntry) => !isHidden(name, path);
+  for (const { path, name, type } of walkFolder(join(root, folder), { enters })) {
+    if (!isNoteEntry(name, type) || isHidden(name, path)) continue;
+    const note = findNote(root, relJoin(folder, path), type.isSymbolicLink());
+    if (note) found.push(note);
+  }
+  return {
+    notes: joinPaths(found.map(({ path }) => path)),
+    mtimes: Float64Array.from(found, ({ mtime }) => mtime),
+  };
+}
+
+export function columnsOf({ notes, files, unlistable, since }: FoundFiles): FoundColumns {
+  return {
+    notes: joinPaths(notes.map(({ path }) => path)),
+    mtimes: Float64Array.from(notes, ({ mtime }) => mtime),
+    sizes: Float64Array.from(notes, ({ size }) => size),
+    links: Uint8Array.from(notes, ({ isLink }) => Number(isLink)),
+    files: joinPaths(files),
+    unlistable,
+    since,
+  };
+}
+
+/** True when nothing was added, changed, moved or removed between two looks. */
+export function isSameFind(a: FoundFiles, b: FoundFiles): boolean {
+  return (
+    a.notes.length === b.notes.length &&
+    a.notes.every((note, index) => isSameNote(note, b.notes[index]!)) &&
+    isSameList(a.files, b.files) &&
+    isSameList(a.unlistable, b.unlistable)
+  );
+}
+
+function isNoteEntry(name: string, type: Dirent): boolean {
+  return /\.md$/i.test(name) && (type.isFile() || type.isSymbolicLink());
+}
+
+function isSameNote(a: FoundNote, b: FoundNote): boolean {
+  if (a === b) return true;
+  return a.mtime === b.mtime && a.size === b.size && a.isLink === b.isLink && a.path === b.path;
+}
+
+/** A link counts as the note it leads to, as long as that lies in the vault. */
+function findNote(root: string, path: string, isLink: boolean): FoundNote | undefined {
+  const file = `${root}/${path}`;
+  try {
+    if (isLink && !isInside(realpathSync.native(root), realpathSync.native(file))) return undefined;
+    const stats = isLink ? statSync(file) : lstatSync(file);
+    return stats.isFile() ? { path, mtime: stats.mtimeMs, size: stats.size, isLink } : undefined;
+  } catch (error) {
+    return isLink || isMissingPath(error) ? undefined : { path, mtime: -1, size: 0, isLink };
+  }
+}

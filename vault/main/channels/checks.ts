@@ -1,0 +1,31 @@
+// What vault channels ask of the values that pages send, and the one refusal they translate.
+
+import { codeOf, fail } from '../../common/registry/refusals.ts';
+
+/** Whether the path lies in the vault is for `safeVaultPath` and the registry to say. */
+export function pathOf(value: unknown): string {
+  if (typeof value !== 'string' || value === '') throw new Error('invalid path');
+  return value;
+}
+
+export function textOf(value: unknown): string {
+  if (typeof value !== 'string') throw new Error('INVALID_INPUT');
+  return value;
+}
+
+/** Pages send bytes as a typed array or as the buffer behind it. */
+export function bytesOf(value: unknown): Uint8Array {
+  if (value instanceof Uint8Array) return value;
+  if (value instanceof ArrayBuffer) return new Uint8Array(value);
+  throw new Error('INVALID_INPUT');
+}
+
+/** A new file whose name is taken is refused by a code that pages know. */
+export async function refusingTaken<Result>(writing: Promise<Result>): Promise<Result> {
+  try {
+    return await writing;
+  } catch (error) {
+    if (codeOf(error) === 'EEXIST') fail('WRITE_TARGET_EXISTS');
+    throw error;
+  }
+}

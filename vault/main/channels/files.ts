@@ -1,0 +1,156 @@
+// Files of the vault that are no notes: stored, filed, listed and shown.
+
+import { lstat, readFile, stat } from 'node:fs/promises';
+import { extname, join } from 'node:path';
+import { isRecord } from '#base/common/records.ts';
+import { handleTyped } from '#base/main/ipc/handle-typed.ts';
+import type { VaultAsset } from '#contract/channels/vault.ts';
+import { MAX_PDF_BYTES, runPdfTask } from '#features/extraction/main/pdf/task.ts';
+import { showInFolder } from '#shell/index.ts';
+import { isIndexInfra } from '../../common/paths/index-infra.ts';
+import { relJoin, vaultRel } from '../../common/paths/vault-path.ts';
+import { codeOf } from '../../common/registry/refusals.ts';
+import { getCatalogue } from '../catalogue/catalogue.ts';
+import { createVisibilityRule } from '../catalogue/visible.ts';
+import {
+  knowledgeRootSegment,
+  pdfFileName,
+  safeImportName,
+  suffixedName,
+} from '../import-names.ts';
+import { currentWriteContext, handleRegisteredWrite } from '../registry/call-context.ts';
+import { getWriteRegistry } from '../registry/index.ts';
+import { safeVaultPath } from '../safe-path.ts';
+import type { IsPathIgnored } from '../universe/ignore-filters.ts';
+import { bytesOf, pathOf, textOf } from './checks.ts';
+
+const MAX_PREVIEW_BYTES = 50 * 1024 * 1024;
+const MOST_IMPORT_NAMES = 200;
+const MOST_ASSETS = 200;
+const IMAGES = ['.png', '.jpg', '.jpeg', '.webp', '.gif', '.svg'];
+/** Files looked at side by side. */
+const BATCH = 64;
+
+export function registerVaultFileHandlers(vaultRoot: string, isPathIgnored: IsPathIgnored): void {
+  const registry = () => getWriteRegistry(vaultRoot);
+  const isVisible = createVisibilityRule(isPathIgnored);
+
+  handleRegisteredWrite('vault:savePDF', async (_event, filename, sentBytes, knowledgeRoot) => {
+    if (typeof filename !== 'string' || filename === '') throw new Error('filename required');
+    const folder = vaultRel(knowledgeRootSegment(knowledgeRoot), 'Sources/PDF');
+    const bytes = bytesOf(sentBytes);
+    refuseHeavyPdf(bytes.length);
+    const wanted = relJoin(folder, pdfFileName(filename, new Date().toISOString().slice(0, 10)));
+    const { path } = await registry().createUnique(wanted, bytes, currentWriteContext());
+    return { path, size: bytes.length };
+  });
+
+  handleRegisteredWrite('vault:writeBinary', async (_event, path, sentBytes) => {
+    if (typeof path !== 'string' || path === '') throw new Error('rel required');
+    const bytes = bytesOf(sentBytes);
+    safeVaultPath(vaultRoot, path);
+    await registry().write(path, bytes, currentWriteContext());
+    return { path, size: bytes.length };
+  });
+
+  handleRegisteredWrite('vault:importFile', async (_event, file) => {
+    if (!isRecord(file)) throw new Error('importFile: request required');
+    const name = safeImportName(file.name);
+    const folder = typeof file.dest === 'string' ? file.dest : '';
+    const bytes = bytesOf(file.bytes);
+    safeVaultPath(vaultRoot, folder || '.');
+    for (let number = 1; number <= MOST_IMPORT_NAMES; number++) {
+      const free = suffixedName(name, number);
+      const path = relJoin(folder, free);
+      try {
+        await registry().write(path, bytes, currentWriteContext(), { exclusive: true });
+        return { path, size: bytes.length, renamedTo: free === name ? null : free };
+      } catch (error) {
+        if (codeOf(error) !== 'EEXIST') throw error;
+      }
+    }
+    throw new Error(`importFile: ${MOST_IMPORT_NAMES} noms déjà pris pour « ${name} »`);
+  });
+
+  handleRegisteredWrite('vault:appendSourcesLog', async (_event, sentLine, knowledgeRoot) => {
+    const line = textOf(sentLine);
+    const path = vaultRel(knowledgeRootSegment(knowledgeRoot), 'Sources/log.md');
+    const append = (log: string) => {
+      const before = log || "# Sources — log d'ingestion\n\n";
+      return `${before}${before.endsWith('\n') ? '' : '\n'}${line}\n`;
+    };
+    await registry().update(path, append, currentWriteContext(), { create: true });
+    return { ok: true };
+  });
+
+  handleTyped('vault:listAssets', async () => {
+    const { files } = await getCatalogue(vaultRoot).refresh();
+    const images = files.filter(
+      (path) =>
+        IMAGES.includes(extname(path).toLowerCase()) && isVisible(path) && !isIndexInfra(path),
+    );
+    const assets: VaultAsset[] = [];
+    for (let from = 0; from < images.length; from += BATCH) {
+      const batch = images.slice(from, from + BATCH).map((path) => describeAsset(vaultRoot, path));
+      assets.push(...(await Promise.all(batch)).flat());
+    }
+    return assets.sort((a, b) => b.mtime - a.mtime).slice(0, MOST_ASSETS);
+  });
+
+  handleTyped('vault:reveal', async (_event, path) => {
+    const place = safeVaultPath(vaultRoot, path);
+    await lstat(place); // the file manager itself says nothing about a missing file
+    await showInFolder(place);
+    return { ok: true };
+  });
+
+  handleTyped('vault:readBinary', async (_event, path, maxBytes) => {
+    const place = safeVaultPath(vaultRoot, path);
+    const asked = typeof maxBytes === 'number' && maxBytes > 0 ? maxBytes : MAX_PREVIEW_BYTES;
+    const limit = Math.min(asked, MAX_PREVIEW_BYTES);
+    const found = await stat(place).catch(() => undefined);
+    if (!found?.isFile()) return { ok: false, reason: 'missing', size: 0, limit };
+    const { size } = found;
+    if (size > limit) return { ok: false, reason: 'too-large', size, limit };
+    return { ok: true, bytes: await readFile(place), size };
+  });
+}
+
+export function registerVaultPdfHandlers(vaultRoot: string): void {
+  handleTyped('vault:renderPdfPage', async (_event, sentPath, sentPage, sentScale) => {
+    const path = safeVaultPath(vaultRoot, sentPath);
+    refuseHeavyPdf((await stat(path)).size);
+    const page = Number.isFinite(sentPage) ? Math.max(1, Math.floor(Number(sentPage))) : 1;
+    const isScale = typeof sentScale === 'number' && sentScale > 0;
+    const scale = isScale ? Math.min(Math.max(sentScale, 0.5), 3) : 2;
+    return runPdfTask({ path, kind: 'page', page, scale });
+  });
+  handleTyped('vault:parsePDF', async (_event, path) =>
+    runPdfTask({ path: await lightPdf(vaultRoot, path), kind: 'text' }),
+  );
+  handleTyped('vault:extractPDFImages', async (_event, path) =>
+    runPdfTask({ path: await lightPdf(vaultRoot, path), kind: 'images' }),
+  );
+}
+
+async function lightPdf(vaultRoot: string, sentPath: unknown): Promise<string> {
+  const path = safeVaultPath(vaultRoot, pathOf(sentPath));
+  if ((await stat(path)).size > MAX_PDF_BYTES) {
+    throw new Error('PDF trop volumineux (maximum 50 Mo)');
+  }
+  return path;
+}
+
+function refuseHeavyPdf(bytes: number): void {
+  if (bytes <= MAX_PDF_BYTES) return;
+  const size = Math.round(bytes / 1024 / 1024);
+  throw new Error(`PDF trop volumineux : ${size} Mo (maximum 50 Mo)`);
+}
+
+/** Nothing for a file that went away meanwhile. */
+async function describeAsset(vaultRoot: string, path: string): Promise<VaultAsset[]> {
+  const found = await stat(join(vaultRoot, path)).catch(() => undefined);
+  if (!found) return [];
+  const { size: bytes, mtimeMs } = found;
+  return [{ path, ext: extname(path).toLowerCase(), bytes, mtime: Math.round(mtimeMs) }];
+}

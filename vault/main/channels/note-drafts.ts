@@ -1,0 +1,32 @@
+// How pages hand over what is being typed, long before they save it.
+
+import { createHash } from 'node:crypto';
+import { resolve } from 'node:path';
+import { isRecord } from '#base/common/records.ts';
+import { handleTyped } from '#base/main/ipc/handle-typed.ts';
+import { userDataPath } from '#base/main/user-data.ts';
+import { fail } from '../../common/registry/refusals.ts';
+import { openDrafts } from '../drafts.ts';
+import { isInside } from '../safe-path.ts';
+import { pathOf, textOf } from './checks.ts';
+
+/** Answers the drafts, for the channel that ends one by writing its text. */
+export function registerNoteDraftHandlers(vaultRoot: string) {
+  const key = createHash('sha256').update(vaultRoot).digest('hex').slice(0, 16);
+  const drafts = openDrafts(userDataPath('drafts', key));
+
+  handleTyped('vault:keepDraft', async (_event, sentPath, draft) => {
+    const path = pathOf(sentPath);
+    // Its text is written past all checks of the vault later. The vault itself may be gone by now.
+    if (!isInside(vaultRoot, resolve(vaultRoot, path))) fail('PATH_DENIED');
+    if (isRecord(draft)) {
+      const seen = draft.seen === null ? null : textOf(draft.seen);
+      await drafts.keep(path, { text: textOf(draft.text), seen });
+    } else {
+      await drafts.forget(path);
+    }
+    return { ok: true };
+  });
+  handleTyped('vault:drafts', () => drafts.list());
+  return drafts;
+}

@@ -1,0 +1,184 @@
+import { mkdir, mkdtemp, realpath, rm, symlink, utimes, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { openTestPage } from '#base/main/ipc/test-page.ts';
+import { localDateIso } from '#base/main/local-date.ts';
+import { setUserDataFolder } from '#base/main/user-data.ts';
+import type { IndexScan, VaultAnalytics, WikilinkEdges } from '#contract/channels/vault.ts';
+import { closeCatalogues } from '../catalogue/catalogue.ts';
+import { createIgnoreRule } from '../universe/ignore-filters.ts';
+
+const { ask } = openTestPage();
+const DAY = 86_400_000;
+let scratch: string;
+let root: string;
+
+beforeAll(async () => {
+  scratch = await realpath(await mkdtemp(join(tmpdir(), 'orvane-scans-')));
+  root = join(scratch, 'vault');
+  vi.stubEnv('ORVANE_UNIVERSES_DIR', join(scratch, 'universes'));
+  setUserDataFolder(join(scratch, 'data'));
+  const { registerVaultScanHandlers } = await import('./scans.ts');
+  registerVaultScanHandlers(root, createIgnoreRule(['hidden/']));
+});
+afterAll(async () => {
+  await closeCatalogues();
+  await rm(scratch, { recursive: true });
+});
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  await rm(root, { recursive: true, force: true });
+  await mkdir(root);
+});
+
+async function write(path: string, text = '', daysOld = 0): Promise<void> {
+  await mkdir(dirname(join(root, path)), { recursive: true });
+  await writeFile(join(root, path), text);
+  const time = Date.now() / 1000 - (daysOld * DAY) / 1000;
+  await utimes(join(root, path), time, time);
+}
+
+test('the time of a folder is that of its newest note', async () => {
+  await write('A/old.md', '', 9);
+  await write('A/B/new.md', '', 2);
+  await write('A/hidden.txt');
+  await write('hidden/x.md', '', 1);
+  const daysOld = async (path: string) => {
+    const { mtime, isDir } = (await ask('vault:stat', path)) as { mtime: number; isDir: boolean };
+    return [Math.floor((Date.now() - mtime) / DAY), isDir];
+  };
+  expect(await daysOld('A')).toEqual([2, true]);
+  expect(await daysOld('.')).toEqual([2, true]);
+  expect(await daysOld('A/old.md')).toEqual([9, false]);
+  expect(await ask('vault:stat', '../data')).toBeNull();
+});
+
+test('a folder lists what it holds, its hidden entries aside', async () => {
+  await write('.obsidian/app.json');
+  await write('hidden/x.md');
+  await write('a.md');
+  for (const folder of ['', '.']) {
+    expect(await ask('vault:list', folder)).toEqual([
+      { name: 'a.md', isDir: false, path: 'a.md' },
+      { name: 'hidden', isDir: true, path: 'hidden' },
+    ]);
+  }
+  await expect(ask('vault:list', 'none')).rejects.toThrow('NOT_FOUND');
+});
+
+test('search shows the line as it is written, and nothing from outside', async () => {
+  await writeFile(join(scratch, 'secret.md'), 'crème');
+  await symlink(join(scratch, 'secret.md'), join(root, 'secret.md'));
+  await write('a.md', `${'İ'.repeat(30)}\nDe la Crème \nencore crème`);
+  await write('B.MD', 'crème');
+  await write('hidden/x.md', 'crème');
+  expect(await ask('vault:search', 'CRÈME')).toEqual([
+    { path: 'a.md', snippet: 'De la Crème', line: 2 },
+  ]);
+  expect(await ask('vault:search', 'c')).toEqual([]);
+});
+
+test('recent notes come newest first, without what the application derives', async () => {
+  await write('a.md', '12', 3);
+  await write('b.md', '', 1);
+  await write('_INDEX.md');
+  const paths = async (...args: unknown[]) =>
+    ((await ask('vault:recentMtimes', ...args)) as { path: string }[]).map(({ path }) => path);
+  expect(await paths()).toEqual(['b.md', 'a.md']);
+  expect(await paths(Date.now() - 2 * DAY)).toEqual(['b.md']);
+  expect(await paths(0, 0)).toEqual([]);
+});
+
+test('links between two notes add up, both ways', async () => {
+  await write('a.md', '[[b]] [[b|x]] ![[b]] [[a]] [[none]]');
+  await write('b.md', '[[a#Part]]');
+  const scan = (await ask('vault:scanWikilinkEdges', { maxFiles: 10 })) as WikilinkEdges;
+  expect(scan).toMatchObject({ truncated: false, fileCount: 2 });
+  expect(scan.nodes).toContainEqual({ id: 'a.md', label: 'a' });
+  expect(scan.edges).toEqual([{ source: 'a.md', target: 'b.md', weight: 3 }]);
+});
+
+test.each([
+  [5, 'invalid vaultPath'],
+  ['vault', 'vaultPath must be absolute'],
+  ['universes', 'universes-root'],
+  ['data', 'analytics-target-not-allowed'],
+  ['universes/Gone', 'NOT_FOUND'],
+])('analysis of %s is refused: %s', async (path, refusal) => {
+  const isFolder = typeof path === 'string' && path !== 'vault';
+  const vaultPath = isFolder ? join(scratch, path) : path;
+  await expect(ask('vault:fullAnalytics', { vaultPath })).rejects.toThrow(refusal);
+});
+
+test('another universe can be looked at', async () => {
+  const other = join(scratch, 'universes/Other');
+  await mkdir(other, { recursive: true });
+  await writeFile(join(other, 'n.md'), '');
+  expect(await ask('vault:scanWikilinkEdges', { vaultPath: other })).toMatchObject({
+    fileCount: 1,
+  });
+});
+
+test('the index gets every text, cut where it is too long', async () => {
+  await write('a.md', 'x'.repeat(3000));
+  await write('b.MD', 'short');
+  const { notes, truncated } = (await ask('vault:scanIndex', {
+    maxBytesPerNote: 100,
+  })) as IndexScan;
+  expect(notes.map(({ path, content }) => [path, content.length])).toEqual([
+    ['a.md', 2000],
+    ['b.MD', 5],
+  ]);
+  expect(truncated).toBe(false);
+});
+
+test('the index gets what it says of the notes, when it asks for no more', async () => {
+  await write('a.md', '# Tea\n[[b]]');
+  await write('_INDEX.md', 'derived');
+  const { notes, entries } = (await ask('vault:scanIndex', { asEntries: true })) as IndexScan;
+  expect(notes).toEqual([]);
+  expect(entries).toMatchObject([{ path: 'a.md', title: 'Tea', links: ['b'] }]);
+});
+
+test('the figures of a vault', async () => {
+  const french = 'Le chat et la souris sont dans la maison, mais elle est pour les deux. '.repeat(
+    2,
+  );
+  await write('A/MOC — Thé.md', '[[Oolong]] [[Dossier/Oolong]] [[gone]]', 0);
+  await write('A/Oolong.md', `---\ntags: [thé, "bu"]\n---\n${french}`, 1);
+  await write('A/Sources/x.md', '---\ntags:\n  - thé\n---\n', 40);
+  await write('Inbox/2024-05-01.md', '---\nbad\n---', 100);
+  for (let index = 0; index < 11; index++) await write(`B/${index}.md`, 'w '.repeat(51), 400);
+  const figures = (await ask('vault:fullAnalytics', {})) as VaultAnalytics;
+  expect(figures.contentStats).toMatchObject({
+    lengthHistogram: { stub: 4, normal: 11 },
+    frontmatterRate: 2 / 15,
+    topTags: [
+      { tag: 'thé', count: 2 },
+      { tag: 'bu', count: 1 },
+    ],
+    noteTypes: { moc: 1, source: 1, daily: 1, note: 12 },
+    languages: { fr: 1, en: 0, other: 14 },
+  });
+  const { writingPatterns, healthReport, contentAge, meta } = figures;
+  expect(writingPatterns.streak).toEqual({ current: 2, best: 2 });
+  expect(writingPatterns.githubHeatmap.at(-1)).toEqual({
+    date: localDateIso(new Date()),
+    count: 1,
+  });
+  expect(writingPatterns.coldSpots).toEqual([
+    { folder: 'B', daysSince: 400 },
+    { folder: 'Inbox', daysSince: 100 },
+  ]);
+  expect(contentAge.folders[0]).toMatchObject({ folder: 'B', buckets: { older: 11 } });
+  expect(healthReport).toMatchObject({ orphans: 13, broken: 2, stale: 12, mocCoverageRatio: 0 });
+  expect(healthReport.flags.map(({ msg }) => msg)).toEqual([
+    '13 notes orphelines',
+    '2 wikilinks cassés',
+    '12 notes non touchées depuis 90j+',
+    '1 cluster sans MOC',
+    '[[MOC — Thé]] est ton hub principal (1 lien)',
+  ]);
+  expect(meta).toMatchObject({ fileCount: 15, rootName: 'vault' });
+});

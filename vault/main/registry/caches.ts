@@ -1,0 +1,26 @@
+// Files under `.orvane/` that the application works out from the notes, and can work out again.
+
+import { isAgentEntryFile } from '../../common/paths/index-infra.ts';
+
+const REBUILDABLE_CACHE_PATHS: readonly string[] = [
+  '.orvane/semantic-index.bin',
+  '.orvane/semantic-index.json',
+  '.orvane/index.json',
+  '.orvane/similarity.json',
+  '.orvane/wiki.json',
+];
+
+/** Files of the hot memory, which hold conversations: they may be purged, and that can be undone. */
+export const HOT_CACHE_PATHS: readonly string[] = ['json', 'bin', 'json.tmp', 'bin.tmp'].map(
+  (ending) => `.orvane/hot.${ending}`,
+);
+
+/** Background jobs write these without a snapshot. Only the very spelling counts. */
+export function isRebuildableCachePath(path: string): boolean {
+  return REBUILDABLE_CACHE_PATHS.includes(path);
+}
+
+/** Files whose text is written as it is, without saying who wrote it. */
+export function isUnstampedPath(path: string): boolean {
+  return path.startsWith('.orvane/') || isAgentEntryFile(path);
+}

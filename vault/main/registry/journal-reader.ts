@@ -1,0 +1,108 @@
+// What the vault's journal says about the actions that this computer remembers.
+
+import { registryBlocked } from '../../common/registry/refusals.ts';
+import {
+  JOURNAL_DIR,
+  validateWriteJournalEvent,
+  type WriteJournalEvent,
+} from '../../common/registry/write-event.ts';
+import { safeVaultPath } from '../safe-path.ts';
+import { disk } from './disk.ts';
+import { enqueue, listJournal, loadKey, targetDigest } from './journal.ts';
+import { parseObject } from './parse-object.ts';
+
+/** Longer lines are nobody's: the longest of ours has some 600 characters. */
+const LINE_MAX = 16_384;
+const BLOCK_BYTES = 1024 * 1024;
+const LINE_FEED = 10;
+
+/** The events of each action in the order of the journal, together with those of its undos. */
+export async function readWriteJournal(
+  root: string,
+  actions: readonly { id: string; target: string }[],
+): Promise<Map<string, WriteJournalEvent[]>> {
+  if (actions.length === 0) return new Map();
+  return enqueue(async () => {
+    const names = await listJournal(root);
+    if (names.length === 0) return new Map();
+    const key = (await loadKey(false, root)) ?? registryBlocked('key_lost');
+    const targets = new Map(actions.map(({ id, target }) => [id, targetDigest(key, target)]));
+    const events = collectEvents(targets);
+    for (const name of names) {
+      const path = safeVaultPath(root, `${JOURNAL_DIR}/${name}`);
+      for await (const line of linesNaming(path, targets)) events.add(line);
+    }
+    return events.byAction;
+  });
+}
+
+/** Gathers the events of the actions whose expected `targets` are given by id. */
+function collectEvents(targets: ReadonlyMap<string, string>) {
+  const byAction = new Map<string, WriteJournalEvent[]>();
+  const seen = new Map<string, string>();
+
+  function add(line: string): void {
+    const event = parseObject(line);
+    if (!event) return; // torn by an interrupted append
+    const own = targets.has(event.actionId as string);
+    const target = targets.get((own ? event.actionId : event.undoOf) as string);
+    if (target === undefined) return;
+    if (!validateWriteJournalEvent(event)) registryBlocked('journal_unreadable');
+    if (event.target !== target) registryBlocked('key_lost'); // sealed under another key
+    if (!own && event.action !== 'undo') registryBlocked('journal_unreadable');
+
+    const content = JSON.stringify(Object.entries(event).sort(([a], [b]) => (a < b ? -1 : 1)));
+    const known = seen.get(event.id);
+    if (known === content) return; // the same line twice, as a sync may leave it
+    if (known !== undefined) registryBlocked('journal_unreadable');
+    seen.set(event.id, content);
+    const events = byAction.get(event.actionId);
+    if (events) events.push(event);
+    else byAction.set(event.actionId, [event]);
+  }
+  return { byAction, add };
+}
+
+/**
+ * The lines that name one of `ids`. Journals grow for years and are read at every start, so a
+ * block in which not even the time of an id occurs is passed over undecoded.
+ */
+async function* linesNaming(path: string, ids: ReadonlyMap<string, unknown>) {
+  const marks = [...new Set([...ids.keys()].map((id) => id.slice(0, 4)))];
+  const pick = (block: Buffer): string[] => {
+    if (!marks.some((mark) => block.includes(mark))) return [];
+    const lines = block.toString('utf8').split('\n');
+    return lines.filter((line) => line.length <= LINE_MAX && namesOne(line, ids));
+  };
+
+  const file = await disk.open(path, 'r+');
+  try {
+    await file.datasync(); // a line whose flush was uncertain is trusted only from here on
+    const block = Buffer.allocUnsafe(BLOCK_BYTES);
+    let kept = 0; // bytes of an unfinished line, at the start of the block
+    let overlong = false; // inside a line that filled a whole block
+    for (;;) {
+      const { bytesRead } = await file.read(block, kept, BLOCK_BYTES - kept, null);
+      if (bytesRead === 0) break;
+      const filled = block.subarray(0, kept + bytesRead);
+      const end = filled.lastIndexOf(LINE_FEED);
+      if (end < 0) {
+        overlong ||= filled.length === BLOCK_BYTES;
+        kept = overlong ? 0 : filled.length;
+        continue;
+      }
+      yield* pick(filled.subarray(overlong ? filled.indexOf(LINE_FEED) : 0, end));
+      overlong = false;
+      kept = filled.copy(block, 0, end + 1);
+    }
+    // A short append may have lost only its line feed.
+    if (!overlong) yield* pick(block.subarray(0, kept));
+  } finally {
+    await file.close();
+  }
+}
+
+function namesOne(line: string, ids: ReadonlyMap<string, unknown>): boolean {
+  for (const [, id] of line.matchAll(/"([0-9A-HJKMNP-TV-Z]{26})"/g)) if (ids.has(id!)) return true;
+  return false;
+}

@@ -1,0 +1,184 @@
+// Changes of where things are: folders made, files and folders moved, deleted, discarded.
+
+import { dirname, join } from 'node:path';
+import { codeOf, fail } from '../../common/registry/refusals.ts';
+import type { WriteContext } from '../../common/registry/write-context.ts';
+import { isInside } from '../safe-path.ts';
+import { atomicBytes, NO_LINKS } from './atomic-bytes.ts';
+import { HOT_CACHE_PATHS } from './caches.ts';
+import { check } from './checks.ts';
+import { lstatOrMissing } from './contents.ts';
+import type { RegistryCore } from './core.ts';
+import { disk } from './disk.ts';
+import { queued } from './queue.ts';
+import { missing, type RegistrySnapshot, snapshotOf } from './snapshot.ts';
+import { transaction } from './transaction.ts';
+import { physicalPath } from './undo-store.ts';
+
+const TEMPORARY_FOLDER = '.orvane/tmp/';
+
+/** Makes a folder with its parents. One that exists is left alone. */
+export function mkdir(core: RegistryCore, path: string, context: WriteContext): Promise<void> {
+  return queued(core, async () => {
+    check(core, 'folder_created', [path], context);
+    const abs = core.abs(path);
+    const found = await lstatOrMissing(abs);
+    if (found && (await disk.stat(abs)).isDirectory()) return;
+    await transaction(core, {
+      action: 'folder_created',
+      paths: [path],
+      context,
+      plan: async () => [
+        await snapshotOf([{ path, kind: 'directory', mode: 0o777 & ~process.umask() }]),
+      ],
+      mutate: () => disk.mkdir(abs, { recursive: true }),
+    });
+  });
+}
+
+/** Moves a file or folder, never over another. Null when there is nothing to move. */
+export function rename(
+  core: RegistryCore,
+  from: string,
+  to: string,
+  context: WriteContext,
+): Promise<string | null> {
+  return queued(core, async () => {
+    check(core, 'note_renamed', [from, to], context);
+    if (from === to) return null;
+    const change = { action: 'note_renamed', paths: [from, to], context } as const;
+    const [source, target] = [core.abs(from), core.abs(to)];
+    if (await lstatOrMissing(target)) {
+      if (!(await isOtherSpelling(core, from, to))) fail('WRITE_TARGET_EXISTS');
+      // The disk sees the same file under both names, before and after.
+      const plan = (before: readonly RegistrySnapshot[]) => [...before];
+      return transaction(core, { ...change, plan, mutate: () => disk.rename(source, target) });
+    }
+    return transaction(core, {
+      ...change,
+      plan: async ([found]) => {
+        const entries = found?.entries ?? [];
+        const moved = entries.map((entry) => ({
+          ...entry,
+          path: to + entry.path.slice(from.length),
+        }));
+        return [missing(from), await snapshotOf(moved)];
+      },
+      mutate: () => moveToFree(source, target),
+    });
+  });
+}
+
+/** Moves a file or folder to the system's trash; without `trash` it is gone for good. */
+export function remove(
+  core: RegistryCore,
+  path: string,
+  context: WriteContext,
+  trash = true,
+): Promise<void> {
+  return queued(core, async () => {
+    check(core, 'note_deleted', [path], context);
+    const abs = core.abs(path);
+    await disk.lstat(abs); // a deletion of nothing fails
+    await transaction(core, {
+      action: 'note_deleted',
+      paths: [path],
+      context,
+      plan: () => [missing(path)],
+      mutate: () => (trash ? core.trash(abs) : disk.rm(abs, { recursive: true })),
+    });
+  });
+}
+
+/** Deletes a file that the application itself put under `.orvane/tmp/`. */
+export function discardTemp(
+  core: RegistryCore,
+  path: string,
+  context: WriteContext,
+): Promise<void> {
+  return queued(core, async () => {
+    check(core, 'temp_discarded', [path], context);
+    const rel = path.replace(/^\.\//, '');
+    const folder = join(physicalPath(core.root), TEMPORARY_FOLDER);
+    const isTemporary =
+      rel.startsWith(TEMPORARY_FOLDER) &&
+      !rel.includes('..') &&
+      isInside(folder, physicalPath(core.abs(rel)));
+    if (!isTemporary) fail('PATH_DENIED');
+    await removeFile(core, 'temp_discarded', rel, context);
+  });
+}
+
+/** Deletes one file of the hot memory. */
+export function purgeHotCache(
+  core: RegistryCore,
+  path: string,
+  context: WriteContext,
+): Promise<void> {
+  return queued(core, async () => {
+    check(core, 'cache_purged', [path], context);
+    const isPlain = physicalPath(core.abs(path)) === join(physicalPath(core.root), path);
+    if (!HOT_CACHE_PATHS.includes(path) || !isPlain) fail('PATH_DENIED');
+    await removeFile(core, 'cache_purged', path, context);
+  });
+}
+
+async function removeFile(
+  core: RegistryCore,
+  action: 'temp_discarded' | 'cache_purged',
+  path: string,
+  context: WriteContext,
+): Promise<void> {
+  const abs = core.abs(path);
+  const found = await lstatOrMissing(abs);
+  if (!found) return;
+  if (!found.isFile()) fail('PATH_DENIED');
+  const plan = () => [missing(path)];
+  await transaction(core, { action, paths: [path], context, plan, mutate: () => disk.rm(abs) });
+}
+
+/** As a rename, except that a file never replaces a name that was taken meanwhile. */
+export async function moveToFree(source: string, target: string): Promise<void> {
+  await disk.mkdir(dirname(target), { recursive: true });
+  const found = await disk.lstat(source);
+  if (!found.isFile()) return disk.rename(source, target);
+  try {
+    await linkOrCopy(source, target, found.mode & 0o777);
+  } catch (error) {
+    if (codeOf(error) === 'EEXIST') fail('WRITE_TARGET_EXISTS');
+    throw error;
+  }
+  await disk.unlink(source);
+}
+
+async function linkOrCopy(source: string, target: string, mode: number): Promise<void> {
+  try {
+    await disk.link(source, target);
+  } catch (error) {
+    if (!NO_LINKS.includes(codeOf(error) ?? '')) throw error;
+    await atomicBytes(target, await disk.readFile(source), true, mode);
+  }
+}
+
+/** True when the disk knows one file by both names, as where case or accents do not count. */
+async function isOtherSpelling(core: RegistryCore, from: string, to: string): Promise<boolean> {
+  const [source, target] = await Promise.all(
+    [from, to].map((path) => lstatOrMissing(core.abs(path))),
+  );
+  const isSameFile = source && source.dev === target?.dev && source.ino === target.ino;
+  if (!isSameFile || lettersOf(from) !== lettersOf(to)) return false;
+
+  const [old, now] = [from.split('/'), to.split('/')];
+  for (const [index, name] of old.entries()) {
+    const other = now[index] ?? name;
+    if (name === other) continue;
+    const names = await disk.readdir(core.abs(old.slice(0, index).join('/') || '.'));
+    // Two hard links of one file: a rename would do nothing.
+    if (names.includes(name) && names.includes(other)) return false;
+  }
+  return true;
+}
+
+function lettersOf(path: string): string {
+  return path.normalize('NFC').toLowerCase();
+}

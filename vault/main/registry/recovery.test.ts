@@ -1,0 +1,193 @@
+import {
+  appendFile,
+  mkdir,
+  readdir,
+  readFile,
+  rename,
+  rm,
+  symlink,
+  writeFile,
+} from 'node:fs/promises';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { RegistryStatus } from '../../common/registry/refusals.ts';
+import type { WritePhase } from '../../common/registry/write-event.ts';
+import { appendWriteJournal } from './journal.ts';
+import { byUser, confirmed, openTestVault } from './testing.ts';
+
+const all = byUser('.');
+type Vault = Awaited<ReturnType<typeof openTestVault>>;
+
+beforeEach(() => void vi.spyOn(console, 'warn').mockImplementation(() => {}));
+afterEach(() => vi.restoreAllMocks());
+
+/** Leaves the vault as a process does that dies when it is about to journal `phase`. */
+async function crashBefore(vault: Vault, phase: WritePhase): Promise<void> {
+  await new Promise<void>((resolve) => {
+    const registry = vault.start({
+      journal: async (root, event) => {
+        if (event.phase !== phase) return appendWriteJournal(root, event);
+        resolve();
+        return new Promise(() => {});
+      },
+    });
+    void registry.write('New/b.md', 'ours', all);
+  });
+}
+
+test.each<[string, WritePhase, (vault: Vault) => Promise<unknown>, string, string[]]>([
+  ['before the change', 'prepared', async () => {}, 'failed', []],
+  ['after the change', 'committed', async () => {}, 'committed', ['New', 'New/b.md']],
+  [
+    'and another program then wrote',
+    'committed',
+    ({ root }) => writeFile(join(root, 'New/b.md'), 'theirs'),
+    'failed',
+    ['New', 'New/b.md'],
+  ],
+  [
+    'and a linked folder then took the place',
+    'committed',
+    async ({ root }) => {
+      await rm(join(root, 'New/b.md'));
+      await mkdir(join(root, 'Other'));
+      await symlink('../Other', join(root, 'New/b.md'));
+    },
+    'failed',
+    ['New', 'New/b.md', 'Other'],
+  ],
+])('a crash %s is closed at the next start', async (_case, phase, meanwhile, state, files) => {
+  const vault = await openTestVault();
+  await crashBefore(vault, phase);
+  await vi.waitFor(async () => expect(await vault.records()).toHaveLength(1), { timeout: 20_000 });
+  await meanwhile(vault);
+  const registry = vault.start();
+  expect(await registry.status()).toEqual({ state: 'ok' });
+  expect(await vault.records()).toMatchObject([{ state }]);
+  expect((await vault.events()).at(-1)).toMatchObject({ phase: state });
+  expect(await vault.list()).toEqual(files);
+  await registry.write('c.md', 'next', all);
+});
+
+const journalOf = async ({ root }: Vault) => {
+  const folder = join(root, '.orvane/journal');
+  const name = (await readdir(folder)).find((file) => file.endsWith('.jsonl'));
+  return join(folder, name!);
+};
+
+/** Adds the last line again, changed. */
+async function forge(vault: Vault, change: object): Promise<void> {
+  const last = (await vault.events()).at(-1);
+  await appendFile(await journalOf(vault), `${JSON.stringify({ ...last, ...change })}\n`);
+}
+
+const anotherId = '01ARYZ6S41ABCDEFGHJKMNPQRS';
+
+// Each damage blocks the vault with its cause; notes stay readable and as they are.
+test.each<[string, (vault: Vault) => Promise<unknown>]>([
+  ['journal_missing', ({ root }) => rm(join(root, '.orvane'), { recursive: true })],
+  ['terminals_conflict', (vault) => forge(vault, { id: anotherId, phase: 'failed' })],
+  ['metadata_divergent', (vault) => forge(vault, { id: anotherId, trust: 'Auto' })],
+  ['journal_unreadable', (vault) => forge(vault, { v: 3 })],
+  ['journal_unreadable', (vault) => forge(vault, { reason: 'other' })],
+  ['key_lost', ({ root }) => rm(join(root, '.orvane/journal/key.json'))],
+  ['key_lost', ({ root }) => writeFile(join(root, '.orvane/journal/key.json'), '{"v":2}')],
+  ['key_lost', (vault) => forge(vault, { id: anotherId, target: `target:${'0'.repeat(64)}` })],
+  ['local_store_corrupt', async (vault) => damageRecord(vault, '{"v":1,')],
+  ['local_store_corrupt', async (vault) => damageRecord(vault, '5')],
+  ['local_store_corrupt', async (vault) => damageRecord(vault, '{"v":1}')],
+])('%s blocks every write until the user resets the history', async (cause, damage) => {
+  const vault = await openTestVault();
+  await vault.start().write('b.md', 'kept', all);
+  const text = await vault.read('b.md');
+  await damage(vault);
+
+  const registry = vault.start();
+  const heard: RegistryStatus[] = [];
+  registry.onStatus((status) => heard.push(status));
+  const refused = { code: 'WRITE_REGISTRY_BLOCKED' };
+  await expect(registry.write('b.md', 'x', all)).rejects.toMatchObject(refused);
+  await expect(registry.remove('b.md', confirmed('.'), false)).rejects.toMatchObject(refused);
+  expect(await registry.status()).toEqual({ state: 'blocked', cause });
+
+  const reset = registry.resetLocalHistory(confirmed('.orvane/journal'));
+  expect(await reset).toEqual({ archived: 1, cause });
+  expect(heard).toEqual([{ state: 'blocked', cause }, { state: 'ok' }]);
+  expect(await vault.read('b.md')).toBe(text);
+  expect(await registry.history()).toEqual([]);
+  const [archive = ''] = await readdir(join(vault.userData, 'write-undo-archive'));
+  expect(archive).toMatch(/^[0-9a-f]{64}-\d{4}-\d\d-\d\dT\d\d-\d\d-\d\d-\d{3}Z-[0-9a-f]{4}$/);
+  expect((await vault.events()).slice(-2)).toMatchObject([
+    { action: 'history_reset', reason: cause, phase: 'prepared' },
+    { action: 'history_reset', reason: cause, phase: 'committed' },
+  ]);
+  await registry.write('b.md', 'y', all);
+});
+
+async function damageRecord(vault: Vault, text: string): Promise<void> {
+  const folder = await vault.storeFolder();
+  const [name = ''] = await readdir(folder);
+  await writeFile(join(folder, name), text);
+}
+
+test('a block ends by itself when a sync brings the journal back', async () => {
+  const vault = await openTestVault();
+  await vault.start().write('b.md', 'kept', all);
+  const journal = await journalOf(vault);
+  await rename(journal, join(vault.root, 'later'));
+  const registry = vault.start();
+  await expect(registry.write('b.md', 'x', all)).rejects.toMatchObject({
+    blockCause: 'journal_missing',
+  });
+  await rename(join(vault.root, 'later'), journal);
+  await registry.write('b.md', 'x', all);
+  expect(await registry.status()).toEqual({ state: 'ok' });
+});
+
+test('what is no record of this version is left alone', async () => {
+  const vault = await openTestVault();
+  await vault.start().write('b.md', 'kept', all);
+  const folder = await vault.storeFolder();
+  await writeFile(join(folder, `${anotherId}.json`), '{"v":2}');
+  await writeFile(join(folder, 'notes.txt'), '{');
+  expect(await vault.start().history()).toHaveLength(1);
+  expect(await readFile(join(folder, `${anotherId}.json`), 'utf8')).toBe('{"v":2}');
+});
+
+test('a healthy history is not reset, and only the user resets a blocked one', async () => {
+  const vault = await openTestVault();
+  const registry = vault.start();
+  const reset = (change: object) =>
+    registry.resetLocalHistory({ ...confirmed('.orvane/journal'), ...change });
+  await expect(reset({})).rejects.toThrow('REGISTRY_NOT_BLOCKED');
+  await expect(reset({ actor: 'kivo' })).rejects.toThrow('WRITE_CONFIRMATION_REQUIRED');
+  await expect(reset({ approvedPaths: ['Notes'] })).rejects.toThrow('WRITE_NOT_APPROVED');
+  expect(await vault.events()).toEqual([]);
+});
+
+test('a new vault folder is journalled once, also after a crash', async () => {
+  const vault = await openTestVault();
+  await rm(vault.root, { recursive: true });
+  const refused = vault.start().initializeRoot(byUser('Notes'));
+  await expect(refused).rejects.toThrow('WRITE_NOT_APPROVED');
+
+  const failing = vault.start({ journal: () => Promise.reject(new Error('power cut')) });
+  await expect(failing.initializeRoot(byUser(vault.root))).rejects.toThrow('power cut');
+  await vault.start().initializeRoot(byUser(vault.root));
+  await vault.start().initializeRoot(byUser(vault.root));
+  expect(await vault.events()).toMatchObject([
+    { action: 'folder_created', reason: 'vault_initialized', phase: 'committed' },
+  ]);
+  expect(await vault.start().history()).toEqual([]);
+});
+
+test('the undo store is never in the vault, nor behind a link', async () => {
+  const vault = await openTestVault();
+  const inside = join(vault.root, 'data');
+  expect(() => vault.start({ userData: inside })).toThrow('UNDO_STORE_IN_VAULT');
+  await vault.start().write('b.md', 'x', all);
+  const folder = await vault.storeFolder();
+  await rename(folder, join(vault.userData, 'elsewhere'));
+  await symlink(join(vault.userData, 'elsewhere'), folder);
+  expect(() => vault.start()).toThrow('UNDO_STORE_ALIAS');
+});

@@ -1,0 +1,79 @@
+// Takes a change back, but never over bytes that the change did not write.
+
+import { codeOf } from '../../common/registry/refusals.ts';
+import type { RegistryCore } from './core.ts';
+import { disk } from './disk.ts';
+import { hashOf, type RegistrySnapshot, restoreSnapshot, sameState } from './snapshot.ts';
+import type { UndoRecord } from './undo-store.ts';
+
+/** Failures to look at a target which say that this action did not leave it so. */
+const FOREIGN = ['UNSUPPORTED_WRITE_TARGET', 'UNDO_TOO_LARGE', 'PATH_DENIED'];
+
+/** Returns the paths that hold something else and were left alone. */
+export async function rollback(core: RegistryCore, record: UndoRecord): Promise<string[]> {
+  const untouched: string[] = [];
+  for (const [index, before] of [...record.before.entries()].reverse()) {
+    const state = await stateOf(core, before, record.intended[index] ?? before);
+    if (state === 'unknown') untouched.push(targetOf(before));
+    if (state === 'known') await restoreSnapshot(core.root, before);
+  }
+  await removeEmptyFolders(core, record.createdParents);
+  return untouched;
+}
+
+/** `before`: nothing to take back. `known`: every part is as it was or as planned. */
+export async function stateOf(
+  core: RegistryCore,
+  before: RegistrySnapshot,
+  intended: RegistrySnapshot,
+): Promise<'before' | 'known' | 'unknown'> {
+  const current = await captureOwn(core, targetOf(before), true);
+  if (!current) return 'unknown';
+  if (await sameState(current, before)) return 'before';
+  if (await sameState(current, intended)) return 'known';
+
+  const [now, ...ours] = await Promise.all([current, before, intended].map(hashByPath));
+  const paths = new Set([now, ...ours].flatMap((hashes) => [...(hashes?.keys() ?? [])]));
+  const isOurs = (path: string) =>
+    ours.some((hashes) => (hashes.get(path) ?? null) === (now?.get(path) ?? null));
+  return [...paths].every(isOurs) ? 'known' : 'unknown';
+}
+
+/** Undefined when something stands there that no action of ours could have left. */
+export async function captureOwn(
+  core: RegistryCore,
+  path: string,
+  keepData = false,
+): Promise<RegistrySnapshot | undefined> {
+  try {
+    return await core.snapshot(path, keepData);
+  } catch (error) {
+    if (!FOREIGN.includes(codeOf(error) ?? '')) throw error;
+    return undefined;
+  }
+}
+
+/** Removes the folders that an action made for its targets, unless they hold something by now. */
+export async function removeEmptyFolders(
+  core: RegistryCore,
+  folders: readonly string[],
+): Promise<void> {
+  const KEPT = ['ENOTEMPTY', 'EEXIST', 'ENOENT', 'ENOTDIR', 'PATH_DENIED'];
+  for (const folder of [...folders].sort((a, b) => b.length - a.length)) {
+    try {
+      await disk.rmdir(core.abs(folder));
+    } catch (error) {
+      if (!KEPT.includes(codeOf(error) ?? '')) throw error;
+    }
+  }
+}
+
+export function targetOf({ entries }: RegistrySnapshot): string {
+  return entries[0]?.path ?? '';
+}
+
+async function hashByPath({ entries }: RegistrySnapshot): Promise<Map<string, string | null>> {
+  const hashes = new Map<string, string | null>();
+  for (const entry of entries) hashes.set(entry.path, await hashOf([entry]));
+  return hashes;
+}

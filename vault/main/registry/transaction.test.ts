@@ -1,0 +1,195 @@
+import { readdir, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { WritePhase } from '../../common/registry/write-event.ts';
+import type { WriteRegistryOptions } from './core.ts';
+import { disk } from './disk.ts';
+import { appendWriteJournal } from './journal.ts';
+import { byUser, openTestVault } from './testing.ts';
+
+const all = byUser('.');
+const broken = Object.assign(new Error('the disk is full'), { code: 'ENOSPC' });
+
+beforeEach(() => void vi.spyOn(console, 'warn').mockImplementation(() => {}));
+afterEach(() => vi.restoreAllMocks());
+
+/** The journal until it has to write a line of one of these phases. */
+function journalFailingAt(...phases: WritePhase[]): WriteRegistryOptions {
+  return {
+    journal: async (root, event) => {
+      if (phases.includes(event.phase)) throw broken;
+      await appendWriteJournal(root, event);
+    },
+  };
+}
+
+type Vault = Awaited<ReturnType<typeof openTestVault>>;
+
+/** Files can no longer be put in the place that `isBroken` picks. */
+function failAt(isBroken: (path: string) => boolean): undefined {
+  const { rename } = disk;
+  vi.spyOn(disk, 'rename').mockImplementation(async (from, to) => {
+    if (isBroken(String(to))) throw broken;
+    await rename(from, to);
+  });
+}
+
+const isNote = (path: string) => path.endsWith('b.md');
+/** The undo record, from its `nth` writing on. */
+function isRecord(nth: number) {
+  let count = 0;
+  return (path: string) => path.includes('write-undo') && ++count >= nth;
+}
+
+// What each failure leaves in the vault, the undo store and the journal, and what the caller hears.
+test.each<
+  [string, () => WriteRegistryOptions | undefined, string | null, string, string[], string[]]
+>([
+  [
+    'the record cannot be written',
+    () => failAt(isRecord(1)),
+    'the disk is full',
+    '# B\n',
+    [],
+    ['prepared', 'failed'],
+  ],
+  [
+    'the first line cannot be journalled',
+    () => journalFailingAt('prepared'),
+    'the disk is full',
+    '# B\n',
+    ['failed'],
+    ['failed'],
+  ],
+  [
+    'nothing at all can be journalled',
+    () => journalFailingAt('prepared', 'failed'),
+    'the disk is full',
+    '# B\n',
+    ['prepared'],
+    [],
+  ],
+  [
+    'the note cannot be written',
+    () => failAt(isNote),
+    'the disk is full',
+    '# B\n',
+    ['failed'],
+    ['prepared', 'failed'],
+  ],
+  [
+    'neither the note nor the last line',
+    () => {
+      failAt(isNote);
+      return journalFailingAt('failed');
+    },
+    'the disk is full',
+    '# B\n',
+    ['prepared'],
+    ['prepared'],
+  ],
+  [
+    'the record of the failure cannot be written',
+    () => {
+      const isSecondRecord = isRecord(2);
+      return failAt((path) => isNote(path) || isSecondRecord(path));
+    },
+    'the disk is full',
+    '# B\n',
+    ['prepared'],
+    ['prepared', 'failed'],
+  ],
+  [
+    'the success cannot be journalled',
+    () => journalFailingAt('committed'),
+    'WRITE_RECOVERY_REQUIRED',
+    'new',
+    ['prepared'],
+    ['prepared'],
+  ],
+  [
+    'the record of the success cannot be written',
+    () => failAt(isRecord(2)),
+    null,
+    'new',
+    ['prepared'],
+    ['prepared', 'committed'],
+  ],
+])('when %s', async (_case, breakIt, refusal, text, states, phases) => {
+  const vault = await openTestVault({ 'b.md': '# B\n' });
+  const registry = vault.start(breakIt() ?? {});
+  const written = registry.write('b.md', 'new', all);
+  if (refusal === null) await written;
+  else await expect(written).rejects.toThrow(refusal);
+  const found = await vault.read('b.md');
+  expect(found).toContain(text);
+  expect((await vault.records()).map(({ state }) => state)).toEqual(states);
+  expect((await vault.events()).map(({ phase }) => phase)).toEqual(phases);
+  expect(await leftovers(vault)).toEqual([]);
+
+  // Whatever was left open, the next operation closes it, and the text stays as it was found.
+  vi.restoreAllMocks();
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  await vault.start().history();
+  const ended = text === 'new' ? 'committed' : 'failed';
+  expect(await vault.read('b.md')).toBe(found);
+  expect((await vault.records()).map(({ state }) => state)).toEqual(states.map(() => ended));
+  expect((await vault.events()).at(-1)).toMatchObject({ phase: ended });
+});
+
+test('a rollback that fails is finished by the next operation', async () => {
+  const vault = await openTestVault({ 'a.md': 'a' });
+  const registry = vault.start();
+  const { rm } = disk;
+  vi.spyOn(disk, 'unlink').mockRejectedValueOnce(broken); // the move is half done
+  const removed = vi.spyOn(disk, 'rm').mockImplementation(async (path, options) => {
+    if (String(path).endsWith('/b.md')) throw new Error('the disk is gone');
+    await rm(path, options);
+  });
+  await expect(registry.rename('a.md', 'b.md', all)).rejects.toThrow('the disk is gone');
+  expect(await vault.list()).toEqual(['a.md', 'b.md']);
+  removed.mockRestore();
+  expect(await registry.history()).toEqual([]);
+  expect(await vault.list()).toEqual(['a.md']);
+  expect(await vault.records()).toMatchObject([{ state: 'failed' }]);
+});
+
+test("another program's text wins, whenever it comes", async () => {
+  const vault = await openTestVault({ 'b.md': '# B\n' });
+  const path = join(vault.root, 'b.md');
+  const interfering = (phase: WritePhase, text: string) =>
+    vault.start({
+      journal: async (root, event) => {
+        await appendWriteJournal(root, event);
+        if (event.phase === phase) await writeFile(path, text);
+      },
+    });
+  const early = interfering('prepared', 'theirs').write('b.md', 'ours', all);
+  await expect(early).rejects.toThrow('WRITE_CONFLICT');
+  expect(await vault.read('b.md')).toBe('theirs');
+
+  const { rename } = disk;
+  vi.spyOn(disk, 'rename').mockImplementation(async (from, to) => {
+    await rename(from, to);
+    if (to === path) await writeFile(path, 'theirs again');
+  });
+  const late = vault.start().write('b.md', 'ours', all);
+  await expect(late).rejects.toThrow('WRITE_CONFLICT');
+  expect(await vault.read('b.md')).toBe('theirs again');
+  expect(await vault.records()).toMatchObject([
+    { state: 'failed' },
+    { state: 'failed', untouched: ['b.md'] },
+  ]);
+  expect((await vault.events()).at(-1)).toMatchObject({
+    phase: 'failed',
+    reason: 'external_drift',
+  });
+  expect(console.warn).toHaveBeenCalledExactlyOnceWith(
+    expect.stringContaining('external drift on 1 target(s)'),
+  );
+});
+
+async function leftovers({ root, userData }: Vault): Promise<string[]> {
+  const names = [root, userData].map((folder) => readdir(folder, { recursive: true }));
+  return (await Promise.all(names)).flat().filter((name) => name.endsWith('.tmp'));
+}

@@ -1,0 +1,28 @@
+// Which vault an analysis may look at: the open one, or another that the application knows.
+
+import { stat } from 'node:fs/promises';
+import { isAbsolute, resolve } from 'node:path';
+import { assertNotUniversesRoot, ORVANE_UNIVERSES_DIR } from '../universe/parent-folder.ts';
+import { readSecondaryVaults } from '../universe/recents.ts';
+import { isDirectUniverseChild } from '../universe/root-policy.ts';
+import { canonicalVaultKey } from '../universe/vault-root.ts';
+
+/** Message of the refusal; pages know it by this text. */
+export const ANALYTICS_TARGET_NOT_ALLOWED = 'analytics-target-not-allowed';
+
+/** No page learns the names of notes in any folder it likes. An empty `path` is the open vault. */
+export async function resolveAnalyticsRoot(vaultRoot: string, path: unknown): Promise<string> {
+  if (path === undefined || path === null || path === '') return vaultRoot;
+  if (typeof path !== 'string') throw new Error('invalid vaultPath');
+  if (!isAbsolute(path)) throw new Error('vaultPath must be absolute');
+  const root = resolve(path);
+  assertNotUniversesRoot(root, ORVANE_UNIVERSES_DIR);
+  const key = canonicalVaultKey(root);
+  if (key === canonicalVaultKey(vaultRoot)) return vaultRoot;
+  const isKnown =
+    isDirectUniverseChild(root, ORVANE_UNIVERSES_DIR) ||
+    readSecondaryVaults().some(({ absPath }) => canonicalVaultKey(absPath) === key);
+  if (!isKnown) throw new Error(ANALYTICS_TARGET_NOT_ALLOWED);
+  if (!(await stat(root)).isDirectory()) throw new Error('vaultPath is not a directory');
+  return root;
+}

@@ -1,0 +1,31 @@
+// Every text of the vault for the page's own index. The texts never pass through this process.
+
+import { writeFile } from 'node:fs/promises';
+import { LISTED } from '#shell/index.ts';
+import type { CataloguedNote } from '../catalogue/catalogued-note.ts';
+import { askInPortions, askVaultWorker } from '../threads/worker-client.ts';
+
+export interface IndexScanOptions {
+  mostCharacters: number;
+  /** What the index says of the notes, in place of their texts. */
+  asEntries: boolean;
+  truncated: boolean;
+}
+
+/** Writes an `IndexScan` as JSON, and gives the lengths of the lists behind it. */
+export async function writeIndexScan(
+  file: string,
+  root: string,
+  notes: readonly CataloguedNote[],
+  { mostCharacters, asEntries, truncated }: IndexScanOptions,
+): Promise<number[]> {
+  const scan = asEntries ? { truncated, notes: [], entries: LISTED } : { truncated, notes: LISTED };
+  await writeFile(file, JSON.stringify(scan), { mode: 0o600 });
+  const wanted = notes.map(({ path, mtime }) => ({ path, mtime: Math.round(mtime) }));
+  const portions = askInPortions(wanted, (some) =>
+    askVaultWorker('writeTexts', [file, root, some, { mostCharacters, asEntries }]),
+  );
+  const lengths: number[] = [];
+  for await (const length of portions) lengths.push(length);
+  return lengths;
+}

@@ -1,0 +1,43 @@
+// The notes of a vault and the links between them.
+
+import { basename } from 'node:path';
+import { createPacer } from '#base/main/slices.ts';
+import type { WikilinkEdges } from '#contract/channels/vault.ts';
+import { startWikilinkIndex } from '../../common/links/wikilinks.ts';
+import { factsOf, type HandedNote } from '../catalogue/catalogued-note.ts';
+
+/** Each pair of linked notes once, in the order of the first link between the two. */
+export async function linkGraph(
+  notes: readonly HandedNote[],
+): Promise<Pick<WikilinkEdges, 'nodes' | 'edges'>> {
+  const pacer = createPacer();
+  const index = startWikilinkIndex();
+  const nodes: WikilinkEdges['nodes'] = [];
+  for (const { path } of notes) {
+    index.add(path);
+    nodes.push({ id: path, label: basename(path).replace(/\.md$/i, '') });
+    if (pacer.isDue()) await pacer.rest();
+  }
+  // Pairs as numbers: a hundred thousand small texts would hold up everybody else.
+  const places = new Map(notes.map(({ path }, place) => [path, place]));
+  const edges: WikilinkEdges['edges'] = [];
+  const known = new Map<number, (typeof edges)[number]>();
+  for (const [place, note] of notes.entries()) {
+    for (const link of factsOf(note).links) {
+      const other = index.resolve(link, note.path);
+      if (other === null || other === note.path) continue;
+      const [from, to] = [place, places.get(other)!].sort((a, b) => a - b) as [number, number];
+      const pair = from * notes.length + to;
+      let edge = known.get(pair);
+      if (!edge) {
+        const [source, target] = other < note.path ? [other, note.path] : [note.path, other];
+        edge = { source, target, weight: 0 };
+        known.set(pair, edge);
+        edges.push(edge);
+      }
+      edge.weight++;
+    }
+    if (pacer.isDue()) await pacer.rest();
+  }
+  return { nodes, edges };
+}

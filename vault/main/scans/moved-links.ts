@@ -1,0 +1,48 @@
+// After notes or folders moved: the notes whose links must change to lead where they led.
+
+import { appendFileSync, writeFileSync } from 'node:fs';
+import { createPacer } from '#base/main/slices.ts';
+import type { RelinkedNote } from '#contract/channels/vault.ts';
+import { createRelinker, type Move } from '../../common/links/moved-links.ts';
+import { isIndexInfra } from '../../common/paths/index-infra.ts';
+import { bytesIn, factsOf, type HandedNote } from '../catalogue/catalogued-note.ts';
+import { readText } from '../catalogue/read-text.ts';
+
+export interface MovedLinksRequest {
+  moves: readonly Move[];
+  /** Everything that is no note. */
+  files: readonly string[];
+  /** Only these notes are looked at. Defaults to all. */
+  only: readonly string[] | undefined;
+}
+
+/** Writes a list of `RelinkedNote` as JSON. */
+export async function writeMovedLinks(
+  file: string,
+  root: string,
+  notes: readonly HandedNote[],
+  { moves, files, only }: MovedLinksRequest,
+): Promise<void> {
+  const names = new Map(notes.map((note) => [note.path, aliasesOf(note)]));
+  const relink = createRelinker({ notes: names, files }, moves);
+  const pacer = createPacer();
+  writeFileSync(file, '[', { mode: 0o600 });
+  let comma = '';
+  for (const path of only ?? names.keys()) {
+    if (pacer.isDue()) await pacer.rest();
+    const content = isIndexInfra(path) ? null : readText(`${root}/${path}`);
+    if (content === null) continue;
+    const { text, isComplete } = relink(content, path);
+    if (text === content && isComplete) continue;
+    const note: RelinkedNote = { path, content, relinked: text, isComplete };
+    appendFileSync(file, comma + JSON.stringify(note));
+    comma = ',';
+  }
+  appendFileSync(file, ']');
+}
+
+function aliasesOf(note: HandedNote): readonly string[] {
+  if (!/"alias/i.test(bytesIn(note.facts).toString('latin1'))) return []; // most notes: no parsing
+  const { header } = factsOf(note);
+  return header.find(({ key }) => /^alias(?:es)?$/.test(key))?.values ?? [];
+}

@@ -1,0 +1,63 @@
+// Asks the vault's worker, and its helpers while there are any.
+
+import { availableParallelism } from 'node:os';
+import { createThread, type Thread } from '#base/main/thread.ts';
+import type { FactsOfNotes } from '../catalogue/read-facts.ts';
+import type { HelperTasks } from './helper.ts';
+import type { WorkerTasks } from './worker.ts';
+
+const worker = createThread<WorkerTasks>(new URL('./worker.ts', import.meta.url));
+
+export const { ask: askVaultWorker, prepare: prepareVaultWorker, stop: stopVaultWorker } = worker;
+
+/** Threads that help to read a vault of which nothing is known yet. */
+const helpers = Array.from({ length: Math.min(2, availableParallelism() - 1) }, () =>
+  createThread<HelperTasks>(new URL('./helper.ts', import.meta.url), 1000),
+);
+/** Fewer notes are read before a helper has started. */
+const MANY = 1000;
+
+/** All that run now and can share a work. */
+export function vaultThreads(): readonly Pick<Thread<HelperTasks>, 'ask'>[] {
+  return [worker, ...helpers.filter(({ isRunning }) => isRunning)];
+}
+
+/** Notes in one portion: read in a moment, taken in in less. */
+const PORTION = 100;
+
+/** Asks about many notes portion by portion; the worker reads one while the last is taken in. */
+export async function* askInPortions<Item, Result>(
+  items: readonly Item[],
+  ask: (some: readonly Item[]) => Promise<Result>,
+): AsyncGenerator<Result> {
+  let next: Promise<Result> | undefined;
+  for (let from = 0; from < items.length || next; from += PORTION) {
+    const current = next;
+    const portion = items.slice(from, from + PORTION);
+    next = portion.length > 0 ? ask(portion) : undefined;
+    next?.catch(() => {}); // heard of when its turn comes
+    if (current) yield await current;
+  }
+}
+
+/** What is known of these notes, portion by portion, in the order of their paths. */
+export async function* readFactsOf(root: string, paths: readonly string[]) {
+  const portions = Array.from({ length: Math.ceil(paths.length / PORTION) }, (_, i) => ({
+    paths: paths.slice(i * PORTION, (i + 1) * PORTION),
+    ...Promise.withResolvers<FactsOfNotes>(),
+  }));
+  const waiting = portions.values();
+  /** Each thread takes the next portion as soon as it can. */
+  async function readOn({ ask }: Pick<Thread<HelperTasks>, 'ask'>): Promise<void> {
+    for (const { paths, resolve, reject, promise } of waiting) {
+      promise.catch(() => {}); // heard of when its turn comes
+      await ask('readFacts', [root, paths]).then(resolve, reject);
+    }
+  }
+  if (paths.length >= MANY) for (const helper of helpers) helper.prepare();
+  for (const thread of vaultThreads()) {
+    void readOn(thread);
+    void readOn(thread); // it reads one portion while the last one is on its way
+  }
+  for (const { promise } of portions) yield await promise;
+}

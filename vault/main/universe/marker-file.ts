@@ -1,0 +1,47 @@
+// The marker registry on disk: `universes.json` in the user data folder.
+
+import { readFileSync } from 'node:fs';
+import { replaceFileSync } from '#base/main/replace-sync.ts';
+import { userDataPath } from '#base/main/user-data.ts';
+import {
+  forgetUniverse,
+  isMaterialized,
+  markUniverse,
+  parseUniverseRegistry,
+  type UniverseRegistry,
+} from './markers.ts';
+
+/** True when this universe was created or opened before, whether or not it still exists. */
+export function isUniverseMaterialized(path: string): boolean {
+  return isMaterialized(readUniverseRegistry(), path);
+}
+
+export function lastOpenedUniverse(): string | undefined {
+  const opened = readUniverseRegistry().universes.filter((universe) => universe.lastOpenedAt);
+  return opened.sort((a, b) => a.lastOpenedAt!.localeCompare(b.lastOpenedAt!)).at(-1)?.path;
+}
+
+/** A marker that cannot be written never stops its caller: the next start asks the first-run rule. */
+export function recordUniverse(path: string, opened: boolean): void {
+  replaceRegistry(markUniverse(readUniverseRegistry(), path, new Date().toISOString(), opened));
+}
+
+export function forgetUniverseMarker(path: string): void {
+  replaceRegistry(forgetUniverse(readUniverseRegistry(), path));
+}
+
+function readUniverseRegistry(): UniverseRegistry {
+  try {
+    return parseUniverseRegistry(readFileSync(userDataPath('universes.json'), 'utf8'));
+  } catch {
+    return parseUniverseRegistry(undefined);
+  }
+}
+
+function replaceRegistry(registry: UniverseRegistry): void {
+  try {
+    replaceFileSync(userDataPath('universes.json'), JSON.stringify(registry, null, 2));
+  } catch (error) {
+    console.warn('[universes] écriture du marqueur impossible:', (error as Error).message);
+  }
+}

@@ -1,0 +1,67 @@
+// The vault of those who have none yet: where it lies, and the folders that it begins with.
+
+import { existsSync } from 'node:fs';
+import { readdir } from 'node:fs/promises';
+import { homedir } from 'node:os';
+import { join, resolve } from 'node:path';
+import { isMissingPath } from '#base/main/ipc/errors.ts';
+import { systemWriteContext } from '../../common/registry/write-context.ts';
+import { getWriteRegistry } from '../registry/index.ts';
+import { materializeFolders } from './folders.ts';
+import { assertNotUniversesRoot, ORVANE_UNIVERSES_DIR } from './parent-folder.ts';
+
+/** As the page proposes them in French for the automatic style: the two change together. */
+export const DEFAULT_VAULT_FOLDERS = [
+  '00. Inbox',
+  '01. Knowledge',
+  '02. Projects',
+  '03. Areas',
+  '04. Journal',
+  '01. Knowledge/Bibliothèque',
+  '01. Knowledge/Sources',
+] as const;
+
+/** Before universes had a folder of their own, vaults lay here; they stay where they are. */
+const FORMER_VAULTS = ['ORVANE-Vault', 'ULMAR-Vault'];
+
+export function defaultStandaloneVaultPath(): string {
+  const former = FORMER_VAULTS.map((name) => join(homedir(), 'Documents', name));
+  return former.find((path) => existsSync(path)) ?? join(ORVANE_UNIVERSES_DIR, 'ORVANE-Vault');
+}
+
+/** Creates the vault where it is missing and answers its folder. Throws when it cannot be made. */
+export async function ensureStandaloneVaultExists(customPath?: string): Promise<string> {
+  const path = customPath?.trim() ? resolve(customPath.trim()) : defaultStandaloneVaultPath();
+  assertNotUniversesRoot(path, ORVANE_UNIVERSES_DIR);
+  const { root } = await scaffoldVaultStructure(path);
+  return root;
+}
+
+export interface ScaffoldOptions {
+  folders?: readonly string[];
+  /** Also lays folders into a vault that holds something. */
+  force?: boolean;
+}
+
+/** A folder that holds anything but hidden entries is left as it is. */
+export async function scaffoldVaultStructure(
+  path: string,
+  { folders = DEFAULT_VAULT_FOLDERS, force = false }: ScaffoldOptions = {},
+): Promise<{ root: string; scaffolded: boolean; folders: string[] }> {
+  const root = resolve(path);
+  const registry = getWriteRegistry(root);
+  const context = systemWriteContext('vault-scaffold', [root, ...folders]);
+  await registry.initializeRoot(context);
+  if (!force && !(await isVaultDirEmpty(root))) return { root, scaffolded: false, folders: [] };
+  const made = await materializeFolders(registry, root, folders, 'vault-scaffold', context);
+  return { root, scaffolded: made.createdFolders.length > 0, folders: made.createdFolders };
+}
+
+/** A folder that cannot be listed for a moment may be full: only a missing one counts as empty. */
+export async function isVaultDirEmpty(root: string): Promise<boolean> {
+  try {
+    return (await readdir(root)).every((name) => name.startsWith('.'));
+  } catch (error) {
+    return isMissingPath(error);
+  }
+}

@@ -1,0 +1,129 @@
+import { mkdir, mkdtemp, rename, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { setMainWindow } from '#base/main/ipc/main-window.ts';
+import { setUserDataFolder } from '#base/main/user-data.ts';
+import type { ShellWindow } from '#shell/types.ts';
+import { createIgnoreRule } from './universe/ignore-filters.ts';
+import { rootWatchStep } from './watch-rules.ts';
+import {
+  onVaultNotesChanged,
+  POLL_MS,
+  pendingDocuments,
+  startVaultWatcher,
+  stopVaultWatcher,
+  vaultAssets,
+} from './watcher.ts';
+
+let scratch: string;
+let root: string;
+const push = vi.fn();
+const onRootMissing = vi.fn();
+
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  for (const level of ['info', 'warn'] as const) vi.spyOn(console, level).mockReturnValue();
+  push.mockReset();
+  onRootMissing.mockReset();
+  setMainWindow({ push, closed: false } as unknown as ShellWindow);
+  scratch = await mkdtemp(join(tmpdir(), 'orvane-watcher-'));
+  setUserDataFolder(join(scratch, 'data'));
+  root = join(scratch, 'vault');
+  await write('A.md');
+  startVaultWatcher(root, createIgnoreRule(['tasks/', '/^private$/']), { onRootMissing });
+  await vi.waitFor(() => expect(vaultAssets().ready).toBe(true), { timeout: 20_000 });
+});
+afterEach(async () => {
+  stopVaultWatcher();
+  setMainWindow(undefined);
+  vi.useRealTimers();
+  await rm(scratch, { recursive: true });
+});
+
+async function write(path: string, text = ''): Promise<void> {
+  await mkdir(dirname(join(root, path)), { recursive: true });
+  await writeFile(join(root, path), text);
+}
+
+/** Looks again and again until the page hears of `event`, or has heard since the last one. */
+async function nextPush(event: string): Promise<Record<string, unknown>> {
+  return vi.waitFor(
+    () => {
+      vi.advanceTimersByTime(POLL_MS);
+      const call = push.mock.calls.find(([name]) => name === event);
+      if (!call) expect.fail(`no ${event}`);
+      push.mockClear();
+      return call[1];
+    },
+    { timeout: 20_000 },
+  );
+}
+
+test('the page hears once of what lies there at the start, never of every note', () => {
+  expect(push.mock.calls.map(([event]) => event)).toEqual([
+    'vault:documentsChanged',
+    'vault:assetsChanged',
+  ]);
+  expect(pendingDocuments()).toEqual({ docs: [], ready: true });
+});
+
+test('changes by other programs are announced, hidden and derived notes are not', async () => {
+  const listener = vi.fn();
+  onTestFinished(onVaultNotesChanged(listener));
+  const silent = ['tasks/other.md', 'private/x.md', '_INDEX.md', '_wiki/a.md', 'CLAUDE.md'];
+  for (const path of [...silent, 'tasks/todo.md']) await write(path);
+  expect(await nextPush('vault:changed')).toMatchObject({ paths: ['tasks/todo.md'] });
+  expect(listener).toHaveBeenCalledWith(['tasks/todo.md'], expect.any(Map));
+
+  await rename(join(root, 'A.md'), join(root, 'B.md'));
+  expect(await nextPush('vault:changed')).toMatchObject({
+    paths: ['B.md', 'A.md'],
+    titles: { 'B.md': 'B' },
+  });
+});
+
+test('a document waits until a source sheet names it', async () => {
+  push.mockClear();
+  await write('Inbox/paper.PDF');
+  await write('Inbox/Note.MD');
+  expect(await nextPush('vault:documentsChanged')).toMatchObject({ docs: ['Inbox/paper.PDF'] });
+  expect([...vaultAssets().assets].sort()).toEqual(['Inbox/Note.MD', 'Inbox/paper.PDF']);
+  await write('Sources/X/_source.md', '---\nsource_ref: "Inbox/paper.PDF"\n---\n');
+  expect(await nextPush('vault:documentsChanged')).toMatchObject({ docs: [] });
+});
+
+test('a whole folder that arrives at once has no titles', async () => {
+  for (let index = 0; index < 65; index++) await write(`../ready/${index}.md`);
+  await rename(join(scratch, 'ready'), join(root, 'ready'));
+  const { paths, titles } = (await nextPush('vault:changed')) as {
+    paths: string[];
+    titles: object;
+  };
+  expect(paths).toHaveLength(65);
+  expect(titles).toEqual({});
+});
+
+test('a vault that vanishes is reported once, and none of its notes as removed', async () => {
+  push.mockClear();
+  await rename(root, join(scratch, 'away'));
+  await vi.waitFor(
+    () => {
+      vi.advanceTimersByTime(POLL_MS);
+      expect(onRootMissing.mock.calls).toEqual([['absent']]);
+    },
+    { timeout: 20_000 },
+  );
+  expect(push).not.toHaveBeenCalled();
+  await rename(join(scratch, 'away'), root);
+  await write('new.md');
+  expect(await nextPush('vault:changed')).toMatchObject({ paths: ['new.md'] });
+  expect(onRootMissing).toHaveBeenCalledTimes(1);
+});
+
+test('two misses in a row make a missing vault', () => {
+  expect(rootWatchStep(0, 'absent')).toEqual({ misses: 1, fire: false });
+  expect(rootWatchStep(1, 'unreadable')).toEqual({ misses: 2, fire: true });
+  expect(rootWatchStep(2, 'absent')).toEqual({ misses: 3, fire: false });
+  expect(rootWatchStep(1, 'dir')).toEqual({ misses: 0, fire: false });
+});

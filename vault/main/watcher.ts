@@ -1,0 +1,231 @@
+// Tells the main window what changed in the vault, whoever changed it: another editor, a sync
+// service, ourselves. It looks every few seconds, since cloud folders send no reliable notice.
+
+import { readFile, stat } from 'node:fs/promises';
+import { join } from 'node:path';
+import { getMainWindow, pushToMain } from '#base/main/ipc/main-window.ts';
+import { createPacer } from '#base/main/slices.ts';
+import { isIndexInfra } from '../common/paths/index-infra.ts';
+import { getCatalogue, type VaultListing } from './catalogue/catalogue.ts';
+import { factsOf } from './catalogue/catalogued-note.ts';
+import { isSameList } from './catalogue/paths-list.ts';
+import { createVisibilityRule } from './catalogue/visible.ts';
+import type { IsPathIgnored } from './universe/ignore-filters.ts';
+import { type PathFact, pathFactOf } from './universe/path-fact.ts';
+import { changedNotes, ingestedFrom, isDocument, rootWatchStep } from './watch-rules.ts';
+
+export const POLL_MS = 2500;
+/** Beyond this many changed notes, as after a sync, the page gets no titles. */
+const MOST_TITLES = 64;
+/** Beyond this many source sheets, every document counts as not yet ingested. */
+const MOST_SHEETS = 400;
+/** Watched even where the user's filters hide their folders. */
+const ALWAYS_WATCHED = new Set(['tasks/todo.md', 'tasks/objectives.md', 'memory/hot.md']);
+
+/** Paths of the changed notes, and the time of every note of the vault. It must not wait. */
+export type NotesListener = (
+  changed: readonly string[],
+  snapshot: ReadonlyMap<string, number>,
+) => void;
+
+/** What stands where the vault was. */
+export type LostRoot = Exclude<PathFact, 'dir'>;
+
+export interface WatcherOptions {
+  /** Called once when the vault's folder is gone for good. */
+  onRootMissing?: (fact: LostRoot) => void;
+}
+
+interface Watched {
+  notes: ReadonlyMap<string, number>;
+  documents: string[];
+  sheets: string[];
+  assets: string[];
+}
+
+let running: Watcher | undefined;
+const listeners = new Set<NotesListener>();
+
+/** Does nothing while a watcher runs. */
+export function startVaultWatcher(
+  root: string,
+  isPathIgnored: IsPathIgnored,
+  options: WatcherOptions = {},
+): void {
+  running ??= createWatcher(root, isPathIgnored, options);
+}
+
+export function stopVaultWatcher(): void {
+  running?.stop();
+  running = undefined;
+}
+
+/** Called with an empty list after the first look, then with each change. Returns what ends it. */
+export function onVaultNotesChanged(listener: NotesListener): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+/** Documents that nobody ingested yet; `ready` once the watcher has looked. */
+export function pendingDocuments(): { docs: string[]; ready: boolean } {
+  return { docs: running?.census?.documents ?? [], ready: running?.census !== undefined };
+}
+
+/** Every file that is no note. */
+export function vaultAssets(): { assets: string[]; ready: boolean } {
+  return { assets: running?.census?.assets ?? [], ready: running?.census !== undefined };
+}
+
+type Watcher = ReturnType<typeof createWatcher>;
+
+function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: WatcherOptions) {
+  const isVisible = createVisibilityRule(isPathIgnored);
+  let seen: VaultListing | undefined;
+  let watched: Watched = { notes: new Map(), documents: [], sheets: [], assets: [] };
+  let census: { documents: string[]; assets: string[] } | undefined;
+  let misses = 0;
+  let isLooking = false;
+  let isStopped = false;
+
+  async function poll(): Promise<void> {
+    if (isLooking) return;
+    isLooking = true;
+    try {
+      const fact = await rootFact(root);
+      const step = rootWatchStep(misses, fact);
+      misses = step.misses;
+      if (isStopped) return;
+      if (fact === 'dir') await look();
+      else if (step.fire) options.onRootMissing?.(fact);
+    } catch (error) {
+      if (!isStopped) console.warn('[orvane] vault poll failed:', error);
+    } finally {
+      isLooking = false;
+    }
+  }
+
+  async function look(): Promise<void> {
+    const start = performance.now();
+    const listing = await getCatalogue(root).refresh();
+    if (listing === seen) return;
+    const found = await watchedIn(listing, isVisible);
+    if (isStopped) return;
+    const isFirst = seen === undefined;
+    const changed = isFirst ? [] : changedNotes(watched.notes, found.notes);
+    seen = listing;
+    const before = watched;
+    watched = found;
+
+    const [count, time] = [found.notes.size, Math.round(performance.now() - start)];
+    if (isFirst) {
+      const documents = `${found.documents.length} docs`;
+      console.info(
+        `[orvane] vault watcher started — baseline: ${count} notes · ${documents} · ${POLL_MS}ms poll`,
+      );
+    } else if (changed.length > 0) {
+      const some = changed.slice(0, 5).join(', ');
+      console.info(
+        `[orvane] vault poll: ${count} files scanned in ${time}ms · ${changed.length} changed: ${some}`,
+      );
+    }
+    if (isFirst || changed.length > 0) tellListeners(changed, found.notes);
+    if (changed.length > 0) {
+      const titles = titlesOf(changed, listing);
+      pushToMain('vault:changed', { paths: changed, titles, ts: Date.now() });
+      if (getMainWindow()) console.info('[orvane] vault:changed IPC sent →', changed.length);
+      else console.info('[orvane] no mainWindow — IPC dropped');
+    }
+    await takeCensus(before, changed);
+  }
+
+  async function takeCensus(before: Watched, changed: readonly string[]): Promise<void> {
+    const { documents: all, sheets, assets } = watched;
+    let documents = census?.documents;
+    // Sheets are read only when they can have changed the answer.
+    const isSheetTouched = changed.some((path) => /(?:^|\/)_source\.md$/.test(path));
+    if (!documents || isSheetTouched || !isSameList(all, before.documents)) {
+      const ingested = all.length > 0 ? await readIngested(root, sheets) : new Set();
+      documents = all.filter((path) => !ingested.has(path));
+    }
+    if (isStopped) return;
+    const last = census;
+    census = { documents, assets };
+    const ts = Date.now();
+    if (!last || !isSameList(documents, last.documents)) {
+      pushToMain('vault:documentsChanged', { docs: documents, ts });
+    }
+    if (!last || !isSameList(assets, last.assets))
+      pushToMain('vault:assetsChanged', { assets, ts });
+  }
+
+  void poll();
+  const timer = setInterval(poll, POLL_MS);
+  return {
+    get census() {
+      return census;
+    },
+    stop(): void {
+      isStopped = true;
+      clearInterval(timer);
+    },
+  };
+}
+
+async function rootFact(root: string): Promise<PathFact> {
+  try {
+    return (await stat(root)).isDirectory() ? 'dir' : 'file';
+  } catch (error) {
+    return pathFactOf(error);
+  }
+}
+
+async function watchedIn(
+  { notes, files }: VaultListing,
+  isVisible: (path: string) => boolean,
+): Promise<Watched> {
+  const pacer = createPacer();
+  const times = new Map<string, number>();
+  const assets: string[] = [];
+  const isWatched = (path: string) => !isIndexInfra(path) && isVisible(path);
+  for (const { path, mtime, isLink } of notes) {
+    if (pacer.isDue()) await pacer.rest();
+    if (isLink || !(ALWAYS_WATCHED.has(path) || isWatched(path))) continue;
+    if (path.endsWith('.md')) times.set(path, mtime);
+    else assets.push(path);
+  }
+  for (const path of files) {
+    if (pacer.isDue()) await pacer.rest();
+    if (isWatched(path)) assets.push(path);
+  }
+  const sheets = [...times.keys()].filter((path) => /(?:^|\/)_source\.md$/.test(path));
+  return { notes: times, documents: assets.filter(isDocument), sheets, assets };
+}
+
+function tellListeners(changed: readonly string[], snapshot: ReadonlyMap<string, number>): void {
+  for (const listener of listeners) {
+    try {
+      listener(changed, snapshot);
+    } catch (error) {
+      console.warn('[orvane] abonné vault-notes en échec (ignoré) :', error);
+    }
+  }
+}
+
+function titlesOf(changed: readonly string[], { notes }: VaultListing): Record<string, string> {
+  if (changed.length > MOST_TITLES) return {};
+  const paths = new Set(changed);
+  const read = notes
+    .filter(({ path }) => paths.has(path))
+    .map((note) => [note.path, factsOf(note)] as const);
+  return Object.fromEntries(
+    read.flatMap(([path, { title, isRead }]) => (isRead ? [[path, title]] : [])),
+  );
+}
+
+async function readIngested(root: string, sheets: readonly string[]): Promise<Set<string>> {
+  if (sheets.length > MOST_SHEETS) return new Set();
+  const texts = await Promise.all(
+    sheets.map((path) => readFile(join(root, path), 'utf8').catch(() => '')),
+  );
+  return new Set(texts.map(ingestedFrom).filter((path) => path !== undefined));
+}

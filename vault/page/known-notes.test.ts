@@ -1,0 +1,69 @@
+import { expect, test, vi } from 'vitest';
+import type { VaultChangedPayload } from '#contract/channels/vault.ts';
+import {
+  addKnownNotes,
+  type KnownNotes,
+  removeKnownNotes,
+  renameKnownNotes,
+  seedKnownNotes,
+  syncKnownNotesOnChange,
+} from './known-notes.ts';
+
+function known(...ids: string[]): KnownNotes {
+  const nodes = ids.map((id) => ({ id, title: id.replace(/^.*\/|\.md$/g, '') }));
+  return { nodes, nodeById: new Map(nodes.map((node) => [node.id, node])), left: [] };
+}
+const idsOf = ({ nodes }: KnownNotes) => nodes.map(({ id }) => id).sort();
+
+/** A vault that tells of changes; `files` are those on its disk. */
+function vaultOf(notes: KnownNotes, files: Set<string>) {
+  let tell = (_payload: VaultChangedPayload): unknown => undefined;
+  const news = vi.fn();
+  const exists = async (path: string) => files.has(path);
+  const onChanged = (listener: typeof tell) => {
+    tell = listener;
+    return () => {};
+  };
+  syncKnownNotesOnChange(notes, { exists, onChanged } as never, news);
+  return { news, change: (...paths: string[]) => tell({ paths, titles: {}, ts: 0 }) };
+}
+
+test('what other programs write and delete is followed', async () => {
+  const notes = known('A/old.md', 'A/kept.md');
+  const { news, change } = vaultOf(notes, new Set(['A/new.md', 'A/kept.md']));
+  await change('A/new.md', 'A/old.md', 'A/kept.md', 'A/never.md');
+  expect(idsOf(notes)).toEqual(['A/kept.md', 'A/new.md']);
+  expect(news).toHaveBeenCalledExactlyOnceWith({
+    added: { tree: 1, graph: 1 },
+    removed: ['A/old.md'],
+  });
+});
+
+test('a renamed note stands once, whoever hears of it first', async () => {
+  const notes = known('A/Old.md', 'A/b.md');
+  const { change } = vaultOf(notes, new Set(['A/New.md', 'A/b.md']));
+  await change('A/New.md', 'A/Old.md');
+  renameKnownNotes(notes, { oldPath: 'A/Old.md', newPath: 'A/New.md', kind: 'note' });
+  expect(idsOf(notes)).toEqual(['A/New.md', 'A/b.md']);
+  renameKnownNotes(notes, { oldPath: 'A', newPath: 'Z/A', kind: 'folder' });
+  expect(idsOf(notes)).toEqual(['Z/A/New.md', 'Z/A/b.md']);
+});
+
+test('a title follows the file name only if it was the file name', () => {
+  const notes = known('Old.md', 'Named.md');
+  notes.nodes[1]!.title = 'Its own';
+  renameKnownNotes(notes, { oldPath: 'Old.md', newPath: 'New.md', kind: 'note' });
+  renameKnownNotes(notes, { oldPath: 'Named.md', newPath: 'Else.md', kind: 'note' });
+  expect(notes.nodes.map(({ title }) => title)).toEqual(['New', 'Its own']);
+});
+
+test('a note that is deleted while the disk is read does not come back', async () => {
+  const notes = known('a.md', 'b.md');
+  const recentMtimes = async () => {
+    removeKnownNotes(notes, (path) => path === 'a.md');
+    return ['a.md', 'b.md', 'c.md', '_ingest-0123456789abcdef.md'].map((path) => ({ path }));
+  };
+  expect(await seedKnownNotes(notes, { recentMtimes } as never)).toEqual({ tree: 1, graph: 1 });
+  expect(idsOf(notes)).toEqual(['b.md', 'c.md']);
+  expect(addKnownNotes(notes, ['a.md'])).toEqual({ tree: 1, graph: 1 }); // made anew
+});

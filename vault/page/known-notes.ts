@@ -1,0 +1,167 @@
+// Which notes the window knows: a list for the tree and a map for the graph, kept in step with the
+// vault whoever writes to it.
+//
+// The list is the tree's own. A fresh graph takes seconds to build, and would bring back what was
+// deleted meanwhile.
+
+import type { PageBridge } from '#base/page/orvane-bridge.ts';
+import type { KnownNote, RenamedEntry } from '#features/tree/page/options.ts';
+import { displayName, followRenamedTitle, isMd, rebasePath } from '../common/paths/entries.ts';
+import { isIngestCheckpointPath } from '../common/paths/index-infra.ts';
+import { isSameOrUnder } from '../common/structure/library.ts';
+
+export interface KnownNotes {
+  /** Shared with the tree and changed in place. */
+  readonly nodes: KnownNote[];
+  readonly nodeById: Map<string, KnownNote>;
+  /** Paths that left the list, in the order in which they did. */
+  readonly left: string[];
+}
+
+export interface AddedCounts {
+  tree: number;
+  graph: number;
+}
+
+export interface VaultNews {
+  added: AddedCounts;
+  /** Notes that are there no more. */
+  removed: readonly string[];
+}
+
+/** More notes at once wait for the next change or start. */
+const MOST_NEW_NOTES = 500;
+/** Notes looked for side by side. */
+const BATCH = 100;
+
+/** Each note stands once in both. Answers how many were missing where. */
+export function addKnownNotes(
+  { nodes, nodeById }: Pick<KnownNotes, 'nodes' | 'nodeById'>,
+  paths: readonly unknown[],
+): AddedCounts {
+  const listed = new Map(nodes.map((node) => [node.id, node]));
+  const added = { tree: 0, graph: 0 };
+  for (const path of paths) {
+    if (typeof path !== 'string' || path === '' || isIngestCheckpointPath(path)) continue;
+    const note = nodeById.get(path) ?? listed.get(path) ?? { id: path, title: displayName(path) };
+    if (!listed.has(path)) {
+      nodes.push(note);
+      listed.set(path, note);
+      added.tree++;
+    }
+    if (!nodeById.has(path)) {
+      nodeById.set(path, note);
+      added.graph++;
+    }
+  }
+  return added;
+}
+
+/** The notes are gone: no link leads to them any more. */
+export function removeKnownNotes(
+  { nodes, nodeById, left }: KnownNotes,
+  isGone: (path: string) => boolean,
+): void {
+  let kept = 0;
+  for (const node of nodes) {
+    if (isGone(node.id)) {
+      left.push(node.id);
+      nodeById.delete(node.id);
+    } else nodes[kept++] = node;
+  }
+  nodes.length = kept;
+}
+
+/** A note or folder has another path. Where the new path was listed already, one entry stays. */
+export function renameKnownNotes(
+  notes: KnownNotes,
+  { oldPath, newPath, kind }: RenamedEntry,
+): void {
+  const moved = notes.nodes.filter(({ id }) => isSameOrUnder(id, oldPath));
+  if (moved.length === 0) return;
+  const renamed = moved.map((note) => {
+    const path = rebasePath(note.id, oldPath, newPath)!;
+    const title = kind === 'note' ? followRenamedTitle(note.title, note.id, path) : note.title;
+    const known = { ...notes.nodeById.get(note.id), id: path };
+    // Whoever renamed the note may have told the graph already.
+    return notes.nodeById.get(path) ?? (title === undefined ? known : { ...known, title });
+  });
+  const taken = new Set(renamed.map(({ id }) => id));
+  removeKnownNotes(notes, (path) => taken.has(path) || isSameOrUnder(path, oldPath));
+  for (const note of renamed) {
+    notes.nodes.push(note);
+    notes.nodeById.set(note.id, note);
+  }
+}
+
+/** Adds every note that is on the disk. Answers how many were missing; never rejects. */
+export async function seedKnownNotes(
+  notes: KnownNotes,
+  vault: PageBridge['vault'],
+): Promise<AddedCounts> {
+  try {
+    const asked = notes.left.length;
+    const found = await vault?.recentMtimes?.(0, 100_000);
+    const left = new Set(notes.left.slice(asked));
+    const paths = Array.isArray(found) ? found.map(({ path }) => path) : [];
+    return addKnownNotes(
+      notes,
+      paths.filter((path) => !left.has(path)),
+    );
+  } catch (error) {
+    console.warn('[panel-registry] seedTreeFromDisk failed:', error);
+    return { tree: 0, graph: 0 };
+  }
+}
+
+/** Follows what any program writes and deletes in the vault. Answers what ends it. */
+export function syncKnownNotesOnChange(
+  notes: KnownNotes,
+  vault: PageBridge['vault'],
+  onNews: (news: VaultNews) => void,
+): () => void {
+  const { onChanged, exists } = vault ?? {};
+  if (!onChanged || !exists) return () => {};
+  return onChanged(async ({ paths }) => {
+    try {
+      const listed = new Set(notes.nodes.map(({ id }) => id));
+      const isNew = (path: string) => !listed.has(path) || !notes.nodeById.has(path);
+      const changed = paths.filter(isMd);
+      const asked = [
+        ...changed.filter(isNew).slice(0, MOST_NEW_NOTES),
+        ...changed.filter((path) => listed.has(path) && notes.nodeById.has(path)),
+      ];
+      if (asked.length === 0) return;
+      const before = notes.left.length;
+      const found = await findNotes(asked, exists);
+      const left = new Set(notes.left.slice(before));
+      const there = asked.filter((path) => found.get(path) === true && !left.has(path));
+      const removed = asked.filter((path) => found.get(path) === false && listed.has(path));
+      const added = addKnownNotes(notes, there);
+      if (removed.length > 0) {
+        const gone = new Set(removed);
+        removeKnownNotes(notes, (path) => gone.has(path));
+      }
+      if (added.tree > 0 || added.graph > 0 || removed.length > 0) onNews({ added, removed });
+    } catch (error) {
+      console.warn('[known-notes] watcher sync failed:', error);
+    }
+  });
+}
+
+/** A note of which nobody can tell is missing in the answer: it is neither added nor dropped. */
+async function findNotes(
+  paths: readonly string[],
+  exists: (path: string) => Promise<boolean>,
+): Promise<Map<string, boolean>> {
+  const found = new Map<string, boolean>();
+  for (let from = 0; from < paths.length; from += BATCH) {
+    await Promise.all(
+      paths.slice(from, from + BATCH).map(async (path) => {
+        const answer = await exists(path).catch(() => undefined);
+        if (answer !== undefined) found.set(path, answer);
+      }),
+    );
+  }
+  return found;
+}

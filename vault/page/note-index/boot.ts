@@ -1,0 +1,116 @@
+// Starts the page's note index, and tells everyone who draws on it what changed in the vault.
+
+import { recordOf } from '#base/common/records.ts';
+import { eventBus } from '#base/page/event-bus.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { readBudgetUsage } from '#features/models/page/token-budget.ts';
+import { INDEX_NOTE_PATH, INDEX_SIDECAR_PATH } from '../../common/paths/index-infra.ts';
+import { buildWriteContext, type WriteContext } from '../../common/registry/write-context.ts';
+import { isSourceSheet } from '../../common/structure/library.ts';
+import {
+  invalidateVaultConventions,
+  noteVaultChanges,
+  setSourceSheetsProvider,
+} from '../conventions.ts';
+import { isDemoUniverse } from '../demo-status.ts';
+import { readProfilePreferences } from '../profile.ts';
+import {
+  runCaptureDestinationPass,
+  startAgentContext,
+  startFiches,
+  summarizeNoteForIndex,
+} from './followers.ts';
+import { createVaultIndexService, type VaultIndexService } from './service.ts';
+import { setNoteIndexService } from './slot.ts';
+
+/** Builds and registers the page's index; readers find it at once, empty until it is built. */
+export async function bootNoteIndex(): Promise<VaultIndexService | undefined> {
+  const bridge = getOrvane();
+  const { scanIndex, writeNote, readSafe, onChanged } = bridge?.vault ?? {};
+  if (!scanIndex || !writeNote || !readSafe) return undefined;
+  const info = await bridge?.app?.info?.().catch(() => undefined);
+  const budgetOk = await followTokenLimit();
+  const isDemo = await isDemoUniverse();
+  const service = createVaultIndexService({
+    async scanIndex() {
+      // The texts of a large vault would stop the page for a second.
+      const { notes, entries } = await scanIndex({ asEntries: true });
+      return entries ?? notes;
+    },
+    readNote: readSafe,
+    readSidecar: () => readSafe(INDEX_SIDECAR_PATH),
+    writeSidecar: (json) => writeNote(INDEX_SIDECAR_PATH, json, contextFor(INDEX_SIDECAR_PATH)),
+    readIndexNote: () => readSafe(INDEX_NOTE_PATH),
+    writeIndexNote: (text) =>
+      writeNote(INDEX_NOTE_PATH, text, {
+        ...contextFor(INDEX_NOTE_PATH),
+        origin: 'ai',
+        role: 'system',
+      }),
+    summarize: isDemo ? undefined : summarizeNoteForIndex,
+    budgetOk,
+    lang: () => readProfilePreferences().outputLanguage,
+    vaultName: () => info?.vaultName,
+    log: (line) => console.info(line),
+  });
+  setNoteIndexService(service);
+
+  const learnDestinations = () => runCaptureDestinationPass(service.getManifest(), readSafe);
+  const followers: { noteVaultChanged(): void }[] = [];
+  const building = buildFirst(service);
+  // A note that changes during the build is in the scan as it was: its event waits for the end.
+  let events: Promise<unknown> = building;
+  onChanged?.(({ paths }) => {
+    events = events.then(() => refresh(paths ?? []));
+  });
+  await building;
+  void learnDestinations();
+  setSourceSheetsProvider(() =>
+    Object.keys(service.getManifest()?.entries ?? {}).filter(isSourceSheet),
+  );
+  invalidateVaultConventions();
+  followers.push(startAgentContext());
+  await startFiches().then(
+    (fiches) => followers.push(fiches),
+    () => {}, // the index serves without them
+  );
+  return service;
+
+  async function refresh(paths: readonly string[]): Promise<void> {
+    try {
+      await service.handleChange(paths);
+    } catch (error) {
+      return console.warn('[vault-index] refresh failed:', error);
+    } finally {
+      noteVaultChanges(paths);
+    }
+    eventBus.emit('provenance:updated', { paths });
+    for (const follower of followers) follower.noteVaultChanged();
+    void learnDestinations();
+  }
+}
+
+async function buildFirst(service: VaultIndexService): Promise<void> {
+  try {
+    await service.init();
+    eventBus.emit('provenance:updated', { paths: [] });
+  } catch (error) {
+    console.warn('[vault-index] build initial échoué:', error);
+  }
+}
+
+/** Answers whether this month's tokens last for more, whatever the settings say by then. */
+async function followTokenLimit(): Promise<() => boolean> {
+  const { read, onChanged } = getOrvane()?.settings ?? {};
+  const limitOf = (settings: unknown) =>
+    Number(recordOf(recordOf(settings).budget).monthlyTokenLimit) || 0;
+  let limit = limitOf(await read?.().catch(() => undefined));
+  onChanged?.(({ settings }) => {
+    limit = limitOf(settings);
+  });
+  return () => limit <= 0 || readBudgetUsage().total < limit;
+}
+
+function contextFor(path: string): WriteContext {
+  return buildWriteContext('system', 'vault-index-boot', [path]);
+}

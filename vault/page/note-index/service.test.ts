@@ -1,0 +1,108 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { GENERATED_INDEX_MARKER } from '../../common/note-index/model.ts';
+import { createVaultIndexService, type VaultIndexDependencies } from './service.ts';
+
+beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }));
+afterEach(() => void vi.useRealTimers());
+
+/** A service over files in memory; it writes where the application writes. */
+function openVault(files: Record<string, string>, more: Partial<VaultIndexDependencies> = {}) {
+  const writes: string[] = [];
+  const write = (path: string) => async (content: string | Blob) => {
+    writes.push(path);
+    files[path] = typeof content === 'string' ? content : await content.text();
+  };
+  const service = createVaultIndexService({
+    scanIndex: async () =>
+      Object.entries(files).map(([path, content]) => ({ path, content, mtime: 1 })),
+    readNote: async (path) => files[path] ?? null,
+    readSidecar: async () => files['.orvane/index.json'] ?? null,
+    writeSidecar: write('.orvane/index.json'),
+    readIndexNote: async () => files['_INDEX.md'] ?? null,
+    writeIndexNote: write('_INDEX.md'),
+    ...more,
+  });
+  return { files, service, writes };
+}
+
+test('a change reaches the index at once and its copies after a pause', async () => {
+  const { files, service, writes } = openVault({ 'a.md': 'one', 'b.md': 'two' });
+  await service.init();
+  await vi.advanceTimersByTimeAsync(30_000);
+  await expect.poll(() => writes).toEqual(['.orvane/index.json', '_INDEX.md']);
+  expect(files['_INDEX.md']).toContain('[[b]]');
+
+  files['c.md'] = '# Three';
+  await service.handleChange(['c.md', 'a.md', 'x.png']);
+  expect(service.getEntry('c.md')?.title).toBe('Three');
+  await service.handleChange(['c.md']); // the same text again
+  await vi.advanceTimersByTimeAsync(800);
+  await expect.poll(() => writes.slice(2)).toEqual(['.orvane/index.json']);
+  await expect
+    .poll(() => JSON.parse(files['.orvane/index.json']!).entries['c.md']?.title)
+    .toBe('Three');
+});
+
+test('a change during the build is not lost to older texts', async () => {
+  const { files, service } = openVault({ 'a.md': '# Old' });
+  await service.init();
+  const rebuilding = service.rebuild(); // has read the old text
+  files['a.md'] = '# New';
+  await service.handleChange(['a.md']);
+  await rebuilding;
+  expect(service.getEntry('a.md')?.title).toBe('New');
+});
+
+test("someone's own index note is never replaced", async () => {
+  const { files, service } = openVault({ '_INDEX.md': 'Mine\n', 'a.md': '' });
+  await service.init();
+  await service.flush();
+  expect(files['_INDEX.md']).toBe('Mine\n');
+  files['_INDEX.md'] = `${GENERATED_INDEX_MARKER}\nold`;
+  files['b.md'] = '';
+  await service.handleChange(['b.md']);
+  await service.flushIndexNote();
+  expect(files['_INDEX.md']).toContain('[[b]]');
+});
+
+test('notes are summarised a few at a time, within the budget, and once', async () => {
+  let isRich = true;
+  const names = Array.from({ length: 10 }, (_, i) => `${i}.md`);
+  const notes = Object.fromEntries(names.map((name) => [name, `text of ${name}`]));
+  const summarize = vi.fn(async ({ path }: { path: string }) => ({
+    ok: true,
+    text: ` On\n${path}`,
+  }));
+  const { files, service } = openVault(notes, { summarize, budgetOk: () => isRich });
+  await service.init();
+  await service.runEnrichment();
+  expect(summarize).toHaveBeenCalledTimes(8);
+  expect(service.getEntry('0.md')?.summary).toBe('On 0.md');
+  isRich = false;
+  await service.runEnrichment();
+  expect(summarize).toHaveBeenCalledTimes(8);
+  await service.flush();
+  service.dispose();
+
+  isRich = true;
+  const next = openVault(files, { summarize }).service;
+  await next.init();
+  await next.runEnrichment();
+  expect(summarize).toHaveBeenCalledTimes(10);
+});
+
+test('a summary of an older text is not kept', async () => {
+  const { files, service } = openVault(
+    { 'a.md': 'one' },
+    {
+      summarize: async () => {
+        files['a.md'] = 'two';
+        await service.handleChange(['a.md']);
+        return { ok: true, text: 'On one' };
+      },
+    },
+  );
+  await service.init();
+  await service.runEnrichment();
+  expect(service.getEntry('a.md')?.summary).toBeUndefined();
+});

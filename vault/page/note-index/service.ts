@@ -1,0 +1,284 @@
+// Keeps the index of all notes current, with its two copies in the vault: a cache for the next start
+// and a table of contents for people.
+
+import { isRecord } from '#base/common/records.ts';
+import { createSlices } from '#base/page/slices.ts';
+import { renderIndexNote } from '../../common/note-index/contents-note.ts';
+import { computeIndexDelta, type ReadNote } from '../../common/note-index/delta.ts';
+import {
+  applyIndexDelta,
+  buildNoteIndexEntry,
+  carryOverSummaries,
+  indexEntryAt,
+  isGeneratedIndexNote,
+  manifestOf,
+  type NoteIndexEntry,
+  type NoteIndexManifest,
+  type ScannedNote,
+  withEntrySummary,
+} from '../../common/note-index/model.ts';
+import { isIndexInfra } from '../../common/paths/index-infra.ts';
+import { createManifestJson } from './manifest-json.ts';
+
+export type Summarize = (
+  entry: NoteIndexEntry,
+  text: string,
+  language: string,
+) => Promise<{ ok: boolean; text?: string } | null | undefined>;
+
+export interface VaultIndexDependencies {
+  /** Every note: its text, or its entry where that was built already. */
+  scanIndex(): Promise<readonly (ScannedNote | NoteIndexEntry)[]>;
+  readNote(path: string): Promise<string | null>;
+  readSidecar(): Promise<string | null>;
+  writeSidecar(json: Blob): Promise<unknown>;
+  readIndexNote(): Promise<string | null>;
+  writeIndexNote(text: string): Promise<unknown>;
+  /** Without it no note is summarised. */
+  summarize?: Summarize | undefined;
+  /** Whether a model may still be asked. Defaults to always. */
+  budgetOk?(): boolean;
+  /** Of the table of contents and the summaries. Defaults to French. */
+  lang?(): string;
+  vaultName?(): string | undefined;
+  now?(): number;
+  log?(line: string): void;
+}
+
+export type VaultIndexService = ReturnType<typeof createVaultIndexService>;
+
+export const INDEX_SIDECAR_DEBOUNCE_MS = 800;
+export const INDEX_NOTE_DEBOUNCE_MS = 30_000;
+export const INDEX_ENRICH_DEBOUNCE_MS = 5000;
+export const INDEX_ENRICH_BATCH = 8;
+export const INDEX_SUMMARY_INPUT_CHARS = 4000;
+
+export function createVaultIndexService(dependencies: VaultIndexDependencies) {
+  const { scanIndex, readNote, readSidecar, writeSidecar, readIndexNote, writeIndexNote } =
+    dependencies;
+  const { summarize, budgetOk = () => true, lang = () => 'fr', vaultName } = dependencies;
+  const { now = Date.now, log = () => {} } = dependencies;
+
+  let manifest: NoteIndexManifest | null = null;
+  /** Paths whose summary is missing or old. */
+  const pending = new Set<string>();
+  /** Changes that came while the whole index was being built from older texts. */
+  let missed: Set<string> | undefined;
+  /** The table of contents as it was last written, or as it was not over someone's own. */
+  let settledNote: string | undefined;
+  let writes: Promise<unknown> = Promise.resolve();
+  const toJson = createManifestJson();
+  let isDisposed = false;
+  const sidecar = createDelay(INDEX_SIDECAR_DEBOUNCE_MS, () => void writeSidecarNow());
+  const indexNote = createDelay(INDEX_NOTE_DEBOUNCE_MS, () => void writeIndexNoteNow());
+  const summaries = createDelay(INDEX_ENRICH_DEBOUNCE_MS, () => void runEnrichment());
+
+  async function init(): Promise<void> {
+    await build(parseManifest(await readSidecar().catch(() => null)));
+    log(`[vault-index] init: ${Object.keys(manifest!.entries).length} notes indexées`);
+  }
+
+  async function rebuild(): Promise<void> {
+    await build(manifest);
+    await flushIndexNote();
+    log('[vault-index] rebuild complet');
+  }
+
+  /** Of `previous` only the summaries are taken over. */
+  async function build(previous: NoteIndexManifest | null): Promise<void> {
+    const changed = new Set<string>();
+    missed = changed;
+    const breathe = createSlices();
+    try {
+      const entries = await buildEntries(await scanIndex());
+      const fresh = manifestOf(entries, { vaultName: vaultName?.(), now: now() });
+      await breathe();
+      manifest = carryOverSummaries(fresh, previous);
+      await breathe();
+    } finally {
+      missed = undefined;
+    }
+    void writeSidecarNow();
+    Object.values(manifest.entries).forEach(queueSummary);
+    scheduleSummaries();
+    start(indexNote);
+    await handleChange([...changed]);
+  }
+
+  async function handleChange(paths: readonly string[]): Promise<void> {
+    for (const path of paths) missed?.add(path);
+    if (!manifest || isDisposed) return;
+    const notes = paths.filter((path) => /\.md$/i.test(path) && !isIndexInfra(path));
+    const contents = new Map<string, ReadNote>();
+    for (const path of notes) {
+      const content = await readNote(path);
+      if (content !== null) contents.set(path, { content, mtime: now() });
+    }
+    const deltas = computeIndexDelta(manifest, notes, contents);
+    if (deltas.length === 0) return;
+    manifest = applyIndexDelta(manifest, deltas, now());
+    const types = deltas.map(({ type }) => type).join(',');
+    log(`[vault-index] delta: ${types} (${deltas.length})`);
+    start(sidecar);
+    start(indexNote);
+    for (const delta of deltas) {
+      if (delta.type === 'delete') pending.delete(delta.path);
+      if (delta.type === 'rename') pending.delete(delta.from);
+      if (delta.type !== 'delete') queueSummary(delta.entry);
+    }
+    scheduleSummaries();
+  }
+
+  async function writeSidecarNow(): Promise<void> {
+    if (!manifest) return;
+    const current = manifest;
+    writes = writes
+      .then(async () => writeSidecar(await toJson(current)))
+      .catch((error) => log(`[vault-index] sidecar write failed: ${error}`));
+    await writes;
+  }
+
+  async function writeIndexNoteNow(): Promise<void> {
+    if (!manifest) return;
+    const text = await renderIndexNote(manifest, lang(), createSlices());
+    if (text === settledNote) return;
+    try {
+      const found = await readIndexNote();
+      if (found !== null && !isGeneratedIndexNote(found)) {
+        log('[vault-index] _INDEX.md édité à la main → écriture sautée');
+      } else await writeIndexNote(text);
+      settledNote = text;
+    } catch (error) {
+      log(`[vault-index] _INDEX.md write failed: ${error}`);
+    }
+  }
+
+  /** Asks the model for a few summaries, one after the other. */
+  async function runEnrichment(): Promise<void> {
+    if (!summarize || !manifest || isDisposed) return;
+    if (!budgetOk()) return log('[vault-index] budget atteint → enrichissement sauté');
+    let isChanged = false;
+    for (const path of nextBatch()) {
+      if (!budgetOk()) break;
+      const entry = indexEntryAt(manifest, path);
+      try {
+        const text = entry && (await readNote(path));
+        const input = text?.slice(0, INDEX_SUMMARY_INPUT_CHARS);
+        const answer = entry && input ? await summarize(entry, input, lang()) : undefined;
+        const summary = answer?.ok && answer.text?.replace(/\s+/g, ' ').trim();
+        // A note that changed meanwhile is not what was summarised.
+        const isSame = entry && indexEntryAt(manifest, path)?.hash === entry.hash;
+        if (summary && isSame) {
+          manifest = withEntrySummary(manifest, path, summary, entry.hash);
+          isChanged = true;
+        }
+      } catch (error) {
+        log(`[vault-index] summarize failed for ${path}: ${error}`);
+      }
+      pending.delete(path);
+    }
+    if (isChanged) {
+      start(sidecar);
+      start(indexNote);
+    }
+    scheduleSummaries();
+  }
+
+  function nextBatch(): string[] {
+    const batch: string[] = [];
+    for (const path of pending) {
+      if (batch.length === INDEX_ENRICH_BATCH) break;
+      const entry = manifest && indexEntryAt(manifest, path);
+      if (entry && !isSummarised(entry)) batch.push(path);
+      else pending.delete(path);
+    }
+    return batch;
+  }
+
+  function queueSummary(entry: NoteIndexEntry): void {
+    if (summarize && !isSummarised(entry)) pending.add(entry.path);
+  }
+
+  function scheduleSummaries(): void {
+    if (pending.size > 0) start(summaries);
+  }
+
+  function start(delay: Delay): void {
+    if (!isDisposed) delay.start();
+  }
+
+  async function flushIndexNote(): Promise<void> {
+    indexNote.stop();
+    await writeIndexNoteNow();
+  }
+
+  async function flush(): Promise<void> {
+    sidecar.stop();
+    summaries.stop();
+    await writeSidecarNow();
+    await runEnrichment();
+    await flushIndexNote();
+  }
+
+  function dispose(): void {
+    isDisposed = true;
+    for (const delay of [sidecar, indexNote, summaries]) delay.stop();
+  }
+
+  return {
+    init,
+    rebuild,
+    handleChange,
+    getManifest: () => manifest,
+    getEntry: (path: string) => manifest && indexEntryAt(manifest, path),
+    flush,
+    flushIndexNote,
+    runEnrichment,
+    dispose,
+  };
+}
+
+/** In slices, so that the page draws and answers meanwhile. */
+async function buildEntries(
+  notes: readonly (ScannedNote | NoteIndexEntry)[],
+): Promise<NoteIndexEntry[]> {
+  const entries: NoteIndexEntry[] = [];
+  const breathe = createSlices();
+  for (const note of notes) {
+    if (isIndexInfra(note.path)) continue;
+    const isBuilt = 'hash' in note;
+    entries.push(isBuilt ? note : buildNoteIndexEntry(note.path, note.content, note.mtime));
+    await breathe();
+  }
+  return entries;
+}
+
+/** Anything that is no index counts as none, and so does one without summaries: it has nothing to give. */
+function parseManifest(text: string | null): NoteIndexManifest | null {
+  if (!text?.includes('"summary"')) return null; // that of a large vault would hold the page up
+  try {
+    const value: unknown = JSON.parse(text);
+    return isRecord(value) && isRecord(value.entries) ? (value as never) : null;
+  } catch {
+    return null;
+  }
+}
+
+function isSummarised({ hash, summary, summaryHash }: NoteIndexEntry): boolean {
+  return Boolean(summary) && summaryHash === hash;
+}
+
+type Delay = ReturnType<typeof createDelay>;
+
+/** Runs `work` when `ms` have passed since the last `start`. */
+function createDelay(ms: number, work: () => void) {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const stop = () => clearTimeout(timer);
+  return {
+    start(): void {
+      stop();
+      timer = setTimeout(work, ms);
+    },
+    stop,
+  };
+}

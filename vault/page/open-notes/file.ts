@@ -1,0 +1,45 @@
+// How panes reach the file of a note. Failures come as the main process words them.
+
+import { translate } from '#base/page/i18n.ts';
+import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
+import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
+import type { NoteDraft, WrittenNote } from '#contract/channels/vault.ts';
+import { buildWriteContext } from '../../common/registry/write-context.ts';
+
+export function editorContext(id: string) {
+  return buildWriteContext('user', 'editor', [id]);
+}
+
+export async function readNoteFile(id: string): Promise<string> {
+  return (await vaultCall('readNote')(id)) ?? '';
+}
+
+/** Undefined when there is no such file. */
+export function readNoteIfThere(id: string): Promise<string | undefined> {
+  return readNoteFile(id).catch((error) => {
+    if (extractIpcErrorCode(error) !== 'NOT_FOUND') throw error;
+    return undefined;
+  });
+}
+
+/** Refused with `WRITE_CONFLICT` when the file no longer holds what was `seen` there. */
+export async function writeNoteFile(
+  id: string,
+  content: string,
+  seen: string | undefined,
+): Promise<Partial<WrittenNote>> {
+  const options = seen === undefined ? undefined : { expectedContent: seen };
+  return vaultCall('writeNote')(id, content, editorContext(id), options);
+}
+
+/** Hands over what is being typed, or forgets it. The typing goes on whatever comes of it. */
+export function keepNoteDraft(id: string, draft: NoteDraft | null): void {
+  const keep = getOrvane()?.vault?.keepDraft;
+  void keep?.(id, draft).catch((error) => console.warn('[notes] draft', error));
+}
+
+export function vaultCall<Name extends keyof NonNullable<PageBridge['vault']>>(name: Name) {
+  const call = getOrvane()?.vault?.[name];
+  if (!call) throw new Error(translate('notePane.webUnavailable'));
+  return call;
+}

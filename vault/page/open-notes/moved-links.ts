@@ -1,0 +1,157 @@
+// Rewrites the links to notes and folders that were renamed or moved, whoever did it. Notes in which
+// someone is typing take the change in as one from outside.
+
+import { eventBus } from '#base/page/event-bus.ts';
+import { translate } from '#base/page/i18n.ts';
+import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { readStoredJson, removeStoredKey, writeStoredJson } from '#base/page/storage/index.ts';
+import type { HistoryEntry, RelinkedNote } from '#contract/channels/vault.ts';
+import type { Move } from '../../common/links/moved-links.ts';
+import { buildWriteContext } from '../../common/registry/write-context.ts';
+import { isSameOrUnder } from '../../common/structure/library.ts';
+import { flushAllNoteSurfaces } from './open-notes.ts';
+
+/** A note may be changed again between the look and the write. */
+const MOST_LOOKS = 4;
+/** Whoever waits longer is told how far the work is. */
+const PATIENCE_MS = 1000;
+const MOST_NAMES = 5;
+/** Notes on their way at once. */
+const BATCH = 8;
+
+let latest: Promise<unknown> = Promise.resolve();
+
+/** Whoever moves something else waits: links are followed one change of the vault at a time. */
+export function linksSettled(): Promise<unknown> {
+  return latest;
+}
+
+/**
+ * Lets links lead where they led before the moves. Answers how many other notes changed; says
+ * itself which ones could not. Never rejects.
+ */
+export function followMoves(moves: readonly Move[]): Promise<number> {
+  const followed = latest
+    .then(() => rewriteLinks(moves))
+    .finally(() => removeStoredKey('PENDING_MOVES'))
+    .catch((error) => {
+      console.warn('[links] not followed', error);
+      eventBus.emit('toast:error', {
+        message: translate('vaultOps.relinkUnavailable'),
+        sub: ipcErrorMessage(error),
+      });
+      return 0;
+    });
+  latest = followed;
+  return followed;
+}
+
+/** An application that was ended half-way goes on where it was. */
+export function resumeMoves(): void {
+  const moves = readStoredJson<unknown>('PENDING_MOVES', []);
+  if (Array.isArray(moves) && moves.length > 0) void followMoves(moves);
+}
+
+/** Takes a change of the history back. Links follow a renamed entry to its old name. */
+export async function undoChange({ id, action, paths }: HistoryEntry): Promise<void> {
+  const { undoWrite, renameNote } = getOrvane()?.vault ?? {};
+  if (!undoWrite) throw new Error(translate('ipcError.UNDO_NOT_FOUND'));
+  await linksSettled();
+  const context = buildWriteContext('user', 'undo', paths, { confirmed: true });
+  const [from, to] = paths;
+  if (action !== 'note_renamed' || from === undefined || to === undefined) {
+    await undoWrite(id, context);
+    return;
+  }
+  await flushAllNoteSurfaces();
+  try {
+    await undoWrite(id, context);
+  } catch (error) {
+    // Its text changed since, if only by its own links: it takes its text back with it.
+    if (extractIpcErrorCode(error) !== 'UNDO_CONFLICT' || !renameNote) throw error;
+    await renameNote(to, from, context).catch(() => {
+      throw error;
+    });
+  }
+  window.dispatchEvent(
+    new CustomEvent('orvane:note-renamed', { detail: { oldPath: to, newPath: from } }),
+  );
+  await followMoves([{ from: to, to: from }]);
+}
+
+async function rewriteLinks(moves: readonly Move[]): Promise<number> {
+  const vault = getOrvane()?.vault;
+  if (!vault?.movedLinks || !vault.writeNote || moves.length === 0) return 0;
+  writeStoredJson('PENDING_MOVES', moves);
+  await flushAllNoteSurfaces();
+  const isMoved = (path: string) => moves.some(({ to }) => isSameOrUnder(path, to));
+  const lost: string[] = [];
+  const tellProgress = createProgress();
+  let written = 0;
+  let others = 0;
+  let notes = await vault.movedLinks(moves);
+  for (let look = 1; notes.length > 0; look++) {
+    const changed: string[] = [];
+    for (let from = 0; from < notes.length; from += BATCH) {
+      tellProgress(from, notes.length);
+      const batch = notes.slice(from, from + BATCH);
+      const outcomes = await Promise.all(batch.map(writeRelinked));
+      for (const [index, note] of batch.entries()) {
+        const outcome = outcomes[index];
+        if (outcome === 'changed' && look < MOST_LOOKS) changed.push(note.path);
+        else if (outcome !== 'written' || !note.isComplete) lost.push(note.path);
+        if (outcome !== 'written' || note.relinked === note.content) continue;
+        written++;
+        if (!isMoved(note.path)) others++;
+      }
+    }
+    notes = changed.length > 0 ? await vault.movedLinks(moves, changed) : [];
+  }
+  tellProgress.end(written);
+  if (lost.length > 0) tellLost(lost);
+  return others;
+}
+
+async function writeRelinked(note: RelinkedNote): Promise<'written' | 'changed' | 'failed'> {
+  const { path, content, relinked } = note;
+  if (relinked === content) return 'written';
+  try {
+    const context = buildWriteContext('system', 'linker', [path]);
+    await getOrvane()?.vault?.writeNote?.(path, relinked, context, { expectedContent: content });
+    return 'written';
+  } catch (error) {
+    if (extractIpcErrorCode(error) === 'WRITE_CONFLICT') return 'changed';
+    console.warn('[links] not rewritten', path, error);
+    return 'failed';
+  }
+}
+
+/** Silent while the work is quick. */
+function createProgress() {
+  const key = 'relinking';
+  const start = performance.now();
+  let told = start;
+  const tell = (done: number, total: number) => {
+    if (performance.now() - told < PATIENCE_MS) return;
+    told = performance.now();
+    const message = translate('vaultOps.relinking', { done, total });
+    eventBus.emit('toast:info', { message, key, duration: 0 });
+  };
+  return Object.assign(tell, {
+    end(total: number): void {
+      if (told === start) return;
+      const message = translate('vaultOps.relinkedAll', { total });
+      eventBus.emit('toast:success', { message, key });
+    },
+  });
+}
+
+function tellLost(paths: readonly string[]): void {
+  const names = paths.slice(0, MOST_NAMES).join(', ');
+  eventBus.emit('toast:error', {
+    message: translate('vaultOps.relinkFailed', { n: paths.length }),
+    sub: paths.length > MOST_NAMES ? `${names}…` : names,
+    duration: 0,
+  });
+}

@@ -1,0 +1,70 @@
+// The notes that panes show or that still wait to be written, each once.
+
+import { eventBus } from '#base/page/event-bus.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { OpenNote } from './saving.ts';
+
+const notes = new Map<string, OpenNote>();
+let isListening = false;
+
+/** The one state of a note, whichever panes show it. */
+export function openNote(id: string): OpenNote {
+  listen();
+  for (const [path, note] of notes) if (note.isDone) notes.delete(path);
+  let note = notes.get(id);
+  if (!note) notes.set(id, (note = new OpenNote(id)));
+  return note;
+}
+
+/** Resolves when all that was typed is written, or could not be. Never rejects. */
+export async function flushAllNoteSurfaces(): Promise<void> {
+  await Promise.all([...notes.values()].map((note) => note.flush()));
+}
+
+/** Writes what an earlier run of the application did not live to write. */
+export async function restoreDrafts(): Promise<void> {
+  const drafts = (await getOrvane()?.vault?.drafts?.()) ?? [];
+  for (const { path, text, seen } of drafts) void openNote(path).restore({ text, seen });
+}
+
+function listen(): void {
+  if (isListening) return;
+  isListening = true;
+  for (const event of ['beforeunload', 'pagehide']) {
+    window.addEventListener(event, () => {
+      for (const note of notes.values()) note.sendLastWords();
+    });
+  }
+  getOrvane()?.vault?.onChanged?.(({ paths }) => {
+    for (const path of paths) {
+      notes
+        .get(path)
+        ?.read()
+        .catch(() => {}); // deleted, or on its way: what one sees stays
+    }
+  });
+  eventBus.on('registry:reset', () => {
+    for (const note of notes.values()) note.retryAfterReset();
+  });
+  window.addEventListener('orvane:note-renamed', (event) => {
+    const { oldPath, newPath } = (event as CustomEvent).detail ?? {};
+    if (typeof oldPath !== 'string' || typeof newPath !== 'string') return;
+    for (const [path, note] of affected(oldPath)) {
+      const target = newPath + path.slice(oldPath.length);
+      notes.delete(path);
+      const there = notes.get(target);
+      if (!there) notes.set(target, note);
+      else if (note.isDirty) void there.restore(note.draft);
+      note.moveTo(target);
+    }
+  });
+  window.addEventListener('orvane:note-deleted', (event) => {
+    const { path } = (event as CustomEvent).detail ?? {};
+    if (typeof path === 'string') for (const [, note] of affected(path)) note.drop();
+  });
+}
+
+/** The note itself, or every note of a folder. */
+function affected(path: string): [string, OpenNote][] {
+  return [...notes].filter(([id]) => id === path || id.startsWith(`${path}/`));
+}

@@ -1,0 +1,386 @@
+// One open note and its way to the disk. What people typed stays here, outside the panes that show
+// the note, until a write of that very text has succeeded.
+
+import { eventBus } from '#base/page/event-bus.ts';
+import { translate } from '#base/page/i18n.ts';
+import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
+import type { NoteDraft } from '#contract/channels/vault.ts';
+import { services } from '#features/notes/page/note/services.ts';
+import { frontmatterBody } from '../../common/header/frontmatter.ts';
+import { applyProperties, type PropertyPatch } from '../../common/header/properties.ts';
+import { basenameTitle } from '../../common/header/title.ts';
+import {
+  editorContext,
+  keepNoteDraft,
+  readNoteFile,
+  readNoteIfThere,
+  vaultCall,
+  writeNoteFile,
+} from './file.ts';
+import { mergeTexts } from './merge.ts';
+import { applyLineEnding, detectLineEnding, normalizeLineEndings } from './text-change.ts';
+import { createTimers } from './timers.ts';
+
+export const AUTOSAVE_DEBOUNCE_MS = 1500;
+export const AUTOSAVE_MAX_DELAY_MS = 10_000;
+export const SAVE_RETRY_DELAYS_MS = [2000, 10_000, 30_000] as const;
+
+/** A killed application loses no more typing than this; a long text takes longer to hand over. */
+const DRAFT_DELAY_MS = 200;
+const LONG_DRAFT_DELAY_MS = 2000;
+const LONG_TEXT = 200_000;
+
+const LEFT_OUT_TOAST_MS = 12_000;
+
+/** Another program may change a note again while the two texts are brought together. */
+const MOST_CONFLICTS = 5;
+
+/** A pane that shows a note. Its texts have line feeds, as editors hold them. */
+export interface NoteView {
+  /** Null while the pane has no editor. */
+  editorText(): string | null;
+  /** The note has another text than `before`, and the pane did not write it. */
+  showText(text: string, before: string): void;
+  showDirty(dirty: boolean): void;
+  showSaved(saved: SavedText): void;
+  showError(message: string): void;
+}
+
+export interface SavedText {
+  sent: string;
+  /** As written: the registry stamps the header. */
+  content: string;
+  actionId: string | undefined;
+}
+
+export class OpenNote {
+  readonly #views = new Set<NoteView>();
+  #id: string;
+  /** What the panes hold, but for newer text of the typist. */
+  #text = '';
+  /** The text that the file was last written or read with. */
+  #written: string | undefined;
+  /** The file itself, as far as we know. */
+  #disk: string | undefined;
+  /** The pane in which someone is typing. */
+  #typist: NoteView | undefined;
+  #writer: Promise<void> | undefined;
+  #sending: string | undefined;
+  #reads = 0;
+  #newestRead = 0;
+  #saidDirty = false;
+  #hasDraft = false;
+  #firstEdit: number | undefined;
+  #retries = 0;
+  #isBlocked = false;
+  readonly #timers = createTimers<'autosave' | 'draft' | 'retry'>();
+
+  constructor(id: string) {
+    this.#id = id;
+  }
+
+  get id(): string {
+    return this.#id;
+  }
+
+  get isDirty(): boolean {
+    return this.#typist !== undefined || this.#writer !== undefined || !this.#isWritten;
+  }
+
+  /** No pane shows it, and nothing waits to be written. */
+  get isDone(): boolean {
+    return this.#views.size === 0 && !this.isDirty;
+  }
+
+  get text(): string {
+    return this.#typist?.editorText() ?? this.#text;
+  }
+
+  /** As in the file, while nothing newer was typed. */
+  get content(): string {
+    return this.isDirty ? this.text : (this.#disk ?? '');
+  }
+
+  join(view: NoteView): void {
+    this.#views.add(view);
+  }
+
+  /** What was typed in the pane is written all the same. */
+  leave(view: NoteView): void {
+    if (this.#typist === view) void this.save();
+    this.#views.delete(view);
+  }
+
+  /** Takes the text from the disk, unless a newer one waits to be written. */
+  async read(): Promise<void> {
+    if (this.isDirty) return;
+    const turn = ++this.#reads;
+    const content = await readNoteFile(this.#id);
+    if (turn < this.#newestRead || this.isDirty) return;
+    this.#newestRead = turn;
+    if (content === this.#disk) return;
+    this.#disk = content;
+    this.#written = normalizeLineEndings(content);
+    this.#show(this.#written);
+  }
+
+  /** The editor of a pane holds newer text. */
+  typed(view: NoteView): void {
+    if (this.#typist !== view) this.#takeTyped();
+    this.#typist = view;
+    const now = Date.now();
+    this.#firstEdit ??= now;
+    const rest = this.#firstEdit + AUTOSAVE_MAX_DELAY_MS - now;
+    const delay = Math.max(0, Math.min(AUTOSAVE_DEBOUNCE_MS, rest));
+    this.#timers.start('autosave', delay, () => void this.save());
+    if (!this.#timers.has('draft')) {
+      const isLong = this.#text.length > LONG_TEXT;
+      this.#timers.start('draft', isLong ? LONG_DRAFT_DELAY_MS : DRAFT_DELAY_MS, () =>
+        this.#keepDraft(),
+      );
+    }
+    this.#sayDirty();
+  }
+
+  /** Resolves once the newest text is written, or could not be. */
+  save(): Promise<void> {
+    this.#takeTyped();
+    this.#timers.stop('autosave');
+    this.#firstEdit = undefined;
+    if (!this.#isWritten) {
+      this.#writer ??= this.#write().finally(() => {
+        this.#writer = undefined;
+        this.#settle();
+      });
+    } else if (!this.#writer) {
+      this.#forgetDraft(); // typed and taken back
+    }
+    this.#sayDirty();
+    return this.#writer ?? Promise.resolve();
+  }
+
+  /** Changes the text from outside its editors. */
+  change(edit: (text: string) => string): Promise<void> {
+    this.#takeTyped();
+    this.#show(edit(this.#text));
+    return this.save();
+  }
+
+  async flush(): Promise<void> {
+    await this.save();
+    if (this.#typist) await this.save(); // typed meanwhile
+  }
+
+  /** For a page that may be gone with the next line: waits for nothing. */
+  sendLastWords(): void {
+    this.#takeTyped();
+    if (this.#isWritten || this.#text === this.#sending) return;
+    this.#keepDraft();
+    // Nobody knows yet what a write under way will leave in the file.
+    const seen = this.#writer ? undefined : this.#disk;
+    this.#send(this.#text, seen).catch(() => {}); // the draft is there for the next start
+  }
+
+  /** Takes over what was typed elsewhere. */
+  restore({ text, seen }: NoteDraft): Promise<void> {
+    this.#takeTyped();
+    this.#hasDraft = true;
+    if (this.#written === undefined && seen !== null) {
+      this.#disk = seen;
+      this.#written = this.#text = normalizeLineEndings(seen);
+    }
+    const base = normalizeLineEndings(seen ?? '');
+    this.#show(mergeTexts(base, normalizeLineEndings(text), this.#text).text);
+    return this.save();
+  }
+
+  /** Changes properties in the file; what was typed is written first. Gives all that changed. */
+  async writeProperties(patch: PropertyPatch, by: NoteView): Promise<PropertyPatch> {
+    const write = vaultCall('writeProperties');
+    await this.flush();
+    if (this.isDirty) throw new Error(translate('notePane.unsavedFirst'));
+    const result = await write(this.#id, { ...patch }, editorContext(this.#id));
+    const applied = (result.applied as PropertyPatch | undefined) ?? patch;
+    this.#newestRead = ++this.#reads;
+    this.#disk = result.content ?? applyProperties(this.#disk ?? '', applied);
+    const text = this.#isEdited
+      ? applyProperties(this.#text, applied)
+      : normalizeLineEndings(this.#disk);
+    // A pane that is read shows its own change already.
+    const knows = by.editorText() === null && frontmatterBody(text) === frontmatterBody(this.#text);
+    this.#written = text;
+    this.#show(text, knows ? by : undefined);
+    this.#tellTitle(result.title);
+    return applied;
+  }
+
+  retryAfterReset(): void {
+    if (this.#isBlocked) void this.save();
+  }
+
+  moveTo(id: string): void {
+    this.#forgetDraft();
+    this.#id = id;
+    if (this.isDirty) this.#keepDraft();
+  }
+
+  /** The note is deleted, and with it what was typed last. */
+  drop(): void {
+    this.#timers.stop('autosave', 'draft', 'retry');
+    this.#forgetDraft();
+    this.#typist = undefined;
+    this.#written = this.#text;
+    this.#sayDirty();
+  }
+
+  get draft(): NoteDraft {
+    return { text: this.text, seen: this.#disk ?? null };
+  }
+
+  get #isWritten(): boolean {
+    return this.#text === (this.#written ?? '');
+  }
+
+  /** Sends the newest text until none is left, one write at a time. */
+  async #write(): Promise<void> {
+    let isComplete = true;
+    try {
+      for (let conflicts = 0; !this.#isWritten; ) {
+        try {
+          await this.#send(this.#text, this.#disk);
+        } catch (error) {
+          const isConflict = extractIpcErrorCode(error) === 'WRITE_CONFLICT';
+          if (!isConflict || ++conflicts > MOST_CONFLICTS) throw error;
+          isComplete = (await this.#meetOther()) && isComplete;
+        }
+      }
+    } catch (error) {
+      this.#explain(error);
+      return;
+    }
+    if (!isComplete) tellLeftOut(this.#id);
+  }
+
+  async #send(text: string, seen: string | undefined): Promise<void> {
+    const sent = applyLineEnding(text, detectLineEnding(this.#disk ?? ''));
+    this.#sending = text;
+    try {
+      const result = await writeNoteFile(this.#id, sent, seen);
+      this.#newestRead = ++this.#reads;
+      this.#disk = result.content ?? sent;
+      this.#written = text;
+      this.#retries = 0;
+      this.#isBlocked = false;
+      if (this.#isWritten && !this.#typist) this.#forgetDraft();
+      for (const view of this.#views) {
+        view.showSaved({ sent: text, content: this.#disk, actionId: result.actionId });
+      }
+      this.#tellTitle(result.title);
+    } finally {
+      this.#sending = undefined;
+    }
+  }
+
+  /** Another program wrote the note: brings both texts together, false where ours had to win. */
+  async #meetOther(): Promise<boolean> {
+    const theirs = await readNoteIfThere(this.#id);
+    this.#takeTyped();
+    if (theirs === undefined || theirs === this.#disk) {
+      // The file is gone, or holds what is no text: there is nothing to bring together.
+      this.#disk = undefined;
+      return true;
+    }
+    const seen = normalizeLineEndings(this.#disk ?? '');
+    const mine = mergeTexts(this.#written ?? '', this.#text, seen).text;
+    const merged = mergeTexts(seen, mine, normalizeLineEndings(theirs));
+    this.#disk = theirs;
+    this.#written = normalizeLineEndings(theirs);
+    this.#show(merged.text);
+    return merged.isComplete;
+  }
+
+  #explain(error: unknown): void {
+    const code = extractIpcErrorCode(error);
+    if (code === 'WRITE_RECOVERY_REQUIRED') {
+      this.#tellError(translate('notePane.saveSuspended'));
+      const delay = SAVE_RETRY_DELAYS_MS[this.#retries];
+      if (delay === undefined || this.#timers.has('retry')) return;
+      this.#retries++;
+      this.#timers.start('retry', delay, () => void this.save());
+    } else if (code === 'WRITE_REGISTRY_BLOCKED') {
+      this.#isBlocked = true;
+      this.#tellError(translate('notePane.saveBlocked'));
+      eventBus.emit('registry:blocked', {});
+    } else {
+      this.#tellError(translate('notePane.saveFailed', { message: ipcErrorMessage(error) }));
+    }
+  }
+
+  /** Once nobody edits it, the note reads as the file does. */
+  #settle(): void {
+    this.#sayDirty();
+    if (this.#isEdited || this.isDirty || this.#disk === undefined) return;
+    this.#written = normalizeLineEndings(this.#disk);
+    this.#show(this.#written);
+  }
+
+  get #isEdited(): boolean {
+    return [...this.#views].some((view) => view.editorText() !== null);
+  }
+
+  #takeTyped(): void {
+    const typist = this.#typist;
+    const text = typist?.editorText();
+    this.#typist = undefined;
+    if (typeof text === 'string') this.#show(text, typist);
+  }
+
+  #show(text: string, except?: NoteView): void {
+    const before = this.#text;
+    if (text === before) return;
+    this.#text = text;
+    for (const view of this.#views) if (view !== except) view.showText(text, before);
+  }
+
+  #sayDirty(): void {
+    const dirty = this.isDirty;
+    if (dirty === this.#saidDirty) return;
+    this.#saidDirty = dirty;
+    for (const view of this.#views) view.showDirty(dirty);
+  }
+
+  #tellError(message: string): void {
+    for (const view of this.#views) view.showError(message);
+    if (this.#views.size === 0) eventBus.emit('toast:error', { message, sub: this.#id });
+  }
+
+  #tellTitle(title: string | undefined): void {
+    if (title) eventBus.emit('note:title-changed', { id: this.#id, title });
+  }
+
+  #keepDraft(): void {
+    this.#timers.stop('draft');
+    const { text, seen } = this.draft;
+    this.#hasDraft = true;
+    keepNoteDraft(this.#id, { text: applyLineEnding(text, detectLineEnding(seen ?? '')), seen });
+  }
+
+  #forgetDraft(): void {
+    this.#timers.stop('draft');
+    if (this.#hasDraft) keepNoteDraft(this.#id, null);
+    this.#hasDraft = false;
+  }
+}
+
+/** Our write has just put the other version into the history. */
+function tellLeftOut(id: string): void {
+  eventBus.emit('toast:warn', {
+    message: translate('notePane.changedElsewhere', { name: basenameTitle(id) }),
+    sub: translate('notePane.changedElsewhereSub'),
+    duration: LEFT_OUT_TOAST_MS,
+    action: {
+      label: translate('registry.history'),
+      onClick: () => void services.registry.writeHistory(),
+    },
+  });
+}

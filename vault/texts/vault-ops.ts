@@ -1,0 +1,74 @@
+// What is said of a note that was made, renamed or deleted.
+
+import type { Texts } from '#contract/texts/languages.ts';
+
+export const VAULT_OPS_TEXTS = {
+  'vaultOps.createUnavailable': {
+    fr: 'Création indisponible (web mode).',
+    en: 'Notes cannot be created here (web mode).',
+    es: 'Aquí no se pueden crear notas (modo web).',
+  },
+  'vaultOps.renameUnavailable': {
+    fr: 'Renommage indisponible (web mode).',
+    en: 'Notes cannot be renamed here (web mode).',
+    es: 'Aquí no se pueden renombrar notas (modo web).',
+  },
+  'vaultOps.deleteUnavailable': {
+    fr: 'Suppression indisponible (web mode).',
+    en: 'Notes cannot be deleted here (web mode).',
+    es: 'Aquí no se pueden eliminar notas (modo web).',
+  },
+  'vaultOps.invalidName': { fr: 'Nom invalide.', en: 'Invalid name.', es: 'Nombre no válido.' },
+  'vaultOps.created': {
+    fr: 'Note créée : {{title}}',
+    en: 'Note created: {{title}}',
+    es: 'Nota creada: {{title}}',
+  },
+  'vaultOps.createFailed': {
+    fr: 'Création échouée : {{error}}',
+    en: 'The note could not be created: {{error}}',
+    es: 'No se pudo crear la nota: {{error}}',
+  },
+  'vaultOps.renamed': { fr: 'Note renommée', en: 'Note renamed', es: 'Nota renombrada' },
+  'vaultOps.relinked': {
+    fr: 'Renommé · {{n}} lien(s) mis à jour',
+    en: 'Renamed · {{n}} link(s) updated',
+    es: 'Renombrada · {{n}} enlace(s) actualizado(s)',
+  },
+  'vaultOps.relinking': {
+    fr: 'Mise à jour des liens : {{done}} notes sur {{total}}',
+    en: 'Updating links: {{done}} of {{total}} notes',
+    es: 'Actualizando enlaces: {{done}} de {{total}} notas',
+  },
+  'vaultOps.relinkedAll': {
+    fr: 'Liens mis à jour : {{total}} note(s)',
+    en: 'Links updated: {{total}} note(s)',
+    es: 'Enlaces actualizados: {{total}} nota(s)',
+  },
+  'vaultOps.relinkFailed': {
+    fr: 'Des liens mènent encore à l’ancien nom dans {{n}} note(s)',
+    en: 'Links in {{n}} note(s) still lead to the old name',
+    es: 'Los enlaces de {{n}} nota(s) aún llevan al nombre anterior',
+  },
+  'vaultOps.relinkUnavailable': {
+    fr: 'Les liens n’ont pas pu être mis à jour',
+    en: 'The links could not be updated',
+    es: 'No se pudieron actualizar los enlaces',
+  },
+  'vaultOps.renameFailed': {
+    fr: 'Renommage échoué : {{error}}',
+    en: 'The note could not be renamed: {{error}}',
+    es: 'No se pudo renombrar la nota: {{error}}',
+  },
+  'vaultOps.deleted': {
+    fr: 'Supprimé : {{title}} (corbeille)',
+    en: 'Deleted: {{title}} (in the trash)',
+    es: 'Eliminada: {{title}} (en la papelera)',
+  },
+  'vaultOps.deleteFailed': {
+    fr: 'Suppression échouée : {{error}}',
+    en: 'The note could not be deleted: {{error}}',
+    es: 'No se pudo eliminar la nota: {{error}}',
+  },
+  'inlinePrompt.aria': { fr: 'Saisir un texte', en: 'Enter a text', es: 'Escribe un texto' },
+} as const satisfies Texts;
