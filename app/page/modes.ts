@@ -3,6 +3,7 @@
 import type { UiIcon } from '#base/common/icons.ts';
 import { buildShortcutGroups, formatShortcut, type ShortcutGroup } from '#base/common/shortcuts.ts';
 import { translate } from '#base/page/i18n.ts';
+import { tellPage } from '#base/page/page-events.ts';
 
 export type ModeId = 'hub' | 'explore' | 'map';
 
@@ -33,7 +34,7 @@ export function applyMode(mode: string): void {
   body.classList.remove(...MODE_CLASSES);
   body.classList.add(`tx-mode-${mode}`);
   body.dataset.orvaneMode = mode;
-  window.dispatchEvent(new CustomEvent('orvane:mode-change', { detail: { mode } }));
+  tellPage('orvane:mode-change', { mode });
 }
 
 export function modeShortcutEntries(): { id: ModeId; name: string; keys: string }[] {

@@ -1,5 +1,7 @@
 // Finishes one long computation in short slices while the page has nothing else to do.
 
+import { onPageEvent } from './page-events.ts';
+
 export interface IdleJob {
   readonly done: boolean;
   /** Works for about `budgetMs` and answers whether all is done. */
@@ -29,9 +31,8 @@ export function runWhenIdle(job: IdleJob, onSettled: () => void): void {
   pending = { job, onSettled };
   if (followsMode) return;
   followsMode = true;
-  window.addEventListener('orvane:mode-change', (event) => {
-    const { mode } = (event as CustomEvent<{ mode?: string }>).detail ?? {};
-    if (mode && mode !== 'hub') finishIdleRunNow();
+  onPageEvent('orvane:mode-change', ({ mode }) => {
+    if (mode !== 'hub') finishIdleRunNow();
   });
 }
 

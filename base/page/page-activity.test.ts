@@ -5,6 +5,7 @@ import { eventBus } from './event-bus.ts';
 import { createFrameGate } from './frame-gate.ts';
 import { finishIdleRunNow, idleRunnerStats, kickIdleRunner, runWhenIdle } from './idle-runner.ts';
 import { isPageActive } from './page-activity.ts';
+import { tellPage } from './page-events.ts';
 import { isTypingTarget } from './typing.ts';
 
 const frames = async (count = 3) => {
@@ -68,9 +69,9 @@ test('a long job runs in slices, and at once when the universe opens', async () 
   await vi.waitFor(() => expect(settled).toHaveBeenCalledOnce(), { timeout: 20_000 });
   job.left = 9;
   runWhenIdle(job, settled);
-  window.dispatchEvent(new CustomEvent('orvane:mode-change', { detail: { mode: 'hub' } }));
+  tellPage('orvane:mode-change', { mode: 'hub' });
   expect(idleRunnerStats().pending).toBe(true);
-  window.dispatchEvent(new CustomEvent('orvane:mode-change', { detail: { mode: 'map' } }));
+  tellPage('orvane:mode-change', { mode: 'map' });
   expect([job.left, settled.mock.calls.length]).toEqual([0, 2]);
   finishIdleRunNow();
 });

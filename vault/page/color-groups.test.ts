@@ -1,4 +1,5 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { onPageEvent } from '#base/page/page-events.ts';
 import {
   colorGroupInFolder,
   colorGroupOfPath,
@@ -40,11 +41,9 @@ test('the first group that claims a note has it', () => {
 test('a renamed folder keeps its group', () => {
   group('A', '#059669', 'A/', 'A/x.md', 'AB/');
   let saves = 0;
-  const count = () => void saves++;
-  window.addEventListener('orvane:color-groups-changed', count);
+  onTestFinished(onPageEvent('orvane:color-groups-changed', () => void saves++));
   moveColorGroupMembers('A', 'B/A');
   moveColorGroupMembers('C', 'D');
-  window.removeEventListener('orvane:color-groups-changed', count);
   expect(listColorGroups()[0]?.members).toEqual(['B/A/', 'B/A/x.md', 'AB/']);
   expect(saves).toBe(1);
 });

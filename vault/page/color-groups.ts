@@ -2,6 +2,7 @@
 // and the tree. Where several claim a note, the first one has it.
 
 import { isRecord } from '#base/common/records.ts';
+import { tellPage } from '#base/page/page-events.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { pathAndFolders } from '../common/paths/vault-path.ts';
 
@@ -51,7 +52,7 @@ export function saveColorGroups(list: readonly ColorGroup[]): void {
   groups = copyGroups(list);
   claims = undefined;
   writeStoredJson('COLOR_GROUPS', groups);
-  window.dispatchEvent(new CustomEvent('orvane:color-groups-changed'));
+  tellPage('orvane:color-groups-changed');
 }
 
 export function createColorGroup({

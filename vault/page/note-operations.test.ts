@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
+import { tellPage } from '#base/page/page-events.ts';
 import { writeStoredJson } from '#base/page/storage/index.ts';
 import { createVaultOps } from './note-operations.ts';
 
@@ -12,7 +13,6 @@ test('recent notes are still found after their folder moved', () => {
     onGraphMutate: () => {},
   });
   for (const path of ['A/n.md', 'AB/k.md']) operations.pushRecent(path);
-  const detail = { oldPath: 'A', newPath: 'C/A', kind: 'folder' };
-  window.dispatchEvent(new CustomEvent('orvane:note-renamed', { detail }));
+  tellPage('orvane:note-renamed', { oldPath: 'A', newPath: 'C/A', kind: 'folder' });
   expect(operations.getRecents()).toEqual(['AB/k.md', 'C/A/n.md']);
 });

@@ -3,6 +3,7 @@
 import { translate } from '#base/page/i18n.ts';
 import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { onPageEvent, tellPage } from '#base/page/page-events.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { sanitizeNoteFileName, titleOfPath } from '../common/links/relink.ts';
 import {
@@ -48,10 +49,7 @@ const EVERY_NOTE = 100_000;
 
 export function createVaultOps(host: NoteOperationsHost) {
   const { toast } = host;
-  window.addEventListener('orvane:note-renamed', (event) => {
-    const { oldPath, newPath } = (event as CustomEvent).detail ?? {};
-    if (typeof oldPath === 'string' && typeof newPath === 'string') moveRecents(oldPath, newPath);
-  });
+  onPageEvent('orvane:note-renamed', ({ oldPath, newPath }) => moveRecents(oldPath, newPath));
 
   /** The first path that nothing else has. */
   function freePath(folder: string, name: string, refused: readonly string[], own = ''): string {
@@ -92,7 +90,7 @@ export function createVaultOps(host: NoteOperationsHost) {
       }
       pushRecent(id);
       host.onGraphMutate({ kind: 'create', id, title: heading });
-      announce('orvane:note-created', { path: id });
+      tellPage('orvane:note-created', { path: id });
       toast(translate('vaultOps.created', { title: heading }), 'success');
       return id;
     }
@@ -154,7 +152,7 @@ export function createVaultOps(host: NoteOperationsHost) {
     host.onGraphMutate({ kind: 'rename', id: path, newId: newPath, title: titleOfPath(newPath) });
     forgetRecent(path);
     pushRecent(newPath);
-    announce('orvane:note-renamed', { oldPath: path, newPath });
+    tellPage('orvane:note-renamed', { oldPath: path, newPath });
     host.afterRename?.(path, newPath);
     const relinked = relink ? await followMoves([{ from: path, to: newPath }]) : 0;
     const done = relinked > 0 ? 'vaultOps.relinked' : 'vaultOps.renamed';
@@ -180,7 +178,7 @@ export function createVaultOps(host: NoteOperationsHost) {
     }
     forgetRecent(path);
     host.onGraphMutate({ kind: 'delete', id: path });
-    announce('orvane:note-deleted', { path });
+    tellPage('orvane:note-deleted', { path });
     showUndoToast({
       message: translate('vaultOps.deleted', { title }),
       undo: () =>
@@ -233,10 +231,6 @@ function moveRecents(from: string, to: string): void {
   if (moved.some(({ id }, at) => id !== recents[at]!.id)) {
     writeStoredJson('QUICK_SWITCHER_RECENTS', moved);
   }
-}
-
-function announce(name: string, detail: object): void {
-  window.dispatchEvent(new CustomEvent(name, { detail }));
 }
 
 function trimSlashes(path: string): string {

@@ -1,5 +1,6 @@
 // Tells whether the store that a page finds is the one that the last start left behind.
 
+import { tellPage } from '../page-events.ts';
 import { readStoredString, writeStoredString } from './store.ts';
 
 export interface CanaryTokens {
@@ -22,7 +23,7 @@ export function reportStorageStoreState(store: unknown): void {
   console.error(
     `[storage] store=${store} — le localStorage n'est pas celui de la session précédente (recréé, ou tenu par un autre processus Orvane). Réglages critiques rendus par le miroir.`,
   );
-  window.dispatchEvent(new CustomEvent('orvane:storage-integrity', { detail: { store } }));
+  tellPage('orvane:storage-integrity', { store });
 }
 
 // Pages without a secure context have no random UUIDs.

@@ -7,6 +7,7 @@ import {
 } from '../../common/storage/critical-keys.ts';
 import { STORAGE_KEYS, type StorageKeyName } from '../../common/storage/keys.ts';
 import { getOrvane } from '../orvane-bridge.ts';
+import { tellPage } from '../page-events.ts';
 import { getActiveUniverseId, storageKeyFor } from './universe.ts';
 
 /** A value as it was stored, or null once it was removed. */
@@ -35,8 +36,7 @@ export function mirrorCriticalKey(name: StorageKeyName, value: string | null): v
   if (!universeId || !isCriticalStorageKeyName(name)) return;
   saveDurably({ universeId, key: name, value }).catch((error) => {
     console.error(`[storage] sauvegarde durable échouée pour ${STORAGE_KEYS[name]}`, error);
-    const detail = { key: name };
-    window.dispatchEvent(new CustomEvent('orvane:storage-mirror-failed', { detail }));
+    tellPage('orvane:storage-mirror-failed', { key: name });
   });
 }
 

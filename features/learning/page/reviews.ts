@@ -1,15 +1,13 @@
 // Opens the flashcards, wherever one is in the page: the hub shell answers these requests.
 
+import { type PageEvents, tellPage } from '#base/page/page-events.ts';
 import { readStoredJson } from '#base/page/storage/index.ts';
 
-export interface ReviewRequest {
-  deckId?: string;
-  mode?: 'review' | 'quiz';
-}
+export type ReviewRequest = NonNullable<PageEvents['orvane:sr-open']>;
 
 /** Without a request the reviewer opens on its home view. */
 export function fireSrOpen(request?: ReviewRequest): void {
-  window.dispatchEvent(new CustomEvent('orvane:sr-open', { detail: request }));
+  tellPage('orvane:sr-open', request);
 }
 
 export function openSrReviewer(deckId: string, mode: 'review' | 'quiz'): void {

@@ -1,5 +1,6 @@
 // A small sign that questions may leave for the hosted AI; it pulses when one does.
 
+import { tellPage } from '#base/page/page-events.ts';
 import './hosted-ai-pill.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { translate } from '#base/page/i18n.ts';
@@ -56,5 +57,5 @@ export function createHostedConsentPill({ openPrivacy }: { openPrivacy(): void }
 
 /** The settings panel answers. */
 export function openSettingsAt(anchor: string): void {
-  window.dispatchEvent(new CustomEvent('orvane:settings-open', { detail: { anchor } }));
+  tellPage('orvane:settings-open', { anchor });
 }

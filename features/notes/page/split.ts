@@ -2,6 +2,7 @@
 // of their notes.
 
 import { setPaneIdGetter } from '#base/page/handles.ts';
+import { onPageEvent } from '#base/page/page-events.ts';
 import {
   arrangeWindows,
   focusManagedWindow,
@@ -52,14 +53,9 @@ export function createSplitNotes(options: SplitNotesOptions) {
   });
   setPaneIdGetter(pane.getCurrentId);
   followReader();
-  window.addEventListener('orvane:note-deleted', (event) => {
-    const { path, kind } = (event as CustomEvent).detail ?? {};
-    if (typeof path === 'string') closeTabs(path, kind);
-  });
+  onPageEvent('orvane:note-deleted', ({ path, kind }) => void closeTabs(path, kind));
   // Whoever renames through `holdForRelocate` left nothing open here; a rename taken back did not.
-  window.addEventListener('orvane:note-renamed', (event) => {
-    const { oldPath, newPath } = (event as CustomEvent).detail ?? {};
-    if (typeof oldPath !== 'string' || typeof newPath !== 'string') return;
+  onPageEvent('orvane:note-renamed', ({ oldPath, newPath }) => {
     queueMicrotask(() => {
       const shown = closeTabs(oldPath, 'folder'); // what was typed has moved on by now
       if (shown !== undefined) openNoteInReader(rebasePath(shown, oldPath, newPath)!);
@@ -139,7 +135,7 @@ export function createSplitNotes(options: SplitNotesOptions) {
   }
 
   /** Closes what shows the note, or a note of the folder. Answers the one that was in view. */
-  function closeTabs(path: string, kind: unknown): string | undefined {
+  function closeTabs(path: string, kind?: EntryKind): string | undefined {
     const isMeant = (id: string) => (kind === 'folder' ? isSameOrUnder(id, path) : id === path);
     const current = reader.getCurrentId();
     const inPane = pane.getTabs().filter(({ id }) => isMeant(id));

@@ -3,6 +3,7 @@
 import { eventBus } from '#base/page/event-bus.ts';
 import { setTryskVisible } from '#base/page/handles.ts';
 import { translate } from '#base/page/i18n.ts';
+import { tellPage } from '#base/page/page-events.ts';
 import { readStoredString, writeStoredString } from '#base/page/storage/index.ts';
 import type { Settings } from '#contract/channels/settings.ts';
 import type { SettingsTabContext } from './panel.ts';
@@ -46,7 +47,7 @@ export function renderVisualsTab(context: SettingsTabContext): void {
     );
   const groups = button(text('manageGroups'), () => {
     close();
-    window.dispatchEvent(new CustomEvent('orvane:color-groups-open'));
+    tellPage('orvane:color-groups-open');
   });
   const core = toggle((readStoredString('TRYSK_VISIBLE') ?? 'true') === 'true', (isOn) => {
     setTryskVisible(isOn);

@@ -1,5 +1,6 @@
 // What the mouse and the keyboard do in the folder tree.
 
+import { tellPage } from '#base/page/page-events.ts';
 import { type EntryKind, parentPath } from '#vault/common/paths/entries.ts';
 import { loadColorGroups } from '#vault/page/color-groups.ts';
 import { readHiddenPaths } from '#vault/page/hidden-paths.ts';
@@ -52,7 +53,7 @@ export function bindTreeGestures({ frame, panel, tree, naming, menus }: TreeGest
         state.collapseAll();
         panel.render();
       },
-      'open-groups': () => window.dispatchEvent(new CustomEvent('orvane:color-groups-open')),
+      'open-groups': () => tellPage('orvane:color-groups-open'),
     };
     actions[action]?.();
   }

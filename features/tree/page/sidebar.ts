@@ -1,5 +1,6 @@
 // The folder tree: the vault's folders, notes and other files at the left edge of the window.
 
+import { onPageEvent, type PageEvents } from '#base/page/page-events.ts';
 import './tree.css';
 import { eventBus } from '#base/page/event-bus.ts';
 import { nextTask } from '#base/page/next-task.ts';
@@ -158,11 +159,11 @@ export function createFolderTree(options: FolderTreeOptions) {
     const { signal } = listeners;
     const view = dom.querySelector<HTMLSelectElement>('[data-provenance-view]');
     view?.addEventListener('change', () => setProvenanceView(view.value));
-    window.addEventListener('orvane:color-groups-changed', panel.render, { signal });
-    window.addEventListener('orvane:note-renamed', (event) => followRename(event), { signal });
     window.addEventListener('keydown', createByKey, { signal });
     return [
       () => listeners.abort(),
+      onPageEvent('orvane:color-groups-changed', panel.render),
+      onPageEvent('orvane:note-renamed', followRename),
       eventBus.on('provenance:updated', panel.render),
       eventBus.on('provenance:view-changed', ({ view: shown }) => {
         if (view) view.value = shown;
@@ -178,9 +179,7 @@ export function createFolderTree(options: FolderTreeOptions) {
   }
 
   /** Whoever renamed it, all that we remember of a path follows. */
-  function followRename(event: Event): void {
-    const { oldPath, newPath } = (event as CustomEvent).detail ?? {};
-    if (typeof oldPath !== 'string' || typeof newPath !== 'string' || !oldPath || !newPath) return;
+  function followRename({ oldPath, newPath }: PageEvents['orvane:note-renamed']): void {
     forgetFreshNotesUnder(oldPath);
     state.follow(oldPath, newPath);
     renameHiddenPath(oldPath, newPath);

@@ -4,6 +4,7 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { nextTask } from '#base/page/next-task.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { onPageEvent, tellPage } from '#base/page/page-events.ts';
 import { panelManager } from '#base/ui/windows/panels.ts';
 import { isInfrastructureNote } from '#features/graph/common/note-rules.ts';
 import {
@@ -170,12 +171,12 @@ export function createPanelRegistry(options: PanelRegistryOptions) {
       onDeleted({ path, kind }): void {
         removeKnownNotes(notes, (id) => isSameOrUnder(id, path));
         folderTree.refresh();
-        announce('orvane:note-deleted', { path, kind });
+        tellPage('orvane:note-deleted', { path, kind });
       },
       onRenamed(renamed): void {
         renameKnownNotes(notes, renamed);
         folderTree.refresh();
-        announce('orvane:note-renamed', renamed);
+        tellPage('orvane:note-renamed', renamed);
       },
       ...(options.publishing && { publishing: options.publishing }),
     };
@@ -211,15 +212,13 @@ export function createPanelRegistry(options: PanelRegistryOptions) {
       }
     });
     eventBus.on('graph:changed', folderTree.refresh); // fresh titles
-    window.addEventListener('orvane:note-renamed', (event) => {
-      const { oldPath, newPath, kind } = (event as CustomEvent).detail ?? {};
-      if (kind !== undefined || typeof oldPath !== 'string' || typeof newPath !== 'string') return;
+    onPageEvent('orvane:note-renamed', ({ oldPath, newPath, kind }) => {
+      if (kind !== undefined) return;
       renameKnownNotes(notes, { oldPath, newPath, kind: 'note' });
       folderTree.refresh();
     });
-    window.addEventListener('orvane:note-deleted', (event) => {
-      const { path, kind } = (event as CustomEvent).detail ?? {};
-      if (kind !== undefined || typeof path !== 'string') return;
+    onPageEvent('orvane:note-deleted', ({ path, kind }) => {
+      if (kind !== undefined) return;
       removeKnownNotes(notes, (id) => id === path);
       folderTree.refresh();
     });
@@ -307,8 +306,4 @@ function vaultCall<Name extends 'createNote' | 'createFolder' | 'deleteNote'>(na
 
 function treeContext(path: string) {
   return buildWriteContext('user', 'folder-tree', [path]);
-}
-
-function announce(name: string, detail: object): void {
-  window.dispatchEvent(new CustomEvent(name, { detail }));
 }

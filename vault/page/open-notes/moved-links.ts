@@ -5,6 +5,7 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { tellPage } from '#base/page/page-events.ts';
 import { readStoredJson, removeStoredKey, writeStoredJson } from '#base/page/storage/index.ts';
 import type { HistoryEntry, RelinkedNote } from '#contract/channels/vault.ts';
 import type { Move } from '../../common/links/moved-links.ts';
@@ -74,9 +75,7 @@ export async function undoChange({ id, action, paths }: HistoryEntry): Promise<v
       throw error;
     });
   }
-  window.dispatchEvent(
-    new CustomEvent('orvane:note-renamed', { detail: { oldPath: to, newPath: from } }),
-  );
+  tellPage('orvane:note-renamed', { oldPath: to, newPath: from });
   await followMoves([{ from: to, to: from }]);
 }
 

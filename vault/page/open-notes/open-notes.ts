@@ -2,6 +2,7 @@
 
 import { eventBus } from '#base/page/event-bus.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { onPageEvent } from '#base/page/page-events.ts';
 import { OpenNote } from './saving.ts';
 
 const notes = new Map<string, OpenNote>();
@@ -46,9 +47,7 @@ function listen(): void {
   eventBus.on('registry:reset', () => {
     for (const note of notes.values()) note.retryAfterReset();
   });
-  window.addEventListener('orvane:note-renamed', (event) => {
-    const { oldPath, newPath } = (event as CustomEvent).detail ?? {};
-    if (typeof oldPath !== 'string' || typeof newPath !== 'string') return;
+  onPageEvent('orvane:note-renamed', ({ oldPath, newPath }) => {
     for (const [path, note] of affected(oldPath)) {
       const target = newPath + path.slice(oldPath.length);
       notes.delete(path);
@@ -58,9 +57,8 @@ function listen(): void {
       note.moveTo(target);
     }
   });
-  window.addEventListener('orvane:note-deleted', (event) => {
-    const { path } = (event as CustomEvent).detail ?? {};
-    if (typeof path === 'string') for (const [, note] of affected(path)) note.drop();
+  onPageEvent('orvane:note-deleted', ({ path }) => {
+    for (const [, note] of affected(path)) note.drop();
   });
 }
 

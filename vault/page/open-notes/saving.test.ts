@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Toast } from '#base/page/bus-topics.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { setLanguage } from '#base/page/i18n.ts';
+import { tellPage } from '#base/page/page-events.ts';
 import type { NoteDraft } from '#contract/channels/vault.ts';
 import { frontmatterEnd } from '../../common/header/frontmatter.ts';
 import { applyProperties } from '../../common/header/properties.ts';
@@ -289,7 +290,7 @@ test('text follows its note to a new name, and goes with a deleted one', async (
   await wait(60);
   files.set('New/O.md', files.get('Old/O.md')!);
   files.delete('Old/O.md');
-  tell('orvane:note-renamed', { oldPath: 'Old', newPath: 'New', kind: 'folder' });
+  tellPage('orvane:note-renamed', { oldPath: 'Old', newPath: 'New', kind: 'folder' });
   void openNote('New/O.md').save();
   await wait(60);
   expect(files.get('New/O.md')).toBe('one!');
@@ -297,12 +298,8 @@ test('text follows its note to a new name, and goes with a deleted one', async (
   const deleted = await edited('P.md');
   deleted.editor.type('!');
   files.delete('P.md');
-  tell('orvane:note-deleted', { path: 'P.md' });
+  tellPage('orvane:note-deleted', { path: 'P.md' });
   deleted.editor.close();
   await wait(20_000);
   expect([...files.keys()]).toEqual(['New/O.md']);
 });
-
-function tell(event: string, detail: object): void {
-  window.dispatchEvent(new CustomEvent(event, { detail }));
-}

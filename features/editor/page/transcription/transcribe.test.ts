@@ -1,7 +1,8 @@
 import { EditorView } from '@codemirror/view';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest';
 import type { Toast } from '#base/page/bus-topics.ts';
 import { eventBus } from '#base/page/event-bus.ts';
+import { onPageEvent } from '#base/page/page-events.ts';
 import type { LlmCompleteResult, LlmRequest } from '#features/models/common/types.ts';
 import { notePathFacet } from '../state.ts';
 import { transcribeIntoNote, transcribePageImage } from './transcribe.ts';
@@ -85,10 +86,7 @@ test('without the opt-in nothing is read or sent', async () => {
   expect(await transcribeIntoNote(view, 'F/assets/scan.png', LINK)).toBe(false);
   expect(asked).toEqual([]);
   let anchor: unknown;
-  const follow = (event: Event) => {
-    anchor = (event as CustomEvent).detail.anchor;
-  };
-  window.addEventListener('orvane:settings-open', follow, { once: true });
+  onTestFinished(onPageEvent('orvane:settings-open', (at) => void (anchor = at?.anchor)));
   toasts[0]!.action!.onClick();
   expect(anchor).toBe('privacy');
 });

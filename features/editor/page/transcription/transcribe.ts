@@ -6,6 +6,7 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { ipcErrorText } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { tellPage } from '#base/page/page-events.ts';
 import { importAtCursor, mediaNotePath, pickFiles } from '../media/import.ts';
 import { notePathFacet, transcribeHookFacet } from '../state.ts';
 import { TranscribeError } from './images.ts';
@@ -94,10 +95,7 @@ async function isVisionOn(): Promise<boolean> {
     duration: OPT_IN_TOAST_MS,
     action: {
       label: translate('editor.transcribe.openSettings'),
-      onClick: () =>
-        window.dispatchEvent(
-          new CustomEvent('orvane:settings-open', { detail: { anchor: 'privacy' } }),
-        ),
+      onClick: () => tellPage('orvane:settings-open', { anchor: 'privacy' }),
     },
   });
   return false;

@@ -1,6 +1,8 @@
 // When frames are drawn: never in the hub, nor while nobody can see them, and at half the rate while
 // nothing happens.
 
+import { onPageEvent } from '#base/page/page-events.ts';
+
 export interface FrameLoopOptions {
   canvas: HTMLElement;
   drawFrame(dt: number, t: number): void;
@@ -30,7 +32,7 @@ export function createFrameLoop({ canvas, drawFrame, suspendOnBlur = true }: Fra
   for (const sign of SIGNS) {
     canvas.addEventListener(sign, markSign, { signal, passive: true });
   }
-  window.addEventListener('orvane:mode-change', changeMode, { signal });
+  const stopFollowingMode = onPageEvent('orvane:mode-change', changeMode);
   window.addEventListener('resize', markActivity, { signal });
   window.addEventListener('focus', () => suspend(false), { signal });
   window.addEventListener('blur', () => suspend(isUnseen() || suspendOnBlur), { signal });
@@ -47,6 +49,7 @@ export function createFrameLoop({ canvas, drawFrame, suspendOnBlur = true }: Fra
       isStarted = false;
       evaluate();
       controller.abort();
+      stopFollowingMode();
     },
   };
 
@@ -59,8 +62,8 @@ export function createFrameLoop({ canvas, drawFrame, suspendOnBlur = true }: Fra
     if (!isHovering) markActivity();
   }
 
-  function changeMode(event: Event): void {
-    isInHub = (event as CustomEvent<{ mode?: string }>).detail?.mode === 'hub';
+  function changeMode({ mode }: { mode: string }): void {
+    isInHub = mode === 'hub';
     markActivity();
     evaluate();
   }

@@ -1,5 +1,6 @@
 // Beside the chosen note: what it is, what to do with it, and where its links lead.
 
+import { onPageEvent } from '#base/page/page-events.ts';
 import './info-panel.css';
 import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
@@ -108,9 +109,7 @@ export function createNodeInfoPanel(options: InfoPanelOptions) {
   eventBus.on('graph:changed', refresh);
   eventBus.on('graph:notes-changed', refresh);
   registerRelocalizer(refresh);
-  window.addEventListener('orvane:note-renamed', (event) => {
-    const { oldPath, newPath } = (event as CustomEvent).detail ?? {};
-    if (typeof oldPath !== 'string' || typeof newPath !== 'string') return;
+  onPageEvent('orvane:note-renamed', ({ oldPath, newPath }) => {
     shownId = rebasePath(shownId, oldPath, newPath) ?? shownId;
     queueMicrotask(refresh); // after the notes have their new paths
   });

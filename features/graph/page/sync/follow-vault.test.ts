@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { PageBridge } from '#base/page/orvane-bridge.ts';
+import { tellPage } from '#base/page/page-events.ts';
 import { setActiveUniverseId } from '#base/page/storage/index.ts';
 import { hidePath } from '#vault/page/hidden-paths.ts';
 import type { GraphData } from '../../common/types.ts';
@@ -41,7 +42,7 @@ test('a note written elsewhere joins the universe, and what is chosen stays chos
   state.synthSelected.add('Kitchen/Tea.md').add('Kitchen/Milk.md');
   vault = kitchenGraph(['Chai', 'Milk', 'Honey', 'Cake']);
   const renamed = { oldPath: 'Kitchen/Tea.md', newPath: 'Kitchen/Chai.md' };
-  window.dispatchEvent(new CustomEvent('orvane:note-renamed', { detail: renamed }));
+  tellPage('orvane:note-renamed', renamed);
   view.selection.selectNode('Kitchen/Chai.md'); // the graph does not know it yet
   expect(onInfoRender).toHaveBeenLastCalledWith('Kitchen/Chai.md');
   state.focusing = false;

@@ -1,16 +1,14 @@
 // Notes that got another path since the last graph: they are the same notes to whoever looks at them.
 
+import { onPageEvent } from '#base/page/page-events.ts';
 import { rebasePath } from '#vault/common/paths/vault-path.ts';
 
 export type Renames = ReturnType<typeof followRenames>;
 
 export function followRenames() {
   let moves: { from: string; to: string }[] = [];
-  window.addEventListener('orvane:note-renamed', (event) => {
-    const { oldPath, newPath } = (event as CustomEvent).detail ?? {};
-    if (typeof oldPath === 'string' && typeof newPath === 'string') {
-      moves.push({ from: oldPath, to: newPath });
-    }
+  onPageEvent('orvane:note-renamed', ({ oldPath, newPath }) => {
+    moves.push({ from: oldPath, to: newPath });
   });
 
   return {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { tellPage } from '#base/page/page-events.ts';
 import {
   createViewStateMemory,
   measureViewState,
@@ -47,7 +48,6 @@ test('a renamed note keeps its place', () => {
     cursor: () => 7,
   });
   memory.save('A/old.md');
-  const detail = { oldPath: 'A', newPath: 'B' };
-  window.dispatchEvent(new CustomEvent('orvane:note-renamed', { detail }));
+  tellPage('orvane:note-renamed', { oldPath: 'A', newPath: 'B' });
   expect([memory.cursorFor('B/old.md'), memory.cursorFor('A/old.md')]).toEqual([7, undefined]);
 });

@@ -1,6 +1,7 @@
 // Where one was in each note: how far down, and where the cursor stood.
 
 import { isRecord } from '#base/common/records.ts';
+import { onPageEvent } from '#base/page/page-events.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { rebasePath } from '#vault/common/paths/vault-path.ts';
 
@@ -48,9 +49,7 @@ export function createViewStateMemory(options: ViewStateMemoryOptions) {
   root.addEventListener('scroll', schedule, { capture: true, passive: true });
   root.addEventListener('keyup', schedule);
   root.addEventListener('mouseup', schedule);
-  window.addEventListener('orvane:note-renamed', (event) => {
-    const { oldPath, newPath } = (event as CustomEvent).detail ?? {};
-    if (typeof oldPath !== 'string' || typeof newPath !== 'string') return;
+  onPageEvent('orvane:note-renamed', ({ oldPath, newPath }) => {
     const moved = (id: string) => rebasePath(id, oldPath, newPath) ?? id;
     states = new Map([...known()].map(([id, state]) => [moved(id), state]));
     store();

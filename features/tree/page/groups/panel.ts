@@ -1,6 +1,7 @@
 // The colour groups panel: on the left the vault, from which members are picked, on the right the
 // groups.
 
+import { onPageEvent } from '#base/page/page-events.ts';
 import './groups.css';
 import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
@@ -110,8 +111,8 @@ export function createColorGroupsPanel({ notes, onFocusGraph }: ColorGroupsPanel
     registerRelocalizer(() => {
       if (isOpen) draw();
     }),
+    onPageEvent('orvane:color-groups-open', open),
   ];
-  window.addEventListener('orvane:color-groups-open', open);
 
   return {
     open,
@@ -119,7 +120,6 @@ export function createColorGroupsPanel({ notes, onFocusGraph }: ColorGroupsPanel
     isOpen: () => isOpen,
     destroy(): void {
       for (const end of ends) end();
-      window.removeEventListener('orvane:color-groups-open', open);
       dom.remove();
     },
   };

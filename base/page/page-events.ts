@@ -1,0 +1,47 @@
+// The events of the page's window by which its parts ask and tell each other: each with what it
+// carries.
+
+export interface PageEvents {
+  'orvane:color-groups-changed': undefined;
+  'orvane:color-groups-open': undefined;
+  'orvane:inbox-open': undefined;
+  /** The window shows another of its modes, such as the hub. */
+  'orvane:mode-change': { mode: string };
+  'orvane:new-note': undefined;
+  'orvane:note-created': { path: string };
+  /** Without a kind, it is a note. */
+  'orvane:note-deleted': { path: string; kind?: 'note' | 'folder' };
+  'orvane:note-open': { path: string };
+  /** Without a kind, it is a note. A folder takes all its notes with it. */
+  'orvane:note-renamed': { oldPath: string; newPath: string; kind?: 'note' | 'folder' };
+  'orvane:open-note': { id: string };
+  /** With an anchor, the settings open at that place. */
+  'orvane:settings-open': { anchor?: string } | undefined;
+  /** Without a deck, the reviews open on their home view. */
+  'orvane:sr-open': { deckId?: string; mode?: 'review' | 'quiz' } | undefined;
+  /** The page's store was lost, or is that of an earlier start. */
+  'orvane:storage-integrity': { store: 'missing' | 'stale' };
+  /** The value under this key has no second copy. */
+  'orvane:storage-mirror-failed': { key: string };
+}
+
+export type PageEvent = keyof PageEvents;
+
+type Detail<Name extends PageEvent> = undefined extends PageEvents[Name]
+  ? [detail?: PageEvents[Name]]
+  : [detail: PageEvents[Name]];
+
+/** Every listener has run when this returns. */
+export function tellPage<Name extends PageEvent>(name: Name, ...[detail]: Detail<Name>): void {
+  window.dispatchEvent(new CustomEvent<unknown>(name, { detail }));
+}
+
+/** Answers what unsubscribes. */
+export function onPageEvent<Name extends PageEvent>(
+  name: Name,
+  listener: (detail: PageEvents[Name]) => void,
+): () => void {
+  const hear = (event: Event) => listener((event as CustomEvent).detail ?? undefined);
+  window.addEventListener(name, hear);
+  return () => window.removeEventListener(name, hear);
+}
