@@ -5,8 +5,14 @@
 // deleted meanwhile.
 
 import type { PageBridge } from '#base/page/orvane-bridge.ts';
-import type { KnownNote, RenamedEntry } from '#features/tree/page/options.ts';
-import { displayName, followRenamedTitle, isMd, rebasePath } from '../common/paths/entries.ts';
+import {
+  displayName,
+  followRenamedTitle,
+  isMd,
+  type KnownNote,
+  type RenamedEntry,
+  rebasePath,
+} from '../common/paths/entries.ts';
 import { isIngestCheckpointPath } from '../common/paths/index-infra.ts';
 import { isSameOrUnder } from '../common/structure/library.ts';
 

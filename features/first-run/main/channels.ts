@@ -1,7 +1,6 @@
 // The end of the first run: which window follows, or which universe the next start opens.
 
 import { isAbsolute, resolve } from 'node:path';
-import type { AppWindows } from '#app/main/windows/windows.ts';
 import { isRecord } from '#base/common/records.ts';
 import { handleTrusted } from '#base/main/ipc/guard.ts';
 import { relaunchApp } from '#base/main/lifecycle/end.ts';
@@ -17,10 +16,12 @@ import {
   ORVANE_UNIVERSES_DIR,
 } from '#vault/main/universe/parent-folder.ts';
 
-export function registerOnboardingHandlers(
-  vaultRoot: string,
-  windows: Pick<AppWindows, 'finishOnboarding' | 'reopenOnboarding'>,
-): void {
+export interface OnboardingWindows {
+  finishOnboarding(): Promise<void>;
+  reopenOnboarding(mode?: 'newUniverse'): Promise<void>;
+}
+
+export function registerOnboardingHandlers(vaultRoot: string, windows: OnboardingWindows): void {
   handleTrusted('onboarding:status', () => ({ completed: readOnboardingCompletedSync() }));
   handleTrusted('onboarding:markCompleted', () => {
     markOnboardingCompletedSync();

@@ -3,6 +3,7 @@
 import { isMacPlatform } from '#base/common/shortcuts.ts';
 import { currentLanguage, localeForLanguage, translate, translateIn } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import type { PublishTarget } from '#contract/channels/publish.ts';
 import type { TreeMenuKind } from '#contract/channels/tree.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { displayName, isMd, parentPath, type TreeEntry } from '#vault/common/paths/entries.ts';
@@ -19,7 +20,6 @@ import {
 import { type TreeOperation, treeErrorToast } from './errors.ts';
 import type { TreeNaming } from './naming.ts';
 import { type TreeOperations, type TreePanel, tellError } from './operations.ts';
-import type { PublishTarget } from './options.ts';
 
 /** A menu must not wait longer for what it tells besides. */
 const PATIENCE_MS = 150;

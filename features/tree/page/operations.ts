@@ -14,6 +14,7 @@ import {
   type EntryKind,
   isSameOrUnder,
   joinPath,
+  type KnownNote,
   moveVerdict,
   parentPath,
   rebasePath,
@@ -24,7 +25,7 @@ import { forgetFreshNotesUnder } from '#vault/page/fresh-notes.ts';
 import { followMoves, linksSettled } from '#vault/page/open-notes/moved-links.ts';
 import { showUndoToast, undoLatestWrite } from '#vault/page/undo-toast.ts';
 import { treeErrorToast } from './errors.ts';
-import type { FolderTreeOptions, KnownNote } from './options.ts';
+import type { FolderTreeOptions } from './options.ts';
 import type { TreeState } from './state.ts';
 
 /** The sidebar, for the modules that work in it. */

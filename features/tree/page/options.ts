@@ -1,13 +1,8 @@
 // What the folder tree asks of the window it stands in. Members that are missing take their commands
 // with them: the page of a published site only lets people look around.
 
-import type { EntryKind } from '#vault/common/paths/entries.ts';
-
-export interface KnownNote {
-  /** Path in the vault. */
-  id: string;
-  title?: string;
-}
+import type { Publishing, PublishStatus } from '#contract/channels/publish.ts';
+import type { EntryKind, KnownNote, RenamedEntry } from '#vault/common/paths/entries.ts';
 
 export interface RecentNote {
   path: string;
@@ -28,12 +23,6 @@ export interface DeletedEntry {
   kind: EntryKind;
   /** A new note that was left empty: nobody needs to hear of it. */
   silent?: true;
-}
-
-export interface RenamedEntry {
-  oldPath: string;
-  newPath: string;
-  kind: EntryKind;
 }
 
 export interface FolderTreeOptions {
@@ -67,14 +56,7 @@ export interface FolderTreeOptions {
   publishing?: TreePublishing;
 }
 
-export type PublishTarget =
-  { kind: EntryKind; path: string } | { kind: 'selection'; paths: readonly string[] };
-
-export type PublishStatus =
-  { kind: 'unpublished' } | { kind: 'published'; slug: string; url: string };
-
-export interface TreePublishing {
-  statusOf(target: PublishTarget): Promise<PublishStatus>;
+export interface TreePublishing extends Publishing {
   /** The publishing fields of a menu request. */
   labelsOf(
     status: PublishStatus,
@@ -85,5 +67,4 @@ export interface TreePublishing {
     publishInfo?: string;
   };
   isAction(action: string): boolean;
-  run(action: string, target: PublishTarget, status: PublishStatus): unknown;
 }

@@ -8,6 +8,7 @@ import {
   displayName,
   type EntryKind,
   isSameOrUnder,
+  type KnownNote,
   rebasePath,
   rebasePathSet,
 } from '#vault/common/paths/entries.ts';
@@ -23,7 +24,7 @@ import {
   forEachTreeFolder,
   type TreeNode,
 } from './model.ts';
-import type { KnownNote, RecentNote } from './options.ts';
+import type { RecentNote } from './options.ts';
 
 export const RECENTS_SECTION = '__section:recents';
 export const FOLDERS_SECTION = '__section:folders';

@@ -12,6 +12,7 @@ import {
   type EntryKind,
   isSameOrUnder,
   joinPath,
+  type KnownNote,
 } from '#vault/common/paths/entries.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
@@ -26,7 +27,7 @@ import {
   syncKnownNotesOnChange,
 } from '#vault/page/known-notes.ts';
 import { labelPrimaryVault } from '#vault/page/known-vaults.ts';
-import type { FolderTreeOptions, KnownNote, RecentNote, TreePublishing } from './options.ts';
+import type { FolderTreeOptions, RecentNote, TreePublishing } from './options.ts';
 import { createFolderTree } from './sidebar.ts';
 
 export interface VaultSwitcher {

@@ -13,6 +13,19 @@ export interface TreeEntry {
   kind: EntryKind;
 }
 
+export interface RenamedEntry {
+  oldPath: string;
+  newPath: string;
+  kind: EntryKind;
+}
+
+/** A note as lists of the window hold it. */
+export interface KnownNote {
+  /** Path in the vault. */
+  id: string;
+  title?: string;
+}
+
 /** The folder that holds `path`. */
 export function parentPath(path: string): string {
   return path.slice(0, Math.max(0, path.lastIndexOf('/')));

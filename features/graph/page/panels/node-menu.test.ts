@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import type { PublishStatus } from '#features/tree/page/options.ts';
+import type { PublishStatus } from '#contract/channels/publish.ts';
 import '#base/ui/look/components.css';
 import '#base/ui/look/tokens.css';
 import { createNodeContextMenu } from './node-menu.ts';

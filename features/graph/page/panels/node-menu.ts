@@ -4,13 +4,13 @@ import './node-menu.css';
 import { iconHtml, type UiIcon } from '#base/common/icons.ts';
 import { formatShortcut, matchShortcut } from '#base/common/shortcuts.ts';
 import { translate } from '#base/page/i18n.ts';
-import type { PublishStatus, TreePublishing } from '#features/tree/page/options.ts';
+import type { Publishing, PublishStatus } from '#contract/channels/publish.ts';
 
 export interface NodeMenuOptions {
   resolveTitle(id: string): string;
   onAction(action: string, id: string): void;
   /** Asked before each opening; without it a note counts as unpublished. */
-  publishing?: Pick<TreePublishing, 'statusOf' | 'run'>;
+  publishing?: Publishing;
   /** Actions whose panels do not exist yet: they show, and cannot be chosen. */
   unavailable?: readonly string[];
 }
