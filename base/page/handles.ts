@@ -62,6 +62,8 @@ export const [setCommandBar, getCommandBar] = handle<CommandBarHandle>();
 export const [setInlinePrompt, getInlinePrompt] = handle<InlinePromptHandle>();
 export const [setReaderContext, getReaderContext] = handle<ReaderContext>();
 export const [setNavHistory, getNavHistory] = handle<NavHistoryHandle>();
+/** Shows every recent change of the vault. */
+export const [setWriteHistory, getWriteHistory] = handle<() => Promise<void>>();
 
 const [setDueGetter, getDueGetter] = handle<() => number>();
 const [setInboxGetter, getInboxGetter] = handle<() => number>();

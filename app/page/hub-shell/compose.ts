@@ -1,6 +1,7 @@
 // Puts the main window together around the 3D scene: every panel, in an order on which later ones
 // rely. A component that cannot be built stops the start, which then says so.
 
+import { setWriteHistory } from '#base/page/handles.ts';
 import { panelManager } from '#base/ui/windows/panels.ts';
 import { buildApplication } from './application.ts';
 import { buildAssistant } from './assistant.ts';
@@ -50,7 +51,11 @@ export function composeHubShell(input: HubShellInput) {
 }
 
 function startServices({ toasts }: Shell): void {
-  void make.bootNoteIndex().catch((error) => console.error('[vault-index]', error));
+  setWriteHistory(make.openWriteHistory);
+  void make
+    .followTokenLimit()
+    .then(make.bootNoteIndex)
+    .catch((error) => console.error('[vault-index]', error));
   make.startCompiledWiki();
   void make.detectOrganizationSystem().catch((error) => console.warn('[organisation]', error));
   make.installUpdateToasts(toasts);

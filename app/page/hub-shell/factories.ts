@@ -20,6 +20,7 @@ export { createNodeContextMenu } from '#features/graph/page/panels/node-menu.ts'
 export { createStructureSuggestions } from '#features/graph/page/panels/suggestions.ts';
 export { createVaultHub } from '#features/hub/page/hub.ts';
 export { createSrStatusPanel } from '#features/learning/page/review-count.ts';
+export { followTokenLimit } from '#features/models/page/token-budget.ts';
 export { createNoteReader } from '#features/notes/page/reader/reader.ts';
 export { createSplitNotes } from '#features/notes/page/split.ts';
 export { openWriteHistory } from '#features/notes/page/write-history.ts';

@@ -1,8 +1,10 @@
 // The tokens that this month's model calls used, in the open universe, and the word when the
 // hosted AI refuses more.
 
+import { recordOf } from '#base/common/records.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { currentLanguage } from '#base/page/i18n.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { quotaMessage } from '../common/results.ts';
@@ -75,6 +77,18 @@ export function readBudgetUsage(): BudgetUsage {
     byProvider: current.byProvider ?? {},
     updatedAt: numberOf(current.updatedAt),
   };
+}
+
+/** Answers whether this month's tokens last for more, whatever the settings say by then. */
+export async function followTokenLimit(): Promise<() => boolean> {
+  const { read, onChanged } = getOrvane()?.settings ?? {};
+  const limitOf = (settings: unknown) =>
+    Number(recordOf(recordOf(settings).budget).monthlyTokenLimit) || 0;
+  let limit = limitOf(await read?.().catch(() => undefined));
+  onChanged?.(({ settings }) => {
+    limit = limitOf(settings);
+  });
+  return () => limit <= 0 || readBudgetUsage().total < limit;
 }
 
 export function resetBudgetUsage(): BudgetUsage {

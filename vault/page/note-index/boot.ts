@@ -1,9 +1,7 @@
 // Starts the page's note index, and tells everyone who draws on it what changed in the vault.
 
-import { recordOf } from '#base/common/records.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import { readBudgetUsage } from '#features/models/page/token-budget.ts';
 import { INDEX_NOTE_PATH, INDEX_SIDECAR_PATH } from '../../common/paths/index-infra.ts';
 import { buildWriteContext, type WriteContext } from '../../common/registry/write-context.ts';
 import { isSourceSheet } from '../../common/structure/library.ts';
@@ -23,13 +21,17 @@ import {
 import { createVaultIndexService, type VaultIndexService } from './service.ts';
 import { setNoteIndexService } from './slot.ts';
 
-/** Builds and registers the page's index; readers find it at once, empty until it is built. */
-export async function bootNoteIndex(): Promise<VaultIndexService | undefined> {
+/**
+ * Builds and registers the page's index; readers find it at once, empty until it is built.
+ * `budgetOk` tells whether models may still be asked for summaries.
+ */
+export async function bootNoteIndex(
+  budgetOk: () => boolean,
+): Promise<VaultIndexService | undefined> {
   const bridge = getOrvane();
   const { scanIndex, writeNote, readSafe, onChanged } = bridge?.vault ?? {};
   if (!scanIndex || !writeNote || !readSafe) return undefined;
   const info = await bridge?.app?.info?.().catch(() => undefined);
-  const budgetOk = await followTokenLimit();
   const isDemo = await isDemoUniverse();
   const service = createVaultIndexService({
     async scanIndex() {
@@ -97,18 +99,6 @@ async function buildFirst(service: VaultIndexService): Promise<void> {
   } catch (error) {
     console.warn('[vault-index] build initial échoué:', error);
   }
-}
-
-/** Answers whether this month's tokens last for more, whatever the settings say by then. */
-async function followTokenLimit(): Promise<() => boolean> {
-  const { read, onChanged } = getOrvane()?.settings ?? {};
-  const limitOf = (settings: unknown) =>
-    Number(recordOf(recordOf(settings).budget).monthlyTokenLimit) || 0;
-  let limit = limitOf(await read?.().catch(() => undefined));
-  onChanged?.(({ settings }) => {
-    limit = limitOf(settings);
-  });
-  return () => limit <= 0 || readBudgetUsage().total < limit;
 }
 
 function contextFor(path: string): WriteContext {

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Toast } from '#base/page/bus-topics.ts';
 import { eventBus } from '#base/page/event-bus.ts';
+import { setWriteHistory } from '#base/page/handles.ts';
 import { setLanguage } from '#base/page/i18n.ts';
 import { tellPage } from '#base/page/page-events.ts';
 import type { NoteDraft } from '#contract/channels/vault.ts';
@@ -205,6 +206,8 @@ test('another program’s change stays, beside what is typed', async () => {
 });
 
 test('where both changed the same line, the user’s text stays and a toast tells of the other', async () => {
+  const openHistory = vi.fn<() => Promise<void>>();
+  setWriteHistory(openHistory);
   const { editor } = await edited('H.md', 'one\n\ntwo');
   files.set('H.md', 'ONE\n\nTWO');
   editor.type(' mine');
@@ -213,6 +216,8 @@ test('where both changed the same line, the user’s text stays and a toast tell
   expect(toasts).toMatchObject([
     { message: '“H” was also changed elsewhere', action: { label: 'History' } },
   ]);
+  toasts[0]!.action!.onClick();
+  expect(openHistory).toHaveBeenCalledOnce();
 });
 
 test('a note that nobody edits shows another program’s text at once; so does an idle editor', async () => {

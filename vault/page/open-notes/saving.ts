@@ -2,10 +2,10 @@
 // the note, until a write of that very text has succeeded.
 
 import { eventBus } from '#base/page/event-bus.ts';
+import { getWriteHistory } from '#base/page/handles.ts';
 import { translate } from '#base/page/i18n.ts';
 import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import type { NoteDraft } from '#contract/channels/vault.ts';
-import { services } from '#features/notes/page/note/services.ts';
 import { frontmatterBody } from '../../common/header/frontmatter.ts';
 import { applyProperties, type PropertyPatch } from '../../common/header/properties.ts';
 import { basenameTitle } from '../../common/header/title.ts';
@@ -374,13 +374,13 @@ export class OpenNote {
 
 /** Our write has just put the other version into the history. */
 function tellLeftOut(id: string): void {
+  const openHistory = getWriteHistory();
   eventBus.emit('toast:warn', {
     message: translate('notePane.changedElsewhere', { name: basenameTitle(id) }),
     sub: translate('notePane.changedElsewhereSub'),
     duration: LEFT_OUT_TOAST_MS,
-    action: {
-      label: translate('registry.history'),
-      onClick: () => void services.registry.writeHistory(),
-    },
+    ...(openHistory && {
+      action: { label: translate('registry.history'), onClick: () => void openHistory() },
+    }),
   });
 }

@@ -6,6 +6,7 @@ import { getStrictLineBreaks, livePreviewEnabled } from '#features/rendering/pag
 import type { PropertyPatch } from '#vault/common/header/properties.ts';
 import { wikilinkIndexFor } from '#vault/common/links/wikilinks.ts';
 import { mergeTexts, textChanges } from '#vault/page/open-notes/merge.ts';
+import { createFormatToolbar } from './format-toolbar.ts';
 import type { NoteNodes } from './note-lists.ts';
 import { propertiesMarkup, valuesIn } from './reading.ts';
 import { services } from './services.ts';
@@ -47,7 +48,7 @@ export function openEditing(options: EditingOptions) {
   dom.dataset.live = live ? '1' : '0';
   const { onImprove, onVisualize } = options;
   const tools = { onImprove, ...(onVisualize && { onVisualize }) };
-  const toolbar = editor.createFormatToolbar(services.isVisualNote(path, text) ? {} : tools);
+  const toolbar = createFormatToolbar(services.isVisualNote(path, text) ? {} : tools);
   (toolbarHost ?? dom).append(toolbar.el);
   const handle = editor.createMarkdownEditor({
     doc: text,

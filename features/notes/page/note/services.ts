@@ -23,8 +23,6 @@ import {
 import { createNoteImprovePanel } from '../improve/panel.ts';
 import { createPartnerChromeMenu } from '../reader/partner-menu.ts';
 import { openWriteHistory } from '../write-history.ts';
-import { openEditing } from './editing.ts';
-import { createFormatToolbar } from './format-toolbar.ts';
 import { attachPropertyEditors } from './property-editors.ts';
 import { LONGEST_PASSAGE, pickSourceRange } from './source-range.ts';
 import * as standIns from './stand-ins.ts';
@@ -42,7 +40,6 @@ export const services = {
     createVisualizeController: standIns.createVisualizeController,
   },
   editor: {
-    openEditing,
     createMarkdownEditor,
     alreadySaved: alreadySavedAnnotation,
     frontmatterFoldRange,
@@ -54,7 +51,6 @@ export const services = {
     stripColor,
     mediaImporter: { store: storeEditorMedia, importAtCursor, announce },
     media,
-    createFormatToolbar,
     attachPropertyEditors,
   },
   registry: {

@@ -10,7 +10,7 @@ import type { PropertyPatch } from '#vault/common/header/properties.ts';
 import { openNote } from '#vault/page/open-notes/open-notes.ts';
 import type { NoteView, OpenNote } from '#vault/page/open-notes/saving.ts';
 import { minimalTextChange, normalizeLineEndings } from '#vault/page/open-notes/text-change.ts';
-import type { Editing } from './editing.ts';
+import { type Editing, openEditing } from './editing.ts';
 import { insertMedia } from './media-drop.ts';
 import { createNoteLists, type NoteNodes } from './note-lists.ts';
 import { editorOutline, revealLine, visibleBand } from './outline.ts';
@@ -279,7 +279,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     reading.clear();
     mount.replaceChildren();
     mount.dataset.surfaceMode = 'edit';
-    editing = services.editor.openEditing({
+    editing = openEditing({
       ...shared,
       toolbarHost: options.toolbarHost,
       path: id,
