@@ -6,6 +6,7 @@ import {
 } from '#base/main/durability/channels.ts';
 import type { Session } from '#base/main/lifecycle/session.ts';
 import type { BackgroundMode } from '#features/desktop/main/background-mode.ts';
+import { registerPdfHandlers } from '#features/extraction/main/channels.ts';
 import { registerOnboardingHandlers } from '#features/first-run/main/channels.ts';
 import { registerGraphHandlers } from '#features/graph/main/channels.ts';
 import { registerYoutubeHandlers } from '#features/library/main/youtube-channels.ts';
@@ -44,6 +45,7 @@ export function registerChannels(application: Application): void {
   registerPersistenceJournalHandler(session);
   registerFileURLHandler(vaultRoot);
   registerVaultHandlers(vaultRoot, isPathIgnored);
+  registerPdfHandlers(vaultRoot);
   registerRegistryStateHandlers(vaultRoot);
   registerShellHandlers(vaultRoot);
   registerVaultSetupHandlers(shell);

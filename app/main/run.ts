@@ -11,10 +11,11 @@ import { getMainWindow, pushToMain, revealMainWindow } from '#base/main/ipc/main
 import { endWithShell } from '#base/main/lifecycle/end.ts';
 import type { InstanceLock } from '#base/main/lifecycle/instance-lock.ts';
 import type { Session } from '#base/main/lifecycle/session.ts';
-import { installKeychain } from '#base/main/settings/settings.ts';
+import { installKeychain, installModels } from '#base/main/settings/settings.ts';
 import { textIn } from '#contract/texts/lookup.ts';
 import { createBackgroundMode } from '#features/desktop/main/background-mode.ts';
 import { lookAtVault } from '#features/graph/main/first-graph.ts';
+import { catalogSettingsModels } from '#features/models/common/catalog.ts';
 import type { Browser } from '#shell/browser/launch.ts';
 import { createSecureStorage, startShell } from '#shell/index.ts';
 import type { BrowserOptions, Shell } from '#shell/types.ts';
@@ -78,6 +79,7 @@ export async function runApplication({
   shell.onInvoke(answerInvoke);
   installConsentGate(shell);
   installKeychain(createSecureStorage({ service: 'orvane-app', unpackaged: !isPackaged }));
+  installModels(() => catalogSettingsModels(new Date().toISOString().slice(0, 10)));
 
   const quit = () => void shell.quit();
   const background = createBackgroundMode(shell, quit);

@@ -18,12 +18,6 @@ export function suffixedName(name: string, number: number): string {
   return `${basename(name, extension)} (${number})${extension}`;
 }
 
-/** `date` is the day on which it was uploaded. */
-export function pdfFileName(filename: string, date: string): string {
-  const name = filename.replace(/[/\\:*?"<>|]+/g, '_').replace(/\.pdf$/i, '');
-  return `${date}-${name}.pdf`;
-}
-
 /** The name of a top-level folder; throws when it is none. There is no usual one to fall back on. */
 export function knowledgeRootSegment(sent: unknown): string {
   const name = typeof sent === 'string' ? sent.trim() : '';

@@ -12,7 +12,7 @@ export function assertSettingsPatch(patch: unknown): asserts patch is UnknownRec
 
 /** `*` stands for every member that has no name of its own. */
 function shape(): UnknownRecord {
-  const defaults = defaultSettings('');
+  const defaults = defaultSettings();
   return {
     ...defaults,
     apiKeys: { '*': '' },

@@ -1,11 +1,10 @@
 // What the settings hold before anybody has changed them. Readers rely on every member here.
 
 import type { Settings } from '#contract/channels/settings.ts';
-import { catalogSettingsModels } from '#features/models/common/catalog.ts';
 import { FORCED_SETTINGS } from './forced.ts';
 
-/** `day`, written YYYY-MM-DD, decides which prices the models show. */
-export function defaultSettings(day: string): Settings {
+/** `models` are those that the application ships. */
+export function defaultSettings(models: Settings['models'] = {}): Settings {
   return {
     version: 2,
     apiKeys: {
@@ -20,7 +19,7 @@ export function defaultSettings(day: string): Settings {
     },
     qwenLocal: { url: '' },
     models: {
-      ...catalogSettingsModels(day),
+      ...models,
       'qwen-local': { provider: 'qwen-local', model: 'qwen' },
     },
     // No provider is chosen in advance.

@@ -1,7 +1,6 @@
 // How a file or a page's change lies over the settings that are there.
 
 import type { Connectors, Settings } from '#contract/channels/settings.ts';
-import { mergeModelCatalog } from '#features/models/common/catalog.ts';
 import { isRecord, recordOf, type UnknownRecord } from '../../common/records.ts';
 import { applyForcedSettings } from './forced.ts';
 
@@ -32,10 +31,16 @@ export function mergeSettings(base: Settings, over: UnknownRecord): Settings {
     ...Object.fromEntries(groups),
     version: base.version,
     qwenLocal: { url: '', ...recordOf(over.qwenLocal ?? base.qwenLocal) },
-    models: mergeModelCatalog(base.models, recordOf(over.models) as Settings['models']),
+    models: mergeModels(base.models, recordOf(over.models) as Settings['models']),
     mcp: Array.isArray(over.mcp) ? over.mcp : base.mcp,
     connectors: mergeConnectors(base.connectors, recordOf(over.connectors)),
   });
+}
+
+/** Shipped entries win whole, so that a correction reaches everyone; unknown ids are added. */
+function mergeModels(base: Settings['models'], over: Settings['models']): Settings['models'] {
+  const added = Object.entries(over).filter(([id]) => !Object.hasOwn(base, id));
+  return { ...base, ...Object.fromEntries(added) };
 }
 
 /** Flags replace; each service's record is merged member by member. */

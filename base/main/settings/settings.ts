@@ -2,6 +2,7 @@
 //
 // Change them with `updateSettings`: a copy held across a wait would undo what others saved.
 
+import type { Settings } from '#contract/channels/settings.ts';
 import { userDataPath } from '../user-data.ts';
 import { createSettingsStore, type SettingsStore, type SettingsStoreOptions } from './store.ts';
 
@@ -9,10 +10,16 @@ type OpenKeychain = SettingsStoreOptions['openKeychain'];
 
 let store: SettingsStore | undefined;
 let openKeychain: OpenKeychain = async () => undefined;
+let shippedModels = (): Settings['models'] => ({});
 
 /** Called once at start. Without a keychain, secrets can neither be read nor saved. */
 export function installKeychain(open: OpenKeychain): void {
   openKeychain = open;
+}
+
+/** Called once at start: the models that are there before anybody adds one. */
+export function installModels(models: typeof shippedModels): void {
+  shippedModels = models;
 }
 
 /** Opened on first use: the folder is known only once the application has started. */
@@ -23,7 +30,7 @@ export function settingsStore(): SettingsStore {
   store = createSettingsStore({
     path,
     openKeychain: () => openKeychain(),
-    today: () => new Date().toISOString().slice(0, 10),
+    shippedModels: () => shippedModels(),
   });
   return store;
 }

@@ -28,7 +28,7 @@ function openStore(keychain: { open?: SecretCipher } = { open: cipher }) {
   return createSettingsStore({
     path,
     openKeychain: async () => keychain.open,
-    today: () => '2026-12-01',
+    shippedModels: () => ({ shipped: { provider: 'openai', model: 'new' } }),
   });
 }
 
@@ -79,7 +79,7 @@ test('an older file is brought up to date before anybody reads it', async () => 
     JSON.stringify({
       apiKeys: { openai: 'sk-clear' },
       routing: { quick: ['deepseek-v4-flash'], vision: ['gemini-flash'] },
-      models: { 'claude-sonnet': { model: 'old' } },
+      models: { shipped: { model: 'old' }, mine: { provider: 'a', model: 'b' } },
       semantic: { enabled: false },
       notes: 'kept',
     }),
@@ -87,7 +87,7 @@ test('an older file is brought up to date before anybody reads it', async () => 
   const settings = await openStore().load();
   expect(settings.apiKeys.openai).toBe('sk-clear');
   expect(settings.routing).toMatchObject({ quick: [], vision: ['gemini-flash'], local: [] });
-  expect(settings.models['claude-sonnet']?.model).toBe('claude-sonnet-5-5');
+  expect(settings.models).toMatchObject({ shipped: { model: 'new' }, mine: { model: 'b' } });
   expect(await onDisk()).toMatchObject({
     version: 2,
     apiKeys: { openai: sealed('sk-clear') },

@@ -19,8 +19,8 @@ export interface SettingsStoreOptions {
   path: string;
   /** Undefined when the system offers no keychain. Asked only when there are secrets. */
   openKeychain(): Promise<SecretCipher | undefined>;
-  /** Today (UTC), written YYYY-MM-DD. */
-  today(): string;
+  /** Those that the application ships; asked once. */
+  shippedModels(): Settings['models'];
 }
 
 const VERSION = 2;
@@ -31,7 +31,7 @@ const NOT_OURS =
 const LOCKED =
   'Saved credentials are locked. Unlock the system keychain and restart Orvane before saving settings.';
 
-export function createSettingsStore({ path, openKeychain, today }: SettingsStoreOptions) {
+export function createSettingsStore({ path, openKeychain, shippedModels }: SettingsStoreOptions) {
   const savedHooks: ((settings: Settings) => void)[] = [];
   const resetHooks: (() => unknown)[] = [];
   let cache: Settings | undefined;
@@ -50,7 +50,7 @@ export function createSettingsStore({ path, openKeychain, today }: SettingsStore
   // These run within a turn, so they must not wait for another.
 
   async function read(): Promise<Settings> {
-    defaults ??= defaultSettings(today());
+    defaults ??= defaultSettings(shippedModels());
     try {
       const stored: unknown = JSON.parse(await readFile(path, 'utf8'));
       if (!isRecord(stored)) throw new TypeError('not a settings document');

@@ -324,15 +324,6 @@ export function catalogSettingsModels(day: string): Record<string, ModelEntry> {
   );
 }
 
-/** Shipped entries win whole, so that a correction reaches everyone; unknown ids are added. */
-export function mergeModelCatalog<Entry>(
-  base: Readonly<Record<string, Entry>>,
-  over: Readonly<Record<string, Entry>> | undefined,
-): Record<string, Entry> {
-  const added = Object.entries(over ?? {}).filter(([id]) => !Object.hasOwn(base, id));
-  return { ...base, ...Object.fromEntries(added) };
-}
-
 function settingsModel(entry: CatalogModel, day: string): ModelEntry {
   const { provider, model, label, status, retiresOn, aliasOf, maxOutput } = entry;
   const { vision, reasoning, thinkingToggle, thinkingOff } = entry;

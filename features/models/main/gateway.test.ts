@@ -6,6 +6,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { defaultSettings } from '#base/main/settings/defaults.ts';
 import { setUserDataFolder } from '#base/main/user-data.ts';
 import type { Settings } from '#contract/channels/settings.ts';
+import { catalogSettingsModels } from '../common/catalog.ts';
 import type { LlmRequest, LlmRetryNotice } from '../common/types.ts';
 import { createGateway } from './gateway.ts';
 import { createHostedClient } from './hosted.ts';
@@ -36,7 +37,7 @@ beforeEach(async () => {
   setUserDataFolder(folder);
   answer = (_request, response) => sendJson(response, openAIAnswer('Pong'));
   provider = await startStandInProvider((request, response) => answer(request, response));
-  settings = defaultSettings('2026-12-01');
+  settings = defaultSettings(catalogSettingsModels('2026-12-01'));
   gate.decide.mockReset().mockResolvedValue('blocked');
   gate.noteUsed.mockReset();
 

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { defaultSettings } from '#base/main/settings/defaults.ts';
+import { catalogSettingsModels } from '../common/catalog.ts';
 import { createLocalMeter } from './metering.ts';
 import { computeCostUsd } from './prices.ts';
 
@@ -35,7 +36,7 @@ const model = { provider: 'openai', model: 'gpt-4o' };
 
 function startMeter(stored = 0) {
   let now = Date.parse('2026-12-02T12:00Z');
-  const settings = defaultSettings('2026-12-02');
+  const settings = defaultSettings(catalogSettingsModels('2026-12-02'));
   settings.connectors.aiCosts.enabled = true;
   const write = vi.fn(async (_day: string, _cents: number) => {});
   const meter = createLocalMeter({ read: async () => stored, write }, () => now);

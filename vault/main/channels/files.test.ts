@@ -17,7 +17,7 @@ import { closeCatalogues } from '../catalogue/catalogue.ts';
 import { settleRegistries } from '../registry/index.ts';
 import { initProposalJournal } from '../registry/journal.ts';
 import { createIgnoreRule } from '../universe/ignore-filters.ts';
-import { registerVaultFileHandlers, registerVaultPdfHandlers } from './files.ts';
+import { registerVaultFileHandlers } from './files.ts';
 
 const { ask } = openTestPage();
 const context = { actor: 'user', tool: 'editor', approvedPaths: ['.'] };
@@ -31,7 +31,6 @@ beforeAll(async () => {
   setUserDataFolder(join(scratch, 'data'));
   initProposalJournal(root);
   registerVaultFileHandlers(root, createIgnoreRule([]));
-  registerVaultPdfHandlers(root);
 });
 afterAll(async () => {
   await settleRegistries();
@@ -68,20 +67,11 @@ test.each([
   ['vault:importFile', [{ name: ' .. ', bytes }], 'name required'],
   ['vault:importFile', [{ name: 'a', dest: '../x', bytes }], 'PATH_DENIED'],
   ['vault:importFile', [{ name: 'a', bytes: 'text' }], 'INVALID_INPUT'],
-  ['vault:savePDF', ['a.pdf', bytes, 'A/B'], 'expected a top-level vault folder name'],
-  ['vault:savePDF', ['a.pdf', new Uint8Array(51 << 20), 'A'], '51 Mo (maximum 50 Mo)'],
   ['vault:appendSourcesLog', ['line', '..'], 'expected a top-level vault folder name'],
   ['vault:writeBinary', ['', bytes], 'rel required'],
 ])('%s refuses what it cannot file: %3$s', async (channel, args, refusal) => {
   await expect(ask(channel, ...args, context)).rejects.toThrow(refusal);
   expect(await readdir(root)).toEqual([]);
-});
-
-test('an uploaded PDF never replaces another', async () => {
-  const save = () => ask('vault:savePDF', 'Rapport: Q1/2.PDF', bytes, ' 01. Knowledge ', context);
-  const stem = `01. Knowledge/Sources/PDF/${new Date().toISOString().slice(0, 10)}-Rapport_ Q1_2`;
-  expect(await save()).toEqual({ path: `${stem}.pdf`, size: 3 });
-  expect(await save()).toEqual({ path: `${stem} (2).pdf`, size: 3 });
 });
 
 test('each line of the ingest log stands alone', async () => {

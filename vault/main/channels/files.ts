@@ -5,24 +5,18 @@ import { extname, join } from 'node:path';
 import { isRecord } from '#base/common/records.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import type { VaultAsset } from '#contract/channels/vault.ts';
-import { MAX_PDF_BYTES, runPdfTask } from '#features/extraction/main/pdf/task.ts';
 import { showInFolder } from '#shell/index.ts';
 import { isIndexInfra } from '../../common/paths/index-infra.ts';
 import { relJoin, vaultRel } from '../../common/paths/vault-path.ts';
 import { codeOf } from '../../common/registry/refusals.ts';
 import { getCatalogue } from '../catalogue/catalogue.ts';
 import { createVisibilityRule } from '../catalogue/visible.ts';
-import {
-  knowledgeRootSegment,
-  pdfFileName,
-  safeImportName,
-  suffixedName,
-} from '../import-names.ts';
+import { knowledgeRootSegment, safeImportName, suffixedName } from '../import-names.ts';
 import { currentWriteContext, handleRegisteredWrite } from '../registry/call-context.ts';
 import { getWriteRegistry } from '../registry/index.ts';
 import { safeVaultPath } from '../safe-path.ts';
 import type { IsPathIgnored } from '../universe/ignore-filters.ts';
-import { bytesOf, pathOf, textOf } from './checks.ts';
+import { bytesOf, textOf } from './checks.ts';
 
 const MAX_PREVIEW_BYTES = 50 * 1024 * 1024;
 const MOST_IMPORT_NAMES = 200;
@@ -34,16 +28,6 @@ const BATCH = 64;
 export function registerVaultFileHandlers(vaultRoot: string, isPathIgnored: IsPathIgnored): void {
   const registry = () => getWriteRegistry(vaultRoot);
   const isVisible = createVisibilityRule(isPathIgnored);
-
-  handleRegisteredWrite('vault:savePDF', async (_event, filename, sentBytes, knowledgeRoot) => {
-    if (typeof filename !== 'string' || filename === '') throw new Error('filename required');
-    const folder = vaultRel(knowledgeRootSegment(knowledgeRoot), 'Sources/PDF');
-    const bytes = bytesOf(sentBytes);
-    refuseHeavyPdf(bytes.length);
-    const wanted = relJoin(folder, pdfFileName(filename, new Date().toISOString().slice(0, 10)));
-    const { path } = await registry().createUnique(wanted, bytes, currentWriteContext());
-    return { path, size: bytes.length };
-  });
 
   handleRegisteredWrite('vault:writeBinary', async (_event, path, sentBytes) => {
     if (typeof path !== 'string' || path === '') throw new Error('rel required');
@@ -114,37 +98,6 @@ export function registerVaultFileHandlers(vaultRoot: string, isPathIgnored: IsPa
     if (size > limit) return { ok: false, reason: 'too-large', size, limit };
     return { ok: true, bytes: await readFile(place), size };
   });
-}
-
-export function registerVaultPdfHandlers(vaultRoot: string): void {
-  handleTyped('vault:renderPdfPage', async (_event, sentPath, sentPage, sentScale) => {
-    const path = safeVaultPath(vaultRoot, sentPath);
-    refuseHeavyPdf((await stat(path)).size);
-    const page = Number.isFinite(sentPage) ? Math.max(1, Math.floor(Number(sentPage))) : 1;
-    const isScale = typeof sentScale === 'number' && sentScale > 0;
-    const scale = isScale ? Math.min(Math.max(sentScale, 0.5), 3) : 2;
-    return runPdfTask({ path, kind: 'page', page, scale });
-  });
-  handleTyped('vault:parsePDF', async (_event, path) =>
-    runPdfTask({ path: await lightPdf(vaultRoot, path), kind: 'text' }),
-  );
-  handleTyped('vault:extractPDFImages', async (_event, path) =>
-    runPdfTask({ path: await lightPdf(vaultRoot, path), kind: 'images' }),
-  );
-}
-
-async function lightPdf(vaultRoot: string, sentPath: unknown): Promise<string> {
-  const path = safeVaultPath(vaultRoot, pathOf(sentPath));
-  if ((await stat(path)).size > MAX_PDF_BYTES) {
-    throw new Error('PDF trop volumineux (maximum 50 Mo)');
-  }
-  return path;
-}
-
-function refuseHeavyPdf(bytes: number): void {
-  if (bytes <= MAX_PDF_BYTES) return;
-  const size = Math.round(bytes / 1024 / 1024);
-  throw new Error(`PDF trop volumineux : ${size} Mo (maximum 50 Mo)`);
 }
 
 /** Nothing for a file that went away meanwhile. */

@@ -6,7 +6,7 @@ import { type SweepResult, sweepOrphanTempFiles } from '../orphan-sweep.ts';
 import { getWriteRegistry } from '../registry/index.ts';
 import type { IsPathIgnored } from '../universe/ignore-filters.ts';
 import { setMissingUniverse } from '../universe/missing.ts';
-import { registerVaultFileHandlers, registerVaultPdfHandlers } from './files.ts';
+import { registerVaultFileHandlers } from './files.ts';
 import { registerVaultNoteHandlers, registerVaultUndoHandlers } from './notes.ts';
 import { registerVaultScanHandlers } from './scans.ts';
 
@@ -16,7 +16,6 @@ export function registerVaultHandlers(vaultRoot: string, isPathIgnored: IsPathIg
   registerVaultNoteHandlers(vaultRoot);
   registerVaultScanHandlers(vaultRoot, isPathIgnored);
   registerVaultFileHandlers(vaultRoot, isPathIgnored);
-  registerVaultPdfHandlers(vaultRoot);
   scheduleOrphanTempSweep(vaultRoot, isPathIgnored);
 }
 

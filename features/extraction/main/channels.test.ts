@@ -1,0 +1,43 @@
+import { mkdir, mkdtemp, readdir, realpath, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { openTestPage } from '#base/main/ipc/test-page.ts';
+import { setUserDataFolder } from '#base/main/user-data.ts';
+import { settleRegistries } from '#vault/main/registry/index.ts';
+import { initProposalJournal } from '#vault/main/registry/journal.ts';
+import { registerPdfHandlers } from './channels.ts';
+
+const { ask } = openTestPage();
+const context = { actor: 'user', tool: 'editor', approvedPaths: ['.'] };
+const bytes = new Uint8Array([1, 2, 3]);
+let scratch: string;
+let root: string;
+
+beforeAll(async () => {
+  scratch = await realpath(await mkdtemp(join(tmpdir(), 'orvane-pdf-')));
+  root = join(scratch, 'vault');
+  await mkdir(root);
+  setUserDataFolder(join(scratch, 'data'));
+  initProposalJournal(root);
+  registerPdfHandlers(root);
+});
+afterAll(async () => {
+  await settleRegistries();
+  await rm(scratch, { recursive: true });
+});
+
+test('an uploaded PDF never replaces another', async () => {
+  const save = () => ask('vault:savePDF', 'Rapport: Q1/2.PDF', bytes, ' 01. Knowledge ', context);
+  const stem = `01. Knowledge/Sources/PDF/${new Date().toISOString().slice(0, 10)}-Rapport_ Q1_2`;
+  expect(await save()).toEqual({ path: `${stem}.pdf`, size: 3 });
+  expect(await save()).toEqual({ path: `${stem} (2).pdf`, size: 3 });
+});
+
+test.each([
+  ['a folder below the top', bytes, 'A/B', 'expected a top-level vault folder name'],
+  ['too large a file', new Uint8Array(51 << 20), 'A', '51 Mo (maximum 50 Mo)'],
+])('%s is refused', async (_case, sent, folder, refusal) => {
+  await expect(ask('vault:savePDF', 'a.pdf', sent, folder, context)).rejects.toThrow(refusal);
+  expect(await readdir(root)).not.toContain('A');
+});

@@ -1,0 +1,62 @@
+// PDFs of the vault: filed, read and shown.
+
+import { stat } from 'node:fs/promises';
+import { handleTyped } from '#base/main/ipc/handle-typed.ts';
+import { relJoin, vaultRel } from '#vault/common/paths/vault-path.ts';
+import { bytesOf, pathOf } from '#vault/main/channels/checks.ts';
+import { knowledgeRootSegment } from '#vault/main/import-names.ts';
+import { currentWriteContext, handleRegisteredWrite } from '#vault/main/registry/call-context.ts';
+import { getWriteRegistry } from '#vault/main/registry/index.ts';
+import { safeVaultPath } from '#vault/main/safe-path.ts';
+import { MAX_PDF_BYTES, runPdfTask } from './pdf/task.ts';
+
+export function registerPdfHandlers(vaultRoot: string): void {
+  handleRegisteredWrite('vault:savePDF', async (_event, filename, sentBytes, knowledgeRoot) => {
+    if (typeof filename !== 'string' || filename === '') throw new Error('filename required');
+    const folder = vaultRel(knowledgeRootSegment(knowledgeRoot), 'Sources/PDF');
+    const bytes = bytesOf(sentBytes);
+    refuseHeavyPdf(bytes.length);
+    const wanted = relJoin(folder, pdfFileName(filename, new Date().toISOString().slice(0, 10)));
+    const { path } = await getWriteRegistry(vaultRoot).createUnique(
+      wanted,
+      bytes,
+      currentWriteContext(),
+    );
+    return { path, size: bytes.length };
+  });
+
+  handleTyped('vault:renderPdfPage', async (_event, sentPath, sentPage, sentScale) => {
+    const path = safeVaultPath(vaultRoot, sentPath);
+    refuseHeavyPdf((await stat(path)).size);
+    const page = Number.isFinite(sentPage) ? Math.max(1, Math.floor(Number(sentPage))) : 1;
+    const isScale = typeof sentScale === 'number' && sentScale > 0;
+    const scale = isScale ? Math.min(Math.max(sentScale, 0.5), 3) : 2;
+    return runPdfTask({ path, kind: 'page', page, scale });
+  });
+  handleTyped('vault:parsePDF', async (_event, path) =>
+    runPdfTask({ path: await lightPdf(vaultRoot, path), kind: 'text' }),
+  );
+  handleTyped('vault:extractPDFImages', async (_event, path) =>
+    runPdfTask({ path: await lightPdf(vaultRoot, path), kind: 'images' }),
+  );
+}
+
+async function lightPdf(vaultRoot: string, sentPath: unknown): Promise<string> {
+  const path = safeVaultPath(vaultRoot, pathOf(sentPath));
+  if ((await stat(path)).size > MAX_PDF_BYTES) {
+    throw new Error('PDF trop volumineux (maximum 50 Mo)');
+  }
+  return path;
+}
+
+function refuseHeavyPdf(bytes: number): void {
+  if (bytes <= MAX_PDF_BYTES) return;
+  const size = Math.round(bytes / 1024 / 1024);
+  throw new Error(`PDF trop volumineux : ${size} Mo (maximum 50 Mo)`);
+}
+
+/** `date` is the day on which it was uploaded. */
+function pdfFileName(filename: string, date: string): string {
+  const name = filename.replace(/[/\\:*?"<>|]+/g, '_').replace(/\.pdf$/i, '');
+  return `${date}-${name}.pdf`;
+}
