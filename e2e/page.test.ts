@@ -34,6 +34,21 @@ test('the terms come first, in the language of the settings; then the window ope
   expect(complaints).toEqual([]);
 });
 
+test('another language is there at once, and at the next start', async () => {
+  const { page, ready, complaints, ask } = await open({
+    settings: { version: 2, legal: ACCEPTED, general: { uiLanguage: 'fr' } },
+  });
+  await ready();
+  await page.getByRole('button', { name: 'Réglages' }).first().click();
+  await page.locator('select', { hasText: 'Español' }).selectOption('Español');
+  await page.getByText('✓ Guardado').waitFor();
+  await page.getByRole('button', { name: 'Carpetas' }).waitFor();
+  expect((await ask((orvane) => orvane.app.info())).uiLanguage).toBe('es');
+  await page.reload();
+  await page.getByRole('button', { name: 'Carpetas' }).waitFor();
+  expect(complaints).toEqual([]);
+});
+
 test('Escape leads from what is open to the hub and on to the universe', async () => {
   const { page, ready } = await open({
     settings: { version: 2, legal: ACCEPTED, general: { uiLanguage: 'fr' } },

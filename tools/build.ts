@@ -6,7 +6,8 @@ import { dirname, join } from 'node:path';
 import { build, type Plugin } from 'vite';
 import { LOADER_HTML, SPLASH_HTML } from '#app/page/splash-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
-import { TEXT_AREAS } from '#contract/texts/areas.ts';
+import { dictionaryAsJson } from '#contract/texts/dictionary.ts';
+import { LANGUAGES } from '#contract/texts/languages.ts';
 import { splashPage } from './splash-page.ts';
 
 const root = join(import.meta.dirname, '..');
@@ -24,7 +25,7 @@ await build({
       input: [join(root, 'app/page/index.html'), join(root, 'app/page/onboarding.html')],
     },
   },
-  plugins: [fragments(), textsAsData(), stylesInPage()],
+  plugins: [fragments(), textFiles(), stylesInPage()],
   worker: { format: 'es' },
 });
 
@@ -100,14 +101,15 @@ function stylesInPage(): Plugin {
   };
 }
 
-/** A browser reads thousands of texts faster as JSON than as code. */
-function textsAsData(): Plugin {
-  const json = JSON.stringify(JSON.stringify(TEXT_AREAS));
+/** A page loads its own language alone, as data: a browser reads that faster than code. */
+function textFiles(): Plugin {
   return {
-    name: 'texts-as-data',
-    load: (id) =>
-      id.endsWith('/contract/texts/areas.ts')
-        ? `export const TEXT_AREAS = JSON.parse(${json});`
-        : undefined,
+    name: 'text-files',
+    generateBundle() {
+      for (const language of LANGUAGES) {
+        const fileName = `texts/${language}.json`;
+        this.emitFile({ type: 'asset', fileName, source: dictionaryAsJson(language) });
+      }
+    },
   };
 }

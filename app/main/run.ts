@@ -12,6 +12,7 @@ import { endWithShell } from '#base/main/lifecycle/end.ts';
 import type { InstanceLock } from '#base/main/lifecycle/instance-lock.ts';
 import type { Session } from '#base/main/lifecycle/session.ts';
 import { installKeychain, installModels } from '#base/main/settings/settings.ts';
+import { COMMON_TEXTS } from '#base/texts/common.ts';
 import { textIn } from '#contract/texts/lookup.ts';
 import { createBackgroundMode } from '#features/desktop/main/background-mode.ts';
 import { lookAtVault } from '#features/graph/main/first-graph.ts';
@@ -27,6 +28,7 @@ import { loadIgnoreFilters } from '#vault/main/universe/ignore-filters.ts';
 import { getMissingUniverse, setMissingUniverse } from '#vault/main/universe/missing.ts';
 import { ensureStandaloneVaultExists } from '#vault/main/universe/standalone.ts';
 import { type LostRoot, startVaultWatcher, stopVaultWatcher } from '#vault/main/watcher.ts';
+import { START_TEXTS } from '../texts/start.ts';
 import { registerChannels } from './register.ts';
 import { servePages } from './windows/pages.ts';
 import { type AppWindows, createAppWindows } from './windows/windows.ts';
@@ -63,8 +65,8 @@ export async function runApplication({
     preload: await readFile(join(APP_FOLDER, 'dist/preload/preload.js'), 'utf8'),
     styleSheet: await readFile(join(APP_FOLDER, 'dist/preload/tokens.css'), 'utf8'),
     buttons: () => ({
-      accept: textIn(appConsentLang(), 'common.ok'),
-      cancel: textIn(appConsentLang(), 'common.cancel'),
+      accept: textIn(appConsentLang(), COMMON_TEXTS, 'common.ok'),
+      cancel: textIn(appConsentLang(), COMMON_TEXTS, 'common.cancel'),
     }),
   });
   starting.catch(() => {}); // awaited below
@@ -114,7 +116,7 @@ export async function runApplication({
 
   shell.onActivate(() => void windows?.comeForward());
   shell.onRecovered(() => {
-    const body = textIn(appConsentLang(), 'start.recovered');
+    const body = textIn(appConsentLang(), START_TEXTS, 'start.recovered');
     shell.notify({ title: 'Orvane', body }).catch(() => {}); // the console has said it too
   });
   shell.onAllWindowsClosed(() => {

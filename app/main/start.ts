@@ -64,9 +64,10 @@ async function start(): Promise<void> {
 }
 
 async function startText(key: 'start.failed' | 'start.dataFolder', values: Record<string, string>) {
-  const [{ textIn }, { appConsentLang }] = await Promise.all([
+  const [{ textIn }, { START_TEXTS }, { appConsentLang }] = await Promise.all([
     import('#contract/texts/lookup.ts'),
+    import('../texts/start.ts'),
     import('#base/main/consent/ask.ts'),
   ]);
-  return textIn(appConsentLang(), key, values);
+  return textIn(appConsentLang(), START_TEXTS, key, values);
 }

@@ -87,6 +87,10 @@ test('what is on screen follows the language, one broken surface or not', () => 
   error.mockRestore();
 });
 
+test.each(['time', 'constructor'])('the unknown key "%s" shows itself', (key) => {
+  expect(translate(key)).toBe(key);
+});
+
 test('a name never becomes markup', () => {
   expect(translateMarkup('common.closeNamed', { name: '<img onerror=x>' })).toBe(
     'Fermer &lt;img onerror=x&gt;',

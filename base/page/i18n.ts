@@ -1,7 +1,7 @@
 // The interface language, and every text of the interface in it.
 
 import { isLanguage, type Language } from '#contract/texts/languages.ts';
-import { fillPlaces, type TextValues, textIn } from '#contract/texts/lookup.ts';
+import { fillPlaces, type TextValues } from '#contract/texts/lookup.ts';
 import { escapeHtml } from '../common/escape-html.ts';
 import { altKeyLabel, isMacPlatform, modKeyLabel, shiftKeyLabel } from '../common/shortcuts.ts';
 import { eventBus } from './event-bus.ts';
@@ -12,6 +12,7 @@ import {
   writeStoredJson,
   writeStoredString,
 } from './storage/index.ts';
+import { findText } from './texts.ts';
 
 const LOCALES: Readonly<Record<Language, string>> = { fr: 'fr-FR', en: 'en-US', es: 'es-ES' };
 
@@ -36,7 +37,8 @@ export function translate(key: string, values?: TextValues): string {
 }
 
 export function translateIn(language: Language, key: string, values?: TextValues): string {
-  return textIn(language, key, { ...modifierPlaceholders(), ...values });
+  const text = findText(isLanguage(language) ? language : 'fr', key);
+  return text === undefined ? key : interpolate(text, values);
 }
 
 /** For the few texts that hold markup: what their places take is escaped. */

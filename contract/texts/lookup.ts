@@ -1,19 +1,22 @@
-// The texts of the interface: each key once, its three languages side by side.
+// One text in one language, its places filled.
 
-import { TEXT_AREAS } from './areas.ts';
 import type { Language, Texts } from './languages.ts';
 
 /** What stands in for the `{{name}}` places of a text. */
 export type TextValues = Readonly<Record<string, unknown>>;
 
-const TEXTS = new Map(TEXT_AREAS.flatMap(Object.entries<Texts[string]>));
+/** For code that speaks before a page does, or without one: it names the texts that it needs. */
+export function textIn<Area extends Texts>(
+  language: Language,
+  texts: Area,
+  key: keyof Area & string,
+  values: TextValues = {},
+): string {
+  return fillPlaces(wordsIn(language, texts[key]!), values);
+}
 
-/** The text behind `key`, or the key itself, so that a gap shows. An unknown language is French. */
-export function textIn(language: Language, key: string, values: TextValues = {}): string {
-  const text = TEXTS.get(key);
-  if (!text) return key;
-  const words = language === 'en' || language === 'es' ? text[language] : holdSigns(text.fr);
-  return fillPlaces(words, values);
+export function wordsIn(language: Language, text: Texts[string]): string {
+  return language === 'fr' ? holdSigns(text.fr) : text[language];
 }
 
 /** French sets a space before these signs, and none of them may begin a line. */

@@ -1,7 +1,8 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
-import { TEXT_AREAS } from './areas.ts';
+import { COMMON_TEXTS } from '#base/texts/common.ts';
+import { TEXT_AREAS } from './dictionary.ts';
 import { LANGUAGES } from './languages.ts';
 import { textIn } from './lookup.ts';
 
@@ -51,10 +52,8 @@ test.each([
     { name: 'a' },
     '«\u00a0a\u00a0» mise à la corbeille',
   ],
-  ['an unknown key, which shows itself', 'time', { n: 5 }, 'time'],
-  ['a key that every object has', 'constructor', {}, 'constructor'],
-])('a text with %s', (_case, key, values, text) => {
-  expect(textIn('fr', key, values)).toBe(text);
+] as const)('a text with %s', (_case, key, values, text) => {
+  expect(textIn('fr', COMMON_TEXTS, key, values)).toBe(text);
 });
 
 function sourceFiles(folder: string): string[] {

@@ -108,11 +108,13 @@ function browserSwitches(
   isNight: boolean,
 ): string[] {
   const debugPort = unpackaged && process.env.ORVANE_DEBUG_PORT;
+  const language = desktopLanguage();
   return [
     '--remote-debugging-pipe',
     `--user-data-dir=${profile}`,
     `--class=${name}`,
     '--ozone-platform-hint=auto', // where there is Wayland alone
+    ...(language ? [`--accept-lang=${language}`] : []),
     ...(debugPort ? [`--remote-debugging-port=${debugPort}`] : []),
     ...(!hasDisplay() ? ['--headless=new', '--screen-info={1920x1080}'] : []),
     ...(isNight ? ['--force-dark-mode'] : []),
@@ -150,6 +152,13 @@ const QUIET = [
   // WebGL on machines without a graphics card.
   '--enable-unsafe-swiftshader',
 ];
+
+/** Pages learn it from the browser, which on Linux may have been installed in English alone. */
+function desktopLanguage(): string | undefined {
+  if (process.platform !== 'linux') return undefined;
+  const { LC_ALL, LC_MESSAGES, LANG } = process.env;
+  return /^[a-z]{2,3}(?![a-z])/.exec(LC_ALL || LC_MESSAGES || LANG || '')?.[0];
+}
 
 /** Without the desktop's URL opener on its path, the browser cannot start other programs. */
 function browserEnvironment(program: string, isNight: boolean): NodeJS.ProcessEnv {

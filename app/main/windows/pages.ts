@@ -1,8 +1,9 @@
 // The application's own pages: their addresses, and what answers there.
 
-import { stat } from 'node:fs/promises';
+import { readFile, stat } from 'node:fs/promises';
 import { extname, join, sep } from 'node:path';
 import { APP_FOLDER } from '#base/main/application.ts';
+import { appConsentLang } from '#base/main/consent/ask.ts';
 import { mediaTypeOf } from '#base/main/media-types.ts';
 import type { PageRequest, PageResponse, ServeRequest, Shell } from '#shell/types.ts';
 import { buildContentSecurityPolicy, inlineScriptCspHashes } from './csp.ts';
@@ -50,9 +51,22 @@ function answerFromFolder(policy: string): ServeRequest {
     return {
       status: 200,
       headers: { 'Content-Type': mediaTypeOf(extname(file)), ...pageHeaders(policy) },
-      body: { file },
+      body: extname(file) === '.html' ? await readDocument(file) : { file },
     };
   };
+}
+
+/** The document with its texts, so that a page speaks its language from its first line on. */
+async function readDocument(file: string): Promise<string> {
+  const language = appConsentLang();
+  const [document, texts] = await Promise.all([
+    readFile(file, 'utf8'),
+    readFile(join(PAGES_FOLDER, `texts/${language}.json`), 'utf8'),
+  ]);
+  const script = `<script type="application/json" data-texts="${language}">${texts}</script>`;
+  return document
+    .replace('<html lang="fr">', `<html lang="${language}">`)
+    .replace('</body>', () => `${script}</body>`);
 }
 
 /** Pages reach no network, so the main process asks the server for them. */

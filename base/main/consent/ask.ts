@@ -25,6 +25,6 @@ export async function askNativeConsent(request: ConsentRequest): Promise<boolean
 /** The language of native boxes and pickers, whatever a page says: the chosen one, else the system's. */
 export function appConsentLang(): Language {
   const chosen = peekSetting('general', 'uiLanguage');
-  const system = Intl.DateTimeFormat().resolvedOptions().locale;
-  return consentLang(typeof chosen === 'string' && chosen !== '' ? chosen : system);
+  if (typeof chosen === 'string' && chosen !== '') return consentLang(chosen);
+  return consentLang(Intl.DateTimeFormat().resolvedOptions().locale);
 }

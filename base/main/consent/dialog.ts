@@ -3,6 +3,7 @@
 import type { Language } from '#contract/texts/languages.ts';
 import { textIn } from '#contract/texts/lookup.ts';
 import type { MessageBox } from '#shell/types.ts';
+import { CONSENT_TEXTS } from '../../texts/consent.ts';
 
 export type ConsentRequest =
   | { kind: 'vault-root'; path: string }
@@ -13,6 +14,14 @@ export type ConsentRequest =
   | { kind: 'eventkit-write' };
 
 export type ConsentKind = ConsentRequest['kind'];
+
+type Key = keyof typeof CONSENT_TEXTS extends `consent.${infer Name}` ? Name : never;
+/** Those with a title and a detail. */
+type Subject = Key extends infer Name
+  ? Name extends `${infer About}Title`
+    ? About
+    : never
+  : never;
 
 /** In the order in which it is shown. */
 type Environment = readonly (readonly [key: string, value: string])[];
@@ -30,8 +39,8 @@ const SECRET_KEY =
   /TOKEN|SECRET|PASSWORD|PASSWD|PASSPHRASE|CREDENTIAL|AUTH|COOKIE|SESSION|BEARER|(?:API|ACCESS|PRIVATE)_?KEY|(?:^|_)PAT$/i;
 
 export function buildConsentDialog(request: ConsentRequest, language: Language): MessageBox {
-  const say = (key: string, values = {}) => textIn(language, `consent.${key}`, values);
-  const box = (about: string, confirm: string, cancel: string, values = {}): MessageBox => ({
+  const say = (key: Key, values = {}) => textIn(language, CONSENT_TEXTS, `consent.${key}`, values);
+  const box = (about: Subject, confirm: Key, cancel: Key, values = {}): MessageBox => ({
     kind: 'warning',
     title: 'ORVANE',
     message: say(`${about}Title`, values),

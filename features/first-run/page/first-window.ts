@@ -4,7 +4,12 @@ import './first-window.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
 import { earlyRestoreAppearance } from '#base/page/appearance.ts';
-import { resolveLanguageFromNavigator, translate } from '#base/page/i18n.ts';
+import {
+  currentLanguage,
+  persistUiLanguageSetting,
+  resolveLanguageFromNavigator,
+  translate,
+} from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { relocalizeMarkup } from '#base/page/relocalize.ts';
@@ -31,6 +36,7 @@ else showWelcome(info?.vaultRoot ?? '');
 
 function showWelcome(vaultRoot: string): void {
   const start = button('btn-primary', translate('firstRun.start'), async () => {
+    persistUiLanguageSetting(currentLanguage()); // or the first saved setting brings the default's
     await getOrvane()?.onboarding?.markCompleted?.();
     await getOrvane()?.onboarding?.finish?.();
   });

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { textIn } from '#contract/texts/lookup.ts';
+import { dictionaryIn } from '#contract/texts/dictionary.ts';
+import { fillPlaces } from '#contract/texts/lookup.ts';
 import { firstModelForProvider, modelOptionLabel } from './labels.ts';
 
 const settings = {
@@ -28,6 +29,7 @@ test.each([
   ['fast', 'fast · retrait le 2026-12-31'],
   ['gone', 'Gone · retrait le '],
 ])('the menu entry of %s', (id, label) => {
-  const translate = (key: string, values = {}) => textIn('fr', key, values);
+  const translate = (key: string, values = {}) =>
+    fillPlaces(dictionaryIn('fr')[key] ?? key, values);
   expect(modelOptionLabel(settings, id, '2026-12-01', translate)).toBe(label);
 });

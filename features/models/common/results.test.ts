@@ -1,10 +1,5 @@
 import { expect, test } from 'vitest';
-import {
-  isHardLlmFailure,
-  normalizeLlmFailure,
-  quotaMessage,
-  resolveReplyLanguage,
-} from './results.ts';
+import { isHardLlmFailure, normalizeLlmFailure, resolveReplyLanguage } from './results.ts';
 import type { LlmCompleteResult } from './types.ts';
 
 const call = { provider: 'openai', model: 'x', latencyMs: 1 };
@@ -34,13 +29,6 @@ test('a text is no failure, and silence is worth another try', () => {
   const codes = ['timeout', 'empty_response', 'reasoning_exhausted', undefined];
   const hard = codes.map((code) => isHardLlmFailure(code ? { code } : {}));
   expect(hard).toEqual([true, false, false, false]);
-});
-
-test('a reached limit says which, until when and what helps', () => {
-  const { title, sub } = quotaMessage('network_monthly', 'en', '2026-12-24T10:00:00Z');
-  expect(title).toBe('Free AI limit reached on this network');
-  expect(sub).toMatch(/^Credits used up — resets on December 24, 2026.*\. Several devices/);
-  expect(quotaMessage('other', 'fr', 'soon').sub).toMatch(/^Réessaie plus tard/);
 });
 
 test.each([

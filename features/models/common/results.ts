@@ -2,7 +2,6 @@
 
 import { stripIpcErrorPrefix } from '#contract/error-codes.ts';
 import { isLanguage, type Language } from '#contract/texts/languages.ts';
-import { textIn } from '#contract/texts/lookup.ts';
 import type { LlmCompleteResult, LlmFailure } from './types.ts';
 
 /** Beside the codes of the gateway, pages know these. */
@@ -79,21 +78,6 @@ export function quotaScopeKey(scope: string | null | undefined): QuotaFamily {
   if (scope === 'network_daily' || scope === 'network_monthly') return 'network';
   if (scope === 'user_monthly') return 'monthly';
   return scope === 'daily' || scope === 'global' ? scope : 'generic';
-}
-
-/** Which limit of the hosted AI is reached, until when, and what helps. */
-export function quotaMessage(
-  scope: string | null | undefined,
-  language: Language = 'fr',
-  resetAt?: string | number | Date | null,
-): { title: string; sub: string } {
-  const family = quotaScopeKey(scope);
-  const date = formatDateTimeLong(resetAt, language);
-  const reset = date ? `${textIn(language, 'quota.resetAt', { date })} ` : '';
-  return {
-    title: textIn(language, `quota.${family}.title`),
-    sub: reset + textIn(language, `quota.${family}.sub`),
-  };
 }
 
 /** Empty for a date that is none. */

@@ -12,9 +12,9 @@ import {
   LLM_NO_AI_CHOICE,
   LLM_QUOTA_EXCEEDED,
   llmCodeOfMessage,
-  quotaMessage,
 } from '../common/results.ts';
 import type { LlmFailure, LlmModelName, LlmRequest, LlmStreamEnd } from '../common/types.ts';
+import { quotaMessage } from './quota-message.ts';
 import { recordLlmUsage } from './token-budget.ts';
 
 export type LlmFailureRecord = LlmFailure & { error?: string };

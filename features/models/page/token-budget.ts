@@ -7,7 +7,7 @@ import { currentLanguage } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import type { Language } from '#contract/texts/languages.ts';
-import { quotaMessage } from '../common/results.ts';
+import { quotaMessage } from './quota-message.ts';
 
 export interface BudgetUsage {
   /** YYYY-MM, local time. */

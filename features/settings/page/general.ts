@@ -11,10 +11,12 @@ const LANGUAGES = [
   ['es', 'Español'],
 ] as const;
 
-export function renderGeneralTab({ pane, settings, save }: SettingsTabContext): void {
+export function renderGeneralTab({ pane, settings, save, saved }: SettingsTabContext): void {
   const { rememberWindowPosition } = settings.general;
   const language = choice(LANGUAGES, currentLanguage(), async (id) => {
-    if (await save({ general: { uiLanguage: id } })) saveProfilePreferences({ outputLanguage: id });
+    if (!(await save({ general: { uiLanguage: id } }))) return;
+    saveProfilePreferences({ outputLanguage: id });
+    saved(); // said again, in the new language
   });
   const position = toggle(
     rememberWindowPosition !== false,

@@ -5,6 +5,7 @@ import { appConsentLang } from '#base/main/consent/ask.ts';
 import { LANGUAGES, type Language } from '#contract/texts/languages.ts';
 import { textIn } from '#contract/texts/lookup.ts';
 import type { FilePicker } from '#shell/types.ts';
+import { PICKER_TEXTS } from '../texts/pickers.ts';
 
 export type PickerId = 'standalone' | 'parent' | 'secondary' | 'import';
 
@@ -16,9 +17,9 @@ export function pickerLabels(
 ): Required<Pick<FilePicker, 'title' | 'buttonLabel' | 'message'>> {
   const language = pickerLangHint(sent) ?? fallback;
   return {
-    title: textIn(language, `picker.${id}.title`),
-    buttonLabel: textIn(language, `picker.${id}.button`),
-    message: textIn(language, `picker.${id}.message`),
+    title: textIn(language, PICKER_TEXTS, `picker.${id}.title`),
+    buttonLabel: textIn(language, PICKER_TEXTS, `picker.${id}.button`),
+    message: textIn(language, PICKER_TEXTS, `picker.${id}.message`),
   };
 }
 
