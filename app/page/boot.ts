@@ -13,7 +13,6 @@ import { installRelocalization, relocalizeMarkup } from '#base/page/relocalize.t
 import { initUniverseStorage, restoreDurableStorage } from '#base/page/storage/index.ts';
 import { adoptTheme, currentTheme, restoreTheme } from '#base/page/theme.ts';
 import { markBootPhase } from '#base/page/timeline.ts';
-import { isTypingTarget } from '#base/page/typing.ts';
 import { createBrandMark } from '#base/ui/brand-mark.ts';
 import { installOverlayFocusTracking } from '#base/ui/overlays.ts';
 import { installTooltips } from '#base/ui/tooltips.ts';
@@ -24,7 +23,6 @@ import { obtainGraph } from '#features/graph/page/sync/obtain-graph.ts';
 import { installHostedAiPill } from '#features/models/page/hosted-ai-pill.ts';
 import { attachWikilinkPreview } from '#features/rendering/page/link-preview.ts';
 import { installSemanticIndexBoot } from '#features/search/page/semantic-index.ts';
-import type { HubShell } from './hub-shell/compose.ts';
 import { openUniverse } from './universe.ts';
 
 /** Until the index of meanings and the assistant's memory exist. */
@@ -70,7 +68,6 @@ export async function bootRenderer(stopErrorCapture: () => void): Promise<void> 
   installNativeMenus();
   initMetricsBridge();
   await appearance;
-  installSwitcherKey(shell);
   stopErrorCapture();
   markBootPhase('boot-complete');
   kickIdleRunner();
@@ -103,14 +100,4 @@ async function followAppearance(): Promise<void> {
   } catch {
     // what the page restored by itself stays
   }
-}
-
-function installSwitcherKey({ vaultSwitcher }: HubShell): void {
-  window.addEventListener('keydown', (event) => {
-    const { key, metaKey, ctrlKey, shiftKey, altKey } = event;
-    const isChord = (metaKey || ctrlKey) && shiftKey && !altKey && key.toLowerCase() === 'v';
-    if (!isChord || isTypingTarget()) return;
-    event.preventDefault();
-    vaultSwitcher?.toggle();
-  });
 }

@@ -1,7 +1,12 @@
 // The three ways to look at the vault, and the marks by which the page knows which one holds.
 
 import type { UiIcon } from '#base/common/icons.ts';
-import { buildShortcutGroups, formatShortcut, type ShortcutGroup } from '#base/common/shortcuts.ts';
+import {
+  buildShortcutGroups,
+  formatShortcut,
+  SHORTCUTS,
+  type ShortcutGroup,
+} from '#base/common/shortcuts.ts';
 import { translate } from '#base/page/i18n.ts';
 import { tellPage } from '#base/page/page-events.ts';
 
@@ -41,6 +46,9 @@ export function modeShortcutEntries(): { id: ModeId; name: string; keys: string 
   return MODES.map(({ id, name, shortcut }) => ({ id, name, keys: shortcut }));
 }
 
+/** Shortcuts and their groups that wait for what they lead to. */
+const TO_COME = new Set(['kivo', 'resurface', 'filters', 'firmware', 'activation']);
+
 /** All shortcuts in the interface language, the modes among those that work everywhere. */
 export function shortcutOverlayGroups(): ShortcutGroup[] {
   const nav = modeShortcutEntries().map(({ id, name, keys }) => ({
@@ -48,7 +56,8 @@ export function shortcutOverlayGroups(): ShortcutGroup[] {
     keys,
     label: `${name} — ${translate(`mode.${id}.best`)}`,
   }));
-  return buildShortcutGroups(translate, { nav });
+  const there = SHORTCUTS.filter(({ id, group }) => !TO_COME.has(id) && !TO_COME.has(group));
+  return buildShortcutGroups(translate, { nav }, there);
 }
 
 function mode(id: ModeId, icon: UiIcon, name: string, spec: string): Mode {

@@ -9,3 +9,8 @@ export function isTypingTarget(): boolean {
     focused.matches('input, textarea, select')
   );
 }
+
+/** A field alone: an editor deals with its keys itself. */
+export function isInField(): boolean {
+  return document.activeElement?.matches('input, textarea') ?? false;
+}

@@ -1,143 +1,210 @@
-// Puts the main window together around the 3D scene: every panel, in an order on which later ones
-// rely. A component that cannot be built stops the start, which then says so.
+// Puts the main window together around the universe: one feature after the other, each with the few
+// things that it needs of the others. What is called later may come later; the compiler tells when
+// something is used before it is there. A feature that cannot be built stops the start, which then
+// says so.
 
-import { setWriteHistory } from '#base/page/handles.ts';
-import { panelManager } from '#base/ui/windows/panels.ts';
-import { buildApplication } from './application.ts';
-import { buildAssistant } from './assistant.ts';
-import { createPagesPort } from './chat.ts';
-import * as make from './factories.ts';
-import { buildFrame } from './frame.ts';
-import { pageHandle, publish } from './globals.ts';
-import type { HubShellInput } from './input.ts';
-import { createMocWriter } from './moc.ts';
-import { buildNotes } from './notes.ts';
-import { createOpener, type Opener } from './open.ts';
-import { createPorts } from './ports.ts';
-import type { Shell } from './shell.ts';
-import { maybeStartFirstStepsTour } from './startup.ts';
-import { followTitles, showDigestWhenReady } from './sync.ts';
-import { registerMainWindows, registerSideWindows } from './windows.ts';
-import { buildWorkspace } from './workspace.ts';
+import { translate } from '#base/page/i18n.ts';
+import { tellPage } from '#base/page/page-events.ts';
+import { createToastStack } from '#base/ui/toasts.ts';
+import { createCommandBar } from '#features/commands/page/bar.ts';
+import {
+  actionsCommandProvider,
+  contextProvider,
+  indexCategoriesProvider,
+  layersProvider,
+} from '#features/commands/page/providers.ts';
+import { readUiContext } from '#features/commands/page/ui-context.ts';
+import { createNewNoteToasts } from '#features/desktop/page/notices/new-notes.ts';
+import { createRegistryBlockedBanner } from '#features/desktop/page/notices/registry-banner.ts';
+import type { PanelHandles } from '#features/graph/page/assemble.ts';
+import { initTryskVisibility } from '#features/graph/page/core-visibility.ts';
+import { bindUniverseKeys } from '#features/graph/page/keys.ts';
+import { createNotesFocus } from '#features/graph/page/notes-focus.ts';
+import { createNodeInfoPanel } from '#features/graph/page/panels/info-panel.ts';
+import { createNodeContextMenu } from '#features/graph/page/panels/node-menu.ts';
+import { createStructureSuggestions } from '#features/graph/page/panels/suggestions.ts';
+import { bindGhostPointer } from '#features/graph/page/pointing/ghost-pointer.ts';
+import {
+  applyDefaultLayout,
+  applyVisualSettings,
+  followSceneSettings,
+} from '#features/graph/page/scene-settings.ts';
+import { createVaultHub } from '#features/hub/page/hub.ts';
+import { createMocWriter } from '#features/ingest/page/moc-writer.ts';
+import { installLlmRetryToasts } from '#features/models/page/retry-toasts.ts';
+import { followTokenLimit } from '#features/models/page/token-budget.ts';
+import { createNotes } from '#features/notes/page/notes.ts';
+import { openWriteHistory } from '#features/notes/page/write-history.ts';
+import { openFilePreview } from '#features/preview/page/window.ts';
+import { createSettingsPanel } from '#features/settings/page/panel.ts';
+import { createFolderGallery } from '#features/tree/page/folder-gallery.ts';
+import { createColorGroupsPanel } from '#features/tree/page/groups/panel.ts';
+import { createPanelRegistry } from '#features/tree/page/tree-host.ts';
+import { startDemoUniverse } from '#features/universes/page/demo-seed.ts';
+import { createVaultSwitcher } from '#features/universes/page/switcher.ts';
+import { bootNoteIndex } from '#vault/page/note-index/boot.ts';
+import { detectOrganizationSystem } from '#vault/page/profile.ts';
+import { bindEscape } from '../mode-keys.ts';
+import { createModeSwitcher } from '../mode-switcher.ts';
+import { followMode } from '../mode-views.ts';
+import { installNavigationHistory } from '../nav-history.ts';
+import { createShortcutsOverlay } from '../shortcuts-overlay.ts';
+import { publishPageHandle } from './page-handle.ts';
+import { followTitles } from './sync.ts';
 
 export type HubShell = ReturnType<typeof composeHubShell>;
 
-/** Once for each page. What it starts in the background ends later. */
-export function composeHubShell(input: HubShellInput) {
-  const shell = { input, webAllowed: false } as Shell;
-  const opener = createOpener(shell);
-  const ports = createPorts(shell, opener, createMocWriter(shell, opener));
+/** Once for each page, and for as long as it lives. */
+export function composeHubShell(universe: PanelHandles) {
+  const { data, nodeById, meshes, clusters, state, selectNode, clearSelection } = universe;
+  const titleOf = (path: string) => nodeById.get(path)?.title || path;
 
-  followTitles(shell);
-  buildFrame(shell, opener);
-  buildApplication(shell, opener);
-  buildAssistant(shell, opener, ports);
-  buildNotes(shell, opener);
-  publish({ __orvane: pageHandle(shell) }); // the library adds its player to it
-  buildWorkspace(shell, opener, ports);
-  startServices(shell);
-  registerPanels(shell, opener);
-  showDigestWhenReady(shell);
-  void make.runCardPass().catch((error) => console.warn('[cards]', error));
-  make.startCardRunner();
+  followTitles(universe, () => folderTree.refresh());
+  const shortcutsOverlay = createShortcutsOverlay();
+  const toasts = createToastStack();
+  installLlmRetryToasts();
 
-  registerMainWindows(shell, opener);
-  const player = shell.library.audioPlayer;
-  shell.preview = make.openFilePreview(make.isStandIn(player) ? {} : { playAudio: player.open });
-  panelManager.register({ ...shell.preview, id: 'file-preview', destroy: shell.preview.close });
-  registerSideWindows(shell);
-  void maybeStartFirstStepsTour(shell);
-  return handles(shell, opener);
-}
+  const notesFocus = createNotesFocus(universe);
+  const vaultSwitcher = createVaultSwitcher();
+  const { folderTree, seedTreeFromDisk, learnNotes } = createPanelRegistry({
+    data,
+    nodeById,
+    clearFolderFocusTimer: notesFocus.keep,
+    focusNotesInGraph: notesFocus.show,
+    openNoteInReader: (path, options) => notes.open(path, options),
+    openNoteInSidePane: (path) => notes.openBeside(path),
+    openAssetPreview: (path) => filePreview.open(path),
+    holdForRelocate: (path, kind) => notes.holdForRelocate(path, kind),
+    openWriteHistory,
+    openVaultSwitcher: vaultSwitcher.open,
+  });
+  createColorGroupsPanel({
+    notes: data.nodes,
+    onFocusGraph: (paths) => notesFocus.show(paths, translate('graph.focus.group')),
+  });
 
-function startServices({ toasts }: Shell): void {
-  setWriteHistory(make.openWriteHistory);
-  void make
-    .followTokenLimit()
-    .then(make.bootNoteIndex)
+  const history = installNavigationHistory({
+    noteExists: (path) => nodeById.has(path),
+    openNote: (path) => notes.open(path),
+  });
+  const modes = createModeSwitcher();
+  followMode(modes, {
+    showHub: () => hub.show(),
+    hideHub: () => hub.hide(),
+    onFirstScene: () => void applyDefaultLayout(universe),
+  });
+  const nodeMenu = createNodeContextMenu({
+    resolveTitle: titleOf,
+    actions: {
+      open: (path) => notes.reader.open(path),
+      'open-window': (path) => notes.openBeside(path),
+      rename: (path) => notes.askNewName(path),
+      delete: (path) => notes.operations.deleteNote(path),
+    },
+  });
+  void startDemoUniverse();
+  universe._vaultOverlays.onCreateGhost = (title) => void notes.create({ title });
+  bindEscape(modes, () => {
+    if (state.synthSelected.size === 0) clearSelection();
+  });
+
+  const hub = createVaultHub({
+    nodes: data.nodes,
+    open3D: () => modes.setMode('explore'),
+    enterHubMode: () => modes.setMode('hub'),
+    openNewNote: () => void notes.create(),
+    openNote: (path) => tellPage('orvane:note-open', { path }),
+    toggleFolderTree: folderTree.toggle,
+    openSettings: () => settings.open(),
+  });
+  const settings = createSettingsPanel({
+    onVisualsChange: (visuals) => applyVisualSettings(universe, visuals),
+  });
+  followSceneSettings(universe);
+  bindUniverseKeys(universe);
+  bindGhostPointer(universe);
+
+  const regenerateMoc = createMocWriter({
+    selectedNote: () => state.selectedId,
+    openNote: (path) => notes.open(path),
+    onWritten: () => void seedTreeFromDisk(),
+  });
+  createCommandBar({
+    getContext: () =>
+      readUiContext({ getSelectedNodeId: () => state.selectedId, getNoteTitle: titleOf }),
+    sources: [
+      contextProvider({
+        openNoteInReader: (path) => notes.open(path),
+        regenerateMoc,
+        getNodeTitle: titleOf,
+      }),
+      actionsCommandProvider({
+        showSettings: () => settings.open(),
+        showDashboard: hub.show,
+        openMap: () => modes.setMode('explore'),
+        openModeSwitcher: modes.open,
+        toggleFolderTree: folderTree.toggle,
+        toggleLayout: universe.toggleLayout,
+        resetView: universe.resetView,
+        showShortcuts: shortcutsOverlay.open,
+        navBack: history.back,
+        navForward: history.forward,
+        showVaultSwitcher: vaultSwitcher.open,
+        hasSelection: () => state.selectedId !== null,
+        clearSelection,
+        regenerateMoc,
+      }),
+      layersProvider({ ...universe._vaultOverlays, showUniverse: () => modes.setMode('map') }),
+      indexCategoriesProvider({ nodes: data.nodes, openNote: (path) => notes.open(path) }),
+    ],
+  });
+
+  const suggestions = createStructureSuggestions({
+    nodes: data.nodes,
+    clusters,
+    onSelect: selectNode,
+  });
+  const notes = createNotes({ nodeById, meshes, selectNode, learnNotes });
+  const infoPanel = createNodeInfoPanel({
+    nodeById,
+    onSelectLink: selectNode,
+    onPrimaryAction: (_kind, path) => notes.open(path),
+  });
+  publishPageHandle(universe, () => settings.open());
+  const newNotePulse = createNewNoteToasts({
+    meshes,
+    initialPaths: meshes.keys(),
+    resolveTitle: (path) => nodeById.get(path)?.title,
+  });
+  initTryskVisibility(universe);
+  createFolderGallery({ openNote: notes.open, focusTree: folderTree.focusFolder });
+
+  void followTokenLimit()
+    .then(bootNoteIndex)
     .catch((error) => console.error('[vault-index]', error));
-  make.startCompiledWiki();
-  void make.detectOrganizationSystem().catch((error) => console.warn('[organisation]', error));
-  make.installUpdateToasts(toasts);
-  make.createRegistryBlockedBanner();
-}
+  void detectOrganizationSystem().catch((error) => console.warn('[organisation]', error));
+  createRegistryBlockedBanner();
+  const filePreview = openFilePreview();
 
-/** Those that others open by name. */
-function registerPanels(shell: Shell, opener: Opener): void {
-  const { hub, reader, commandBar } = shell;
-  let isHubOpen = false;
-  panelManager.register({
-    id: 'vault-hub',
-    open(): void {
-      isHubOpen = true;
-      void hub.show();
-    },
-    close(): void {
-      isHubOpen = false;
-      hub.hide();
-    },
-    isOpen: () => isHubOpen,
-    destroy(): void {
-      isHubOpen = false;
-      hub.destroy();
-    },
-  });
-  panelManager.register({ ...reader, id: 'note-reader', destroy: reader.close });
-  panelManager.register({ ...commandBar, id: 'command-bar', destroy: commandBar.close });
-  const assistants = make.mountAssistantsPanel({
-    clients: make.mcpClientsPort(),
-    openAiProposals: () => opener.review({ filter: 'ia' }),
-    captures: make.createMcpCaptureSource(),
-  });
-  panelManager.register({ ...assistants, id: 'process' });
-  shell.pages = make.createKivoPagesPanel(createPagesPort(shell, opener));
-  panelManager.register({ ...shell.pages, id: 'kivo-pages' });
-}
-
-/** What the start of the page and its probes work with. */
-function handles(shell: Shell, opener: Opener) {
+  /** What the start of the page and its probes work with. */
   return {
-    promptModal: shell.promptModal,
-    firmwarePanel: shell.firmwarePanel,
-    shortcutsOverlay: shell.shortcutsOverlay,
-    toasts: shell.toasts,
-    partnerPin: shell.partnerPin,
-    partnerPicker: shell.partnerPicker,
-    folderTree: shell.folderTree,
-    vaultSwitcher: shell.vaultSwitcher,
-    modeSwitcher: shell.modes,
-    onboardingTour: shell.tour,
-    onboardingSetup: shell.setup,
-    nodeContextMenu: shell.nodeMenu,
-    dailyObj: shell.daily.dailyObj,
-    briefing: shell.daily.briefing,
-    vaultOverlays: shell.overlays,
-    vaultHub: shell.hub,
-    settingsPanel: shell.settings,
-    synth: shell.synthesis,
-    pdfIngest: shell.ingest._pdfIngest,
-    /** Always empty: the command bar is reached through its handle. */
-    commandBar: null,
-    srSys: shell.sr,
-    xpSys: shell.xp,
-    streakSys: shell.streak,
-    suggestions: shell.suggestions,
-    noteReader: shell.reader,
-    inlinePrompt: shell.inlinePrompt,
-    vaultOps: shell.vaultOps,
-    infoPanel: shell.infoPanel,
-    flashcardsReviewer: shell.flashcards,
-    bibliothequePanel: shell.library.bibliothequePanel,
-    audioPlayer: shell.library.audioPlayer,
-    filePreview: shell.preview,
-    filterRail: shell.filterRail,
-    newNotePulse: shell.newNotes,
-    inboxTriagePanel: shell.review,
-    kivoPanel: null,
-    sessionPill: shell.sessionPill,
-    quickActions: shell.quickActions,
-    renderInfoPanel: (id: string) => shell.infoPanel.render(id),
-    openNoteInReader: opener.note,
-    _rebuildSRVisualCache: () => shell.sr.rebuildVisualCache(),
+    shortcutsOverlay,
+    toasts,
+    folderTree,
+    vaultSwitcher,
+    modeSwitcher: modes,
+    nodeContextMenu: nodeMenu,
+    vaultOverlays: universe._vaultOverlays,
+    vaultHub: hub,
+    settingsPanel: settings,
+    suggestions,
+    noteReader: notes.reader,
+    inlinePrompt: notes.inlinePrompt,
+    vaultOps: notes.operations,
+    infoPanel,
+    filePreview,
+    newNotePulse,
+    renderInfoPanel: infoPanel.render,
+    openNoteInReader: notes.open,
   };
 }

@@ -11,6 +11,7 @@ import { translate } from '#base/page/i18n.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
+import { panelManager } from '#base/ui/windows/panels.ts';
 import { type Intent, intentRow, watchIntents } from './intents.ts';
 import type { CommandProvider } from './providers.ts';
 import { type CommandItem, commandCategoryKey, groupCommands, rankCommands } from './rows.ts';
@@ -118,6 +119,7 @@ export function createCommandBar(options: CommandBarOptions) {
     toggle();
   });
 
+  panelManager.register({ id: 'command-bar', open, close, isOpen, destroy: close });
   return { open, close, toggle, isOpen, search: searchFor, runCommand };
 
   /** With a text as if it had been typed. */

@@ -19,15 +19,12 @@ export interface ContextCommands {
   openNoteInReader(path: string): unknown;
   /** For the folder of the selected note. */
   regenerateMoc(): unknown;
-  showFlashcards(path: string): unknown;
-  /** Defaults to always. */
-  canReview?(): boolean;
+  showFlashcards?(path: string): unknown;
   getNodeTitle(path: string): string | undefined;
 }
 
 export function contextProvider(commands: ContextCommands): CommandProvider {
-  const { openNoteInReader, regenerateMoc, getNodeTitle } = commands;
-  const { showFlashcards, canReview = () => true } = commands;
+  const { openNoteInReader, regenerateMoc, showFlashcards, getNodeTitle } = commands;
   const nameOf = (path: string) => getNodeTitle(path) || noteFileName(path);
   const category = 'Contexte';
   return {
@@ -57,7 +54,7 @@ export function contextProvider(commands: ContextCommands): CommandProvider {
           run: regenerateMoc,
         });
       }
-      if (noteId && canReview()) {
+      if (noteId && showFlashcards) {
         rows.push({
           id: 'ctx:review-note',
           title: translate('cmdk.ctx.reviewNote'),

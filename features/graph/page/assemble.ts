@@ -113,6 +113,8 @@ function callbacksByPath(
   };
 }
 
+export type PanelHandles = ReturnType<typeof panelHandles>;
+
 /** What the panels around the universe work with, under the names by which they know it. */
 export function panelHandles(
   { setup, graph, state }: Pick<GraphViewOptions, 'setup' | 'graph' | 'state'>,

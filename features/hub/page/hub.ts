@@ -1,9 +1,11 @@
 // The hub: the page one comes home to, and the rail that leads everywhere else.
 
 import { eventBus } from '#base/page/event-bus.ts';
+import { onModKey } from '#base/page/mod-keys.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { markBootPhase } from '#base/page/timeline.ts';
 import { closeAllWindows } from '#base/ui/windows/manager.ts';
+import { panelManager } from '#base/ui/windows/panels.ts';
 import { createHome, type HomeOptions } from './home.ts';
 import { createRail } from './rail.ts';
 
@@ -40,9 +42,10 @@ export function createVaultHub(options: HubOptions) {
     registerRelocalizer(() => home.update()),
     eventBus.on('graph:changed', refresh),
     eventBus.on('graph:notes-changed', refresh),
+    ...['d', 'h'].map((key) => onModKey({ key, shift: 'any', alt: 'any' }, () => void hub.show())),
   ];
 
-  return {
+  const hub = {
     async show(): Promise<void> {
       isShown = true;
       home.update();
@@ -66,4 +69,35 @@ export function createVaultHub(options: HubOptions) {
       rail.dom.remove();
     },
   };
+  registerHubPanel(hub);
+  return hub;
+}
+
+/** Open counts what was opened by name; a mode shows and hides the hub beside it. */
+function registerHubPanel({
+  show,
+  hide,
+  destroy,
+}: {
+  show(): Promise<void>;
+  hide(): void;
+  destroy(): void;
+}): void {
+  let isOpen = false;
+  panelManager.register({
+    id: 'vault-hub',
+    open(): void {
+      isOpen = true;
+      void show();
+    },
+    close(): void {
+      isOpen = false;
+      hide();
+    },
+    isOpen: () => isOpen,
+    destroy(): void {
+      isOpen = false;
+      destroy();
+    },
+  });
 }

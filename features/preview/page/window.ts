@@ -7,7 +7,9 @@ import { translate } from '#base/page/i18n.ts';
 import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { createElement } from '#base/ui/markup.ts';
-import { isTopWindow, relayoutWindows } from '#base/ui/windows/manager.ts';
+import { focusManagedWindow, isTopWindow, relayoutWindows } from '#base/ui/windows/manager.ts';
+import { panelManager } from '#base/ui/windows/panels.ts';
+import { registerSideWindow } from '#base/ui/windows/side-window.ts';
 import { fileExtensionOf, fileKindStyleOf } from '#vault/page/file-kinds.ts';
 import { createPreviewContext, type PlayAudio, type PreviewExtraAction } from './context.ts';
 import { formatBytes, previewStateBlock } from './state-block.ts';
@@ -153,13 +155,14 @@ export function openFilePreview({ playAudio }: { playAudio?: PlayAudio } = {}) {
     if (tabs.includes(path)) void show(path);
   }
 
-  return {
+  const preview = {
     open(path: string): void {
       if (!path) return;
       if (!tabs.includes(path)) tabs.push(path);
       root.dataset.wmSnap ??= 'right';
       root.classList.add('on');
       void show(path);
+      focusManagedWindow('file-preview');
     },
     close,
     isOpen,
@@ -175,6 +178,15 @@ export function openFilePreview({ playAudio }: { playAudio?: PlayAudio } = {}) {
       else if (path === current) selectTab(tabs.at(-1)!);
     },
   };
+  panelManager.register({ ...preview, id: 'file-preview', destroy: close });
+  registerSideWindow(
+    {
+      ...{ id: 'file-preview', rootSelector: '#file-preview', modalSelector: '.fpv-modal' },
+      labelKey: 'wm.filePreview.label',
+    },
+    preview,
+  );
+  return preview;
 }
 
 function label(button: HTMLElement, icon: string, text: string): void {

@@ -10,6 +10,7 @@ import { makeCloseButton } from '#base/ui/sheet.ts';
 import type { Settings } from '#contract/channels/settings.ts';
 import { renderAppearanceTab } from './appearance.ts';
 import { renderGeneralTab } from './general.ts';
+import { bindSettingsOpeners } from './openers.ts';
 import { renderReadingTab } from './reading.ts';
 import { renderControlsTab, renderVisualsTab } from './universe.ts';
 
@@ -138,7 +139,7 @@ export function createSettingsPanel({ onVisualsChange }: SettingsPanelOptions = 
   }
 
   const isOpen = () => dom.classList.contains('on');
-  return {
+  const panel = {
     open: (tab?: string) => void open(tab),
     close,
     isOpen,
@@ -147,4 +148,6 @@ export function createSettingsPanel({ onVisualsChange }: SettingsPanelOptions = 
     destroy: () => dom.remove(),
     getSettings: () => settings,
   };
+  bindSettingsOpeners(panel);
+  return panel;
 }

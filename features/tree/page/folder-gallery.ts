@@ -3,18 +3,18 @@
 import './folder-gallery.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
+import { eventBus } from '#base/page/event-bus.ts';
 import { currentLocale, translate } from '#base/page/i18n.ts';
 import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { createElement } from '#base/ui/markup.ts';
+import { panelManager } from '#base/ui/windows/panels.ts';
 import type { FolderEntry } from '#contract/channels/vault.ts';
 import { stripFrontmatter } from '#features/rendering/common/body.ts';
 import { baseName, displayName, isMd, parentPath } from '#vault/common/paths/entries.ts';
 import { isSourceSheet } from '#vault/common/structure/library.ts';
 
 export interface FolderGalleryOptions {
-  listNotes(folder: string): Promise<readonly FolderEntry[] | undefined> | undefined;
-  /** Without it notes show their names alone. */
-  readSafe?(path: string): Promise<string | null | undefined>;
   openNote(path: string): void;
   /** Shows a folder in the tree. */
   focusTree?(folder: string): void;
@@ -26,7 +26,7 @@ const MOST_EXCERPTS = 40;
 const EXCERPT_LENGTH = 140;
 
 export function createFolderGallery(options: FolderGalleryOptions) {
-  const { listNotes, readSafe, openNote, focusTree } = options;
+  const { openNote, focusTree } = options;
   const el = document.createElement('div');
   el.id = 'folder-gallery';
   el.className = 'fg-root';
@@ -50,7 +50,7 @@ export function createFolderGallery(options: FolderGalleryOptions) {
   };
   el.addEventListener('click', clicked);
 
-  return {
+  const gallery = {
     id: 'folder-gallery',
     el,
     open(path: string): void {
@@ -73,6 +73,9 @@ export function createFolderGallery(options: FolderGalleryOptions) {
       el.remove();
     },
   };
+  panelManager.register(gallery);
+  eventBus.on('folder:open-gallery', ({ path }) => gallery.open(path));
+  return gallery;
 
   function close(): void {
     if (!isOpen) return;
@@ -108,7 +111,7 @@ export function createFolderGallery(options: FolderGalleryOptions) {
     grid.innerHTML = message('fgal.loading');
     let entries: readonly FolderEntry[];
     try {
-      entries = (await listNotes(folder)) ?? [];
+      entries = await listNotes(folder);
     } catch (error) {
       if (isCurrent()) grid.innerHTML = failureMarkup(error);
       return;
@@ -137,7 +140,7 @@ export function createFolderGallery(options: FolderGalleryOptions) {
 
   async function countsOf(path: string): Promise<string> {
     try {
-      const { folders, notes } = splitEntries((await listNotes(path)) ?? []);
+      const { folders, notes } = splitEntries(await listNotes(path));
       const key = notes.length === 1 ? 'one' : 'other';
       const n = notes.length.toLocaleString(currentLocale());
       const told = translate(`dashgrid.w.folder.note.${key}`, { n });
@@ -155,9 +158,10 @@ export function createFolderGallery(options: FolderGalleryOptions) {
     notes: readonly FolderEntry[],
     isCurrent: () => boolean,
   ): Promise<void> {
-    if (!readSafe) return;
     for (const { path } of notes) {
-      const text = await readSafe(path).catch(() => null);
+      const text = await getOrvane()
+        ?.vault?.readSafe?.(path)
+        .catch(() => null);
       if (!isCurrent()) return;
       const tile = typeof text === 'string' ? tileOf(path, 'snippet') : undefined;
       if (tile) tile.textContent = galleryExcerpt(text as string);
@@ -173,6 +177,10 @@ export function createFolderGallery(options: FolderGalleryOptions) {
     const tile = tiles.find(({ dataset }) => dataset.path === path);
     return tile?.querySelector<HTMLElement>(`[data-slot="${slot}"]`);
   }
+}
+
+async function listNotes(folder: string): Promise<readonly FolderEntry[]> {
+  return (await getOrvane()?.vault?.listNotes?.(folder)) ?? [];
 }
 
 /** How a note begins, in one line and without its marks. */

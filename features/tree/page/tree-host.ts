@@ -2,10 +2,10 @@
 
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
+import { onModKey } from '#base/page/mod-keys.ts';
 import { nextTask } from '#base/page/next-task.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { onPageEvent, tellPage } from '#base/page/page-events.ts';
-import { panelManager } from '#base/ui/windows/panels.ts';
 import { isInfrastructureNote } from '#features/graph/common/note-rules.ts';
 import {
   ancestorsOf,
@@ -16,7 +16,6 @@ import {
 } from '#vault/common/paths/entries.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
-import { SOURCE_SHEET_NAME } from '#vault/common/structure/library.ts';
 import { isIgnoredFolderName } from '#vault/common/structure/plans.ts';
 import {
   addKnownNotes,
@@ -30,13 +29,6 @@ import { labelPrimaryVault } from '#vault/page/known-vaults.ts';
 import type { FolderTreeOptions, RecentNote, TreePublishing } from './options.ts';
 import { createFolderTree } from './sidebar.ts';
 
-export interface VaultSwitcher {
-  open(): void;
-  close(): void;
-  toggle(): void;
-  isOpen(): boolean;
-}
-
 export interface PanelRegistryOptions {
   data: { nodes: readonly KnownNote[] };
   nodeById: Map<string, KnownNote>;
@@ -47,30 +39,10 @@ export interface PanelRegistryOptions {
   openAssetPreview(path: string): void;
   focusNotesInGraph(paths: readonly string[], label: string): void;
   openWriteHistory(): void;
-  createVaultSwitcher(): VaultSwitcher;
-  setup: SetupServices;
+  openVaultSwitcher(): void;
   /** Closes what shows the entry, its text saved; answers what opens it again at a path. */
   holdForRelocate?(path: string, kind: EntryKind): Promise<(path: string) => void>;
   publishing?: TreePublishing;
-}
-
-/** The card that leads through the first steps, at the foot of the tree. */
-export interface SetupServices {
-  createSetupCard(card: {
-    host: HTMLElement;
-    readers: unknown;
-    actions: Readonly<Record<string, () => unknown>>;
-    /** Answers what unsubscribes. */
-    onVaultChanged(listener: (paths: readonly string[]) => void): () => void;
-    isRelevantPath(path: string): boolean;
-  }): { recompute(): void };
-  setupStepDetectors(vault: {
-    getNotePaths(): Promise<readonly string[]>;
-    sourceIndex: string;
-  }): unknown;
-  isSetupRelevantPath(path: string, sourceIndex: string): boolean;
-  pickDocuments(): unknown;
-  openDailyResurface(): void;
 }
 
 /** How far back a note counts as recent. */
@@ -82,27 +54,23 @@ const FOLDER_BATCH = 8;
 export function createPanelRegistry(options: PanelRegistryOptions) {
   const { data, nodeById, clearFolderFocusTimer } = options;
   const notes: KnownNotes = { nodes: [...data.nodes], nodeById, left: [] };
-  const switcher = options.createVaultSwitcher();
-  eventBus.on('vault:open-switcher', () => switcher.open());
-
   const tree = createFolderTree(treeOptions());
-  let setupCard: { recompute(): void } | undefined;
   const folderTree = {
     ...tree,
     refresh(): void {
       takeTitles(notes);
       tree.refresh();
-      setupCard?.recompute();
     },
   };
   followVault();
-  const seeded = seedTreeFromDisk();
-  void seeded
+  onModKey({ key: 'b' }, folderTree.toggle);
+  eventBus.on('note:opened', ({ id }) => folderTree.setOpenNoteId(id));
+  eventBus.on('tree:focus-folder', ({ path }) => folderTree.focusFolder(path));
+  void seedTreeFromDisk()
     .then(() => tree.pruneEmptyFolders())
     .then(() => addFoldersFromDisk(tree.addEmptyFolders));
-  setupCard = mountSetupCard();
 
-  return { _folderTree: folderTree, _vaultSwitcher: switcher, seedTreeFromDisk, learnNotes };
+  return { folderTree, seedTreeFromDisk, learnNotes };
 
   async function seedTreeFromDisk(): Promise<void> {
     const added = await seedKnownNotes(notes, getOrvane()?.vault);
@@ -112,30 +80,6 @@ export function createPanelRegistry(options: PanelRegistryOptions) {
   /** Notes that were written behind the tree's back become known to it and to the graph. */
   function learnNotes(paths: readonly string[]): void {
     if (addKnownNotes(notes, paths).tree > 0) folderTree.refresh();
-  }
-
-  function mountSetupCard() {
-    const { setup } = options;
-    const host = document.getElementById('folder-tree');
-    if (!host) return undefined;
-    return setup.createSetupCard({
-      host,
-      readers: setup.setupStepDetectors({
-        sourceIndex: SOURCE_SHEET_NAME,
-        async getNotePaths() {
-          await seeded;
-          return notes.nodes.map(({ id }) => id);
-        },
-      }),
-      actions: {
-        document: setup.pickDocuments,
-        kivo: () => panelManager.open('kivo-chat'),
-        resurface: setup.openDailyResurface,
-      },
-      onVaultChanged: (listener) =>
-        getOrvane()?.vault?.onChanged?.(({ paths }) => listener(paths)) ?? (() => {}),
-      isRelevantPath: (path) => setup.isSetupRelevantPath(path, SOURCE_SHEET_NAME),
-    });
   }
 
   function treeOptions(): FolderTreeOptions {
@@ -156,7 +100,7 @@ export function createPanelRegistry(options: PanelRegistryOptions) {
       getVaultAssets: async () => (await getOrvane()?.vault?.assets?.())?.assets ?? [],
       onVaultAssetsChanged: (listener) =>
         getOrvane()?.vault?.onAssetsChanged?.(({ assets }) => listener(assets)) ?? (() => {}),
-      onSwitchVault: () => switcher.open(),
+      onSwitchVault: options.openVaultSwitcher,
       getVaultLabel,
       getRecentNotes,
       onOpenHistory: options.openWriteHistory,

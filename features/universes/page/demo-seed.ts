@@ -3,6 +3,7 @@
 
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { mergeContradictionPairs, type TensionRecord } from '#vault/common/tensions.ts';
+import { getDemoStatus } from '#vault/page/demo-status.ts';
 
 export interface SeedCard {
   front: string;
@@ -47,16 +48,29 @@ export function applyDemoSeed(seed: unknown, store: DemoSeedStore): DemoSeedResu
   };
 }
 
-/** The page's own store; `state` holds the copy of the reviews that the page works with. */
+/** Sows the universe that is open, if it is the demo. */
+export async function startDemoUniverse(): Promise<void> {
+  const { isDemo, seed } = await getDemoStatus();
+  try {
+    if (isDemo && seed) applyDemoSeed(seed, createDemoSeedStore());
+  } catch (error) {
+    console.warn('[demo] applyDemoSeed', error);
+  }
+}
+
+/**
+ * The page's own store; `state` holds the copy of the reviews that the page works with. Without
+ * `decks` none is made.
+ */
 export function createDemoSeedStore(
-  state: { palaceSR?: SrRecords } | null,
-  decks: { get(id: string): unknown; create(deck: SeedDeck): unknown },
+  state: { palaceSR?: SrRecords } | null = null,
+  decks?: { get(id: string): unknown; create(deck: SeedDeck): unknown },
 ): DemoSeedStore {
   return {
     loadTensions: () => readStoredJson('CONTRADICTIONS_FOUND', []),
     saveTensions: (tensions) => writeStoredJson('CONTRADICTIONS_FOUND', tensions),
-    hasDeck: (id) => Boolean(decks.get(id)),
-    createDeck: (deck) => void decks.create(deck),
+    hasDeck: (id) => !decks || Boolean(decks.get(id)),
+    createDeck: (deck) => void decks?.create(deck),
     getSR: () => state?.palaceSR ?? readStoredJson<SrRecords | null>('SR', null),
     setSR(records) {
       writeStoredJson('SR', records);

@@ -1,9 +1,12 @@
 // Leads to another universe: those that are known, or any folder. Orvane begins anew on the chosen one.
 
 import './switcher.css';
+import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
+import { onModKey } from '#base/page/mod-keys.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { isTypingTarget } from '#base/page/typing.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import { makeCloseButton } from '#base/ui/sheet.ts';
@@ -72,13 +75,21 @@ export function createVaultSwitcher() {
   }
 
   const isOpen = () => dom.classList.contains('on');
+  const toggle = () => (isOpen() ? close() : void open());
+  const isFree = () => !isTypingTarget();
+  const ends = [
+    eventBus.on('vault:open-switcher', () => void open()),
+    onModKey({ key: 'v', shift: true, isFree }, toggle),
+  ];
   return {
     open: () => void open(),
     close,
     isOpen,
-    toggle: () => (isOpen() ? close() : void open()),
-    refresh() {},
-    destroy: () => dom.remove(),
+    toggle,
+    destroy(): void {
+      for (const end of ends) end();
+      dom.remove();
+    },
   };
 }
 

@@ -13,7 +13,8 @@ import { type InfoNode, type PrimaryAction, primaryActionOf } from './info-rules
 export interface InfoPanelOptions {
   nodeById: ReadonlyMap<string, InfoNode>;
   onSelectLink(id: string): void;
-  isSRDue(id: string): boolean;
+  /** Defaults to never. */
+  isSRDue?(id: string): boolean;
   onPrimaryAction(kind: PrimaryAction, id: string): void;
 }
 
@@ -29,7 +30,7 @@ const ACTIONS: Record<PrimaryAction, { sign: string; key: string }> = {
 };
 
 export function createNodeInfoPanel(options: InfoPanelOptions) {
-  const { nodeById, onSelectLink, isSRDue, onPrimaryAction } = options;
+  const { nodeById, onSelectLink, isSRDue = () => false, onPrimaryAction } = options;
   const dom = document.getElementById('info')!;
   let shownId = '';
   const part = (name: string) => dom.querySelector<HTMLElement>(`#info-${name}`)!;

@@ -17,7 +17,10 @@ function createMenu(statusOf: () => Promise<PublishStatus>) {
   const chosen: unknown[] = [];
   const { open } = createNodeContextMenu({
     resolveTitle: (id) => `Title of ${id}`,
-    onAction: (action, id) => chosen.push(action, id, menu()),
+    actions: {
+      open: (id) => chosen.push('open', id, menu()),
+      'open-window': (id) => chosen.push('open-window', id, menu()),
+    },
     publishing: { statusOf, run: (...call) => chosen.push(call) },
   });
   return { open, chosen };

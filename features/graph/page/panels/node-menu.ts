@@ -3,20 +3,22 @@
 import './node-menu.css';
 import { iconHtml, type UiIcon } from '#base/common/icons.ts';
 import { formatShortcut, matchShortcut } from '#base/common/shortcuts.ts';
+import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import type { Publishing, PublishStatus } from '#contract/channels/publish.ts';
 
 export interface NodeMenuOptions {
   resolveTitle(id: string): string;
-  onAction(action: string, id: string): void;
-  /** Asked before each opening; without it a note counts as unpublished. */
+  /** What can be done with a note; the menu offers nothing else. */
+  actions: Partial<Record<NodeAction, (id: string) => unknown>>;
+  /** Asked before each opening. */
   publishing?: Publishing;
-  /** Actions whose panels do not exist yet: they show, and cannot be chosen. */
-  unavailable?: readonly string[];
 }
 
+type NodeAction = 'open' | 'open-window' | 'apply-firmware' | 'apply-partner' | 'rename' | 'delete';
+
 interface Entry {
-  id: string;
+  id: NodeAction | 'copy-path' | 'publish' | 'publish-copy-link';
   icon: UiIcon;
   label: string;
   /** Keys that choose it while the menu is open. */
@@ -54,7 +56,17 @@ const PUBLISH_ACTIONS = new Map([
 ]);
 
 export function createNodeContextMenu(options: NodeMenuOptions) {
-  const { resolveTitle, onAction, publishing, unavailable = [] } = options;
+  const { resolveTitle, publishing } = options;
+  const actions: Partial<Record<string, (id: string) => unknown>> = {
+    ...options.actions,
+    async 'copy-path'(id) {
+      await navigator.clipboard.writeText(id);
+      eventBus.emit('toast:success', { message: translate('nodeMenu.pathCopied') });
+    },
+  };
+  const offered = NODE_MENU_ITEMS.map((group) => group.filter(({ id }) => actions[id])).filter(
+    (group) => group.length > 0,
+  );
   const dom = document.createElement('div');
   dom.id = 'node-context-menu';
   dom.className = 'ncm-root ctl-menu';
@@ -84,30 +96,38 @@ export function createNodeContextMenu(options: NodeMenuOptions) {
     head.append(textSpan('ncm-head-title', title), textSpan('ncm-head-path', id));
     const list = document.createElement('ul');
     list.className = 'ncm-list';
-    const groups = status ? [...NODE_MENU_ITEMS, [PUBLISH_ITEMS[status.kind]]] : NODE_MENU_ITEMS;
+    const groups = status ? [...offered, [PUBLISH_ITEMS[status.kind]]] : offered;
     for (const entries of groups) {
       if (list.hasChildNodes()) {
         const divider = document.createElement('li');
         divider.className = 'ncm-divider ctl-pop-sep';
         list.append(divider);
       }
-      list.append(...entries.map((entry) => itemElement(entry, unavailable.includes(entry.id))));
+      list.append(...entries.map(itemElement));
     }
     dom.replaceChildren(head, list);
+  }
+
+  async function run(action: string, id: string): Promise<void> {
+    try {
+      await actions[action]?.(id);
+    } catch (error) {
+      console.warn(`[node-menu] ${action}`, error);
+    }
   }
 
   dom.addEventListener('click', ({ target }) => {
     const item = (target as Element).closest<HTMLElement>('[data-action]');
     const id = shownFor;
-    if (!item || id === null || item.ariaDisabled === 'true') return;
+    if (!item || id === null) return;
     close();
     const action = item.dataset.action!;
     const publish = PUBLISH_ACTIONS.get(action);
-    if (publish === undefined) queueMicrotask(() => onAction(action, id));
+    if (publish === undefined) queueMicrotask(() => void run(action, id));
     else if (status) publishing?.run(publish, { kind: 'note', path: id }, status);
   });
   dom.addEventListener('keydown', (event) => {
-    const items = [...dom.querySelectorAll<HTMLElement>('[data-action]:not([aria-disabled])')];
+    const items = [...dom.querySelectorAll<HTMLElement>('[data-action]')];
     const at = items.indexOf(document.activeElement as HTMLElement);
     const next = { ArrowDown: at + 1, ArrowUp: at - 1 }[event.key];
     const called = NODE_MENU_ITEMS.flat().find(
@@ -162,25 +182,20 @@ async function statusOf(
   path: string,
   publishing: NodeMenuOptions['publishing'],
 ): Promise<PublishStatus | undefined> {
-  if (!publishing) return { kind: 'unpublished' };
   try {
-    return await publishing.statusOf({ kind: 'note', path });
+    return await publishing?.statusOf({ kind: 'note', path });
   } catch {
     return undefined;
   }
 }
 
-function itemElement({ id, icon, label, hint }: Entry, isDisabled: boolean): HTMLElement {
+function itemElement({ id, icon, label, hint }: Entry): HTMLElement {
   const item = document.createElement('li');
   item.className = 'ncm-item ctl-item';
   item.role = 'menuitem';
   item.tabIndex = -1;
   item.dataset.action = id;
   if (id === 'delete') item.classList.add('ctl-item-danger');
-  if (isDisabled) {
-    item.ariaDisabled = 'true';
-    item.classList.add('ncm-item-disabled');
-  }
   const sign = textSpan('ncm-icon ctl-item-ico', '');
   sign.innerHTML = iconHtml(icon);
   item.append(sign, textSpan('ncm-label ctl-item-title', translate(label)));

@@ -6,6 +6,7 @@ import './groups.css';
 import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { currentLocale, translate } from '#base/page/i18n.ts';
+import { onModKey } from '#base/page/mod-keys.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
@@ -112,6 +113,7 @@ export function createColorGroupsPanel({ notes, onFocusGraph }: ColorGroupsPanel
       if (isOpen) draw();
     }),
     onPageEvent('orvane:color-groups-open', open),
+    onModKey({ key: 'g' }, () => (isOpen ? close() : open())),
   ];
 
   return {

@@ -2,16 +2,16 @@
 
 import { setTryskVisibilityHandler } from '#base/page/handles.ts';
 import { readStoredString, writeStoredString } from '#base/page/storage/index.ts';
-import type { HubShellInput } from './input.ts';
+import type { PanelHandles } from './assemble.ts';
 
 /** Applies what the user chose last, and follows the choice. */
 export function initTryskVisibility({
   trysk,
   _dataFlow,
-}: Pick<HubShellInput, 'trysk' | '_dataFlow'>): void {
+}: Pick<PanelHandles, 'trysk' | '_dataFlow'>): void {
   const show = (visible: boolean) => {
-    trysk?.setVisible?.(visible);
-    _dataFlow?.setVisible(visible);
+    trysk.setVisible(visible);
+    _dataFlow.setVisible(visible);
   };
   show((readStoredString('TRYSK_VISIBLE') ?? 'true') === 'true');
   setTryskVisibilityHandler((visible) => {

@@ -1,8 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { eventBus } from '#base/page/event-bus.ts';
-import { createMocWriter } from './moc.ts';
-import type { Opener } from './open.ts';
-import type { Shell } from './shell.ts';
+import { createMocWriter } from './moc-writer.ts';
 
 afterEach(() => {
   globalThis.orvane = undefined;
@@ -31,9 +29,8 @@ async function regenerate(notes: Record<string, string>): Promise<Record<string,
     eventBus.on(topic, told),
   );
   const nothing = () => {};
-  const shell = { seedTreeFromDisk: nothing } as unknown as Shell;
-  const writer = createMocWriter(shell, { note: nothing } as unknown as Opener);
-  expect(await writer.ofFolder('K/Sub')).toBe('ok');
+  const selectedNote = () => 'K/Sub/one.md';
+  createMocWriter({ selectedNote, openNote: nothing, onWritten: nothing })();
   await expect.poll(() => told.mock.calls.length).toBe(1);
   for (const end of unsubscribe) end();
   return Object.fromEntries(vault);

@@ -2,13 +2,18 @@
 
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
-import type { HubShellInput, NodeMesh } from './input.ts';
+import type { PanelHandles } from './assemble.ts';
+import type { NoteNode } from './nodes/note-node.ts';
 
 const LIT_MS = 4000;
 /** Where the camera stands from the middle of the notes. */
 const OFFSET = { y: 86.4, z: 480 };
 
-export function createNotesFocus({ meshes, camera, state }: HubShellInput) {
+export function createNotesFocus({
+  meshes,
+  camera,
+  state,
+}: Pick<PanelHandles, 'meshes' | 'camera' | 'state'>) {
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   return {
@@ -32,7 +37,7 @@ export function createNotesFocus({ meshes, camera, state }: HubShellInput) {
     keep: () => clearTimeout(timer),
   };
 
-  function flyTo(notes: readonly NodeMesh[]): void {
+  function flyTo(notes: readonly NoteNode[]): void {
     const middle = (axis: 'x' | 'y' | 'z') =>
       notes.reduce((sum, { position }) => sum + position[axis], 0) / notes.length;
     const [x, y, z] = [middle('x'), middle('y'), middle('z')];
@@ -50,7 +55,7 @@ export function createNotesFocus({ meshes, camera, state }: HubShellInput) {
 }
 
 /** `scale` is relative to the note's own size. */
-function aim({ userData }: NodeMesh, emissive: number, scale: number, opacity: number): void {
+function aim({ userData }: NoteNode, emissive: number, scale: number, opacity: number): void {
   userData.targetEmissive = emissive;
   userData.targetScale = userData.baseSize * scale;
   userData.targetOpacity = opacity;

@@ -4,35 +4,30 @@
 import { eventBus } from '#base/page/event-bus.ts';
 import { currentLanguage, translate } from '#base/page/i18n.ts';
 import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
-import { GENERATED_MOC_MARKER, MOC_NAME, regenerateMoc } from '#features/ingest/page/moc.ts';
+import { titleOfPath } from '#vault/common/links/relink.ts';
+import { joinPath, parentPath } from '#vault/common/paths/entries.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
-import type { Opener } from './open.ts';
-import { fileTitle, type Shell } from './shell.ts';
+import { GENERATED_MOC_MARKER, MOC_NAME, regenerateMoc } from './moc.ts';
 
-export function createMocWriter(shell: Shell, opener: Opener) {
-  return {
-    /** For the selected note's folder. */
-    ofSelection(): void {
-      const selected = shell.input.state.selectedId;
-      if (selected?.endsWith('.md') && selected.includes('/')) {
-        void write(parentOf(selected));
-        return;
-      }
-      eventBus.emit('toast:info', {
-        message: translate('moc.regen.noSelTitle'),
-        sub: translate('moc.regen.noSelSub'),
-      });
-    },
-    /** Answers before the map is written. */
-    async ofFolder(folder: string): Promise<'ok' | 'not-found' | 'unavailable'> {
-      if (!getOrvane()?.vault?.listNotes) return 'unavailable';
-      const entries = await listFolder(folder);
-      if (!entries.some(({ name, isDir }) => !isDir && /\.md$/i.test(name))) {
-        return 'not-found';
-      }
-      void write(folder);
-      return 'ok';
-    },
+export interface MocWriterOptions {
+  selectedNote(): string | null;
+  openNote(path: string): void;
+  /** A map may be a new note. */
+  onWritten(): void;
+}
+
+/** Answers what writes the map of the selected note's folder. */
+export function createMocWriter({ selectedNote, openNote, onWritten }: MocWriterOptions) {
+  return (): void => {
+    const selected = selectedNote();
+    if (selected?.endsWith('.md') && selected.includes('/')) {
+      void write(parentPath(selected));
+      return;
+    }
+    eventBus.emit('toast:info', {
+      message: translate('moc.regen.noSelTitle'),
+      sub: translate('moc.regen.noSelSub'),
+    });
   };
 
   async function write(folder: string): Promise<void> {
@@ -55,14 +50,14 @@ export function createMocWriter(shell: Shell, opener: Opener) {
       message: translate('moc.regen.doneTitle'),
       sub: translate('moc.regen.doneSub', { n: result.noteCount, file }),
     });
-    opener.note(result.mocPath);
-    void shell.seedTreeFromDisk();
+    openNote(result.mocPath);
+    onWritten();
   }
 }
 
 async function generate(vault: NonNullable<PageBridge['vault']>, folder: string, name: string) {
   const existing = await findGeneratedMoc(vault, folder);
-  const mocPath = existing ?? join(folder, `MOC — ${name}.md`);
+  const mocPath = existing ?? joinPath(folder, `MOC — ${name}.md`);
   return regenerateMoc(
     {
       folder,
@@ -106,10 +101,10 @@ async function findGeneratedMoc(
   vault: NonNullable<PageBridge['vault']>,
   folder: string,
 ): Promise<string | undefined> {
-  for (const place of [folder, parentOf(folder)]) {
+  for (const place of [folder, parentPath(folder)]) {
     for (const { name, isDir } of await listFolder(place)) {
-      if (isDir || !MOC_NAME.test(fileTitle(name))) continue;
-      const path = join(place, name);
+      if (isDir || !MOC_NAME.test(titleOfPath(name))) continue;
+      const path = joinPath(place, name);
       const text = await vault.readSafe?.(path);
       if (text?.includes(GENERATED_MOC_MARKER)) return path;
     }
@@ -129,12 +124,4 @@ async function listFolder(folder: string): Promise<FolderEntry[]> {
     ?.vault?.listNotes?.(folder)
     .catch(() => []);
   return (entries ?? []) as FolderEntry[];
-}
-
-function parentOf(path: string): string {
-  return path.slice(0, Math.max(0, path.lastIndexOf('/')));
-}
-
-function join(folder: string, name: string): string {
-  return folder ? `${folder}/${name}` : name;
 }

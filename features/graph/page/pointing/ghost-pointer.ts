@@ -1,17 +1,18 @@
 // Missing notes as the graph shows them: what they would be called, and a click that makes them.
 
 import { Raycaster, Vector2 } from 'three';
-import './pointer.css';
-import type { HubShellInput, VaultOverlays } from './input.ts';
+import './ghost-pointer.css';
+import type { PanelHandles } from '../assemble.ts';
 
 const CLICK_MOVE_PX = 5;
 const CLICK_MS = 400;
 const TOOLTIP_GAP_PX = 12;
 
-export function bindGhostPointer(
-  { camera, renderer }: HubShellInput,
-  overlays: VaultOverlays,
-): void {
+export function bindGhostPointer({
+  camera,
+  renderer,
+  _vaultOverlays: overlays,
+}: Pick<PanelHandles, 'camera' | 'renderer' | '_vaultOverlays'>): void {
   const canvas = renderer.domElement;
   const raycaster = new Raycaster();
   const tooltip = document.createElement('div');

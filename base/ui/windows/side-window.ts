@@ -1,0 +1,28 @@
+// A window beside the universe, with a tab for each thing that it holds open.
+
+import { type ManagedWindowSpec, registerManagedWindow } from './manager.ts';
+
+export interface TabbedPanel {
+  close(): void;
+  getTabs(): { id: string; label: string }[];
+  activeTabId(): string | null;
+  selectTab(id: string): void;
+  closeTab(id: string): void;
+}
+
+type Place = Pick<ManagedWindowSpec, 'id' | 'rootSelector' | 'modalSelector' | 'labelKey'>;
+
+export function registerSideWindow(
+  place: Place & Pick<ManagedWindowSpec, 'onDetachTab'>,
+  panel: TabbedPanel,
+): void {
+  registerManagedWindow({
+    ...place,
+    defaultSnap: 'right',
+    close: panel.close,
+    tabs: panel.getTabs,
+    activeTabId: panel.activeTabId,
+    onSelectTab: panel.selectTab,
+    onCloseTab: panel.closeTab,
+  });
+}

@@ -1,0 +1,134 @@
+// The notes of the main window: the reader, a second pane beside it, and what people do with whole
+// notes from anywhere in the page.
+
+import { eventBus } from '#base/page/event-bus.ts';
+import { setReaderContext, setWriteHistory } from '#base/page/handles.ts';
+import { translate } from '#base/page/i18n.ts';
+import { createInlinePrompt } from '#base/ui/inline-prompt.ts';
+import { panelManager } from '#base/ui/windows/panels.ts';
+import { registerSideWindow } from '#base/ui/windows/side-window.ts';
+import { titleOfPath } from '#vault/common/links/relink.ts';
+import { createVaultOps, type NoteChange } from '#vault/page/note-operations.ts';
+import { getVaultStructure, inboxFolder } from '#vault/page/structure.ts';
+import type { NoteNode } from './note/note-lists.ts';
+import { createNoteReader } from './reader/reader.ts';
+import { createReopening } from './reopening.ts';
+import { answerRequests } from './requests.ts';
+import { createSplitNotes } from './split.ts';
+import { openWriteHistory } from './write-history.ts';
+
+export interface NotesOptions {
+  /** Shared with the universe; changed in place when a note is made, renamed or deleted here. */
+  nodeById: Map<string, NoteNode>;
+  /** The notes that the universe shows. */
+  meshes: { has(path: string): boolean };
+  selectNode(path: string): void;
+  /** Notes that were written behind its back become known to the window. */
+  learnNotes(paths: readonly string[]): void;
+}
+
+export interface NewNoteText {
+  title?: string;
+  body?: string;
+}
+
+export function createNotes({ nodeById, meshes, selectNode, learnNotes }: NotesOptions) {
+  const reader = createNoteReader({
+    nodeById,
+    onSelectLink: select,
+    async onCreateNote(target, from) {
+      const note = await operations.openOrCreateFromWikilink(target, from ?? undefined);
+      if (note) open(note.id, { edit: note.created });
+    },
+    onRenameNote: (path, title) => operations.renameNote(path, title),
+  });
+  setReaderContext(reader);
+  setWriteHistory(openWriteHistory);
+  const inlinePrompt = createInlinePrompt();
+  const reopening = createReopening({ reader, split: () => split, open, openBeside });
+  const operations = createVaultOps({
+    ...reopening,
+    listIds: () => [...nodeById.keys()],
+    getNode: (path) => nodeById.get(path),
+    toast: (message, kind) => eventBus.emit(`toast:${kind}`, { message }),
+    registerKnownNotes: learnNotes,
+    onGraphMutate: (change) => changeNode(nodeById, change),
+  });
+  const split = createSplitNotes({
+    _noteReader: reader,
+    _vaultOps: operations,
+    ...{ nodeById, meshes, selectNode },
+    openNoteInReader: open,
+  });
+
+  panelManager.register({ ...reader, id: 'note-reader', destroy: reader.close });
+  const label = { labelKey: 'wm.note.label' };
+  registerSideWindow(
+    {
+      ...{ id: 'note', rootSelector: '#note-reader', modalSelector: '.zr-modal', ...label },
+      onDetachTab: split.splitNoteToSecondPane,
+    },
+    reader,
+  );
+  registerSideWindow(
+    { id: 'note-2', rootSelector: '#note-pane-2', modalSelector: '.np-modal', ...label },
+    split._notePane,
+  );
+  answerRequests({ open, create });
+
+  return {
+    reader,
+    operations,
+    inlinePrompt,
+    open,
+    openBeside,
+    create,
+    askNewName,
+    holdForRelocate: split.holdForRelocate,
+  };
+
+  /** Shows the note in the reader, and chooses it in the universe. */
+  function open(path: string, options?: { edit?: boolean }): void {
+    select(path);
+    reader.open(path, options);
+    operations.pushRecent(path);
+  }
+
+  function openBeside(path: string): void {
+    split.openNoteInSidePane(path);
+  }
+
+  /** Makes a note in the inbox and opens it to write; null when it could not be made. */
+  async function create({ title, body }: NewNoteText = {}): Promise<string | null> {
+    const path = await operations.createNote({
+      folder: inboxFolder(await getVaultStructure()),
+      title: title?.trim() || translate('tree.create.untitledNote'),
+      body,
+    });
+    if (path === null) return null;
+    learnNotes([path]);
+    open(path, { edit: true });
+    return path;
+  }
+
+  async function askNewName(path: string): Promise<void> {
+    const title = await inlinePrompt.ask({
+      title: translate('nodeMenu.rename.title'),
+      value: nodeById.get(path)?.title || titleOfPath(path),
+      okLabel: translate('tree.ctx.rename'),
+    });
+    if (title) await operations.renameNote(path, title);
+  }
+
+  function select(path: string): void {
+    if (meshes.has(path)) selectNode(path);
+  }
+}
+
+function changeNode(nodeById: Map<string, NoteNode>, change: NoteChange): void {
+  const before = nodeById.get(change.id);
+  if (change.kind !== 'create') nodeById.delete(change.id);
+  if (change.kind === 'delete') return;
+  const id = change.kind === 'rename' ? change.newId : change.id;
+  nodeById.set(id, { ...(change.kind === 'rename' && before), id, title: change.title });
+}

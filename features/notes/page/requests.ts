@@ -1,0 +1,25 @@
+// Requests to open a note or to make one, from any part of the page, the keyboard and the
+// application's menu.
+
+import { onModKey } from '#base/page/mod-keys.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { onPageEvent } from '#base/page/page-events.ts';
+import { isTypingTarget } from '#base/page/typing.ts';
+
+export interface NoteRequests {
+  open(path: string): void;
+  create(): Promise<unknown>;
+}
+
+export function answerRequests({ open, create }: NoteRequests): void {
+  onPageEvent('orvane:new-note', () => void create());
+  onPageEvent('orvane:open-note', ({ id }) => open(id));
+  onPageEvent('orvane:note-open', ({ path }) => open(path));
+  getOrvane()?.app?.onNewNote?.(() => void create());
+  onModKey({ key: 'n', isFree: () => !isTypingTarget() && !isInTree() }, create);
+}
+
+/** The tree has a key of its own for this. */
+function isInTree(): boolean {
+  return document.activeElement?.closest('#folder-tree') != null;
+}
