@@ -10,7 +10,7 @@ import { isDevRuntime } from '#base/main/lifecycle/runtime.ts';
 import { openSession } from '#base/main/lifecycle/session.ts';
 import { setUserDataFolder } from '#base/main/user-data.ts';
 import { launchBrowser } from '#shell/browser/launch.ts';
-import { prepareVaultWorker } from '#vault/main/threads/worker-client.ts';
+import { prepareVaultWorker } from '#vault/main/threads.ts';
 import { readFirstPage, windowBackground } from './windows/first-look.ts';
 
 /** Milliseconds in which tools/run.mjs ends a run whose npm was killed: that one shows no window. */

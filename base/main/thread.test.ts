@@ -1,27 +1,28 @@
 import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
 import { expect, onTestFinished, test } from 'vitest';
-import type { HelperTasks } from '#vault/main/threads/helper.ts';
-import { createThread } from './thread.ts';
+import { createThread, type ThreadModule } from './thread.ts';
 import { setUserDataFolder } from './user-data.ts';
 
 test('whoever asks while a thread ends is answered by the next one', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'orvane-thread-'));
   onTestFinished(() => rm(folder, { recursive: true }));
   setUserDataFolder(folder);
-  await writeFile(join(folder, 'a.md'), 'x');
-  const thread = createThread<HelperTasks>(
-    new URL('../../vault/main/threads/helper.ts', import.meta.url),
-    50,
-  );
-  const ask = () => thread.ask('readFacts', [folder, ['a.md', 'gone.md']]);
+  const path = join(folder, 'sums.mjs');
+  await writeFile(path, 'export const add = (a, b) => a + b;');
+  const sums: ThreadModule<{ add(a: number, b: number): number }> = pathToFileURL(path);
+  const thread = createThread(50);
+  const ask = () => thread.ask(sums, 'add', [1, 2]);
 
-  expect((await ask()).unread).toEqual([1]);
+  expect(await ask()).toBe(3);
   void thread.stop();
-  expect((await ask()).unread).toEqual([1]);
+  expect(await ask()).toBe(3);
   await expect.poll(() => thread.isRunning).toBe(false); // nobody asks any more
-  expect((await ask()).unread).toEqual([1]);
+  expect(await ask()).toBe(3);
+  const gone: typeof sums = pathToFileURL(join(folder, 'gone.mjs'));
+  await expect(thread.ask(gone, 'add', [1, 2])).rejects.toThrow('Cannot find module');
 
   const last = ask();
   void thread.stop();

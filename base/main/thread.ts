@@ -1,16 +1,21 @@
-// A thread with tasks of its own, which the main process can ask for by name.
+// Threads for work that takes longer than a moment. A thread loads the module of whoever asks, and
+// calls the functions that it exports:
+//
+//   const LINKING: ThreadModule<typeof import('./link.ts')> = new URL('./link.ts', import.meta.url);
+//   const links = await thread.ask(LINKING, 'linkNotes', [notes]);
 
-import { flushCompileCache } from 'node:module';
-import { parentPort, Worker } from 'node:worker_threads';
+import { Worker } from 'node:worker_threads';
 import { userDataPath } from './user-data.ts';
 
-// biome-ignore lint/suspicious/noExplicitAny: each task has arguments of its own
-type Tasks = Record<string, (...args: any[]) => unknown>;
+const PROGRAM = new URL('./thread-program.ts', import.meta.url);
 
-interface Request {
-  id: number;
-  task: string;
-  args: unknown[];
+/** Where a module stands, and what it exports. */
+export type ThreadModule<Exports> = URL & { readonly exports?: Exports };
+
+/** Without a call the module is loaded, and nothing more. */
+export interface Request {
+  module: string;
+  call?: { id: number; task: string; args: unknown[] };
 }
 
 type Reply = { id: number } & (
@@ -24,22 +29,27 @@ interface Call {
   reject(error: Error): void;
 }
 
-export interface Thread<Own extends Tasks> {
-  ask<Task extends keyof Own & string>(
+// biome-ignore lint/suspicious/noExplicitAny: each task has arguments of its own
+type AnyFunction = (...args: any[]) => unknown;
+
+export interface Thread {
+  /** Arguments and result are copied, but for shared memory. */
+  ask<Exports, Task extends keyof Exports & string>(
+    module: ThreadModule<Exports>,
     task: Task,
-    args: Parameters<Own[Task]>,
-  ): Promise<Awaited<ReturnType<Own[Task]>>>;
-  /** Called early, it spares the first question the start of the thread. */
-  prepare(): void;
+    args: Exports[Task] extends AnyFunction ? Parameters<Exports[Task]> : never,
+  ): Promise<Exports[Task] extends AnyFunction ? Awaited<ReturnType<Exports[Task]>> : never>;
+  /** Called early, it spares the first question the start of the thread and the module's loading. */
+  prepare(module: URL): void;
   readonly isRunning: boolean;
   stop(): Promise<void>;
 }
 
 /**
- * The thread runs `module`. It starts with the first question and starts again if it ever dies. With
- * `patience` it ends after so many milliseconds without work.
+ * It starts with the first question and starts again if it ever dies. With `patience` it ends after so
+ * many milliseconds without work.
  */
-export function createThread<Own extends Tasks>(module: URL, patience?: number): Thread<Own> {
+export function createThread(patience?: number): Thread {
   let worker: Worker | undefined;
   let idle: NodeJS.Timeout | undefined;
   let lastId = 0;
@@ -70,7 +80,7 @@ export function createThread<Own extends Tasks>(module: URL, patience?: number):
   function start(): Worker {
     // Compiled once for all starts: the thread is there in half the time.
     const NODE_COMPILE_CACHE = process.env.NODE_COMPILE_CACHE ?? userDataPath('compiled');
-    const started = new Worker(module, { env: { ...process.env, NODE_COMPILE_CACHE } });
+    const started = new Worker(PROGRAM, { env: { ...process.env, NODE_COMPILE_CACHE } });
     rest(started);
     started.on('message', ({ id, ...reply }: Reply) => {
       const call = calls.get(id);
@@ -86,15 +96,16 @@ export function createThread<Own extends Tasks>(module: URL, patience?: number):
   }
 
   return {
-    prepare() {
+    prepare(module) {
       worker ??= start();
+      worker.postMessage({ module: module.href } satisfies Request);
     },
-    ask(task, args) {
+    ask(module, task, args) {
       worker ??= start();
       worker.ref(); // somebody waits for the answer
       clearTimeout(idle);
       const id = ++lastId;
-      worker.postMessage({ id, task, args } satisfies Request);
+      worker.postMessage({ module: module.href, call: { id, task, args } } satisfies Request);
       return new Promise((resolve, reject) => {
         calls.set(id, { resolve: resolve as Call['resolve'], reject });
       });
@@ -104,18 +115,4 @@ export function createThread<Own extends Tasks>(module: URL, patience?: number):
     },
     stop,
   };
-}
-
-/** On the thread itself. Long tasks rest now and then, so that short ones are done in between. */
-export function answerWith(tasks: Tasks): void {
-  parentPort?.on('message', async ({ id, task, args }: Request) => {
-    const reply = (content: object) => parentPort?.postMessage({ id, ...content });
-    try {
-      reply({ result: await tasks[task]!(...args) });
-    } catch (error) {
-      const { message, code } = error as NodeJS.ErrnoException;
-      reply({ error: { message, code } });
-    }
-  });
-  setImmediate(flushCompileCache); // the next such thread starts in half the time
 }

@@ -2,11 +2,14 @@
 
 import { readdir } from 'node:fs/promises';
 import { inSlices } from '#base/main/slices.ts';
+import type { ThreadModule } from '#base/main/thread.ts';
 import { getCatalogue } from '#vault/main/catalogue/catalogue.ts';
 import { type CataloguedNote, handOver } from '#vault/main/catalogue/catalogued-note.ts';
-import { vaultThreads } from '#vault/main/threads/worker-client.ts';
+import { vaultThreads } from '#vault/main/threads.ts';
 import { unpackGraph } from '../common/packed.ts';
 import type { GraphData } from '../common/types.ts';
+
+const LINKING: ThreadModule<typeof import('./link.ts')> = new URL('./link.ts', import.meta.url);
 
 /** A larger vault is shown in part. */
 const MOST_NOTES = 50_000;
@@ -25,7 +28,9 @@ export async function buildPackedGraph(
   const handed = await handOver(notes);
   const threads = vaultThreads();
   const share = Math.ceil(notes.length / threads.length);
-  const parts = threads.map(({ ask }, i) => ask('linkNotes', [handed, i * share, (i + 1) * share]));
+  const parts = threads.map(({ ask }, i) =>
+    ask(LINKING, 'linkNotes', [handed, i * share, (i + 1) * share]),
+  );
   return (await Promise.all(parts)).filter((part) => part !== '').join('\n');
 }
 

@@ -5,12 +5,15 @@ import { handleTrusted } from '#base/main/ipc/guard.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import { pushToMain } from '#base/main/ipc/main-window.ts';
 import { inSlices } from '#base/main/slices.ts';
+import type { ThreadModule } from '#base/main/thread.ts';
 import { createTurns } from '#base/main/turns.ts';
-import { askVaultWorker } from '#vault/main/threads/worker-client.ts';
+import { askVaultWorker } from '#vault/main/threads.ts';
 import { unpackGraph } from '../common/packed.ts';
 import { buildPackedGraph } from './build.ts';
 import { graphCachePath, readGraphCache, readPackedGraph } from './cache.ts';
 import { takeFirstGraph } from './first-graph.ts';
+
+const KEEPING: ThreadModule<typeof import('./cache.ts')> = new URL('./cache.ts', import.meta.url);
 
 export function registerGraphHandlers(vaultRoot: string): void {
   let isWatched = false; // somebody waits for the next build and sees how far it is
@@ -30,7 +33,7 @@ export function registerGraphHandlers(vaultRoot: string): void {
     kept = revision;
     const settle = async () => {
       const path = isNew ? graphCachePath(vaultRoot) : null;
-      const { nodes, edges } = await askVaultWorker('keepGraph', [text, path]);
+      const { nodes, edges } = await askVaultWorker(KEEPING, 'keepGraph', [text, path]);
       const time = Math.round(performance.now() - start);
       console.log(`[orvane] graph:buildLive — ${nodes} nodes · ${edges} edges · ${time}ms`);
     };

@@ -3,7 +3,7 @@
 
 import { createPacer } from '#base/main/slices.ts';
 import { createTurns } from '#base/main/turns.ts';
-import { askVaultWorker, readFactsOf, stopVaultWorker } from '../threads/worker-client.ts';
+import { askVaultWorker, CATALOGUE, readFactsOf, stopVaultWorker } from '../threads.ts';
 import { type CataloguedNote, NO_FACTS } from './catalogued-note.ts';
 import type { FoundColumns } from './listing.ts';
 import { splitPaths } from './paths-list.ts';
@@ -64,7 +64,10 @@ function createCatalogue(root: string): Catalogue {
 
   const look = createTurns(async () => {
     const remembered = listing?.notes ?? readCatalogueStore(root); // while the worker looks
-    const found = await askVaultWorker('list', [root, isComplete && doubtful.size === 0]);
+    const found = await askVaultWorker(CATALOGUE, 'list', [
+      root,
+      isComplete && doubtful.size === 0,
+    ]);
     if (found === null) return listing ?? NOTHING;
     isComplete = false;
 

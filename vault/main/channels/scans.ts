@@ -15,7 +15,7 @@ import { createVisibilityRule, createVisibleNotes } from '../catalogue/visible.t
 import { safeVaultPath } from '../safe-path.ts';
 import { resolveAnalyticsRoot } from '../scans/analytics-root.ts';
 import { writeIndexScan } from '../scans/index-scan.ts';
-import { askInPortions, askVaultWorker } from '../threads/worker-client.ts';
+import { askInPortions, askVaultWorker, CATALOGUE, SCANS } from '../threads.ts';
 import type { IsPathIgnored } from '../universe/ignore-filters.ts';
 import { pendingDocuments, vaultAssets } from '../watcher.ts';
 import { textOf } from './checks.ts';
@@ -41,7 +41,7 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
       const found = await stat(place);
       if (!found.isDirectory()) return { mtime: found.mtimeMs, isDir: false };
       const folder = toVaultRel(relative(resolve(vaultRoot), place));
-      const { notes, mtimes } = await askVaultWorker('listNotesIn', [vaultRoot, folder]);
+      const { notes, mtimes } = await askVaultWorker(CATALOGUE, 'listNotesIn', [vaultRoot, folder]);
       const newest = splitPaths(notes).reduce(
         (latest, note, index) => (isVisible(note) ? Math.max(latest, mtimes[index]!) : latest),
         0,
@@ -74,7 +74,7 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
     const hits: SearchHit[] = [];
     const portions = askInPortions(notes, (some) => {
       const paths = some.map(({ path }) => path);
-      return askVaultWorker('search', [vaultRoot, paths, query]);
+      return askVaultWorker(SCANS, 'searchNotes', [vaultRoot, paths, query]);
     });
     for await (const found of portions) {
       hits.push(...found);
@@ -100,7 +100,9 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
     const notes = (await visibleNotes(root)).slice(0, most);
     const handed = await handOver(notes);
     const truncated = notes.length === most;
-    return answerByFile('links', (file) => askVaultWorker('writeLinks', [file, handed, truncated]));
+    return answerByFile('links', (file) =>
+      askVaultWorker(SCANS, 'writeLinks', [file, handed, truncated]),
+    );
   });
 
   handleTyped('vault:movedLinks', async (_event, sentMoves, sentOnly) => {
@@ -112,14 +114,14 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
     const request = { moves, files, only: only?.filter((path) => known.has(path)) };
     const handed = await handOver(notes);
     return answerByFile('moved-links', (file) =>
-      askVaultWorker('writeMovedLinks', [file, vaultRoot, handed, request]),
+      askVaultWorker(SCANS, 'writeMovedLinks', [file, vaultRoot, handed, request]),
     );
   });
 
   handleTyped('vault:scanContradictionsAndLinks', async () => {
     const paths = (await visibleNotes()).map(({ path }) => path);
     return answerByFile('contradictions', (file) =>
-      askVaultWorker('writeContradictions', [file, vaultRoot, paths]),
+      askVaultWorker(SCANS, 'writeContradictions', [file, vaultRoot, paths]),
     );
   });
 
@@ -127,7 +129,7 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
     const start = performance.now();
     const root = await resolveAnalyticsRoot(vaultRoot, recordOf(options).vaultPath);
     const notes = await visibleNotes(root);
-    const figures = await askVaultWorker('analyse', [await handOver(notes), Date.now()]);
+    const figures = await askVaultWorker(SCANS, 'analyse', [await handOver(notes), Date.now()]);
     const elapsedMs = Math.round(performance.now() - start);
     return { ...figures, meta: { fileCount: notes.length, rootName: basename(root), elapsedMs } };
   });

@@ -16,7 +16,7 @@ import { setUserDataFolder } from '#base/main/user-data.ts';
 import { settleRegistries } from '../registry/index.ts';
 import { initProposalJournal } from '../registry/journal.ts';
 import { inspectStructure } from '../scans/structure.ts';
-import { stopVaultWorker } from '../threads/worker-client.ts';
+import { stopVaultWorker } from '../threads.ts';
 import { registerVaultStructureHandlers } from './structure.ts';
 
 const { ask } = openTestPage();

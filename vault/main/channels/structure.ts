@@ -11,7 +11,7 @@ import { fail } from '../../common/registry/refusals.ts';
 import { currentWriteContext, handleRegisteredWrite } from '../registry/call-context.ts';
 import { getWriteRegistry } from '../registry/index.ts';
 import { isInside, safeVaultPath } from '../safe-path.ts';
-import { askVaultWorker } from '../threads/worker-client.ts';
+import { askVaultWorker, SCANS } from '../threads.ts';
 import { pathOf, refusingTaken } from './checks.ts';
 
 export function registerVaultStructureHandlers(
@@ -21,7 +21,7 @@ export function registerVaultStructureHandlers(
   handleTyped('vault:inspectStructure', (_event, path) => {
     // A relative path would be looked up wherever this process happens to run.
     const isPlace = typeof path === 'string' && isAbsolute(path);
-    return askVaultWorker('inspectStructure', [isPlace ? resolve(path) : '']);
+    return askVaultWorker(SCANS, 'inspectStructure', [isPlace ? resolve(path) : '']);
   });
 
   handleTyped('vault:pickFolderInVault', async ({ window }, labels, startRel) => {
@@ -61,7 +61,7 @@ export function registerVaultStructureHandlers(
       await copyFile(source, to);
       return { ok: true, path: to, kind: 'note', files: 1 };
     }
-    const { folders, files } = await askVaultWorker('planCopy', [source]);
+    const { folders, files } = await askVaultWorker(SCANS, 'planCopy', [source]);
     for (const folder of ['', ...folders]) {
       await registry.mkdir(folder ? relJoin(to, folder) : to, context);
     }

@@ -3,7 +3,7 @@
 import { writeFile } from 'node:fs/promises';
 import { LISTED } from '#shell/index.ts';
 import type { CataloguedNote } from '../catalogue/catalogued-note.ts';
-import { askInPortions, askVaultWorker } from '../threads/worker-client.ts';
+import { askInPortions, askVaultWorker, SCANS } from '../threads.ts';
 
 export interface IndexScanOptions {
   mostCharacters: number;
@@ -23,7 +23,7 @@ export async function writeIndexScan(
   await writeFile(file, JSON.stringify(scan), { mode: 0o600 });
   const wanted = notes.map(({ path, mtime }) => ({ path, mtime: Math.round(mtime) }));
   const portions = askInPortions(wanted, (some) =>
-    askVaultWorker('writeTexts', [file, root, some, { mostCharacters, asEntries }]),
+    askVaultWorker(SCANS, 'writeTexts', [file, root, some, { mostCharacters, asEntries }]),
   );
   const lengths: number[] = [];
   for await (const length of portions) lengths.push(length);

@@ -1,24 +1,39 @@
-// Asks the vault's worker, and its helpers while there are any.
+// The threads that wait for the vault's disk and calculate over all its notes, so that the main
+// process never does: one worker for all, and helpers while a vault is read for the first time.
 
 import { availableParallelism } from 'node:os';
-import { createThread, type Thread } from '#base/main/thread.ts';
-import type { FactsOfNotes } from '../catalogue/read-facts.ts';
-import type { HelperTasks } from './helper.ts';
-import type { WorkerTasks } from './worker.ts';
+import { createThread, type Thread, type ThreadModule } from '#base/main/thread.ts';
+import type { FactsOfNotes } from './catalogue/read-facts.ts';
 
-const worker = createThread<WorkerTasks>(new URL('./worker.ts', import.meta.url));
+/** Looks at the vault. */
+export const CATALOGUE: ThreadModule<typeof import('./catalogue/tasks.ts')> = new URL(
+  './catalogue/tasks.ts',
+  import.meta.url,
+);
+/** Answers questions about the vault as a whole. */
+export const SCANS: ThreadModule<typeof import('./scans/tasks.ts')> = new URL(
+  './scans/tasks.ts',
+  import.meta.url,
+);
 
-export const { ask: askVaultWorker, prepare: prepareVaultWorker, stop: stopVaultWorker } = worker;
+const worker = createThread();
+
+/** Ask it in small portions, so that no answer is a burden. */
+export const { ask: askVaultWorker, stop: stopVaultWorker } = worker;
+
+export function prepareVaultWorker(): void {
+  worker.prepare(CATALOGUE);
+}
 
 /** Threads that help to read a vault of which nothing is known yet. */
 const helpers = Array.from({ length: Math.min(2, availableParallelism() - 1) }, () =>
-  createThread<HelperTasks>(new URL('./helper.ts', import.meta.url), 1000),
+  createThread(1000),
 );
 /** Fewer notes are read before a helper has started. */
 const MANY = 1000;
 
 /** All that run now and can share a work. */
-export function vaultThreads(): readonly Pick<Thread<HelperTasks>, 'ask'>[] {
+export function vaultThreads(): readonly Pick<Thread, 'ask'>[] {
   return [worker, ...helpers.filter(({ isRunning }) => isRunning)];
 }
 
@@ -48,13 +63,13 @@ export async function* readFactsOf(root: string, paths: readonly string[]) {
   }));
   const waiting = portions.values();
   /** Each thread takes the next portion as soon as it can. */
-  async function readOn({ ask }: Pick<Thread<HelperTasks>, 'ask'>): Promise<void> {
+  async function readOn({ ask }: Pick<Thread, 'ask'>): Promise<void> {
     for (const { paths, resolve, reject, promise } of waiting) {
       promise.catch(() => {}); // heard of when its turn comes
-      await ask('readFacts', [root, paths]).then(resolve, reject);
+      await ask(CATALOGUE, 'readFacts', [root, paths]).then(resolve, reject);
     }
   }
-  if (paths.length >= MANY) for (const helper of helpers) helper.prepare();
+  if (paths.length >= MANY) for (const helper of helpers) helper.prepare(CATALOGUE);
   for (const thread of vaultThreads()) {
     void readOn(thread);
     void readOn(thread); // it reads one portion while the last one is on its way

@@ -1,0 +1,42 @@
+// The scans, as the main process asks the vault's worker for them.
+
+import { writeFileSync } from 'node:fs';
+import type { WikilinkEdges } from '#contract/channels/vault.ts';
+import { type HandedNotes, takeOver } from '../catalogue/catalogued-note.ts';
+import { analyseVault } from './analytics.ts';
+import { linkGraph } from './links.ts';
+import { type MovedLinksRequest, writeMovedLinks as writeLinksOf } from './moved-links.ts';
+
+export { writeContradictions } from './contradictions.ts';
+export { searchNotes } from './search.ts';
+export { inspectStructure, planCopy } from './structure.ts';
+export { writeTexts } from './write-texts.ts';
+
+/** The answer to `vault:scanWikilinkEdges`, as JSON. */
+export async function writeLinks(
+  file: string,
+  handed: HandedNotes,
+  truncated: boolean,
+): Promise<void> {
+  const notes = takeOver(handed);
+  const answer: WikilinkEdges = {
+    ...(await linkGraph(notes)),
+    latestMtime: Math.round(notes.reduce((latest, { mtime }) => Math.max(latest, mtime), 0)),
+    truncated,
+    fileCount: notes.length,
+  };
+  writeFileSync(file, JSON.stringify(answer), { mode: 0o600 });
+}
+
+export function writeMovedLinks(
+  file: string,
+  root: string,
+  handed: HandedNotes,
+  request: MovedLinksRequest,
+) {
+  return writeLinksOf(file, root, takeOver(handed), request);
+}
+
+export function analyse(handed: HandedNotes, now: number) {
+  return analyseVault(takeOver(handed), new Date(now));
+}
