@@ -19,6 +19,9 @@ import { ensureBrowser } from './browser.mjs';
 const root = join(import.meta.dirname, '..');
 const [command = 'start', ...args] = process.argv.slice(2);
 
+/** No `document` in the main process, no `node:fs` in a page, neither in what serves both. */
+const TYPED_SIDES = ['tsconfig.main.json', 'tsconfig.page.json'];
+
 const COMMANDS = {
   start: () => {
     if (isStale('dist')) build();
@@ -26,15 +29,10 @@ const COMMANDS = {
     return isPinnedNode() ? startHere() : runAlong(pinnedNode(), ['app/main/start.ts', ...args]);
   },
   build,
-  check: () => {
-    mustRun(bin('tsc'), ['--project', '.']);
-    return run(bin('biome'), ['check', '--error-on-warnings', ...args]);
-  },
-  test: () => {
-    if (args.length === 0) {
-      mustRun(bin('tsc'), ['--project', '.']);
-      mustRun(bin('biome'), ['check', '--error-on-warnings']);
-    }
+  check: () => check(...args),
+  test: async () => {
+    const code = args.length === 0 ? await check() : 0;
+    if (code !== 0) return code;
     build();
     return run(pinnedNode(), ['node_modules/vitest/vitest.mjs', 'run', ...args]);
   },
@@ -51,6 +49,16 @@ if (!(command in COMMANDS)) {
 installPackages();
 if (command !== 'check' && command !== 'build') process.env.ORVANE_BROWSER = ensureBrowser();
 process.exitCode = await COMMANDS[command]();
+
+/** Types, imports and lint, all at once. `parameters` are for the linter. */
+async function check(...parameters) {
+  const codes = await Promise.all([
+    runAlong(bin('tsc'), ['--build', '--builders', '4', '.', ...TYPED_SIDES]),
+    runAlong(pinnedNode(), ['tools/check-imports.ts']),
+    runAlong(bin('biome'), ['check', '--error-on-warnings', ...parameters]),
+  ]);
+  return Math.max(...codes);
+}
 
 function build() {
   return mustRun(pinnedNode(), ['tools/build.ts']);

@@ -140,9 +140,19 @@ export function shortcutLabel(id: string): string {
   return shortcut ? formatShortcutSpec(shortcut.spec) : '';
 }
 
+/** What a keyboard event says of the keys. */
+export interface PressedKeys {
+  readonly key: string;
+  readonly code: string;
+  readonly metaKey: boolean;
+  readonly ctrlKey: boolean;
+  readonly shiftKey: boolean;
+  readonly altKey: boolean;
+}
+
 /** True when the pressed keys are exactly the chord of `spec`. */
 export function matchShortcut(
-  event: KeyboardEvent,
+  event: PressedKeys,
   spec: string,
   isMac: boolean = isMacPlatform(),
 ): boolean {
@@ -231,7 +241,8 @@ export function shiftKeyLabel(hints?: PlatformHints): string {
 export function isMacPlatform(hints: PlatformHints | undefined = globalThis.navigator): boolean {
   const named = hints?.platform || hints?.userAgent;
   if (named) return /mac|iphone|ipad|ipod/i.test(named);
-  const host = globalThis.process?.platform;
+  const { process } = globalThis as { process?: { platform: string } }; // no page has one
+  const host = process?.platform;
   return host === undefined || host === 'darwin';
 }
 

@@ -13,6 +13,18 @@ const TROUBLES: Readonly<Record<WindowTrouble['kind'], string | undefined>> = {
   console: undefined,
 };
 
+/** What the page says of itself. */
+const INSPECTION = `({
+  url: location.href,
+  title: document.title,
+  bodyChildren: document.body?.children.length ?? -1,
+  loader: { false: 'ENCORE VISIBLE', true: 'retiré' }[
+    document.getElementById('loader')?.classList.contains('gone')
+  ] ?? 'absent',
+  bootError: document.getElementById('boot-error') !== null,
+  text: document.body?.innerText.slice(0, 120) ?? '',
+})`;
+
 export function attachWindowDiagnostics(window: ShellWindow, isDev: boolean): void {
   window.onTrouble(({ kind, detail }) => {
     const trouble = TROUBLES[kind];
@@ -26,24 +38,9 @@ export function attachWindowDiagnostics(window: ShellWindow, isDev: boolean): vo
 
 async function probePage(window: ShellWindow): Promise<void> {
   try {
-    const found = await window.evaluate(`(${inspectPage})()`);
+    const found = await window.evaluate(INSPECTION);
     console.info(`[orvane][window] sonde DOM — ${JSON.stringify(found)}`);
   } catch (error) {
     console.error(`[orvane][window] sonde DOM IMPOSSIBLE — ${(error as Error).message}`);
   }
-}
-
-/** Runs in the page: its text is sent there. */
-function inspectPage() {
-  const loader = document.getElementById('loader');
-  const loaderState = loader?.classList.contains('gone') ? 'retiré' : 'ENCORE VISIBLE';
-  return {
-    url: location.href,
-    title: document.title,
-    bodyChildren: document.body?.children.length ?? -1,
-    loader: loader ? loaderState : 'absent',
-    bootError: document.getElementById('boot-error') !== null,
-    // biome-ignore lint/performance/useDomNodeTextContent: what nobody sees does not count
-    text: document.body?.innerText.slice(0, 120) ?? '',
-  };
 }

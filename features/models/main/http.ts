@@ -14,7 +14,11 @@ export function createSender(): SendRequest {
   return async (url, request) => {
     opening ??= openConnections();
     const { fetch, dispatcher } = await opening;
-    const options = { ...(request as UndiciRequest), redirect: 'error', dispatcher } as const;
+    const options = {
+      ...(request as object as UndiciRequest),
+      redirect: 'error',
+      dispatcher,
+    } as const;
     return received(fetch(url, options)) as Promise<unknown> as Promise<Response>;
   };
 }

@@ -36,7 +36,7 @@ export function renderMarkdown(
 }
 
 /** For an answer that streams in: always the whole text so far. */
-export function renderMarkdownInto(element: Pick<Element, 'innerHTML'>, fullText: string): void {
+export function renderMarkdownInto(element: { innerHTML: string }, fullText: string): void {
   element.innerHTML = renderMarkdown(fullText);
 }
 

@@ -1,0 +1,104 @@
+// Holds every import against the order of the house. Tests are free.
+
+import { readdirSync, readFileSync } from 'node:fs';
+import { dirname, join, posix } from 'node:path';
+
+/** Each may use those before it. Some only have their place yet. */
+const ORDER = [
+  'shell',
+  'base',
+  'vault',
+  'features/rendering',
+  'features/models',
+  'features/editor',
+  'features/graph',
+  'features/notes',
+  'features/tree',
+  'features/extraction',
+  'features/preview',
+  'features/search',
+  'features/memory',
+  'features/visuals',
+  'features/learning',
+  'features/ingest',
+  'features/review',
+  'features/library',
+  'features/thinking',
+  'features/commands',
+  'features/assistant',
+  'features/clients',
+  'features/cockpit',
+  'features/hub',
+  'features/publishing',
+  'features/universes',
+  'features/first-run',
+  'features/desktop',
+  'features/settings',
+  'site',
+  'app',
+];
+
+/** What code may use by the folder it stands in: some of it runs in pages, some beside them. */
+const PURE = ['common', 'contract', 'texts'];
+const SIDES: Readonly<Record<string, readonly string[]>> = {
+  shell: ['shell'],
+  common: PURE,
+  contract: PURE,
+  texts: PURE,
+  main: [...PURE, 'shell', 'main'],
+  page: [...PURE, 'shell', 'page', 'ui'],
+  ui: [...PURE, 'shell', 'page', 'ui'],
+  site: [...PURE, 'page', 'ui', 'site'],
+};
+
+const UNIVERSE = 'features/graph/page/';
+const UNIVERSE_PANELS = `${UNIVERSE}panels/`;
+
+const root = join(import.meta.dirname, '..');
+const faults = ['contract', 'shell', 'base', 'vault', 'features', 'app', 'site'].flatMap((folder) =>
+  readdirSync(join(root, folder), { recursive: true, encoding: 'utf8' })
+    .map((path) => posix.join(folder, path.replaceAll('\\', '/')))
+    .filter((path) => path.endsWith('.ts') && !path.endsWith('.test.ts'))
+    .flatMap((path) =>
+      importsOf(path).flatMap((imported) => {
+        const fault = faultOf(path, imported);
+        return fault ? [`${path} imports ${imported}: ${fault}`] : [];
+      }),
+    ),
+);
+for (const fault of faults) console.error(fault);
+process.exitCode = faults.length > 0 ? 1 : 0;
+
+/** Paths from the root. What a thread or worker is to load counts too; packages do not. */
+function importsOf(path: string): string[] {
+  const text = readFileSync(join(root, path), 'utf8');
+  const names = text.matchAll(/(?:\bfrom|\bimport|\bimport\(|\bnew URL\()\s*'([#.][^']*)'/g);
+  return [...names].map(([, name = '']) =>
+    name.startsWith('#') ? name.slice(1) : posix.join(dirname(path), name),
+  );
+}
+
+function faultOf(path: string, imported: string): string | undefined {
+  if (!imported.includes('/')) return undefined; // package.json
+  const [user, used] = [placeOf(path), placeOf(imported)];
+  if (!SIDES[user.side]?.includes(used.side)) return `${user.side}/ may not use ${used.side}/`;
+  if (imported.startsWith(UNIVERSE_PANELS) && isUniverse(path)) {
+    return 'a published page shows the universe without its panels';
+  }
+  if (user.part === 'contract' || used.part === 'contract') return undefined;
+  const [from, to] = [ORDER.indexOf(user.part), ORDER.indexOf(used.part)];
+  if (from === -1) return `${user.part} needs a place in tools/check-imports.ts`;
+  return to > from ? `${used.part} comes after ${user.part}` : undefined;
+}
+
+function isUniverse(path: string): boolean {
+  return path.startsWith(UNIVERSE) && !path.startsWith(UNIVERSE_PANELS);
+}
+
+/** `features/tree/page/menus.ts` is the page's side of `features/tree`. */
+function placeOf(path: string): { part: string; side: string } {
+  const [first = '', second = '', third = ''] = path.replace(/\.ts$/, '').split('/');
+  if (first === 'features') return { part: `${first}/${second}`, side: third };
+  const isWhole = first === 'shell' || first === 'contract' || first === 'site';
+  return { part: first, side: isWhole ? first : second };
+}
