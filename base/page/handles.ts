@@ -3,12 +3,10 @@
 
 export interface PromptModalHandle {
   openPartner(partnerId: string): void;
-  openDecisionAid(aidId: string): void;
 }
 
 export interface FirmwarePanelHandle {
   open(): void;
-  openModel(modelId: string): void;
 }
 
 export interface ReaderContext {

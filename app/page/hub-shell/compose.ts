@@ -50,7 +50,7 @@ import { followMode } from '../mode-views.ts';
 import { installNavigationHistory } from '../nav-history.ts';
 import { createShortcutsOverlay } from '../shortcuts-overlay.ts';
 import { publishPageHandle } from './page-handle.ts';
-import { followTitles } from './sync.ts';
+import { followTitles } from './titles.ts';
 
 export type HubShell = ReturnType<typeof composeHubShell>;
 
@@ -64,6 +64,7 @@ export function composeHubShell(universe: PanelHandles) {
   const toasts = createToastStack();
   installLlmRetryToasts();
 
+  // The vault: its tree, its colours and its folders lit in the universe.
   const notesFocus = createNotesFocus(universe);
   const vaultSwitcher = createVaultSwitcher();
   const { folderTree, seedTreeFromDisk, learnNotes } = createPanelRegistry({
@@ -83,6 +84,7 @@ export function composeHubShell(universe: PanelHandles) {
     onFocusGraph: (paths) => notesFocus.show(paths, translate('graph.focus.group')),
   });
 
+  // Where one is, and what can be done there.
   const history = installNavigationHistory({
     noteExists: (path) => nodeById.has(path),
     openNote: (path) => notes.open(path),
@@ -108,6 +110,7 @@ export function composeHubShell(universe: PanelHandles) {
     if (state.synthSelected.size === 0) clearSelection();
   });
 
+  // Home, and the settings.
   const hub = createVaultHub({
     nodes: data.nodes,
     open3D: () => modes.setMode('explore'),
@@ -124,6 +127,7 @@ export function composeHubShell(universe: PanelHandles) {
   bindUniverseKeys(universe);
   bindGhostPointer(universe);
 
+  // Everything at a word.
   const regenerateMoc = createMocWriter({
     selectedNote: () => state.selectedId,
     openNote: (path) => notes.open(path),
@@ -159,6 +163,7 @@ export function composeHubShell(universe: PanelHandles) {
     ],
   });
 
+  // Notes, beside the universe.
   const suggestions = createStructureSuggestions({
     nodes: data.nodes,
     clusters,
@@ -179,6 +184,7 @@ export function composeHubShell(universe: PanelHandles) {
   initTryskVisibility(universe);
   createFolderGallery({ openNote: notes.open, focusTree: folderTree.focusFolder });
 
+  // What goes on in the background.
   void followTokenLimit()
     .then(bootNoteIndex)
     .catch((error) => console.error('[vault-index]', error));
@@ -186,7 +192,7 @@ export function composeHubShell(universe: PanelHandles) {
   createRegistryBlockedBanner();
   const filePreview = openFilePreview();
 
-  /** What the start of the page and its probes work with. */
+  // What the start of the page and its probes work with.
   return {
     shortcutsOverlay,
     toasts,

@@ -74,15 +74,7 @@ export function createVaultHub(options: HubOptions) {
 }
 
 /** Open counts what was opened by name; a mode shows and hides the hub beside it. */
-function registerHubPanel({
-  show,
-  hide,
-  destroy,
-}: {
-  show(): Promise<void>;
-  hide(): void;
-  destroy(): void;
-}): void {
+function registerHubPanel({ show, hide, destroy }: Pick<VaultHub, 'show' | 'hide' | 'destroy'>) {
   let isOpen = false;
   panelManager.register({
     id: 'vault-hub',

@@ -207,7 +207,7 @@ test('a note is handed to thinking partners once there are some', async () => {
   await open('A.md');
   expect(offered()[0]).toBe(false);
   const asked = vi.fn();
-  setPromptModal({ openPartner: asked, openDecisionAid: asked });
+  setPromptModal({ openPartner: asked });
   await open('B.md');
   expect(offered()).toEqual([true, true, false]);
   find('[data-action="toggle-partner-chrome"]').click();
