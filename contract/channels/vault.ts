@@ -51,9 +51,16 @@ export interface HistoryEntry {
   undoable: boolean;
 }
 
+/** Notes that are new, changed or gone since the last message, whoever changed them. */
 export interface VaultChangedPayload {
+  /** All of them, those that are gone last. */
   paths: string[];
-  /** Titles of the changed notes, when they are few enough to be read at once. */
+  added: string[];
+  changed: string[];
+  removed: string[];
+  /** Notes and folders that Orvane itself renamed or moved: what lies there now is not new. */
+  moved: Move[];
+  /** Titles of the notes that are there, when they are few enough to be read at once. */
   titles: Record<string, string>;
   ts: number;
 }

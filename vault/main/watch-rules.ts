@@ -1,6 +1,9 @@
 // What the watcher makes of two looks at the vault.
 
+import type { VaultChangedPayload } from '#contract/channels/vault.ts';
+import type { Move } from '../common/links/moved-links.ts';
 import { isIndexInfra } from '../common/paths/index-infra.ts';
+import { pathAndFolders } from '../common/paths/vault-path.ts';
 import type { PathFact } from './universe/path-fact.ts';
 
 /** Two misses in a row: a sync tool may replace the whole folder for a moment. */
@@ -12,14 +15,28 @@ export function rootWatchStep(misses: number, fact: PathFact): { misses: number;
   return { misses: misses + 1, fire: misses + 1 === ROOT_MISSING_TICKS };
 }
 
-/** Paths that are new or have another time, then those that are gone. */
-export function changedNotes(
+export type NoteChanges = Pick<VaultChangedPayload, 'paths' | 'added' | 'changed' | 'removed'>;
+
+/** Both looks give the time of each note; another time is a change. */
+export function compareLooks(
   before: ReadonlyMap<string, number>,
   after: ReadonlyMap<string, number>,
-): string[] {
-  const changed = [...after.keys()].filter((path) => before.get(path) !== after.get(path));
+): NoteChanges {
+  const found = [...after.keys()].filter((path) => before.get(path) !== after.get(path));
   const removed = [...before.keys()].filter((path) => !after.has(path));
-  return [...changed, ...removed];
+  return {
+    paths: [...found, ...removed],
+    added: found.filter((path) => !before.has(path)),
+    changed: found.filter((path) => before.has(path)),
+    removed,
+  };
+}
+
+/** The moves that brought some of the `added` notes to where they are. */
+export function movesBehind(moves: readonly Move[], added: readonly string[]): Move[] {
+  if (moves.length === 0) return [];
+  const places = new Set(added.flatMap(pathAndFolders));
+  return moves.filter(({ to }) => places.has(to));
 }
 
 /** True for what can be ingested: the name has an extension, and is more than that. */

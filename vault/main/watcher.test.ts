@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { setMainWindow } from '#base/main/ipc/main-window.ts';
 import { setUserDataFolder } from '#base/main/user-data.ts';
 import type { ShellWindow } from '#shell/types.ts';
+import { getWriteRegistry } from './registry/index.ts';
 import { createIgnoreRule } from './universe/ignore-filters.ts';
 import { rootWatchStep } from './watch-rules.ts';
 import {
@@ -79,8 +80,38 @@ test('changes by other programs are announced, hidden and derived notes are not'
   await rename(join(root, 'A.md'), join(root, 'B.md'));
   expect(await nextPush('vault:changed')).toMatchObject({
     paths: ['B.md', 'A.md'],
+    added: ['B.md'],
+    removed: ['A.md'],
+    moved: [],
     titles: { 'B.md': 'B' },
   });
+});
+
+test('our own changes are told without waiting for the next look, and once', async () => {
+  push.mockClear();
+  const registry = getWriteRegistry(root);
+  const write = (path: string) =>
+    registry.write(path, '# Tea', { actor: 'user', tool: 'editor', approvedPaths: ['.'] });
+  const told = () =>
+    push.mock.calls.flatMap(([name, news]) => (name === 'vault:changed' ? news : []));
+  await write('A.md');
+  await write('Cups/Tea.md');
+  await vi.waitFor(
+    () => expect(told()).toMatchObject([{ added: ['Cups/Tea.md'], changed: ['A.md'] }]),
+    20_000,
+  );
+
+  await registry.rename('Cups', 'Mugs', { actor: 'user', tool: 'tree', approvedPaths: ['.'] });
+  await vi.waitFor(() => expect(told()).toHaveLength(2), 20_000);
+  expect(told()[1]).toMatchObject({
+    added: ['Mugs/Tea.md'],
+    removed: ['Cups/Tea.md'],
+    moved: [{ from: 'Cups', to: 'Mugs' }],
+  });
+
+  push.mockClear();
+  await writeFile(join(root, 'last.md'), '');
+  expect(await nextPush('vault:changed')).toMatchObject({ paths: ['last.md'], moved: [] });
 });
 
 test('a document waits until a source sheet names it', async () => {

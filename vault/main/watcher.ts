@@ -1,20 +1,33 @@
 // Tells the main window what changed in the vault, whoever changed it: another editor, a sync
-// service, ourselves. It looks every few seconds, since cloud folders send no reliable notice.
+// service, ourselves. It looks as soon as we have written, and every few seconds besides, since cloud
+// folders send no reliable notice.
 
 import { readFile, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { getMainWindow, pushToMain } from '#base/main/ipc/main-window.ts';
 import { createPacer } from '#base/main/slices.ts';
+import { createTurns } from '#base/main/turns.ts';
+import type { Move } from '../common/links/moved-links.ts';
 import { isIndexInfra } from '../common/paths/index-infra.ts';
 import { getCatalogue, type VaultListing } from './catalogue/catalogue.ts';
 import { factsOf } from './catalogue/catalogued-note.ts';
 import { isSameList } from './catalogue/paths-list.ts';
 import { createVisibilityRule } from './catalogue/visible.ts';
+import type { CommittedChange } from './registry/core.ts';
+import { getWriteRegistry } from './registry/index.ts';
 import type { IsPathIgnored } from './universe/ignore-filters.ts';
 import { type PathFact, pathFactOf } from './universe/path-fact.ts';
-import { changedNotes, ingestedFrom, isDocument, rootWatchStep } from './watch-rules.ts';
+import {
+  compareLooks,
+  ingestedFrom,
+  isDocument,
+  movesBehind,
+  rootWatchStep,
+} from './watch-rules.ts';
 
 export const POLL_MS = 2500;
+/** From a change of ours to the look for it: several in a row are told together. */
+const OWN_CHANGE_MS = 100;
 /** Beyond this many changed notes, as after a sync, the page gets no titles. */
 const MOST_TITLES = 64;
 /** Beyond this many source sheets, every document counts as not yet ingested. */
@@ -86,6 +99,9 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
   let misses = 0;
   let isLooking = false;
   let isStopped = false;
+  /** Our own, while a look may still find what they moved. */
+  const moves: Move[] = [];
+  let soon: ReturnType<typeof setTimeout> | undefined;
 
   async function poll(): Promise<void> {
     if (isLooking) return;
@@ -104,14 +120,19 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
     }
   }
 
-  async function look(): Promise<void> {
+  /** A call during a look leads to another: what it is about may have been missed. */
+  const look = createTurns(async () => {
     const start = performance.now();
+    const movesBefore = moves.length;
     const listing = await getCatalogue(root).refresh();
     if (listing === seen) return;
     const found = await watchedIn(listing, isVisible);
     if (isStopped) return;
     const isFirst = seen === undefined;
-    const changed = isFirst ? [] : changedNotes(watched.notes, found.notes);
+    const changes = compareLooks(isFirst ? found.notes : watched.notes, found.notes);
+    const { paths: changed } = changes;
+    const moved = movesBehind(moves, changes.added);
+    moves.splice(0, movesBefore);
     seen = listing;
     const before = watched;
     watched = found;
@@ -131,12 +152,12 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
     if (isFirst || changed.length > 0) tellListeners(changed, found.notes);
     if (changed.length > 0) {
       const titles = titlesOf(changed, listing);
-      pushToMain('vault:changed', { paths: changed, titles, ts: Date.now() });
+      pushToMain('vault:changed', { ...changes, moved, titles, ts: Date.now() });
       if (getMainWindow()) console.info('[orvane] vault:changed IPC sent →', changed.length);
       else console.info('[orvane] no mainWindow — IPC dropped');
     }
     await takeCensus(before, changed);
-  }
+  });
 
   async function takeCensus(before: Watched, changed: readonly string[]): Promise<void> {
     const { documents: all, sheets, assets } = watched;
@@ -160,6 +181,13 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
 
   void poll();
   const timer = setInterval(poll, POLL_MS);
+  const stopFollowing = followOwnChanges(root, ({ action, paths: [from, to] }) => {
+    if (action === 'note_renamed' && from && to) moves.push({ from, to });
+    soon ??= setTimeout(() => {
+      soon = undefined;
+      look().catch((error) => console.warn('[orvane] vault look failed:', error));
+    }, OWN_CHANGE_MS);
+  });
   return {
     get census() {
       return census;
@@ -167,8 +195,18 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
     stop(): void {
       isStopped = true;
       clearInterval(timer);
+      clearTimeout(soon);
+      stopFollowing();
     },
   };
+}
+
+function followOwnChanges(root: string, listener: (change: CommittedChange) => void): () => void {
+  try {
+    return getWriteRegistry(root).onChange(listener);
+  } catch {
+    return () => {}; // a vault that holds our own data takes no change
+  }
 }
 
 async function rootFact(root: string): Promise<PathFact> {

@@ -1,4 +1,5 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { nextTask } from '#base/page/next-task.ts';
 import type { VaultChangedPayload } from '#contract/channels/vault.ts';
 import {
   addKnownNotes,
@@ -8,6 +9,7 @@ import {
   seedKnownNotes,
   syncKnownNotesOnChange,
 } from './known-notes.ts';
+import { vaultChange } from './testing.ts';
 
 function known(...ids: string[]): KnownNotes {
   const nodes = ids.map((id) => ({ id, title: id.replace(/^.*\/|\.md$/g, '') }));
@@ -15,24 +17,31 @@ function known(...ids: string[]): KnownNotes {
 }
 const idsOf = ({ nodes }: KnownNotes) => nodes.map(({ id }) => id).sort();
 
-/** A vault that tells of changes; `files` are those on its disk. */
-function vaultOf(notes: KnownNotes, files: Set<string>) {
+/** Follows a vault that tells of changes. */
+function follow(notes: KnownNotes) {
   let tell = (_payload: VaultChangedPayload): unknown => undefined;
-  const news = vi.fn();
-  const exists = async (path: string) => files.has(path);
   const onChanged = (listener: typeof tell) => {
     tell = listener;
     return () => {};
   };
-  syncKnownNotesOnChange(notes, { exists, onChanged } as never, news);
-  return { news, change: (...paths: string[]) => tell({ paths, titles: {}, ts: 0 }) };
+  vi.stubGlobal('orvane', { vault: { onChanged } });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const news = vi.fn();
+  syncKnownNotesOnChange(notes, news);
+  const change = async (news: Partial<VaultChangedPayload>) => {
+    tell(vaultChange(news));
+    await nextTask();
+  };
+  return { news, change };
 }
 
 test('what other programs write and delete is followed', async () => {
   const notes = known('A/old.md', 'A/kept.md');
-  const { news, change } = vaultOf(notes, new Set(['A/new.md', 'A/kept.md']));
-  await change('A/new.md', 'A/old.md', 'A/kept.md', 'A/never.md');
-  expect(idsOf(notes)).toEqual(['A/kept.md', 'A/new.md']);
+  const { news, change } = follow(notes);
+  const titles = { 'A/new.md': 'Its own' };
+  const removed = ['A/old.md', 'A/never.md'];
+  await change({ added: ['A/new.md'], changed: ['A/kept.md'], removed, titles });
+  expect(notes.nodes.map(({ title }) => title)).toEqual(['kept', 'Its own']);
   expect(news).toHaveBeenCalledExactlyOnceWith({
     added: { tree: 1, graph: 1 },
     removed: ['A/old.md'],
@@ -41,8 +50,8 @@ test('what other programs write and delete is followed', async () => {
 
 test('a renamed note stands once, whoever hears of it first', async () => {
   const notes = known('A/Old.md', 'A/b.md');
-  const { change } = vaultOf(notes, new Set(['A/New.md', 'A/b.md']));
-  await change('A/New.md', 'A/Old.md');
+  const { change } = follow(notes);
+  await change({ added: ['A/New.md'], removed: ['A/Old.md'] });
   renameKnownNotes(notes, { oldPath: 'A/Old.md', newPath: 'A/New.md', kind: 'note' });
   expect(idsOf(notes)).toEqual(['A/New.md', 'A/b.md']);
   renameKnownNotes(notes, { oldPath: 'A', newPath: 'Z/A', kind: 'folder' });

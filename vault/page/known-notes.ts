@@ -8,13 +8,13 @@ import type { PageBridge } from '#base/page/orvane-bridge.ts';
 import {
   displayName,
   followRenamedTitle,
-  isMd,
   type KnownNote,
   type RenamedEntry,
   rebasePath,
 } from '../common/paths/entries.ts';
 import { isIngestCheckpointPath } from '../common/paths/index-infra.ts';
 import { isSameOrUnder } from '../common/structure/library.ts';
+import { onVaultChange } from './vault-changes.ts';
 
 export interface KnownNotes {
   /** Shared with the tree and changed in place. */
@@ -35,21 +35,18 @@ export interface VaultNews {
   removed: readonly string[];
 }
 
-/** More notes at once wait for the next change or start. */
-const MOST_NEW_NOTES = 500;
-/** Notes looked for side by side. */
-const BATCH = 100;
-
 /** Each note stands once in both. Answers how many were missing where. */
 export function addKnownNotes(
   { nodes, nodeById }: Pick<KnownNotes, 'nodes' | 'nodeById'>,
   paths: readonly unknown[],
+  titles: Readonly<Record<string, string>> = {},
 ): AddedCounts {
   const listed = new Map(nodes.map((node) => [node.id, node]));
   const added = { tree: 0, graph: 0 };
   for (const path of paths) {
     if (typeof path !== 'string' || path === '' || isIngestCheckpointPath(path)) continue;
-    const note = nodeById.get(path) ?? listed.get(path) ?? { id: path, title: displayName(path) };
+    const title = titles[path] ?? displayName(path);
+    const note = nodeById.get(path) ?? listed.get(path) ?? { id: path, title };
     if (!listed.has(path)) {
       nodes.push(note);
       listed.set(path, note);
@@ -123,51 +120,15 @@ export async function seedKnownNotes(
 /** Follows what any program writes and deletes in the vault. Answers what ends it. */
 export function syncKnownNotesOnChange(
   notes: KnownNotes,
-  vault: PageBridge['vault'],
   onNews: (news: VaultNews) => void,
 ): () => void {
-  const { onChanged, exists } = vault ?? {};
-  if (!onChanged || !exists) return () => {};
-  return onChanged(async ({ paths }) => {
-    try {
-      const listed = new Set(notes.nodes.map(({ id }) => id));
-      const isNew = (path: string) => !listed.has(path) || !notes.nodeById.has(path);
-      const changed = paths.filter(isMd);
-      const asked = [
-        ...changed.filter(isNew).slice(0, MOST_NEW_NOTES),
-        ...changed.filter((path) => listed.has(path) && notes.nodeById.has(path)),
-      ];
-      if (asked.length === 0) return;
-      const before = notes.left.length;
-      const found = await findNotes(asked, exists);
-      const left = new Set(notes.left.slice(before));
-      const there = asked.filter((path) => found.get(path) === true && !left.has(path));
-      const removed = asked.filter((path) => found.get(path) === false && listed.has(path));
-      const added = addKnownNotes(notes, there);
-      if (removed.length > 0) {
-        const gone = new Set(removed);
-        removeKnownNotes(notes, (path) => gone.has(path));
-      }
-      if (added.tree > 0 || added.graph > 0 || removed.length > 0) onNews({ added, removed });
-    } catch (error) {
-      console.warn('[known-notes] watcher sync failed:', error);
+  return onVaultChange(({ added, changed, removed, titles }) => {
+    const gone = new Set(removed);
+    const listed = notes.nodes.map(({ id }) => id).filter((id) => gone.has(id));
+    if (listed.length > 0) removeKnownNotes(notes, (path) => gone.has(path));
+    const counts = addKnownNotes(notes, [...added, ...changed], titles);
+    if (counts.tree > 0 || counts.graph > 0 || listed.length > 0) {
+      onNews({ added: counts, removed: listed });
     }
   });
-}
-
-/** A note of which nobody can tell is missing in the answer: it is neither added nor dropped. */
-async function findNotes(
-  paths: readonly string[],
-  exists: (path: string) => Promise<boolean>,
-): Promise<Map<string, boolean>> {
-  const found = new Map<string, boolean>();
-  for (let from = 0; from < paths.length; from += BATCH) {
-    await Promise.all(
-      paths.slice(from, from + BATCH).map(async (path) => {
-        const answer = await exists(path).catch(() => undefined);
-        if (answer !== undefined) found.set(path, answer);
-      }),
-    );
-  }
-  return found;
 }

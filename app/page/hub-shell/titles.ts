@@ -1,8 +1,8 @@
 // A title that changed anywhere shows everywhere.
 
 import { eventBus } from '#base/page/event-bus.ts';
-import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { PanelHandles } from '#features/graph/page/assemble.ts';
+import { onVaultChange } from '#vault/page/vault-changes.ts';
 
 /**
  * To be called before the panels are built: they hear of a title when the graph has it, and read it
@@ -13,8 +13,8 @@ export function followTitles(
   refreshTree: () => void,
 ): void {
   let refreshes = false;
-  getOrvane()?.vault?.onChanged?.(({ titles }) => {
-    for (const [id, title] of Object.entries(titles ?? {})) {
+  onVaultChange(({ titles }) => {
+    for (const [id, title] of Object.entries(titles)) {
       eventBus.emit('note:title-changed', { id, title });
     }
   });

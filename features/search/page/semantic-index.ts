@@ -6,8 +6,8 @@ import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { titleOfPath } from '#vault/common/links/relink.ts';
-import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import { onVaultChange } from '#vault/page/vault-changes.ts';
 
 export const SEMANTIC_BOOT_DELAY_MS = 10_000;
 export const SEMANTIC_REINDEX_DEBOUNCE_MS = 3000;
@@ -38,16 +38,13 @@ export function installSemanticIndexBoot(services: SemanticServices): void {
 }
 
 export function startSemanticIndexBoot({ recordHotNote }: SemanticServices): void {
-  const onChanged = getOrvane()?.vault?.onChanged;
-  if (stop || !getOrvane()?.semantic || !onChanged) return;
+  if (stop || !getOrvane()?.semantic) return;
   const pending = new Set<string>();
   let settling: ReturnType<typeof setTimeout> | undefined;
   const first = setTimeout(() => void indexNotes(), SEMANTIC_BOOT_DELAY_MS);
   const periodic = setInterval(() => void indexNotes(), SEMANTIC_FULL_PASS_MS);
-  const unsubscribe = onChanged(({ paths }) => {
-    for (const path of paths) {
-      if (/\.md$/i.test(path) && !isIndexInfra(path)) pending.add(path);
-    }
+  const unsubscribe = onVaultChange(({ paths }) => {
+    for (const path of paths) pending.add(path);
     clearTimeout(settling);
     settling = setTimeout(reindexChanged, SEMANTIC_REINDEX_DEBOUNCE_MS);
   });

@@ -150,7 +150,7 @@ export function createPanelRegistry(options: PanelRegistryOptions) {
 
   /** What others change, in this window or outside it. */
   function followVault(): void {
-    syncKnownNotesOnChange(notes, getOrvane()?.vault, ({ added, removed }) => {
+    syncKnownNotesOnChange(notes, ({ added, removed }) => {
       if (added.tree > 0 || removed.length > 0) folderTree.refresh();
       if (removed.length > 0) {
         void tree.pruneEmptyFolders([...new Set(removed.flatMap(ancestorsOf))]);

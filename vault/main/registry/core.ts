@@ -4,6 +4,7 @@ import { diagLog } from '#base/main/diag-log.ts';
 import { userDataPath } from '#base/main/user-data.ts';
 import { moveToTrash } from '#shell/index.ts';
 import type { RegistryBlockCause, RegistryStatus } from '../../common/registry/refusals.ts';
+import type { WriteAction } from '../../common/registry/write-event.ts';
 import { safeVaultPath } from '../safe-path.ts';
 import { appendWriteJournal } from './journal.ts';
 import { readWriteJournal } from './journal-reader.ts';
@@ -21,7 +22,11 @@ export interface WriteRegistryOptions {
   trash?: (path: string) => Promise<void>;
 }
 
-type StatusListener = (status: RegistryStatus) => void;
+/** What was just done to the vault, by its paths; a rename names both. */
+export interface CommittedChange {
+  action: WriteAction;
+  paths: readonly string[];
+}
 
 export class RegistryCore {
   readonly root: string;
@@ -35,7 +40,8 @@ export class RegistryCore {
   /** True once the undo store and the journal were found to agree. */
   recovered = false;
   #blockedCause: RegistryBlockCause | null = null;
-  readonly #listeners = new Set<StatusListener>();
+  readonly #statusListeners = new Set<(status: RegistryStatus) => void>();
+  readonly #changeListeners = new Set<(change: CommittedChange) => void>();
 
   constructor(root: string, options: WriteRegistryOptions = {}) {
     this.root = root;
@@ -66,9 +72,19 @@ export class RegistryCore {
   }
 
   /** Called on each change between `ok` and a block, or between two causes. */
-  onStatus(listener: StatusListener): () => void {
-    this.#listeners.add(listener);
-    return () => this.#listeners.delete(listener);
+  onStatus(listener: (status: RegistryStatus) => void): () => void {
+    this.#statusListeners.add(listener);
+    return () => this.#statusListeners.delete(listener);
+  }
+
+  /** Called when the disk and the journal have a change. */
+  onChange(listener: (change: CommittedChange) => void): () => void {
+    this.#changeListeners.add(listener);
+    return () => this.#changeListeners.delete(listener);
+  }
+
+  tellChange(change: CommittedChange): void {
+    tell(this.#changeListeners, change);
   }
 
   setBlocked(cause: RegistryBlockCause | null): void {
@@ -79,12 +95,16 @@ export class RegistryCore {
         `vault blocked: ${cause}; every write is refused until its local history is reset or the cause resolves (notes untouched)`,
       );
     }
-    for (const listener of this.#listeners) {
-      try {
-        listener(this.status());
-      } catch {
-        // a listener's failure is its own
-      }
+    tell(this.#statusListeners, this.status());
+  }
+}
+
+function tell<News>(listeners: Iterable<(news: News) => void>, news: News): void {
+  for (const listener of listeners) {
+    try {
+      listener(news);
+    } catch {
+      // a listener's failure is its own
     }
   }
 }

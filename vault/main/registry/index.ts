@@ -51,6 +51,7 @@ export function createWriteRegistry(root: string, options?: WriteRegistryOptions
     status: on(status),
     resetLocalHistory: on(resetLocalHistory),
     onStatus: core.onStatus.bind(core),
+    onChange: core.onChange.bind(core),
     /** Resolves when no change is waiting. */
     settled: on(settle),
   };

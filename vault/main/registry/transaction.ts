@@ -71,6 +71,7 @@ export async function transaction(core: RegistryCore, change: Change): Promise<s
     throw error;
   }
   await commit(core, record);
+  core.tellChange({ action, paths });
   return record.id;
 }
 

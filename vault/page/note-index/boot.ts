@@ -12,6 +12,7 @@ import {
 } from '../conventions.ts';
 import { isDemoUniverse } from '../demo-status.ts';
 import { readProfilePreferences } from '../profile.ts';
+import { onVaultChange } from '../vault-changes.ts';
 import {
   runCaptureDestinationPass,
   startAgentContext,
@@ -29,7 +30,7 @@ export async function bootNoteIndex(
   budgetOk: () => boolean,
 ): Promise<VaultIndexService | undefined> {
   const bridge = getOrvane();
-  const { scanIndex, writeNote, readSafe, onChanged } = bridge?.vault ?? {};
+  const { scanIndex, writeNote, readSafe } = bridge?.vault ?? {};
   if (!scanIndex || !writeNote || !readSafe) return undefined;
   const info = await bridge?.app?.info?.().catch(() => undefined);
   const isDemo = await isDemoUniverse();
@@ -62,8 +63,8 @@ export async function bootNoteIndex(
   const building = buildFirst(service);
   // A note that changes during the build is in the scan as it was: its event waits for the end.
   let events: Promise<unknown> = building;
-  onChanged?.(({ paths }) => {
-    events = events.then(() => refresh(paths ?? []));
+  onVaultChange(({ paths }) => {
+    events = events.then(() => refresh(paths));
   });
   await building;
   void learnDestinations();

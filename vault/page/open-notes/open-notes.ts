@@ -3,6 +3,7 @@
 import { eventBus } from '#base/page/event-bus.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { onPageEvent } from '#base/page/page-events.ts';
+import { onVaultChange } from '../vault-changes.ts';
 import { OpenNote } from './saving.ts';
 
 const notes = new Map<string, OpenNote>();
@@ -36,12 +37,12 @@ function listen(): void {
       for (const note of notes.values()) note.sendLastWords();
     });
   }
-  getOrvane()?.vault?.onChanged?.(({ paths }) => {
-    for (const path of paths) {
+  onVaultChange(({ added, changed }) => {
+    for (const path of [...added, ...changed]) {
       notes
         .get(path)
         ?.read()
-        .catch(() => {}); // deleted, or on its way: what one sees stays
+        .catch(() => {}); // gone again, or on its way: what one sees stays
     }
   });
   eventBus.on('registry:reset', () => {

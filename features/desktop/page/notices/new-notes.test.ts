@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { nextTask } from '#base/page/next-task.ts';
 import type { VaultChangedPayload } from '#contract/channels/vault.ts';
+import { vaultChange } from '#vault/page/testing.ts';
 import { createNewNoteToasts, type NewNoteToasts } from './new-notes.ts';
 import { ensureToastStack } from './stack.ts';
 
@@ -7,7 +9,10 @@ const titles = () =>
   [...document.querySelectorAll('.nn-toast-title')].map(({ textContent }) => textContent);
 
 let tell: (change: VaultChangedPayload) => void;
-const change = (...paths: string[]) => tell({ paths, titles: {}, ts: 0 });
+const change = async (news: Partial<VaultChangedPayload>) => {
+  tell(vaultChange(news));
+  await nextTask();
+};
 let toasts: NewNoteToasts;
 
 beforeEach(() => {
@@ -30,24 +35,32 @@ afterEach(() => {
   globalThis.orvane = undefined;
 });
 
-test('a note that appears is announced once, three at a time', () => {
-  change('first.md');
+test('a note that appears is announced once, three at a time', async () => {
+  await change({ added: ['first.md'] });
   expect(titles()).toEqual([]); // what changed before anyone listened
-  change('known.md', 'first.md', 'K/b.md', 'late.md');
+  await change({ added: ['known.md', 'first.md', 'K/b.md', 'late.md'] });
   expect(titles()).toEqual(['Bees']);
-  change('late.md', 'K/b.md');
+  await change({ added: ['late.md', 'K/b.md'] });
   expect(titles()).toEqual(['Bees', 'late']);
-  change('Chats/x.md', 'a/_b/x.md', '_x.MD');
+  await change({ added: ['Chats/x.md', 'a/_b/x.md', '_x.MD'] });
   expect(titles()).toEqual(['Bees', 'late', '_x']);
 });
 
-test('a new note takes the place of the oldest, never of what the user has to answer', () => {
-  change();
+test('notes that were changed, deleted or moved are no new ones', async () => {
+  await change({});
+  await change({ changed: ['written.md'], removed: ['gone.md'] });
+  const moved = [{ from: 'A', to: 'B' }];
+  await change({ added: ['B/moved.md', 'BB.md'], removed: ['A/moved.md'], moved });
+  expect(titles()).toEqual(['BB']);
+});
+
+test('a new note takes the place of the oldest, never of what the user has to answer', async () => {
+  await change({});
   ensureToastStack().append(
     Object.assign(document.createElement('div'), { className: 'nn-toast-title' }),
   );
   const persistent = ensureToastStack().firstElementChild as HTMLElement;
   persistent.dataset.persistent = '1';
-  change('a.md', 'b.md', 'c.md');
+  await change({ added: ['a.md', 'b.md', 'c.md'] });
   expect(titles()).toEqual(['', 'b', 'c']);
 });

@@ -3,9 +3,10 @@
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { UI_ICONS } from '#base/common/icons.ts';
 import { translate } from '#base/page/i18n.ts';
-import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { createElement } from '#base/ui/markup.ts';
+import { isSameOrUnder } from '#vault/common/paths/entries.ts';
 import { isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
+import { onVaultChange } from '#vault/page/vault-changes.ts';
 import { NOTE_TOAST_STACK_MAX, removeToastStack, showNotice } from './stack.ts';
 
 export const NOTE_TOAST_MS = 3500;
@@ -35,15 +36,16 @@ export function createNewNoteToasts(options: NewNoteOptions): NewNoteToasts {
   const { meshes, initialPaths, resolveTitle } = options;
   const seen = new Set(initialPaths);
   let isFirst = true;
-  const unsubscribe = getOrvane()?.vault?.onChanged?.(({ paths = [] }) => {
-    if (isFirst) for (const path of paths) seen.add(path);
-    else for (const path of paths.slice(0, NOTE_TOAST_STACK_MAX)) pulse(path);
+  const unsubscribe = onVaultChange(({ added, moved }) => {
+    const isMoved = (path: string) => moved.some(({ to }) => isSameOrUnder(path, to));
+    for (const path of added) if (isFirst || isMoved(path)) seen.add(path);
+    for (const path of added.slice(0, NOTE_TOAST_STACK_MAX)) pulse(path);
     isFirst = false;
   });
   return {
     pulse,
     dispose(): void {
-      unsubscribe?.();
+      unsubscribe();
       removeToastStack();
     },
   };

@@ -72,14 +72,11 @@ test('the universe hears of notes and links that come and go', async () => {
   stop();
 });
 
-test('a note that keeps saving itself does not starve the graph, and others do not wake it', async () => {
+test('a note that keeps saving itself does not starve the graph', async () => {
   const data = graphOf({ 'a.md': [] });
   const vault = openVault(data);
   const stop = startLiveGraph({ data, revision: null, onNotes: vi.fn(), onGraph: vi.fn() });
   await vi.advanceTimersByTimeAsync(0);
-  vault.change(['_INDEX.md', 'image.png']);
-  await vi.advanceTimersByTimeAsync(5000);
-  expect(vault.builds).toBe(1);
   for (let second = 0; second < 11; second++) {
     vault.change(['a.md']);
     await vi.advanceTimersByTimeAsync(1000);

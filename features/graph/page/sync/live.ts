@@ -3,8 +3,8 @@
 
 import { eventBus } from '#base/page/event-bus.ts';
 import { nextTask } from '#base/page/next-task.ts';
-import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
+import { onVaultChange } from '#vault/page/vault-changes.ts';
 import type { GraphData, GraphNode } from '../../common/types.ts';
 import type { Vec3 } from '../layout/geometry.ts';
 import { readFreshGraph } from './graph-source.ts';
@@ -63,14 +63,12 @@ export function startLiveGraph(options: LiveGraphOptions): () => void {
   }
 
   const changes = createPatience(() => void refresh());
-  const unsubscribe = getOrvane()?.vault?.onChanged?.(({ paths }) => {
-    if (paths.some((path) => /\.md$/i.test(path) && !isIndexInfra(path))) changes.note();
-  });
+  const unsubscribe = onVaultChange(changes.note);
   void refresh();
   return () => {
     isOver = true;
     changes.forget();
-    unsubscribe?.();
+    unsubscribe();
   };
 }
 
