@@ -4,7 +4,6 @@
 export interface PageEvents {
   'orvane:color-groups-changed': undefined;
   'orvane:color-groups-open': undefined;
-  'orvane:inbox-open': undefined;
   /** The window shows another of its modes, such as the hub. */
   'orvane:mode-change': { mode: string };
   'orvane:new-note': undefined;

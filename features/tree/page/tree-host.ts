@@ -150,7 +150,8 @@ export function createPanelRegistry(options: PanelRegistryOptions) {
 
   /** What others change, in this window or outside it. */
   function followVault(): void {
-    syncKnownNotesOnChange(notes, ({ added, removed }) => {
+    syncKnownNotesOnChange(notes, async ({ added, removed }) => {
+      await nextTask(); // thousands of notes may have been taken in
       if (added.tree > 0 || removed.length > 0) folderTree.refresh();
       if (removed.length > 0) {
         void tree.pruneEmptyFolders([...new Set(removed.flatMap(ancestorsOf))]);

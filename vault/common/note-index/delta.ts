@@ -15,13 +15,13 @@ export interface ReadNote {
 }
 
 /**
- * `contents` has nothing for a note that is gone. A note is known to have moved, and keeps its
+ * `contents` has the text or the entry of each note, and nothing for one that is gone. A note is known to have moved, and keeps its
  * summary, when it left one place and came to another in the same batch.
  */
 export function computeIndexDelta(
   manifest: NoteIndexManifest,
   paths: readonly string[],
-  contents: ReadonlyMap<string, ReadNote | null | undefined>,
+  contents: ReadonlyMap<string, ReadNote | NoteIndexEntry | null | undefined>,
 ): IndexDelta[] {
   const added: NoteIndexEntry[] = [];
   const modified: IndexDelta[] = [];
@@ -34,15 +34,17 @@ export function computeIndexDelta(
       if (known) removed.push(known);
       continue;
     }
-    const entry = buildNoteIndexEntry(path, note.content, note.mtime);
+    const entry = 'hash' in note ? note : buildNoteIndexEntry(path, note.content, note.mtime);
     if (!known) added.push(entry);
     else if (known.hash !== entry.hash) modified.push({ type: 'modify', entry });
   }
 
+  const arrived = Map.groupBy(added, ({ hash }) => hash);
+  const moved = new Set<NoteIndexEntry>();
   const gone = removed.map((old): IndexDelta => {
-    const place = added.findIndex(({ hash }) => hash === old.hash);
-    const [entry] = place < 0 ? [] : added.splice(place, 1);
+    const entry = arrived.get(old.hash)?.shift();
     if (!entry) return { type: 'delete', path: old.path };
+    moved.add(entry);
     const { summary, summaryHash = old.hash } = old;
     return {
       type: 'rename',
@@ -50,5 +52,6 @@ export function computeIndexDelta(
       entry: summary === undefined ? entry : { ...entry, summary, summaryHash },
     };
   });
-  return [...gone, ...added.map((entry): IndexDelta => ({ type: 'add', entry })), ...modified];
+  const stayed = added.filter((entry) => !moved.has(entry));
+  return [...gone, ...stayed.map((entry): IndexDelta => ({ type: 'add', entry })), ...modified];
 }

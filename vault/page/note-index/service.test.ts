@@ -53,6 +53,25 @@ test('a change during the build is not lost to older texts', async () => {
   expect(service.getEntry('a.md')?.title).toBe('New');
 });
 
+test('a large folder that moves is read with one look, and keeps its summaries', async () => {
+  const names = Array.from({ length: 201 }, (_, i) => `${i}.md`);
+  const summarize = async () => ({ ok: true, text: 'Short' });
+  const notes = Object.fromEntries(names.map((name) => [`A/${name}`, `text of ${name}`]));
+  const readNote = vi.fn(async (path: string) => notes[path] ?? null);
+  const { files, service } = openVault(notes, { readNote, summarize });
+  await service.init();
+  await service.runEnrichment();
+  for (const name of names) {
+    files[`B/${name}`] = files[`A/${name}`]!;
+    delete files[`A/${name}`];
+  }
+  readNote.mockClear();
+  await service.handleChange(names.flatMap((name) => [`A/${name}`, `B/${name}`]));
+  expect(readNote).not.toHaveBeenCalled();
+  expect(service.getEntry('A/0.md')).toBeUndefined();
+  expect(service.getEntry('B/0.md')).toMatchObject({ summary: 'Short' });
+});
+
 test("someone's own index note is never replaced", async () => {
   const { files, service } = openVault({ '_INDEX.md': 'Mine\n', 'a.md': '' });
   await service.init();

@@ -53,6 +53,9 @@ export const INDEX_ENRICH_DEBOUNCE_MS = 5000;
 export const INDEX_ENRICH_BATCH = 8;
 export const INDEX_SUMMARY_INPUT_CHARS = 4000;
 
+/** More changed notes are found sooner by one look at the whole vault. */
+const MOST_SINGLE_READS = 200;
+
 export function createVaultIndexService(dependencies: VaultIndexDependencies) {
   const { scanIndex, readNote, readSidecar, writeSidecar, readIndexNote, writeIndexNote } =
     dependencies;
@@ -109,11 +112,7 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
     for (const path of paths) missed?.add(path);
     if (!manifest || isDisposed) return;
     const notes = paths.filter((path) => /\.md$/i.test(path) && !isIndexInfra(path));
-    const contents = new Map<string, ReadNote>();
-    for (const path of notes) {
-      const content = await readNote(path);
-      if (content !== null) contents.set(path, { content, mtime: now() });
-    }
+    const contents = await readNotes(notes);
     const deltas = computeIndexDelta(manifest, notes, contents);
     if (deltas.length === 0) return;
     manifest = applyIndexDelta(manifest, deltas, now());
@@ -127,6 +126,21 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
       if (delta.type !== 'delete') queueSummary(delta.entry);
     }
     scheduleSummaries();
+  }
+
+  async function readNotes(paths: readonly string[]) {
+    const notes = new Map<string, ReadNote | NoteIndexEntry>();
+    if (paths.length > MOST_SINGLE_READS) {
+      const wanted = new Set(paths);
+      const found = (await scanIndex()).filter(({ path }) => wanted.has(path));
+      for (const entry of await buildEntries(found)) notes.set(entry.path, entry);
+      return notes;
+    }
+    for (const path of paths) {
+      const content = await readNote(path);
+      if (content !== null) notes.set(path, { content, mtime: now() });
+    }
+    return notes;
   }
 
   async function writeSidecarNow(): Promise<void> {
