@@ -6,7 +6,7 @@ import { dirname, join } from 'node:path';
 import { build, type Plugin } from 'vite';
 import { LOADER_HTML, SPLASH_HTML } from '#app/page/splash-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
-import { dictionaryAsJson } from '#contract/texts/dictionary.ts';
+import { dictionaryIn } from '#contract/texts/dictionary.ts';
 import { LANGUAGES } from '#contract/texts/languages.ts';
 import { splashPage } from './splash-page.ts';
 
@@ -101,14 +101,17 @@ function stylesInPage(): Plugin {
   };
 }
 
-/** A page loads its own language alone, as data: a browser reads that faster than code. */
+/** A page begins with the texts of its own language, and finds the others in a file each. */
 function textFiles(): Plugin {
   return {
     name: 'text-files',
+    transformIndexHtml: () => [
+      { tag: 'script', attrs: { defer: true, src: '/texts.js' }, injectTo: 'head-prepend' },
+    ],
     generateBundle() {
       for (const language of LANGUAGES) {
-        const fileName = `texts/${language}.json`;
-        this.emitFile({ type: 'asset', fileName, source: dictionaryAsJson(language) });
+        const source = JSON.stringify(dictionaryIn(language));
+        this.emitFile({ type: 'asset', fileName: `texts/${language}.json`, source });
       }
     },
   };

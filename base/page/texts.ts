@@ -1,36 +1,30 @@
-// The texts that this page holds. Those of its language come with the document; another language is
+// The texts that this page holds. Those of its language come before its scripts; another language is
 // read when somebody asks for it.
 
-import type { Language } from '#contract/texts/languages.ts';
+import type { Dictionary, Language } from '#contract/texts/languages.ts';
 
-type Dictionary = Readonly<Record<string, string>>;
-
-const dictionaries = new Map<Language, Dictionary>();
+declare global {
+  /** From the main process. */
+  var orvaneTexts: Partial<Record<Language, Dictionary>> | undefined;
+}
 
 /** Undefined when no text has this key. */
 export function findText(language: Language, key: string): string | undefined {
-  let texts = dictionaries.get(language);
-  if (!texts) {
-    texts = readDictionary(language);
-    dictionaries.set(language, texts);
-  }
+  globalThis.orvaneTexts ??= {};
+  globalThis.orvaneTexts[language] ??= readDictionary(language);
+  const texts = globalThis.orvaneTexts[language];
   return Object.hasOwn(texts, key) ? texts[key] : undefined;
 }
 
+/** The page waits, some milliseconds: once the language is changed, every text must be there. */
 function readDictionary(language: Language): Dictionary {
   try {
-    const brought = document.querySelector(`script[data-texts="${language}"]`);
-    return JSON.parse(brought?.textContent ?? readNow(`/texts/${language}.json`));
+    const request = new XMLHttpRequest();
+    request.open('GET', `/texts/${language}.json`, false);
+    request.send();
+    return JSON.parse(request.responseText);
   } catch (error) {
     console.error(`[i18n] textes illisibles (${language}):`, error);
     return {}; // keys show in their place
   }
-}
-
-/** The page waits, some milliseconds: once the language is changed, every text must be there. */
-function readNow(address: string): string {
-  const request = new XMLHttpRequest();
-  request.open('GET', address, false);
-  request.send();
-  return request.responseText;
 }

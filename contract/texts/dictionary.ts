@@ -1,17 +1,12 @@
 // All texts of one language, as the build gives them to pages.
 
 import * as areas from './areas.ts';
-import type { Language, Texts } from './languages.ts';
+import type { Dictionary, Language, Texts } from './languages.ts';
 import { wordsIn } from './lookup.ts';
 
 export const TEXT_AREAS: readonly Texts[] = Object.values(areas);
 
-export function dictionaryIn(language: Language): Readonly<Record<string, string>> {
+export function dictionaryIn(language: Language): Dictionary {
   const texts = TEXT_AREAS.flatMap((area) => Object.entries(area));
   return Object.fromEntries(texts.map(([key, text]) => [key, wordsIn(language, text)]));
-}
-
-/** Safe between the tags of a page. */
-export function dictionaryAsJson(language: Language): string {
-  return JSON.stringify(dictionaryIn(language)).replaceAll('<', '\\u003c');
 }

@@ -6,6 +6,9 @@ export type Language = (typeof LANGUAGES)[number];
 
 export type Texts = Readonly<Record<string, Readonly<Record<Language, string>>>>;
 
+/** Texts of one language by their keys. */
+export type Dictionary = Readonly<Record<string, string>>;
+
 export function isLanguage(value: unknown): value is Language {
   return (LANGUAGES as readonly unknown[]).includes(value);
 }

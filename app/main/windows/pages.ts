@@ -43,30 +43,27 @@ export function servePages(shell: Shell, devServerUrl?: string): AppDocuments {
 }
 
 function answerFromFolder(policy: string): ServeRequest {
+  const answer = (path: string, body: string | { file: string }): PageResponse => ({
+    status: 200,
+    headers: { 'Content-Type': mediaTypeOf(extname(path)), ...pageHeaders(policy) },
+    body,
+  });
   return async ({ method, url }) => {
-    const file = join(PAGES_FOLDER, decodeURIComponent(new URL(url).pathname));
+    const path = decodeURIComponent(new URL(url).pathname);
+    if (path === '/texts.js') return answer(path, await textsScript());
+    const file = join(PAGES_FOLDER, path);
     const isOurs = method === 'GET' && file.startsWith(PAGES_FOLDER + sep);
     const isFile = isOurs && (await stat(file).catch(() => undefined))?.isFile();
-    if (!isFile) return { status: 404, body: 'not found' };
-    return {
-      status: 200,
-      headers: { 'Content-Type': mediaTypeOf(extname(file)), ...pageHeaders(policy) },
-      body: extname(file) === '.html' ? await readDocument(file) : { file },
-    };
+    return isFile ? answer(path, { file }) : { status: 404, body: 'not found' };
   };
 }
 
-/** The document with its texts, so that a page speaks its language from its first line on. */
-async function readDocument(file: string): Promise<string> {
+/** Runs before a page's own scripts, so that they speak its language from their first line on. */
+async function textsScript(): Promise<string> {
   const language = appConsentLang();
-  const [document, texts] = await Promise.all([
-    readFile(file, 'utf8'),
-    readFile(join(PAGES_FOLDER, `texts/${language}.json`), 'utf8'),
-  ]);
-  const script = `<script type="application/json" data-texts="${language}">${texts}</script>`;
-  return document
-    .replace('<html lang="fr">', `<html lang="${language}">`)
-    .replace('</body>', () => `${script}</body>`);
+  const texts = await readFile(join(PAGES_FOLDER, `texts/${language}.json`), 'utf8');
+  // A browser reads thousands of texts faster as JSON than as code.
+  return `orvaneTexts = { ${language}: JSON.parse(${JSON.stringify(texts)}) };`;
 }
 
 /** Pages reach no network, so the main process asks the server for them. */
