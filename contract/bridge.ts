@@ -131,7 +131,7 @@ export const BRIDGE = {
     onRequest: event('kivoMcp:request'),
   },
   llm: {
-    ...requests('llm', 'complete', 'streamStart', 'usage', 'ingestDiag'),
+    ...requests('llm', 'complete', 'streamStart', 'cancel', 'usage', 'ingestDiag'),
     onStreamChunk: event('llm:streamChunk'),
     onStreamEnd: event('llm:streamEnd'),
     onRetry: event('llm:retry'),

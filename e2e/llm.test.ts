@@ -3,7 +3,7 @@ import type { ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
 import { expect, onTestFinished, test } from 'vitest';
-import type { LlmMessage } from '#features/models/common/types.ts';
+import type { LlmMessage, LlmStreamEnd } from '#features/models/common/types.ts';
 import {
   openAIAnswer,
   openAIDelta,
@@ -12,7 +12,7 @@ import {
   sendJson,
   startStandInProvider,
 } from '#features/models/main/stand-in-provider.ts';
-import { launchOrvane } from './launch.ts';
+import { launchOrvane, until } from './launch.ts';
 
 const M: LlmMessage[] = [{ role: 'user', content: 'Ping' }];
 
@@ -125,4 +125,33 @@ test('the hosted AI waits for a yes, then its words reach the page as they come'
   expect(await readFile(join(folders.data, 'diagnostic.log'), 'utf8')).toContain(
     'consent: granted',
   );
+});
+
+test('a model stops when it is told to, and when the page that asked is gone', async () => {
+  let closed = 0;
+  const { ask, page, provider } = await launch((_request, response) => {
+    response.on('close', () => void closed++);
+    sendEvents(response, openAIDelta('Once')); // and never an end
+  });
+  await ask((orvane) => orvane.hostedAi.setConsent('granted'));
+
+  const ended = await ask(async (orvane, messages) => {
+    const end = Promise.withResolvers<LlmStreamEnd>();
+    orvane.llm.onStreamEnd(end.resolve);
+    orvane.llm.onStreamChunk(({ id }) => void orvane.llm.cancel(id));
+    await orvane.llm.streamStart({ messages });
+    return end.promise;
+  }, M);
+  expect(ended).toMatchObject({ ok: false, code: 'cancelled' });
+
+  const answer = ask((orvane, messages) => orvane.llm.complete({ messages, callId: 'turn' }), M);
+  await until(() => provider.requests.length === 2);
+  expect(await ask((orvane) => orvane.llm.cancel('turn'))).toEqual({ ok: true });
+  expect(await answer).toMatchObject({ ok: false, code: 'cancelled' });
+  expect(await ask((orvane) => orvane.llm.cancel('turn'))).toEqual({ ok: false });
+
+  await ask((orvane, messages) => void orvane.llm.complete({ messages }), M);
+  await until(() => provider.requests.length === 3);
+  await page.reload();
+  await until(() => closed === 3);
 });

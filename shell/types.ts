@@ -162,6 +162,8 @@ export interface ShellWindow {
   onClosed(listener: () => void): () => void;
   onBoundsChanged(listener: (bounds: Bounds) => void): () => void;
   onLoaded(listener: () => void): () => void;
+  /** The document that stood here is gone, and whatever it asked for: left, reloaded, crashed, closed. */
+  onPageGone(listener: () => void): () => void;
   /** `crashed`: the page's process died. `unresponsive`: it has not answered for some seconds. */
   onTrouble(listener: (trouble: WindowTrouble) => void): () => void;
   /** Return false to cancel. Covers the main frame and, with `isMain` false, every other frame. */

@@ -15,6 +15,8 @@ export interface LlmChannels {
   'llm:complete': (request: LlmRequest) => LlmCompleteResult;
   /** The answer follows in `llm:streamChunk` events of this id and ends with one `llm:streamEnd`. */
   'llm:streamStart': (request: LlmRequest) => { id: string } & LlmModelName;
+  /** Ends a stream by its id, or the one-shot calls of that `callId`; not `ok` when none runs. */
+  'llm:cancel': (id: string) => { ok: boolean };
   'llm:ingestDiag': (tally: Partial<IngestTally>) => { ok: boolean };
   'llm:usage': () => HostedUsageSnapshot | null;
   'hostedAi:getState': () => HostedAiState;

@@ -21,6 +21,8 @@ export interface PageEvents {
   ): void;
   navigated(url: string): void;
   loaded(): void;
+  /** The document that stood in the main frame is gone; the next one may be on its way. */
+  gone(): void;
   trouble(trouble: WindowTrouble): void;
   /** False keeps the document that stands there. */
   mayLeaveFor(url: string): boolean;
@@ -71,11 +73,11 @@ export function openPage(target: PageTarget, options: PageOptions, events: PageE
   });
   page.on('Runtime.executionContextDestroyed', ({ executionContextId }) => {
     frames.delete(executionContextId);
-    if (relay === executionContextId) relay = undefined;
+    if (relay === executionContextId) loseDocument();
   });
   page.on('Runtime.executionContextsCleared', () => {
     frames.clear();
-    relay = undefined;
+    loseDocument();
   });
 
   page.on('Page.frameRequestedNavigation', ({ frameId, url, disposition }) => {
@@ -117,7 +119,10 @@ export function openPage(target: PageTarget, options: PageOptions, events: PageE
     answerDialog(false);
     events.closeAsked();
   });
-  page.on('Inspector.targetCrashed', () => events.trouble({ kind: 'crashed', detail: 'crashed' }));
+  page.on('Inspector.targetCrashed', () => {
+    loseDocument();
+    events.trouble({ kind: 'crashed', detail: 'crashed' });
+  });
   page.on('Runtime.exceptionThrown', ({ exceptionDetails: { text, exception } }) =>
     events.trouble({ kind: 'console', detail: `${text} ${exception?.description ?? ''}`.trim() }),
   );
@@ -132,6 +137,12 @@ export function openPage(target: PageTarget, options: PageOptions, events: PageE
 
   const tell: typeof connection.send = (method, ...params) =>
     connection.sendTo(sessionId, method, ...params);
+
+  function loseDocument(): void {
+    if (relay === undefined) return;
+    relay = undefined;
+    events.gone();
+  }
 
   function answerDialog(accept: boolean): void {
     void tell('Page.handleJavaScriptDialog', { accept }).catch(() => {}); // answered elsewhere

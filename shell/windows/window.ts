@@ -51,6 +51,7 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
   const closedOnes = createListeners<[]>();
   const moving = createListeners<[Bounds]>();
   const loading = createListeners<[]>();
+  const unloading = createListeners<[]>();
   const troubled = createListeners<[WindowTrouble]>();
   const leaving = createListeners<[string, boolean], boolean>();
   const linking = createListeners<[string]>();
@@ -247,6 +248,7 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
     onClosed: closedOnes.add,
     onBoundsChanged: moving.add,
     onLoaded: loading.add,
+    onPageGone: unloading.add,
     onTrouble: troubled.add,
     onNavigate: leaving.add,
     onOutsideLink: linking.add,
@@ -275,6 +277,7 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
             else void window.load(url).catch(ignoreGone);
           },
           loaded: () => void loading.call(),
+          gone: () => void unloading.call(),
           trouble: (trouble) => void troubled.call(trouble),
           mayLeaveFor: (address) => mayLoad(address, true),
           closeAsked: () => heard(decideClose()),
@@ -284,6 +287,7 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
       if (zoom !== 1) await applyZoom();
     },
     orphan() {
+      if (page) unloading.call();
       ended = page?.end();
       page = undefined;
     },

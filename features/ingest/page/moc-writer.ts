@@ -78,7 +78,7 @@ async function generate(vault: NonNullable<PageBridge['vault']>, folder: string,
           ],
           temperature: 0.4,
         });
-        return answer?.ok ? answer.text : '';
+        return answer?.ok && !answer.code ? answer.text : ''; // half a map would miss notes
       },
       listNotes: async (path) => vault.listNotes?.(path),
       readNote: async (path) => vault.readSafe?.(path),

@@ -20,6 +20,12 @@ test.each([
     'empty_response',
     'llm empty response',
   ],
+  [
+    'half an answer',
+    { ...call, ok: true as const, text: 'Bon', code: 'truncated' as const },
+    'truncated',
+    'truncated',
+  ],
 ])('%s is a failure', (_case, result, code, error) => {
   expect(normalizeLlmFailure(result as LlmCompleteResult)).toEqual({ code, error });
 });

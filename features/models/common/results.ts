@@ -29,6 +29,9 @@ export const KNOWN_LLM_FAILURE_CODES: readonly string[] = [
   'request_rejected',
   'model_unavailable',
   'refused',
+  'truncated',
+  'not_an_answer',
+  'cancelled',
 ];
 
 export const LLM_FAILED_TEXT = 'llm failed';
@@ -38,13 +41,13 @@ export const NO_API_KEY_MESSAGE = 'No provider with API key configured';
 
 export type NormalizedLlmFailure = LlmFailure & { error: string; code: string };
 
-/** Undefined when the model wrote something. */
+/** Undefined when the model wrote a whole answer. */
 export function normalizeLlmFailure(
   result: LlmCompleteResult | null | undefined,
 ): NormalizedLlmFailure | undefined {
   if (!result) return { error: LLM_FAILED_TEXT, code: LLM_FAILED };
   if (result.ok) {
-    if (result.text?.trim()) return undefined;
+    if (result.text?.trim()) return result.code && { error: result.code, code: result.code };
     return { error: LLM_EMPTY_TEXT, code: result.code ?? LLM_EMPTY_RESPONSE };
   }
   const message = stripIpcErrorPrefix(result.error);

@@ -1,7 +1,7 @@
 // Which of the user's models answers a call, and which one takes over when it only thought.
 
 import type { ModelEntry, Settings } from '#contract/channels/settings.ts';
-import type { EmptyReason, LlmModelName, LlmRetryNotice } from './types.ts';
+import type { LlmModelName, LlmRetryNotice, Shortfall } from './types.ts';
 
 type Routes = Pick<Settings, 'apiKeys' | 'models' | 'routing'>;
 
@@ -119,7 +119,7 @@ export function thinkingFields(
 
 /** Only a model that thought and wrote nothing is replaced, and only once. */
 export function shouldRetryReasoningExhausted(attempt: {
-  code: EmptyReason | undefined;
+  code: Shortfall | undefined;
   producedOutput: boolean;
   alreadyRetried: boolean;
 }): boolean {
@@ -153,8 +153,9 @@ export function routingForModel(
   return provider === LOCAL_PROVIDER ? { ...routes, local: all } : { ...current, ...routes };
 }
 
-function isTarget(target: LlmTarget, id: string, { provider, model }: ModelEntry): boolean {
-  return target.id === undefined
-    ? target.provider === provider && target.model === model
-    : target.id === id;
+/** Another id of the same model counts as another one only where it means it without its thinking. */
+function isTarget(target: LlmTarget, id: string, entry: ModelEntry): boolean {
+  const isSameModel = target.provider === entry.provider && target.model === entry.model;
+  if (target.id === undefined) return isSameModel;
+  return target.id === id || (isSameModel && entry.thinkingAlwaysOff !== true);
 }

@@ -53,6 +53,11 @@ export interface LlmRequest {
   reasoning?: 'off';
   /** Forces or forbids the user's profile in the prompt. */
   identity?: boolean;
+  /**
+   * One-shot calls only: the name by which `llm.cancel` stops it. Several may share one; a stream has
+   * the id of its answer.
+   */
+  callId?: string;
 }
 
 /** The hosted AI may add codes of its own, such as `quota_exceeded`. */
@@ -64,11 +69,18 @@ export type LlmFailureCode =
   | 'provider_error'
   | 'request_rejected'
   | 'network_error'
-  | EmptyReason
+  /** Something came back, such as a web page, that no model wrote. */
+  | 'not_an_answer'
+  /** The page stopped the call, or is gone. */
+  | 'cancelled'
+  | Shortfall
   | (string & {});
 
-/** Why a model that answered wrote nothing. */
-export type EmptyReason = 'empty_response' | 'reasoning_exhausted' | 'refused';
+/**
+ * Why an answer holds no text, or not all of it: `truncated` stopped at its cap, `refused` was
+ * withheld, perhaps half-way.
+ */
+export type Shortfall = 'empty_response' | 'reasoning_exhausted' | 'refused' | 'truncated';
 
 /** What is known of a failure. Quota fields come from the hosted AI. */
 export interface LlmFailure {
@@ -98,10 +110,10 @@ interface LlmOutcome extends LlmModelName {
 
 export interface LlmAnswer extends LlmOutcome {
   ok: true;
-  /** May be empty; `code` then says why. */
+  /** Whole only without a `code`: nothing is written from it unseen otherwise. */
   text: string;
   usage?: Readonly<Record<string, unknown>>;
-  code?: EmptyReason;
+  code?: Shortfall;
   /** The user's profile was held back from the hosted AI. */
   identitySkipped?: 'hosted_no_optin';
 }

@@ -1,11 +1,13 @@
 // How pages ask a language model: one answer at once, or word by word.
 
+import { setImmediate } from 'node:timers/promises';
+import { recordOf } from '#base/common/records.ts';
 import { getDeviceId } from '#base/main/device-id.ts';
 import { diagLog } from '#base/main/diag-log.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import { loadSettings } from '#base/main/settings/settings.ts';
 import type { ShellWindow } from '#shell/types.ts';
-import type { LlmCompleteResult } from '../common/types.ts';
+import type { LlmCompleteResult, LlmModelName } from '../common/types.ts';
 import { readHostedConsent } from './consent.ts';
 import { createHostedGate, registerHostedConsentHandlers } from './consent-channels.ts';
 import { createGateway, type PreparedCall } from './gateway.ts';
@@ -14,6 +16,7 @@ import { createSender } from './http.ts';
 import { formatIngestDiag } from './ingest-line.ts';
 import { createLocalMeter } from './metering.ts';
 import { PROVIDER_ENDPOINTS } from './providers.ts';
+import { createRunningCalls } from './running-calls.ts';
 import { createTransport } from './transport.ts';
 
 export function registerLlmHandlers(): void {
@@ -33,18 +36,30 @@ export function registerLlmHandlers(): void {
     meter: createLocalMeter({ read: async () => 0, write: async () => {} }), // nor do the figures
   });
 
+  const running = createRunningCalls();
+
   registerHostedConsentHandlers({ proxyEnabled: hosted.enabled });
-  handleTyped('llm:streamStart', async ({ window }, request) => {
-    const call = await gateway.prepare(request, { stream: true });
+  handleTyped('llm:streamStart', ({ window }, request) => {
     const id = `s${Date.now()}-${Math.random().toString(36).slice(2, 8).padEnd(6, '0')}`;
-    // The page must know the id before it hears of it.
-    setImmediate(() => void streamTo(window, id, call));
-    return { id, provider: call.provider, model: call.model };
+    const started = Promise.withResolvers<{ id: string } & LlmModelName>();
+    const ended = running.run(window, id, async (signal) => {
+      const call = await gateway.prepare(request, { stream: true });
+      started.resolve({ id, provider: call.provider, model: call.model });
+      await setImmediate(); // the page must know the id before it hears of it
+      await streamTo(window, id, call, signal);
+    });
+    ended.catch(started.reject);
+    return started.promise;
   });
-  handleTyped('llm:complete', async ({ window }, request) => {
-    const call = await gateway.prepare(request, { stream: false });
-    return call.run({ onRetry: (notice) => window.push('llm:retry', notice) });
-  });
+  handleTyped('llm:complete', ({ window }, request) =>
+    running.run(window, recordOf(request).callId, async (signal) => {
+      const call = await gateway.prepare(request, { stream: false });
+      return call.run({ onRetry: (notice) => window.push('llm:retry', notice), signal });
+    }),
+  );
+  handleTyped('llm:cancel', ({ window }, id) => ({
+    ok: typeof id === 'string' && running.cancel(window, id),
+  }));
   handleTyped('llm:ingestDiag', (_event, tally) => {
     const line = formatIngestDiag(tally);
     if (line !== null) diagLog('ingest', line);
@@ -57,12 +72,18 @@ export function registerLlmHandlers(): void {
 }
 
 /** A stream ends once, whatever happens to it. */
-async function streamTo(window: ShellWindow, id: string, call: PreparedCall): Promise<void> {
+async function streamTo(
+  window: ShellWindow,
+  id: string,
+  call: PreparedCall,
+  signal: AbortSignal,
+): Promise<void> {
   const startedAt = Date.now();
   const result = await call
     .run({
       onDelta: (delta) => window.push('llm:streamChunk', { id, delta }),
       onRetry: (notice) => window.push('llm:retry', notice),
+      signal,
     })
     .catch((error): LlmCompleteResult => {
       console.warn('[orvane] flux interrompu par une erreur interne :', error);

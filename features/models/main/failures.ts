@@ -2,8 +2,8 @@
 
 import { recordOf, type UnknownRecord } from '#base/common/records.ts';
 import { diagLog } from '#base/main/diag-log.ts';
-import type { EmptyReason, LlmFailure, LlmMessage, LlmModelName } from '../common/types.ts';
-import { reasoningTokens } from './formats.ts';
+import type { LlmFailure, LlmMessage, LlmModelName, Shortfall } from '../common/types.ts';
+import { reasoningTokens } from './answers.ts';
 import { codeForStatus, httpErrorDetail, LlmCallError } from './provider-errors.ts';
 
 const SHOWN_BODY = 300;
@@ -18,7 +18,7 @@ export async function httpError(
   const text = await readStart(response);
   const body = parseJson(text);
   const code = status === 408 || status === 504 ? 'timeout' : codeForStatus(status);
-  const failure = { ...(code && { code }), ...quotaOf(body), ...httpErrorDetail(status, body) };
+  const failure = { ...(code && { code }), ...httpErrorDetail(status, body) };
   const told = redactSecrets(text, secrets).slice(0, SHOWN_BODY);
   return new LlmCallError(`HTTP ${`${status} ${statusText}`.trim()} — ${told}`, failure, status);
 }
@@ -72,12 +72,13 @@ export function logStructuredRefusal({ provider, model }: LlmModelName, message:
   );
 }
 
-/** Why the log says that an answer held no text. */
-export function emptyAnswerMessage(
-  code: EmptyReason,
+/** What the log says of an answer without text, or with half of it. */
+export function shortfallMessage(
+  code: Shortfall,
   usage: UnknownRecord | undefined,
   { stream, maxTokens }: { stream: boolean; maxTokens: number },
 ): string {
+  if (code === 'truncated') return `réponse coupée à son plafond (${describeUsage(usage)})`;
   if (code !== 'reasoning_exhausted') {
     const told = describeUsage(usage);
     return stream ? `flux sans aucun delta (${told})` : `réponse sans contenu textuel (${told})`;
@@ -99,23 +100,6 @@ function describeUsage(usage: UnknownRecord | undefined): string {
 /** A provider's message may hold line breaks; a failure is one line. */
 function onOneLine(message: string, length: number): string {
   return message.replace(/\s+/g, ' ').slice(0, length);
-}
-
-/** The hosted AI tells how much is left, and until when. */
-function quotaOf(body: unknown): LlmFailure {
-  const sent = recordOf(body);
-  const { resetAt } = sent;
-  const texts = ['scope', 'hint', 'subject', 'tier'].filter(
-    (name) => typeof sent[name] === 'string',
-  );
-  const counts = ['remaining', 'limit'].filter((name) => Number.isFinite(sent[name]));
-  const date = typeof resetAt === 'number' ? new Date(resetAt) : undefined;
-  const isDate = date !== undefined && !Number.isNaN(date.getTime());
-  return {
-    ...Object.fromEntries([...texts, ...counts].map((name) => [name, sent[name]])),
-    ...(typeof resetAt === 'string' && { resetAt }),
-    ...(isDate && { resetAt: date.toISOString() }),
-  };
 }
 
 /** The first part of a body, which may be endless; empty when it cannot be read. */

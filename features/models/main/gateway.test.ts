@@ -182,6 +182,56 @@ test.each([
   );
 });
 
+const ANTHROPIC_START = { type: 'message_start', message: { usage: { input_tokens: 3 } } };
+const anthropicDelta = (text: string) => ({
+  type: 'content_block_delta',
+  delta: { type: 'text_delta', text },
+});
+const anthropicStop = (stop_reason: string) => ({ type: 'message_delta', delta: { stop_reason } });
+const openAIStop = (finish_reason: string) => ({ choices: [{ delta: {}, finish_reason }] });
+
+test.each([
+  ['openai', [openAIDelta('Half'), openAIStop('length'), '[DONE]'], true, 'truncated'],
+  ['openai', [openAIDelta('Half'), openAIStop('content_filter'), '[DONE]'], true, 'refused'],
+  ['openai', [openAIDelta('Half')], false, 'provider_error'],
+  [
+    'anthropic',
+    [
+      ANTHROPIC_START,
+      anthropicDelta('Half'),
+      anthropicStop('max_tokens'),
+      { type: 'message_stop' },
+    ],
+    true,
+    'truncated',
+  ],
+  ['anthropic', [ANTHROPIC_START, anthropicDelta('Half')], false, 'provider_error'],
+])('half a stream of %s never passes for a whole one: %j', async (name, events, ok, code) => {
+  useKey(name);
+  answer = (_request, response) => {
+    sendEvents(response, ...events);
+    response.end();
+  };
+  const { deltas, end } = await stream();
+  expect(deltas).toEqual(['Half']);
+  expect(end).toMatchObject({ ok, code });
+});
+
+test.each([
+  ['openai', openAIAnswer('Half', {}, 'length'), true, 'truncated'],
+  ['openai', openAIAnswer('Half', {}, 'network_error'), false, 'provider_error'],
+  [
+    'anthropic',
+    { content: [{ type: 'text', text: 'Half' }], stop_reason: 'max_tokens' },
+    true,
+    'truncated',
+  ],
+])('half an answer of %s never passes for a whole one: %j', async (name, body, ok, code) => {
+  useKey(name);
+  answer = (_request, response) => sendJson(response, body);
+  expect(await complete()).toMatchObject({ ok, code });
+});
+
 test('a model that only thought is replaced once, and the page hears of it', async () => {
   useKey('deepseek');
   const spent = {
@@ -198,8 +248,8 @@ test('a model that only thought is replaced once, and the page hears of it', asy
     retriedFrom: from,
   });
   expect(onRetry).toHaveBeenCalledExactlyOnceWith({
-    from,
-    to: from,
+    from: { provider: 'deepseek', model: 'deepseek-v4-flash' },
+    to: { provider: 'deepseek', model: 'deepseek-chat' }, // the same one without its thinking
     code: 'reasoning_exhausted',
     tier: 'synthesis',
   });
@@ -260,13 +310,55 @@ test.each(['anthropic', 'openai'])('%s cannot lead a request on to another host'
 });
 
 test.each([
-  ['nonsense', '<html>', undefined],
-  ['nothing', '{}', 'empty_response'],
-])('a provider that answers %s', async (_case, text, code) => {
+  ['a web page', 'text/html', '<html>', false, 'not_an_answer'],
+  ['nothing', 'application/json', '{}', true, 'empty_response'],
+  [
+    'an error',
+    'application/json',
+    '{"error":{"type":"rate_limit_error","message":"slow down"}}',
+    false,
+    'rate_limited',
+  ],
+  [
+    'a used-up quota',
+    'application/json',
+    '{"error":"quota_exceeded","scope":"daily"}',
+    false,
+    'quota_exceeded',
+  ],
+])('a provider that answers %s as if all were well', async (_case, type, text, ok, code) => {
   useKey('openai');
-  answer = (_request, response) => response.end(text);
-  const result = await complete();
-  expect([result.ok, result.code]).toEqual([code !== undefined, code]);
+  answer = (_request, response) => response.writeHead(200, { 'Content-Type': type }).end(text);
+  expect(await complete()).toMatchObject({ ok, code });
+  expect((await stream()).end).toMatchObject({ ok, code });
+});
+
+test.each(['openai', 'anthropic'])(
+  'a key of %s that fits no header is a wrong key',
+  async (name) => {
+    settings.apiKeys[name] = 'sk-’copied’';
+    expect(await complete()).toMatchObject({ ok: false, code: 'auth_failed' });
+    expect(provider.requests).toEqual([]);
+  },
+);
+
+test('a call that is stopped ends the request, and nothing else is asked', async () => {
+  useKey('deepseek');
+  const closed = Promise.withResolvers<void>();
+  answer = (_request, response) => {
+    response.on('close', closed.resolve);
+    sendEvents(response, openAIDelta('Half'));
+  };
+  const controller = new AbortController();
+  const call = await gateway.prepare({ messages: M }, { stream: true });
+  const end = await call.run({
+    onRetry: vi.fn(),
+    onDelta: () => controller.abort(),
+    signal: controller.signal,
+  });
+  expect(end).toMatchObject({ ok: false, code: 'cancelled' });
+  await closed.promise;
+  expect(provider.requests).toHaveLength(1);
 });
 
 test('the hosted AI answers only after a yes, and everyone sees that it does', async () => {

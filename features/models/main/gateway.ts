@@ -16,15 +16,16 @@ import {
   type LlmCompleteResult,
   type LlmModelName,
   type LlmRetryNotice,
+  type Shortfall,
 } from '../common/types.ts';
+import { cutReason, emptyReason } from './answers.ts';
 import {
   classifyFailure,
-  emptyAnswerMessage,
   logLlmFailure,
   logStructuredRefusal,
   redactSecrets,
+  shortfallMessage,
 } from './failures.ts';
-import { emptyReason } from './formats.ts';
 import { HOSTED_PROVIDER, type HostedClient } from './hosted.ts';
 import { LlmCallError } from './provider-errors.ts';
 import { type CheckedRequest, checkRequest } from './request.ts';
@@ -48,12 +49,13 @@ export type AddIdentity = <Request extends Pick<CheckedRequest, 'tier' | 'messag
   route: { hosted: boolean; hostedOptIn: boolean },
 ) => Promise<{ opts: Request; skipped?: 'hosted_no_optin' }>;
 
-/** What a caller hears before the answer is whole. */
+/** What a caller hears before the answer is whole, and how it ends the call before that. */
 export interface CallListeners {
   /** Another model takes over. */
   onRetry(notice: LlmRetryNotice): void;
   /** Only streams have pieces. */
   onDelta?(delta: string): void;
+  signal?: AbortSignal;
 }
 
 /** A call whose first model is known and that has not been sent yet. */
@@ -82,7 +84,7 @@ export function createGateway(options: GatewayOptions) {
     request: CheckedRequest,
     settings: Settings,
     { target: first, auth }: Route,
-    { onRetry, onDelta }: CallListeners,
+    { onRetry, onDelta, signal }: CallListeners,
   ): Promise<LlmCompleteResult> {
     const startedAt = Date.now();
     const stream = onDelta !== undefined;
@@ -104,6 +106,7 @@ export function createGateway(options: GatewayOptions) {
       const attempt: Attempt = {
         ...prepared,
         auth,
+        signal,
         onDelta:
           onDelta &&
           ((delta) => {
@@ -116,16 +119,15 @@ export function createGateway(options: GatewayOptions) {
         void meter(target, usage, settings);
         hasText ||= text.trim() !== '';
         const maxTokens = transport.maxOutputOf(target.provider);
-        const code = hasText ? undefined : emptyReason(usage, stopReason, maxTokens);
-        if (code) logFailure(attempt, code, emptyAnswerMessage(code, usage, { stream, maxTokens }));
+        const code = hasText ? cutReason(stopReason) : emptyReason(usage, stopReason, maxTokens);
+        if (code) logFailure(attempt, code, shortfallMessage(code, usage, { stream, maxTokens }));
         const next = findStandIn(request, settings, target, {
           code,
           alreadyRetried: target !== first,
         });
         if (next) {
           const notice = {
-            from: nameOf(target),
-            to: nameOf(next),
+            ...namesApart(target, next),
             code: 'reasoning_exhausted',
             tier,
           } as const;
@@ -143,6 +145,9 @@ export function createGateway(options: GatewayOptions) {
           ...(identitySkipped && { identitySkipped }),
         };
       } catch (error) {
+        if (signal?.aborted) {
+          return { ok: false, ...outcome(), error: 'cancelled', code: 'cancelled' };
+        }
         const failure = classifyFailure(error);
         const message = redactSecrets(messageOf(error), secretsOf(attempt));
         const status = error instanceof LlmCallError ? error.status : undefined;
@@ -191,7 +196,7 @@ export function createGateway(options: GatewayOptions) {
     { tier, modelId, escalate, images }: CheckedRequest,
     settings: Settings,
     target: LlmTarget,
-    attempt: { code: ReturnType<typeof emptyReason> | undefined; alreadyRetried: boolean },
+    attempt: { code: Shortfall | undefined; alreadyRetried: boolean },
   ): LlmTarget | null {
     const isRouted = modelId === undefined && !escalate && !images;
     const isWanted =
@@ -207,6 +212,16 @@ export function createGateway(options: GatewayOptions) {
 
 function nameOf({ provider, model }: LlmModelName): LlmModelName {
   return { provider, model };
+}
+
+/** Two entries of the catalogue may share the name that the provider knows: then their ids tell. */
+function namesApart(from: LlmTarget, to: LlmTarget): Pick<LlmRetryNotice, 'from' | 'to'> {
+  const isShared = fullName(from) === fullName(to);
+  const name = ({ provider, model, id = model }: LlmTarget) => ({
+    provider,
+    model: isShared ? id : model,
+  });
+  return { from: name(from), to: name(to) };
 }
 
 function fullName({ provider, model }: LlmModelName): string {

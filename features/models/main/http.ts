@@ -58,12 +58,12 @@ export async function readSse(
   try {
     for (;;) {
       const { done, value } = await received(reader.read());
-      if (done) return;
-      const lines = (rest + decoder.decode(value, { stream: true })).split('\n');
-      rest = lines.pop() ?? '';
+      const lines = (rest + decoder.decode(value, { stream: !done })).split('\n');
+      rest = done ? '' : (lines.pop() ?? ''); // the last line may have no end
       for (const line of lines.map((text) => text.trim())) {
         if (line.startsWith('data:') && onData(line.slice(5).trim())) return;
       }
+      if (done) return;
     }
   } finally {
     void reader.cancel().catch(() => {}); // ends the connection when the answer ended before it

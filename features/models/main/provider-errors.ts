@@ -1,6 +1,6 @@
 // What a provider's own error means, whatever form it comes in.
 
-import { isRecord, recordOf } from '#base/common/records.ts';
+import { isRecord, recordOf, type UnknownRecord } from '#base/common/records.ts';
 import type { LlmFailure, LlmFailureCode } from '../common/types.ts';
 
 /** A call that failed for a known reason: refused, cut off, or reported by the provider itself. */
@@ -42,11 +42,28 @@ export function providerErrorOf(body: unknown): ProviderError | null {
 /** What an error body adds to its HTTP status. */
 export function httpErrorDetail(status: number, body: unknown): LlmFailure {
   const { error } = recordOf(body);
-  if (typeof error === 'string' && MACHINE_CODE.test(error)) return { code: error };
+  const quota = quotaOf(recordOf(body));
+  if (typeof error === 'string' && MACHINE_CODE.test(error)) return { ...quota, code: error };
   const found = providerErrorOf(body);
-  if (!found) return {};
+  if (!found) return quota;
   const code = codeForProviderError(found.type, status, found.message);
-  return { ...named('providerType', found.type), code };
+  return { ...quota, ...named('providerType', found.type), code };
+}
+
+/** The hosted AI tells how much is left, and until when. */
+function quotaOf(sent: UnknownRecord): LlmFailure {
+  const { resetAt } = sent;
+  const texts = ['scope', 'hint', 'subject', 'tier'].filter(
+    (name) => typeof sent[name] === 'string',
+  );
+  const counts = ['remaining', 'limit'].filter((name) => Number.isFinite(sent[name]));
+  const date = typeof resetAt === 'number' ? new Date(resetAt) : undefined;
+  const isDate = date !== undefined && !Number.isNaN(date.getTime());
+  return {
+    ...Object.fromEntries([...texts, ...counts].map((name) => [name, sent[name]])),
+    ...(typeof resetAt === 'string' && { resetAt }),
+    ...(isDate && { resetAt: date.toISOString() }),
+  };
 }
 
 const UNKNOWN_MODEL =

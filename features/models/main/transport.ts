@@ -4,24 +4,26 @@ import type { UnknownRecord } from '#base/common/records.ts';
 import type { Settings } from '#contract/channels/settings.ts';
 import { type LlmTarget, LOCAL_PROVIDER, type THINKING_DISABLED } from '../common/routing.ts';
 import type { LlmImage, LlmMessage } from '../common/types.ts';
-import { httpError } from './failures.ts';
 import {
   type Answer,
+  readAnswer,
+  readAnthropicEvent,
+  readOpenAIChunk,
+  type StreamState,
+} from './answers.ts';
+import { httpError } from './failures.ts';
+import {
   buildAnthropicBody,
   buildOpenAIBody,
   NEUTRAL_TRAITS,
-  readAnthropicAnswer,
-  readAnthropicEvent,
-  readOpenAIAnswer,
-  readOpenAIChunk,
   requestTraits,
-  type StreamState,
   splitSystem,
 } from './formats.ts';
 import { HOSTED_PROVIDER, type HostedAuth, type HostedClient } from './hosted.ts';
 import { readSse, received, type SendRequest } from './http.ts';
 import { withImagesAnthropic, withImagesOpenAI } from './images.ts';
 import { localModelEndpoint } from './local-endpoint.ts';
+import { LlmCallError } from './provider-errors.ts';
 import { HOSTED_MAX_OUTPUT, LOCAL_MAX_OUTPUT, type Protocol, type Providers } from './providers.ts';
 
 export interface Attempt {
@@ -40,6 +42,8 @@ export interface Attempt {
   anthropicSystem?: readonly UnknownRecord[] | undefined;
   /** Makes it a stream: gets each piece of text at once, and the answer then holds none. */
   onDelta?: ((delta: string) => void) | undefined;
+  /** Ends the request, and with it the model's work. */
+  signal?: AbortSignal | undefined;
 }
 
 export type Transport = ReturnType<typeof createTransport>;
@@ -58,13 +62,17 @@ export function createTransport(providers: Providers, hosted: HostedClient, send
   }
 
   async function call(attempt: Attempt): Promise<Answer> {
-    const isAnthropic = protocolOf(attempt.target.provider) === 'anthropic';
+    assertKeyFitsHeader(attempt.target.key);
+    const protocol = protocolOf(attempt.target.provider);
+    const isAnthropic = protocol === 'anthropic';
     const response = await (isAnthropic ? askAnthropic(attempt) : askOpenAI(attempt));
     if (!response.ok || !response.body) throw await httpError(response, secretsOf(attempt));
     const { onDelta } = attempt;
-    if (!onDelta) {
-      const body = parseAnswer(await received(response.text()));
-      return isAnthropic ? readAnthropicAnswer(body) : readOpenAIAnswer(body);
+    if (!onDelta) return readAnswer(await received(response.text()), protocol);
+    if (isOnePiece(response)) {
+      const { text, ...end } = readAnswer(await received(response.text()), protocol);
+      if (text) onDelta(text);
+      return { text: '', ...end };
     }
     const state: StreamState = { done: false };
     const read = isAnthropic ? readAnthropicEvent : readOpenAIChunk;
@@ -73,11 +81,12 @@ export function createTransport(providers: Providers, hosted: HostedClient, send
       if (delta) onDelta(delta);
       return state.done;
     });
+    if (!state.done) throw new LlmCallError('stream_without_end', { code: 'provider_error' });
     return { text: '', usage: state.usage, stopReason: state.stopReason };
   }
 
   async function askOpenAI(attempt: Attempt): Promise<Response> {
-    const { target, settings, messages, images, auth, escalate, onDelta } = attempt;
+    const { target, settings, messages, images, auth, escalate, onDelta, signal } = attempt;
     const isHosted = target.provider === HOSTED_PROVIDER;
     const isPlain = isHosted || target.provider === LOCAL_PROVIDER;
     const body = buildOpenAIBody(
@@ -89,7 +98,12 @@ export function createTransport(providers: Providers, hosted: HostedClient, send
       isPlain ? NEUTRAL_TRAITS : requestTraits(target, settings.models),
     );
     const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${target.key}` };
-    const post = { method: 'POST', headers, body: JSON.stringify(body) };
+    const post = {
+      method: 'POST',
+      headers,
+      body: JSON.stringify(body),
+      signal: signal ?? null,
+    };
     if (target.provider === LOCAL_PROVIDER) {
       return send(`${localModelEndpoint(settings.qwenLocal.url)}/chat/completions`, post);
     }
@@ -116,7 +130,7 @@ export function createTransport(providers: Providers, hosted: HostedClient, send
   }
 
   async function askAnthropic(attempt: Attempt): Promise<Response> {
-    const { target, settings, messages, images, anthropicSystem } = attempt;
+    const { target, settings, messages, images, anthropicSystem, signal } = attempt;
     const { system, rest } = splitSystem(messages);
     const body = buildAnthropicBody(
       {
@@ -134,6 +148,7 @@ export function createTransport(providers: Providers, hosted: HostedClient, send
         'anthropic-version': '2023-06-01',
       },
       body: JSON.stringify(body),
+      signal: signal ?? null,
     });
   }
 
@@ -155,13 +170,18 @@ export function createTransport(providers: Providers, hosted: HostedClient, send
   };
 }
 
-/** The parser's own words would quote the answer, in the log as well. */
-function parseAnswer(text: string): unknown {
+/** Typed or pasted badly, a key is refused here already: the request would not even leave. */
+function assertKeyFitsHeader(key: string): void {
   try {
-    return JSON.parse(text);
+    new Headers({ key });
   } catch {
-    throw new Error('The provider’s answer cannot be read.');
+    throw new LlmCallError('key_with_odd_character', { code: 'auth_failed' });
   }
+}
+
+/** Some answer at once although a stream was asked, others with an error or a web page. */
+function isOnePiece({ headers }: Response): boolean {
+  return /json|html/.test(headers.get('Content-Type') ?? '');
 }
 
 /** What an attempt sends that no page and no log may see. */

@@ -37,12 +37,14 @@ export class LlmError extends Error {
 export interface StreamHandlers {
   onStart?(start: { id: string } & LlmModelName): void;
   onChunk?(delta: string): void;
+  /** Stops the model, whose words would cost the user all the same. */
+  signal?: AbortSignal;
 }
 
 /** Resolves with the end of the stream; rejects with an `LlmError` when the model failed. */
 export async function streamLlm(
   request: LlmRequest,
-  { onStart, onChunk }: StreamHandlers = {},
+  { onStart, onChunk, signal }: StreamHandlers = {},
 ): Promise<LlmStreamEnd> {
   const { llm } = getOrvane() ?? {};
   if (!llm?.streamStart || !llm.onStreamChunk || !llm.onStreamEnd) {
@@ -60,9 +62,12 @@ export async function streamLlm(
     llm.onStreamChunk((chunk) => heard(chunk, () => onChunk?.(chunk.delta))),
     llm.onStreamEnd((end) => heard(end, () => ended.resolve(end))),
   ];
+  const cancel = () => void (id && llm.cancel?.(id));
+  signal?.addEventListener('abort', cancel);
   try {
     const start = await llm.streamStart(request).catch(refuse);
     id = start.id;
+    if (signal?.aborted) cancel();
     onStart?.(start);
     for (const take of early) take();
     const end = await ended.promise;
@@ -70,6 +75,7 @@ export async function streamLlm(
     recordLlmUsage(end, request.tier);
     return end;
   } finally {
+    signal?.removeEventListener('abort', cancel);
     for (const stop of unsubscribe) stop();
   }
 }
@@ -98,7 +104,18 @@ export function llmFailureMessage(
     return `${title} — ${reset}${say('llmFail.hint.byok')}`;
   }
   if (!KNOWN_LLM_FAILURE_CODES.includes(code)) return raw || say('llmFail.llm_failed');
-  const saysMore = raw && raw !== LLM_FAILED_TEXT && raw !== LLM_EMPTY_TEXT && raw !== code;
-  const reason = saysMore && code !== LLM_NO_AI_CHOICE ? ` (${raw.slice(0, 200)})` : '';
-  return say(`llmFail.${code}`) + reason;
+  const words = code === LLM_NO_AI_CHOICE ? '' : providerWords(raw);
+  return say(`llmFail.${code}`) + (words && ` (${words.slice(0, 200)})`);
+}
+
+/** A JSON string; whatever follows it may be cut off. */
+const MESSAGE = /"message"\s*:\s*("(?:[^"\\\p{Cc}]|\\["\\/bfnrt]|\\u[\da-f]{4})*")/iu;
+
+/** What a provider says in a sentence: no code, no markup, none of our own empty phrases. */
+function providerWords(raw: string): string {
+  const text = raw.replace(/^HTTP \d{3}[^—]*— /, '');
+  if (text === LLM_FAILED_TEXT || text === LLM_EMPTY_TEXT || /^(<|\w*$)/.test(text)) return '';
+  if (!/^[[{]/.test(text)) return text;
+  const message = MESSAGE.exec(text)?.[1];
+  return message ? JSON.parse(message) : '';
 }

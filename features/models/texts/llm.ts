@@ -73,6 +73,21 @@ export const LLM_TEXTS = {
     en: 'The model refused to answer.',
     es: 'El modelo se negó a responder.',
   },
+  'llmFail.truncated': {
+    fr: 'Le modèle s’est arrêté à sa limite : la fin de la réponse manque. Demande moins à la fois.',
+    en: 'The model stopped at its limit: the end of the answer is missing. Ask for less at a time.',
+    es: 'El modelo se detuvo en su límite: falta el final de la respuesta. Pide menos cada vez.',
+  },
+  'llmFail.not_an_answer': {
+    fr: 'Ce qui est revenu ne vient pas d’un modèle : une page web, peut-être. Vérifie ta connexion, ou l’adresse de ton modèle local.',
+    en: 'What came back is not from a model: a web page, perhaps. Check your connection, or the address of your local model.',
+    es: 'Lo que llegó no viene de un modelo: quizá una página web. Comprueba tu conexión o la dirección de tu modelo local.',
+  },
+  'llmFail.cancelled': {
+    fr: 'La demande a été arrêtée.',
+    en: 'The request was stopped.',
+    es: 'La petición se detuvo.',
+  },
   'llmFail.hint.byok': {
     fr: 'Ajoute ta propre clé dans les réglages pour continuer dès maintenant.',
     en: 'Add your own key in the settings to go on right now.',

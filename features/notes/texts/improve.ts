@@ -86,14 +86,14 @@ export const IMPROVE_TEXTS = {
     es: '{{removed}} palabras eliminadas, {{added}} añadidas',
   },
   'improve.status.stoppedReady': {
-    fr: 'Affichage arrêté. La demande au modèle continue ; {{removed}} mots retirés, {{added}} ajoutés dans la proposition reçue.',
-    en: 'Display stopped. The model request continues; {{removed}} words removed, {{added}} added in the received proposal.',
-    es: 'Visualización detenida. La petición al modelo continúa; {{removed}} palabras eliminadas, {{added}} añadidas en la propuesta recibida.',
+    fr: 'Modèle arrêté : {{removed}} mots retirés, {{added}} ajoutés dans la partie reçue.',
+    en: 'Model stopped: {{removed}} words removed, {{added}} added in the part received.',
+    es: 'Modelo detenido: {{removed}} palabras eliminadas, {{added}} añadidas en la parte recibida.',
   },
   'improve.status.stopped': {
-    fr: 'Affichage arrêté. La demande au modèle continue ; aucun texte reçu.',
-    en: 'Display stopped. The model request continues; no text received.',
-    es: 'Visualización detenida. La petición al modelo continúa; no se recibió texto.',
+    fr: 'Modèle arrêté, aucun texte reçu.',
+    en: 'Model stopped, no text received.',
+    es: 'Modelo detenido, sin texto recibido.',
   },
   'improve.status.identical': {
     fr: 'La proposition est identique à la source — rien à appliquer.',

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest';
 import type { Toast } from '#base/page/bus-topics.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { onPageEvent } from '#base/page/page-events.ts';
-import type { LlmCompleteResult, LlmRequest } from '#features/models/common/types.ts';
+import type { LlmCompleteResult, LlmRequest, Shortfall } from '#features/models/common/types.ts';
 import { notePathFacet } from '../state.ts';
 import { transcribeIntoNote, transcribePageImage } from './transcribe.ts';
 
@@ -14,6 +14,7 @@ let isOn: boolean;
 let files: Map<string, Uint8Array>;
 let asked: LlmRequest[];
 let answer: (request: LlmRequest) => Promise<string> | string;
+let shortfall: Shortfall | undefined;
 let view: EditorView;
 
 for (const topic of ['toast:info', 'toast:error'] as const) {
@@ -26,6 +27,7 @@ beforeEach(() => {
   files = new Map();
   asked = [];
   answer = () => 'Read text';
+  shortfall = undefined;
   globalThis.orvane = {
     settings: { read: async () => ({ privacy: { ocrVisionEnabled: isOn } }) as never },
     vault: {
@@ -38,7 +40,8 @@ beforeEach(() => {
     llm: {
       complete: async (request) => {
         asked.push(request);
-        return { ok: true, text: await answer(request), model: 'eye-1' } as LlmCompleteResult;
+        const text = await answer(request);
+        return { ok: true, text, model: 'eye-1', code: shortfall } as LlmCompleteResult;
       },
     },
   };
@@ -132,6 +135,15 @@ test('a model that reads nothing leaves the note as it was', async () => {
   answer = () => ' ';
   expect(await transcribeIntoNote(view, 'a', LINK)).toBe(false);
   expect(view.state.doc.toString()).toBe(LINK);
+});
+
+test('a text that stopped half-way is not written', async () => {
+  files.set('a', await picture('image/png', 8));
+  open(LINK);
+  shortfall = 'truncated';
+  expect(await transcribeIntoNote(view, 'a', LINK)).toBe(false);
+  expect(view.state.doc.toString()).toBe(LINK);
+  expect(subs().at(-1)).toContain('la fin de la réponse manque');
 });
 
 test('a page beyond the end of a PDF says so', async () => {

@@ -1,7 +1,9 @@
 // Lets the user's vision model write down what stands in an image.
 
 import type { PageBridge } from '#base/page/orvane-bridge.ts';
-import type { LlmImage } from '#features/models/common/types.ts';
+import { LLM_EMPTY_RESPONSE } from '#features/models/common/results.ts';
+import type { LlmAnswer, LlmImage } from '#features/models/common/types.ts';
+import { llmFailureMessage } from '#features/models/page/client.ts';
 import { cleanAnswer } from './answer.ts';
 import {
   loadNoteImage,
@@ -42,17 +44,24 @@ export async function transcribePageImage(
     await loadPageImage(bridge, source),
   );
   if (!answer?.ok) throw new Error(answer?.error || 'Lecture par le modèle vision impossible');
-  return { text: cleanAnswer(answer.text), model: answer.model };
+  return { text: cleanAnswer(wholeText(answer)), model: answer.model };
 }
 
 /** Fails with a `TranscribeError`, or with the refusal of the call. */
 export async function transcribeNoteImage(bridge: PageBridge, rel: string): Promise<Transcription> {
   const image = await loadNoteImage(bridge, rel, reencodeAsJpeg);
   const answer = await askVision(bridge, NOTES_TRANSCRIBE_PROMPT, image);
-  if (!answer?.ok) throw new TranscribeError('llm', answer?.error);
-  const text = cleanAnswer(answer.text).trimEnd();
+  if (!answer?.ok) throw new TranscribeError('llm', answer && llmFailureMessage(answer));
+  const text = cleanAnswer(wholeText(answer)).trimEnd();
   if (text === '') throw new TranscribeError('empty');
   return { text, model: answer.model };
+}
+
+/** Half a page in a note would pass for the whole one. */
+function wholeText({ text, code }: LlmAnswer): string {
+  if (code && code !== LLM_EMPTY_RESPONSE)
+    throw new TranscribeError('llm', llmFailureMessage({ code }));
+  return text;
 }
 
 function askVision({ llm }: PageBridge, prompt: string, image: LlmImage) {

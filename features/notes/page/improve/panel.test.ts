@@ -12,7 +12,11 @@ const SOURCE = 'Le chat noir dort sur le toit.';
 function openPanel(apply = vi.fn((_text: string) => true)) {
   setLanguage('en');
   installOverlayFocusTracking();
-  const runs: { say(text: string): void; end(error?: Error): void }[] = [];
+  const runs: {
+    say(text: string): void;
+    end(error?: Error, code?: string): void;
+    signal: AbortSignal;
+  }[] = [];
   const sheet = document.createElement('div');
   document.body.append(sheet);
   const panel = createNoteImprovePanel({
@@ -20,9 +24,11 @@ function openPanel(apply = vi.fn((_text: string) => true)) {
     noteTitle: () => null,
     lang: () => 'fr',
     apply,
-    stream: (_request, { onChunk }) =>
+    stream: (_request, { onChunk, signal }) =>
       new Promise((resolve, reject) => {
-        runs.push({ say: onChunk, end: (error) => (error ? reject(error) : resolve(undefined)) });
+        const end = (error?: Error, code?: string) =>
+          error ? reject(error) : resolve(code ? { code } : {});
+        runs.push({ say: onChunk, end, signal });
       }),
   });
   onTestFinished(() => {
@@ -56,7 +62,8 @@ test('a run that was stopped or replaced changes nothing any more', async () => 
   find('[data-intent="fix"]').click();
   runs[0]!.say('Un début');
   find('.zi-stop').click();
-  await vi.waitFor(() => expect(status()).toMatch(/^Display stopped/), { timeout: 20_000 });
+  await vi.waitFor(() => expect(status()).toMatch(/^Model stopped/), { timeout: 20_000 });
+  expect(runs[0]!.signal.aborted).toBe(true);
   runs[0]!.say(' de trop');
   expect(find('.zi-accept').disabled).toBe(false);
   find('.zi-retry').click();
@@ -64,6 +71,16 @@ test('a run that was stopped or replaced changes nothing any more', async () => 
   expect(status()).toBe('The model is rewriting…');
   runs[1]!.say('x'.repeat(16_001));
   expect(status()).toMatch(/^The answer is too long/);
+  expect(find('.zi-accept').disabled).toBe(true);
+});
+
+test('half an answer is shown, and cannot be accepted', async () => {
+  const { runs, find, status } = openPanel();
+  find('[data-intent="clarify"]').click();
+  runs[0]!.say('Le chien noir');
+  runs[0]!.end(undefined, 'truncated');
+  await vi.waitFor(() => expect(status()).toMatch(/^Le modèle s’est arrêté à sa limite/));
+  await vi.waitFor(() => expect(find('.zi-diff').textContent).toContain('chien'));
   expect(find('.zi-accept').disabled).toBe(true);
 });
 

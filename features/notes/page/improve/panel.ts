@@ -42,7 +42,10 @@ export interface ImprovePanelOptions {
   apply(text: string): boolean;
   restoreFocus?(): void;
   /** Defaults to the model that the user chose. */
-  stream?(request: LlmRequest, handlers: { onChunk(delta: string): void }): Promise<unknown>;
+  stream?(
+    request: LlmRequest,
+    handlers: { onChunk(delta: string): void; signal: AbortSignal },
+  ): Promise<{ code?: string }>;
 }
 
 export type ImprovePanel = ReturnType<typeof createNoteImprovePanel>;
@@ -106,8 +109,8 @@ export function createNoteImprovePanel(options: ImprovePanelOptions) {
   let isRunning = false;
   /** The answer so far must not be applied. */
   let isSpoilt = false;
-  /** Only the newest run is heard. */
-  let latest = 0;
+  /** Only the newest run is heard; ending it stops its model. */
+  let latest = new AbortController();
   let lastStatus: Status = {};
   /** Says how many words change, once they are counted. */
   let ready: { icon: UiIcon; key: string } | undefined;
@@ -151,7 +154,7 @@ export function createNoteImprovePanel(options: ImprovePanelOptions) {
   }
 
   function forgetAnswer(): void {
-    latest++;
+    latest.abort();
     output = '';
     isRunning = isSpoilt = false;
     ready = undefined;
@@ -185,9 +188,8 @@ export function createNoteImprovePanel(options: ImprovePanelOptions) {
     diff.scrollTop = diff.scrollHeight;
   }
 
-  /** Whatever the model still sends goes unheard. */
   function end(next?: Status): void {
-    latest++;
+    latest.abort();
     isRunning = false;
     painter.cancel();
     if (next) say(next);
@@ -198,7 +200,7 @@ export function createNoteImprovePanel(options: ImprovePanelOptions) {
     if (!passage || isRunning || !isTargetUsable()) return;
     if ('instruction' in request && !isUsableInstruction(request.instruction)) return;
     forgetAnswer();
-    const turn = latest;
+    const { signal } = (latest = new AbortController());
     const source = passage.text;
     lastRequest = request;
     isRunning = true;
@@ -210,7 +212,7 @@ export function createNoteImprovePanel(options: ImprovePanelOptions) {
     refresh();
 
     const onChunk = (delta: string) => {
-      if (turn !== latest) return;
+      if (signal.aborted) return;
       if (output.length + delta.length > MAX_OUTPUT) {
         isSpoilt = true;
         end({ icon: 'warn', key: 'improve.status.outputTooLong' });
@@ -223,10 +225,16 @@ export function createNoteImprovePanel(options: ImprovePanelOptions) {
       const target = { selection: source, noteTitle: options.noteTitle(), lang: lang() };
       const messages = buildImprovePrompt(request, target);
       const call = { origin: 'user', tier: 'quick', identity: false, temperature: 0.3 } as const;
-      await stream({ ...call, messages }, { onChunk });
-      if (turn !== latest) return;
+      const { code } = await stream({ ...call, messages }, { onChunk, signal });
+      if (signal.aborted) return;
+      if (code && proposal() !== '') {
+        isSpoilt = true; // the end is missing: it would replace the whole passage
+        end({ icon: 'warn', text: llmFailureMessage({ code }, lang()) });
+        painter.schedule(false);
+        return;
+      }
     } catch (error) {
-      if (turn !== latest) return;
+      if (signal.aborted) return;
       isSpoilt = true;
       const failure =
         error instanceof LlmError ? error : { error: String((error as Error).message) };
