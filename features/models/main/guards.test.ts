@@ -61,7 +61,12 @@ const prompt: LlmMessage[] = [
   { role: 'system', content: 'map' },
 ];
 const nullable = { type: ['string', 'null'], maxLength: 80, 'x-orvane': 1 };
-const request = { name: 'decide', schema: { properties: { a: nullable } }, fewShot: 'examples' };
+const named = { format: { enum: [{ default: 1 }] }, default: { type: 'string' } }; // no keywords here
+const request = {
+  name: 'decide',
+  schema: { properties: { a: nullable, ...named }, default: {} },
+  fewShot: 'examples',
+};
 
 function shapeFor(provider: string, model: string, rejected = false) {
   const protocol = provider === 'anthropic' ? 'anthropic' : 'openai';
@@ -87,7 +92,7 @@ test.each([
   ['qwen-local', 'qwen', { type: ['string', 'null'], maxLength: 80 }],
 ])('%s gets the schema that it accepts', (provider, model, a) => {
   const sent = JSON.stringify(shapeFor(provider, model).extra);
-  expect(sent).toContain(JSON.stringify({ properties: { a } }));
+  expect(sent).toContain(JSON.stringify({ properties: { a, ...named } }).slice(0, -1));
   expect(shapeFor(provider, model, true).extra).toBeUndefined();
 });
 

@@ -21,6 +21,12 @@ const BOUND_KEYWORDS = new Set([
   '$schema',
 ]);
 
+/** These hold schemas by names that are the caller's own, whatever they are. */
+const NAMED_SCHEMAS = new Set(['properties', 'patternProperties', '$defs', 'definitions']);
+
+/** These hold values that an answer may have: no schemas. */
+const VALUES = new Set(['enum', 'const', 'required']);
+
 /** A request may mark at most this many texts for the provider's cache. */
 const CACHE_POINTS = 4;
 
@@ -114,13 +120,22 @@ function structuredFields(
 export function wireSchema(schema: unknown, profile: ModelProfile, provider: string): unknown {
   if (Array.isArray(schema)) return schema.map((part) => wireSchema(part, profile, provider));
   if (!isRecord(schema)) return schema;
+  const wire = (part: unknown) => wireSchema(part, profile, provider);
   const kept = Object.entries(schema)
     .filter(([key]) => !key.startsWith('x-'))
     .filter(([key]) => provider === 'qwen-local' || !BOUND_KEYWORDS.has(key))
-    .map(([key, value]) => [key, wireSchema(value, profile, provider)]);
+    .map(([key, value]) => {
+      if (VALUES.has(key)) return [key, value];
+      if (!NAMED_SCHEMAS.has(key) || !isRecord(value)) return [key, wire(value)];
+      return [key, mapRecord(value, wire)];
+    });
   const { type, ...others } = Object.fromEntries(kept);
   if (profile.structured !== 'anthropic_format' || !Array.isArray(type)) {
     return Object.fromEntries(kept);
   }
   return { anyOf: type.map((one) => (one === 'null' ? { type: one } : { ...others, type: one })) };
+}
+
+function mapRecord(record: UnknownRecord, change: (value: unknown) => unknown): UnknownRecord {
+  return Object.fromEntries(Object.entries(record).map(([key, value]) => [key, change(value)]));
 }
