@@ -32,7 +32,7 @@ function openBridge() {
 test('pages find every member they were promised', () => {
   const members = listMembers(BRIDGE).filter((member) => !('unlisted' in member));
   expect(Object.keys(BRIDGE)).toHaveLength(40);
-  expect(members).toHaveLength(262);
+  expect(members).toHaveLength(263);
   const { vault } = openBridge().bridge;
   expect(Object.getOwnPropertyNames(vault)).not.toContain('keepDraft');
   expect(vault.keepDraft).toBeTypeOf('function');
