@@ -95,6 +95,8 @@ test('the last graph comes back, healed, and a damaged one counts as none', asyn
 
   const cached = async (text: string) => {
     await writeFile(graphCachePath(vault), text);
+    const later = Date.now() / 1000 + 1; // a disk's clock may stand still between two files
+    await utimes(graphCachePath(vault), later, later);
     expect(await readPackedGraph(vault)).toBeNull(); // it tells of another graph
     return readGraphCache(vault);
   };
