@@ -1,14 +1,6 @@
 // Panels that others need to reach, registered once by whoever builds them. Until then, and in
 // pages that lack them, the answer is null and the caller does without.
 
-export interface PromptModalHandle {
-  openPartner(partnerId: string): void;
-}
-
-export interface FirmwarePanelHandle {
-  open(): void;
-}
-
 export interface ReaderContext {
   /** Path of the note in the reader. */
   getCurrentId(): string | null;
@@ -21,8 +13,6 @@ export interface NavHistoryHandle {
   forward(): boolean;
 }
 
-export const [setPromptModal, getPromptModal] = handle<PromptModalHandle>();
-export const [setFirmwarePanel, getFirmwarePanel] = handle<FirmwarePanelHandle>();
 export const [setReaderContext, getReaderContext] = handle<ReaderContext>();
 export const [setNavHistory, getNavHistory] = handle<NavHistoryHandle>();
 /** Shows every recent change of the vault. */

@@ -36,7 +36,6 @@ export * from '#features/notes/texts/note-tools.ts';
 export * from '#features/preview/texts.ts';
 export * from '#features/settings/texts/settings.ts';
 export * from '#features/settings/texts/settings-universe.ts';
-export * from '#features/thinking/texts.ts';
 export * from '#features/tree/texts/folder-gallery.ts';
 export * from '#features/tree/texts/groups.ts';
 export * from '#features/tree/texts/tree.ts';

@@ -10,6 +10,7 @@ import { registerSideWindow } from '#base/ui/windows/side-window.ts';
 import { titleOfPath } from '#vault/common/links/relink.ts';
 import { createVaultOps, type NoteChange } from '#vault/page/note-operations.ts';
 import { getVaultStructure, inboxFolder } from '#vault/page/structure.ts';
+import type { NoteAdditions } from './note/additions.ts';
 import type { NoteNode } from './note/note-lists.ts';
 import { createNoteReader } from './reader/reader.ts';
 import { createReopening } from './reopening.ts';
@@ -25,6 +26,7 @@ export interface NotesOptions {
   selectNode(path: string): void;
   /** Notes that were written behind its back become known to the window. */
   learnNotes(paths: readonly string[]): void;
+  additions?: NoteAdditions;
 }
 
 export interface NewNoteText {
@@ -32,7 +34,8 @@ export interface NewNoteText {
   body?: string;
 }
 
-export function createNotes({ nodeById, meshes, selectNode, learnNotes }: NotesOptions) {
+export function createNotes(options: NotesOptions) {
+  const { nodeById, meshes, selectNode, learnNotes, additions } = options;
   const reader = createNoteReader({
     nodeById,
     onSelectLink: select,
@@ -41,6 +44,7 @@ export function createNotes({ nodeById, meshes, selectNode, learnNotes }: NotesO
       if (note) open(note.id, { edit: note.created });
     },
     onRenameNote: (path, title) => operations.renameNote(path, title),
+    additions,
   });
   setReaderContext(reader);
   setWriteHistory(openWriteHistory);
@@ -59,6 +63,7 @@ export function createNotes({ nodeById, meshes, selectNode, learnNotes }: NotesO
     _vaultOps: operations,
     ...{ nodeById, meshes, selectNode },
     openNoteInReader: open,
+    additions,
   });
 
   panelManager.register({ ...reader, id: 'note-reader', destroy: reader.close });

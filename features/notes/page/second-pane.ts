@@ -8,8 +8,8 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { focusManagedWindow, isTopWindow, relayoutWindows } from '#base/ui/windows/manager.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
+import type { NoteAdditions } from './note/additions.ts';
 import type { NoteNodes } from './note/note-lists.ts';
-import { services } from './note/services.ts';
 import { createNoteSurface, type SurfaceMode } from './note/surface.ts';
 import { makeTitleRenamable } from './note/title-rename.ts';
 import { createOpenTabs } from './reader/tabs.ts';
@@ -25,6 +25,7 @@ export interface SecondNotePaneOptions {
   /** Defaults to closing the pane. */
   onEscClose?(): void;
   onAfterClose?(): void;
+  additions?: NoteAdditions | undefined;
 }
 
 const ERROR_MS = 4000;
@@ -67,6 +68,7 @@ export function createSecondNotePane(options: SecondNotePaneOptions) {
     dblClickMarginToggle: true,
     collapseFrontmatter: true,
     toolbarHost: find('.np-tools'),
+    additions: options.additions,
     onSelectLink(path) {
       tabs.follow(path, currentId, false);
       show(path);
@@ -76,7 +78,6 @@ export function createSecondNotePane(options: SecondNotePaneOptions) {
     onCreateLink: (target) => options.onCreateNote?.(target, currentId),
     onAfterRender() {
       root.classList.toggle('zr-titled', content.querySelector(':scope > h1') !== null);
-      syncPartners();
     },
     onModeChange: showMode,
     onDirtyChange(dirty) {
@@ -134,13 +135,6 @@ export function createSecondNotePane(options: SecondNotePaneOptions) {
     },
   };
 
-  const partners = services.reader.createPartnerChromeMenu({
-    getCurrentId: () => currentId,
-    getContentText: () => content.textContent,
-    getTitle: (id) => nodeById.get(id)?.title || id,
-    closeHost: pane.close,
-  });
-  edit.before(partners.button, partners.popover);
   edit.hidden = getOrvane() === null;
   if (onRenameNote) {
     makeTitleRenamable({
@@ -183,7 +177,6 @@ export function createSecondNotePane(options: SecondNotePaneOptions) {
 
   function showMode(mode: SurfaceMode): void {
     const isEditing = mode === 'edit';
-    syncPartners();
     root.classList.toggle('np-editing', isEditing);
     edit.innerHTML = iconHtml(isEditing ? 'eye' : 'edit');
     const key = isEditing ? 'notePane.read' : 'notePane.edit';
@@ -191,11 +184,6 @@ export function createSecondNotePane(options: SecondNotePaneOptions) {
       edit.setAttribute(attribute, translate(key));
       edit.setAttribute(`data-i18n-${attribute}`, key);
     }
-  }
-
-  /** A drawing has nothing to say to a thinking partner. */
-  function syncPartners(): void {
-    partners.offer(!services.isVisualNote(currentId, surface.getMarkdown()));
   }
 
   function onKey(event: KeyboardEvent): void {

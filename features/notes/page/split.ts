@@ -12,6 +12,7 @@ import {
 import { splitCloseLayout, splitPaneZones } from '#base/ui/windows/rules.ts';
 import { type EntryKind, isSameOrUnder, rebasePath } from '#vault/common/paths/entries.ts';
 import { flushAllNoteSurfaces } from '#vault/page/open-notes/open-notes.ts';
+import type { NoteAdditions } from './note/additions.ts';
 import type { NoteNodes } from './note/note-lists.ts';
 import { createSecondNotePane } from './second-pane.ts';
 
@@ -34,6 +35,7 @@ export interface SplitNotesOptions {
   meshes: { has(path: string): boolean };
   selectNode(path: string): void;
   openNoteInReader(path: string): void;
+  additions?: NoteAdditions | undefined;
 }
 
 export function createSplitNotes(options: SplitNotesOptions) {
@@ -50,6 +52,7 @@ export function createSplitNotes(options: SplitNotesOptions) {
     onRenameNote: vaultOps.renameNote,
     onEscClose: mergeBack,
     onAfterClose: giveRoomTo('note', reader.isOpen),
+    additions: options.additions,
   });
   setPaneIdGetter(pane.getCurrentId);
   followReader();

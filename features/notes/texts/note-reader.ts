@@ -169,27 +169,6 @@ export const NOTE_READER_TEXTS = {
     en: 'Recent vault writes, undoable',
     es: 'Escrituras recientes del vault, se pueden deshacer',
   },
-  'noteReader.inline.firmwareTip': {
-    fr: 'Choisir un firmware pour la sélection',
-    en: 'Choose a firmware for the selection',
-    es: 'Elegir un firmware para la selección',
-  },
-  'noteReader.chrome.tip': {
-    fr: 'Partenaires et firmwares',
-    en: 'Partners and firmwares',
-    es: 'Compañeros y firmwares',
-  },
-  'noteReader.chrome.title': {
-    fr: 'Appliquer à cette note',
-    en: 'Apply to this note',
-    es: 'Aplicar a esta nota',
-  },
-  'notePane.partner.firmware': { fr: 'Firmware…', en: 'Firmware…', es: 'Firmware…' },
-  'notePane.partner.firmwareTip': {
-    fr: 'Choisir un modèle mental (firmware) à appliquer à cette note',
-    en: 'Pick a mental model (firmware) to apply to this note',
-    es: 'Elige un modelo mental (firmware) para aplicarlo a esta nota',
-  },
 
   'reading.code.copy': { fr: 'Copier le code', en: 'Copy code', es: 'Copiar el código' },
   'reading.code.plain': { fr: 'texte', en: 'text', es: 'texto' },

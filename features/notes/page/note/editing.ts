@@ -28,7 +28,8 @@ export interface EditingOptions {
   onGeometryChange(): void;
   onSelectLink(id: string): void;
   onCreateLink?: ((target: string) => void) | undefined;
-  onImprove(): void;
+  /** Without it the toolbar does not offer to improve the text. */
+  onImprove?: (() => void) | undefined;
   onVisualize?: (() => void) | undefined;
   onError(message: string): void;
 }
@@ -46,9 +47,7 @@ export function openEditing(options: EditingOptions) {
   dom.className = 'ns-edit-host';
   dom.dataset.editComfort = 's3';
   dom.dataset.live = live ? '1' : '0';
-  const { onImprove, onVisualize } = options;
-  const tools = { onImprove, ...(onVisualize && { onVisualize }) };
-  const toolbar = createFormatToolbar(services.isVisualNote(path, text) ? {} : tools);
+  const toolbar = createFormatToolbar(options);
   (toolbarHost ?? dom).append(toolbar.el);
   const handle = editor.createMarkdownEditor({
     doc: text,

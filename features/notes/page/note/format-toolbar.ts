@@ -12,8 +12,9 @@ import { createPopover } from './menu.ts';
 import { services } from './services.ts';
 
 export interface FormatToolbarOptions {
-  onImprove?(view: EditorView): void;
-  onVisualize?(view: EditorView): void;
+  /** Without one of these its button is absent. */
+  onImprove?: (() => void) | undefined;
+  onVisualize?: (() => void) | undefined;
 }
 
 /** In the order in which they stand; those with a low `keep` leave the row first. */
@@ -72,8 +73,8 @@ export function createFormatToolbar({ onImprove, onVisualize }: FormatToolbarOpt
     colors.close();
     menu.close();
     if (!view) return;
-    if (improve) onImprove?.(view);
-    else if (visualize) onVisualize?.(view);
+    if (improve) onImprove?.();
+    else if (visualize) onVisualize?.();
     else services.editor.toolbarActions[fmt as (typeof ITEMS)[number]['key']](view);
   });
 

@@ -9,6 +9,7 @@ import { frontmatterBody, frontmatterEnd } from '#vault/common/header/frontmatte
 import { type PropertyPatch, parseFrontmatter } from '#vault/common/header/properties.ts';
 import { noteDirOf } from '#vault/common/links/media-paths.ts';
 import { wikilinkIndexFor } from '#vault/common/links/wikilinks.ts';
+import type { NoteAdditions } from './additions.ts';
 import type { NoteNodes } from './note-lists.ts';
 import { type Part, placeParts, updatedParts } from './parts.ts';
 import { notePieces } from './pieces.ts';
@@ -28,6 +29,7 @@ export interface ReadingOptions {
   /** A click on plain text, which selected nothing. */
   onTextClick(event: MouseEvent): void;
   onError(message: string): void;
+  mountEmbeds?: NoteAdditions['mountEmbeds'] | undefined;
 }
 
 /** What reacts to a click itself. */
@@ -139,10 +141,7 @@ export function createReading(options: ReadingOptions) {
       mount.append(...blocks);
       parts.push({ source: sources[at]!, blocks });
     }
-    if (readOnly) return;
-    const host = { hostPath: path, hostMarkdown: text };
-    services.mountVisualEmbeds(mount, host);
-    services.enhanceQuizBlocks(mount, host);
+    options.mountEmbeds?.(mount, { path, text });
   }
 
   function drawn(piece: string): ChildNode[] {

@@ -6,6 +6,7 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
+import type { Visuals } from './additions.ts';
 import { createSelectionBar, type ReadSelection } from './selection-bar.ts';
 import { services } from './services.ts';
 import type { SourceRange } from './source-range.ts';
@@ -24,6 +25,10 @@ export interface ActionsPane {
   /** Starts editing when nobody edits. */
   editView(): EditorView | null;
   reload(): void;
+  /** Whether the note is a drawing itself. */
+  isVisual(): boolean;
+  /** Without it nothing is offered to be drawn. */
+  visuals?: Visuals | undefined;
 }
 
 interface ImproveTarget extends SourceRange {
@@ -33,13 +38,13 @@ interface ImproveTarget extends SourceRange {
 }
 
 export function createSelectionActions(pane: ActionsPane) {
-  const { mount, sheet } = pane;
+  const { mount, sheet, visuals } = pane;
   const { ai } = services;
   const lang = () => readProfilePreferences().outputLanguage;
   const restoreFocus = () => pane.view()?.focus();
   let target: ImproveTarget | undefined;
   let panel: ReturnType<typeof ai.createNoteImprovePanel> | undefined;
-  const controller = ai.createVisualizeController?.({
+  const controller = visuals?.createController({
     sheet,
     mount,
     nodes: pane.nodeById,
@@ -69,8 +74,8 @@ export function createSelectionActions(pane: ActionsPane) {
     },
     visualizePassage(passage: string): PassageOutcome {
       const text = pane.text();
-      if (text === null || !controller) return 'unavailable';
-      if (passage.length > ai.visualLimits.selectionChars) return 'too-long';
+      if (text === null || !controller || !visuals) return 'unavailable';
+      if (passage.length > visuals.longestPassage) return 'too-long';
       const range = ai.pickSourceRange(text, passage, 0);
       if (!range) return 'not-found';
       bar.hide();
@@ -96,9 +101,7 @@ export function createSelectionActions(pane: ActionsPane) {
   /** The note, unless it is a drawing itself. */
   function workable() {
     const [text, noteId] = [pane.text(), pane.currentId()];
-    return text === null || noteId === null || services.isVisualNote(noteId, text)
-      ? undefined
-      : { text, noteId };
+    return text === null || noteId === null || pane.isVisual() ? undefined : { text, noteId };
   }
 
   function improve(): void {
@@ -162,9 +165,9 @@ export function createSelectionActions(pane: ActionsPane) {
   function visualizeSelection(): void {
     const text = pane.text();
     const selection = bar.take();
-    if (text === null || !controller) return;
+    if (text === null || !controller || !visuals) return;
     const chosen = pane.view()?.state.selection.main;
-    const max = ai.visualLimits.selectionChars;
+    const max = visuals.longestPassage;
     if (chosen && !chosen.empty) {
       controller.visualize({ range: { from: chosen.from, to: chosen.to } });
     } else if (!selection) {

@@ -10,9 +10,7 @@ export const services: Services = {
     noteBodyStart: refuse('ai.noteBodyStart'),
     pickSourceRange: refuse('ai.pickSourceRange'),
     longestPassage: 0,
-    visualLimits: { selectionChars: 8000 },
     createNoteImprovePanel: refuse('ai.createNoteImprovePanel'),
-    createVisualizeController: refuse('ai.createVisualizeController'),
   },
   editor: refuseAll('editor'),
   registry: {
@@ -20,25 +18,11 @@ export const services: Services = {
     validateProvenance: async () => refuse('registry.validateProvenance')(),
   },
   reader: {
-    createPartnerChromeMenu: () => ({
-      button: hidden('button'),
-      popover: hidden('div'),
-      close() {},
-      offer() {},
-      refreshBadge() {},
-      destroy() {},
-    }),
-    mountNearNotesSection: () => ({ show() {}, hide() {} }),
-    publishStatusOf: async () => ({ kind: 'unpublished' }),
-    buildPublishMenuItems: () => [],
     isFreshNote: () => false,
     forgetFreshNote() {},
     consumeTitleFocus: () => false,
     isEmptyNoteContent: () => false,
   },
-  isVisualNote: () => false,
-  mountVisualEmbeds() {},
-  enhanceQuizBlocks() {},
   enhanceRenderedNote,
 };
 
@@ -51,10 +35,4 @@ function refuse(method: string): () => never {
 /** An area of which nothing may be used: whatever is asked of it refuses. */
 function refuseAll<Area extends object>(name: string): Area {
   return new Proxy({} as Area, { get: (_area, member) => refuse(`${name}.${String(member)}`) });
-}
-
-function hidden<Name extends 'button' | 'div'>(name: Name): HTMLElementTagNameMap[Name] {
-  const element = document.createElement(name);
-  element.hidden = true;
-  return element;
 }

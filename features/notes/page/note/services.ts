@@ -21,11 +21,9 @@ import {
   isFreshNote,
 } from '#vault/page/fresh-notes.ts';
 import { createNoteImprovePanel } from '../improve/panel.ts';
-import { createPartnerChromeMenu } from '../reader/partner-menu.ts';
 import { openWriteHistory } from '../write-history.ts';
 import { attachPropertyEditors } from './property-editors.ts';
 import { LONGEST_PASSAGE, pickSourceRange } from './source-range.ts';
-import * as standIns from './stand-ins.ts';
 
 export type Services = typeof services;
 
@@ -35,9 +33,7 @@ export const services = {
     pickSourceRange,
     /** A longer one is rewritten without a place to put it back. */
     longestPassage: LONGEST_PASSAGE,
-    visualLimits: standIns.VISUAL_LIMITS,
     createNoteImprovePanel,
-    createVisualizeController: standIns.createVisualizeController,
   },
   editor: {
     createMarkdownEditor,
@@ -64,17 +60,10 @@ export const services = {
     },
   },
   reader: {
-    createPartnerChromeMenu,
-    mountNearNotesSection: standIns.mountNearNotesSection,
-    publishStatusOf: standIns.publishStatusOf,
-    buildPublishMenuItems: standIns.buildPublishMenuItems,
     isFreshNote,
     forgetFreshNote,
     consumeTitleFocus,
     isEmptyNoteContent,
   },
-  isVisualNote: standIns.isVisualNote,
-  mountVisualEmbeds: standIns.mountVisualEmbeds,
-  enhanceQuizBlocks: standIns.enhanceQuizBlocks,
   enhanceRenderedNote,
 };

@@ -10,6 +10,7 @@ import type { PropertyPatch } from '#vault/common/header/properties.ts';
 import { openNote } from '#vault/page/open-notes/open-notes.ts';
 import type { NoteView, OpenNote } from '#vault/page/open-notes/saving.ts';
 import { minimalTextChange, normalizeLineEndings } from '#vault/page/open-notes/text-change.ts';
+import type { NoteAdditions } from './additions.ts';
 import { type Editing, openEditing } from './editing.ts';
 import { insertMedia } from './media-drop.ts';
 import { createNoteLists, type NoteNodes } from './note-lists.ts';
@@ -20,7 +21,6 @@ import { createReading } from './reading.ts';
 import { createFrontmatterRepairBanner } from './repair-banner.ts';
 import './note.css';
 import { createSelectionActions } from './selection-actions.ts';
-import { services } from './services.ts';
 
 export type SurfaceMode = 'read' | 'edit';
 
@@ -50,6 +50,7 @@ export interface NoteSurfaceOptions {
   onSaved?(): void;
   /** One line of plain text for the user. */
   onError?(message: string): void;
+  additions?: NoteAdditions | undefined;
 }
 
 /** Where the cursor goes. Defaults to where it was when the note was last edited. */
@@ -65,6 +66,7 @@ const BLUR_MS = 120;
 
 export function createNoteSurface(options: NoteSurfaceOptions) {
   const { mount, nodeById, readOnly = false, renderProperties = false, onError } = options;
+  const { visuals, mountEmbeds } = options.additions ?? {};
   const sheet = mount.closest<HTMLElement>(SHEET) ?? mount.parentElement ?? mount;
   const lists = createNoteLists(nodeById);
   const place = createPlaceKeeper(mount, sheet);
@@ -118,7 +120,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     },
     onError: shared.onError,
   });
-  const reading = createReading({ ...shared, readOnly, onTextClick: editAt });
+  const reading = createReading({ ...shared, readOnly, onTextClick: editAt, mountEmbeds });
   const actions = readOnly
     ? undefined
     : createSelectionActions({
@@ -133,6 +135,8 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
           return editing?.view ?? null;
         },
         reload: () => void surface.load(currentId ?? '', { readOnlyRefresh: true }),
+        isVisual,
+        visuals,
       });
   const redrawReading = () => {
     if (!editing) redraw();
@@ -214,8 +218,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     flush: () => note?.flush() ?? Promise.resolve(),
     isDirty: () => note?.isDirty ?? false,
 
-    canAcceptMedia: () =>
-      !readOnly && note !== undefined && !services.isVisualNote(currentId, note.text),
+    canAcceptMedia: () => !readOnly && note !== undefined && !isVisual(),
     async dropMedia(files: readonly File[]) {
       const target = note;
       if (!target || !surface.canAcceptMedia()) return [];
@@ -223,7 +226,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     },
     focus: () => editing?.focus(),
     improve: () => actions?.improve(),
-    canVisualize: () => actions?.visualizeSelection !== undefined,
+    canVisualize: () => actions?.visualizeSelection !== undefined && !isVisual(),
     visualize: () => actions?.visualize(),
     visualizePassage: (text: string) => actions?.visualizePassage(text) ?? 'unavailable',
 
@@ -292,8 +295,10 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
         options.onEditorChange?.();
       },
       onGeometryChange: place.settle,
-      onImprove: () => actions?.improve(),
-      onVisualize: actions?.visualizeSelection,
+      ...(!isVisual() && {
+        onImprove: actions?.improve,
+        onVisualize: actions?.visualizeSelection,
+      }),
     });
     placeBanner();
     const { view: editor } = editing;
@@ -329,6 +334,10 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     editing = undefined;
     // A cursor left behind would have all of a long note laid out to find its place.
     getSelection()?.removeAllRanges();
+  }
+
+  function isVisual(): boolean {
+    return note !== undefined && (visuals?.isVisualNote(note.id, note.text) ?? false);
   }
 
   /** The same note, in place. */

@@ -9,6 +9,7 @@ import {
 import { resolveOrigin } from '#vault/common/header/provenance.ts';
 import { indexEntryAt } from '#vault/common/note-index/model.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
+import type { NoteAdditions } from '../note/additions.ts';
 import { services } from '../note/services.ts';
 import type { NoteSurface } from '../note/surface.ts';
 import type { createReaderLayout } from './chrome.ts';
@@ -29,6 +30,7 @@ export interface ReaderMenuOptions {
   layout(): ReturnType<typeof createReaderLayout>;
   /** The note was marked as reviewed. */
   onValidated(id: string): void;
+  publishEntries?: NoteAdditions['publishEntries'] | undefined;
 }
 
 export function createReaderMenu(options: ReaderMenuOptions) {
@@ -82,8 +84,7 @@ export function createReaderMenu(options: ReaderMenuOptions) {
     const isFootShown = getNoteFooterVisible();
     fullscreen.hidden = document.body.classList.contains('tx-view-hub');
     contents.hidden = !toc.exists() || toc.isRail();
-    visualize.hidden =
-      !surface.canVisualize() || services.isVisualNote(currentId(), surface.getMarkdown());
+    visualize.hidden = !surface.canVisualize();
     setMenuItemChecked(fullscreen, isFullscreen);
     const state = isFullscreen ? 'fullscreenOn' : 'fullscreenOff';
     name(fullscreen, 'noteReader.more.fullscreen', `noteReader.more.${state}`);
@@ -100,11 +101,10 @@ export function createReaderMenu(options: ReaderMenuOptions) {
     for (const entry of publishing) entry.remove();
     publishing = [];
     const path = currentId();
-    if (readOnly || path === null) return;
-    const target = { kind: 'note', path } as const;
-    const status = await services.reader.publishStatusOf(target);
+    if (path === null || !options.publishEntries) return;
+    const entries = await options.publishEntries(path);
     if (path !== currentId()) return;
-    publishing = services.reader.buildPublishMenuItems(status, target);
+    publishing = entries;
     menu.popover.prepend(...publishing);
   }
 

@@ -8,8 +8,10 @@ import { focusManagedWindow, isTopWindow, relayoutWindows } from '#base/ui/windo
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { resumeMoves } from '#vault/page/open-notes/moved-links.ts';
 import { restoreDrafts } from '#vault/page/open-notes/open-notes.ts';
+import type { NoteAdditions } from '../note/additions.ts';
 import { attachMediaDropZone } from '../note/media-drop.ts';
 import type { NoteNodes } from '../note/note-lists.ts';
+import { selectedRange } from '../note/selection-bar.ts';
 import { services } from '../note/services.ts';
 import { createNoteSurface, type SurfaceMode } from '../note/surface.ts';
 import { makeTitleRenamable } from '../note/title-rename.ts';
@@ -20,7 +22,6 @@ import { createReaderFrame } from './frame.ts';
 import { readerKeyOf } from './keys.ts';
 import { createReaderMenu } from './more-entries.ts';
 import { createPassageRevealer } from './passage.ts';
-import { createSelectionMenu } from './selection-menu.ts';
 import { createOpenTabs } from './tabs.ts';
 import { createNoteToc } from './toc.ts';
 import { createViewStateMemory } from './view-state.ts';
@@ -39,6 +40,7 @@ export interface NoteReaderOptions {
   noteLink?(id: string): string | null;
   /** On a published site. */
   readOnly?: boolean;
+  additions?: NoteAdditions | undefined;
 }
 
 export type NoteReader = ReturnType<typeof createNoteReader>;
@@ -47,7 +49,7 @@ const ERROR_MS = 4000;
 const SAVED_MS = 700;
 
 export function createNoteReader(options: NoteReaderOptions) {
-  const { nodeById, readOnly = false, noteLink } = options;
+  const { nodeById, readOnly = false, noteLink, additions } = options;
   const frame = createReaderFrame();
   const { root, modal, content, crumb, title, edit, head } = frame;
   document.body.append(root);
@@ -69,6 +71,7 @@ export function createNoteReader(options: NoteReaderOptions) {
     exitEditOnBlur: !readOnly,
     dblClickMarginToggle: !readOnly,
     readOnly,
+    additions,
     collapseFrontmatter: true,
     toolbarHost: frame.tools,
     cursorFor: (id) => memory.cursorFor(id),
@@ -80,7 +83,6 @@ export function createNoteReader(options: NoteReaderOptions) {
     onAfterRender() {
       root.classList.toggle('zr-titled', content.querySelector(':scope > h1') !== null);
       toc.showReading();
-      syncPartners();
     },
     onEditorChange: () => toc.noteEdited(),
     onModeChange: showMode,
@@ -114,6 +116,7 @@ export function createNoteReader(options: NoteReaderOptions) {
     toc,
     layout: () => layout,
     onValidated: (id) => void surface.load(id).then(showFootnote),
+    publishEntries: additions?.publishEntries,
   });
   const layout = createReaderLayout({
     root,
@@ -122,7 +125,7 @@ export function createNoteReader(options: NoteReaderOptions) {
     onChange: () => menu.syncButton(),
   });
   const foot = createReaderFoot(frame.foot, () => hasText);
-  const near = fresh.mountNearNotesSection(frame.footBody, {
+  const near = additions?.mountNearNotes?.(frame.footBody, {
     openNote: (id) => navigate(id, true),
   });
   const memory = createViewStateMemory({
@@ -132,23 +135,11 @@ export function createNoteReader(options: NoteReaderOptions) {
     loadedId: () => loadedId,
     cursor: surface.getCursor,
   });
-  const partners = fresh.createPartnerChromeMenu({
-    getCurrentId: () => currentId,
-    getContentText: () => content.textContent,
-    getTitle: (id) => nodeById.get(id)?.title || id,
-    closeHost: () => reader.close(),
-  });
   const copyMenu = createCopyNoteMenu({
     getMarkdown: surface.getMarkdown,
     getLink: () =>
       currentId && (noteLink ? noteLink(currentId) : `[[${basenameTitle(currentId)}]]`),
     linkKind: noteLink ? 'url' : 'wiki',
-  });
-  const selection = createSelectionMenu({
-    modal,
-    content,
-    isOffered: () => isOpen && !readOnly && surface.getMode() === 'read' && !isVisual(),
-    closeHost: () => reader.close(),
   });
   const revealPassage = createPassageRevealer({
     currentId: () => currentId,
@@ -159,7 +150,6 @@ export function createNoteReader(options: NoteReaderOptions) {
 
   if (readOnly) edit.remove();
   else {
-    edit.before(partners.button, partners.popover);
     attachMediaDropZone(root, { isOpen: () => isOpen, surface });
     void restoreDrafts().catch((error) => console.warn('[notes] drafts', error));
     resumeMoves();
@@ -200,8 +190,7 @@ export function createNoteReader(options: NoteReaderOptions) {
       layout.closed();
       toc.clear();
       menu.close();
-      selection.hide();
-      near.hide();
+      near?.hide();
       tabs.clear();
       setCurrent(null);
       relayoutWindows();
@@ -221,9 +210,11 @@ export function createNoteReader(options: NoteReaderOptions) {
     },
     applyExternalEdit: (id: string, before: string, after: string) =>
       isCurrent(id) ? surface.applyExternalEdit(currentId!, before, after) : 'not-editing',
-    getSelectedText: () => selection.selectedText() || null,
+    /** What is selected in the note that is read. */
+    getSelectedText: () =>
+      (surface.getMode() === 'read' && selectedRange(content)?.toString().trim()) || null,
     visualize(passage?: string | null) {
-      if (!isOpen || currentId === null || !surface.canVisualize() || isVisual()) {
+      if (!isOpen || currentId === null || !surface.canVisualize()) {
         return 'unavailable';
       }
       if (passage) return surface.visualizePassage(passage);
@@ -282,10 +273,10 @@ export function createNoteReader(options: NoteReaderOptions) {
     renderLinks(frame.meta, hasText ? nodeById.get(id) : undefined, nodeById);
     showFootnote();
     if (!hasText) {
-      near.hide();
+      near?.hide();
       return;
     }
-    near.show(id);
+    near?.show(id);
     if (!edits) {
       memory.restore(id);
       return;
@@ -338,7 +329,6 @@ export function createNoteReader(options: NoteReaderOptions) {
 
   function showMode(mode: SurfaceMode): void {
     const isEditing = mode === 'edit';
-    syncPartners();
     root.classList.toggle('zr-editing', isEditing);
     edit.innerHTML = iconHtml(isEditing ? 'eye' : 'edit');
     edit.dataset.i18nTitle = isEditing ? 'notePane.read' : 'notePane.edit';
@@ -350,15 +340,6 @@ export function createNoteReader(options: NoteReaderOptions) {
 
   function isCurrent(id: string): boolean {
     return currentId !== null && currentId.normalize('NFC') === id.normalize('NFC');
-  }
-
-  function isVisual(): boolean {
-    return services.isVisualNote(currentId, surface.getMarkdown());
-  }
-
-  function syncPartners(): void {
-    partners.offer(!isVisual());
-    if (isVisual()) selection.hide();
   }
 
   function makeRenamable(rename: (id: string, name: string) => Promise<unknown>) {

@@ -1,0 +1,45 @@
+// What later features add to the notes that are shown. It is handed in by whoever puts the window
+// together; what is left out is offered nowhere.
+
+import type { EditorView } from '@codemirror/view';
+
+export interface NoteAdditions {
+  /** Fills the places that a rendered note holds for drawings and quizzes. */
+  mountEmbeds?(root: HTMLElement, note: { path: string; text: string }): void;
+  visuals?: Visuals;
+  /** Below the note: those that resemble it. */
+  mountNearNotes?(
+    foot: HTMLElement,
+    options: { openNote(path: string): void },
+  ): { show(path: string): void; hide(): void };
+  /** What the reader's menu offers to publish the note, asked before each opening. */
+  publishEntries?(path: string): Promise<HTMLElement[]>;
+}
+
+/** Drawings made of notes. */
+export interface Visuals {
+  /** Whether the note is a drawing itself. */
+  isVisualNote(path: string, text: string): boolean;
+  /** In characters. */
+  longestPassage: number;
+  createController(options: VisualizeOptions): VisualizeController;
+}
+
+export interface VisualizeOptions {
+  sheet: HTMLElement;
+  mount: HTMLElement;
+  nodes: object;
+  hostPath(): string | null;
+  markdown(): string | null;
+  editView(): EditorView | null;
+  restoreFocus(): void;
+  reload(): void;
+  lang(): string;
+}
+
+export interface VisualizeController {
+  visualize(passage: { range?: { from: number; to: number } }): void;
+  isOpen(): boolean;
+  close(): void;
+  destroy(): void;
+}
