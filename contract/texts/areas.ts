@@ -35,6 +35,7 @@ export * from '#features/notes/texts/note-reader.ts';
 export * from '#features/notes/texts/note-tools.ts';
 export * from '#features/preview/texts.ts';
 export * from '#features/settings/texts/settings.ts';
+export * from '#features/settings/texts/settings-models.ts';
 export * from '#features/settings/texts/settings-universe.ts';
 export * from '#features/tree/texts/folder-gallery.ts';
 export * from '#features/tree/texts/groups.ts';

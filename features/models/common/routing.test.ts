@@ -83,6 +83,7 @@ test('choosing one provider routes every tier to what it can do', () => {
   });
   expect(routingForModel(models, 'qwen-local', { ...current, mine: [] })).toMatchObject({
     quick: ['qwen-local'],
+    vision: ['qwen-local'],
     local: ['qwen-local'],
   });
   expect(keyedProviders(settings(['deepseek', 'qwen-local']))).toEqual(['deepseek']);

@@ -150,7 +150,10 @@ export function routingForModel(
     reasoning: [...idsOf(thinks), ...idsOf((entry) => !thinks(entry))],
     vision: idsOf(({ vision }) => vision === true),
   };
-  return provider === LOCAL_PROVIDER ? { ...routes, local: all } : { ...current, ...routes };
+  // Local models get every tier: then nothing leaves the machine by another way.
+  return provider === LOCAL_PROVIDER
+    ? { ...routes, vision: all, local: all }
+    : { ...current, ...routes };
 }
 
 /** Another id of the same model counts as another one only where it means it without its thinking. */

@@ -86,6 +86,9 @@ function refuse(error: unknown): never {
   throw new LlmError({ error: message, code: llmCodeOfMessage(message) });
 }
 
+/** Their texts say all: no provider has said anything. */
+const SAID_WHOLE = [LLM_NO_AI_CHOICE, 'network_error'];
+
 /** What to tell the user. */
 export function llmFailureMessage(
   failure: LlmFailureRecord | LlmError | null | undefined,
@@ -104,7 +107,7 @@ export function llmFailureMessage(
     return `${title} — ${reset}${say('llmFail.hint.byok')}`;
   }
   if (!KNOWN_LLM_FAILURE_CODES.includes(code)) return raw || say('llmFail.llm_failed');
-  const words = code === LLM_NO_AI_CHOICE ? '' : providerWords(raw);
+  const words = SAID_WHOLE.includes(code) ? '' : providerWords(raw);
   return say(`llmFail.${code}`) + (words && ` (${words.slice(0, 200)})`);
 }
 

@@ -2,6 +2,7 @@
 
 import './settings.css';
 import { translate } from '#base/page/i18n.ts';
+import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { createElement } from '#base/ui/markup.ts';
@@ -12,6 +13,9 @@ import { renderAppearanceTab } from './appearance.ts';
 import { renderGeneralTab } from './general.ts';
 import { bindSettingsOpeners } from './openers.ts';
 import { renderReadingTab } from './reading.ts';
+import { renderKeysTab } from './tabs/keys.ts';
+import { renderPrivacyTab } from './tabs/privacy.ts';
+import { renderRoutingTab } from './tabs/routing.ts';
 import { renderControlsTab, renderVisualsTab } from './universe.ts';
 
 export interface SettingsTabContext {
@@ -21,6 +25,11 @@ export interface SettingsTabContext {
   save(part: object): Promise<boolean>;
   /** A choice that the page itself keeps was stored. */
   saved(): void;
+  /** Takes the place of what the panel knew of the settings. */
+  setSettings(settings: Settings): void;
+  /** Tells how a change went that did not go through `save`. */
+  status(message: string, kind: 'ok' | 'err'): void;
+  scrollToTab(id: string): void;
   rerender(): void;
   /** Closes the settings. */
   close(): void;
@@ -37,7 +46,13 @@ const TABS = [
   { id: 'visuals', render: renderVisualsTab },
   { id: 'controls', render: renderControlsTab },
   { id: 'general', render: renderGeneralTab },
+  { id: 'privacy', render: renderPrivacyTab },
+  { id: 'keys', render: renderKeysTab },
+  { id: 'routing', render: renderRoutingTab },
 ] as const;
+
+/** Another key or server changes which models can be chosen. */
+const MODEL_GROUPS = ['apiKeys', 'qwenLocal', 'models'];
 
 const PANEL = `
   <div id="settings-panel" class="tx-modal-root">
@@ -79,10 +94,18 @@ export function createSettingsPanel({ onVisualsChange }: SettingsPanelOptions = 
     if (tab) scrollTo(tab);
   });
   registerRelocalizer(render);
+  const unsubscribe = getOrvane()?.settings?.onChanged?.(({ settings: next, changed }) => {
+    settings = next;
+    if (isOpen() && changed.some((group) => MODEL_GROUPS.includes(group))) renderTab('routing');
+  });
+
+  function say(message: string, kind: 'ok' | 'err'): void {
+    status.className = `set-status tx-status ${kind}`;
+    status.textContent = `${kind === 'ok' ? '✓' : '✗'} ${message}`;
+  }
 
   function saved(): void {
-    status.className = 'set-status tx-status ok';
-    status.textContent = `✓ ${translate('settings.saved.now')}`;
+    say(translate('settings.saved.now'), 'ok');
   }
 
   async function save(part: object): Promise<boolean> {
@@ -93,18 +116,28 @@ export function createSettingsPanel({ onVisualsChange }: SettingsPanelOptions = 
       return true;
     } catch (error) {
       console.warn('[settings]', error);
-      status.className = 'set-status tx-status err';
-      status.textContent = `✗ ${translate('settings.saveFailed')}`;
+      say(ipcErrorMessage(error, translate('settings.saveFailed')), 'err');
       return false;
     }
   }
 
   function render(): void {
+    for (const { id } of TABS) renderTab(id);
+  }
+
+  function renderTab(id: (typeof TABS)[number]['id']): void {
     if (!settings) return;
-    for (const { id, render: renderTab } of TABS) {
-      const pane = section(id)!.querySelector<HTMLElement>('.set-tab-area-body')!;
-      renderTab({ pane, settings, save, saved, rerender: render, close });
-    }
+    TABS.find((tab) => tab.id === id)!.render({
+      pane: section(id)!.querySelector<HTMLElement>('.set-tab-area-body')!,
+      settings,
+      save,
+      saved,
+      setSettings: (next) => void (settings = next),
+      status: say,
+      scrollToTab: scrollTo,
+      rerender: render,
+      close,
+    });
   }
 
   function scrollTo(tab: string): void {
@@ -145,7 +178,10 @@ export function createSettingsPanel({ onVisualsChange }: SettingsPanelOptions = 
     isOpen,
     toggle: () => (isOpen() ? close() : void open()),
     refresh: render,
-    destroy: () => dom.remove(),
+    destroy(): void {
+      unsubscribe?.();
+      dom.remove();
+    },
     getSettings: () => settings,
   };
   bindSettingsOpeners(panel);

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { defaultSettings } from '#base/main/settings/defaults.ts';
 import { setLanguage } from '#base/page/i18n.ts';
 import type { Settings } from '#contract/channels/settings.ts';
 import { createSettingsPanel } from './panel.ts';
@@ -13,12 +14,7 @@ const onVisualsChange = vi.fn();
 
 beforeEach(async () => {
   setLanguage('en');
-  settings = {
-    visuals: VISUALS,
-    appearance: {},
-    general: {},
-    controls: { mouseSensitivity: 1, scrollZoomSpeed: 1, keyboardPanSpeed: 1, cameraFov: 60 },
-  } as unknown as Settings;
+  settings = { ...defaultSettings(), visuals: VISUALS };
   globalThis.orvane = {
     settings: {
       read: async () => settings,

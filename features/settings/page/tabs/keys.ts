@@ -1,0 +1,152 @@
+// The user's own models: a key for each provider, or the address of a server on this computer.
+
+import { escapeHtml } from '#base/common/escape-html.ts';
+import { iconHtml } from '#base/common/icons.ts';
+import { SECRET_PRESENT } from '#base/common/storage/secrets.ts';
+import { translate } from '#base/page/i18n.ts';
+import { createElement } from '#base/ui/markup.ts';
+import {
+  API_KEY_PROVIDERS,
+  type ApiKeyProvider,
+  localModelUrl,
+} from '#features/models/common/labels.ts';
+import { textBesideMarker } from '../../common/key-marker.ts';
+import type { SettingsTabContext } from '../panel.ts';
+import { choice, settingRow } from '../rows.ts';
+import { testApiKey } from '../test-api-key.ts';
+
+type Save = SettingsTabContext['save'];
+
+export function renderKeysTab({ pane, settings, save }: SettingsTabContext): void {
+  /** What the fields show, by provider: the marker for a key that is stored. */
+  const stored = new Map(
+    API_KEY_PROVIDERS.map(({ id, local }) => [
+      id,
+      local ? localModelUrl(settings) : (settings.apiKeys[id] ?? ''),
+    ]),
+  );
+  const first = API_KEY_PROVIDERS.find(({ id }) => stored.get(id)) ?? API_KEY_PROVIDERS[0]!;
+  const panel = document.createElement('div');
+  panel.className = 'set-key-panel';
+  panel.dataset.slot = 'key-panel';
+  const show = (id: string) => {
+    const provider = API_KEY_PROVIDERS.find((known) => known.id === id)!;
+    panel.replaceChildren(
+      headOf(provider),
+      (provider.local ? endpointField : keyField)(provider, stored, save),
+    );
+  };
+  const options = API_KEY_PROVIDERS.map(({ id, label, local }) => {
+    const name = local ? `${label} — ${translate('settings.keys.localTag')}` : label;
+    return [id, name] as const;
+  });
+  const picker = choice(options, first.id, show);
+  picker.classList.add('set-key-provider');
+  show(first.id);
+
+  const intro = document.createElement('p');
+  intro.className = 'set-intro';
+  intro.textContent = translate('settings.keys.intro');
+  pane.replaceChildren(intro, settingRow(translate('settings.keys.provider'), picker), panel);
+}
+
+function headOf({ label, hint, link, local }: ApiKeyProvider): HTMLElement {
+  const explanation = local ? translate('settings.keys.endpointHint') : hint;
+  const name = local ? `${new URL(link).host} →` : translate('settings.keys.getKey');
+  return createElement(`<div>
+    <b>${escapeHtml(label)}</b>
+    <p class="ui-hint">${escapeHtml(explanation)} <a href="${link}" target="_blank" rel="noopener">${escapeHtml(name)}</a></p>
+  </div>`);
+}
+
+function keyField(
+  { id, label }: ApiKeyProvider,
+  stored: Map<string, string>,
+  save: Save,
+): HTMLElement {
+  const dom = createElement(`<div class="set-key-row">
+    <div class="ctl-field">
+      <input type="password" class="set-key-input" autocomplete="off" spellcheck="false">
+      <button type="button" class="btn-icon btn-sm set-key-show"></button>
+    </div>
+    <button type="button" class="btn-secondary set-key-test"></button>
+    <output class="set-key-result tx-status"></output>
+  </div>`);
+  const input = dom.querySelector('input')!;
+  const [show, test] = dom.querySelectorAll('button') as unknown as [
+    HTMLButtonElement,
+    HTMLButtonElement,
+  ];
+  const result = dom.querySelector('output')!;
+  input.placeholder = translate('settings.keys.keyPlaceholder');
+  input.ariaLabel = label;
+  show.title = show.ariaLabel = translate('settings.keys.show');
+  test.textContent = translate('settings.keys.test');
+  let holdsMarker = false;
+  showStored();
+
+  function showStored(): void {
+    input.value = stored.get(id) ?? '';
+    holdsMarker = input.value === SECRET_PRESENT;
+    test.disabled = input.value === '';
+    reveal(false);
+    if (input === document.activeElement) input.select();
+  }
+
+  function reveal(isShown: boolean): void {
+    input.type = isShown ? 'text' : 'password';
+    show.innerHTML = iconHtml(isShown ? 'eyeOff' : 'eye');
+    if (holdsMarker && show === document.activeElement) test.focus(); // it would be lost
+    show.disabled = holdsMarker;
+  }
+
+  /** The field keeps a key that was not stored. */
+  async function commit(): Promise<void> {
+    const key = input.value.trim();
+    const before = stored.get(id) ?? '';
+    if (key === before) return;
+    stored.set(id, key && SECRET_PRESENT);
+    if (!(await save({ apiKeys: { [id]: key } }))) stored.set(id, before);
+    else if (input.value.trim() === key) showStored();
+  }
+
+  input.addEventListener('focus', () => {
+    if (holdsMarker) input.select();
+  });
+  input.addEventListener('input', () => {
+    if (holdsMarker) input.value = textBesideMarker(input.value);
+    holdsMarker = show.disabled = false;
+    test.disabled = input.value.trim() === '';
+  });
+  input.addEventListener('change', () => void commit());
+  // After a marker was taken out, the browser may see no change.
+  input.addEventListener('blur', () => void commit());
+  show.addEventListener('click', () => reveal(input.type === 'password'));
+  test.addEventListener('click', async () => {
+    result.className = 'set-key-result tx-status';
+    result.textContent = '…';
+    test.disabled = true;
+    const { ok, text } = await testApiKey(id, input.value.trim());
+    result.classList.add(ok ? 'ok' : 'err');
+    result.textContent = text;
+    test.disabled = input.value.trim() === '';
+  });
+  return dom;
+}
+
+function endpointField(
+  { id, endpoint = '' }: ApiKeyProvider,
+  stored: Map<string, string>,
+  save: Save,
+): HTMLElement {
+  const input = document.createElement('input');
+  Object.assign(input, { className: 'ctl-field set-key-endpoint', spellcheck: false });
+  input.placeholder = endpoint;
+  input.ariaLabel = translate('settings.keys.endpointLabel');
+  input.value = stored.get(id) ?? '';
+  input.addEventListener('change', async () => {
+    const url = input.value.trim();
+    if (await save({ qwenLocal: { url } })) stored.set(id, url);
+  });
+  return input;
+}

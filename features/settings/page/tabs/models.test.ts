@@ -1,0 +1,98 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { SECRET_PRESENT } from '#base/common/storage/secrets.ts';
+import { defaultSettings } from '#base/main/settings/defaults.ts';
+import { setLanguage } from '#base/page/i18n.ts';
+import type { Settings, SettingsPatch } from '#contract/channels/settings.ts';
+import { catalogSettingsModels } from '#features/models/common/catalog.ts';
+import { createSettingsPanel } from '../panel.ts';
+
+let settings: Settings;
+let written: SettingsPatch[];
+let isRefusing: boolean;
+let panel: ReturnType<typeof createSettingsPanel>;
+
+beforeEach(() => {
+  setLanguage('en');
+  written = [];
+  isRefusing = false;
+  settings = {
+    ...defaultSettings(catalogSettingsModels('2026-12-01')),
+    apiKeys: { deepseek: '', anthropic: SECRET_PRESENT, openai: SECRET_PRESENT },
+    routing: { quick: ['gpt-4o', 'grok-4.6', 'gpt-4.1'] },
+  };
+  globalThis.orvane = {
+    settings: {
+      read: async () => settings,
+      async write(patch) {
+        written.push(patch);
+        if (isRefusing) throw new Error('refused');
+        return settings;
+      },
+    },
+    hostedAi: { setConsent: () => Promise.reject(new Error('refused')) },
+  };
+  panel = createSettingsPanel();
+});
+afterEach(() => {
+  panel.destroy();
+  globalThis.orvane = undefined;
+});
+
+const find = <Kind extends HTMLElement = HTMLButtonElement>(selector: string) =>
+  document.querySelector<Kind>(selector)!;
+const opened = async () => {
+  panel.open('keys');
+  await expect.poll(() => find('.set-key-input')).toBeTruthy();
+};
+
+test('a stored key stays hidden, and another takes its place whole', async () => {
+  await opened();
+  const input = find<HTMLInputElement>('.set-key-input');
+  expect([find('.set-key-provider').value, input.value]).toEqual(['anthropic', SECRET_PRESENT]);
+  expect(find('.set-key-show').disabled).toBe(true);
+  input.dispatchEvent(new Event('blur'));
+  expect(written).toEqual([]);
+
+  input.value += 'sk-neu';
+  input.dispatchEvent(new Event('input'));
+  expect([input.value, find('.set-key-show').disabled]).toEqual(['sk-neu', false]);
+  isRefusing = true;
+  input.dispatchEvent(new Event('change'));
+  await expect.poll(() => find('.set-status').textContent).toMatch(/^✗/);
+  expect(input.value).toBe('sk-neu');
+  isRefusing = false;
+  input.dispatchEvent(new Event('blur'));
+  await expect.poll(() => input.value).toBe(SECRET_PRESENT);
+  expect(written).toEqual(Array(2).fill({ apiKeys: { anthropic: 'sk-neu' } }));
+});
+
+const names = () =>
+  [...document.querySelectorAll<HTMLElement>('[data-tier="quick"] li')].map(
+    (chip) => /[\w.-]+(?= ·)/.exec(chip.title)?.[0],
+  );
+const press = (at: number, move: string) =>
+  find(`[data-tier="quick"] li:nth-child(${at}) [data-move="${move}"]`).click();
+
+test('two quick changes of a route both count, and a refused one is taken back', async () => {
+  await opened();
+  expect(names()).toEqual(['gpt-4o', undefined, 'gpt-4.1']); // no key for the second
+  press(3, 'up');
+  expect(document.activeElement).toBe(find('[data-tier="quick"] li:nth-child(2) [data-move="up"]'));
+  press(1, 'remove');
+  expect(written).toEqual([
+    { routing: { quick: ['gpt-4o', 'gpt-4.1', 'grok-4.6'] } },
+    { routing: { quick: ['gpt-4.1', 'grok-4.6'] } },
+  ]);
+  isRefusing = true;
+  press(1, 'remove');
+  expect(names()).toEqual([undefined]);
+  await expect.poll(names).toEqual(['gpt-4.1', undefined]);
+});
+
+test('a consent that was not stored does not look given', async () => {
+  await opened();
+  const box = find('[data-hosted-ai]');
+  box.click();
+  expect(box.ariaChecked).toBe('true');
+  await expect.poll(() => box.ariaChecked).toBe('false');
+});

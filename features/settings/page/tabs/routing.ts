@@ -1,0 +1,188 @@
+// Which models answer each kind of call, and in which order they are tried.
+
+import { escapeHtml } from '#base/common/escape-html.ts';
+import { translate } from '#base/page/i18n.ts';
+import { createConfirmModal } from '#base/ui/confirm-dialog.ts';
+import { createElement } from '#base/ui/markup.ts';
+import type { Settings } from '#contract/channels/settings.ts';
+import {
+  modelLabel,
+  modelOptionLabel,
+  modelPriceShortText,
+  modelPriceText,
+  modelRetirement,
+} from '#features/models/common/labels.ts';
+import { routingForModel } from '#features/models/common/routing.ts';
+import type { LlmTier } from '#features/models/common/types.ts';
+import {
+  isProviderConfigured,
+  providerDisplayName,
+  providersWithKeys,
+  ROUTING_TIERS,
+  routingCandidates,
+} from '../../common/model-routes.ts';
+import type { SettingsTabContext } from '../panel.ts';
+
+const text = (key: string, values?: Record<string, string>) =>
+  translate(`settings.routing.${key}`, values);
+
+const MOVES = {
+  up: { sign: '▲', title: 'moveUp', by: -1 },
+  down: { sign: '▼', title: 'moveDown', by: 1 },
+  remove: { sign: '✕', title: 'remove', by: 0 },
+} as const;
+type Move = keyof typeof MOVES;
+
+export function renderRoutingTab({ pane, settings, save, scrollToTab }: SettingsTabContext): void {
+  const today = new Date().toISOString().slice(0, 10);
+  const chains = { ...settings.routing };
+  const rows = new Map(ROUTING_TIERS.map((tier) => [tier, tierRow(tier)]));
+  const intro = document.createElement('p');
+  intro.className = 'set-intro';
+  intro.textContent = text('intro');
+  pane.replaceChildren(intro, presets(), ...rows.values());
+  draw(ROUTING_TIERS);
+
+  /** Shows at once; what the settings refuse is taken back. */
+  async function change(next: Settings['routing']): Promise<void> {
+    const tiers = ROUTING_TIERS.filter((tier) => next[tier]);
+    const before = { ...chains };
+    Object.assign(chains, next);
+    draw(tiers);
+    if (await save({ routing: next })) return;
+    // A later change of the same chain stays.
+    for (const tier of tiers) if (chains[tier] === next[tier]) chains[tier] = before[tier] ?? [];
+    draw(tiers);
+  }
+
+  function presets(): HTMLElement {
+    const dom = createElement(`<div class="set-presets">
+      <span>${escapeHtml(text('providersLabel'))}</span>
+      <div class="ctl-seg"></div>
+      <button type="button" class="btn-ghost btn-sm" data-action="reset">${escapeHtml(text('resetAll'))}</button>
+    </div>`);
+    const reset = dom.querySelector('button')!;
+    reset.title = text('resetTip');
+    reset.addEventListener('click', async () => {
+      if (await confirmClear()) void change(Object.fromEntries(ROUTING_TIERS.map((t) => [t, []])));
+    });
+    const providers = providersWithKeys(settings);
+    const choices = dom.querySelector('.ctl-seg')!;
+    for (const id of providers) {
+      const provider = providerDisplayName(id);
+      const button = document.createElement('button');
+      Object.assign(button, { type: 'button', className: 'ctl-seg-b', textContent: provider });
+      button.title = text('providerHint', { provider });
+      button.addEventListener('click', () => {
+        void change(routingForModel(settings.models, id, {}));
+      });
+      choices.append(button);
+    }
+    if (providers.length > 0) return dom;
+    const configure = document.createElement('button');
+    Object.assign(configure, { type: 'button', className: 'btn-secondary btn-sm' });
+    configure.textContent = text('configureKeys');
+    configure.addEventListener('click', () => scrollToTab('keys'));
+    choices.replaceWith(text('noProvider'), configure);
+    return dom;
+  }
+
+  function tierRow(tier: LlmTier): HTMLElement {
+    const label = text(`tier.${tier}.label`);
+    const dom = createElement(`<div class="set-route-row" data-tier="${tier}">
+      <div><b>${escapeHtml(label)}</b><p class="ui-hint">${escapeHtml(text(`tier.${tier}.hint`))}</p></div>
+      <select class="ctl-field ctl-sm"></select>
+      <ol class="set-chain"></ol>
+    </div>`);
+    const add = dom.querySelector('select')!;
+    const candidates = routingCandidates(settings, tier);
+    add.ariaLabel = `${label} : ${text('addOption')}`;
+    add.disabled = candidates.length === 0;
+    add.append(new Option(text('addOption'), ''));
+    for (const id of candidates) {
+      add.append(new Option(modelOptionLabel(settings, id, today, translate), id));
+    }
+    add.addEventListener('change', () => {
+      const id = add.value;
+      add.value = '';
+      const chain = chains[tier] ?? [];
+      if (id && !chain.includes(id)) void change({ [tier]: [...chain, id] });
+    });
+    dom.querySelector('ol')!.addEventListener('click', ({ target }) => {
+      const button = (target as Element).closest<HTMLButtonElement>('button');
+      if (button) moveChip(tier, Number(button.value), button.dataset.move as Move);
+    });
+    return dom;
+  }
+
+  function moveChip(tier: LlmTier, at: number, move: Move): void {
+    const chain = [...(chains[tier] ?? [])];
+    const [id] = chain.splice(at, 1);
+    const to = at + MOVES[move].by;
+    if (move !== 'remove') chain.splice(to, 0, id!);
+    void change({ [tier]: chain });
+    focusChip(tier, Math.min(to, chain.length - 1), move);
+  }
+
+  /** Whoever uses the keyboard goes on where they were. */
+  function focusChip(tier: LlmTier, at: number, move: Move): void {
+    const row = rows.get(tier)!;
+    const buttons = [...row.querySelectorAll<HTMLButtonElement>(`li:nth-child(${at + 1}) button`)];
+    const same = buttons.find((button) => button.dataset.move === move && !button.disabled);
+    (same ?? buttons.find(({ disabled }) => !disabled) ?? row.querySelector('select'))?.focus();
+  }
+
+  function draw(tiers: readonly LlmTier[]): void {
+    for (const tier of tiers) {
+      const chain = chains[tier] ?? [];
+      const chips = chain.map((id, at) => chip(id, at, at === chain.length - 1));
+      rows
+        .get(tier)!
+        .querySelector('ol')!
+        .replaceChildren(...chips);
+    }
+  }
+
+  function chip(id: string, at: number, isLast: boolean): HTMLElement {
+    const dom = document.createElement('li');
+    const entry = Object.hasOwn(settings.models, id) ? settings.models[id] : undefined;
+    const isAvailable = entry !== undefined && isProviderConfigured(settings, entry.provider);
+    const retirement = modelRetirement(settings, id, today);
+    const name = [modelLabel(settings, id), modelPriceShortText(settings, id, translate)];
+    const facts = [
+      id,
+      modelPriceText(settings, id, translate),
+      retirement && text('retires', { date: retirement.date }),
+    ];
+    dom.className = 'ctl-chip set-chip';
+    dom.classList.toggle('is-unavailable', !isAvailable);
+    dom.title = isAvailable ? facts.filter(Boolean).join(' · ') : text('unavailable');
+    const buttons = (Object.keys(MOVES) as Move[]).map((move) => {
+      const button = document.createElement('button');
+      const title = text(MOVES[move].title);
+      Object.assign(button, { type: 'button', value: at, title, ariaLabel: title });
+      button.textContent = MOVES[move].sign;
+      button.dataset.move = move;
+      button.disabled = (move === 'up' && at === 0) || (move === 'down' && isLast);
+      return button;
+    });
+    const rank = document.createElement('span');
+    rank.className = 'set-chip-rank';
+    rank.textContent = String(at + 1);
+    dom.append(rank, `${retirement ? '⚠ ' : ''}${name.filter(Boolean).join(' · ')}`, ...buttons);
+    return dom;
+  }
+}
+
+async function confirmClear(): Promise<boolean> {
+  const modal = createConfirmModal();
+  try {
+    return await modal.ask({
+      title: text('resetTip'),
+      body: text('confirmClear'),
+      okLabel: text('resetTip'),
+    });
+  } finally {
+    modal.destroy();
+  }
+}

@@ -1,0 +1,52 @@
+// Tries a provider's key with one word, and tells in a line how that went.
+
+import { translate } from '#base/page/i18n.ts';
+import { ipcErrorText } from '#base/page/ipc-errors.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import {
+  firstModelForProvider,
+  modelLabel,
+  modelRetirement,
+} from '#features/models/common/labels.ts';
+import { llmFailureMessage } from '#features/models/page/client.ts';
+import { recordLlmUsage } from '#features/models/page/token-budget.ts';
+
+/** Stores the key first: the marker of a stored one leaves it as it is. */
+export async function testApiKey(
+  provider: string,
+  key: string,
+): Promise<{ ok: boolean; text: string }> {
+  try {
+    const { settings, llm } = getOrvane() ?? {};
+    const saved = await settings?.write?.({ apiKeys: { [provider]: key } });
+    const id = saved && firstModelForProvider(saved, provider);
+    if (!id) return { ok: false, text: translate('settings.keys.noModel') };
+    const result = await llm?.complete?.({
+      origin: 'user',
+      modelId: id,
+      messages: [{ role: 'user', content: 'pong' }],
+      temperature: 0,
+      maxTokens: 8,
+    });
+    const model = modelLabel(saved, id);
+    if (!result?.ok) {
+      if (result?.code === 'model_unavailable') {
+        const named = { model: result.model || model };
+        return { ok: false, text: translate('settings.keys.testUnavailable', named) };
+      }
+      const cause = llmFailureMessage(result).slice(0, 160);
+      return { ok: false, text: translate('settings.keys.testFail', { model, cause }) };
+    }
+    recordLlmUsage(result);
+    const date = modelRetirement(saved, id, '')?.date;
+    const values = { model, ms: result.latencyMs };
+    return {
+      ok: true,
+      text: date
+        ? translate('settings.keys.testRetiring', { ...values, date })
+        : translate('settings.keys.testOk', values),
+    };
+  } catch (error) {
+    return { ok: false, text: `✗ ${ipcErrorText(error).slice(0, 60)}` };
+  }
+}
