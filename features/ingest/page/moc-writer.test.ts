@@ -6,7 +6,10 @@ afterEach(() => {
   globalThis.orvane = undefined;
 });
 
-async function regenerate(notes: Record<string, string>): Promise<Record<string, string>> {
+async function regenerate(
+  notes: Record<string, string>,
+  answer?: object,
+): Promise<Record<string, string>> {
   const vault = new Map(Object.entries(notes));
   const listNotes = async (folder: string) =>
     [...vault.keys()]
@@ -14,6 +17,7 @@ async function regenerate(notes: Record<string, string>): Promise<Record<string,
       .map((path) => ({ path, name: path.split('/').pop(), isDir: false }));
   const write = async (path: string, text: string) => void vault.set(path, text);
   globalThis.orvane = {
+    llm: { complete: async () => answer },
     vault: {
       listNotes,
       readSafe: async (path: string) => vault.get(path) ?? null,
@@ -52,4 +56,12 @@ test.each([
   const { [written ?? '']: _old, ...untouched } = { ...one, ...before } as Record<string, string>;
   expect(others).toEqual(untouched);
   if (written) expect(map).toMatch(/<!-- orvane-autogen:moc -->[\s\S]*\[\[one\]\]/);
+});
+
+test('a map that a model left half-way is written without it', async () => {
+  const text = `## I. Half\n\n${'- a note\n'.repeat(40)}`;
+  const written = async (code?: string) =>
+    (await regenerate(one, { ok: true, text, code }))['K/Sub/MOC — Sub.md'];
+  expect(await written()).toContain('Half');
+  expect(await written('truncated')).not.toContain('Half');
 });

@@ -2,7 +2,6 @@
 
 import './settings.css';
 import { translate } from '#base/page/i18n.ts';
-import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { createElement } from '#base/ui/markup.ts';
@@ -13,22 +12,24 @@ import { renderAppearanceTab } from './appearance.ts';
 import { renderGeneralTab } from './general.ts';
 import { bindSettingsOpeners } from './openers.ts';
 import { renderReadingTab } from './reading.ts';
-import { renderKeysTab } from './tabs/keys.ts';
-import { renderPrivacyTab } from './tabs/privacy.ts';
-import { renderRoutingTab } from './tabs/routing.ts';
+import { keysTab } from './tabs/keys.ts';
+import { privacyTab } from './tabs/privacy.ts';
+import { routingTab } from './tabs/routing.ts';
 import { renderControlsTab, renderVisualsTab } from './universe.ts';
 
 export interface SettingsTabContext {
   pane: HTMLElement;
   settings: Settings;
+  /** As they are now. Secrets show only whether they are there. */
+  getSettings(): Settings;
   /** Saves a part of the settings; a failure is told to the user. True when it was saved. */
-  save(part: object): Promise<boolean>;
+  save(part: object, failureText?: (error: unknown) => string): Promise<boolean>;
   /** A choice that the page itself keeps was stored. */
   saved(): void;
   /** Takes the place of what the panel knew of the settings. */
   setSettings(settings: Settings): void;
-  /** Tells how a change went that did not go through `save`. */
-  status(message: string, kind: 'ok' | 'err'): void;
+  /** Tells how a change failed that did not go through `save`. */
+  status(message: string, kind: 'err'): void;
   scrollToTab(id: string): void;
   rerender(): void;
   /** Closes the settings. */
@@ -46,13 +47,10 @@ const TABS = [
   { id: 'visuals', render: renderVisualsTab },
   { id: 'controls', render: renderControlsTab },
   { id: 'general', render: renderGeneralTab },
-  { id: 'privacy', render: renderPrivacyTab },
-  { id: 'keys', render: renderKeysTab },
-  { id: 'routing', render: renderRoutingTab },
+  privacyTab,
+  keysTab,
+  routingTab,
 ] as const;
-
-/** Another key or server changes which models can be chosen. */
-const MODEL_GROUPS = ['apiKeys', 'qwenLocal', 'models'];
 
 const PANEL = `
   <div id="settings-panel" class="tx-modal-root">
@@ -96,7 +94,8 @@ export function createSettingsPanel({ onVisualsChange }: SettingsPanelOptions = 
   registerRelocalizer(render);
   const unsubscribe = getOrvane()?.settings?.onChanged?.(({ settings: next, changed }) => {
     settings = next;
-    if (isOpen() && changed.some((group) => MODEL_GROUPS.includes(group))) renderTab('routing');
+    const isFollowed = routingTab.follows.some((group) => changed.includes(group));
+    if (isOpen() && isFollowed) renderTab('routing');
   });
 
   function say(message: string, kind: 'ok' | 'err'): void {
@@ -108,7 +107,10 @@ export function createSettingsPanel({ onVisualsChange }: SettingsPanelOptions = 
     say(translate('settings.saved.now'), 'ok');
   }
 
-  async function save(part: object): Promise<boolean> {
+  async function save(
+    part: object,
+    failureText: (error: unknown) => string = () => translate('settings.saveFailed'),
+  ): Promise<boolean> {
     try {
       settings = (await getOrvane()?.settings?.write?.(part)) ?? settings;
       if (settings && 'visuals' in part) onVisualsChange?.(settings.visuals);
@@ -116,7 +118,7 @@ export function createSettingsPanel({ onVisualsChange }: SettingsPanelOptions = 
       return true;
     } catch (error) {
       console.warn('[settings]', error);
-      say(ipcErrorMessage(error, translate('settings.saveFailed')), 'err');
+      say(failureText(error), 'err');
       return false;
     }
   }
@@ -130,6 +132,7 @@ export function createSettingsPanel({ onVisualsChange }: SettingsPanelOptions = 
     TABS.find((tab) => tab.id === id)!.render({
       pane: section(id)!.querySelector<HTMLElement>('.set-tab-area-body')!,
       settings,
+      getSettings: () => settings!,
       save,
       saved,
       setSettings: (next) => void (settings = next),

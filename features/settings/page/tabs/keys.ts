@@ -4,6 +4,7 @@ import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
 import { SECRET_PRESENT } from '#base/common/storage/secrets.ts';
 import { translate } from '#base/page/i18n.ts';
+import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { createElement } from '#base/ui/markup.ts';
 import {
   API_KEY_PROVIDERS,
@@ -17,7 +18,10 @@ import { testApiKey } from '../test-api-key.ts';
 
 type Save = SettingsTabContext['save'];
 
-export function renderKeysTab({ pane, settings, save }: SettingsTabContext): void {
+export const keysTab = { id: 'keys', labelKey: 'settings.tab.keys', render } as const;
+
+function render({ pane, getSettings, save }: SettingsTabContext): void {
+  const settings = getSettings();
   /** What the fields show, by provider: the marker for a key that is stored. */
   const stored = new Map(
     API_KEY_PROVIDERS.map(({ id, local }) => [
@@ -106,7 +110,7 @@ function keyField(
     const before = stored.get(id) ?? '';
     if (key === before) return;
     stored.set(id, key && SECRET_PRESENT);
-    if (!(await save({ apiKeys: { [id]: key } }))) stored.set(id, before);
+    if (!(await save({ apiKeys: { [id]: key } }, ipcErrorMessage))) stored.set(id, before);
     else if (input.value.trim() === key) showStored();
   }
 
@@ -146,7 +150,7 @@ function endpointField(
   input.value = stored.get(id) ?? '';
   input.addEventListener('change', async () => {
     const url = input.value.trim();
-    if (await save({ qwenLocal: { url } })) stored.set(id, url);
+    if (await save({ qwenLocal: { url } }, ipcErrorMessage)) stored.set(id, url);
   });
   return input;
 }

@@ -4,6 +4,7 @@ import { defaultSettings } from '#base/main/settings/defaults.ts';
 import { setLanguage } from '#base/page/i18n.ts';
 import type { Settings, SettingsPatch } from '#contract/channels/settings.ts';
 import { catalogSettingsModels } from '#features/models/common/catalog.ts';
+import type { LlmCompleteResult } from '#features/models/common/types.ts';
 import { createSettingsPanel } from '../panel.ts';
 
 let settings: Settings;
@@ -64,6 +65,27 @@ test('a stored key stays hidden, and another takes its place whole', async () =>
   input.dispatchEvent(new Event('blur'));
   await expect.poll(() => input.value).toBe(SECRET_PRESENT);
   expect(written).toEqual(Array(2).fill({ apiKeys: { anthropic: 'sk-neu' } }));
+});
+
+test.each([
+  [{ ok: true, latencyMs: 12 }, '✓ Claude Sonnet 5.5 · 12 ms'],
+  [
+    { ok: false, code: 'model_unavailable', model: 'x-1' },
+    '✗ “x-1” is not available with this key',
+  ],
+  [
+    { ok: false, code: 'auth_failed', error: 'HTTP 401 — {"error":{"message":"Bad key"' },
+    '✗ Claude Sonnet 5.5: The provider refuses your key. (Bad key)',
+  ],
+])('a key that is tried tells how it went: %j', async (result, told) => {
+  globalThis.orvane = {
+    ...globalThis.orvane,
+    llm: { complete: async () => result as LlmCompleteResult },
+  };
+  await opened();
+  find('.set-key-test').click();
+  await expect.poll(() => find('.set-key-result').textContent).toContain(told);
+  expect(written).toEqual([{ apiKeys: { anthropic: SECRET_PRESENT } }]);
 });
 
 const names = () =>

@@ -6,7 +6,9 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { SettingsTabContext } from '../panel.ts';
 import { settingRow, toggle } from '../rows.ts';
 
-export function renderPrivacyTab(context: SettingsTabContext): void {
+export const privacyTab = { id: 'privacy', labelKey: 'settings.tab.privacy', render } as const;
+
+function render(context: SettingsTabContext): void {
   context.pane.replaceChildren(
     settingRow(
       translate('settings.privacy.hostedAi'),
@@ -22,14 +24,15 @@ export function renderPrivacyTab(context: SettingsTabContext): void {
 }
 
 /** A consent has a channel of its own: no other change of the settings can give it. */
-function hostedAiSwitch({ settings, setSettings, status }: SettingsTabContext): HTMLElement {
-  const dom = toggle(settings.privacy.hostedAiConsent === 'granted', async (isOn) => {
+function hostedAiSwitch(context: SettingsTabContext): HTMLElement {
+  const { getSettings, setSettings, saved, status } = context;
+  const dom = toggle(getSettings().privacy.hostedAiConsent === 'granted', async (isOn) => {
     const { hostedAi, settings } = getOrvane() ?? {};
     try {
       await hostedAi?.setConsent?.(isOn ? 'granted' : 'denied');
       const read = await settings?.read?.();
       if (read) setSettings(read);
-      status(translate('settings.saved.now'), 'ok');
+      saved();
     } catch (error) {
       dom.ariaChecked = String(!isOn);
       status(ipcErrorMessage(error), 'err');
@@ -39,8 +42,8 @@ function hostedAiSwitch({ settings, setSettings, status }: SettingsTabContext): 
   return dom;
 }
 
-function imageSwitch({ settings, save }: SettingsTabContext): HTMLElement {
-  const dom = toggle(settings.privacy.ocrVisionEnabled === true, async (isOn) => {
+function imageSwitch({ getSettings, save }: SettingsTabContext): HTMLElement {
+  const dom = toggle(getSettings().privacy.ocrVisionEnabled === true, async (isOn) => {
     if (!(await save({ privacy: { ocrVisionEnabled: isOn } }))) dom.ariaChecked = String(!isOn);
   });
   dom.dataset.priv = 'ocrVisionEnabled';

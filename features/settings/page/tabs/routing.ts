@@ -33,7 +33,16 @@ const MOVES = {
 } as const;
 type Move = keyof typeof MOVES;
 
-export function renderRoutingTab({ pane, settings, save, scrollToTab }: SettingsTabContext): void {
+export const routingTab = {
+  id: 'routing',
+  labelKey: 'settings.tab.routing',
+  render,
+  /** Another key or server changes which models can be chosen. */
+  follows: ['apiKeys', 'qwenLocal', 'models'],
+} as const;
+
+function render({ pane, getSettings, save, scrollToTab }: SettingsTabContext): void {
+  const settings = getSettings();
   const today = new Date().toISOString().slice(0, 10);
   const chains = { ...settings.routing };
   const rows = new Map(ROUTING_TIERS.map((tier) => [tier, tierRow(tier)]));
