@@ -75,6 +75,36 @@ export const CONSENT_TEXTS = {
     en: 'Reset everything',
     es: 'Restablecer todo',
   },
+  'consent.unreadableTitle': {
+    fr: 'Tes réglages n’ont pas pu être lus',
+    en: 'Your settings could not be read',
+    es: 'No se han podido leer tus ajustes',
+  },
+  'consent.unreadableDetail': {
+    fr: '{{reason}}\n\n{{path}}\n\nTant qu’il reste en place, ORVANE utilise les réglages par défaut et n’en enregistre aucun. Tu peux repartir de réglages neufs : ce fichier reste alors à côté, sous un autre nom. Tes notes ne sont pas touchées.',
+    en: '{{reason}}\n\n{{path}}\n\nWhile it stays in place, ORVANE uses the default settings and saves none. You can begin with new settings: this file then stays beside them under another name. Your notes are not touched.',
+    es: '{{reason}}\n\n{{path}}\n\nMientras siga en su sitio, ORVANE usa los ajustes por defecto y no guarda ninguno. Puedes empezar con ajustes nuevos: este archivo se queda al lado, con otro nombre. Tus notas no se tocan.',
+  },
+  'consent.damaged': {
+    fr: 'Ce fichier est endommagé ou illisible :',
+    en: 'This file is damaged or cannot be read:',
+    es: 'Este archivo está dañado o no se puede leer:',
+  },
+  'consent.newer': {
+    fr: 'Ce fichier vient d’une version plus récente de ORVANE :',
+    en: 'This file comes from a newer version of ORVANE:',
+    es: 'Este archivo viene de una versión más reciente de ORVANE:',
+  },
+  'consent.unreadableConfirm': {
+    fr: 'Réglages neufs',
+    en: 'Begin anew',
+    es: 'Empezar de nuevo',
+  },
+  'consent.unreadableKeep': {
+    fr: 'Laisser ce fichier',
+    en: 'Leave this file',
+    es: 'Dejar este archivo',
+  },
   'consent.remindersTitle': {
     fr: 'Laisser ORVANE modifier tes rappels ?',
     en: 'Let ORVANE change your reminders?',

@@ -4,6 +4,7 @@ import type { Language } from '#contract/texts/languages.ts';
 import { textIn } from '#contract/texts/lookup.ts';
 import type { MessageBox } from '#shell/types.ts';
 import { CONSENT_TEXTS } from '../../texts/consent.ts';
+import type { SettingsProblem } from '../settings/store.ts';
 
 export type ConsentRequest =
   | { kind: 'vault-root'; path: string }
@@ -11,6 +12,7 @@ export type ConsentRequest =
   | { kind: 'mcp-bridge' }
   | { kind: 'mcp-client'; client: string; configPath: string; opensBridge: boolean }
   | { kind: 'settings-reset' }
+  | { kind: 'settings-unreadable'; path: string; problem: SettingsProblem }
   | { kind: 'eventkit-write' };
 
 export type ConsentKind = ConsentRequest['kind'];
@@ -54,6 +56,11 @@ export function buildConsentDialog(request: ConsentRequest, language: Language):
       return box('bridge', 'allow', 'deny');
     case 'settings-reset':
       return box('reset', 'resetConfirm', 'cancel');
+    case 'settings-unreadable':
+      return box('unreadable', 'unreadableConfirm', 'unreadableKeep', {
+        path: displayText(request.path),
+        reason: say(request.problem),
+      });
     case 'eventkit-write':
       return box('reminders', 'allow', 'deny');
     case 'mcp-client':

@@ -1,4 +1,4 @@
-import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
+import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -120,6 +120,45 @@ test('a reset needs a native yes and leaves no file', async () => {
   expect((await ask('settings:reset')).apiKeys.openai).toBe('');
   await expect(readFile(path())).rejects.toThrow();
   expect(lastPush().changed).toEqual(Object.keys(lastPush().settings));
+});
+
+test('odd values of an older file neither reach a page nor stop its next save', async () => {
+  const visuals = { edgeOpacity: '0.5', fogIntensity: 0.5, ours: [1] };
+  await writeFile(path(), JSON.stringify({ version: 2, visuals, routing: { quick: ['a', 5] } }));
+  const read = await ask('settings:read');
+  expect(read.visuals).toMatchObject({ edgeOpacity: 0.42, fogIntensity: 0.5, ours: [1] });
+  expect(read.routing.quick).toEqual(['a']);
+  expect(await write(read)).toEqual(read);
+});
+
+test('what pages keep in the settings has an end', async () => {
+  await write({ theirs: 'x'.repeat(600_000) });
+  await expect(write({ more: 'x'.repeat(600_000) })).rejects.toThrow('too large');
+  await write({ theirs: '' });
+});
+
+test.each([
+  ['a damaged file', '{"version":2,"apiKeys"', 'Old'],
+  ['a newer file', '{"version":3,"data":{"vaultPath":"/mine"}}', 'mine'],
+])('%s is set aside when the user wants new settings', async (_case, text, vault) => {
+  await writeFile(path(), text);
+  const opened = { path: '/Old', materializedAt: '2026', lastOpenedAt: '2026' };
+  await writeFile(
+    join(folder, 'universes.json'),
+    JSON.stringify({ version: 1, universes: [opened] }),
+  );
+  const { offerNewSettings } = await import('./unreadable.ts');
+  expect(await offerNewSettings()).toBeUndefined();
+  expect(await readFile(path(), 'utf8')).toBe(text);
+
+  showMessageBox.mockResolvedValueOnce(YES);
+  await ask('settings:reset');
+  const aside = (await readdir(folder)).find((name) => name.startsWith('settings.json.bad-'))!;
+  expect(await readFile(join(folder, aside), 'utf8')).toBe(text);
+  const settings = await write({ general: { uiLanguage: 'en' } });
+  expect(settings.data.vaultPath).toBe(`/${vault}`); // not an empty vault at the next start
+  expect(await offerNewSettings()).toBeUndefined();
+  expect(showMessageBox).toHaveBeenCalledTimes(2);
 });
 
 test('a file of a newer version is left alone', async () => {

@@ -4,8 +4,7 @@ import { recordOf } from '#base/common/records.ts';
 import { omitSecretSentinels, publicSettings } from '#base/common/storage/secrets.ts';
 import { askNativeConsent } from '#base/main/consent/ask.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
-import { pushToAll } from '#base/main/ipc/main-window.ts';
-import { assertSettingsPatch } from '#base/main/settings/check.ts';
+import { assertSettingsPatch, assertSettingsSize } from '#base/main/settings/check.ts';
 import { mergeSettings } from '#base/main/settings/merge.ts';
 import { loadSettings, settingsStore, updateSettings } from '#base/main/settings/settings.ts';
 import type { Settings } from '#contract/channels/settings.ts';
@@ -15,6 +14,8 @@ import {
   ORVANE_UNIVERSES_DIR,
 } from '#vault/main/universe/parent-folder.ts';
 import { approveVaultRootChange, isVaultRootChange } from '#vault/main/universe/vault-root.ts';
+import { announceSettings } from './announce.ts';
+import { offerNewSettings } from './unreadable.ts';
 
 /** Messages of the refusals; pages know them by these texts. */
 export const MCP_BRIDGE_DECLINED_ERROR = 'mcp-bridge-declined';
@@ -24,20 +25,17 @@ export const SETTINGS_RESET_DECLINED_ERROR = 'settings-reset-declined';
 export function registerSettingsHandlers(): void {
   handleTyped('settings:read', async () => publicSettings(await settingsStore().loadReadable()));
   handleTyped('settings:reset', async () => {
-    if (!(await askNativeConsent({ kind: 'settings-reset' }))) {
-      throw new Error(SETTINGS_RESET_DECLINED_ERROR);
-    }
-    const settings = await settingsStore().reset();
-    return announceSettings(settings, Object.keys(settings));
+    const isUnreadable = (await settingsStore().findProblem()) !== undefined;
+    const settings = isUnreadable ? await offerNewSettings() : await resetSettings();
+    if (!settings) throw new Error(SETTINGS_RESET_DECLINED_ERROR);
+    return settings;
   });
   handleTyped('settings:write', (_event, patch) => writeSettings(patch));
 }
 
-/** Tells every window what changed, and gives what pages may see of it. */
-export function announceSettings(settings: Settings, changed: string[]): Settings {
-  const view = publicSettings(settings);
-  pushToAll('settings:changed', { settings: view, changed });
-  return view;
+async function resetSettings(): Promise<Settings | undefined> {
+  if (!(await askNativeConsent({ kind: 'settings-reset' }))) return undefined;
+  return announceSettings(await settingsStore().reset());
 }
 
 async function writeSettings(sent: unknown): Promise<Settings> {
@@ -68,8 +66,10 @@ async function writeSettings(sent: unknown): Promise<Settings> {
   if (isVaultRootChange(current.data.vaultPath, root)) {
     patch.data = { ...recordOf(patch.data), vaultPath: await approveVaultRootChange(root) };
   }
-  const saved = await updateSettings((settings) =>
-    mergeSettings(settings, { ...patch, privacy: stripConsent(privacy) }),
-  );
+  const saved = await updateSettings((settings) => {
+    const next = mergeSettings(settings, { ...patch, privacy: stripConsent(privacy) });
+    assertSettingsSize(next, settings);
+    return next;
+  });
   return announceSettings(saved, Object.keys(patch));
 }

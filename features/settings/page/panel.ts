@@ -63,6 +63,10 @@ const PANEL = `
       <div class="set-main">
         <header class="set-top"></header>
         <div class="set-scroll">
+        <div class="ui-empty set-unreadable" hidden>
+          <p data-i18n="settings.unreadable"></p>
+          <button type="button" class="btn-secondary" data-i18n="settings.beginAnew"></button>
+        </div>
           ${TABS.map(
             ({ id }) => `
               <section class="set-tab-area" id="set-sect-${id}" data-pane="${id}">
@@ -79,6 +83,7 @@ const PANEL = `
 export function createSettingsPanel({ onVisualsChange }: SettingsPanelOptions = {}) {
   const dom = createElement(PANEL);
   const status = dom.querySelector<HTMLElement>('.set-status')!;
+  const unreadable = dom.querySelector<HTMLElement>('.set-unreadable')!;
   const section = (id: string) => dom.querySelector<HTMLElement>(`#set-sect-${id}`);
   let settings: Settings | null = null;
   let latest = 0;
@@ -91,6 +96,7 @@ export function createSettingsPanel({ onVisualsChange }: SettingsPanelOptions = 
     const tab = (target as Element).closest<HTMLElement>('[data-tab]')?.dataset.tab;
     if (tab) scrollTo(tab);
   });
+  unreadable.querySelector('button')!.addEventListener('click', () => void beginAnew());
   registerRelocalizer(render);
   const unsubscribe = getOrvane()?.settings?.onChanged?.(({ settings: next, changed }) => {
     settings = next;
@@ -143,6 +149,23 @@ export function createSettingsPanel({ onVisualsChange }: SettingsPanelOptions = 
     });
   }
 
+  function show(read: Settings | null): void {
+    settings = read;
+    unreadable.hidden = read !== null;
+    for (const { id } of TABS) section(id)!.hidden = read === null;
+    render();
+  }
+
+  /** Asked in a native box. */
+  async function beginAnew(): Promise<void> {
+    const bridge = getOrvane()?.settings;
+    try {
+      show((await bridge?.read?.().catch(() => bridge.reset?.())) ?? null); // mended meanwhile?
+    } catch (error) {
+      console.warn('[settings]', error);
+    }
+  }
+
   function scrollTo(tab: string): void {
     section(tab)?.scrollIntoView({ block: 'start' });
     for (const item of dom.querySelectorAll<HTMLElement>('.set-nav-item')) {
@@ -158,13 +181,11 @@ export function createSettingsPanel({ onVisualsChange }: SettingsPanelOptions = 
     try {
       const read = await getOrvane()?.settings?.read?.();
       if (turn !== latest || !read) return;
-      settings = read;
-      render();
+      show(read);
       scrollTo(tab ?? TABS[0].id);
     } catch (error) {
       console.error('[settings] lecture des réglages impossible:', error);
-      status.className = 'set-status tx-status err';
-      status.textContent = translate('registry.unavailable');
+      if (turn === latest) show(null);
     }
   }
 

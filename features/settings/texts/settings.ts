@@ -33,6 +33,16 @@ export const SETTINGS_TEXTS = {
     en: 'Saved just now',
     es: 'Guardado ahora mismo',
   },
+  'settings.unreadable': {
+    fr: 'Tes réglages n’ont pas pu être lus. Le fichier est gardé tel quel.',
+    en: 'Your settings could not be read. The file is kept as it is.',
+    es: 'No se han podido leer tus ajustes. El archivo se conserva tal cual.',
+  },
+  'settings.beginAnew': {
+    fr: 'Repartir de réglages neufs…',
+    en: 'Begin with new settings…',
+    es: 'Empezar con ajustes nuevos…',
+  },
   'settings.saveFailed': {
     fr: 'Non enregistré. Réessaie.',
     en: 'Not saved. Try again.',

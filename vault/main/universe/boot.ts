@@ -76,9 +76,12 @@ const NO_FOLDER = {
 
 /** The user's explicit choice, or the one that no vault policy lets through. */
 function readSettingsPath(): { userPath?: string; refused?: MissingUniverse } {
-  const chosen = isSettingsFileDamaged() ? guessChoice() : peekSetting('data', 'vaultPath');
-  if (typeof chosen !== 'string' || chosen.trim() === '') return {};
-  const path = resolve(chosen.trim());
+  if (isSettingsFileDamaged()) {
+    warn(`settings.json est illisible et reste tel quel — ${userDataPath('settings.json')}`);
+  }
+  const chosen = chosenVaultPath();
+  if (chosen === undefined) return {};
+  const path = resolve(chosen);
   const verdict = classifyVaultRoot(path, VAULT_ROOT_POLICY);
   if (verdict.ok) return { userPath: path };
   if (verdict.code === 'sensitive-vault-root') {
@@ -90,9 +93,9 @@ function readSettingsPath(): { userPath?: string; refused?: MissingUniverse } {
 }
 
 /** A damaged file hides the choice; an empty vault in its place would look like lost notes. */
-function guessChoice(): string | undefined {
-  warn(`settings.json est illisible et reste tel quel — ${userDataPath('settings.json')}`);
-  return lastOpenedUniverse();
+export function chosenVaultPath(): string | undefined {
+  const chosen = isSettingsFileDamaged() ? lastOpenedUniverse() : peekSetting('data', 'vaultPath');
+  return typeof chosen === 'string' ? chosen.trim() || undefined : undefined;
 }
 
 /** A folder of Obsidian's in iCloud may list notes that have been evicted from this disk. */

@@ -1,0 +1,12 @@
+// Tells every window what changed in the settings, whoever changed it.
+
+import { publicSettings } from '#base/common/storage/secrets.ts';
+import { pushToAll } from '#base/main/ipc/main-window.ts';
+import type { Settings } from '#contract/channels/settings.ts';
+
+/** Gives what pages may see of them. */
+export function announceSettings(settings: Settings, changed = Object.keys(settings)): Settings {
+  const view = publicSettings(settings);
+  pushToAll('settings:changed', { settings: view, changed });
+  return view;
+}
