@@ -1,56 +1,22 @@
 // Every setting in one column: sections one below the other, their names beside them.
 
 import './settings.css';
+import { iconHtml } from '#base/common/icons.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
+import { onThemeChange } from '#base/page/theme.ts';
 import { createElement } from '#base/ui/markup.ts';
-import { registerOverlay } from '#base/ui/overlays.ts';
+import { registerOverlay, topOverlayElement } from '#base/ui/overlays.ts';
+import { redrawInPlace } from '#base/ui/redraw.ts';
 import { makeCloseButton } from '#base/ui/sheet.ts';
-import type { Settings } from '#contract/channels/settings.ts';
-import { renderAppearanceTab } from './appearance.ts';
-import { renderGeneralTab } from './general.ts';
+import type { Settings, SettingsPatch } from '#contract/channels/settings.ts';
 import { bindSettingsOpeners } from './openers.ts';
-import { renderReadingTab } from './reading.ts';
-import { keysTab } from './tabs/keys.ts';
-import { privacyTab } from './tabs/privacy.ts';
-import { routingTab } from './tabs/routing.ts';
-import { renderControlsTab, renderVisualsTab } from './universe.ts';
-
-export interface SettingsTabContext {
-  pane: HTMLElement;
-  settings: Settings;
-  /** As they are now. Secrets show only whether they are there. */
-  getSettings(): Settings;
-  /** Saves a part of the settings; a failure is told to the user. True when it was saved. */
-  save(part: object, failureText?: (error: unknown) => string): Promise<boolean>;
-  /** A choice that the page itself keeps was stored. */
-  saved(): void;
-  /** Takes the place of what the panel knew of the settings. */
-  setSettings(settings: Settings): void;
-  /** Tells how a change failed that did not go through `save`. */
-  status(message: string, kind: 'err'): void;
-  scrollToTab(id: string): void;
-  rerender(): void;
-  /** Closes the settings. */
-  close(): void;
-}
-
-export interface SettingsPanelOptions {
-  /** The scene shows what was chosen for it. */
-  onVisualsChange?(visuals: Settings['visuals']): void;
-}
-
-const TABS = [
-  { id: 'appearance', render: renderAppearanceTab },
-  { id: 'reading', render: renderReadingTab },
-  { id: 'visuals', render: renderVisualsTab },
-  { id: 'controls', render: renderControlsTab },
-  { id: 'general', render: renderGeneralTab },
-  privacyTab,
-  keysTab,
-  routingTab,
-] as const;
+import { SETTINGS_GROUPS, SETTINGS_TABS } from './registry.ts';
+import { spyOnScroll } from './scroll-spy.ts';
+import { searchSettings } from './search.ts';
+import { createStatusLine } from './status-line.ts';
+import type { SettingsPanelOptions, SettingsTab } from './tab.ts';
 
 const PANEL = `
   <div id="settings-panel" class="tx-modal-root">
@@ -58,19 +24,38 @@ const PANEL = `
     <div class="tx-modal set-modal" role="dialog" aria-modal="true" data-i18n-aria-label="settings.title">
       <nav class="set-nav">
         <h2 data-i18n="settings.title"></h2>
-        ${TABS.map(({ id }) => `<button type="button" class="ui-row set-nav-item" data-tab="${id}" data-i18n="settings.tab.${id}"></button>`).join('')}
+        ${SETTINGS_GROUPS.map(
+          ({ key, tabs }) => `
+            <div class="set-nav-group" data-i18n="${key}"></div>
+            ${tabs
+              .map(
+                ({ id, labelKey }) => `
+                  <button type="button" class="ui-row set-nav-item" data-tab="${id}">
+                    <span class="set-nav-label" data-i18n="${labelKey}"></span>
+                    <span class="set-nav-badge" hidden></span>
+                  </button>`,
+              )
+              .join('')}`,
+        ).join('')}
       </nav>
       <div class="set-main">
-        <header class="set-top"></header>
-        <div class="set-scroll">
-        <div class="ui-empty set-unreadable" hidden>
-          <p data-i18n="settings.unreadable"></p>
-          <button type="button" class="btn-secondary" data-i18n="settings.beginAnew"></button>
+        <header class="set-top">
+          <label class="ctl-field">${iconHtml('search')}<input class="set-search" type="search" spellcheck="false"
+            data-i18n-placeholder="settings.chrome.search" data-i18n-aria-label="settings.chrome.search"></label>
+        </header>
+        <div class="set-load" role="status" hidden>
+          <p class="set-load-msg"></p>
+          <div class="set-load-ways" hidden>
+            <p class="ui-hint" data-i18n="settings.unreadable"></p>
+            <button type="button" class="btn-secondary set-load-retry" data-i18n="settings.about.retry"></button>
+            <button type="button" class="btn-secondary set-load-anew" data-i18n="settings.beginAnew"></button>
+          </div>
         </div>
-          ${TABS.map(
-            ({ id }) => `
+        <div class="set-scroll">
+          ${SETTINGS_TABS.map(
+            ({ id, labelKey }) => `
               <section class="set-tab-area" id="set-sect-${id}" data-pane="${id}">
-                <h3 class="set-tab-area-title" data-i18n="settings.tab.${id}"></h3>
+                <h3 class="set-tab-area-title" data-i18n="${labelKey}"></h3>
                 <div class="set-tab-area-body"></div>
               </section>`,
           ).join('')}
@@ -80,134 +65,233 @@ const PANEL = `
     </div>
   </div>`;
 
-export function createSettingsPanel({ onVisualsChange }: SettingsPanelOptions = {}) {
+const LOAD_MESSAGES = { loading: 'legal.viewer.loading', error: 'registry.unavailable' } as const;
+
+export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
   const dom = createElement(PANEL);
-  const status = dom.querySelector<HTMLElement>('.set-status')!;
-  const unreadable = dom.querySelector<HTMLElement>('.set-unreadable')!;
-  const section = (id: string) => dom.querySelector<HTMLElement>(`#set-sect-${id}`);
+  const element = <Kind extends HTMLElement = HTMLElement>(selector: string) =>
+    dom.querySelector<Kind>(selector)!;
+  const search = element<HTMLInputElement>('.set-search');
+  const scrollArea = element('.set-scroll');
+  const loadBox = element('.set-load');
+  const retry = element('.set-load-retry');
+  const statusLine = createStatusLine(element('.set-status'));
+  const tabs = SETTINGS_TABS.map((tab) => {
+    const item = element(`.set-nav-item[data-tab="${tab.id}"]`);
+    const section = element(`#set-sect-${tab.id}`);
+    return { tab, item, section, badge: item.querySelector<HTMLElement>('.set-nav-badge')! };
+  });
+  const renders = new Map<SettingsTab, AbortController>();
   let settings: Settings | null = null;
+  let anchor: string | undefined;
   let latest = 0;
+
+  const close = makeCloseButton(closePanel);
+  close.classList.add('set-close');
+  close.dataset.i18nTitle = 'common.closeEsc';
+  close.title = translate('common.closeEsc');
+  element('.set-top').append(close);
   dom.inert = true;
   document.body.append(dom);
-  dom.querySelector('.set-top')!.append(makeCloseButton(close));
-  dom.querySelector('.set-backdrop')!.addEventListener('click', close);
-  registerOverlay({ el: dom, close });
-  dom.querySelector('.set-nav')!.addEventListener('click', ({ target }) => {
-    const tab = (target as Element).closest<HTMLElement>('[data-tab]')?.dataset.tab;
-    if (tab) scrollTo(tab);
-  });
-  unreadable.querySelector('button')!.addEventListener('click', () => void beginAnew());
-  registerRelocalizer(render);
-  const unsubscribe = getOrvane()?.settings?.onChanged?.(({ settings: next, changed }) => {
-    settings = next;
-    const isFollowed = routingTab.follows.some((group) => changed.includes(group));
-    if (isOpen() && isFollowed) renderTab('routing');
-  });
 
-  function say(message: string, kind: 'ok' | 'err'): void {
-    status.className = `set-status tx-status ${kind}`;
-    status.textContent = `${kind === 'ok' ? '✓' : '✗'} ${message}`;
+  const scroll = spyOnScroll(
+    scrollArea,
+    tabs.map(({ section }) => section),
+    (reached) => {
+      for (const { item, section } of tabs) item.classList.toggle('on', section === reached);
+    },
+  );
+  element('.set-backdrop').addEventListener('click', closePanel);
+  element('.set-nav').addEventListener('click', ({ target }) => {
+    const id = (target as Element).closest<HTMLElement>('[data-tab]')?.dataset.tab;
+    if (id) scrollToTab(id);
+  });
+  search.addEventListener('input', runSearch);
+  retry.addEventListener('click', () => void load());
+  element('.set-load-anew').addEventListener('click', () => void beginAnew());
+  document.addEventListener('keydown', pressKey, true);
+  const unregister = [
+    registerOverlay({ el: dom, close: closePanel, onEscape: emptySearch }),
+    registerRelocalizer(renderAllTabs),
+    onThemeChange((theme) => {
+      dom.dataset.theme = theme;
+    }),
+    getOrvane()?.settings?.onChanged?.((payload) => {
+      settings = payload.settings;
+      const isFollowed = ({ follows }: SettingsTab) =>
+        follows?.some((group) => payload.changed.includes(group));
+      for (const { tab } of tabs) if (isFollowed(tab)) renderTab(tab);
+      runSearch();
+    }),
+  ];
+
+  const panel = {
+    /** At the tab of that name, if one is named. */
+    open(tab?: string): void {
+      if (isOpen()) {
+        if (tab) scrollToTab(tab);
+        return;
+      }
+      dom.inert = false;
+      dom.classList.add('on');
+      anchor = tab;
+      void load();
+    },
+    close: closePanel,
+    toggle: () => (isOpen() ? closePanel() : panel.open()),
+    isOpen,
+    getSettings: () => settings,
+    destroy(): void {
+      closePanel();
+      document.removeEventListener('keydown', pressKey, true);
+      for (const end of unregister) end?.();
+      dom.remove();
+    },
+  };
+  bindSettingsOpeners(panel);
+  return panel;
+
+  function isOpen(): boolean {
+    return dom.classList.contains('on');
   }
 
-  function saved(): void {
-    say(translate('settings.saved.now'), 'ok');
+  function closePanel(): void {
+    latest++;
+    dom.classList.remove('on');
+    dom.inert = true;
+    statusLine.rest();
+    for (const render of renders.values()) render.abort();
+    renders.clear();
+  }
+
+  async function load(): Promise<void> {
+    const turn = ++latest;
+    showLoadState('loading');
+    close.focus();
+    try {
+      const read = await getOrvane()?.settings?.read?.();
+      if (turn !== latest) return; // closed, or asked again
+      if (!read) throw new Error('IPC unavailable (web mode)');
+      settings = read;
+    } catch (error) {
+      if (turn !== latest) return;
+      console.error('[settings] lecture des réglages impossible:', error);
+      showLoadState('error');
+      retry.focus();
+      return;
+    }
+    showLoadState('idle');
+    renderAllTabs();
+    scroll.toTop();
+    search.focus();
+    if (anchor) scrollToTab(anchor);
+  }
+
+  /** Asked in a native box, unless the settings can be read by now. */
+  async function beginAnew(): Promise<void> {
+    const bridge = getOrvane()?.settings;
+    try {
+      await bridge?.read?.().catch(() => bridge.reset?.());
+    } catch (error) {
+      console.warn('[settings]', error); // declined
+    }
+    if (isOpen()) await load();
+  }
+
+  function showLoadState(state: 'idle' | keyof typeof LOAD_MESSAGES): void {
+    loadBox.dataset.state = state;
+    loadBox.hidden = state === 'idle';
+    scrollArea.hidden = state !== 'idle';
+    search.disabled = state !== 'idle';
+    element('.set-load-ways').hidden = state !== 'error';
+    const message = element('.set-load-msg');
+    if (state === 'idle') {
+      delete message.dataset.i18n;
+      message.textContent = '';
+    } else {
+      message.dataset.i18n = LOAD_MESSAGES[state];
+      message.textContent = translate(LOAD_MESSAGES[state]);
+    }
+  }
+
+  function renderAllTabs(): void {
+    for (const tab of SETTINGS_TABS) renderTab(tab);
+    runSearch();
+  }
+
+  function renderTab(tab: SettingsTab): void {
+    if (!settings || !isOpen() || scrollArea.hidden) return;
+    const pane = element(`#set-sect-${tab.id} > .set-tab-area-body`);
+    renders.get(tab)?.abort();
+    const render = new AbortController();
+    renders.set(tab, render);
+    redrawInPlace(pane, () =>
+      tab.render({
+        pane,
+        getSettings: () => settings!,
+        setSettings(next) {
+          settings = next;
+        },
+        save,
+        saved: statusLine.saved,
+        status: statusLine.say,
+        rerenderTab() {
+          renderTab(tab);
+          runSearch();
+        },
+        rerenderAllTabs: renderAllTabs,
+        scrollToTab,
+        closePanel,
+        signal: render.signal,
+        deps,
+      }),
+    );
   }
 
   async function save(
-    part: object,
+    change: SettingsPatch,
     failureText: (error: unknown) => string = () => translate('settings.saveFailed'),
   ): Promise<boolean> {
     try {
-      settings = (await getOrvane()?.settings?.write?.(part)) ?? settings;
-      if (settings && 'visuals' in part) onVisualsChange?.(settings.visuals);
-      saved();
+      settings = (await getOrvane()?.settings?.write?.(change)) ?? settings;
+      statusLine.saved();
       return true;
     } catch (error) {
       console.warn('[settings]', error);
-      say(failureText(error), 'err');
+      statusLine.say(failureText(error), 'err');
       return false;
     }
   }
 
-  function render(): void {
-    for (const { id } of TABS) renderTab(id);
+  function runSearch(): void {
+    searchSettings(tabs, search.value);
   }
 
-  function renderTab(id: (typeof TABS)[number]['id']): void {
-    if (!settings) return;
-    TABS.find((tab) => tab.id === id)!.render({
-      pane: section(id)!.querySelector<HTMLElement>('.set-tab-area-body')!,
-      settings,
-      getSettings: () => settings!,
-      save,
-      saved,
-      setSettings: (next) => void (settings = next),
-      status: say,
-      scrollToTab: scrollTo,
-      rerender: render,
-      close,
-    });
+  /** Answers whether there was something to empty. */
+  function emptySearch(): boolean {
+    if (document.activeElement !== search || !search.value) return false;
+    search.value = '';
+    runSearch();
+    return true;
   }
 
-  function show(read: Settings | null): void {
-    settings = read;
-    unreadable.hidden = read !== null;
-    for (const { id } of TABS) section(id)!.hidden = read === null;
-    render();
+  function scrollToTab(id: string): void {
+    const section = tabs.find(({ tab }) => tab.id === id)?.section;
+    if (section) scroll.to(section);
   }
 
-  /** Asked in a native box. */
-  async function beginAnew(): Promise<void> {
-    const bridge = getOrvane()?.settings;
-    try {
-      show((await bridge?.read?.().catch(() => bridge.reset?.())) ?? null); // mended meanwhile?
-    } catch (error) {
-      console.warn('[settings]', error);
-    }
+  /** Command or Control with F, or with the number of a tab. */
+  function pressKey(event: KeyboardEvent): void {
+    if (!(event.metaKey || event.ctrlKey) || event.altKey || event.shiftKey) return;
+    if (!isOpen() || dom.inert || topOverlayElement() !== dom) return;
+    // Some keyboards write a digit only with Shift.
+    const digit = /^Digit([1-9])$/.exec(event.code)?.[1] ?? event.key;
+    const numbered = /^[1-9]$/.test(digit) ? tabs[Number(digit) - 1] : undefined;
+    if (event.key.toLowerCase() === 'f') {
+      search.focus();
+      search.select();
+    } else if (numbered) scroll.to(numbered.section);
+    else return;
+    event.preventDefault();
   }
-
-  function scrollTo(tab: string): void {
-    section(tab)?.scrollIntoView({ block: 'start' });
-    for (const item of dom.querySelectorAll<HTMLElement>('.set-nav-item')) {
-      item.classList.toggle('on', item.dataset.tab === tab);
-    }
-  }
-
-  async function open(tab?: string): Promise<void> {
-    dom.inert = false;
-    dom.classList.add('on');
-    dom.querySelector<HTMLElement>('.set-top button')?.focus();
-    const turn = ++latest;
-    try {
-      const read = await getOrvane()?.settings?.read?.();
-      if (turn !== latest || !read) return;
-      show(read);
-      scrollTo(tab ?? TABS[0].id);
-    } catch (error) {
-      console.error('[settings] lecture des réglages impossible:', error);
-      if (turn === latest) show(null);
-    }
-  }
-
-  function close(): void {
-    latest++;
-    dom.classList.remove('on');
-    dom.inert = true;
-  }
-
-  const isOpen = () => dom.classList.contains('on');
-  const panel = {
-    open: (tab?: string) => void open(tab),
-    close,
-    isOpen,
-    toggle: () => (isOpen() ? close() : void open()),
-    refresh: render,
-    destroy(): void {
-      unsubscribe?.();
-      dom.remove();
-    },
-    getSettings: () => settings,
-  };
-  bindSettingsOpeners(panel);
-  return panel;
 }

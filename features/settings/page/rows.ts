@@ -3,6 +3,17 @@
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { currentLocale, translate } from '#base/page/i18n.ts';
 
+/** Takes what was chosen. When it answers false, the control goes back to what was kept last. */
+export type Keep<Value> = (value: Value) => unknown;
+
+/** What a tab is for, below its title. */
+export function intro(key: string): HTMLElement {
+  const dom = document.createElement('p');
+  dom.className = 'set-intro';
+  dom.textContent = translate(key);
+  return dom;
+}
+
 /** `hint` is a key of the texts. */
 export function settingRow(label: string, control: HTMLElement, hint?: string): HTMLElement {
   const row = document.createElement('div');
@@ -18,26 +29,34 @@ export function settingRow(label: string, control: HTMLElement, hint?: string): 
 export function choice<Value extends string>(
   options: readonly (readonly [value: Value, label: string])[],
   current: string,
-  onChange: (value: Value) => void,
+  keep: Keep<Value>,
 ): HTMLElement {
   const list = document.createElement('select');
   list.className = 'ctl-field';
   for (const [value, label] of options) list.append(new Option(label, value));
-  list.value = current;
-  list.addEventListener('change', () => onChange(list.value as Value));
+  const show = (value: string) => {
+    list.value = value;
+  };
+  show(current);
+  const change = keepOrGoBack(current, keep, show);
+  list.addEventListener('change', () => change(list.value as Value));
   return list;
 }
 
-export function toggle(isOn: boolean, onChange: (isOn: boolean) => void): HTMLElement {
+export function toggle(isOn: boolean, keep: Keep<boolean>): HTMLElement {
   const button = document.createElement('button');
   button.type = 'button';
   button.className = 'ctl-switch';
   button.role = 'switch';
-  button.ariaChecked = String(isOn);
+  const show = (next: boolean) => {
+    button.ariaChecked = String(next);
+  };
+  show(isOn);
+  const change = keepOrGoBack(isOn, keep, show);
   button.addEventListener('click', () => {
     const next = button.ariaChecked !== 'true';
-    button.ariaChecked = String(next);
-    onChange(next);
+    show(next);
+    change(next);
   });
   return button;
 }
@@ -47,7 +66,7 @@ export function pick<Value extends string>(
   className: string,
   options: readonly { value: Value; label: string; html?: string; style?: string }[],
   current: string,
-  onPick: (value: Value) => void,
+  keep: Keep<Value>,
 ): HTMLElement {
   const group = document.createElement('div');
   group.className = className;
@@ -64,13 +83,14 @@ export function pick<Value extends string>(
     }
     button.addEventListener('click', () => {
       press(value);
-      onPick(value);
+      change(value);
     });
     return { value, button };
   });
   const press = (pressed: string) => {
     for (const { value, button } of buttons) button.ariaPressed = String(value === pressed);
   };
+  const change = keepOrGoBack(current, keep, press);
   press(current);
   group.append(...buttons.map(({ button }) => button));
   return group;
@@ -84,36 +104,70 @@ export interface Scale {
   unit?: string;
 }
 
-/** A scale with its value beside it. `onChange` hears where it was left, not each place on the way. */
-export function slider(
-  { min, max, step, value, unit = '' }: Scale,
-  onChange: (value: number) => void,
-) {
-  const dom = document.createElement('span');
-  dom.className = 'set-scale';
-  const places = step === 1 ? 0 : step === 0.1 ? 1 : 2;
-  const output = document.createElement('output');
+/** Kept is where it was left, not each place on the way: `input` events tell those. */
+export function range({ min, max, step, value }: Scale, keep: Keep<number>): HTMLInputElement {
   const input = document.createElement('input');
   Object.assign(input, { type: 'range', min, max, step, value });
+  const change = keepOrGoBack(value, keep, (kept) => {
+    input.valueAsNumber = kept;
+    input.dispatchEvent(new Event('input'));
+  });
+  input.addEventListener('change', () => change(input.valueAsNumber));
+  return input;
+}
+
+/** A scale with its value beside it. */
+export function slider(scale: Scale, keep: Keep<number>): HTMLElement {
+  const dom = document.createElement('span');
+  dom.className = 'set-scale';
+  const { step, value, unit = '' } = scale;
+  const places = step === 1 ? 0 : step === 0.1 ? 1 : 2;
+  const output = document.createElement('output');
+  const input = range(scale, keep);
   const show = (shown: number) => {
     output.textContent = `${decimal(shown, places)}${unit}`;
   };
   show(value); // which may lie between two steps
   input.addEventListener('input', () => show(input.valueAsNumber));
-  input.addEventListener('change', () => onChange(input.valueAsNumber));
   dom.append(output, input);
   return dom;
 }
 
-export function colorField(value: string, onChange: (value: string) => void): HTMLElement {
+export function colorField(value: string, keep: Keep<string>): HTMLElement {
   const input = document.createElement('input');
   Object.assign(input, { type: 'color', className: 'set-color', value });
-  input.addEventListener('change', () => onChange(input.value));
+  const change = keepOrGoBack(value, keep, (kept) => {
+    input.value = kept;
+  });
+  input.addEventListener('change', () => change(input.value));
   return input;
+}
+
+export function actionButton(label: string, onClick: () => unknown): HTMLButtonElement {
+  const button = document.createElement('button');
+  button.type = 'button';
+  button.className = 'btn-secondary btn-sm';
+  button.textContent = label;
+  button.addEventListener('click', onClick);
+  return button;
 }
 
 /** With that many places, as the language writes it. */
 export function decimal(value: number, places: number): string {
   const digits = { minimumFractionDigits: places, maximumFractionDigits: places };
   return value.toLocaleString(currentLocale(), digits);
+}
+
+function keepOrGoBack<Kept, Value extends Kept>(
+  current: Kept,
+  keep: Keep<Value>,
+  show: (kept: Kept) => void,
+) {
+  let kept = current;
+  let latest = 0;
+  return async (value: Value): Promise<void> => {
+    const turn = ++latest;
+    if ((await keep(value)) !== false) kept = value;
+    else if (turn === latest) show(kept); // else it shows a newer choice
+  };
 }

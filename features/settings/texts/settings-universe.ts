@@ -13,6 +13,16 @@ export const SETTINGS_UNIVERSE_TEXTS = {
     en: 'Controls',
     es: 'Controles',
   },
+  'settings.visuals.intro': {
+    fr: 'L’allure de ton univers. Chaque changement se voit aussitôt sur la carte.',
+    en: 'How your universe looks. Every change shows on the map at once.',
+    es: 'El aspecto de tu universo. Cada cambio se ve al momento en el mapa.',
+  },
+  'settings.controls.intro': {
+    fr: 'Comment tu te déplaces sur la carte 3D.',
+    en: 'How you move on the 3D map.',
+    es: 'Cómo te mueves por el mapa 3D.',
+  },
   'settings.visuals.nodeColors': {
     fr: 'Couleurs des notes',
     en: 'Node colors',

@@ -13,6 +13,20 @@ export const SETTINGS_TEXTS = {
     en: 'Settings',
     es: 'Ajustes',
   },
+  'settings.chrome.search': {
+    fr: 'Rechercher ({{mod}}F)',
+    en: 'Search ({{mod}}F)',
+    es: 'Buscar ({{mod}}F)',
+  },
+  'settings.about.retry': { fr: 'Réessayer', en: 'Retry', es: 'Reintentar' },
+  'settings.group.appearance': { fr: 'Ton espace', en: 'Your space', es: 'Tu espacio' },
+  'settings.group.data': { fr: 'Tes données', en: 'Your data', es: 'Tus datos' },
+  'settings.group.ai': {
+    fr: 'IA et connexions',
+    en: 'AI and connections',
+    es: 'IA y conexiones',
+  },
+  'settings.group.help': { fr: 'Aide et compte', en: 'Help and account', es: 'Ayuda y cuenta' },
   'settings.tab.appearance': {
     fr: 'Apparence',
     en: 'Appearance',
@@ -43,10 +57,26 @@ export const SETTINGS_TEXTS = {
     en: 'Begin with new settings…',
     es: 'Empezar con ajustes nuevos…',
   },
+  'settings.saved.seconds': {
+    fr: 'Enregistré il y a {{n}} s',
+    en: 'Saved {{n}} s ago',
+    es: 'Guardado hace {{n}} s',
+  },
+  'settings.saved.minutes': {
+    fr: 'Enregistré il y a {{n}} min',
+    en: 'Saved {{n}} min ago',
+    es: 'Guardado hace {{n}} min',
+  },
+  'settings.saved.done': { fr: 'Enregistré', en: 'Saved', es: 'Guardado' },
   'settings.saveFailed': {
     fr: 'Non enregistré. Réessaie.',
     en: 'Not saved. Try again.',
     es: 'No se guardó. Inténtalo de nuevo.',
+  },
+  'settings.general.intro': {
+    fr: 'Ta langue, et la place que prend Orvane.',
+    en: 'Your language, and the room that Orvane takes.',
+    es: 'Tu idioma, y el sitio que ocupa Orvane.',
   },
   'settings.general.language': {
     fr: 'Langue de l’interface',
@@ -57,6 +87,11 @@ export const SETTINGS_TEXTS = {
     fr: 'Retenir la place et la taille de la fenêtre',
     en: 'Remember window position + size on quit',
     es: 'Recordar la posición y el tamaño de la ventana',
+  },
+  'settingsView.appearance.intro': {
+    fr: 'Ce que tu vois tous les jours. Chaque changement s’applique aussitôt.',
+    en: 'What you see every day. Every change applies at once.',
+    es: 'Lo que ves todos los días. Cada cambio se aplica al momento.',
   },
   'settingsView.appearance.theme': {
     fr: 'Thème',
@@ -182,6 +217,11 @@ export const SETTINGS_TEXTS = {
     fr: 'On écrit dans la typographie de la lecture ; la syntaxe n’apparaît que sous le curseur.',
     en: 'You write in the typography of reading; syntax shows only under the cursor.',
     es: 'Escribes con la tipografía de la lectura; la sintaxis solo aparece bajo el cursor.',
+  },
+  'settingsView.reading.intro': {
+    fr: 'La même règle quand tu lis et quand tu écris.',
+    en: 'The same rule when you read and when you write.',
+    es: 'La misma regla cuando lees y cuando escribes.',
   },
   'settingsView.reading.strictBreaks': {
     fr: 'Retours à la ligne stricts',

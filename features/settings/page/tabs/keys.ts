@@ -12,13 +12,13 @@ import {
   localModelUrl,
 } from '#features/models/common/labels.ts';
 import { textBesideMarker } from '../../common/key-marker.ts';
-import type { SettingsTabContext } from '../panel.ts';
-import { choice, settingRow } from '../rows.ts';
+import { choice, intro, settingRow } from '../rows.ts';
+import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 import { testApiKey } from '../test-api-key.ts';
 
 type Save = SettingsTabContext['save'];
 
-export const keysTab = { id: 'keys', labelKey: 'settings.tab.keys', render } as const;
+export const keysTab: SettingsTab = { id: 'keys', labelKey: 'settings.tab.keys', render };
 
 function render({ pane, getSettings, save }: SettingsTabContext): void {
   const settings = getSettings();
@@ -48,10 +48,11 @@ function render({ pane, getSettings, save }: SettingsTabContext): void {
   picker.classList.add('set-key-provider');
   show(first.id);
 
-  const intro = document.createElement('p');
-  intro.className = 'set-intro';
-  intro.textContent = translate('settings.keys.intro');
-  pane.replaceChildren(intro, settingRow(translate('settings.keys.provider'), picker), panel);
+  pane.replaceChildren(
+    intro('settings.keys.intro'),
+    settingRow(translate('settings.keys.provider'), picker),
+    panel,
+  );
 }
 
 function headOf({ label, hint, link, local }: ApiKeyProvider): HTMLElement {

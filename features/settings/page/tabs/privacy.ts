@@ -3,10 +3,10 @@
 import { translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import type { SettingsTabContext } from '../panel.ts';
 import { settingRow, toggle } from '../rows.ts';
+import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 
-export const privacyTab = { id: 'privacy', labelKey: 'settings.tab.privacy', render } as const;
+export const privacyTab: SettingsTab = { id: 'privacy', labelKey: 'settings.tab.privacy', render };
 
 function render(context: SettingsTabContext): void {
   context.pane.replaceChildren(
@@ -33,9 +33,10 @@ function hostedAiSwitch(context: SettingsTabContext): HTMLElement {
       const read = await settings?.read?.();
       if (read) setSettings(read);
       saved();
+      return true;
     } catch (error) {
-      dom.ariaChecked = String(!isOn);
       status(ipcErrorMessage(error), 'err');
+      return false;
     }
   });
   dom.dataset.hostedAi = '';
@@ -43,9 +44,9 @@ function hostedAiSwitch(context: SettingsTabContext): HTMLElement {
 }
 
 function imageSwitch({ getSettings, save }: SettingsTabContext): HTMLElement {
-  const dom = toggle(getSettings().privacy.ocrVisionEnabled === true, async (isOn) => {
-    if (!(await save({ privacy: { ocrVisionEnabled: isOn } }))) dom.ariaChecked = String(!isOn);
-  });
+  const dom = toggle(getSettings().privacy.ocrVisionEnabled === true, (isOn) =>
+    save({ privacy: { ocrVisionEnabled: isOn } }),
+  );
   dom.dataset.priv = 'ocrVisionEnabled';
   return dom;
 }

@@ -21,7 +21,8 @@ import {
   ROUTING_TIERS,
   routingCandidates,
 } from '../../common/model-routes.ts';
-import type { SettingsTabContext } from '../panel.ts';
+import { intro } from '../rows.ts';
+import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 
 const text = (key: string, values?: Record<string, string>) =>
   translate(`settings.routing.${key}`, values);
@@ -33,23 +34,20 @@ const MOVES = {
 } as const;
 type Move = keyof typeof MOVES;
 
-export const routingTab = {
+export const routingTab: SettingsTab = {
   id: 'routing',
   labelKey: 'settings.tab.routing',
   render,
   /** Another key or server changes which models can be chosen. */
   follows: ['apiKeys', 'qwenLocal', 'models'],
-} as const;
+};
 
 function render({ pane, getSettings, save, scrollToTab }: SettingsTabContext): void {
   const settings = getSettings();
   const today = new Date().toISOString().slice(0, 10);
   const chains = { ...settings.routing };
   const rows = new Map(ROUTING_TIERS.map((tier) => [tier, tierRow(tier)]));
-  const intro = document.createElement('p');
-  intro.className = 'set-intro';
-  intro.textContent = text('intro');
-  pane.replaceChildren(intro, presets(), ...rows.values());
+  pane.replaceChildren(intro('settings.routing.intro'), presets(), ...rows.values());
   draw(ROUTING_TIERS);
 
   /** Shows at once; what the settings refuse is taken back. */

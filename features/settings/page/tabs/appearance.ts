@@ -1,25 +1,20 @@
-// How the application looks. Every choice shows at once.
+// How the application looks. The page wears what the settings say as soon as they say it.
 
 import {
-  applyAccent,
-  applyDensity,
-  applyFontFamily,
-  applyFontScale,
   applyNoteFullWidth,
-  applyReducedMotion,
   normalizeUiFont,
   UI_FONT_IDS,
   uiFontValue,
 } from '#base/page/appearance.ts';
 import { translate } from '#base/page/i18n.ts';
 import { readStoredString, writeStoredString } from '#base/page/storage/index.ts';
-import { restoreTheme } from '#base/page/theme.ts';
+import type { Settings } from '#contract/channels/settings.ts';
 import {
   livePreviewEnabled,
   setLivePreviewEnabled,
 } from '#features/rendering/page/display-prefs.ts';
-import type { SettingsTabContext } from './panel.ts';
-import { choice, decimal, pick, settingRow, toggle } from './rows.ts';
+import { choice, decimal, intro, type Keep, pick, range, settingRow, toggle } from '../rows.ts';
+import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 
 const text = (key: string, values?: Record<string, string>) =>
   translate(`settingsView.appearance.${key}`, values);
@@ -37,10 +32,18 @@ const THEMES = [
   { id: 'light', name: 'light', preview: '--a:#f2f2f0;--b:#fff;--d:#c9c9cf;--e:#8a4a9a' },
 ] as const;
 
-export function renderAppearanceTab({ pane, settings, save, saved }: SettingsTabContext): void {
-  const { appearance } = settings;
-  const font = normalizeUiFont(appearance.fontFamily ?? readStoredString('UI_FONT_FAMILY'));
-  const set = (part: object) => void save({ appearance: part });
+export const appearanceTab: SettingsTab = {
+  id: 'appearance',
+  labelKey: 'settings.tab.appearance',
+  render,
+};
+
+function render({ pane, getSettings, save, saved }: SettingsTabContext): void {
+  const { appearance } = getSettings();
+  const keep =
+    <Value>(field: keyof Settings['appearance']): Keep<Value> =>
+    (value) =>
+      save({ appearance: { [field]: value } });
 
   const theme = pick(
     'themes',
@@ -49,10 +52,7 @@ export function renderAppearanceTab({ pane, settings, save, saved }: SettingsTab
       return { value: id, label, html: `<i style="${preview}"></i>${label}` };
     }),
     appearance.theme,
-    (id) => {
-      restoreTheme(id);
-      set({ theme: id });
-    },
+    keep('theme'),
   );
   const accent = pick(
     'swatches',
@@ -60,42 +60,27 @@ export function renderAppearanceTab({ pane, settings, save, saved }: SettingsTab
       ...{ value: color, label: text(`accent.${name}`), html: '', style: `--c: ${color}` },
     })),
     (appearance.accent ?? '#6c6fd4').toLowerCase(),
-    (color) => {
-      applyAccent(color);
-      writeStoredString('UI_ACCENT', color);
-      set({ accent: color });
-    },
+    keep('accent'),
   );
   const density = choice(
     (['compact', 'normal', 'spacious'] as const).map((id) => [id, text(`density.${id}`)]),
     appearance.density,
-    (id) => {
-      applyDensity(id);
-      writeStoredString('UI_DENSITY', id);
-      set({ density: id });
-    },
+    keep('density'),
   );
-  const fonts = pick(
+  const font = pick(
     'ctl-seg',
     UI_FONT_IDS.map((id) => ({
       value: id,
       label: { system: text('font.system'), geist: 'Geist', inter: 'Inter' }[id],
       style: `font-family: ${uiFontValue(id)}`,
     })),
-    font,
-    (id) => {
-      writeStoredString('UI_FONT_FAMILY', applyFontFamily(id));
-      set({ fontFamily: id });
-    },
+    normalizeUiFont(appearance.fontFamily ?? readStoredString('UI_FONT_FAMILY')),
+    keep('fontFamily'),
   );
   const motion = choice(
     (['auto', 'on', 'off'] as const).map((id) => [id, text(`reducedMotion.${id}`)]),
     appearance.reducedMotion,
-    (id) => {
-      applyReducedMotion(id);
-      writeStoredString('REDUCE_MOTION', id);
-      set({ reducedMotion: id });
-    },
+    keep('reducedMotion'),
   );
   const fullWidth = toggle(readStoredString('NOTE_FULL_WIDTH') === '1', (isOn) => {
     writeStoredString('NOTE_FULL_WIDTH', isOn ? '1' : '0');
@@ -107,30 +92,25 @@ export function renderAppearanceTab({ pane, settings, save, saved }: SettingsTab
     saved();
   });
   pane.replaceChildren(
+    intro('settingsView.appearance.intro'),
     settingRow(text('theme'), theme),
     settingRow(text('accent'), accent),
     settingRow(text('density'), density),
-    settingRow(text('font'), fonts, 'settingsView.appearance.fontHint'),
-    scaleRow(appearance.fontScale, set),
+    settingRow(text('font'), font, 'settingsView.appearance.fontHint'),
+    scaleRow(appearance.fontScale, keep('fontScale')),
     settingRow(text('reducedMotion'), motion),
     settingRow(text('noteFullWidth'), fullWidth),
     settingRow(text('editorLive'), live, 'settingsView.appearance.editorLiveHint'),
   );
 }
 
-function scaleRow(scale: number, set: (part: object) => void): HTMLElement {
-  const slider = document.createElement('input');
-  Object.assign(slider, { type: 'range', min: '0.85', max: '1.2', step: '0.05' });
-  slider.value = String(scale);
-  const label = () => text('fontScale', { scale: decimal(Number(slider.value), 2) });
-  const row = settingRow(label(), slider);
-  slider.addEventListener('input', () => {
-    row.querySelector('b')!.textContent = label();
-  });
-  slider.addEventListener('change', () => {
-    applyFontScale(Number(slider.value));
-    writeStoredString('UI_FONT_SCALE', slider.value);
-    set({ fontScale: Number(slider.value) });
+/** Its label tells the scale. */
+function scaleRow(value: number, keep: Keep<number>): HTMLElement {
+  const label = (scale: number) => text('fontScale', { scale: decimal(scale, 2) });
+  const control = range({ min: 0.85, max: 1.2, step: 0.05, value }, keep);
+  const row = settingRow(label(value), control);
+  control.addEventListener('input', () => {
+    row.querySelector('b')!.textContent = label(control.valueAsNumber);
   });
   return row;
 }

@@ -1,0 +1,31 @@
+// Draws a part of the page anew under the hands of whoever uses it.
+
+/** What has the focus is replaced too: the control in its place gets the focus and the caret. */
+export function redrawInPlace(root: HTMLElement, redraw: () => void): void {
+  const focused = document.activeElement as HTMLInputElement | null;
+  if (!focused || focused === root || !root.contains(focused)) {
+    redraw();
+    return;
+  }
+  const place = placeBelow(root, focused);
+  const { selectionStart, selectionEnd } = focused;
+  redraw();
+  const successor = atPlace(root, place) as HTMLInputElement | undefined;
+  if (!successor || successor.contains(document.activeElement)) return;
+  successor.focus({ preventScroll: true });
+  // Lists and buttons have no caret, and some kinds of fields do not tell it.
+  if (typeof selectionStart === 'number' && successor.type === focused.type) {
+    successor.setSelectionRange(selectionStart, selectionEnd);
+  }
+}
+
+/** The way down to `element`, as the position among its siblings at each step. */
+function placeBelow(root: Element, element: Element): number[] {
+  const parent = element.parentElement!;
+  const position = [...parent.children].indexOf(element);
+  return parent === root ? [position] : [...placeBelow(root, parent), position];
+}
+
+function atPlace(root: Element, place: readonly number[]): Element | undefined {
+  return place.reduce<Element | undefined>((parent, position) => parent?.children[position], root);
+}

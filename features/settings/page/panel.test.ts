@@ -1,0 +1,74 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { defaultSettings } from '#base/main/settings/defaults.ts';
+import { setLanguage } from '#base/page/i18n.ts';
+import { installRelocalization } from '#base/page/relocalize.ts';
+import { installOverlayFocusTracking } from '#base/ui/overlays.ts';
+import { openTestPanel } from './test-panel.ts';
+
+let opened: Awaited<ReturnType<typeof openTestPanel>>;
+
+installOverlayFocusTracking();
+installRelocalization();
+beforeEach(async () => {
+  setLanguage('en');
+  opened = await openTestPanel(defaultSettings());
+});
+afterEach(() => opened.close());
+
+const one = <Kind extends HTMLElement>(selector: string) => document.querySelector<Kind>(selector)!;
+const densityList = () => opened.tab('appearance').querySelector('select')!;
+const status = () => one('.set-status').textContent;
+
+function choose(list: HTMLSelectElement, value: string): void {
+  list.value = value;
+  list.dispatchEvent(new Event('change'));
+}
+
+test('a refused choice is said and taken back, a newer one stays', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  opened.store.refusal = 'disk full';
+  choose(densityList(), 'compact');
+  await expect.poll(status).toMatch(/^✗ /);
+  expect(densityList().value).toBe('normal');
+  choose(densityList(), 'compact');
+  opened.store.refusal = undefined;
+  choose(densityList(), 'spacious');
+  await expect.poll(status).toBe('✓ Saved just now');
+  expect(densityList().value).toBe('spacious');
+  expect(opened.store.writes).toEqual([{ appearance: { density: 'spacious' } }]);
+});
+
+test('typing finds rows, and Escape first empties the field', () => {
+  const search = one<HTMLInputElement>('.set-search');
+  const find = (text: string) => {
+    search.value = text;
+    search.dispatchEvent(new Event('input'));
+  };
+  const badges = () =>
+    [...document.querySelectorAll<HTMLElement>('.set-nav-badge')]
+      .filter(({ hidden }) => !hidden)
+      .map((badge) => badge.parentElement!.textContent.replace(/\s+/g, ' ').trim());
+  find(' FOG ');
+  expect(badges()).toEqual(['Map 3D 1']);
+  expect(opened.tab('reading').className).toContain('set-tab-area-empty');
+  expect(opened.tab('visuals').querySelectorAll('.set-beh-row:not(.set-row-hidden)').length).toBe(
+    1,
+  );
+  const pressEscape = () =>
+    search.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
+  pressEscape();
+  expect(search.value).toBe('');
+  expect(document.querySelector('.set-row-hidden, .set-tab-area-empty')).toBeNull();
+  expect(opened.panel.isOpen()).toBe(true);
+  pressEscape();
+  expect(opened.panel.isOpen()).toBe(false);
+});
+
+test('another language, and the focus stays where it was', () => {
+  const list = densityList();
+  list.focus();
+  setLanguage('fr');
+  expect(densityList()).not.toBe(list);
+  expect(document.activeElement).toBe(densityList());
+  expect(densityList().ariaLabel).toBe('Densité');
+});

@@ -1,0 +1,21 @@
+// Finds settings by what their rows say.
+
+const ROWS = '.set-key-panel, .set-beh-row, .set-vis-row, .set-route-row, .vh-mcp-item';
+
+export interface SearchedTab {
+  section: HTMLElement;
+  badge: HTMLElement;
+}
+
+/** Hides the rows without `text`, and tells beside the name of each tab how many are left. */
+export function searchSettings(tabs: readonly SearchedTab[], text: string): void {
+  const query = text.trim().toLowerCase();
+  for (const { section, badge } of tabs) {
+    const rows = [...section.querySelectorAll(ROWS)];
+    const found = rows.filter((row) => row.textContent.toLowerCase().includes(query));
+    for (const row of rows) row.classList.toggle('set-row-hidden', !found.includes(row));
+    section.classList.toggle('set-tab-area-empty', query !== '' && found.length === 0);
+    badge.hidden = query === '' || found.length === 0 || found.length === rows.length;
+    badge.textContent = badge.hidden ? '' : String(found.length);
+  }
+}

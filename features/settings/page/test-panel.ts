@@ -1,0 +1,59 @@
+// The settings in a page of their own, over a document that lives in the test.
+
+import type {
+  Settings,
+  SettingsChangedPayload,
+  SettingsPatch,
+} from '#contract/channels/settings.ts';
+import { createSettingsPanel } from './panel.ts';
+import type { SettingsPanelOptions } from './tab.ts';
+
+/** Open, with every tab rendered. `refusal` set: no change is taken. */
+export async function openTestPanel(initial: Settings, deps: SettingsPanelOptions = {}) {
+  const listeners = new Set<(payload: SettingsChangedPayload) => void>();
+  const store = {
+    settings: initial,
+    writes: [] as SettingsPatch[],
+    refusal: undefined as string | undefined,
+  };
+  globalThis.orvane = {
+    ...globalThis.orvane,
+    settings: {
+      read: async () => store.settings,
+      write: async (patch) => {
+        if (store.refusal) throw new Error(store.refusal);
+        store.writes.push(patch);
+        store.settings = merge(store.settings, patch);
+        const payload = { settings: store.settings, changed: Object.keys(patch) };
+        for (const listener of listeners) listener(payload);
+        return store.settings;
+      },
+      onChanged: (listener) => {
+        listeners.add(listener);
+        return () => void listeners.delete(listener);
+      },
+    },
+  };
+  const panel = createSettingsPanel(deps);
+  panel.open();
+  while (document.querySelector<HTMLElement>('.set-load')?.hidden === false) {
+    await new Promise((resolve) => setTimeout(resolve));
+  }
+  return {
+    panel,
+    store,
+    tab: (id: string) => document.querySelector<HTMLElement>(`#set-sect-${id}`)!,
+    close(): void {
+      panel.destroy();
+      globalThis.orvane = undefined;
+    },
+  };
+}
+
+function merge(settings: Settings, patch: SettingsPatch): Settings {
+  const groups = Object.entries(patch).map(([name, group]) => {
+    const stored = settings[name as keyof Settings];
+    return [name, { ...(stored as object), ...(group as object) }];
+  });
+  return { ...settings, ...Object.fromEntries(groups) };
+}
