@@ -49,6 +49,11 @@ test.each([
     { 'K/MOC — Idées.md': 'Mine' },
     'K/Sub/MOC — Sub.md',
   ],
+  [
+    'the map of the folder above stays, though it is ours',
+    { 'K/MOC — K.md': generated },
+    'K/Sub/MOC — Sub.md',
+  ],
   ['a map of ours is written anew', { 'K/Sub/MOC — Old.md': generated }, 'K/Sub/MOC — Old.md'],
   ['a taken name is left alone', { 'K/Sub/MOC — Sub.md': 'Mine' }, undefined],
 ])('%s', async (_case, before, written) => {

@@ -96,18 +96,16 @@ async function generate(vault: NonNullable<PageBridge['vault']>, folder: string,
   );
 }
 
-/** The map that was written here before: in the folder, else beside it. */
+/** The map that was written here before. One beside the folder is that of another. */
 async function findGeneratedMoc(
   vault: NonNullable<PageBridge['vault']>,
   folder: string,
 ): Promise<string | undefined> {
-  for (const place of [folder, parentPath(folder)]) {
-    for (const { name, isDir } of await listFolder(place)) {
-      if (isDir || !MOC_NAME.test(titleOfPath(name))) continue;
-      const path = joinPath(place, name);
-      const text = await vault.readSafe?.(path);
-      if (text?.includes(GENERATED_MOC_MARKER)) return path;
-    }
+  for (const { name, isDir } of await listFolder(folder)) {
+    if (isDir || !MOC_NAME.test(titleOfPath(name))) continue;
+    const path = joinPath(folder, name);
+    const text = await vault.readSafe?.(path);
+    if (text?.includes(GENERATED_MOC_MARKER)) return path;
   }
   return undefined;
 }
