@@ -53,6 +53,15 @@ test('a note knows its title, header, tags and links', async () => {
   expect(edges).toEqual([{ source: '02. Projects/Plan.md', target: 'Idée.MD' }]);
 });
 
+test('the table of contents that Orvane keeps links to nobody, one of a person does', async () => {
+  const linksTo = async (contents: string) => {
+    await write({ 'a.md': '', '_INDEX.md': `${contents}[[a]]` });
+    return (await buildLiveGraph(vault)).edges.length;
+  };
+  expect(await linksTo('---\nrole: system\n---\n')).toBe(0);
+  expect(await linksTo('mine: ')).toBe(1);
+});
+
 test('hidden folders, installed packages and things that are no files are left out', async () => {
   await write({
     'a.md': '',

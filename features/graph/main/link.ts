@@ -2,6 +2,7 @@
 
 import { createPacer, inSlices } from '#base/main/slices.ts';
 import { startWikilinkIndex } from '#vault/common/links/wikilinks.ts';
+import { INDEX_NOTE_PATH } from '#vault/common/paths/index-infra.ts';
 import { factsOf, type HandedNotes, takeOver } from '#vault/main/catalogue/catalogued-note.ts';
 import type { LinkedNote } from '../common/connect.ts';
 import { packNotes } from '../common/packed.ts';
@@ -20,12 +21,16 @@ export async function linkNotes(handed: HandedNotes, from: number, to: number): 
   for (const note of notes.slice(from, to)) {
     const { path, mtime } = note;
     const facts = factsOf(note);
-    const targets = new Set(facts.links.map((link) => index.resolve(link, path)));
+    const shown = shownFacts(facts);
+    // The table of contents that Orvane keeps leads to every note: nobody's backlink.
+    const isContents = path === INDEX_NOTE_PATH && shown.frontmatter.role === 'system';
+    const links = isContents ? [] : facts.links;
+    const targets = new Set(links.map((link) => index.resolve(link, path)));
     targets.delete(null);
     targets.delete(path);
     linked.push({
       id: path,
-      ...shownFacts(facts),
+      ...shown,
       outgoing_links: [...targets] as string[],
       mtime: mtime / 1000,
     });

@@ -4,6 +4,7 @@ import './home.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { currentLanguage, currentLocale, translate, translatePlural } from '#base/page/i18n.ts';
 import { createBrandMark } from '#base/ui/brand-mark.ts';
+import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import { latestNotes, type MovedNote, movedByDay } from './moved-notes.ts';
 
 const DAYS = 30;
@@ -29,14 +30,15 @@ export function createHome({ nodes, openNote, openNewNote, open3D }: HomeOptions
   /** What the notes tell. The rest of the page stays, and so does the focus. */
   function refresh(): void {
     const now = new Date();
-    const perDay = movedByDay(nodes, DAYS, now);
+    const own = nodes.filter(({ id }) => !isIndexInfra(id));
+    const perDay = movedByDay(own, DAYS, now);
     const focused = dom.querySelector<HTMLButtonElement>('.dash-canvas :focus')?.value;
     dom.querySelector('.tagline')!.textContent = movedText(
       (perDay.at(-1) ?? 0) + (perDay.at(-2) ?? 0),
     );
     dom.querySelector('.dash-canvas')!.innerHTML =
-      cardHtml('hub.recent', latestHtml(latestNotes(nodes, LATEST), now)) +
-      cardHtml('hub.activity', activityHtml(perDay, nodes.length));
+      cardHtml('hub.recent', latestHtml(latestNotes(own, LATEST), now)) +
+      cardHtml('hub.activity', activityHtml(perDay, own.length));
     if (focused === undefined) return;
     const rows = [...dom.querySelectorAll<HTMLButtonElement>('.dash-canvas button')];
     (rows.find(({ value }) => value === focused) ?? rows[0])?.focus();

@@ -4,7 +4,10 @@ import { createVaultHub } from './hub.ts';
 
 test('the home page follows the notes, and keeps the focus', async () => {
   const now = Date.now() / 1000;
-  const nodes = [{ id: 'a.md', title: 'Old title', mtime: now - 60 }];
+  const nodes = [
+    { id: 'a.md', title: 'Old title', mtime: now - 60 },
+    { id: '_INDEX.md', title: 'Written by Orvane itself', mtime: now },
+  ];
   const nothing = () => {};
   const hub = createVaultHub({
     ...{ nodes, openNote: nothing, openNewNote: nothing, open3D: nothing },

@@ -42,7 +42,9 @@ export async function renderIndexNote(
   const sections: string[] = [];
   for (const [group, entries] of sorted) {
     const name = stripFolderPrefix(group) || group || word('root');
-    const lines = entries.sort((a, b) => compare(a.title, b.title)).map(renderEntry);
+    const lines = entries
+      .sort((a, b) => compare(a.title, b.title) || compare(a.path, b.path))
+      .map(renderEntry);
     sections.push(`## ${name} · ${entries.length} ${word('notes')}`, '', lines.join('\n'), '');
     await breathe?.();
   }

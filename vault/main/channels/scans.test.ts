@@ -93,6 +93,7 @@ test('recent notes come newest first, without what the application derives', asy
 test('links between two notes add up, both ways', async () => {
   await write('a.md', '[[b]] [[b|x]] ![[b]] [[a]] [[none]]');
   await write('b.md', '[[a#Part]]');
+  await write('_INDEX.md', '[[a]] [[b]]');
   const scan = (await ask('vault:scanWikilinkEdges', { maxFiles: 10 })) as WikilinkEdges;
   expect(scan).toMatchObject({ truncated: false, fileCount: 2 });
   expect(scan.nodes).toContainEqual({ id: 'a.md', label: 'a' });

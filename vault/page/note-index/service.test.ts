@@ -43,6 +43,18 @@ test('a change reaches the index at once and its copies after a pause', async ()
     .toBe('Three');
 });
 
+test('a start after which nothing changed leaves the table of contents as it is', async () => {
+  const first = openVault({ 'a.md': 'one', 'A/b.md': 'two' });
+  await first.service.init();
+  await first.service.flushIndexNote();
+  // The registry says in a header who wrote it.
+  const contents = `---\norigin: ai\nrole: system\n---\n${first.files['_INDEX.md']}`;
+  const { service, writes } = openVault({ 'A/b.md': 'two', 'a.md': 'one', '_INDEX.md': contents });
+  await service.init();
+  await service.flushIndexNote();
+  expect(writes).not.toContain('_INDEX.md');
+});
+
 test('a change during the build is not lost to older texts', async () => {
   const { files, service } = openVault({ 'a.md': '# Old' });
   await service.init();

@@ -3,6 +3,7 @@
 
 import { isRecord } from '#base/common/records.ts';
 import { createSlices } from '#base/page/slices.ts';
+import { frontmatterBody } from '../../common/header/frontmatter.ts';
 import { renderIndexNote } from '../../common/note-index/contents-note.ts';
 import { computeIndexDelta, type ReadNote } from '../../common/note-index/delta.ts';
 import {
@@ -160,7 +161,7 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
       const found = await readIndexNote();
       if (found !== null && !isGeneratedIndexNote(found)) {
         log('[vault-index] _INDEX.md édité à la main → écriture sautée');
-      } else await writeIndexNote(text);
+      } else if (frontmatterBody(found) !== text) await writeIndexNote(text);
       settledNote = text;
     } catch (error) {
       log(`[vault-index] _INDEX.md write failed: ${error}`);
