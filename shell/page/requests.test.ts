@@ -48,10 +48,11 @@ test.each([
 });
 
 test('a policy opens to the scheme for media and requests, never for scripts', () => {
-  const policy = "default-src 'self'; script-src 'self'; img-src 'self' data:; connect-src 'self'";
+  const policy =
+    "default-src 'self'; script-src 'self'; img-src 'self' data:; media-src data:; connect-src 'self'";
   expect(allowSchemes({ 'Content-Security-Policy': policy }, ['a'])).toEqual({
     'Content-Security-Policy':
-      "default-src 'self'; script-src 'self'; img-src 'self' data: a: https://a.invalid; " +
+      "default-src 'self'; script-src 'self'; img-src 'self' data: a: https://a.invalid; media-src data:; " +
       "connect-src 'self' a: https://a.invalid",
   });
 });

@@ -55,7 +55,10 @@ export function parseRange(
   return start < end ? { start, end } : undefined;
 }
 
-/** Lets images, media and requests of a document use the application's own schemes. */
+/**
+ * Lets images, media and requests of a document use the application's own schemes, where they may
+ * come from the application at all: a page of somebody else's gets nothing.
+ */
 export function allowSchemes(
   headers: Record<string, string>,
   schemes: readonly string[],
@@ -64,7 +67,7 @@ export function allowSchemes(
   return Object.fromEntries(
     Object.entries(headers).map(([name, value]) => {
       if (!sources || name.toLowerCase() !== 'content-security-policy') return [name, value];
-      const open = /(^|;)(\s*(?:img|media|connect)-src\b[^;]*)/g;
+      const open = /(^|;)(\s*(?:img|media|connect)-src\b[^;]*'self'[^;]*)/g;
       return [name, value.replace(open, (_all, before, rule) => `${before}${rule} ${sources}`)];
     }),
   );

@@ -41,8 +41,9 @@ export function scheduleOrphanTempSweep(
   const sweep = async () => {
     const isIgnoredDir = isPathIgnored;
     await report(vaultRoot, () => getWriteRegistry(vaultRoot).sweepOrphans({ isIgnoredDir }));
-    const userData = userDataPath();
-    await report(userData, () => sweepOrphanTempFiles(userData, { maxDepth: 0 }));
+    for (const folder of [userDataPath(), userDataPath('catalogues')]) {
+      await report(folder, () => sweepOrphanTempFiles(folder, { maxDepth: 0 }));
+    }
   };
   setTimeout(sweep, delayMs).unref();
 }

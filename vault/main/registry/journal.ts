@@ -3,7 +3,6 @@
 import { createHash, createHmac, randomBytes } from 'node:crypto';
 import type { FileHandle } from 'node:fs/promises';
 import { dirname } from 'node:path';
-import { atomicWriteText } from '#base/main/atomic-write.ts';
 import { getDeviceId } from '#base/main/device-id.ts';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
 import { codeOf, fail } from '../../common/registry/refusals.ts';
@@ -15,6 +14,7 @@ import {
   type WriteJournalEvent,
 } from '../../common/registry/write-event.ts';
 import { safeVaultPath } from '../safe-path.ts';
+import { atomicBytes } from './atomic-bytes.ts';
 import { disk } from './disk.ts';
 
 export interface JournalOptions {
@@ -118,8 +118,13 @@ export async function loadKey(
     if (!create) return undefined;
     if (text !== undefined) await disk.rename(path, `${path}.bak-${now()}`);
     key = randomBytes(32);
-    await disk.mkdir(dirname(path), { recursive: true });
-    await atomicWriteText(path, `${JSON.stringify({ v: 1, key: key.toString('base64') })}\n`);
+    const content = `${JSON.stringify({ v: 1, key: key.toString('base64') })}\n`;
+    try {
+      await atomicBytes(path, content, true);
+    } catch (error) {
+      if (codeOf(error) !== 'EEXIST') throw error;
+      return loadKey(create, root); // another process was first: one vault has one key
+    }
   }
   keys.set(root, key);
   return key;
