@@ -1,11 +1,11 @@
 // The last graph of each vault, kept beside the settings so that the next start need not read notes.
 
-import { createHash } from 'node:crypto';
 import { readFile, stat } from 'node:fs/promises';
 import { atomicWriteText } from '#base/main/atomic-write.ts';
 import { createPacer, inSlices } from '#base/main/slices.ts';
 import { userDataPath } from '#base/main/user-data.ts';
 import { toVaultRel } from '#vault/common/paths/vault-path.ts';
+import { privatePlace } from '#vault/main/private-place.ts';
 import { unpackGraph } from '../common/packed.ts';
 import type { GraphData, GraphEdge, GraphNode } from '../common/types.ts';
 
@@ -15,8 +15,9 @@ const GRAPH_CACHE_VERSION = 3;
 const PIECE_LENGTH = 200_000;
 
 export function graphCachePath(vaultRoot: string): string {
-  const key = createHash('sha1').update(vaultRoot).digest('hex').slice(0, 16);
-  return userDataPath(`graph-cache-v${GRAPH_CACHE_VERSION}-${key}.json`);
+  return privatePlace(vaultRoot, 'sha1', (key) =>
+    userDataPath(`graph-cache-v${GRAPH_CACHE_VERSION}-${key}.json`),
+  );
 }
 
 /** Beside it: the same graph as text for the pages. */

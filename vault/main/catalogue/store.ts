@@ -1,12 +1,12 @@
 // The catalogue between two starts: a file in the user data folder.
 
-import { createHash } from 'node:crypto';
 import { mkdir, open } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import { crc32 } from 'node:zlib';
 import { atomicWriteText } from '#base/main/atomic-write.ts';
 import { createPacer } from '#base/main/slices.ts';
 import { userDataPath } from '#base/main/user-data.ts';
+import { privatePlace } from '../private-place.ts';
 import { bytesIn, type CataloguedNote } from './catalogued-note.ts';
 import { joinPaths, splitPaths } from './paths-list.ts';
 
@@ -112,6 +112,5 @@ function numbersIn(bytes: Buffer, from: number, to: number): Float64Array {
 }
 
 function storePath(root: string): string {
-  const key = createHash('sha1').update(root).digest('hex').slice(0, 16);
-  return userDataPath('catalogues', key);
+  return privatePlace(root, 'sha1', (key) => userDataPath('catalogues', key));
 }

@@ -1,0 +1,38 @@
+// Where the application keeps something about a vault, outside it: one place for each vault, whatever
+// link leads to the vault.
+
+import { createHash } from 'node:crypto';
+import { existsSync, readdirSync, renameSync, statSync } from 'node:fs';
+import { join } from 'node:path';
+import { physicalForm } from './universe/paths.ts';
+
+/**
+ * `placeOf` gives the path for a key. Earlier versions made the key from the path as it was written:
+ * what lies there comes along.
+ */
+export function privatePlace(
+  root: string,
+  algorithm: 'sha1' | 'sha256',
+  placeOf: (key: string) => string,
+): string {
+  const [former, place] = [root, physicalForm(root)].map((path) =>
+    placeOf(createHash(algorithm).update(path).digest('hex').slice(0, 16)),
+  ) as [string, string];
+  if (former !== place && existsSync(former)) {
+    try {
+      adopt(former, place);
+    } catch (error) {
+      console.warn('[orvane] left where it was:', former, (error as Error).message);
+    }
+  }
+  return place;
+}
+
+/** What stands at the new place already is newer, and stays. */
+function adopt(former: string, place: string): void {
+  if (!existsSync(place)) {
+    renameSync(former, place);
+  } else if (statSync(former).isDirectory()) {
+    for (const name of readdirSync(former)) adopt(join(former, name), join(place, name));
+  }
+}
