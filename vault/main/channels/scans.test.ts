@@ -121,6 +121,17 @@ test('another universe can be looked at', async () => {
   });
 });
 
+test('a visit opens no folder to a page, a yes of the user does', async () => {
+  const vaultPath = join(scratch, 'private');
+  await mkdir(vaultPath);
+  const look = () => ask('vault:scanWikilinkEdges', { vaultPath });
+  (await import('../universe/recents.ts')).noteVaultVisit(vaultPath);
+  await expect(look()).rejects.toThrow('analytics-target-not-allowed');
+  const { approveVaultRootChange } = await import('../universe/vault-root.ts');
+  await approveVaultRootChange(vaultPath, { ask: async () => true });
+  expect(await look()).toMatchObject({ fileCount: 0 });
+});
+
 test('the index gets every text, cut where it is too long', async () => {
   await write('a.md', 'x'.repeat(3000));
   await write('b.MD', 'short');

@@ -1,11 +1,9 @@
-// Which vault an analysis may look at: the open one, or another that the application knows.
+// Which vault an analysis may look at: the open one, or another that the user let the application use.
 
 import { stat } from 'node:fs/promises';
 import { isAbsolute, resolve } from 'node:path';
 import { assertNotUniversesRoot, ORVANE_UNIVERSES_DIR } from '../universe/parent-folder.ts';
-import { readSecondaryVaults } from '../universe/recents.ts';
-import { isDirectUniverseChild } from '../universe/root-policy.ts';
-import { canonicalVaultKey } from '../universe/vault-root.ts';
+import { canonicalVaultKey, isVaultRootApproved } from '../universe/vault-root.ts';
 
 /** Message of the refusal; pages know it by this text. */
 export const ANALYTICS_TARGET_NOT_ALLOWED = 'analytics-target-not-allowed';
@@ -17,12 +15,9 @@ export async function resolveAnalyticsRoot(vaultRoot: string, path: unknown): Pr
   if (!isAbsolute(path)) throw new Error('vaultPath must be absolute');
   const root = resolve(path);
   assertNotUniversesRoot(root, ORVANE_UNIVERSES_DIR);
-  const key = canonicalVaultKey(root);
-  if (key === canonicalVaultKey(vaultRoot)) return vaultRoot;
-  const isKnown =
-    isDirectUniverseChild(root, ORVANE_UNIVERSES_DIR) ||
-    readSecondaryVaults().some(({ absPath }) => canonicalVaultKey(absPath) === key);
-  if (!isKnown) throw new Error(ANALYTICS_TARGET_NOT_ALLOWED);
+  if (canonicalVaultKey(root) === canonicalVaultKey(vaultRoot)) return vaultRoot;
+  // The recent vaults do not count: a page writes that list without asking anybody.
+  if (!isVaultRootApproved(root)) throw new Error(ANALYTICS_TARGET_NOT_ALLOWED);
   if (!(await stat(root)).isDirectory()) throw new Error('vaultPath is not a directory');
   return root;
 }

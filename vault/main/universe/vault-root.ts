@@ -58,6 +58,14 @@ export function isAllowedVaultRoot(path: unknown): boolean {
   return classifyVaultRoot(path, VAULT_ROOT_POLICY).ok;
 }
 
+/** True for a universe, an approved folder, and one that was just picked. Never asks. */
+export function isVaultRootApproved(path: string, now = Date.now()): boolean {
+  if (isDirectUniverseChild(path, VAULT_ROOT_POLICY.universesDir)) return true;
+  const key = canonicalVaultKey(path);
+  const isPicked = picked?.scope === 'self' && picked.key === key && isFresh(picked, now);
+  return isPicked || hasApproval('vaultRoots', key);
+}
+
 /** Two folders are one vault when their keys agree. */
 export function canonicalVaultKey(path: string): string {
   return comparablePath(physicalForm(path));
