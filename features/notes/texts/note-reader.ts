@@ -49,6 +49,12 @@ export const NOTE_READER_TEXTS = {
     en: 'Your text is kept. The other version is in the history.',
     es: 'Tu texto se conserva. La otra versión está en el historial.',
   },
+  'notePane.changedElsewhereCopy': {
+    fr: 'Ton texte est gardé. L’autre version est à côté, dans « {{name}} ».',
+    en: 'Your text is kept. The other version is beside it, in “{{name}}”.',
+    es: 'Tu texto se conserva. La otra versión está al lado, en «{{name}}».',
+  },
+  'notePane.otherVersion': { fr: 'autre version', en: 'other version', es: 'otra versión' },
 
   'noteProps.title': { fr: 'Propriétés', en: 'Properties', es: 'Propiedades' },
   'noteProps.count.one': { fr: '{{n}} propriété', en: '{{n}} property', es: '{{n}} propiedad' },

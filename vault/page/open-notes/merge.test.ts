@@ -18,6 +18,18 @@ test.each([
     '- [x] a\n- [x] b',
   ],
   ['the end, which both wrote on', 'a\n', 'a\nmine', 'a\ntheirs\n', 'a\ntheirs\nmine'],
+  ['the end, a line each', 'a\n', 'a\nmine\n', 'a\ntheirs\n', 'a\ntheirs\nmine\n'],
+  ['the end, without a line feed', 'a\n', 'a\nmine', 'a\ntheirs', 'a\ntheirs\nmine'],
+  ['an empty note', '', 'mine', 'theirs\n', 'theirs\nmine'],
+  ['one empty line', 'a\n\nb', 'a\nmine\nb', 'a\ntheirs\nb', 'a\ntheirs\nmine\nb'],
+  ['new lines in one place', 'a\nb', 'a\nmine\nb', 'a\ntheirs\nb', 'a\ntheirs\nmine\nb'],
+  [
+    'a line that I wrote anew, and one after it',
+    'a\nb\nc',
+    'A\nB\nB\nc',
+    'a\nx\nb\nc',
+    'x\nA\nB\nB\nc',
+  ],
   ['a line that the other took out', 'a\nb\nc', 'a\nb\nc!', 'b\nc', 'b\nc!'],
   ['the same, twice', 'a\nb', 'a\nB\nc', 'a\nB\nc', 'a\nB\nc'],
   ['the same and more', 'a\nb\nc\nd', 'A\nb\nc\nd', 'A\nb\nc\nD', 'A\nb\nc\nD'],
@@ -28,7 +40,6 @@ test.each([
 test.each([
   ['the same line', 'a\nb\nc', 'a\nmine\nc', 'A\ntheirs\nc', 'A\nmine\nc'],
   ['a line that the other took out', 'a\nb\nc', 'a\nb, mine\nc', 'a\nc', 'a\nb, mine\nc'],
-  ['new lines in one place', 'a\nb', 'a\nmine\nb', 'a\ntheirs\nb', 'a\nmine\nb'],
 ])('where both changed %s, mine stays', (_case, base, mine, theirs, text) => {
   expect(mergeTexts(base, mine, theirs)).toEqual({ text, isComplete: false });
 });

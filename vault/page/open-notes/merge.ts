@@ -15,9 +15,17 @@ export function mergeTexts(base: string, mine: string, theirs: string): MergedTe
   const lines = base.split('\n');
   const ours = changedLines(lines, mine.split('\n')).flatMap(lineByLine);
   const others = changedLines(lines, theirs.split('\n')).flatMap(lineByLine);
-  const added = others.filter((change) => !ours.some((own) => touches(own, change)));
-  const isComplete = others.every((change) => added.includes(change) || ours.some(isSame(change)));
-  const changes = [...ours, ...added].sort((a, b) => a.from - b.from || a.to - b.to);
+  const added: LineChange[] = [];
+  let isComplete = true;
+  for (const change of others) {
+    const own = ours.find((own) => touches(own, change));
+    const isNew = lines.slice(change.from, change.to).every((line) => line.trim() === '');
+    if (!own) added.push(change);
+    else if (ours.some(isSame(change))) continue;
+    else if (isNew) added.push(before(own, change, lines.length));
+    else isComplete = false;
+  }
+  const changes = [...added, ...ours].sort((a, b) => a.from - b.from || a.to - b.to);
   const merged: string[] = [];
   let done = 0;
   for (const { from, to, lines: replacement } of changes) {
@@ -67,6 +75,12 @@ function lineByLine(change: LineChange): LineChange[] {
 function touches(a: LineChange, b: LineChange): boolean {
   const isSamePoint = a.from === a.to && b.from === b.to && a.from === b.from;
   return isSamePoint || (a.from < b.to && b.from < a.to);
+}
+
+/** Text that both put where nothing stood: theirs comes first, since it was there first. */
+function before(own: LineChange, { to, lines }: LineChange, end: number): LineChange {
+  const isEnd = to === end && lines.at(-1) === ''; // its last line feed, and no line of its own
+  return { from: own.from, to: own.from, lines: isEnd ? lines.slice(0, -1) : lines };
 }
 
 function isSame(a: LineChange) {

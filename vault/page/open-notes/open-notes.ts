@@ -1,6 +1,5 @@
 // The notes that panes show or that still wait to be written, each once.
 
-import { eventBus } from '#base/page/event-bus.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { onPageEvent } from '#base/page/page-events.ts';
 import { onVaultChange } from '../vault-changes.ts';
@@ -45,9 +44,13 @@ function listen(): void {
         .catch(() => {}); // gone again, or on its way: what one sees stays
     }
   });
-  eventBus.on('registry:reset', () => {
-    for (const note of notes.values()) note.retryAfterReset();
+  const retry = () => {
+    for (const note of notes.values()) note.retry();
+  };
+  getOrvane()?.registry?.onStatusChanged?.(({ state }) => {
+    if (state === 'ok') retry();
   });
+  window.addEventListener('focus', retry); // as after making room on a full disk
   onPageEvent('orvane:note-renamed', ({ oldPath, newPath }) => {
     for (const [path, note] of affected(oldPath)) {
       const target = newPath + path.slice(oldPath.length);

@@ -1,9 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Toast } from '#base/page/bus-topics.ts';
 import { eventBus } from '#base/page/event-bus.ts';
-import { setWriteHistory } from '#base/page/handles.ts';
 import { setLanguage } from '#base/page/i18n.ts';
-import { tellPage } from '#base/page/page-events.ts';
+import { onPageEvent, tellPage } from '#base/page/page-events.ts';
 import type { NoteDraft } from '#contract/channels/vault.ts';
 import { frontmatterEnd } from '../../common/header/frontmatter.ts';
 import { applyProperties } from '../../common/header/properties.ts';
@@ -18,6 +17,9 @@ let refusals: string[] = [];
 let writes: string[] = [];
 let writing = 50;
 let stamp = (text: string) => text;
+/** Writes that arrive although they are reported lost. */
+let lostAnswers = 0;
+let tellStatus = (_status: { state: 'ok' }) => {};
 
 const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 const toasts: Toast[] = [];
@@ -28,14 +30,17 @@ for (const kind of ['warn', 'error'] as const) {
 beforeEach(() => {
   vi.useFakeTimers({ now: 0, toFake: ['setTimeout', 'clearTimeout', 'Date'] });
   setLanguage('en');
-  [refusals, writes, writing, stamp] = [[], [], 50, (text) => text];
+  [refusals, writes, writing, stamp, lostAnswers] = [[], [], 50, (text) => text, 0];
   for (const list of [files, drafts]) list.clear();
   toasts.length = 0;
-  globalThis.orvane = { vault: fakeVault() } as unknown as typeof globalThis.orvane;
+  globalThis.orvane = {
+    vault: fakeVault(),
+    registry: { onStatusChanged: (listener: typeof tellStatus) => (tellStatus = listener) },
+  } as unknown as typeof globalThis.orvane;
 });
 afterEach(async () => {
   refusals = [];
-  eventBus.emit('registry:reset', { archived: null });
+  tellStatus({ state: 'ok' });
   const all = flushAllNoteSurfaces();
   await wait(60_000);
   await all;
@@ -69,8 +74,13 @@ function fakeVault() {
         const content = stamp(text);
         files.set(path, content);
         writes.push(text);
+        if (lostAnswers-- > 0) throw new Error('WRITE_RECOVERY_REQUIRED');
         return { ok: true, path, title: 'T', content, actionId: `a${writes.length}` };
       }),
+    async createNote(path: string, text: string) {
+      if (files.has(path)) throw new Error('WRITE_TARGET_EXISTS');
+      files.set(path, text);
+    },
     writeProperties: (path: string, patch: object) =>
       inTurn(() => {
         const applied = { ...patch, updated: '2026-03-05' };
@@ -165,22 +175,31 @@ test('a refused text waits for its note, whatever is opened meanwhile', async ()
   expect(files.get('C.md')).toBe('one a b');
 });
 
-test('a suspended write is tried again three times, also without an editor', async () => {
+test('a refused write is tried again until it succeeds, without another key', async () => {
   const { editor } = await edited('E.md');
-  refusals = Array(4).fill('WRITE_RECOVERY_REQUIRED');
+  refusals = [...Array(5).fill('WRITE_RECOVERY_REQUIRED'), 'DISK_FULL'];
   editor.type('!');
   await wait(1600);
-  for (const delay of [2000, 10_000, 30_000]) await wait(delay + 60);
-  expect(editor.errors).toHaveLength(4);
-  await wait(100_000);
-  expect(files.get('E.md')).toBe('one');
-  editor.type('?');
-  editor.close();
-  await wait(60);
-  expect(files.get('E.md')).toBe('one!?');
+  for (const delay of [2000, 10_000, 30_000, 120_000, 120_000]) await wait(delay + 60);
+  expect([editor.errors.length, files.get('E.md')]).toEqual([6, 'one']);
+  await wait(120_060);
+  expect(files.get('E.md')).toBe('one!');
 });
 
-test('a blocked registry is announced, and its reset writes what waits', async () => {
+test('a write that arrived although it was reported lost is no text of another program', async () => {
+  const { editor } = await edited('R.md', 'one\n');
+  stamp = (text) => `---\norigin: human\n---\n${text}`;
+  lostAnswers = 1;
+  editor.type('mi');
+  await wait(1600);
+  stamp = (text) => text;
+  editor.type('ne');
+  await wait(3000);
+  expect(files.get('R.md')).toBe('---\norigin: human\n---\none\nmine');
+  expect([...files.keys()]).toEqual(['R.md']);
+});
+
+test('a blocked registry is announced, and what waits is written once the vault is free', async () => {
   const blocked = vi.fn();
   eventBus.on('registry:blocked', blocked);
   const { editor } = await edited('F.md');
@@ -189,7 +208,7 @@ test('a blocked registry is announced, and its reset writes what waits', async (
   editor.close();
   await wait(60);
   expect(blocked).toHaveBeenCalledOnce();
-  eventBus.emit('registry:reset', { archived: null });
+  tellStatus({ state: 'ok' });
   await wait(60);
   expect(files.get('F.md')).toBe('one!');
 });
@@ -205,19 +224,21 @@ test('another program’s change stays, beside what is typed', async () => {
   expect(toasts).toEqual([]);
 });
 
-test('where both changed the same line, the user’s text stays and a toast tells of the other', async () => {
-  const openHistory = vi.fn<() => Promise<void>>();
-  setWriteHistory(openHistory);
+test('where both changed the same line, the user’s text stays and the other lies beside it', async () => {
+  const open = vi.fn();
+  const unsubscribe = onPageEvent('orvane:open-note', open);
   const { editor } = await edited('H.md', 'one\n\ntwo');
   files.set('H.md', 'ONE\n\nTWO');
   editor.type(' mine');
   await wait(1700);
   expect(files.get('H.md')).toBe('ONE\n\ntwo mine');
   expect(toasts).toMatchObject([
-    { message: '“H” was also changed elsewhere', action: { label: 'History' } },
+    { message: '“H” was also changed elsewhere', action: { label: 'Open' } },
   ]);
   toasts[0]!.action!.onClick();
-  expect(openHistory).toHaveBeenCalledOnce();
+  unsubscribe();
+  expect(open).toHaveBeenCalledExactlyOnceWith({ id: 'H (other version).md' });
+  expect(files.get('H (other version).md')).toBe('ONE\n\nTWO');
 });
 
 test('a note that nobody edits shows another program’s text at once; so does an idle editor', async () => {

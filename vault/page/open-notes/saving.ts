@@ -2,13 +2,11 @@
 // the note, until a write of that very text has succeeded.
 
 import { eventBus } from '#base/page/event-bus.ts';
-import { getWriteHistory } from '#base/page/handles.ts';
 import { translate } from '#base/page/i18n.ts';
 import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import type { NoteDraft } from '#contract/channels/vault.ts';
 import { frontmatterBody } from '../../common/header/frontmatter.ts';
 import { applyProperties, type PropertyPatch } from '../../common/header/properties.ts';
-import { basenameTitle } from '../../common/header/title.ts';
 import {
   editorContext,
   keepNoteDraft,
@@ -18,19 +16,19 @@ import {
   writeNoteFile,
 } from './file.ts';
 import { mergeTexts } from './merge.ts';
+import { keepOtherVersion, tellOtherVersion } from './other-version.ts';
 import { applyLineEnding, detectLineEnding, normalizeLineEndings } from './text-change.ts';
 import { createTimers } from './timers.ts';
 
 export const AUTOSAVE_DEBOUNCE_MS = 1500;
 export const AUTOSAVE_MAX_DELAY_MS = 10_000;
-export const SAVE_RETRY_DELAYS_MS = [2000, 10_000, 30_000] as const;
+/** The last one again and again: whatever stood in the way may be gone by then. */
+export const SAVE_RETRY_DELAYS_MS = [2000, 10_000, 30_000, 120_000] as const;
 
 /** A killed application loses no more typing than this; a long text takes longer to hand over. */
 const DRAFT_DELAY_MS = 200;
 const LONG_DRAFT_DELAY_MS = 2000;
 const LONG_TEXT = 200_000;
-
-const LEFT_OUT_TOAST_MS = 12_000;
 
 /** Another program may change a note again while the two texts are brought together. */
 const MOST_CONFLICTS = 5;
@@ -66,13 +64,14 @@ export class OpenNote {
   #typist: NoteView | undefined;
   #writer: Promise<void> | undefined;
   #sending: string | undefined;
+  /** Sent, and nobody could tell whether it arrived: the file may hold it. */
+  #unsure: string | undefined;
   #reads = 0;
   #newestRead = 0;
   #saidDirty = false;
   #hasDraft = false;
   #firstEdit: number | undefined;
   #retries = 0;
-  #isBlocked = false;
   readonly #timers = createTimers<'autosave' | 'draft' | 'retry'>();
 
   constructor(id: string) {
@@ -214,8 +213,9 @@ export class OpenNote {
     return applied;
   }
 
-  retryAfterReset(): void {
-    if (this.#isBlocked) void this.save();
+  /** What could not be written may find its way now. */
+  retry(): void {
+    if (this.#timers.has('retry')) void this.save();
   }
 
   moveTo(id: string): void {
@@ -243,7 +243,7 @@ export class OpenNote {
 
   /** Sends the newest text until none is left, one write at a time. */
   async #write(): Promise<void> {
-    let isComplete = true;
+    const others: (string | undefined)[] = [];
     try {
       for (let conflicts = 0; !this.#isWritten; ) {
         try {
@@ -251,14 +251,15 @@ export class OpenNote {
         } catch (error) {
           const isConflict = extractIpcErrorCode(error) === 'WRITE_CONFLICT';
           if (!isConflict || ++conflicts > MOST_CONFLICTS) throw error;
-          isComplete = (await this.#meetOther()) && isComplete;
+          others.push(...(await this.#meetOther()));
         }
       }
+      this.#timers.stop('retry');
+      this.#retries = 0;
     } catch (error) {
       this.#explain(error);
-      return;
     }
-    if (!isComplete) tellLeftOut(this.#id);
+    if (others.length > 0) tellOtherVersion(this.#id, others.at(-1));
   }
 
   async #send(text: string, seen: string | undefined): Promise<void> {
@@ -269,57 +270,70 @@ export class OpenNote {
       this.#newestRead = ++this.#reads;
       this.#disk = result.content ?? sent;
       this.#written = text;
-      this.#retries = 0;
-      this.#isBlocked = false;
+      this.#unsure = undefined;
       if (this.#isWritten && !this.#typist) this.#forgetDraft();
+      else if (this.#hasDraft) this.#keepDraft(); // it begins from what the file holds now
       for (const view of this.#views) {
         view.showSaved({ sent: text, content: this.#disk, actionId: result.actionId });
       }
       this.#tellTitle(result.title);
+    } catch (error) {
+      if (extractIpcErrorCode(error) === 'WRITE_RECOVERY_REQUIRED') this.#unsure = text;
+      throw error;
     } finally {
       this.#sending = undefined;
     }
   }
 
-  /** Another program wrote the note: brings both texts together, false where ours had to win. */
-  async #meetOther(): Promise<boolean> {
+  /**
+   * Another program wrote the note: brings both texts together. Where ours had to win, answers the
+   * note in which theirs is kept, undefined when only the history has it.
+   */
+  async #meetOther(): Promise<(string | undefined)[]> {
     const theirs = await readNoteIfThere(this.#id);
     this.#takeTyped();
     if (theirs === undefined || theirs === this.#disk) {
       // The file is gone, or holds what is no text: there is nothing to bring together.
       this.#disk = undefined;
-      return true;
+      return [];
+    }
+    const found = normalizeLineEndings(theirs);
+    if (this.#unsure !== undefined && frontmatterBody(found) === frontmatterBody(this.#unsure)) {
+      this.#written = this.#disk = this.#unsure; // it did arrive: nobody else wrote
     }
     const seen = normalizeLineEndings(this.#disk ?? '');
     const mine = mergeTexts(this.#written ?? '', this.#text, seen).text;
-    const merged = mergeTexts(seen, mine, normalizeLineEndings(theirs));
+    const merged = mergeTexts(seen, mine, found);
     this.#disk = theirs;
-    this.#written = normalizeLineEndings(theirs);
+    this.#written = found;
     this.#show(merged.text);
-    return merged.isComplete;
+    return merged.isComplete
+      ? []
+      : [await keepOtherVersion(this.#id, theirs).catch(() => undefined)];
   }
 
   #explain(error: unknown): void {
     const code = extractIpcErrorCode(error);
     if (code === 'WRITE_RECOVERY_REQUIRED') {
       this.#tellError(translate('notePane.saveSuspended'));
-      const delay = SAVE_RETRY_DELAYS_MS[this.#retries];
-      if (delay === undefined || this.#timers.has('retry')) return;
-      this.#retries++;
-      this.#timers.start('retry', delay, () => void this.save());
     } else if (code === 'WRITE_REGISTRY_BLOCKED') {
-      this.#isBlocked = true;
       this.#tellError(translate('notePane.saveBlocked'));
       eventBus.emit('registry:blocked', {});
     } else {
       this.#tellError(translate('notePane.saveFailed', { message: ipcErrorMessage(error) }));
     }
+    if (this.#timers.has('retry')) return;
+    const delay = SAVE_RETRY_DELAYS_MS[this.#retries] ?? SAVE_RETRY_DELAYS_MS.at(-1)!;
+    this.#retries++;
+    this.#timers.start('retry', delay, () => void this.save());
   }
 
   /** Once nobody edits it, the note reads as the file does. */
   #settle(): void {
     this.#sayDirty();
-    if (this.#isEdited || this.isDirty || this.#disk === undefined) return;
+    if (this.isDirty) return;
+    this.#forgetDraft();
+    if (this.#isEdited || this.#disk === undefined) return;
     this.#written = normalizeLineEndings(this.#disk);
     this.#show(this.#written);
   }
@@ -370,17 +384,4 @@ export class OpenNote {
     if (this.#hasDraft) keepNoteDraft(this.#id, null);
     this.#hasDraft = false;
   }
-}
-
-/** Our write has just put the other version into the history. */
-function tellLeftOut(id: string): void {
-  const openHistory = getWriteHistory();
-  eventBus.emit('toast:warn', {
-    message: translate('notePane.changedElsewhere', { name: basenameTitle(id) }),
-    sub: translate('notePane.changedElsewhereSub'),
-    duration: LEFT_OUT_TOAST_MS,
-    ...(openHistory && {
-      action: { label: translate('registry.history'), onClick: () => void openHistory() },
-    }),
-  });
 }
