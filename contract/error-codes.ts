@@ -16,6 +16,8 @@ export const IPC_ERROR_HINTS = {
   INVALID_NOTE_ENCODING: 'retry',
   WRITE_TARGET_EXISTS: 'retry',
   UNSUPPORTED_WRITE_TARGET: 'retry',
+  NAME_TOO_LONG: 'retry',
+  DISK_FULL: 'retry',
   WRITE_RECOVERY_REQUIRED: 'retry',
   WRITE_CONFLICT: 'retry',
   WRITE_REGISTRY_BLOCKED: 'reset_local_history',
@@ -37,6 +39,9 @@ export const SYSTEM_CODES: Readonly<Record<string, IpcErrorCode>> = {
   EACCES: 'PERMISSION',
   EPERM: 'PERMISSION',
   EROFS: 'PERMISSION',
+  ENAMETOOLONG: 'NAME_TOO_LONG',
+  ENOSPC: 'DISK_FULL',
+  EDQUOT: 'DISK_FULL',
 };
 
 /** What a handler answers instead of throwing. */

@@ -19,6 +19,12 @@ export function isUlid(value: unknown): value is string {
   return typeof value === 'string' && ULID.test(value);
 }
 
+/** When the id was made, as far as its maker's clock knew. */
+export function ulidTime(id: string): number {
+  const digits = [...id.slice(0, TIME_LENGTH)];
+  return digits.reduce((time, digit) => time * 32 + ALPHABET.indexOf(digit), 0);
+}
+
 function timeText(time: number): string {
   let text = '';
   for (let rest = time; text.length < TIME_LENGTH; rest = Math.floor(rest / 32)) {

@@ -3,6 +3,7 @@
 import { randomUUID } from 'node:crypto';
 import { open, realpath, rename, rm, stat } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
+import { cutToBytes } from '../common/cut-to-bytes.ts';
 import { isMissingPath } from './ipc/errors.ts';
 
 const LONGEST_NAME = 255; // bytes, on every common disk
@@ -36,9 +37,7 @@ export async function atomicWriteText(
 /** A hidden name beside `name`. Its random part is what makes a leftover safe to delete. */
 export function atomicTempName(name: string): string {
   const ending = `.${randomUUID()}.tmp`;
-  const characters = [...name];
-  while (Buffer.byteLength(`.${characters.join('')}${ending}`) > LONGEST_NAME) characters.pop();
-  return `.${characters.join('')}${ending}`;
+  return `.${cutToBytes(name, LONGEST_NAME - 1 - ending.length)}${ending}`;
 }
 
 export function isAtomicTempName(name: string): boolean {

@@ -12,7 +12,7 @@ import { translate } from './i18n.ts';
 export { stripIpcErrorPrefix };
 
 const KNOWN_SYSTEM_NAME = new RegExp(`\\b(${Object.keys(SYSTEM_CODES).join('|')})\\b`);
-const OTHER_SYSTEM_NAME = /\b(?:EIO|EBUSY|EEXIST|EISDIR|EMFILE|ENOSPC|ENOTEMPTY|EXDEV)\b/;
+const OTHER_SYSTEM_NAME = /\b(?:EIO|EBUSY|EEXIST|EISDIR|EMFILE|ENOTEMPTY|EXDEV)\b/;
 const ABSOLUTE_PATH =
   /(?:^|[\s"'`(])\/(?:Users|home|private|var|tmp|Volumes)(?![\w.-])|\b[A-Za-z]:\\/;
 

@@ -78,6 +78,16 @@ export const IPC_ERROR_TEXTS = {
     en: 'This operation does not support this symbolic link. Open the original file.',
     es: 'Esta operación no admite este enlace simbólico. Abre el archivo original.',
   },
+  'ipcError.NAME_TOO_LONG': {
+    fr: 'Ce nom est trop long pour un fichier. Rien n’a été modifié.',
+    en: 'This name is too long for a file. Nothing was changed.',
+    es: 'Este nombre es demasiado largo para un archivo. No se ha modificado nada.',
+  },
+  'ipcError.DISK_FULL': {
+    fr: 'Le disque est plein. Libère de la place, puis réessaie.',
+    en: 'The disk is full. Make some room, then try again.',
+    es: 'El disco está lleno. Libera espacio y vuelve a intentarlo.',
+  },
   'ipcError.WRITE_RECOVERY_REQUIRED': {
     fr: 'Écriture suspendue : Orvane vérifie la précédente et réessaiera à la prochaine action. Rien n’a été écrasé.',
     en: 'Write on hold: Orvane is checking the previous one and will retry at the next action. Nothing was overwritten.',

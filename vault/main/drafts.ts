@@ -60,7 +60,12 @@ async function readDrafts(folder: string): Promise<StoredDraft[]> {
   });
   const files = names.filter((name) => name.endsWith('.json'));
   const drafts = await Promise.all(
-    files.map(async (name) => parseDraft(await readFile(join(folder, name), 'utf8'))),
+    files.map((name) =>
+      readFile(join(folder, name), 'utf8').then(parseDraft, (error) => {
+        console.warn('[drafts] unreadable', name, error.code); // the others come back all the same
+        return undefined;
+      }),
+    ),
   );
   return drafts.flatMap((draft) => draft ?? []);
 }

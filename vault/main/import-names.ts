@@ -1,6 +1,10 @@
 // Names under which files from outside are filed.
 
 import { basename, extname } from 'node:path';
+import { cutToBytes } from '#base/common/cut-to-bytes.ts';
+
+/** Leaves room for a date, or for the number of a namesake. */
+const MOST_STEM_BYTES = 220;
 
 /** A name that makes no folder and no hidden file; throws when nothing is left of it. */
 export function safeImportName(sent: unknown): string {
@@ -8,7 +12,8 @@ export function safeImportName(sent: unknown): string {
   name = name.replace(/[/\\]+/g, '_').replace(/[:*?"<>|]+/g, '_');
   name = name.replace(/^[\s.]+/, '').trim();
   if (name === '') throw new Error('name required');
-  return name;
+  const [extension = ''] = /\.[^.\s]{1,16}$/.exec(name) ?? []; // else a dot within a sentence
+  return cutToBytes(basename(name, extension), MOST_STEM_BYTES) + extension;
 }
 
 /** The second `report.pdf` is `report (2).pdf`. */

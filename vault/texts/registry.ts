@@ -107,6 +107,11 @@ export const REGISTRY_TEXTS = {
     en: 'The local history of this vault on this computer is unreadable.',
     es: 'El historial local de este vault en este ordenador es ilegible.',
   },
+  'registry.blocked.cause.recovery_failed': {
+    fr: 'Une modification interrompue ne peut être ni terminée ni annulée.',
+    en: 'A change that was interrupted can be neither finished nor taken back.',
+    es: 'Un cambio interrumpido no se puede terminar ni deshacer.',
+  },
   'registry.reset.action': {
     fr: 'Réinitialiser l’historique local de ce vault',
     en: 'Reset the local history of this vault',

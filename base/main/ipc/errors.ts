@@ -29,9 +29,11 @@ export function toIpcThrowable(error: unknown, scope?: string): Error {
   return Object.assign(new Error(code), { code, hint });
 }
 
-/** Nothing stands there, or the vault itself is gone: a reader answers its default value. */
+/** Nothing stands or can stand there, or the vault itself is gone: a reader answers its default. */
 export function isMissingPath(error: unknown): boolean {
-  return ['ENOENT', 'ENOTDIR', 'VAULT_ROOT_MISSING'].includes(codeOf(error) as string);
+  return ['ENOENT', 'ENOTDIR', 'ENAMETOOLONG', 'VAULT_ROOT_MISSING'].includes(
+    codeOf(error) as string,
+  );
 }
 
 /** The path would leave the vault: a visible failure, never a missing entry. */

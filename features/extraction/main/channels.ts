@@ -1,6 +1,7 @@
 // PDFs of the vault: filed, read and shown.
 
 import { stat } from 'node:fs/promises';
+import { cutToBytes } from '#base/common/cut-to-bytes.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import { relJoin, vaultRel } from '#vault/common/paths/vault-path.ts';
 import { bytesOf, pathOf } from '#vault/main/channels/checks.ts';
@@ -58,5 +59,5 @@ function refuseHeavyPdf(bytes: number): void {
 /** `date` is the day on which it was uploaded. */
 function pdfFileName(filename: string, date: string): string {
   const name = filename.replace(/[/\\:*?"<>|]+/g, '_').replace(/\.pdf$/i, '');
-  return `${date}-${name}.pdf`;
+  return `${date}-${cutToBytes(name, 220)}.pdf`;
 }

@@ -1,6 +1,7 @@
 // What people do to notes and folders in the tree. Everything goes through the vault's one road of
 // changes, so that all of it can be undone, and nothing is ever overwritten.
 
+import { cutToBytes } from '#base/common/cut-to-bytes.ts';
 import type { Toast } from '#base/page/bus-topics.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
@@ -181,7 +182,8 @@ export function createOperations(panel: TreePanel) {
     const name = baseName(path);
     const dot = kind === 'note' ? name.lastIndexOf('.') : -1;
     const [stem, extension] = dot > 0 ? [name.slice(0, dot), name.slice(dot)] : [name, ''];
-    const named = (mark: string) => joinPath(parentPath(path), `${stem} (${mark})${extension}`);
+    const named = (mark: string) =>
+      joinPath(parentPath(path), `${cutToBytes(stem, 220)} (${mark})${extension}`);
     for (let number = 1; number <= MOST_COPIES; number++) {
       const copy = named(number === 1 ? 'copie' : `copie ${number}`);
       if (!state.isTaken(copy) && !(await isThere(copy))) return copy;

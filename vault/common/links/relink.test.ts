@@ -24,4 +24,5 @@ test.each([
 test('a title becomes a name that every disk takes', () => {
   expect(sanitizeNoteFileName('  ..a/b: "c"?\t')).toBe('a b c');
   expect(sanitizeNoteFileName('***')).toBe('');
+  expect(sanitizeNoteFileName('愛'.repeat(100))).toBe('愛'.repeat(73)); // 220 bytes
 });

@@ -1,5 +1,6 @@
 // What a note's new name changes in its own text, and what a title becomes as a name.
 
+import { cutToBytes } from '#base/common/cut-to-bytes.ts';
 import { frontmatterSpan, repairFrontmatter } from '../header/frontmatter.ts';
 import { yamlScalar } from '../header/properties.ts';
 
@@ -27,13 +28,15 @@ export function titleOfPath(path: string): string {
   return path.slice(path.lastIndexOf('/') + 1).replace(/\.md$/i, '');
 }
 
+/** Leaves room for an ending and for the number of a namesake. */
+const MOST_NAME_BYTES = 220;
+
 /** What a title becomes as a file name; empty when nothing of it can stand there. */
 export function sanitizeNoteFileName(title: string): string {
-  return title
+  const name = title
     .replace(/[\\/:*?"<>|]/g, ' ')
     .replace(/[\x00-\x1F]/g, '')
     .replace(/\s+/g, ' ')
-    .replace(/^[\s.]+/, '')
-    .slice(0, 120)
-    .trim();
+    .replace(/^[\s.]+/, '');
+  return cutToBytes([...name].slice(0, 120).join(''), MOST_NAME_BYTES).trim();
 }

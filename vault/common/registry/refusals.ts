@@ -7,6 +7,7 @@ export const REGISTRY_BLOCK_CAUSES = [
   'key_lost',
   'metadata_divergent',
   'local_store_corrupt',
+  'recovery_failed',
 ] as const;
 
 export type RegistryBlockCause = (typeof REGISTRY_BLOCK_CAUSES)[number];
@@ -15,14 +16,29 @@ export type RegistryStatus = { state: 'ok' } | { state: 'blocked'; cause: Regist
 
 export const REGISTRY_BLOCKED = 'WRITE_REGISTRY_BLOCKED';
 
+/** Failures of the moment: another try may succeed, and a new history would meet them as well. */
+const PASSING = ['ENOSPC', 'EDQUOT', 'EROFS', 'EMFILE', 'ENFILE', 'ENOMEM', 'VAULT_ROOT_MISSING'];
+
 /** Throws an error that callers recognise by its code. */
 export function fail(code: string): never {
   throw Object.assign(new Error(code), { code });
 }
 
 /** The history of a vault cannot be trusted: every write waits until the cause is gone. */
-export function registryBlocked(blockCause: RegistryBlockCause): never {
-  throw Object.assign(new Error(REGISTRY_BLOCKED), { code: REGISTRY_BLOCKED, blockCause });
+export function registryBlocked(blockCause: RegistryBlockCause, reason?: unknown): never {
+  const error = new Error(REGISTRY_BLOCKED, reason === undefined ? undefined : { cause: reason });
+  throw Object.assign(error, { code: REGISTRY_BLOCKED, blockCause });
+}
+
+/**
+ * For what the application keeps for itself: a failure to use it that would come again and again
+ * blocks the vault with `cause`, so that the user is offered a way out.
+ */
+export function blockedBy(cause: RegistryBlockCause) {
+  return (error: unknown): never => {
+    if (blockCauseOf(error) !== null || PASSING.includes(codeOf(error) ?? '')) throw error;
+    return registryBlocked(cause, error);
+  };
 }
 
 /** Why `error` blocks the vault; null when it is any other failure. */

@@ -20,6 +20,9 @@ export interface WriteContext {
   confirmed?: boolean;
 }
 
+/** Reason of a deletion that the user wants although it cannot be taken back. */
+export const FOR_GOOD = 'for-good';
+
 /** How freely an action may run: `Suggest` needs the user's confirmation. */
 export type WriteTrust = 'Auto' | 'Stage' | 'Suggest';
 

@@ -9,6 +9,7 @@ import { localDateIso } from '#base/main/local-date.ts';
 import { applyProperties, type PropertyPatch } from '../../common/header/properties.ts';
 import { deriveNoteTitle } from '../../common/header/title.ts';
 import { fail } from '../../common/registry/refusals.ts';
+import { FOR_GOOD } from '../../common/registry/write-context.ts';
 import { currentWriteContext, handleRegisteredWrite } from '../registry/call-context.ts';
 import type { WriteChoices } from '../registry/contents.ts';
 import { getWriteRegistry, isRebuildableCachePath } from '../registry/index.ts';
@@ -90,7 +91,9 @@ export function registerVaultNoteHandlers(vaultRoot: string, now = () => new Dat
 
   handleRegisteredWrite('vault:delete', async (_event, sentPath) => {
     const path = pathOf(sentPath);
-    await registry().remove(path, currentWriteContext());
+    const context = currentWriteContext();
+    const isForGood = context.reason === FOR_GOOD;
+    await (isForGood ? registry().removeForGood : registry().remove)(path, context);
     return { ok: true, path };
   });
 

@@ -1,14 +1,26 @@
 // What the registry tells the journal about an action: who, what and when, and hashes of states.
 
 import { ulid } from '#base/common/ulid.ts';
-import { writeTrust } from '../../common/registry/write-context.ts';
-import type { WritePhase } from '../../common/registry/write-event.ts';
+import { type WriteContext, writeTrust } from '../../common/registry/write-context.ts';
+import type { WriteAction, WritePhase } from '../../common/registry/write-event.ts';
 import { type RegistryCore, warn } from './core.ts';
 import { snapshotHash } from './snapshot.ts';
 import type { UndoRecord } from './undo-store.ts';
 
 /** Reason of a failure that left another program's bytes in place. */
 export const DRIFT_REASON = 'external_drift';
+
+/** An action of which only the journal tells: nothing is kept to take it back. */
+export function unkeptRecord(
+  core: RegistryCore,
+  action: WriteAction,
+  target: string,
+  context: WriteContext,
+): UndoRecord {
+  const none = { before: [], intended: [], after: [], createdParents: [] };
+  const now = core.now();
+  return { v: 1, id: ulid(now), ts: now, action, target, context, ...none, state: 'prepared' };
+}
 
 export function appendEvent(
   core: RegistryCore,

@@ -5,6 +5,7 @@ import { systemWriteContext } from '../../common/registry/write-context.ts';
 import { byUser, confirmed, openTestVault } from './testing.ts';
 
 const all = confirmed('.');
+const DAY = 24 * 3600_000;
 
 test('each kind of change can be taken back, the newest first', async () => {
   const vault = await openTestVault({ 'A/x.md': 'x', 'A/B/y.md': 'y' });
@@ -75,17 +76,35 @@ test('large files come back whole', async () => {
 
 test('old and surplus actions are forgotten, the work of jobs apart from that of people', async () => {
   const vault = await openTestVault();
-  let now = Date.now() - 8 * 24 * 3600_000;
+  let now = Date.now();
   const registry = vault.start({ now: () => now++ });
   await registry.write('old.md', 'x', all);
-  now += 8 * 24 * 3600_000;
-  for (let i = 0; i < 203; i++) await registry.mkdir(`job${i}`, systemWriteContext('job', ['.']));
+  for (let i = 0; i < 203; i++) {
+    if (i < 8) now += DAY;
+    await registry.mkdir(`job${i}`, systemWriteContext('job', ['.']));
+  }
   await registry.write('new.md', 'x', all);
   const tools = (await registry.history()).map(({ tool }) => tool);
   expect(tools.filter((tool) => tool === 'editor')).toHaveLength(1);
   expect(tools.filter((tool) => tool === 'job')).toHaveLength(200);
   expect(await readdir(await vault.storeFolder())).toHaveLength(201);
 }, 60_000);
+
+test('a clock that was wrong for a while costs no undo, and the last change stays the last', async () => {
+  const vault = await openTestVault();
+  const today = Date.now();
+  const at = (now: number) => vault.start({ now: () => now });
+  await at(today).write('a.md', 'a', all);
+  await at(today + 9 * DAY).write('b.md', 'b', all);
+  await at(today + 9 * DAY).write('c.md', 'c', all);
+  await at(0).write('d.md', 'd', all);
+  await at(today).write('e.md', 'e', all);
+  const registry = at(today);
+  const targets = (await registry.history()).map(({ target }) => target);
+  expect(targets).toEqual(['e.md', 'd.md', 'c.md', 'b.md', 'a.md']);
+  await registry.undo('', all);
+  expect(await vault.list()).toEqual(['a.md', 'b.md', 'c.md', 'd.md']);
+});
 
 const merge = (path: string, content: string) =>
   JSON.stringify({ undo: [{ originals: [{ path, content }], rewrites: [] }] });

@@ -11,7 +11,7 @@ import { moveToFree } from './places.ts';
 import { queued } from './queue.ts';
 import { removeEmptyFolders, targetOf } from './rollback.ts';
 import { type RegistrySnapshot, restoreSnapshot, sameState } from './snapshot.ts';
-import { transaction } from './transaction.ts';
+import { prune, transaction } from './transaction.ts';
 import type { UndoRecord } from './undo-store.ts';
 
 export interface WriteHistoryEntry {
@@ -29,7 +29,7 @@ export interface WriteHistoryEntry {
 /** Newest first, without what failed or was undone. */
 export function history(core: RegistryCore): Promise<WriteHistoryEntry[]> {
   return queued(core, async () => {
-    await core.store.prune(core.now());
+    await prune(core);
     const committed = (await core.store.records()).filter(({ state }) => state === 'committed');
     return committed.map((record) => ({
       id: record.id,
@@ -48,7 +48,7 @@ export function history(core: RegistryCore): Promise<WriteHistoryEntry[]> {
 export async function undo(core: RegistryCore, id: string, context: WriteContext): Promise<void> {
   requireWriteContext(context);
   return queued(core, async () => {
-    await core.store.prune(core.now());
+    await prune(core);
     const records = (await core.store.records()).filter(isUndoable);
     const found = id ? records.find((record) => record.id === id) : records[0];
     if (!found) fail('UNDO_NOT_FOUND');

@@ -1,14 +1,16 @@
 // What the vault's journal says about the actions that this computer remembers.
 
-import { registryBlocked } from '../../common/registry/refusals.ts';
+import type { FileHandle } from 'node:fs/promises';
+import { blockedBy, codeOf, registryBlocked } from '../../common/registry/refusals.ts';
 import {
   JOURNAL_DIR,
+  parseJournalFileName,
   validateWriteJournalEvent,
   type WriteJournalEvent,
 } from '../../common/registry/write-event.ts';
 import { safeVaultPath } from '../safe-path.ts';
 import { disk } from './disk.ts';
-import { enqueue, listJournal, loadKey, targetDigest } from './journal.ts';
+import { enqueue, journalDeviceToken, listJournal, loadKey, targetDigest } from './journal.ts';
 import { parseObject } from './parse-object.ts';
 
 /** Longer lines are nobody's: the longest of ours has some 600 characters. */
@@ -23,17 +25,35 @@ export async function readWriteJournal(
 ): Promise<Map<string, WriteJournalEvent[]>> {
   if (actions.length === 0) return new Map();
   return enqueue(async () => {
-    const names = await listJournal(root);
+    const names = await listJournal(root).catch(blockedBy('journal_unreadable'));
     if (names.length === 0) return new Map();
     const key = (await loadKey(false, root)) ?? registryBlocked('key_lost');
     const targets = new Map(actions.map(({ id, target }) => [id, targetDigest(key, target)]));
     const events = collectEvents(targets);
+    const device = await journalDeviceToken();
     for (const name of names) {
       const path = safeVaultPath(root, `${JOURNAL_DIR}/${name}`);
-      for await (const line of linesNaming(path, targets)) events.add(line);
+      const file = await openToRead(path).catch((error) => {
+        // What another computer's file would have told about our actions is missed soon enough.
+        if (parseJournalFileName(name)?.device !== device) return undefined;
+        return blockedBy('journal_unreadable')(error);
+      });
+      if (!file) continue;
+      for await (const line of linesNaming(file, targets)) events.add(line);
     }
     return events.byAction;
   });
+}
+
+/** A line whose flush was uncertain is trusted only from here on. */
+async function openToRead(path: string): Promise<FileHandle> {
+  const file = await disk.open(path, 'r+').catch((error) => {
+    // Nothing of ours waits to be flushed on a disk that takes no writing.
+    if (!['EACCES', 'EPERM', 'EROFS'].includes(codeOf(error) ?? '')) throw error;
+    return undefined;
+  });
+  await file?.datasync();
+  return file ?? disk.open(path, 'r');
 }
 
 /** Gathers the events of the actions whose expected `targets` are given by id. */
@@ -67,7 +87,7 @@ function collectEvents(targets: ReadonlyMap<string, string>) {
  * The lines that name one of `ids`. Journals grow for years and are read at every start, so a
  * block in which not even the time of an id occurs is passed over undecoded.
  */
-async function* linesNaming(path: string, ids: ReadonlyMap<string, unknown>) {
+async function* linesNaming(file: FileHandle, ids: ReadonlyMap<string, unknown>) {
   const marks = [...new Set([...ids.keys()].map((id) => id.slice(0, 4)))];
   const pick = (block: Buffer): string[] => {
     if (!marks.some((mark) => block.includes(mark))) return [];
@@ -75,9 +95,7 @@ async function* linesNaming(path: string, ids: ReadonlyMap<string, unknown>) {
     return lines.filter((line) => line.length <= LINE_MAX && namesOne(line, ids));
   };
 
-  const file = await disk.open(path, 'r+');
   try {
-    await file.datasync(); // a line whose flush was uncertain is trusted only from here on
     const block = Buffer.allocUnsafe(BLOCK_BYTES);
     let kept = 0; // bytes of an unfinished line, at the start of the block
     let overlong = false; // inside a line that filled a whole block

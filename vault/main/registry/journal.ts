@@ -5,9 +5,10 @@ import type { FileHandle } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import { getDeviceId } from '#base/main/device-id.ts';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
-import { codeOf, fail } from '../../common/registry/refusals.ts';
+import { blockedBy, codeOf, fail } from '../../common/registry/refusals.ts';
 import {
   activeJournalName,
+  EARLIEST_EVENT_TS,
   JOURNAL_DIR,
   orderJournalFiles,
   validateWriteJournalEvent,
@@ -30,7 +31,7 @@ export type PlainWriteEvent = Omit<WriteJournalEvent, 'device'>;
 export const JOURNAL_HASH_HEX = 16;
 /** Another label would give every device's file another name. */
 const DEVICE_TOKEN_SALT = 'orvane journal device v1\0';
-const KEY_FILE = `${JOURNAL_DIR}/key.json`;
+export const KEY_FILE = `${JOURNAL_DIR}/key.json`;
 const LINE_FEED = 10;
 
 /** What belongs to one run of the application; `initProposalJournal` starts a new one. */
@@ -86,10 +87,13 @@ export function appendWriteJournal(root: string, event: PlainWriteEvent): Promis
   return enqueue(async () => {
     const device = await journalDeviceToken();
     const key = (await loadKey(true, root)) ?? fail('INVALID_WRITE_EVENT');
-    const line = { ...event, target: targetDigest(key, event.target), device };
+    const target = targetDigest(key, event.target);
+    // A clock that was never set must not keep anybody from writing.
+    const ts = Math.max(event.ts, EARLIEST_EVENT_TS);
+    const line = { ...event, ts, target, device };
     if (!validateWriteJournalEvent(line)) fail('INVALID_WRITE_EVENT');
     const path = safeVaultPath(root, `${JOURNAL_DIR}/${activeJournalName(device)}`);
-    await appendLines(path, [JSON.stringify(line)], true);
+    await appendLines(path, [JSON.stringify(line)], true).catch(blockedBy('journal_unreadable'));
   });
 }
 
@@ -112,7 +116,7 @@ export async function loadKey(
   if (known) return known;
 
   const path = safeVaultPath(root, KEY_FILE);
-  const text = await readOrMissing(path);
+  const text = await readOrMissing(path).catch(blockedBy('key_lost'));
   let key = text === undefined ? undefined : parseKey(text);
   if (!key) {
     if (!create) return undefined;
@@ -172,9 +176,8 @@ export async function appendLines(
     const lead = (await endsInsideLine(file)) ? '\n' : '';
     const payload = Buffer.from(`${lead}${lines.join('\n')}\n`);
     const { bytesWritten } = await file.write(payload);
-    if (bytesWritten < payload.length) {
-      throw Object.assign(new Error('journal short write'), { code: 'EIO' });
-    }
+    // A disk that has just run full says so when it is asked for the rest.
+    if (bytesWritten < payload.length) await file.appendFile(payload.subarray(bytesWritten));
     await file.datasync().catch((error) => {
       if (durable) throw error;
       console.warn('[proposal-journal] datasync impossible :', codeOf(error));

@@ -6,6 +6,14 @@ export const APP_INFRA_SEGMENT = '.orvane';
 /** Windows' short form of a longer name, which would pass for another file. */
 const SHORT_NAME = /^[^.~]{1,8}~\d+(?:\.[^.]{0,3})?$/;
 
+/** What common disks take for one name. Linux counts bytes, the others the units of UTF-16. */
+const LONGEST_NAME = 255;
+
+export function hasImpossibleName(rel: string, platform = process.platform): boolean {
+  const length = (name: string) => (platform === 'linux' ? Buffer.byteLength(name) : name.length);
+  return rel.split(/[/\\]+/).some((name) => length(name) > LONGEST_NAME);
+}
+
 /** True for hidden files and folders, whichever tool they belong to. */
 export function isProtectedVaultPath(rel: unknown, platform = process.platform): boolean {
   if (typeof rel !== 'string') return true;

@@ -1,6 +1,7 @@
 // Changes of where things are: folders made, files and folders moved, deleted, discarded.
 
 import { dirname, join } from 'node:path';
+import { diagLog } from '#base/main/diag-log.ts';
 import { codeOf, fail } from '../../common/registry/refusals.ts';
 import type { WriteContext } from '../../common/registry/write-context.ts';
 import { isInside } from '../safe-path.ts';
@@ -10,7 +11,8 @@ import { check } from './checks.ts';
 import { lstatOrMissing } from './contents.ts';
 import type { RegistryCore } from './core.ts';
 import { disk } from './disk.ts';
-import { queued } from './queue.ts';
+import { appendEvent, unkeptRecord } from './events.ts';
+import { queued, serial } from './queue.ts';
 import { missing, type RegistrySnapshot, snapshotOf } from './snapshot.ts';
 import { transaction } from './transaction.ts';
 import { physicalPath } from './undo-store.ts';
@@ -87,6 +89,25 @@ export function remove(
       plan: () => [missing(path)],
       mutate: () => (trash ? core.trash(abs) : disk.rm(abs, { recursive: true })),
     });
+  });
+}
+
+/**
+ * Deletes for good where no room is left to remember anything, not even to finish what was begun
+ * before. The journal hears of it as soon as it can.
+ */
+export function removeForGood(
+  core: RegistryCore,
+  path: string,
+  context: WriteContext,
+): Promise<void> {
+  return serial(core, async () => {
+    check(core, 'note_deleted', [path], context);
+    await disk.rm(core.abs(path), { recursive: true });
+    core.tellChange({ action: 'note_deleted', paths: [path] });
+    await appendEvent(core, unkeptRecord(core, 'note_deleted', path, context), 'committed').catch(
+      (error) => diagLog('registry', `deletion for good not journalled (${codeOf(error)})`),
+    );
   });
 }
 

@@ -1,5 +1,6 @@
 // One operation on a vault at a time, each on a history that was found to hold.
 
+import { blockCauseOf } from '../../common/registry/refusals.ts';
 import type { RegistryCore } from './core.ts';
 import { recover } from './recovery.ts';
 
@@ -21,7 +22,13 @@ export function queued<Result>(
   return serial(core, async () => {
     core.store.localPath();
     await recover(core);
-    return operation();
+    try {
+      return await operation();
+    } catch (error) {
+      // What this run had read can be read no more: the next recovery says so to everybody.
+      if (blockCauseOf(error) !== null) core.invalidateRecovery();
+      throw error;
+    }
   });
 }
 

@@ -12,6 +12,7 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { RegistryStatus } from '../../common/registry/refusals.ts';
 import type { WritePhase } from '../../common/registry/write-event.ts';
+import { disk } from './disk.ts';
 import { appendWriteJournal } from './journal.ts';
 import { byUser, confirmed, openTestVault } from './testing.ts';
 
@@ -56,6 +57,23 @@ test.each<[string, WritePhase, (vault: Vault) => Promise<unknown>, string, strin
     'failed',
     ['New', 'New/b.md', 'Other'],
   ],
+  [
+    'and a file then took the place of its folder',
+    'prepared',
+    ({ root }) => writeFile(join(root, 'New'), ''),
+    'failed',
+    ['New'],
+  ],
+  [
+    'under a name that no disk takes',
+    'prepared',
+    async (vault) => {
+      await mkdir(join(vault.root, 'New'));
+      await editRecord(vault, (text) => text.replaceAll('New/b', `New/${'b'.repeat(300)}`));
+    },
+    'failed',
+    [],
+  ],
 ])('a crash %s is closed at the next start', async (_case, phase, meanwhile, state, files) => {
   const vault = await openTestVault();
   await crashBefore(vault, phase);
@@ -93,9 +111,14 @@ test.each<[string, (vault: Vault) => Promise<unknown>]>([
   ['key_lost', ({ root }) => rm(join(root, '.orvane/journal/key.json'))],
   ['key_lost', ({ root }) => writeFile(join(root, '.orvane/journal/key.json'), '{"v":2}')],
   ['key_lost', (vault) => forge(vault, { id: anotherId, target: `target:${'0'.repeat(64)}` })],
-  ['local_store_corrupt', async (vault) => damageRecord(vault, '{"v":1,')],
-  ['local_store_corrupt', async (vault) => damageRecord(vault, '5')],
-  ['local_store_corrupt', async (vault) => damageRecord(vault, '{"v":1}')],
+  ['local_store_corrupt', (vault) => editRecord(vault, () => '{"v":1,')],
+  ['local_store_corrupt', (vault) => editRecord(vault, () => '5')],
+  ['local_store_corrupt', (vault) => editRecord(vault, () => '{"v":1}')],
+  // Folders stand for whatever cannot be read, also by those who may read everything.
+  ['local_store_corrupt', async (vault) => putFolderAt(await recordOf(vault))],
+  ['journal_unreadable', async (vault) => putFolderAt(await journalOf(vault))],
+  ['key_lost', ({ root }) => putFolderAt(join(root, '.orvane/journal/key.json'))],
+  ['journal_missing', ({ root }) => putFileAt(join(root, '.orvane/journal'))],
 ])('%s blocks every write until the user resets the history', async (cause, damage) => {
   const vault = await openTestVault();
   await vault.start().write('b.md', 'kept', all);
@@ -124,11 +147,53 @@ test.each<[string, (vault: Vault) => Promise<unknown>]>([
   await registry.write('b.md', 'y', all);
 });
 
-async function damageRecord(vault: Vault, text: string): Promise<void> {
+async function recordOf(vault: Vault): Promise<string> {
   const folder = await vault.storeFolder();
   const [name = ''] = await readdir(folder);
-  await writeFile(join(folder, name), text);
+  return join(folder, name);
 }
+
+async function editRecord(vault: Vault, edit: (text: string) => string): Promise<void> {
+  const path = await recordOf(vault);
+  await writeFile(path, edit(await readFile(path, 'utf8')));
+}
+
+async function putFolderAt(path: string): Promise<void> {
+  await rm(path);
+  await mkdir(path);
+}
+
+async function putFileAt(path: string): Promise<void> {
+  await rm(path, { recursive: true });
+  await writeFile(path, '');
+}
+
+test('a name that no disk takes is refused before anything is made', async () => {
+  const vault = await openTestVault();
+  const registry = vault.start();
+  const written = registry.write(`New/${'é'.repeat(130)}.md`, 'x', all);
+  await expect(written).rejects.toMatchObject({ code: 'ENAMETOOLONG' });
+  expect([await vault.records(), await vault.events(), await vault.list()]).toEqual([[], [], []]);
+  await registry.write('b.md', 'x', all);
+});
+
+test('a crash on a disk without hard links leaves no empty note', async () => {
+  const vault = await openTestVault();
+  vi.spyOn(disk, 'link').mockRejectedValue(Object.assign(new Error(), { code: 'EPERM' }));
+  const { rename: move } = disk;
+  await new Promise<void>((resolve) => {
+    vi.spyOn(disk, 'rename').mockImplementation((from, to) => {
+      if (!String(to).endsWith('b.md')) return move(from, to);
+      resolve();
+      return new Promise(() => {});
+    });
+    void vault.start().write('b.md', 'ours', all, { exclusive: true });
+  });
+  expect(await vault.read('b.md')).toBe('');
+  vi.restoreAllMocks();
+  expect(await vault.start().status()).toEqual({ state: 'ok' });
+  expect(await vault.list()).not.toContain('b.md');
+});
 
 test('a block ends by itself when a sync brings the journal back', async () => {
   const vault = await openTestVault();

@@ -1,6 +1,6 @@
 // Makes the undo store and the journal agree: closes what a crash left open, or blocks the vault.
 
-import { blockCauseOf, registryBlocked } from '../../common/registry/refusals.ts';
+import { blockCauseOf, blockedBy, registryBlocked } from '../../common/registry/refusals.ts';
 import { writeTrust } from '../../common/registry/write-context.ts';
 import type { WriteJournalEvent } from '../../common/registry/write-event.ts';
 import type { RegistryCore } from './core.ts';
@@ -24,16 +24,7 @@ interface Canon {
 export async function recover(core: RegistryCore): Promise<void> {
   if (core.recovered) return;
   try {
-    await recoverRootIntent(core);
-    const records = await core.store.records();
-    const canon = readCanon(records, await core.readJournal(core.root, records));
-    for (const record of records) requireSameStory(record, canon);
-    for (const record of records) requireTerminal(record, canon);
-    for (const record of records) await adoptTerminal(core, record, canon);
-    const open = records.filter(({ id }) => !canon.terminals.has(id));
-    await removeLeftovers(core, open);
-    for (const { id } of open) await closeOpen(core, id);
-    await markUndone(core);
+    await reconcile(core).catch(blockedBy('recovery_failed'));
     core.recovered = true;
     core.setBlocked(null);
   } catch (error) {
@@ -42,6 +33,19 @@ export async function recover(core: RegistryCore): Promise<void> {
     if (cause) core.setBlocked(cause);
     throw error;
   }
+}
+
+async function reconcile(core: RegistryCore): Promise<void> {
+  await recoverRootIntent(core);
+  const records = await core.store.records();
+  const canon = readCanon(records, await core.readJournal(core.root, records));
+  for (const record of records) requireSameStory(record, canon);
+  for (const record of records) requireTerminal(record, canon);
+  for (const record of records) await adoptTerminal(core, record, canon);
+  const open = records.filter(({ id }) => !canon.terminals.has(id));
+  await removeLeftovers(core, open);
+  for (const { id } of open) await closeOpen(core, id);
+  await markUndone(core);
 }
 
 function readCanon(

@@ -31,6 +31,7 @@ export async function stateOf(
   if (!current) return 'unknown';
   if (await sameState(current, before)) return 'before';
   if (await sameState(current, intended)) return 'known';
+  if (before.hash === null && isReservation(current, intended)) return 'known';
 
   const [now, ...ours] = await Promise.all([current, before, intended].map(hashByPath));
   const paths = new Set([now, ...ours].flatMap((hashes) => [...(hashes?.keys() ?? [])]));
@@ -58,7 +59,7 @@ export async function removeEmptyFolders(
   core: RegistryCore,
   folders: readonly string[],
 ): Promise<void> {
-  const KEPT = ['ENOTEMPTY', 'EEXIST', 'ENOENT', 'ENOTDIR', 'PATH_DENIED'];
+  const KEPT = ['ENOTEMPTY', 'EEXIST', 'ENOENT', 'ENOTDIR', 'ENAMETOOLONG', 'PATH_DENIED'];
   for (const folder of [...folders].sort((a, b) => b.length - a.length)) {
     try {
       await disk.rmdir(core.abs(folder));
@@ -66,6 +67,11 @@ export async function removeEmptyFolders(
       if (!KEPT.includes(codeOf(error) ?? '')) throw error;
     }
   }
+}
+
+/** Where a disk has no hard links, a new file begins empty: its name is taken, its text not there. */
+function isReservation({ entries: [now] }: RegistrySnapshot, { entries }: RegistrySnapshot) {
+  return entries[0]?.kind === 'file' && now?.kind === 'file' && now.data?.length === 0;
 }
 
 export function targetOf({ entries }: RegistrySnapshot): string {

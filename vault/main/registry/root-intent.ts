@@ -4,7 +4,7 @@ import { resolve } from 'node:path';
 import { isUlid, ulid } from '#base/common/ulid.ts';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
 import { approvesWrite } from '../../common/registry/harness.ts';
-import { fail, registryBlocked } from '../../common/registry/refusals.ts';
+import { blockedBy, fail, registryBlocked } from '../../common/registry/refusals.ts';
 import { requireWriteContext, type WriteContext } from '../../common/registry/write-context.ts';
 import { atomicBytes } from './atomic-bytes.ts';
 import type { RegistryCore } from './core.ts';
@@ -35,7 +35,7 @@ export async function initializeRoot(core: RegistryCore, context: WriteContext):
 /** Journals a creation that was decided, once the folder is there. Never creates it. */
 export async function recoverRootIntent(core: RegistryCore): Promise<void> {
   const path = core.store.localPath(INTENT_FILE);
-  const text = await readOrEmpty(path);
+  const text = await readOrEmpty(path).catch(blockedBy('local_store_corrupt'));
   if (text === '') return;
   const { id, context, ts } = parseIntent(text) ?? registryBlocked('local_store_corrupt');
   if (!(await isFolder(core.root))) return;

@@ -3,7 +3,7 @@
 import { createHash } from 'node:crypto';
 import { setImmediate as turn } from 'node:timers/promises';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
-import { fail } from '../../common/registry/refusals.ts';
+import { codeOf, fail } from '../../common/registry/refusals.ts';
 import { safeVaultPath } from '../safe-path.ts';
 import { atomicBytes } from './atomic-bytes.ts';
 import { disk } from './disk.ts';
@@ -49,9 +49,9 @@ export async function captureSnapshot(
   let bytes = 0;
 
   async function look(at: string) {
-    const abs = safeVaultPath(root, at);
-    const found = await statOrMissing(abs);
-    if (!found) return { at };
+    const abs = placeOrMissing(root, at);
+    const found = abs === undefined ? undefined : await statOrMissing(abs);
+    if (abs === undefined || !found) return { at };
     if (found.stat.isDirectory() && found.link === undefined) {
       return { at, found, names: (await disk.readdir(abs)).sort(byCodeUnit) };
     }
@@ -187,6 +187,16 @@ function startHash() {
     },
     digest: () => hash.update(']').digest('hex'),
   };
+}
+
+/** Nothing can stand inside a file, nor under a name that no disk takes. */
+function placeOrMissing(root: string, path: string): string | undefined {
+  try {
+    return safeVaultPath(root, path);
+  } catch (error) {
+    if (!['ENOTDIR', 'ENAMETOOLONG'].includes(codeOf(error) ?? '')) throw error;
+    return undefined;
+  }
 }
 
 async function statOrMissing(abs: string) {

@@ -2,7 +2,6 @@
 
 import { randomBytes } from 'node:crypto';
 import { basename, dirname, join } from 'node:path';
-import { ulid } from '#base/common/ulid.ts';
 import { diagLog } from '#base/main/diag-log.ts';
 import { approvesWrite } from '../../common/registry/harness.ts';
 import {
@@ -17,10 +16,11 @@ import { JOURNAL_DIR } from '../../common/registry/write-event.ts';
 import { isInside } from '../safe-path.ts';
 import type { RegistryCore } from './core.ts';
 import { disk } from './disk.ts';
-import { appendEvent } from './events.ts';
+import { appendEvent, unkeptRecord } from './events.ts';
+import { freeJournalWay } from './journal-way.ts';
 import { serial } from './queue.ts';
 import { recover } from './recovery.ts';
-import { physicalPath, RECORD_FILE, type UndoRecord } from './undo-store.ts';
+import { physicalPath, RECORD_FILE } from './undo-store.ts';
 
 /** What the next write would find. */
 export function status(core: RegistryCore): Promise<RegistryStatus> {
@@ -40,12 +40,14 @@ export async function resetLocalHistory(
   if (!approvesWrite(context.approvedPaths, JOURNAL_DIR, core.root)) fail('WRITE_NOT_APPROVED');
   return serial(core, async () => {
     const cause = (await blockingCause(core)) ?? fail('REGISTRY_NOT_BLOCKED');
-    const names = await core.store.list();
-    const archived = names.filter((name) => RECORD_FILE.test(name)).length;
-    const marker = resetMarker(core, { ...context, reason: cause });
+    // A store that cannot even be listed is put aside like any other.
+    const names = await core.store.list().catch(() => undefined);
+    const archived = names?.filter((name) => RECORD_FILE.test(name)).length ?? 0;
+    await freeJournalWay(core.root);
+    const marker = unkeptRecord(core, 'history_reset', '.', { ...context, reason: cause });
     await appendEvent(core, marker, 'prepared');
     try {
-      if (names.length > 0) await archiveStore(core);
+      if (names?.length !== 0) await archiveStore(core);
     } catch (error) {
       await appendEvent(core, marker, 'failed').catch(() => {});
       throw error;
@@ -78,14 +80,6 @@ async function blockingCause(core: RegistryCore): Promise<RegistryBlockCause | n
   }
 }
 
-/** A record of the reset for the journal only: it is never stored. */
-function resetMarker(core: RegistryCore, context: WriteContext): UndoRecord {
-  const none = { before: [], intended: [], after: [], createdParents: [] };
-  const now = core.now();
-  const action = 'history_reset';
-  return { v: 1, id: ulid(now), ts: now, action, target: '.', context, ...none, state: 'prepared' };
-}
-
 async function archiveStore(core: RegistryCore): Promise<void> {
   const folder = core.store.localPath();
   const stamp = new Date(core.now()).toISOString().replace(/[:.]/g, '-');
@@ -93,5 +87,6 @@ async function archiveStore(core: RegistryCore): Promise<void> {
   const archive = join(dirname(folder), '../write-undo-archive', name);
   if (isInside(physicalPath(core.root), physicalPath(archive))) fail('UNDO_STORE_IN_VAULT');
   await disk.mkdir(dirname(archive), { recursive: true, mode: 0o700 });
+  await disk.chmod(folder, 0o700).catch(() => {}); // without the right to use it, it cannot move
   await disk.rename(folder, archive);
 }

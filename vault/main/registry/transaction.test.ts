@@ -5,7 +5,7 @@ import type { WritePhase } from '../../common/registry/write-event.ts';
 import type { WriteRegistryOptions } from './core.ts';
 import { disk } from './disk.ts';
 import { appendWriteJournal } from './journal.ts';
-import { byUser, openTestVault } from './testing.ts';
+import { byUser, confirmed, openTestVault } from './testing.ts';
 
 const all = byUser('.');
 const broken = Object.assign(new Error('the disk is full'), { code: 'ENOSPC' });
@@ -187,6 +187,17 @@ test("another program's text wins, whenever it comes", async () => {
   expect(console.warn).toHaveBeenCalledExactlyOnceWith(
     expect.stringContaining('external drift on 1 target(s)'),
   );
+});
+
+test('on a full disk a note can still be deleted for good, and the rest goes on', async () => {
+  const vault = await openTestVault({ 'a.md': 'a', 'b.md': 'b' });
+  const sure = confirmed('.');
+  const registry = vault.start(journalFailingAt('prepared', 'committed', 'failed'));
+  await expect(registry.remove('a.md', sure, false)).rejects.toMatchObject({ code: 'ENOSPC' });
+  await expect(registry.history()).rejects.toMatchObject({ code: 'ENOSPC' });
+  await registry.removeForGood('a.md', sure);
+  expect(await vault.list()).toEqual(['b.md']);
+  expect(await vault.start().status()).toEqual({ state: 'ok' });
 });
 
 async function leftovers({ root, userData }: Vault): Promise<string[]> {

@@ -1,7 +1,6 @@
 // One change of the vault from its check to its committed line, or back to where it began.
 
 import { dirname } from 'node:path/posix';
-import { ulid } from '#base/common/ulid.ts';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
 import { fail } from '../../common/registry/refusals.ts';
 import type { WriteContext } from '../../common/registry/write-context.ts';
@@ -10,6 +9,7 @@ import { check } from './checks.ts';
 import type { RegistryCore } from './core.ts';
 import { disk } from './disk.ts';
 import { appendEvent, DRIFT_REASON, warnDrift } from './events.ts';
+import { hasImpossibleName } from './path-policy.ts';
 import { rollback, targetOf } from './rollback.ts';
 import { type RegistrySnapshot, sameState } from './snapshot.ts';
 import { physicalPath, type UndoRecord } from './undo-store.ts';
@@ -34,6 +34,16 @@ export async function transaction(core: RegistryCore, change: Change): Promise<s
   const { action, paths, context } = change;
   check(core, action, paths, context);
   const before = change.found ?? (await captureAll(core, change));
+  // In a folder that is still to be made, the disk would refuse the name only half-way.
+  const isNew = ({ hash }: RegistrySnapshot) => hash === null;
+  if (
+    before
+      .filter(isNew)
+      .map(targetOf)
+      .some((path) => hasImpossibleName(path))
+  ) {
+    fail('ENAMETOOLONG');
+  }
   const places = paths.map((path) => physicalPath(core.abs(path)));
   const moves = action === 'note_renamed' || action === 'note_deleted';
   if (moves && before.some(({ entries }) => entries.some(({ link }) => link !== undefined))) {
@@ -41,7 +51,7 @@ export async function transaction(core: RegistryCore, change: Change): Promise<s
   }
   const record: UndoRecord = {
     v: 1,
-    id: ulid(core.now()),
+    id: await core.store.nextId(core.now()),
     ts: core.now(),
     action,
     target: paths[0] ?? '',
@@ -151,8 +161,9 @@ async function commit(core: RegistryCore, record: UndoRecord): Promise<void> {
   await prune(core);
 }
 
-async function prune(core: RegistryCore): Promise<void> {
-  await core.store.prune(core.now()).catch(() => {}); // the next action tries again
+/** Old actions may well stay: the next one tries again. */
+export async function prune(core: RegistryCore): Promise<void> {
+  await core.store.prune(core.now()).catch(() => {});
 }
 
 /** Folders above the targets that a change has to make, deepest first. */

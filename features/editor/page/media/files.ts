@@ -1,5 +1,6 @@
 // Which files are images and videos for a note, and the names they get beside it.
 
+import { cutToBytes } from '#base/common/cut-to-bytes.ts';
 import { mediaKindOf } from '#vault/common/links/media-paths.ts';
 
 type FileLike = Pick<File, 'name' | 'type'>;
@@ -34,7 +35,7 @@ export function mediaFileName(file: FileLike, index: number, date: Date): string
   const name = (withoutExtension(file.name) || 'colle')
     .normalize('NFC')
     .replace(/[^\p{L}\p{M}\p{N}._-]+/gu, '-');
-  const base = [...name].slice(0, 60).join('');
+  const base = cutToBytes([...name].slice(0, 60).join(''), 200);
   return `${timeStamp(date)}-${base}${index > 0 ? `-${index + 1}` : ''}.${extension}`;
 }
 
