@@ -3,8 +3,9 @@
 import type { Language } from '#contract/texts/languages.ts';
 import type { Shell } from '#shell/types.ts';
 import { getMainWindow } from '../ipc/main-window.ts';
+import { consentLang, systemLanguage } from '../language.ts';
 import { peekSetting } from '../settings/peek.ts';
-import { type ConsentRequest, consentLang } from './dialog.ts';
+import type { ConsentRequest } from './dialog.ts';
 import { createConsentGate } from './gate.ts';
 
 let gate: ReturnType<typeof createConsentGate> | undefined;
@@ -26,5 +27,5 @@ export async function askNativeConsent(request: ConsentRequest): Promise<boolean
 export function appConsentLang(): Language {
   const chosen = peekSetting('general', 'uiLanguage');
   if (typeof chosen === 'string' && chosen !== '') return consentLang(chosen);
-  return consentLang(Intl.DateTimeFormat().resolvedOptions().locale);
+  return systemLanguage();
 }

@@ -104,9 +104,3 @@ export function displayEnvEntry(key: string, value: unknown): string {
 function displayArgument(argument: string): string {
   return displayText(/^$|[\s"'\\]/.test(argument) ? JSON.stringify(argument) : argument);
 }
-
-/** The language of a locale such as `fr-CA`. */
-export function consentLang(locale: string | undefined): Language {
-  const code = locale?.toLowerCase().slice(0, 2);
-  return code === 'fr' || code === 'es' ? code : 'en';
-}

@@ -1,10 +1,14 @@
 // What the settings hold before anybody has changed them. Readers rely on every member here.
 
 import type { Settings } from '#contract/channels/settings.ts';
+import type { Language } from '#contract/texts/languages.ts';
 import { FORCED_SETTINGS } from './forced.ts';
 
-/** `models` are those that the application ships. */
-export function defaultSettings(models: Settings['models'] = {}): Settings {
+/** `models` are those that the application ships, `uiLanguage` what the desktop speaks. */
+export function defaultSettings(
+  models: Settings['models'] = {},
+  uiLanguage: Language = 'fr',
+): Settings {
   return {
     version: 2,
     apiKeys: {
@@ -44,7 +48,7 @@ export function defaultSettings(models: Settings['models'] = {}): Settings {
       liquidGlass: false,
     },
     general: {
-      uiLanguage: 'fr',
+      uiLanguage,
       kivoReplyLanguage: 'auto',
       confirmBeforeDelete: true,
       rememberWindowPosition: true,

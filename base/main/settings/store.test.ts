@@ -22,7 +22,10 @@ beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), 'orvane-settings-'));
   path = join(folder, 'settings.json');
 });
-afterEach(() => rm(folder, { recursive: true }));
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await rm(folder, { recursive: true });
+});
 
 function openStore(keychain: { open?: SecretCipher } = { open: cipher }) {
   return createSettingsStore({
@@ -37,7 +40,7 @@ const sealed = (secret: string) => `enc:${Buffer.from(cipher.encrypt(secret)).to
 
 test('a new installation writes nothing until something is saved', async () => {
   const store = openStore();
-  expect((await store.load()).general.uiLanguage).toBe('fr');
+  expect((await store.load()).general.kivoReplyLanguage).toBe('auto');
   expect(await readdir(folder)).toEqual([]);
 
   await store.update((now) => ({ ...now, apiKeys: { ...now.apiKeys, openai: 'sk-1' } }));
@@ -46,6 +49,14 @@ test('a new installation writes nothing until something is saved', async () => {
   expect(text.endsWith('}')).toBe(true);
   expect((await stat(path)).mode & 0o777).toBe(0o600);
   expect((await openStore().load()).apiKeys.openai).toBe('sk-1');
+});
+
+test('the first saved setting brings the language that the window has', async () => {
+  vi.spyOn(Intl, 'DateTimeFormat').mockImplementation(
+    () => ({ resolvedOptions: () => ({ locale: 'es-MX' }) }) as Intl.DateTimeFormat,
+  );
+  await openStore().update((now) => now);
+  expect((await onDisk()).general.uiLanguage).toBe('es');
 });
 
 test('secrets of every kind are sealed in the file', async () => {
@@ -151,16 +162,16 @@ test('a reset that cannot delete the file changes nothing', async () => {
 
 test('a reset waits for its hooks, and a broken hook stops nobody', async () => {
   const store = openStore();
-  await store.update((now) => ({ ...now, general: { ...now.general, uiLanguage: 'es' } }));
+  await store.update((now) => ({ ...now, general: { ...now.general, kivoReplyLanguage: 'es' } }));
   const seen: string[] = [];
   store.onReset(() => Promise.reject(new Error('broken')));
-  store.onReset(async () => seen.push((await store.load()).general.uiLanguage));
+  store.onReset(async () => seen.push((await store.load()).general.kivoReplyLanguage));
   store.onSaved(() => {
     throw new Error('broken');
   });
-  store.onSaved(({ general }) => seen.push(general.uiLanguage));
-  expect((await store.reset()).general.uiLanguage).toBe('fr');
+  store.onSaved(({ general }) => seen.push(general.kivoReplyLanguage));
+  expect((await store.reset()).general.kivoReplyLanguage).toBe('auto');
   expect(await readdir(folder)).toEqual([]);
   await store.update((now) => now);
-  expect(seen).toEqual(['es', 'fr']);
+  expect(seen).toEqual(['es', 'auto']);
 });

@@ -7,6 +7,7 @@ import { isRecord } from '../../common/records.ts';
 import { hasPlaintextSecrets, hasSecrets, mapSecrets } from '../../common/storage/secrets.ts';
 import { atomicWriteText } from '../atomic-write.ts';
 import { isMissingPath } from '../ipc/errors.ts';
+import { systemLanguage } from '../language.ts';
 import { withoutMisfits } from './check.ts';
 import { defaultSettings } from './defaults.ts';
 import { applyForcedSettings } from './forced.ts';
@@ -54,7 +55,7 @@ export function createSettingsStore({ path, openKeychain, shippedModels }: Setti
   // These run within a turn, so they must not wait for another.
 
   async function read(): Promise<Settings> {
-    defaults ??= defaultSettings(shippedModels());
+    defaults ??= defaultSettings(shippedModels(), systemLanguage());
     let found: SettingsProblem = 'damaged';
     try {
       const stored: unknown = JSON.parse(await readFile(path, 'utf8'));
