@@ -1,7 +1,16 @@
 // Starts the system's browser as the application's own: one profile, one pipe, no network.
 
 import { type ChildProcess, spawn } from 'node:child_process';
-import { closeSync, mkdirSync, openSync, readdirSync, readSync, rmSync } from 'node:fs';
+import {
+  closeSync,
+  existsSync,
+  mkdirSync,
+  openSync,
+  readdirSync,
+  readSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
 import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { isDark, parseColour } from '../colour.ts';
@@ -10,6 +19,9 @@ import { type Connection, openConnection } from './connection.ts';
 import { findBrowser } from './find-browser.mjs';
 
 const WHITE = '#ffffff';
+
+/** Where the first question stands until it is placed: a window without a place fills the screen. */
+const QUESTION_PLACE = { left: 400, top: 270, right: 880, bottom: 530, maximized: false };
 
 export interface Browser {
   readonly connection: Connection;
@@ -38,6 +50,8 @@ export async function launchBrowser(options: BrowserOptions): Promise<Browser> {
   const { background = WHITE } = options;
   const profile = join(options.dataFolder, 'browser');
   freeProfile(profile); // at once: code that loads meanwhile would hold up the start
+  const question = dataAddress(options.name, `${options.name} 2`, `<body bgcolor=${background}>`);
+  if (!existsSync(join(profile, 'Default'))) placeFirst(profile, question);
   const isNight = isDark(parseColour(background));
   const switches = browserSwitches(options, profile, isNight);
   const child = spawn(program, [...switches, `--app=${firstAddress(options)}`], {
@@ -61,9 +75,7 @@ export async function launchBrowser(options: BrowserOptions): Promise<Browser> {
     ended,
     openFromOutside() {
       const pipeless = switches.filter((name) => !name.startsWith('--remote-debugging'));
-      // This page stands for a moment, so it has its colour.
-      const page = `<body bgcolor=${background.slice(1)}>`;
-      const opener = spawn(program, [...pipeless, `--app=data:text/html,${page}`], {
+      const opener = spawn(program, [...pipeless, `--app=${question}`], {
         detached: true,
         stdio: 'ignore',
         env: browserEnvironment(program, isNight),
@@ -91,15 +103,26 @@ export function hasDisplay(): boolean {
   return Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY);
 }
 
+function firstAddress({ name, background = WHITE, firstPage }: BrowserOptions): string {
+  return dataAddress(name, name, firstPage ?? `<body bgcolor=${background}>`);
+}
+
 /**
  * Up to its question mark an address names a window: the browser puts it back where it stood last, and
  * shows that name until the page has a title. So it holds the application's name, and never changes.
  */
-function firstAddress({ name, background = WHITE, firstPage }: BrowserOptions): string {
-  const page = firstPage ?? `<body bgcolor=${background}>`;
-  const document = encodeURI(`<!doctype html><title>${name}</title>${page}`);
-  const type = `text/html;${encodeURIComponent(name)}?;charset=utf-8`;
+function dataAddress(title: string, window: string, page: string): string {
+  const document = encodeURI(`<!doctype html><title>${title}</title>${page}`);
+  const type = `text/html;${encodeURIComponent(window)}?;charset=utf-8`;
   return `data:${type},${document.replaceAll('#', '%23')}`;
+}
+
+/** Tells a new profile where the window of an address belongs. */
+function placeFirst(profile: string, address: string): void {
+  const window = `_${new URL(address).pathname}`;
+  const preferences = { browser: { app_window_placement: { [window]: QUESTION_PLACE } } };
+  mkdirSync(join(profile, 'Default'), { mode: 0o700 });
+  writeFileSync(join(profile, 'Default/Preferences'), JSON.stringify(preferences), { mode: 0o600 });
 }
 
 function browserSwitches(
