@@ -58,8 +58,8 @@ export interface VaultChangedPayload {
   added: string[];
   changed: string[];
   removed: string[];
-  /** Notes and folders that Orvane itself renamed or moved: what lies there now is not new. */
-  moved: Move[];
+  /** Those added notes that are news to the user: made outside Orvane, not only moved there. */
+  arrived: string[];
   /** Titles of the notes that are there, when they are few enough to be read at once. */
   titles: Record<string, string>;
   ts: number;

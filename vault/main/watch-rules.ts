@@ -1,7 +1,6 @@
 // What the watcher makes of two looks at the vault.
 
 import type { VaultChangedPayload } from '#contract/channels/vault.ts';
-import type { Move } from '../common/links/moved-links.ts';
 import { isIndexInfra } from '../common/paths/index-infra.ts';
 import { pathAndFolders } from '../common/paths/vault-path.ts';
 import type { PathFact } from './universe/path-fact.ts';
@@ -32,11 +31,22 @@ export function compareLooks(
   };
 }
 
-/** The moves that brought some of the `added` notes to where they are. */
-export function movesBehind(moves: readonly Move[], added: readonly string[]): Move[] {
-  if (moves.length === 0) return [];
-  const places = new Set(added.flatMap(pathAndFolders));
-  return moves.filter(({ to }) => places.has(to));
+/**
+ * Notes that came from outside. `own` are the notes and folders that Orvane wrote. A note that somebody
+ * else moved keeps its time.
+ */
+export function arrivedNotes(
+  { added, removed }: NoteChanges,
+  own: readonly string[],
+  before: ReadonlyMap<string, number>,
+  after: ReadonlyMap<string, number>,
+): string[] {
+  const places = new Set(own);
+  const left = new Set(removed.map((path) => before.get(path)));
+  return added.filter(
+    (path) =>
+      !left.has(after.get(path)) && !pathAndFolders(path).some((place) => places.has(place)),
+  );
 }
 
 /** True for what can be ingested: the name has an extension, and is more than that. */

@@ -74,7 +74,10 @@ test('changes by other programs are announced, hidden and derived notes are not'
   onTestFinished(onVaultNotesChanged(listener));
   const silent = ['tasks/other.md', 'private/x.md', '_INDEX.md', '_wiki/a.md', 'CLAUDE.md'];
   for (const path of [...silent, 'tasks/todo.md']) await write(path);
-  expect(await nextPush('vault:changed')).toMatchObject({ paths: ['tasks/todo.md'] });
+  expect(await nextPush('vault:changed')).toMatchObject({
+    paths: ['tasks/todo.md'],
+    arrived: ['tasks/todo.md'],
+  });
   expect(listener).toHaveBeenCalledWith(['tasks/todo.md'], expect.any(Map));
 
   await rename(join(root, 'A.md'), join(root, 'B.md'));
@@ -82,7 +85,7 @@ test('changes by other programs are announced, hidden and derived notes are not'
     paths: ['B.md', 'A.md'],
     added: ['B.md'],
     removed: ['A.md'],
-    moved: [],
+    arrived: [],
     titles: { 'B.md': 'B' },
   });
 });
@@ -97,7 +100,8 @@ test('our own changes are told without waiting for the next look, and once', asy
   await write('A.md');
   await write('Cups/Tea.md');
   await vi.waitFor(
-    () => expect(told()).toMatchObject([{ added: ['Cups/Tea.md'], changed: ['A.md'] }]),
+    () =>
+      expect(told()).toMatchObject([{ added: ['Cups/Tea.md'], changed: ['A.md'], arrived: [] }]),
     20_000,
   );
 
@@ -106,12 +110,12 @@ test('our own changes are told without waiting for the next look, and once', asy
   expect(told()[1]).toMatchObject({
     added: ['Mugs/Tea.md'],
     removed: ['Cups/Tea.md'],
-    moved: [{ from: 'Cups', to: 'Mugs' }],
+    arrived: [],
   });
 
   push.mockClear();
   await writeFile(join(root, 'last.md'), '');
-  expect(await nextPush('vault:changed')).toMatchObject({ paths: ['last.md'], moved: [] });
+  expect(await nextPush('vault:changed')).toMatchObject({ arrived: ['last.md'] });
 });
 
 test('a document waits until a source sheet names it', async () => {

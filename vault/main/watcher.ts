@@ -7,7 +7,6 @@ import { join } from 'node:path';
 import { getMainWindow, pushToMain } from '#base/main/ipc/main-window.ts';
 import { createPacer } from '#base/main/slices.ts';
 import { createTurns } from '#base/main/turns.ts';
-import type { Move } from '../common/links/moved-links.ts';
 import { isIndexInfra } from '../common/paths/index-infra.ts';
 import { getCatalogue, type VaultListing } from './catalogue/catalogue.ts';
 import { factsOf } from './catalogue/catalogued-note.ts';
@@ -18,10 +17,10 @@ import { getWriteRegistry } from './registry/index.ts';
 import type { IsPathIgnored } from './universe/ignore-filters.ts';
 import { type PathFact, pathFactOf } from './universe/path-fact.ts';
 import {
+  arrivedNotes,
   compareLooks,
   ingestedFrom,
   isDocument,
-  movesBehind,
   rootWatchStep,
 } from './watch-rules.ts';
 
@@ -99,8 +98,8 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
   let misses = 0;
   let isLooking = false;
   let isStopped = false;
-  /** Our own, while a look may still find what they moved. */
-  const moves: Move[] = [];
+  /** Where we have written, while a look may still find it. */
+  const own: string[] = [];
   let soon: ReturnType<typeof setTimeout> | undefined;
 
   async function poll(): Promise<void> {
@@ -123,16 +122,19 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
   /** A call during a look leads to another: what it is about may have been missed. */
   const look = createTurns(async () => {
     const start = performance.now();
-    const movesBefore = moves.length;
+    const ownBefore = own.length;
     const listing = await getCatalogue(root).refresh();
-    if (listing === seen) return;
+    if (listing === seen) {
+      own.splice(0, ownBefore);
+      return;
+    }
     const found = await watchedIn(listing, isVisible);
     if (isStopped) return;
     const isFirst = seen === undefined;
     const changes = compareLooks(isFirst ? found.notes : watched.notes, found.notes);
     const { paths: changed } = changes;
-    const moved = movesBehind(moves, changes.added);
-    moves.splice(0, movesBefore);
+    const arrived = arrivedNotes(changes, own, watched.notes, found.notes);
+    own.splice(0, ownBefore);
     seen = listing;
     const before = watched;
     watched = found;
@@ -152,7 +154,7 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
     if (isFirst || changed.length > 0) tellListeners(changed, found.notes);
     if (changed.length > 0) {
       const titles = titlesOf(changed, listing);
-      pushToMain('vault:changed', { ...changes, moved, titles, ts: Date.now() });
+      pushToMain('vault:changed', { ...changes, arrived, titles, ts: Date.now() });
       if (getMainWindow()) console.info('[orvane] vault:changed IPC sent →', changed.length);
       else console.info('[orvane] no mainWindow — IPC dropped');
     }
@@ -181,8 +183,8 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
 
   void poll();
   const timer = setInterval(poll, POLL_MS);
-  const stopFollowing = followOwnChanges(root, ({ action, paths: [from, to] }) => {
-    if (action === 'note_renamed' && from && to) moves.push({ from, to });
+  const stopFollowing = followOwnChanges(root, ({ paths }) => {
+    own.push(...paths);
     soon ??= setTimeout(() => {
       soon = undefined;
       look().catch((error) => console.warn('[orvane] vault look failed:', error));

@@ -6,5 +6,5 @@ import type { VaultChangedPayload } from '#contract/channels/vault.ts';
 export function vaultChange(change: Partial<VaultChangedPayload>): VaultChangedPayload {
   const { added = [], changed = [], removed = [] } = change;
   const paths = [...added, ...changed, ...removed];
-  return { paths, added, changed, removed, moved: [], titles: {}, ts: 0, ...change };
+  return { paths, added, changed, removed, arrived: added, titles: {}, ts: 0, ...change };
 }

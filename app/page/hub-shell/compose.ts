@@ -178,7 +178,7 @@ export function composeHubShell(universe: PanelHandles) {
   publishPageHandle(universe, () => settings.open());
   const newNotePulse = createNewNoteToasts({
     meshes,
-    initialPaths: meshes.keys(),
+    initialPaths: nodeById.keys(),
     resolveTitle: (path) => nodeById.get(path)?.title,
   });
   initTryskVisibility(universe);

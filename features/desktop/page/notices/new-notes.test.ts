@@ -46,12 +46,11 @@ test('a note that appears is announced once, three at a time', async () => {
   expect(titles()).toEqual(['Bees', 'late', '_x']);
 });
 
-test('notes that were changed, deleted or moved are no new ones', async () => {
+test('notes that were changed, deleted, moved or written here are no new ones', async () => {
   await change({});
   await change({ changed: ['written.md'], removed: ['gone.md'] });
-  const moved = [{ from: 'A', to: 'B' }];
-  await change({ added: ['B/moved.md', 'BB.md'], removed: ['A/moved.md'], moved });
-  expect(titles()).toEqual(['BB']);
+  await change({ added: ['mine.md', 'theirs.md'], arrived: ['theirs.md'] });
+  expect(titles()).toEqual(['theirs']);
 });
 
 test('a new note takes the place of the oldest, never of what the user has to answer', async () => {

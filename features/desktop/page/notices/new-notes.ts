@@ -1,10 +1,9 @@
-// Tells of notes that appear in the vault while the application runs, from wherever they come.
+// Tells of notes that others put into the vault while the application runs.
 
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { UI_ICONS } from '#base/common/icons.ts';
 import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
-import { isSameOrUnder } from '#vault/common/paths/entries.ts';
 import { isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { onVaultChange } from '#vault/page/vault-changes.ts';
 import { NOTE_TOAST_STACK_MAX, removeToastStack, showNotice } from './stack.ts';
@@ -36,10 +35,9 @@ export function createNewNoteToasts(options: NewNoteOptions): NewNoteToasts {
   const { meshes, initialPaths, resolveTitle } = options;
   const seen = new Set(initialPaths);
   let isFirst = true;
-  const unsubscribe = onVaultChange(({ added, moved }) => {
-    const isMoved = (path: string) => moved.some(({ to }) => isSameOrUnder(path, to));
-    for (const path of added) if (isFirst || isMoved(path)) seen.add(path);
-    for (const path of added.slice(0, NOTE_TOAST_STACK_MAX)) pulse(path);
+  const unsubscribe = onVaultChange(({ arrived }) => {
+    if (isFirst) for (const path of arrived) seen.add(path);
+    for (const path of arrived.slice(0, NOTE_TOAST_STACK_MAX)) pulse(path);
     isFirst = false;
   });
   return {
