@@ -60,4 +60,9 @@ export const UNIVERSE_PICKER_TEXTS = {
     en: 'There is no other universe in {{dir}}. Create one to go on.',
     es: 'No hay otro universo en {{dir}}. Crea uno para continuar.',
   },
+  'universePicker.createFailed': {
+    fr: 'La création a échoué — rien n’a été ouvert.',
+    en: 'The universe could not be created — nothing was opened.',
+    es: 'No se pudo crear el universo: no se ha abierto nada.',
+  },
 } as const satisfies Texts;

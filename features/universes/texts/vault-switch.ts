@@ -14,4 +14,14 @@ export const VAULT_SWITCH_TEXTS = {
     en: 'Orvane will open this universe the next time it starts.',
     es: 'Orvane abrirá este universo la próxima vez que arranque.',
   },
+  'vaultSwitcher.create.errExists': {
+    fr: 'Un dossier « {{name}} » existe déjà ici — choisis un autre nom.',
+    en: 'A folder named “{{name}}” already exists here — pick another name.',
+    es: 'Aquí ya existe una carpeta «{{name}}»: elige otro nombre.',
+  },
+  'vaultSwitcher.create.errInvalid': {
+    fr: 'Donne un nom à ton univers.',
+    en: 'Give your universe a name.',
+    es: 'Dale un nombre a tu universo.',
+  },
 } as const satisfies Texts;
