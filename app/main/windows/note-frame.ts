@@ -3,14 +3,16 @@
 
 import { NOTE_FRAME_URL } from '#base/common/note-frame.ts';
 import type { Shell } from '#shell/types.ts';
+import { MEDIA_SCHEME } from '#vault/main/media-scheme.ts';
 
 const POLICY = [
   'sandbox allow-scripts',
   "default-src 'none'",
   "script-src 'unsafe-inline'",
   "style-src 'unsafe-inline'",
-  'img-src data:',
-  'media-src data:',
+  // The page's own pictures and recordings. Players need a web address: the scheme's second one.
+  `img-src data: ${MEDIA_SCHEME}:`,
+  `media-src data: ${MEDIA_SCHEME}: https://${MEDIA_SCHEME}.invalid`,
   "form-action 'none'",
   "base-uri 'none'",
 ].join('; ');
