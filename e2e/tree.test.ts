@@ -148,8 +148,12 @@ test('links follow what is renamed or moved, and come back with it', async () =>
   const { page } = app;
   const links = '[[L/Old]] [[Old#H|o]] ![[Old]] [x](L/Old.md)';
   await mkdir(place('L'));
-  await writeFile(place('L/Old.md'), '---\ntitle: Old\n---\n[o](../other.md)');
+  const old = '---\ntitle: Old\n---\n[o](../other.md)';
+  const casual = 'see [[old]] and [[ Old ]]';
+  const isBack = async () => (await disk('L/Old.md').catch(() => '')) === old;
+  await writeFile(place('L/Old.md'), old);
   await writeFile(place('other.md'), links);
+  await writeFile(place('casual.md'), casual);
   await until(async () => (await rows()).includes('L'));
   await row('L').click();
 
@@ -165,6 +169,7 @@ test('links follow what is renamed or moved, and come back with it', async () =>
   const renamed = '[[L/New]] [[New#H|o]] ![[New]] [x](L/New.md) typed';
   await until(async () => (await disk('other.md')).includes(renamed));
   await until(async () => (await disk('L/New.md')).includes('title: New\n'));
+  await until(async () => (await disk('casual.md')).includes('[[New]]'));
 
   await row('L/New.md').click();
   await page.waitForSelector('.ft-row-open[data-path="L/New.md"]');
@@ -172,7 +177,8 @@ test('links follow what is renamed or moved, and come back with it', async () =>
   await answerBoxes(app.folders, true);
   await page.click('.write-history-row:has-text("L/Old.md → L/New.md") button');
   await until(async () => (await disk('other.md')).includes(`${links} typed`));
-  await until(async () => (await disk('L/Old.md')).includes('title: Old\n'));
+  await until(isBack);
+  expect(await disk('casual.md')).toBe(casual);
   await page.click('.write-history-close');
   await page.waitForSelector('.ft-row-open[data-path="L/Old.md"]'); // the reader went along
 
@@ -182,7 +188,7 @@ test('links follow what is renamed or moved, and come back with it', async () =>
   await until(async () => (await disk('C/L/Old.md')).includes('[o](../../other.md)'));
   await page.click('.toast:has-text("moved to C") .toast-action');
   await until(async () => (await disk('other.md')).includes(`${links} typed`));
-  await until(async () => (await disk('L/Old.md')).includes('[o](../other.md)'));
+  await until(isBack);
 });
 
 test('two notes stay side by side when one of them is renamed', async () => {

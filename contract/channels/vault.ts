@@ -49,6 +49,7 @@ export interface HistoryEntry {
   tool: string;
   paths: string[];
   undoable: boolean;
+  reason?: string;
 }
 
 /** Notes that are new, changed or gone since the last message, whoever changed them. */

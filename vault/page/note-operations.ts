@@ -13,6 +13,7 @@ import {
 } from '../common/links/wikilinks.ts';
 import { joinPath, parentPath, rebasePath } from '../common/paths/entries.ts';
 import { buildWriteContext } from '../common/registry/write-context.ts';
+import { deleteEntry } from './delete-entry.ts';
 import { forgetFreshNote } from './fresh-notes.ts';
 import { followMoves, linksSettled } from './open-notes/moved-links.ts';
 import { showUndoToast, undoLatestWrite } from './undo-toast.ts';
@@ -141,9 +142,10 @@ export function createVaultOps(host: NoteOperationsHost) {
     forgetFreshNote(path);
     await linksSettled();
     await host.beforeDestroy?.(path);
+    let actionId: string | undefined;
     try {
       const context = buildWriteContext('user', 'vault-ops', [path, newPath]);
-      await vault.renameNote(path, newPath, context);
+      ({ actionId } = await vault.renameNote(path, newPath, context));
     } catch (error) {
       host.afterRename?.(path, path);
       toast(translate('vaultOps.renameFailed', { error: ipcErrorMessage(error) }), 'error');
@@ -154,7 +156,7 @@ export function createVaultOps(host: NoteOperationsHost) {
     pushRecent(newPath);
     tellPage('orvane:note-renamed', { oldPath: path, newPath });
     host.afterRename?.(path, newPath);
-    const relinked = relink ? await followMoves([{ from: path, to: newPath }]) : 0;
+    const relinked = relink ? await followMoves([{ from: path, to: newPath }], actionId) : 0;
     const done = relinked > 0 ? 'vaultOps.relinked' : 'vaultOps.renamed';
     toast(translate(done, { n: relinked }), 'success');
     return newPath;
@@ -170,8 +172,9 @@ export function createVaultOps(host: NoteOperationsHost) {
     const title = host.getNode(path)?.title || titleOfPath(path);
     forgetFreshNote(path);
     await host.beforeDestroy?.(path);
+    let isKept: boolean;
     try {
-      await vault.deleteNote(path, buildWriteContext('user', tool, [path], { confirmed: true }));
+      isKept = await deleteEntry(path, tool);
     } catch (error) {
       toast(translate('vaultOps.deleteFailed', { error: ipcErrorMessage(error) }), 'error');
       return false;
@@ -179,6 +182,10 @@ export function createVaultOps(host: NoteOperationsHost) {
     forgetRecent(path);
     host.onGraphMutate({ kind: 'delete', id: path });
     tellPage('orvane:note-deleted', { path });
+    if (!isKept) {
+      toast(translate('vaultOps.deletedForGood', { title }), 'success');
+      return true;
+    }
     showUndoToast({
       message: translate('vaultOps.deleted', { title }),
       undo: () =>

@@ -43,9 +43,7 @@ export async function undoLatestWrite(
   isMeant: (entry: HistoryEntry) => boolean,
 ): Promise<void> {
   const history = (await vault.writeHistory?.()) ?? [];
-  const [latest] = history
-    .filter((entry) => entry.undoable && isMeant(entry))
-    .sort((a, b) => b.ts - a.ts);
+  const latest = history.find((entry) => entry.undoable && isMeant(entry)); // the last one first
   if (!latest || !vault.undoWrite) throw new Error(translate('ipcError.UNDO_NOT_FOUND'));
   const context = buildWriteContext('user', 'undo', latest.paths, { confirmed: true });
   await vault.undoWrite(latest.id, context);

@@ -65,6 +65,26 @@ export const VAULT_OPS_TEXTS = {
     en: 'Deleted: {{title}} (in the trash)',
     es: 'Eliminada: {{title}} (en la papelera)',
   },
+  'vaultOps.deletedForGood': {
+    fr: 'Supprimé définitivement : {{title}}',
+    en: 'Deleted for good: {{title}}',
+    es: 'Eliminada definitivamente: {{title}}',
+  },
+  'vaultOps.forGoodTitle': {
+    fr: 'Supprimer définitivement « {{name}} » ?',
+    en: 'Delete “{{name}}” for good?',
+    es: '¿Eliminar «{{name}}» definitivamente?',
+  },
+  'vaultOps.forGoodBody': {
+    fr: 'Il n’y a pas assez de place pour en garder une copie : cette suppression ne pourra pas être annulée, et rien n’ira dans la corbeille.',
+    en: 'There is no room to keep a copy: this cannot be undone, and nothing goes to the trash.',
+    es: 'No hay sitio para guardar una copia: no se podrá deshacer, y nada irá a la papelera.',
+  },
+  'vaultOps.forGood': {
+    fr: 'Supprimer définitivement',
+    en: 'Delete for good',
+    es: 'Eliminar definitivamente',
+  },
   'vaultOps.deleteFailed': {
     fr: 'Suppression échouée : {{error}}',
     en: 'The note could not be deleted: {{error}}',

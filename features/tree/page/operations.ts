@@ -23,7 +23,7 @@ import {
 } from '#vault/common/paths/entries.ts';
 import { buildWriteContext, type WriteContext } from '#vault/common/registry/write-context.ts';
 import { forgetFreshNotesUnder } from '#vault/page/fresh-notes.ts';
-import { followMoves, linksSettled } from '#vault/page/open-notes/moved-links.ts';
+import { followMoves, linksSettled, takeLinksBack } from '#vault/page/open-notes/moved-links.ts';
 import { showUndoToast, undoLatestWrite } from '#vault/page/undo-toast.ts';
 import { treeErrorToast } from './errors.ts';
 import type { FolderTreeOptions } from './options.ts';
@@ -44,7 +44,9 @@ export interface TreePanel {
   selectedPaths(): string[];
 }
 
-export type Outcome = { ok: true } | { ok: false; error: unknown };
+/** `id` is that of a move; `isFinal` tells that a deletion has no way back. */
+export type Outcome =
+  { ok: true; id?: string | undefined; isFinal?: boolean } | { ok: false; error: unknown };
 
 export type TreeOperations = ReturnType<typeof createOperations>;
 
@@ -65,7 +67,7 @@ export function createOperations(panel: TreePanel) {
   /** Renames an entry. The tree and all links follow; the caller draws it. */
   async function rename(entry: TreeEntry, target: string): Promise<Outcome> {
     const outcome = await relocate(entry, target);
-    if (outcome.ok) void followMoves([{ from: entry.path, to: target }]);
+    if (outcome.ok) void followMoves([{ from: entry.path, to: target }], outcome.id);
     return outcome;
   }
 
@@ -79,8 +81,9 @@ export function createOperations(panel: TreePanel) {
       console.warn('[folder-tree] beforeRelocate', path, error);
       return undefined;
     });
+    let id: string | undefined;
     try {
-      await renameNote(path, target, treeContext(path, target));
+      ({ actionId: id } = await renameNote(path, target, treeContext(path, target)));
     } catch (error) {
       console.warn('[folder-tree] relocate failed', path, '→', target, error);
       reopen?.(path);
@@ -89,12 +92,13 @@ export function createOperations(panel: TreePanel) {
     state.follow(path, target);
     options.onRenamed?.({ oldPath: path, newPath: target, kind });
     reopen?.(target);
-    return { ok: true };
+    return { ok: true, id };
   }
 
   async function move(entries: readonly TreeEntry[], folder: string): Promise<void> {
     const moved: { from: string; to: string; kind: EntryKind }[] = [];
     const failed: { name: string; error: unknown }[] = [];
+    let mark: string = crypto.randomUUID();
     for (const entry of entries) {
       const { path, kind } = entry;
       const verdict = moveVerdict(entry, folder);
@@ -102,10 +106,12 @@ export function createOperations(panel: TreePanel) {
       const target = joinPath(folder, baseName(path));
       const outcome: Outcome =
         verdict === null ? await relocate(entry, target) : { ok: false, error: verdict };
-      if (outcome.ok) moved.push({ from: path, to: target, kind });
-      else failed.push({ name: displayName(path), error: outcome.error });
+      if (outcome.ok) {
+        moved.push({ from: path, to: target, kind });
+        if (entries.length === 1) mark = outcome.id ?? mark;
+      } else failed.push({ name: displayName(path), error: outcome.error });
     }
-    void followMoves(moved);
+    void followMoves(moved, mark);
     const last = moved.at(-1);
     if (last) state.expandTo(last.to);
     panel.rebuild();
@@ -117,7 +123,7 @@ export function createOperations(panel: TreePanel) {
           moved.length === 1
             ? translate('ui.moved', { name: displayName(last.to), dir })
             : translate('ui.movedMany', { n: moved.length, dir }),
-        undo: () => moveBack(moved),
+        undo: () => moveBack(moved, mark),
       });
     }
     if (failed.length > 0) tellError(moveFailure(failed, entries.length));
@@ -125,9 +131,11 @@ export function createOperations(panel: TreePanel) {
 
   async function moveBack(
     moved: readonly { from: string; to: string; kind: EntryKind }[],
+    mark: string,
   ): Promise<void> {
     const movedBack: Move[] = [];
     try {
+      await takeLinksBack(mark);
       for (const { from, to, kind } of moved.toReversed()) {
         const outcome = await relocate({ path: to, kind }, from);
         if (!outcome.ok) throw outcome.error ?? new Error('UNDO_CONFLICT');
@@ -135,7 +143,8 @@ export function createOperations(panel: TreePanel) {
       }
     } finally {
       panel.rebuild();
-      await followMoves(movedBack);
+      const left = moved.slice(0, moved.length - movedBack.length);
+      await followMoves([...movedBack, ...left]);
     }
   }
 
@@ -201,8 +210,9 @@ export function createOperations(panel: TreePanel) {
   async function remove({ path, kind }: TreeEntry, silent?: true): Promise<Outcome> {
     if (!options.deleteEntry) return { ok: false, error: 'UNKNOWN' };
     forgetFreshNotesUnder(path);
+    let isFinal = false;
     try {
-      await options.deleteEntry(path, kind);
+      isFinal = !(await options.deleteEntry(path, kind));
     } catch (error) {
       if (!(await isGone(path, error))) {
         console.warn('[folder-tree] delete failed:', error);
@@ -213,7 +223,7 @@ export function createOperations(panel: TreePanel) {
     if (kind === 'folder') state.forgetFolder(path);
     state.selection.delete(path);
     options.onDeleted?.({ path, kind, ...(silent && { silent }) });
-    return { ok: true };
+    return { ok: true, isFinal };
   }
 
   /** Deletes what the user asked to delete, and offers to bring it back. */
@@ -225,8 +235,8 @@ export function createOperations(panel: TreePanel) {
       const notes = options.notes.filter(({ id }) => isSameOrUnder(id, path));
       const folders = [...state.emptyFolders].filter((folder) => isSameOrUnder(folder, path));
       const outcome = await remove(entry);
-      if (outcome.ok) removed.push({ path, notes, folders });
-      else failed.push({ name: displayName(path), error: outcome.error });
+      if (outcome.ok && !outcome.isFinal) removed.push({ path, notes, folders });
+      else if (!outcome.ok) failed.push({ name: displayName(path), error: outcome.error });
     }
     panel.rebuild();
     offerToRestore(removed);

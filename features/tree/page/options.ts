@@ -49,7 +49,8 @@ export interface FolderTreeOptions {
   onCreated?(entry: CreatedEntry): void;
   /** Awaited before an entry moves. It may answer what reopens what it closed. */
   beforeRelocate?(path: string, kind: EntryKind): Promise<((path: string) => void) | undefined>;
-  deleteEntry?(path: string, kind: EntryKind): Promise<unknown>;
+  /** False when the entry is gone for good. */
+  deleteEntry?(path: string, kind: EntryKind): Promise<boolean>;
   onDeleted?(entry: DeletedEntry): void;
   onRenamed?(entry: RenamedEntry): void;
   /** Publishing from the menus; without it they offer none. */

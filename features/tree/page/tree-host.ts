@@ -17,6 +17,7 @@ import {
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { isIgnoredFolderName } from '#vault/common/structure/plans.ts';
+import { deleteEntry } from '#vault/page/delete-entry.ts';
 import {
   addKnownNotes,
   type KnownNotes,
@@ -112,7 +113,7 @@ export function createPanelRegistry(options: PanelRegistryOptions) {
         if (kind === 'note') options.openNoteInReader(path, { edit: true });
       },
       beforeRelocate: hold,
-      deleteEntry,
+      deleteEntry: closeAndDelete,
       onDeleted({ path, kind }): void {
         removeKnownNotes(notes, (id) => isSameOrUnder(id, path));
         folderTree.refresh();
@@ -132,11 +133,10 @@ export function createPanelRegistry(options: PanelRegistryOptions) {
   }
 
   /** Panes close first: an open one would save the note, and so make it again. */
-  async function deleteEntry(path: string, kind: EntryKind): Promise<void> {
-    const remove = vaultCall('deleteNote');
+  async function closeAndDelete(path: string, kind: EntryKind): Promise<boolean> {
     const reopen = await hold(path, kind);
     try {
-      await remove(path, buildWriteContext('user', 'folder-tree', [path], { confirmed: true }));
+      return await deleteEntry(path, 'folder-tree');
     } catch (error) {
       if (
         (await getOrvane()
@@ -244,7 +244,7 @@ async function addFoldersFromDisk(add: (folders: readonly string[]) => void): Pr
   }
 }
 
-function vaultCall<Name extends 'createNote' | 'createFolder' | 'deleteNote'>(name: Name) {
+function vaultCall<Name extends 'createNote' | 'createFolder'>(name: Name) {
   const call = getOrvane()?.vault?.[name];
   if (!call) throw new Error('no orvane bridge');
   return call;

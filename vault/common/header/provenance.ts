@@ -44,6 +44,9 @@ export type ProvenanceView = 'all' | 'ai' | 'thought' | 'resource';
 /** Reason of the write that repairs a damaged header, and nothing else. */
 export const REPAIR_FRONTMATTER_REASON = 'repair-frontmatter';
 
+/** Tool of the background writes that let links follow a moved note. */
+export const LINKER = 'linker';
+
 export function isNoteRole(value: unknown): value is NoteRole {
   return NOTE_ROLES.some((role) => role === value);
 }
@@ -169,6 +172,7 @@ export function stampProvenance(
   before?: string,
 ): string {
   if (!/\.md$/i.test(path)) return text;
+  if (context.actor === 'system' && context.tool === LINKER) return text; // the words are the same
   if (context.reason === REPAIR_FRONTMATTER_REASON) {
     const expected = before === undefined ? undefined : repairFrontmatter(before)?.text;
     if (context.actor === 'user' && text === expected) return text;

@@ -24,6 +24,8 @@ export interface WriteHistoryEntry {
   tool: string;
   paths: string[];
   undoable: boolean;
+  /** The reason that the change was given. */
+  reason?: string;
 }
 
 /** Newest first, without what failed or was undone. */
@@ -40,6 +42,7 @@ export function history(core: RegistryCore): Promise<WriteHistoryEntry[]> {
       tool: record.context.tool,
       paths: record.before.map(targetOf),
       undoable: isUndoable(record),
+      ...(record.context.reason !== undefined && { reason: record.context.reason }),
     }));
   });
 }

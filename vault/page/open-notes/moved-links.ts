@@ -8,6 +8,7 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { tellPage } from '#base/page/page-events.ts';
 import { readStoredJson, removeStoredKey, writeStoredJson } from '#base/page/storage/index.ts';
 import type { HistoryEntry, RelinkedNote } from '#contract/channels/vault.ts';
+import { LINKER } from '../../common/header/provenance.ts';
 import type { Move } from '../../common/links/moved-links.ts';
 import { buildWriteContext } from '../../common/registry/write-context.ts';
 import { isSameOrUnder } from '../../common/structure/library.ts';
@@ -30,11 +31,13 @@ export function linksSettled(): Promise<unknown> {
 
 /**
  * Lets links lead where they led before the moves. Answers how many other notes changed; says
- * itself which ones could not. Never rejects.
+ * itself which ones could not. Never rejects. `mark` names these changes to `takeLinksBack`: the id
+ * of a single move's action, so that its undo finds them too.
  */
-export function followMoves(moves: readonly Move[]): Promise<number> {
+export function followMoves(moves: readonly Move[], mark?: string): Promise<number> {
+  const reason = mark === undefined ? {} : { reason: reasonOf(mark) };
   const followed = latest
-    .then(() => rewriteLinks(moves))
+    .then(() => rewriteLinks(moves, reason))
     .finally(() => removeStoredKey('PENDING_MOVES'))
     .catch((error) => {
       console.warn('[links] not followed', error);
@@ -54,6 +57,29 @@ export function resumeMoves(): void {
   if (Array.isArray(moves) && moves.length > 0) void followMoves(moves);
 }
 
+/**
+ * Gives each note whose links followed the moves its former text, to the letter. One that was
+ * written since stays as it is: its links follow the way back.
+ */
+export async function takeLinksBack(mark: string): Promise<void> {
+  const { undoWrite, writeHistory } = getOrvane()?.vault ?? {};
+  await linksSettled();
+  await flushAllNoteSurfaces();
+  const changes = ((await writeHistory?.()) ?? []).filter(
+    ({ reason }) => reason === reasonOf(mark),
+  );
+  for (const { id, paths } of changes) {
+    const context = buildWriteContext('system', LINKER, paths, { confirmed: true });
+    await undoWrite?.(id, context).catch((error) => {
+      if (extractIpcErrorCode(error) !== 'UNDO_CONFLICT') throw error;
+    });
+  }
+}
+
+function reasonOf(mark: string): string {
+  return `follows:${mark.toLowerCase()}`;
+}
+
 /** Takes a change of the history back. Links follow a renamed entry to its old name. */
 export async function undoChange({ id, action, paths }: HistoryEntry): Promise<void> {
   const { undoWrite, renameNote } = getOrvane()?.vault ?? {};
@@ -65,21 +91,24 @@ export async function undoChange({ id, action, paths }: HistoryEntry): Promise<v
     await undoWrite(id, context);
     return;
   }
-  await flushAllNoteSurfaces();
   try {
-    await undoWrite(id, context);
-  } catch (error) {
-    // Its text changed since, if only by its own links: it takes its text back with it.
-    if (extractIpcErrorCode(error) !== 'UNDO_CONFLICT' || !renameNote) throw error;
-    await renameNote(to, from, context).catch(() => {
-      throw error;
+    await takeLinksBack(id);
+    await undoWrite(id, context).catch((error) => {
+      // Its text changed since: it takes its text back with it.
+      if (extractIpcErrorCode(error) !== 'UNDO_CONFLICT' || !renameNote) throw error;
+      return renameNote(to, from, context).catch(() => {
+        throw error;
+      });
     });
+  } catch (error) {
+    await followMoves([{ from, to }], id); // it stays where it is, and so must its links
+    throw error;
   }
   tellPage('orvane:note-renamed', { oldPath: to, newPath: from });
   await followMoves([{ from: to, to: from }]);
 }
 
-async function rewriteLinks(moves: readonly Move[]): Promise<number> {
+async function rewriteLinks(moves: readonly Move[], reason: { reason?: string }): Promise<number> {
   const vault = getOrvane()?.vault;
   if (!vault?.movedLinks || !vault.writeNote || moves.length === 0) return 0;
   writeStoredJson('PENDING_MOVES', moves);
@@ -95,7 +124,7 @@ async function rewriteLinks(moves: readonly Move[]): Promise<number> {
     for (let from = 0; from < notes.length; from += BATCH) {
       tellProgress(from, notes.length);
       const batch = notes.slice(from, from + BATCH);
-      const outcomes = await Promise.all(batch.map(writeRelinked));
+      const outcomes = await Promise.all(batch.map((note) => writeRelinked(note, reason)));
       for (const [index, note] of batch.entries()) {
         const outcome = outcomes[index];
         if (outcome === 'changed' && look < MOST_LOOKS) changed.push(note.path);
@@ -112,11 +141,14 @@ async function rewriteLinks(moves: readonly Move[]): Promise<number> {
   return others;
 }
 
-async function writeRelinked(note: RelinkedNote): Promise<'written' | 'changed' | 'failed'> {
+async function writeRelinked(
+  note: RelinkedNote,
+  reason: { reason?: string },
+): Promise<'written' | 'changed' | 'failed'> {
   const { path, content, relinked } = note;
   if (relinked === content) return 'written';
   try {
-    const context = buildWriteContext('system', 'linker', [path]);
+    const context = buildWriteContext('system', LINKER, [path], reason);
     await getOrvane()?.vault?.writeNote?.(path, relinked, context, { expectedContent: content });
     return 'written';
   } catch (error) {
