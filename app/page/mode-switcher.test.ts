@@ -46,10 +46,13 @@ test('a key switches the mode, but not while the user types', async () => {
   expect(document.querySelector('#shortcuts-overlay.on')).toBeNull();
 });
 
-test('the digits work on keyboards that type them with Shift', () => {
-  const key = { key: 'é', code: 'Digit2', ctrlKey: true };
-  window.dispatchEvent(new KeyboardEvent('keydown', key));
+test('the digits work on keyboards that type them with Shift, and with either modifier', () => {
+  const press = (keys: KeyboardEventInit) =>
+    window.dispatchEvent(new KeyboardEvent('keydown', keys));
+  press({ key: 'é', code: 'Digit2', ctrlKey: true });
   expect(modes.getMode()).toBe('explore');
+  press({ key: '3', code: 'Digit3', metaKey: true });
+  expect(modes.getMode()).toBe('map');
 });
 
 test('the current mode counts anew only when the page shows another', () => {

@@ -141,12 +141,14 @@ export function createModeSwitcher() {
 
   function pressKey(event: KeyboardEvent): void {
     if (event.defaultPrevented || document.activeElement?.matches('input, textarea')) return;
-    const chosen = MODES.find((_mode, at) => matchShortcut(event, `mod+${at + 1}`));
+    // Command and Control both do, on every system.
+    const isPressed = (spec: string) => matchShortcut(event, spec, event.metaKey);
+    const chosen = MODES.find((_mode, at) => isPressed(`mod+${at + 1}`));
     if (chosen) {
       event.preventDefault();
       setMode(chosen.id);
       close();
-    } else if (matchShortcut(event, 'mod+alt+F')) {
+    } else if (isPressed('mod+alt+F')) {
       event.preventDefault();
       toggleFrozen();
     }

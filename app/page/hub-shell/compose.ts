@@ -80,7 +80,7 @@ export function composeHubShell(universe: PanelHandles) {
     openVaultSwitcher: vaultSwitcher.open,
   });
   createColorGroupsPanel({
-    notes: data.nodes,
+    notes: () => [...nodeById.values()],
     onFocusGraph: (paths) => notesFocus.show(paths, translate('graph.focus.group')),
   });
 

@@ -20,7 +20,7 @@ import { semanticColorOf, tintColor } from '#vault/page/semantic-colors.ts';
 export interface GroupCardsOptions {
   dom: HTMLElement;
   /** Every note that a group could have. */
-  notes: readonly string[];
+  notes(): readonly string[];
   titleOf(path: string): string;
   onEditMembers(group: ColorGroup): void;
   /** Shows the notes in the graph. */
@@ -86,7 +86,7 @@ export function createGroupCards(options: GroupCardsOptions) {
     const groups = loadColorGroups();
     const paths = pathsCoveredByEach(
       groups.map(({ members }) => members),
-      notes,
+      notes(),
     );
     covered = new Map(groups.map(({ id }, at) => [id, paths[at]!]));
     dom.innerHTML =

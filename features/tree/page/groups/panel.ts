@@ -27,9 +27,16 @@ import { createMemberTree } from './member-tree.ts';
 import { createSuggestions } from './suggestions.ts';
 
 export interface ColorGroupsPanelOptions {
-  notes: readonly { id: string; title?: string; connections?: number }[];
+  /** Every note that a group could have, asked at each opening. */
+  notes(): readonly GroupableNote[];
   /** Shows these notes in the graph. */
   onFocusGraph?(paths: readonly string[]): void;
+}
+
+interface GroupableNote {
+  id: string;
+  title?: string;
+  connections?: number;
 }
 
 /** A group whose members are being picked; without an id it is a new one. */
@@ -42,8 +49,8 @@ interface Selection {
 const CLOSING_MS = 200;
 
 export function createColorGroupsPanel({ notes, onFocusGraph }: ColorGroupsPanelOptions) {
-  const known = notes.filter(({ id }) => id).map(({ id, title }) => ({ id, title }));
-  const paths = known.map(({ id }) => id);
+  let known: readonly GroupableNote[] = [];
+  let paths: readonly string[] = [];
   let titles: ReadonlyMap<string, string | undefined> | undefined;
   let tree: TreeNode | undefined;
   let isOpen = false;
@@ -54,7 +61,7 @@ export function createColorGroupsPanel({ notes, onFocusGraph }: ColorGroupsPanel
     dom.querySelector<Kind>(`[data-slot="${name}"]`)!;
   const nameField = slot<HTMLInputElement>('sel-name');
   const colorField = slot<HTMLInputElement>('sel-color');
-  const suggestions = createSuggestions({ notes: () => notes, onApplied: () => cards.draw() });
+  const suggestions = createSuggestions({ notes: () => known, onApplied: () => cards.draw() });
   dom.querySelector('.cgp-modal')!.append(suggestions.dom);
   document.body.append(dom);
 
@@ -76,7 +83,7 @@ export function createColorGroupsPanel({ notes, onFocusGraph }: ColorGroupsPanel
   });
   const cards = createGroupCards({
     dom: slot('list'),
-    notes: paths,
+    notes: () => paths,
     titleOf,
     onEditMembers: select,
     onFocusGraph,
@@ -129,6 +136,9 @@ export function createColorGroupsPanel({ notes, onFocusGraph }: ColorGroupsPanel
   function open(): void {
     if (isOpen) return;
     isOpen = true;
+    known = notes();
+    paths = known.map(({ id }) => id);
+    titles = tree = undefined;
     suggestions.dismiss();
     selection = null;
     dom.hidden = false;
