@@ -1,5 +1,7 @@
 // The channels over the application itself.
 
+import type { Language } from '#contract/texts/languages.ts';
+
 export interface AppInfo {
   vaultName: string;
   /** Absolute path of the vault, chosen once for the whole run. */
@@ -63,6 +65,10 @@ export interface RecentVault {
   lastOpenedAt?: number;
 }
 
+/** The text of a document that comes with Orvane, and its language where it has several. */
+export type ShippedDocument<Lang = undefined> =
+  { ok: true; content: string; lang: Lang } | { ok: false; error: string };
+
 export interface AppChannels {
   /** Ends and starts again, so that another vault opens; false when the user has to do it. */
   'app:relaunch': () => { relaunched: boolean };
@@ -75,6 +81,10 @@ export interface AppChannels {
   'app:addSecondaryVault': (options: {
     lang: string;
   }) => { vault: SecondaryVault; vaults: SecondaryVault[] } | { error: string } | null;
+  'app:removeSecondaryVault': (absPath: string) => { vaults: SecondaryVault[] };
+  'app:readDoc': (request: { id: string }) => ShippedDocument;
+  /** In English where there is no text in `lang`. */
+  'app:readLegalDoc': (request: { id: string; lang?: string }) => ShippedDocument<Language>;
   'app:pickDocuments': (options: PickDocumentsOptions) => PickedDocuments;
   'app:info': () => AppInfo;
   'app:criticalStorageLoad': (universeId: string) => Record<string, string>;

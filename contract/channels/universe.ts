@@ -1,4 +1,9 @@
-// The channels over universes: the first run, and the choice of another vault when one is lost.
+// The channels over universes: the first run, the demo, and the choice of another vault when one is
+// lost.
+
+import type { WriteContext } from '#vault/common/registry/write-context.ts';
+import type { UniverseConfig } from '#vault/common/universe-manifest.ts';
+import type { PickerHint } from './vault.ts';
 
 export interface OnboardingHandoff {
   intent: 'capture';
@@ -28,7 +33,132 @@ export interface RecoveryList {
   recents: KnownUniverse[];
 }
 
+/** What the main process thinks of a name or a place for a new universe. */
+export type UniverseCandidate = {
+  /** The folder of the universes. */
+  parent: string;
+  /** Empty, as `name`, when the name cannot be used. */
+  path: string;
+  name: string;
+} & ({ ok: true } | { ok: false; code: UniverseRefusal });
+
+export type UniverseRefusal = 'invalid-name' | 'exists' | 'universes-root';
+
+/** A note that a new universe begins with. */
+export interface StarterNote {
+  /** In one of the folders that are asked for. */
+  path: string;
+  body: string;
+}
+
+/** Everything that the first universe needs; nothing is written when one part of it is wrong. */
+export interface InterviewRequest {
+  name: string;
+  folders: readonly string[];
+  config: UniverseConfig;
+  /** Copies the universe on the method that comes with Orvane. */
+  starter?: boolean;
+  /** Of the starter universe. */
+  language?: string;
+  /** `path` as `universe:pickImportFolder` gave it, `folder` in the new universe. */
+  import?: { path: string; folder: string };
+  notes?: readonly StarterNote[];
+  /** `{{importReport}}` in the body becomes the report, whose texts hold `{{n}}`. */
+  welcome?: StarterNote & { report?: { files: string; errors: string } };
+}
+
+export interface InterviewResult {
+  ok: boolean;
+  /** Only when `ok` is false. */
+  code?: UniverseRefusal | 'invalid-request' | 'invalid-config' | 'import-not-picked';
+  root: string;
+  name: string;
+  createdFolders: string[];
+  /** Folders and notes that were not made. */
+  failed: { folder: string; reason: string }[];
+  /** Notes copied, and those that could not be. */
+  imported: number;
+  importErrors: number;
+  /** There were more notes than one import takes. */
+  importTruncated: boolean;
+  starterFiles: number;
+}
+
+export type OpenedDemo =
+  | { ok: true; root: string; name: string; created: boolean }
+  | { ok: false; code: 'invalid-request' | 'universes-root' | 'exists' }
+  | { ok: false; code: 'invalid-content'; detail: string };
+
+export type DemoLanguage = 'fr' | 'en';
+
+/** The demo's history, in milliseconds since the epoch. */
+export interface ResolvedDemoSeed {
+  version: 1;
+  language: DemoLanguage;
+  contentVersion: number;
+  /** ISO 8601. */
+  installedAt: string;
+  tensions: { a: string; b: string; reason: string; detectedAt: number; resolved: false }[];
+  deck: {
+    id: string;
+    title: string;
+    cards: { front: string; back: string; source: string; tag: string }[];
+  };
+  sr: { key: string; record: DemoReview }[];
+}
+
+export interface DemoReview {
+  ease: number;
+  interval: number;
+  reps: number;
+  lapses: number;
+  last_review: number;
+  next_review: number;
+  state: 'review';
+}
+
+export type DemoStatus =
+  | { isDemo: false }
+  | {
+      isDemo: true;
+      language: DemoLanguage;
+      contentVersion: number;
+      /** Null when it is damaged or gone. */
+      seed: ResolvedDemoSeed | null;
+    };
+
+export interface OnboardingEventInput {
+  event:
+    | 'onboarding_step_viewed'
+    | 'onboarding_step_completed'
+    | 'onboarding_skipped'
+    | 'universe_created'
+    | 'first_value';
+  props?: {
+    /** From 1 to 12. */
+    step?: number;
+    presetId?: string;
+    wallpaperId?: string;
+    importType?: string;
+    /** Of the first card that was of use. */
+    path?: 'demo' | 'dump' | 'ritual';
+  };
+}
+
 export interface UniverseChannels {
+  /** Counted only when the user agreed, and only on this computer. */
+  'onboarding:analytics': (input: OnboardingEventInput) => { recorded: boolean };
+  /** Null when the dialog was cancelled. */
+  'universe:pickImportFolder': (hint?: PickerHint) => { path: string; name: string } | null;
+  /** The notes that an import would copy. A folder that was not picked is never looked at. */
+  'universe:inspectImportFolder': (absPath: string) => { count: number; truncated: boolean };
+  'universe:createFromInterview': (
+    request: InterviewRequest,
+    context: WriteContext,
+  ) => InterviewResult;
+  /** Finds the demo universe or installs it; the caller opens it. */
+  'universe:openDemo': (request: { language: string }, context: WriteContext) => OpenedDemo;
+  'universe:demoStatus': () => DemoStatus;
   'onboarding:status': () => { completed: boolean };
   'onboarding:markCompleted': () => { completed: true };
   'onboarding:finish': (handoff?: OnboardingHandoff) => { ok: true; restartRequired?: boolean };

@@ -3,6 +3,7 @@
 import type { Move } from '#vault/common/links/moved-links.ts';
 import type { NoteIndexEntry } from '#vault/common/note-index/entry.ts';
 import type { WriteContext } from '#vault/common/registry/write-context.ts';
+import type { UniverseCandidate, UniverseRefusal } from './universe.ts';
 
 export interface WriteOptions {
   /** Refuse the write when the note no longer holds this text. */
@@ -207,6 +208,16 @@ export interface FolderStructure {
   truncated: boolean;
 }
 
+export interface CreatedUniverse {
+  ok: boolean;
+  /** Only when `ok` is false. */
+  code?: UniverseRefusal;
+  root: string;
+  name: string;
+  createdFolders: string[];
+  failed: { folder: string; reason: string }[];
+}
+
 export interface VaultChannels {
   /** Null when the dialog was cancelled. */
   'vault:pickStandaloneFolder': (
@@ -235,6 +246,13 @@ export interface VaultChannels {
     createdFolders: string[];
     failed: { folder: string; reason: string }[];
   };
+  /** Reads only. A path may lie anywhere on the disk. */
+  'vault:universeCandidate': (request: { name: string } | { path: string }) => UniverseCandidate;
+  /** The main process makes the folder's name out of `name`. The universe does not open yet. */
+  'vault:createUniverse': (
+    request: { name: string; folders: readonly string[] },
+    context: WriteContext,
+  ) => CreatedUniverse;
   /** Copies a note or a folder, byte for byte, to a free place. */
   'vault:duplicate': (
     fromRel: string,

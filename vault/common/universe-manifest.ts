@@ -37,6 +37,9 @@ export interface UniverseManifest {
   source: 'default' | 'onboarding';
 }
 
+/** What somebody chooses of it. */
+export type UniverseConfig = Pick<UniverseManifest, 'presetId' | 'modules' | 'wallpaperId'>;
+
 export const isPresetId = oneOf(DASHBOARD_PRESET_IDS);
 export const isModuleId = oneOf(DASHBOARD_MODULE_IDS);
 export const isWallpaperId = oneOf(WALLPAPER_IDS);

@@ -1,5 +1,6 @@
 // What an interview comes to: the universe that it proposes.
 
+import type { StarterNote } from '#contract/channels/universe.ts';
 import type { FolderRole } from '#vault/common/structure/roles.ts';
 import type { WorkType } from '#vault/common/structure/systems.ts';
 import type { ModuleId, PresetId, WallpaperId } from '#vault/common/universe-manifest.ts';
@@ -37,12 +38,6 @@ export interface PlanRow {
   required: boolean;
   key: RowKey;
   seeds?: PlanSeed[];
-}
-
-export interface StarterNote {
-  /** From the universe's root. */
-  path: string;
-  body: string;
 }
 
 export interface InterviewPlan {
