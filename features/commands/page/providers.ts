@@ -4,7 +4,7 @@
 import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
-import { noteFileName } from '#features/graph/common/note-rules.ts';
+import { noteFileName } from '#vault/common/structure/system-notes.ts';
 import { PALETTE_ACTIONS, type PalettePorts } from './palette.ts';
 import type { CommandItem } from './rows.ts';
 import type { UiContext } from './ui-context.ts';

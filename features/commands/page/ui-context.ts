@@ -2,7 +2,7 @@
 
 import { getPaneCurrentId, getReaderContext } from '#base/page/handles.ts';
 import { topWindowId } from '#base/ui/windows/manager.ts';
-import { noteFileName } from '#features/graph/common/note-rules.ts';
+import { noteFileName } from '#vault/common/structure/system-notes.ts';
 
 export interface UiContext {
   shell: 'hub' | 'scene';

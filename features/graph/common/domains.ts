@@ -1,5 +1,11 @@
 // The domains of a vault: which notes belong together by folder, by a map of contents or by links.
 
+import {
+  isInfrastructureFolderPath,
+  isInfrastructureNote,
+  noteFileName,
+  stripNamePrefix,
+} from '#vault/common/structure/system-notes.ts';
 import type { CellMap, CellMerges, WeightedLink } from './cells.ts';
 import {
   absorbSmallClusters,
@@ -13,12 +19,6 @@ import { labelPropagationClusters } from './communities.ts';
 import type { DomainNote } from './equivalent-notes.ts';
 import { mergeEquivalentNotes } from './equivalent-notes.ts';
 import { assignMocCells } from './moc-cells.ts';
-import {
-  isInfrastructureFolderPath,
-  isInfrastructureNote,
-  noteFileName,
-  stripNamePrefix,
-} from './note-rules.ts';
 
 /** How the vault is organised: `flow` by links, `order` by folders. */
 export type Archetype = 'flow' | 'order';

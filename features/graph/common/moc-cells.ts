@@ -1,7 +1,8 @@
 // The notes that a map of contents gathers around it.
 
+import { noteFileName } from '#vault/common/structure/system-notes.ts';
 import type { WeightedLink } from './cells.ts';
-import { isMocNote, mocLabel, normalizedNoteKey, noteFileName } from './note-rules.ts';
+import { isMocNote, mocLabel, normalizedNoteKey } from './note-rules.ts';
 
 export interface MocCells {
   cellOf: Map<string, string>;

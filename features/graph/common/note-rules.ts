@@ -1,6 +1,11 @@
-// What a note's name and folders say about it: infrastructure, map of contents, theme, role.
+// What a note's name and folders say about it: map of contents, theme, role.
 
-import { stripFolderPrefix, stripLeadingEmoji } from '#vault/common/structure/names.ts';
+import { stripFolderPrefix } from '#vault/common/structure/names.ts';
+import {
+  matchesNoteName,
+  noteFileName,
+  stripNamePrefix,
+} from '#vault/common/structure/system-notes.ts';
 import { areEquivalentWords } from './word-variants.ts';
 
 export type NoteRole = 'navigation' | 'media' | 'projects' | 'knowledge';
@@ -9,11 +14,6 @@ export interface NoteRoleRecord {
   role: NoteRole;
   /** Only for navigation notes. */
   navKind: 'moc' | 'index' | null;
-}
-
-/** The last segment of a path, without ".md". */
-export function noteFileName(path: string): string {
-  return path.slice(path.lastIndexOf('/') + 1).replace(/\.md$/i, '');
 }
 
 export function stripAccents(text: string): string {
@@ -25,12 +25,6 @@ export function normalizedNoteKey(path: string): string {
   return stripAccents(noteFileName(path)).toLowerCase().replace(/\s+/g, ' ').trim();
 }
 
-/** The name without its emoji and order number; a date or a name such as "12-3" stays whole. */
-export function stripNamePrefix(name: string): string {
-  const bare = stripLeadingEmoji(name).replace(/^\d{1,3}[.\s_—–-]+(?!\d)/, '');
-  return bare.trim() || name.trim();
-}
-
 /** What a map of contents is about. May be empty. */
 export function mocLabel(title: string): string {
   return stripNamePrefix(title)
@@ -40,57 +34,11 @@ export function mocLabel(title: string): string {
     .trim();
 }
 
-const INFRASTRUCTURE_NAMES = [
-  /^readme\b/i,
-  /^wiki[-_ ]?index$/i,
-  /^_/,
-  /^index$/i,
-  /[-_]index$/i,
-  /^moc\b/i,
-  /[\s—–-]moc$/i,
-  /^hub$/i,
-  /[-_ ]hub$/i,
-  /^(?:home|toc|sommaire|dust|start[-_ ]here|firmware)$/i,
-  /^table[-_ ]of[-_ ]contents$/i,
-  /^map[-_ ]of[-_ ]contents?$/i,
-  /^templates?$/i,
-  /^templates?[\s._—–-]+[a-z0-9]{1,2}(?:[\s._—–-]|$)/i,
-  /[-_ ]templates?$/i,
-  /^logs?$/i,
-  /^log[-_ ]/i,
-  /[-_ .]logs?$/i,
-  /^changelogs?$/i,
-  /^dashboards?$/i,
-  /[-_ ]dashboards?$/i,
-  /^(?:scaffolds?|scaffolding)$/i,
-  /^[A-Z][A-Z0-9]+(?:-[A-Z][A-Z0-9]+)+$/, // API-SPEC, but not ADR-0001
-];
-
-const INFRASTRUCTURE_FOLDERS = [
-  /^[._]/,
-  /^(?:templates?|dashboards?|logs?|changelogs?|archives?|attachments?|assets|dust|trash)$/i,
-  /^pi[èe]ces[-_ ]jointes$/i,
-  /^(?:scaffolds?|scaffolding|firmwares?|start[-_ ]here)$/i,
-  /^(?:daily|dailies|daily[-_ ]notes)$/i,
-  /^(?:m[ée]moires?|memory|articles?|chats?)$/i,
-];
-
 const MOC_NAMES = [/^moc\b/i, /[\s—–-]moc$/i, /^map[-_ ]of[-_ ]contents?\b/i];
-
-/** Indexes, maps, templates, logs …: notes about the vault, which belong to no domain. */
-export function isInfrastructureNote(id: string): boolean {
-  if (id === '' || id.startsWith('.orvane/')) return true;
-  return matchesName(noteFileName(id), INFRASTRUCTURE_NAMES);
-}
-
-/** Whether some folder above the note holds templates, archives, daily notes and the like. */
-export function isInfrastructureFolderPath(id: string): boolean {
-  return parentFolders(id).some((folder) => matchesName(folder, INFRASTRUCTURE_FOLDERS));
-}
 
 export function isMocNote(id: string): boolean {
   if (id === '' || id.startsWith('.orvane/')) return false;
-  return matchesName(noteFileName(id), MOC_NAMES);
+  return matchesNoteName(noteFileName(id), MOC_NAMES);
 }
 
 /** The compiled wiki, which the application writes itself. */
@@ -188,12 +136,6 @@ export function assignNoteRoles(
       return [id, { role: 'navigation', navKind: isMoc ? 'moc' : 'index' }];
     }),
   );
-}
-
-function matchesName(name: string, patterns: readonly RegExp[]): boolean {
-  const whole = name.trim();
-  const bare = stripNamePrefix(name);
-  return patterns.some((pattern) => pattern.test(whole) || pattern.test(bare));
 }
 
 function parentFolders(id: string): string[] {

@@ -2,7 +2,8 @@
 // a little larger and keep their names; archived notes are dimmer.
 
 import { stripFolderPrefix } from '#vault/common/structure/names.ts';
-import { assignNoteRoles, type NoteRole, noteFileName, onceAFolder } from '../common/note-rules.ts';
+import { noteFileName } from '#vault/common/structure/system-notes.ts';
+import { assignNoteRoles, type NoteRole, onceAFolder } from '../common/note-rules.ts';
 import type { GraphNode } from '../common/types.ts';
 
 /** In the order in which anchors are listed. */

@@ -6,7 +6,6 @@ import { onModKey } from '#base/page/mod-keys.ts';
 import { nextTask } from '#base/page/next-task.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { onPageEvent, tellPage } from '#base/page/page-events.ts';
-import { isInfrastructureNote } from '#features/graph/common/note-rules.ts';
 import {
   ancestorsOf,
   type EntryKind,
@@ -17,6 +16,7 @@ import {
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { isIgnoredFolderName } from '#vault/common/structure/plans.ts';
+import { isInfrastructureNote } from '#vault/common/structure/system-notes.ts';
 import { deleteEntry } from '#vault/page/delete-entry.ts';
 import {
   addKnownNotes,

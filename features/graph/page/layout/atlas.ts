@@ -1,7 +1,7 @@
 // A large vault has more domains than the eye can tell apart: its folders become the regions then.
 
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
-import { stripNamePrefix } from '../../common/note-rules.ts';
+import { stripNamePrefix } from '#vault/common/structure/system-notes.ts';
 import type { Adjacency } from './graph.ts';
 import { byDegree, pickHub } from './graph.ts';
 import type { LayoutDomain, LayoutFringeNote } from './membership.ts';

@@ -1,6 +1,6 @@
 // What an islet is called: its folder, the concept that its notes share, or its best linked note.
 
-import { noteFileName } from '../../common/note-rules.ts';
+import { noteFileName } from '#vault/common/structure/system-notes.ts';
 import { compareIds } from './geometry.ts';
 import { byDegree } from './graph.ts';
 import type { Islet, IsletContext, IsletGroup } from './islets.ts';

@@ -2,7 +2,7 @@
 // still to be linked further out, the rest on the outer belt. Same input, same places.
 
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
-import { noteFileName } from '../../common/note-rules.ts';
+import { noteFileName } from '#vault/common/structure/system-notes.ts';
 import type { BeltPolicy } from '../constants.ts';
 import { SCENE_CONSTANTS } from '../constants.ts';
 import type { AnchorCache } from './anchor-cache.ts';

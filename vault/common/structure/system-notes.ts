@@ -1,0 +1,71 @@
+// Notes about the vault itself, such as indexes, templates and logs: known by their names and folders.
+
+import { stripLeadingEmoji } from './names.ts';
+
+/** The last segment of a path, without ".md". */
+export function noteFileName(path: string): string {
+  return path.slice(path.lastIndexOf('/') + 1).replace(/\.md$/i, '');
+}
+
+/** The name without its emoji and order number; a date or a name such as "12-3" stays whole. */
+export function stripNamePrefix(name: string): string {
+  const bare = stripLeadingEmoji(name).replace(/^\d{1,3}[.\s_—–-]+(?!\d)/, '');
+  return bare.trim() || name.trim();
+}
+
+const INFRASTRUCTURE_NAMES = [
+  /^readme\b/i,
+  /^wiki[-_ ]?index$/i,
+  /^_/,
+  /^index$/i,
+  /[-_]index$/i,
+  /^moc\b/i,
+  /[\s—–-]moc$/i,
+  /^hub$/i,
+  /[-_ ]hub$/i,
+  /^(?:home|toc|sommaire|dust|start[-_ ]here|firmware)$/i,
+  /^table[-_ ]of[-_ ]contents$/i,
+  /^map[-_ ]of[-_ ]contents?$/i,
+  /^templates?$/i,
+  /^templates?[\s._—–-]+[a-z0-9]{1,2}(?:[\s._—–-]|$)/i,
+  /[-_ ]templates?$/i,
+  /^logs?$/i,
+  /^log[-_ ]/i,
+  /[-_ .]logs?$/i,
+  /^changelogs?$/i,
+  /^dashboards?$/i,
+  /[-_ ]dashboards?$/i,
+  /^(?:scaffolds?|scaffolding)$/i,
+  /^[A-Z][A-Z0-9]+(?:-[A-Z][A-Z0-9]+)+$/, // API-SPEC, but not ADR-0001
+];
+
+const INFRASTRUCTURE_FOLDERS = [
+  /^[._]/,
+  /^(?:templates?|dashboards?|logs?|changelogs?|archives?|attachments?|assets|dust|trash)$/i,
+  /^pi[èe]ces[-_ ]jointes$/i,
+  /^(?:scaffolds?|scaffolding|firmwares?|start[-_ ]here)$/i,
+  /^(?:daily|dailies|daily[-_ ]notes)$/i,
+  /^(?:m[ée]moires?|memory|articles?|chats?)$/i,
+];
+
+/** Indexes, maps, templates, logs …: notes about the vault, which belong to no domain. */
+export function isInfrastructureNote(id: string): boolean {
+  if (id === '' || id.startsWith('.orvane/')) return true;
+  return matchesNoteName(noteFileName(id), INFRASTRUCTURE_NAMES);
+}
+
+/** Whether some folder above the note holds templates, archives, daily notes and the like. */
+export function isInfrastructureFolderPath(id: string): boolean {
+  return parentFolders(id).some((folder) => matchesNoteName(folder, INFRASTRUCTURE_FOLDERS));
+}
+
+/** With or without what stands before the name to sort it. */
+export function matchesNoteName(name: string, patterns: readonly RegExp[]): boolean {
+  const whole = name.trim();
+  const bare = stripNamePrefix(name);
+  return patterns.some((pattern) => pattern.test(whole) || pattern.test(bare));
+}
+
+function parentFolders(id: string): string[] {
+  return id.split('/').slice(0, -1);
+}

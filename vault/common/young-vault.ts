@@ -1,0 +1,65 @@
+// Whether a universe is still young, which is to say how many of its notes its user wrote; and what
+// a first capture takes in.
+
+import type { NoteIndexManifest } from './note-index/model.ts';
+import { isIndexInfra } from './paths/index-infra.ts';
+import { isInfrastructureFolderPath, isInfrastructureNote } from './structure/system-notes.ts';
+
+/** With fewer notes of their own, somebody has only begun. */
+export const YOUNG_VAULT_NOTES = 20;
+
+export const DUMP_MIN_CHARS = 20;
+export const DUMP_PDF_MAX_BYTES = 50 * 1024 * 1024;
+export const DUMP_TITLE_MAX_CHARS = 80;
+
+/** Seven notes that a new universe may begin with, in a folder at its root. */
+export const STARTER_GUIDE_FOLDER = 'Orvane — Guide';
+
+const TEMPLATE = /^_(?:modèle|model|template|modelo) *[—–-] *.+\.md$/i;
+const WELCOME_NOTE = /^(?:\d+[.\s]*)?inbox\/(?:bienvenue|welcome|bienvenida)\.md$/i;
+const INGEST_INDEX = /^index — [a-z0-9]+(?: ?\(\d+\))?\.md$/i;
+const METRICS_MIRROR = /^tasks\/metrics\/\d{4}-\d{2}\.md$/;
+
+/** Notes that came with the application: its guide, models of notes, the welcome. */
+export function isStarterOrTemplatePath(path: string): boolean {
+  const clean = path.replaceAll('\\', '/');
+  return (
+    clean.split('/', 1)[0] === STARTER_GUIDE_FOLDER ||
+    TEMPLATE.test(fileOf(clean)) ||
+    WELCOME_NOTE.test(clean)
+  );
+}
+
+export function isUserNotePath(path: string): boolean {
+  const clean = path.replaceAll('\\', '/').replace(/^\.\//, '');
+  return (
+    /\.md$/i.test(clean) &&
+    !isIndexInfra(clean) &&
+    !isStarterOrTemplatePath(clean) &&
+    !INGEST_INDEX.test(fileOf(clean)) &&
+    !METRICS_MIRROR.test(clean) &&
+    !isInfrastructureFolderPath(clean) &&
+    !isInfrastructureNote(clean)
+  );
+}
+
+/** Undefined as long as there is no index to count in. */
+export function countUserNotes(
+  manifest: Partial<Pick<NoteIndexManifest, 'entries'>> | null | undefined,
+): number | undefined {
+  if (!manifest?.entries) return undefined;
+  return Object.values(manifest.entries).filter(({ path }) => isUserNotePath(path)).length;
+}
+
+/** Undefined: not known yet, ask again after the next change of the index. */
+export function isYoungVault(
+  manifest: Parameters<typeof countUserNotes>[0],
+  threshold = YOUNG_VAULT_NOTES,
+): boolean | undefined {
+  const count = countUserNotes(manifest);
+  return count === undefined ? undefined : count < threshold;
+}
+
+function fileOf(path: string): string {
+  return path.slice(path.lastIndexOf('/') + 1);
+}
