@@ -9,6 +9,16 @@ export interface ConfirmQuestion {
   okLabel: string;
 }
 
+/** Asks once. */
+export async function askToConfirm(question: ConfirmQuestion): Promise<boolean> {
+  const dialog = createConfirmModal();
+  try {
+    return await dialog.ask(question);
+  } finally {
+    dialog.destroy();
+  }
+}
+
 export function createConfirmModal() {
   const dom = createElement(`
     <div class="tx-modal-root np-confirm-root">

@@ -38,6 +38,7 @@ export * from '#features/notes/texts/note-reader.ts';
 export * from '#features/notes/texts/note-tools.ts';
 export * from '#features/preview/texts.ts';
 export * from '#features/settings/texts/settings.ts';
+export * from '#features/settings/texts/settings-data.ts';
 export * from '#features/settings/texts/settings-models.ts';
 export * from '#features/settings/texts/settings-universe.ts';
 export * from '#features/tree/texts/folder-gallery.ts';

@@ -4,6 +4,7 @@
 // says so.
 
 import { translate } from '#base/page/i18n.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { tellPage } from '#base/page/page-events.ts';
 import { createToastStack } from '#base/ui/toasts.ts';
 import { createCommandBar } from '#features/commands/page/bar.ts';
@@ -122,6 +123,8 @@ export function composeHubShell(universe: PanelHandles) {
   });
   const settings = createSettingsPanel({
     onVisualsChange: (visuals) => applyVisualSettings(universe, visuals),
+    onReplayOnboarding: () => void getOrvane()?.onboarding?.reopen?.(),
+    askText: (question) => notes.inlinePrompt.ask(question),
   });
   followSceneSettings(universe);
   bindUniverseKeys(universe);

@@ -59,3 +59,15 @@ test('a half-translated icon is never shown', async () => {
   expect(answer).toEqual({ ok: true, enabled: true, tray: false });
   expect(createTray).not.toHaveBeenCalled();
 });
+
+test('the settings have the last word, also when a profile or a reset changes them', async () => {
+  await ask('app:setBackgroundMode', { enabled: false, labels: LABELS });
+  const { settingsStore } = await import('#base/main/settings/settings.ts');
+  const { general } = await settingsStore().load();
+  await settingsStore().update((settings) => ({ ...settings, general }));
+  await expect.poll(() => createTray.mock.calls.length).toBe(1);
+  expect(await close()).toBe(false);
+  await settingsStore().reset();
+  await expect.poll(() => tray.destroy.mock.calls.length).toBe(1);
+  expect(await close()).toBe(true);
+});

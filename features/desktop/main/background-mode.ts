@@ -4,6 +4,7 @@ import { isRecord } from '#base/common/records.ts';
 import { handleTrusted } from '#base/main/ipc/guard.ts';
 import { pushToMain, revealMainWindow } from '#base/main/ipc/main-window.ts';
 import { peekSetting } from '#base/main/settings/peek.ts';
+import { onSettingsReset, onSettingsSaved } from '#base/main/settings/settings.ts';
 import type { TrayLabels } from '#contract/channels/app.ts';
 import type { MenuItem, Shell, ShellWindow, Tray } from '#shell/types.ts';
 import { trayIcons } from './tray-icon.ts';
@@ -14,7 +15,7 @@ const FIRST_TICK = 5000; // ms: clear of the first window's start
 const TICK = 3_600_000; // ms: an hour
 
 export function createBackgroundMode(shell: Shell, quit: () => void) {
-  let pushed: boolean | undefined; // what the page said last, before the file knows
+  let pushed: boolean | undefined; // what the page said, until the settings are saved or reset
   let labels: TrayLabels | undefined;
   let tray: Tray | undefined;
   let quitting = false;
@@ -43,6 +44,16 @@ export function createBackgroundMode(shell: Shell, quit: () => void) {
     if (quitting) destroyTray();
   }
 
+  function refreshTray(): Promise<unknown> {
+    last = last.then(ensureTrayState, ensureTrayState); // never two icons
+    return last;
+  }
+
+  function followSettings(): void {
+    pushed = undefined;
+    void refreshTray().catch((error) => console.warn('[orvane] tray', error));
+  }
+
   function tick(): void {
     if (isEnabled()) pushToMain('app:backgroundTick');
   }
@@ -66,12 +77,13 @@ export function createBackgroundMode(shell: Shell, quit: () => void) {
     },
 
     registerBackgroundHandlers(): void {
+      onSettingsSaved(followSettings);
+      onSettingsReset(followSettings);
       handleTrusted('app:setBackgroundMode', async (_event, payload) => {
         if (isModePayload(payload)) {
           pushed = payload.enabled;
           labels = payload.labels ?? labels;
-          last = last.then(ensureTrayState, ensureTrayState); // never two icons
-          await last;
+          await refreshTray();
           const icon = tray ? 'OK' : 'absent';
           console.info(`[orvane] background mode — ${pushed ? 'ON' : 'OFF'} tray: ${icon}`);
         } else {

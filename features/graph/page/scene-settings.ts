@@ -3,6 +3,7 @@
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { onPageEvent } from '#base/page/page-events.ts';
 import type { Settings } from '#contract/channels/settings.ts';
+import { defaultLayoutOf } from '../common/default-layout.ts';
 import type { PanelHandles } from './assemble.ts';
 import { setFogMultiplier } from './light/fog.ts';
 
@@ -65,7 +66,7 @@ export async function applyDefaultLayout({
 }: Pick<PanelHandles, 'toggleForce'>): Promise<void> {
   try {
     const settings = await getOrvane()?.settings?.read?.();
-    if (!['explore:force', 'force'].includes(settings?.behavior?.defaultMode ?? '')) return;
+    if (defaultLayoutOf(settings?.behavior?.defaultMode) === 'planet') return;
     await new Promise((resolve) => setTimeout(resolve, LAYOUT_DELAY_MS));
     toggleForce();
   } catch (error) {

@@ -1,11 +1,16 @@
 // The tabs of the settings, in their order.
 
 import type { SettingsTab } from './tab.ts';
+import { aboutTab } from './tabs/about.ts';
 import { appearanceTab } from './tabs/appearance.ts';
+import { behaviorTab } from './tabs/behavior.ts';
+import { budgetTab } from './tabs/budget.ts';
 import { controlsTab } from './tabs/controls.ts';
+import { dataTab } from './tabs/data.ts';
 import { generalTab } from './tabs/general.ts';
 import { keysTab } from './tabs/keys.ts';
 import { privacyTab } from './tabs/privacy.ts';
+import { profilesTab } from './tabs/profiles.ts';
 import { readingTab } from './tabs/reading.ts';
 import { routingTab } from './tabs/routing.ts';
 import { visualsTab } from './tabs/visuals.ts';
@@ -18,10 +23,11 @@ export interface SettingsGroup {
 export const SETTINGS_GROUPS: readonly SettingsGroup[] = [
   {
     key: 'settings.group.appearance',
-    tabs: [appearanceTab, readingTab, generalTab, visualsTab, controlsTab],
+    tabs: [appearanceTab, readingTab, generalTab, visualsTab, controlsTab, profilesTab],
   },
-  { key: 'settings.group.data', tabs: [privacyTab] },
-  { key: 'settings.group.ai', tabs: [keysTab, routingTab] },
+  { key: 'settings.group.data', tabs: [dataTab, privacyTab, behaviorTab] },
+  { key: 'settings.group.ai', tabs: [keysTab, routingTab, budgetTab] },
+  { key: 'settings.group.help', tabs: [aboutTab] },
 ];
 
 export const SETTINGS_TABS = SETTINGS_GROUPS.flatMap(({ tabs }) => tabs);

@@ -133,6 +133,25 @@ export function slider(scale: Scale, keep: Keep<number>): HTMLElement {
   return dom;
 }
 
+/** Takes whole numbers from 0 on; what is none counts as 0. */
+export function numberField(
+  { value, step }: Pick<Scale, 'value' | 'step'>,
+  keep: Keep<number>,
+): HTMLElement {
+  const input = document.createElement('input');
+  Object.assign(input, { type: 'number', className: 'ctl-field set-number', min: 0, step });
+  const show = (kept: number) => {
+    input.value = String(kept);
+  };
+  show(value);
+  const change = keepOrGoBack(value, keep, show);
+  input.addEventListener('change', () => {
+    show(Math.max(0, Number.parseInt(input.value, 10) || 0));
+    change(input.valueAsNumber);
+  });
+  return input;
+}
+
 export function colorField(value: string, keep: Keep<string>): HTMLElement {
   const input = document.createElement('input');
   Object.assign(input, { type: 'color', className: 'set-color', value });

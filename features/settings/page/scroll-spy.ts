@@ -1,5 +1,8 @@
 // Which section one reads, while all of them scroll by in one column.
 
+/** In pixels: with less of it in view, a section has been read. */
+const LEFTOVER = 40;
+
 /** `onReach` hears of each section that comes to the top. */
 export function spyOnScroll(
   area: HTMLElement,
@@ -8,11 +11,10 @@ export function spyOnScroll(
 ) {
   let isOnItsWay = false; // to a section that is marked already
 
-  const inView = () => {
-    const line = area.getBoundingClientRect().top + area.clientHeight / 4;
-    return sections.findLast((section) => section.getBoundingClientRect().top <= line);
+  const reach = () => {
+    const top = area.getBoundingClientRect().top + LEFTOVER;
+    onReach(sections.find((section) => section.getBoundingClientRect().bottom > top)!);
   };
-  const reach = () => onReach(inView() ?? sections[0]!);
   area.addEventListener('scroll', () => {
     if (!isOnItsWay) reach();
   });

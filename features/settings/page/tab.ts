@@ -1,5 +1,6 @@
 // What a tab of the settings is, and what it works with.
 
+import type { InlineQuestion } from '#base/ui/inline-prompt.ts';
 import type { Settings, SettingsPatch } from '#contract/channels/settings.ts';
 
 export interface SettingsTab {
@@ -42,6 +43,6 @@ export interface SettingsPanelOptions {
   /** The scene shows what was chosen for it. */
   onVisualsChange?(visuals: Settings['visuals']): void;
   onReplayOnboarding?(): void;
-  onReplayStartGuide?(): void;
-  onShowWrapped?(): void;
+  /** Null when there is no answer. */
+  askText?(question: InlineQuestion): Promise<string | null>;
 }

@@ -243,4 +243,49 @@ export const SETTINGS_TEXTS = {
     en: 'Links out and in, near notes and the word count, after the end of the note.',
     es: 'Enlaces salientes y entrantes, notas cercanas y contador de palabras, al final de la nota.',
   },
+  'settings.general.archetype': {
+    fr: 'Mode d’organisation',
+    en: 'Organization mode',
+    es: 'Modo de organización',
+  },
+  'settings.general.archetypeHint': {
+    fr: 'Ordre : tu ranges dans des dossiers. Flux : tu relies librement. Une préférence de navigation, qui ne déplace aucun fichier.',
+    en: 'Order = you file into folders; Flow = you link freely. It’s a navigation preference — it moves no files.',
+    es: 'Orden: archivas en carpetas. Flujo: enlazas libremente. Es una preferencia de navegación: no mueve ningún archivo.',
+  },
+  'settings.general.archetypeOrder': {
+    fr: 'Ordre — dossiers',
+    en: 'Order — folders',
+    es: 'Orden: carpetas',
+  },
+  'settings.general.archetypeFlow': {
+    fr: 'Flux — liens',
+    en: 'Flow — links',
+    es: 'Flujo: enlaces',
+  },
+  'settings.general.background': {
+    fr: 'Garder Orvane actif en arrière-plan',
+    en: 'Keep Orvane running in the background',
+    es: 'Mantener Orvane en segundo plano',
+  },
+  'settings.general.backgroundHint': {
+    fr: 'Orvane reste actif quand tu fermes la fenêtre : il continue en arrière-plan et se rouvre depuis la barre des menus. Il s’arrête quand ta machine est éteinte ou en veille : ce n’est pas un serveur.',
+    en: 'Orvane stays active when you close the window: it keeps working in the background and reopens from the menu bar. It stops when your machine is off or asleep — it’s not a server.',
+    es: 'Orvane sigue activo cuando cierras la ventana: continúa en segundo plano y se reabre desde la barra de menús. Se detiene cuando tu equipo está apagado o en reposo: no es un servidor.',
+  },
+  'settings.general.onboarding': {
+    fr: 'Premier lancement — les questions du début',
+    en: 'Onboarding — initial setup wizard',
+    es: 'Primer inicio: las preguntas del principio',
+  },
+  'settings.general.replayOnboarding': {
+    fr: 'Revoir le premier lancement',
+    en: 'Replay onboarding',
+    es: 'Repetir el primer inicio',
+  },
+  'settings.general.replayTip': {
+    fr: 'Ton univers reste comme il est.',
+    en: 'Your universe stays as it is.',
+    es: 'Tu universo se queda como está.',
+  },
 } as const satisfies Texts;

@@ -5,7 +5,7 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import { createConfirmModal } from '#base/ui/confirm-dialog.ts';
+import { askToConfirm } from '#base/ui/confirm-dialog.ts';
 import { createElement } from '#base/ui/markup.ts';
 import type { RegistryBlockCause, RegistryStatus } from '#vault/common/registry/refusals.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
@@ -78,13 +78,11 @@ export function createRegistryBlockedBanner(): { destroy(): void } {
 export async function confirmRegistryReset(): Promise<boolean> {
   const reset = getOrvane()?.registry?.resetLocalHistory;
   if (!reset) return false;
-  const dialog = createConfirmModal();
-  const agreed = await dialog.ask({
+  const agreed = await askToConfirm({
     title: translate('registry.reset.confirmTitle'),
     body: translate('registry.reset.confirmBody'),
     okLabel: translate('registry.reset.confirmOk'),
   });
-  dialog.destroy();
   if (!agreed) return false;
   try {
     const context = buildWriteContext('user', 'registry-reset', [JOURNAL_DIR], { confirmed: true });

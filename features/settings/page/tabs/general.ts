@@ -1,9 +1,9 @@
-// The language of the interface, and what Orvane does with its window.
+// The language of the interface, how notes are put in order, and what Orvane does with its window.
 
 import { currentLanguage, translate } from '#base/page/i18n.ts';
-import { saveProfilePreferences } from '#vault/page/profile.ts';
-import { choice, intro, settingRow, toggle } from '../rows.ts';
-import type { SettingsTab } from '../tab.ts';
+import { readProfilePreferences, saveProfilePreferences } from '#vault/page/profile.ts';
+import { actionButton, choice, intro, settingRow, toggle } from '../rows.ts';
+import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 
 const LANGUAGES = [
   ['fr', 'Français'],
@@ -11,23 +11,52 @@ const LANGUAGES = [
   ['es', 'Español'],
 ] as const;
 
+const text = (key: string) => translate(`settings.general.${key}`);
+
 export const generalTab: SettingsTab = {
   id: 'general',
   labelKey: 'settings.tab.general',
-  render({ pane, getSettings, save, saved }) {
-    const { rememberWindowPosition } = getSettings().general;
-    const language = choice(LANGUAGES, currentLanguage(), async (id) => {
-      if (!(await save({ general: { uiLanguage: id } }))) return false;
-      saveProfilePreferences({ outputLanguage: id });
-      saved(); // said again, in the new language
-    });
-    const position = toggle(rememberWindowPosition !== false, (isOn) =>
-      save({ general: { rememberWindowPosition: isOn } }),
-    );
-    pane.replaceChildren(
-      intro('settings.general.intro'),
-      settingRow(translate('settings.general.language'), language),
-      settingRow(translate('settings.general.rememberWindow'), position),
-    );
-  },
+  render,
 };
+
+function render({ pane, getSettings, save, saved, closePanel, deps }: SettingsTabContext): void {
+  const { rememberWindowPosition, backgroundEnabled } = getSettings().general;
+  const { onReplayOnboarding } = deps;
+
+  const language = choice(LANGUAGES, currentLanguage(), async (id) => {
+    if (!(await save({ general: { uiLanguage: id } }))) return false;
+    saveProfilePreferences({ outputLanguage: id });
+    saved(); // said again, in the new language
+    return true;
+  });
+  const organization = choice(
+    [
+      ['order', text('archetypeOrder')],
+      ['flow', text('archetypeFlow')],
+    ] as const,
+    readProfilePreferences().organizationSystem,
+    (id) => {
+      saveProfilePreferences({ organizationSystem: id });
+      saved();
+    },
+  );
+  const background = toggle(backgroundEnabled === true, (isOn) =>
+    save({ general: { backgroundEnabled: isOn } }),
+  );
+  const position = toggle(rememberWindowPosition !== false, (isOn) =>
+    save({ general: { rememberWindowPosition: isOn } }),
+  );
+  pane.replaceChildren(
+    intro('settings.general.intro'),
+    settingRow(text('language'), language),
+    settingRow(text('archetype'), organization, 'settings.general.archetypeHint'),
+    settingRow(text('rememberWindow'), position),
+    settingRow(text('background'), background, 'settings.general.backgroundHint'),
+  );
+  if (!onReplayOnboarding) return;
+  const replay = actionButton(text('replayOnboarding'), () => {
+    closePanel();
+    onReplayOnboarding();
+  });
+  pane.append(settingRow(text('onboarding'), replay, 'settings.general.replayTip'));
+}

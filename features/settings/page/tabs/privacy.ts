@@ -1,15 +1,18 @@
-// What may leave the machine.
+// What may leave the machine, what is kept of the user's changes, and the way back to the beginning.
 
 import { translate } from '#base/page/i18n.ts';
-import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
+import { ipcErrorMessage, ipcErrorText } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import { settingRow, toggle } from '../rows.ts';
+import { confirmRegistryReset } from '#features/desktop/page/notices/registry-banner.ts';
+import type { RegistryStatus } from '#vault/common/registry/refusals.ts';
+import { actionButton, intro, settingRow, toggle } from '../rows.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 
 export const privacyTab: SettingsTab = { id: 'privacy', labelKey: 'settings.tab.privacy', render };
 
 function render(context: SettingsTabContext): void {
   context.pane.replaceChildren(
+    intro('settings.privacy.intro'),
     settingRow(
       translate('settings.privacy.hostedAi'),
       hostedAiSwitch(context),
@@ -20,7 +23,17 @@ function render(context: SettingsTabContext): void {
       imageSwitch(context),
       'settings.privacy.ocrVisionDesc',
     ),
+    note('settings.privacy.diagnosticsUnavailable'),
+    writeHistoryRow(context),
+    resetRow(context),
   );
+}
+
+function note(key: string): HTMLElement {
+  const dom = document.createElement('p');
+  dom.className = 'set-beh-row ui-hint';
+  dom.textContent = translate(key);
+  return dom;
 }
 
 /** A consent has a channel of its own: no other change of the settings can give it. */
@@ -49,4 +62,76 @@ function imageSwitch({ getSettings, save }: SettingsTabContext): HTMLElement {
   );
   dom.dataset.priv = 'ocrVisionEnabled';
   return dom;
+}
+
+/** Whether changes of notes can be recorded; where they cannot, the way out. */
+function writeHistoryRow({ signal, saved }: SettingsTabContext): HTMLElement {
+  const registry = getOrvane()?.registry;
+  const reset = actionButton(translate('registry.reset.action'), async () => {
+    reset.disabled = true;
+    const isReset = await confirmRegistryReset();
+    reset.disabled = false;
+    if (isReset) saved();
+    await refresh();
+  });
+  const row = settingRow(
+    translate('settings.privacy.registryHistory'),
+    reset,
+    'settings.privacy.registryHistoryDesc',
+  );
+  row.dataset.registryHistory = '';
+  const state = document.createElement('p');
+  state.className = 'ui-hint';
+  row.firstElementChild!.append(state);
+
+  function show(status: RegistryStatus): void {
+    const isBlocked = status.state === 'blocked';
+    reset.hidden = !isBlocked;
+    state.textContent = isBlocked
+      ? `${translate('registry.state.blocked')} ${translate(`registry.blocked.cause.${status.cause}`)}`
+      : translate('registry.state.ok');
+  }
+  async function refresh(): Promise<void> {
+    try {
+      const status = await registry?.status?.();
+      if (status) show(status);
+    } catch {
+      state.textContent = translate('registry.state.unknown');
+    }
+  }
+  reset.hidden = true;
+  void refresh();
+  const unsubscribe = registry?.onStatusChanged?.(show);
+  if (unsubscribe) signal.addEventListener('abort', unsubscribe);
+  return row;
+}
+
+/** Asked twice: here for a word, then in a native box. */
+function resetRow({
+  deps,
+  setSettings,
+  rerenderAllTabs,
+  saved,
+  status,
+}: SettingsTabContext): HTMLElement {
+  const button = actionButton(translate('settings.privacy.resetAll'), async () => {
+    const answer = await deps.askText?.({
+      title: translate('settings.privacy.resetPrompt'),
+      okLabel: translate('settings.privacy.resetOk'),
+    });
+    if (answer !== 'RESET') return;
+    try {
+      const settings = await getOrvane()?.settings?.reset?.();
+      if (!settings) return;
+      setSettings(settings);
+      rerenderAllTabs();
+      saved();
+    } catch (error) {
+      if (ipcErrorText(error).includes('settings-reset-declined')) return; // they have just said so
+      status(ipcErrorMessage(error, translate('settings.status.resetFailed')), 'err');
+    }
+  });
+  button.className = 'btn-danger btn-sm';
+  button.dataset.action = 'reset-all';
+  return settingRow(translate('settings.privacy.dangerZone'), button, 'settings.privacy.resetHint');
 }

@@ -2,7 +2,7 @@
 
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { translate } from '#base/page/i18n.ts';
-import { createConfirmModal } from '#base/ui/confirm-dialog.ts';
+import { askToConfirm } from '#base/ui/confirm-dialog.ts';
 import { createElement } from '#base/ui/markup.ts';
 import type { Settings } from '#contract/channels/settings.ts';
 import {
@@ -181,15 +181,7 @@ function render({ pane, getSettings, save, scrollToTab }: SettingsTabContext): v
   }
 }
 
-async function confirmClear(): Promise<boolean> {
-  const modal = createConfirmModal();
-  try {
-    return await modal.ask({
-      title: text('resetTip'),
-      body: text('confirmClear'),
-      okLabel: text('resetTip'),
-    });
-  } finally {
-    modal.destroy();
-  }
+function confirmClear(): Promise<boolean> {
+  const title = text('resetTip');
+  return askToConfirm({ title, body: text('confirmClear'), okLabel: title });
 }

@@ -1,0 +1,57 @@
+// What is installed, where it keeps its files, and the texts that come with it.
+
+import { translate } from '#base/page/i18n.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import {
+  LEGAL_DOC_IDS,
+  LEGAL_DOC_LABEL_KEYS,
+  TERMS_VERSION,
+} from '#features/first-run/common/legal-docs.ts';
+import { getLegalDocViewer } from '#features/first-run/page/legal-doc-viewer.ts';
+import { logFileRow, placeText, readAppInfo } from '../places.ts';
+import { actionButton, intro, settingRow } from '../rows.ts';
+import type { SettingsTab } from '../tab.ts';
+
+export const aboutTab: SettingsTab = {
+  id: 'about',
+  labelKey: 'settings.tab.about',
+  render(context) {
+    const info = readAppInfo();
+    const fact = (name: string, value: HTMLElement) =>
+      settingRow(translate(`settings.about.${name}`), value);
+    const platform = document.createElement('span');
+    platform.className = 'ui-hint';
+    platform.textContent = getOrvane()?.app?.platform ?? '?';
+    context.pane.replaceChildren(
+      intro('settings.about.intro'),
+      fact(
+        'version',
+        placeText(info, ({ version }) => version),
+      ),
+      fact('platform', platform),
+      fact(
+        'universe',
+        placeText(info, ({ vaultRoot }) => vaultRoot),
+      ),
+      logFileRow(context, info),
+      legalRow(),
+    );
+  },
+};
+
+function legalRow(): HTMLElement {
+  const documents = document.createElement('div');
+  documents.className = 'set-buttons';
+  documents.append(
+    ...LEGAL_DOC_IDS.map((id) =>
+      actionButton(translate(LEGAL_DOC_LABEL_KEYS[id]), () => getLegalDocViewer().open(id)),
+    ),
+  );
+  const row = settingRow(translate('legal.about.title'), documents, 'legal.about.intro');
+  row.classList.add('set-wide');
+  const date = document.createElement('p');
+  date.className = 'ui-hint';
+  date.textContent = translate('legal.lastUpdated', { date: TERMS_VERSION });
+  row.append(date);
+  return row;
+}

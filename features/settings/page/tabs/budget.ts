@@ -1,0 +1,109 @@
+// The tokens that this month's model calls used, and how many they may use.
+
+import { escapeHtml } from '#base/common/escape-html.ts';
+import { eventBus } from '#base/page/event-bus.ts';
+import { currentLocale, translate } from '#base/page/i18n.ts';
+import { askToConfirm } from '#base/ui/confirm-dialog.ts';
+import {
+  type BudgetUsage,
+  readBudgetUsage,
+  resetBudgetUsage,
+  usageRatio,
+} from '#features/models/page/token-budget.ts';
+import { formatTokenCount } from '../../common/token-count.ts';
+import { agoText } from '../ago.ts';
+import { actionButton, decimal, intro, numberField, settingRow } from '../rows.ts';
+import type { SettingsTab, SettingsTabContext } from '../tab.ts';
+
+interface Limits {
+  limit: number;
+  /** 0: no warning. */
+  warnAt: number;
+}
+
+const text = (key: string, values?: Record<string, string>) =>
+  translate(`settings.budget.${key}`, values);
+
+export const budgetTab: SettingsTab = {
+  id: 'budget',
+  labelKey: 'settings.tab.budget',
+  render,
+};
+
+function render({ pane, getSettings, save, saved, signal, rerenderTab }: SettingsTabContext): void {
+  const { monthlyTokenLimit: limit, warnAt = Math.round(limit * 0.8) } = getSettings().budget;
+  const month = document.createElement('div');
+  const shares = document.createElement('div');
+  shares.className = 'set-budget-shares';
+  const draw = () => {
+    const usage = readBudgetUsage();
+    month.innerHTML = monthHtml(usage, { limit, warnAt });
+    shares.innerHTML =
+      sharesHtml(text('byTier'), usage.byTier) + sharesHtml(text('byProvider'), usage.byProvider);
+  };
+  const field = (name: 'monthlyTokenLimit' | 'warnAt', value: number) =>
+    numberField({ value, step: 1000 }, async (next) => {
+      const isSaved = await save({ budget: { [name]: next } });
+      if (isSaved) rerenderTab();
+      return isSaved;
+    });
+  const reset = actionButton(text('reset'), async () => {
+    const title = text('confirmReset');
+    if (!(await askToConfirm({ title, body: '', okLabel: text('reset') }))) return;
+    resetBudgetUsage();
+    saved();
+  });
+
+  draw();
+  signal.addEventListener('abort', eventBus.on('budget:changed', draw));
+  pane.replaceChildren(
+    intro('settings.budget.intro'),
+    month,
+    settingRow(text('monthlyLimit'), field('monthlyTokenLimit', limit)),
+    settingRow(text('warnThreshold'), field('warnAt', warnAt)),
+    shares,
+    reset,
+  );
+}
+
+function monthHtml(usage: BudgetUsage, { limit, warnAt }: Limits): string {
+  const { monthKey, total, updatedAt } = usage;
+  const ratio = usageRatio(total, limit);
+  const isOver = warnAt > 0 && total >= warnAt;
+  const mark =
+    warnAt > 0 && warnAt < limit
+      ? `<i style="left: ${(100 * warnAt) / limit}%" title="${escapeHtml(text('warnTip', { n: formatTokenCount(warnAt) }))}"></i>`
+      : '';
+  const facts = [
+    `${text('limitLabel')} <b>${formatTokenCount(limit)}</b>`,
+    `${text('remainingLabel')} <b>${formatTokenCount(Math.max(0, limit - total))}</b>`,
+    updatedAt > 0 && escapeHtml(text('lastCall', { ago: agoText(updatedAt) })),
+  ];
+  return `
+    <p class="set-budget-total${isOver ? ' is-over' : ''}">
+      <strong>${formatTokenCount(total)}</strong> ${text('tokens')}
+      <span>${monthName(monthKey)} · ${decimal(100 * ratio, 1)}%</span>
+    </p>
+    <div class="set-budget-bar${isOver ? ' is-over' : ''}">
+      <div class="ui-progress" role="progressbar" aria-label="${text('limitLabel')}" aria-valuenow="${Math.round(100 * ratio)}" style="--value: ${ratio}"></div>${mark}
+    </div>
+    <p class="ui-hint">${facts.filter(Boolean).join(' · ')}</p>`;
+}
+
+function monthName(monthKey: string): string {
+  const [year, month] = monthKey.split('-').map(Number) as [number, number];
+  return new Date(year, month - 1).toLocaleDateString(currentLocale(), {
+    month: 'long',
+    year: 'numeric',
+  });
+}
+
+/** The largest first. */
+function sharesHtml(title: string, tokens: Readonly<Record<string, number>>): string {
+  const rows = Object.entries(tokens)
+    .sort(([, a], [, b]) => b - a)
+    .map(([name, count]) => `<dt>${escapeHtml(name)}</dt><dd>${formatTokenCount(count)}</dd>`);
+  const list =
+    rows.length > 0 ? `<dl>${rows.join('')}</dl>` : `<p class="ui-hint">${text('noCalls')}</p>`;
+  return `<section><b>${title}</b>${list}</section>`;
+}

@@ -1,0 +1,125 @@
+// Whole sets of settings under a name, to change between them.
+
+import { eventBus } from '#base/page/event-bus.ts';
+import { translate } from '#base/page/i18n.ts';
+import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
+import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
+import { askToConfirm } from '#base/ui/confirm-dialog.ts';
+import {
+  PROFILE_NAME_MAX,
+  profileSnapshot,
+  profilesByName,
+  profilesOf,
+  type SettingsProfile,
+} from '../../common/profiles.ts';
+import { agoText } from '../ago.ts';
+import { actionButton, intro } from '../rows.ts';
+import type { SettingsTab, SettingsTabContext } from '../tab.ts';
+
+const text = (key: string, values?: Record<string, string>) =>
+  translate(`settings.profiles.${key}`, values);
+
+export const profilesTab: SettingsTab = {
+  id: 'profiles',
+  labelKey: 'settings.tab.profiles',
+  render,
+};
+
+function render(context: SettingsTabContext): void {
+  const profiles = readProfiles();
+  const rows = profiles.map((profile) => profileRow(profile, context));
+  if (profiles.length === 0) {
+    const empty = document.createElement('p');
+    empty.className = 'set-beh-row ui-hint';
+    empty.textContent = text('empty');
+    rows.push(empty);
+  }
+  context.pane.replaceChildren(intro('settings.profiles.intro'), newProfileRow(context), ...rows);
+}
+
+function newProfileRow({
+  getSettings,
+  status,
+  saved,
+  rerenderTab,
+}: SettingsTabContext): HTMLElement {
+  const form = document.createElement('form');
+  form.className = 'set-beh-row';
+  const field = document.createElement('input');
+  Object.assign(field, {
+    className: 'ctl-field',
+    maxLength: PROFILE_NAME_MAX,
+    autocomplete: 'off',
+  });
+  field.placeholder = field.ariaLabel = text('namePh');
+  const save = document.createElement('button');
+  save.className = 'btn-secondary';
+  save.textContent = text('save');
+  form.append(field, save);
+  form.addEventListener('submit', (event) => {
+    event.preventDefault();
+    const name = field.value.trim();
+    if (name === '' || name.length > PROFILE_NAME_MAX) {
+      status(translate(`settings.status.${name === '' ? 'nameRequired' : 'nameTooLong'}`), 'err');
+      return;
+    }
+    const profile = { name, savedAt: Date.now(), snapshot: profileSnapshot(getSettings()) };
+    writeProfiles([profile, ...readProfiles().filter((other) => other.name !== name)]);
+    rerenderTab();
+    saved();
+  });
+  return form;
+}
+
+function profileRow({ name, savedAt }: SettingsProfile, context: SettingsTabContext): HTMLElement {
+  const row = document.createElement('div');
+  row.className = 'set-beh-row';
+  const about = document.createElement('div');
+  const title = document.createElement('b');
+  title.textContent = name;
+  const age = document.createElement('p');
+  age.className = 'ui-hint';
+  age.textContent = agoText(savedAt);
+  about.append(title, age);
+  const ways = document.createElement('div');
+  ways.className = 'set-buttons';
+  ways.append(
+    actionButton(text('apply'), () => applyProfile(name, context)),
+    actionButton(text('delete'), () => deleteProfile(name, context)),
+  );
+  row.append(about, ways);
+  return row;
+}
+
+async function applyProfile(name: string, context: SettingsTabContext): Promise<void> {
+  const profile = readProfiles().find((known) => known.name === name);
+  if (!profile) return;
+  const [title = '', body = ''] = text('confirmApply', { name }).split('\n');
+  if (!(await askToConfirm({ title, body, okLabel: text('apply') }))) return;
+  const isApplied = await context.save(profile.snapshot, (error) =>
+    ipcErrorMessage(error, translate('settings.status.applyFailed')),
+  );
+  if (!isApplied) return;
+  eventBus.emit('toast:success', { message: text('appliedToast', { name }) });
+  context.rerenderAllTabs();
+}
+
+async function deleteProfile(name: string, context: SettingsTabContext): Promise<void> {
+  const title = text('confirmDelete', { name });
+  if (!(await askToConfirm({ title, body: '', okLabel: text('delete') }))) return;
+  writeProfiles(readProfiles().filter((other) => other.name !== name));
+  context.rerenderTab();
+  context.saved();
+}
+
+/** What was damaged by hand is mended on the way. */
+function readProfiles(): SettingsProfile[] {
+  const stored = readStoredJson<unknown>('SETTINGS_PROFILES', {});
+  const profiles = profilesOf(stored);
+  if (JSON.stringify(profilesByName(profiles)) !== JSON.stringify(stored)) writeProfiles(profiles);
+  return profiles;
+}
+
+function writeProfiles(profiles: readonly SettingsProfile[]): void {
+  writeStoredJson('SETTINGS_PROFILES', profilesByName(profiles));
+}

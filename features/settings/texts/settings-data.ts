@@ -1,0 +1,290 @@
+// Settings: the notes, the budget, profiles, what Orvane does by itself, and what it is.
+
+import type { Texts } from '#contract/texts/languages.ts';
+
+export const SETTINGS_DATA_TEXTS = {
+  'settings.tab.data': { fr: 'Données', en: 'Data', es: 'Datos' },
+  'settings.tab.behavior': { fr: 'Comportement', en: 'Behavior', es: 'Comportamiento' },
+  'settings.tab.budget': { fr: 'Budget', en: 'Budget', es: 'Presupuesto' },
+  'settings.tab.profiles': { fr: 'Profils', en: 'Profiles', es: 'Perfiles' },
+  'settings.tab.about': { fr: 'À propos', en: 'About', es: 'Acerca de' },
+
+  'settings.common.revealTip': {
+    fr: 'Afficher dans son dossier',
+    en: 'Show in its folder',
+    es: 'Mostrar en su carpeta',
+  },
+  'settings.common.ago.now': { fr: 'à l’instant', en: 'just now', es: 'ahora mismo' },
+  'settings.common.ago.min': { fr: 'il y a {{n}} min', en: '{{n}} min ago', es: 'hace {{n}} min' },
+  'settings.common.ago.hour': { fr: 'il y a {{n}} h', en: '{{n}}h ago', es: 'hace {{n}} h' },
+  'settings.common.ago.day': { fr: 'il y a {{n}} j', en: '{{n}}d ago', es: 'hace {{n}} d' },
+  'settings.status.revealFailed': {
+    fr: 'impossible d’afficher le dossier',
+    en: 'reveal failed',
+    es: 'no se pudo mostrar la carpeta',
+  },
+  'settings.status.nameRequired': {
+    fr: 'donne-lui un nom',
+    en: 'name required',
+    es: 'ponle un nombre',
+  },
+  'settings.status.nameTooLong': {
+    fr: 'nom trop long',
+    en: 'name too long',
+    es: 'nombre demasiado largo',
+  },
+  'settings.status.applyFailed': {
+    fr: 'le profil n’a pas pu être appliqué',
+    en: 'apply failed',
+    es: 'no se pudo aplicar el perfil',
+  },
+  'settings.status.resetFailed': {
+    fr: 'la réinitialisation a échoué',
+    en: 'reset failed',
+    es: 'no se pudo restablecer',
+  },
+
+  'settings.data.intro': {
+    fr: 'Tes fichiers, leur enregistrement et leur protection.',
+    en: 'Your files, saving and recovery.',
+    es: 'Tus archivos, cómo se guardan y cómo se protegen.',
+  },
+  'settings.data.universe': {
+    fr: 'Univers — gestion et changement',
+    en: 'Universe — management & switching',
+    es: 'Universo: gestión y cambio',
+  },
+  'settings.data.universePh': { fr: '(par défaut)', en: '(default)', es: '(por defecto)' },
+  'settings.data.manage': {
+    fr: 'Gérer les univers…',
+    en: 'Manage universes…',
+    es: 'Gestionar universos…',
+  },
+  'settings.data.manageTip': {
+    fr: 'Ouvrir le gestionnaire d’univers ({{shift}}{{mod}}V)',
+    en: 'Open the universe manager ({{shift}}{{mod}}V)',
+    es: 'Abrir el gestor de universos ({{shift}}{{mod}}V)',
+  },
+  'settings.data.currentUniverse': {
+    fr: 'Univers actuel : {{path}}',
+    en: 'Current universe: {{path}}',
+    es: 'Universo actual: {{path}}',
+  },
+  'settings.data.universeWarn': {
+    fr: 'On change d’univers depuis le gestionnaire ({{shift}}{{mod}}V) ; l’application redémarre.',
+    en: 'Universe switching is done from the manager ({{shift}}{{mod}}V) — the app restarts.',
+    es: 'Se cambia de universo desde el gestor ({{shift}}{{mod}}V); la aplicación se reinicia.',
+  },
+  'settings.data.protectionTitle': {
+    fr: 'Protéger tes notes',
+    en: 'Protecting your notes',
+    es: 'Proteger tus notas',
+  },
+  'settings.data.saveActual': {
+    fr: 'Les notes sont enregistrées à la sortie du mode édition ou par une sauvegarde explicite. Il n’y a pas de réglage de sauvegarde à intervalle fixe.',
+    en: 'Notes are saved when you leave editing or save them yourself. There is no setting for saving at fixed intervals.',
+    es: 'Las notas se guardan al salir de la edición o cuando las guardas tú. No hay ajuste para guardar a intervalos fijos.',
+  },
+  'settings.data.backupActual': {
+    fr: 'Les copies automatiques du dossier de notes ne sont pas encore disponibles. Sauvegarde ton dossier d’univers avec l’outil de ton système ; la synchronisation cloud seule ne remplace pas une sauvegarde avec historique.',
+    en: 'Automatic copies of the notes folder are not available yet. Back up your universe folder with your system’s own tool; cloud sync alone does not replace a backup with history.',
+    es: 'Las copias automáticas de la carpeta de notas aún no están disponibles. Haz copias de tu carpeta de universo con la herramienta de tu sistema; la sincronización en la nube por sí sola no sustituye a una copia con historial.',
+  },
+  'settings.data.hidden': {
+    fr: 'Éléments masqués ({{n}})',
+    en: 'Hidden items ({{n}})',
+    es: 'Elementos ocultos ({{n}})',
+  },
+  'settings.data.hiddenHint': {
+    fr: 'Masquer retire l’entrée de l’arborescence et du graphe 3D. Rien n’est déplacé ni supprimé : la note se retrouve toujours avec {{mod}}K.',
+    en: 'Hiding takes the entry out of the folder tree and the 3D graph. Nothing is moved or deleted: the note can still be found with {{mod}}K.',
+    es: 'Ocultar quita la entrada del árbol de carpetas y del grafo 3D. No se mueve ni se borra nada: la nota se sigue encontrando con {{mod}}K.',
+  },
+  'settings.data.hiddenEmpty': {
+    fr: 'Aucun élément masqué.',
+    en: 'No hidden items.',
+    es: 'Ningún elemento oculto.',
+  },
+  'settings.data.unhideAll': { fr: 'Tout démasquer', en: 'Unhide all', es: 'Mostrar todo' },
+  'settings.data.unhideOne': {
+    fr: 'Démasquer « {{path}} »',
+    en: 'Unhide “{{path}}”',
+    es: 'Mostrar «{{path}}»',
+  },
+  'settings.data.logFile': { fr: 'Fichier journal', en: 'Log file', es: 'Archivo de registro' },
+
+  'settings.behavior.intro': {
+    fr: 'Ce que fait Orvane au lancement et pendant que tu t’en sers.',
+    en: 'App behaviors at launch and during use.',
+    es: 'Lo que hace Orvane al abrirse y mientras lo usas.',
+  },
+  'settings.behavior.defaultLayout': {
+    fr: 'Disposition 3D par défaut',
+    en: 'Default 3D layout',
+    es: 'Disposición 3D por defecto',
+  },
+  'settings.behavior.layoutPlanet': { fr: 'Armillaire', en: 'Armillary', es: 'Armilar' },
+  'settings.behavior.layoutForce': { fr: 'Forces', en: 'Force', es: 'Fuerzas' },
+
+  'settings.budget.intro': {
+    fr: 'Ce que les modèles ont utilisé ce mois-ci. Les compteurs repartent de zéro le 1er du mois.',
+    en: 'LLM usage for the current month. Counters reset automatically on the 1st of the month.',
+    es: 'Lo que han usado los modelos este mes. Los contadores vuelven a cero el día 1.',
+  },
+  'settings.budget.tokens': { fr: 'jetons', en: 'tokens', es: 'tokens' },
+  'settings.budget.warnTip': {
+    fr: 'Seuil d’alerte : {{n}}',
+    en: 'Warning threshold: {{n}}',
+    es: 'Umbral de aviso: {{n}}',
+  },
+  'settings.budget.limitLabel': { fr: 'Limite :', en: 'Limit:', es: 'Límite:' },
+  'settings.budget.remainingLabel': { fr: 'Reste :', en: 'Remaining:', es: 'Quedan:' },
+  'settings.budget.lastCall': {
+    fr: 'dernier appel {{ago}}',
+    en: 'last call {{ago}}',
+    es: 'última llamada {{ago}}',
+  },
+  'settings.budget.monthlyLimit': {
+    fr: 'Limite mensuelle (jetons)',
+    en: 'Monthly limit (tokens)',
+    es: 'Límite mensual (tokens)',
+  },
+  'settings.budget.warnThreshold': {
+    fr: 'Seuil d’alerte (jetons)',
+    en: 'Warning threshold (tokens)',
+    es: 'Umbral de aviso (tokens)',
+  },
+  'settings.budget.byTier': { fr: 'Par niveau', en: 'By tier', es: 'Por nivel' },
+  'settings.budget.byProvider': { fr: 'Par fournisseur', en: 'By provider', es: 'Por proveedor' },
+  'settings.budget.noCalls': {
+    fr: 'Aucun appel ce mois-ci.',
+    en: 'No calls this month.',
+    es: 'Ninguna llamada este mes.',
+  },
+  'settings.budget.reset': {
+    fr: 'Remettre le compteur à zéro',
+    en: 'Reset counter',
+    es: 'Poner el contador a cero',
+  },
+  'settings.budget.confirmReset': {
+    fr: 'Remettre à zéro le compteur de ce mois ?',
+    en: 'Reset the current month’s counter?',
+    es: '¿Poner a cero el contador de este mes?',
+  },
+
+  'settings.profiles.intro': {
+    fr: 'Garde tous tes réglages sous un nom, puis passe d’un profil à l’autre d’un geste. Les clés API n’en font pas partie : elles ne changent pas.',
+    en: 'Save all your settings under a name, then switch between profiles with one tap. API keys are not included (they stay unchanged).',
+    es: 'Guarda todos tus ajustes con un nombre y cambia de perfil con un toque. Las claves API no se incluyen: no cambian.',
+  },
+  'settings.profiles.namePh': {
+    fr: 'Nom du profil — ex. « Coding », « Travel »…',
+    en: 'Profile name — e.g. “Coding”, “Travel”…',
+    es: 'Nombre del perfil, p. ej. «Coding», «Travel»…',
+  },
+  'settings.profiles.save': {
+    fr: 'Garder l’état actuel',
+    en: 'Save current state',
+    es: 'Guardar el estado actual',
+  },
+  'settings.profiles.apply': { fr: 'Appliquer', en: 'Apply', es: 'Aplicar' },
+  'settings.profiles.delete': { fr: 'Supprimer', en: 'Delete', es: 'Eliminar' },
+  'settings.profiles.empty': {
+    fr: 'Aucun profil pour l’instant.',
+    en: 'No profiles saved yet.',
+    es: 'Todavía no hay perfiles.',
+  },
+  'settings.profiles.confirmApply': {
+    fr: 'Appliquer le profil « {{name}} » ?\nL’état actuel sera écrasé (sauf les clés API).',
+    en: 'Apply the profile “{{name}}”?\nThe current state will be overwritten (except API keys).',
+    es: '¿Aplicar el perfil «{{name}}»?\nSe sobrescribirá el estado actual (salvo las claves API).',
+  },
+  'settings.profiles.appliedToast': {
+    fr: 'Profil « {{name}} » appliqué',
+    en: 'Profile “{{name}}” applied',
+    es: 'Perfil «{{name}}» aplicado',
+  },
+  'settings.profiles.confirmDelete': {
+    fr: 'Supprimer le profil « {{name}} » ?',
+    en: 'Delete the profile “{{name}}”?',
+    es: '¿Eliminar el perfil «{{name}}»?',
+  },
+
+  'settings.about.intro': {
+    fr: 'L’application, et les fichiers dont elle s’occupe.',
+    en: 'Information about the app and the files it manages.',
+    es: 'La aplicación y los archivos que gestiona.',
+  },
+  'settings.about.version': { fr: 'Version', en: 'Version', es: 'Versión' },
+  'settings.about.platform': { fr: 'Plateforme', en: 'Platform', es: 'Plataforma' },
+  'settings.about.universe': { fr: 'Univers', en: 'Universe', es: 'Universo' },
+  'settings.about.loading': { fr: 'chargement…', en: 'loading…', es: 'cargando…' },
+  'legal.about.title': { fr: 'Légal', en: 'Legal', es: 'Legal' },
+  'legal.about.intro': {
+    fr: 'Le texte complet de chaque document légal ci-dessous est fourni avec l’app et lisible hors ligne.',
+    en: 'The full text of each legal document below comes with the app and can be read offline.',
+    es: 'El texto completo de cada documento legal viene con la aplicación y se puede leer sin conexión.',
+  },
+  'legal.lastUpdated': {
+    fr: 'Dernière mise à jour des documents : {{date}}',
+    en: 'Documents last updated: {{date}}',
+    es: 'Última actualización de los documentos: {{date}}',
+  },
+
+  'settings.privacy.intro': {
+    fr: 'Les notes et les index sont gardés sur cet appareil. Les demandes à l’IA envoient le texte et le contexte nécessaires au fournisseur que tu as choisi, ou au modèle hébergé d’Orvane. Le niveau Local reste sur cet appareil.',
+    en: 'Notes and indexes are stored on this device. AI requests send the required text and context to your selected provider, or to the Orvane hosted model. The Local tier stays on this device.',
+    es: 'Las notas y los índices se guardan en este dispositivo. Las peticiones a la IA envían el texto y el contexto necesarios al proveedor que elegiste, o al modelo alojado de Orvane. El nivel Local se queda en este dispositivo.',
+  },
+  'settings.privacy.diagnosticsUnavailable': {
+    fr: 'Orvane n’envoie ni rapport de plantage ni statistique.',
+    en: 'Orvane sends no crash reports and no statistics.',
+    es: 'Orvane no envía informes de fallos ni estadísticas.',
+  },
+  'settings.privacy.registryHistory': {
+    fr: 'Historique local des écritures',
+    en: 'Local history of changes',
+    es: 'Historial local de cambios',
+  },
+  'settings.privacy.registryHistoryDesc': {
+    fr: 'Chaque changement de tes notes est noté sur cette machine, pour pouvoir l’annuler.',
+    en: 'Each change of your notes is recorded on this machine, so that it can be undone.',
+    es: 'Cada cambio de tus notas se anota en este equipo, para poder deshacerlo.',
+  },
+  'registry.state.ok': {
+    fr: 'État : en ordre, les enregistrements fonctionnent.',
+    en: 'State: in order, saving works.',
+    es: 'Estado: en orden, se puede guardar.',
+  },
+  'registry.state.blocked': {
+    fr: 'État : bloqué, les enregistrements sont suspendus.',
+    en: 'State: blocked, saving is suspended.',
+    es: 'Estado: bloqueado, no se guarda nada.',
+  },
+  'registry.state.unknown': {
+    fr: 'État : indisponible pour le moment.',
+    en: 'State: not available at the moment.',
+    es: 'Estado: no disponible por el momento.',
+  },
+  'settings.privacy.dangerZone': { fr: 'Zone de danger', en: 'Danger zone', es: 'Zona de peligro' },
+  'settings.privacy.resetAll': {
+    fr: '↺ Remettre tous les réglages d’origine',
+    en: '↺ Reset all settings to defaults',
+    es: '↺ Restablecer todos los ajustes',
+  },
+  'settings.privacy.resetHint': {
+    fr: 'Remet à zéro tous les onglets (apparence, clés API, routage, carte, contrôles…). Les fichiers de ton univers ne sont jamais touchés.',
+    en: 'Resets every tab (appearance, API keys, routing, visuals, controls…). Vault files are never touched.',
+    es: 'Restablece todas las pestañas (apariencia, claves API, enrutamiento, mapa, controles…). Los archivos de tu universo no se tocan nunca.',
+  },
+  'settings.privacy.resetPrompt': {
+    fr: 'Écris RESET en majuscules pour confirmer (tous les réglages seront remis à zéro) :',
+    en: 'Type RESET in uppercase to confirm (all prefs will be reset):',
+    es: 'Escribe RESET en mayúsculas para confirmar (se restablecerán todos los ajustes):',
+  },
+  'settings.privacy.resetOk': {
+    fr: 'Tout réinitialiser',
+    en: 'Reset everything',
+    es: 'Restablecer todo',
+  },
+} as const satisfies Texts;
