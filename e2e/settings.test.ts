@@ -1,7 +1,8 @@
-import { readdir, readFile } from 'node:fs/promises';
+import { mkdir, readdir, readFile, rename, rmdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
 import { expect, onTestFinished, test } from 'vitest';
+import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
 import { answerBoxes, type LaunchOptions, launchOrvane, shownBoxes } from './launch.ts';
 
 async function launch(options?: LaunchOptions) {
@@ -73,4 +74,47 @@ test('only a click in a native box opens the bridge or resets everything', async
     ['¿Dejar que los asistentes de IA de este ordenador se conecten a ORVANE?', true],
     ['¿Restablecer todo en ORVANE?', true],
   ]);
+});
+
+test('every setting within reach of the keyboard, and a refused choice is taken back', async () => {
+  const { page, folders } = await launch({
+    files: { 'A.md': '# A' },
+    settings: {
+      general: { uiLanguage: 'fr' },
+      legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 },
+    },
+  });
+  const opener = page.locator('#settings-toggle');
+  await opener.focus();
+  await opener.click();
+  const search = page.locator('.set-search');
+  await search.fill('zzzz');
+  expect(await page.locator('.set-tab-area:not(.set-tab-area-empty)').count()).toBe(0);
+  expect(await page.locator('.set-nav-badge:visible').count()).toBe(0);
+  await page.keyboard.press('Escape');
+  expect(await search.inputValue()).toBe('');
+  await page.keyboard.press('Control+8');
+  const eighth = page.locator('.set-nav-item').nth(7);
+  await expect.poll(() => eighth.getAttribute('class')).toContain(' on');
+  await delay(1000); // the way there ends
+  expect(await eighth.getAttribute('class')).toContain(' on');
+
+  const density = page.locator('#set-sect-appearance select').first();
+  const file = join(folders.data, 'settings.json');
+  await rename(file, `${file}.away`);
+  await mkdir(file);
+  await density.selectOption('compact');
+  await expect.poll(() => page.locator('.set-status').textContent()).toMatch(/^✗ /);
+  expect(await density.inputValue()).toBe('normal');
+  await rmdir(file);
+  await rename(`${file}.away`, file);
+  await density.selectOption('compact');
+  await expect
+    .poll(() => page.locator('.set-status').textContent())
+    .toBe('✓ Enregistré à l’instant');
+
+  await search.focus();
+  await page.keyboard.press('Escape');
+  expect(await page.locator('#settings-panel').evaluate((panel) => panel.inert)).toBe(true);
+  expect(await opener.evaluate((button) => button === document.activeElement)).toBe(true);
 });

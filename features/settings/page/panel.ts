@@ -1,7 +1,6 @@
 // Every setting in one column: sections one below the other, their names beside them.
 
 import './settings.css';
-import { iconHtml } from '#base/common/icons.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
@@ -12,63 +11,17 @@ import { redrawInPlace } from '#base/ui/redraw.ts';
 import { makeCloseButton } from '#base/ui/sheet.ts';
 import type { Settings, SettingsPatch } from '#contract/channels/settings.ts';
 import { bindSettingsOpeners } from './openers.ts';
-import { SETTINGS_GROUPS, SETTINGS_TABS } from './registry.ts';
+import { PANEL_MARKUP } from './panel-markup.ts';
+import { SETTINGS_TABS } from './registry.ts';
 import { spyOnScroll } from './scroll-spy.ts';
 import { searchSettings } from './search.ts';
 import { createStatusLine } from './status-line.ts';
 import type { SettingsPanelOptions, SettingsTab } from './tab.ts';
 
-const PANEL = `
-  <div id="settings-panel" class="tx-modal-root">
-    <div class="tx-backdrop set-backdrop"></div>
-    <div class="tx-modal set-modal" role="dialog" aria-modal="true" data-i18n-aria-label="settings.title">
-      <nav class="set-nav">
-        <h2 data-i18n="settings.title"></h2>
-        ${SETTINGS_GROUPS.map(
-          ({ key, tabs }) => `
-            <div class="set-nav-group" data-i18n="${key}"></div>
-            ${tabs
-              .map(
-                ({ id, labelKey }) => `
-                  <button type="button" class="ui-row set-nav-item" data-tab="${id}">
-                    <span class="set-nav-label" data-i18n="${labelKey}"></span>
-                    <span class="set-nav-badge" hidden></span>
-                  </button>`,
-              )
-              .join('')}`,
-        ).join('')}
-      </nav>
-      <div class="set-main">
-        <header class="set-top">
-          <label class="ctl-field">${iconHtml('search')}<input class="set-search" type="search" spellcheck="false"
-            data-i18n-placeholder="settings.chrome.search" data-i18n-aria-label="settings.chrome.search"></label>
-        </header>
-        <div class="set-load" role="status" hidden>
-          <p class="set-load-msg"></p>
-          <div class="set-load-ways" hidden>
-            <p class="ui-hint" data-i18n="settings.unreadable"></p>
-            <button type="button" class="btn-secondary set-load-retry" data-i18n="settings.about.retry"></button>
-            <button type="button" class="btn-secondary set-load-anew" data-i18n="settings.beginAnew"></button>
-          </div>
-        </div>
-        <div class="set-scroll">
-          ${SETTINGS_TABS.map(
-            ({ id, labelKey }) => `
-              <section class="set-tab-area" id="set-sect-${id}" data-pane="${id}">
-                <h3 class="set-tab-area-title" data-i18n="${labelKey}"></h3>
-                <div class="set-tab-area-body"></div>
-              </section>`,
-          ).join('')}
-        </div>
-        <footer class="set-foot"><span class="set-status" role="status"></span></footer>
-      </div>
-    </div>
-  </div>`;
-
 const LOAD_MESSAGES = { loading: 'legal.viewer.loading', error: 'registry.unavailable' } as const;
 
 export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
-  const dom = createElement(PANEL);
+  const dom = createElement(PANEL_MARKUP);
   const element = <Kind extends HTMLElement = HTMLElement>(selector: string) =>
     dom.querySelector<Kind>(selector)!;
   const search = element<HTMLInputElement>('.set-search');
@@ -112,7 +65,9 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
   document.addEventListener('keydown', pressKey, true);
   const unregister = [
     registerOverlay({ el: dom, close: closePanel, onEscape: emptySearch }),
-    registerRelocalizer(renderAllTabs),
+    registerRelocalizer(() => {
+      if (isShown()) renderAllTabs();
+    }),
     onThemeChange((theme) => {
       dom.dataset.theme = theme;
     }),
@@ -120,6 +75,7 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
       settings = payload.settings;
       const isFollowed = ({ follows }: SettingsTab) =>
         follows?.some((group) => payload.changed.includes(group));
+      if (!isShown()) return;
       for (const { tab } of tabs) if (isFollowed(tab)) renderTab(tab);
       runSearch();
     }),
@@ -149,10 +105,16 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
     },
   };
   bindSettingsOpeners(panel);
+  void rehearse().catch(() => {}); // who opens the settings hears of it
   return panel;
 
   function isOpen(): boolean {
     return dom.classList.contains('on');
+  }
+
+  /** With the tabs in view, rather than the word that they load. */
+  function isShown(): boolean {
+    return isOpen() && !scrollArea.hidden;
   }
 
   function closePanel(): void {
@@ -160,8 +122,25 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
     dom.classList.remove('on');
     dom.inert = true;
     statusLine.rest();
+    endRenders();
+  }
+
+  function endRenders(): void {
     for (const render of renders.values()) render.abort();
     renders.clear();
+  }
+
+  /** Draws everything once while nobody waits: the first time takes longest. */
+  async function rehearse(): Promise<void> {
+    await nextIdle();
+    const read = await getOrvane()?.settings?.read?.();
+    for (const tab of SETTINGS_TABS) {
+      await nextIdle();
+      if (!read || isOpen() || !dom.isConnected) return;
+      settings ??= read;
+      renderTab(tab);
+    }
+    endRenders();
   }
 
   async function load(): Promise<void> {
@@ -220,7 +199,6 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
   }
 
   function renderTab(tab: SettingsTab): void {
-    if (!settings || !isOpen() || scrollArea.hidden) return;
     const pane = element(`#set-sect-${tab.id} > .set-tab-area-body`);
     renders.get(tab)?.abort();
     const render = new AbortController();
@@ -294,4 +272,8 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
     else return;
     event.preventDefault();
   }
+}
+
+function nextIdle(): Promise<unknown> {
+  return new Promise((resolve) => requestIdleCallback(resolve));
 }

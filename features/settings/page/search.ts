@@ -12,8 +12,11 @@ export function searchSettings(tabs: readonly SearchedTab[], text: string): void
   const query = text.trim().toLowerCase();
   for (const { section, badge } of tabs) {
     const rows = [...section.querySelectorAll(ROWS)];
-    const found = rows.filter((row) => row.textContent.toLowerCase().includes(query));
-    for (const row of rows) row.classList.toggle('set-row-hidden', !found.includes(row));
+    const found = rows.filter((row) => {
+      const isFound = query === '' || row.textContent.toLowerCase().includes(query);
+      row.classList.toggle('set-row-hidden', !isFound);
+      return isFound;
+    });
     section.classList.toggle('set-tab-area-empty', query !== '' && found.length === 0);
     badge.hidden = query === '' || found.length === 0 || found.length === rows.length;
     badge.textContent = badge.hidden ? '' : String(found.length);
