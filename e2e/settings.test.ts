@@ -115,6 +115,8 @@ test('every setting within reach of the keyboard, and a refused choice is taken 
 
   await search.focus();
   await page.keyboard.press('Escape');
-  expect(await page.locator('#settings-panel').evaluate((panel) => panel.inert)).toBe(true);
+  expect(await page.locator('#settings-panel').evaluate((panel: HTMLElement) => panel.inert)).toBe(
+    true,
+  );
   expect(await opener.evaluate((button) => button === document.activeElement)).toBe(true);
 });

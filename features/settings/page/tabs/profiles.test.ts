@@ -1,0 +1,46 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { defaultSettings } from '#base/main/settings/defaults.ts';
+import { setLanguage } from '#base/page/i18n.ts';
+import { recordTokenUsage, resetBudgetUsage } from '#features/models/page/token-budget.ts';
+import { openTestPanel } from '../test-panel.ts';
+
+let opened: Awaited<ReturnType<typeof openTestPanel>>;
+
+beforeEach(async () => {
+  setLanguage('en');
+  opened = await openTestPanel(defaultSettings());
+});
+afterEach(() => opened.close());
+
+const buttons = (tab: string) => [...opened.tab(tab).querySelectorAll('button')];
+const density = () => opened.tab('appearance').querySelector('select')!;
+
+test('a profile brings its settings back, and every tab shows them', async () => {
+  const name = opened.tab('profiles').querySelector('input')!;
+  name.value = 'Travel';
+  buttons('profiles')[0]!.click();
+  expect(opened.tab('profiles').textContent).toContain('Travel');
+
+  density().value = 'compact';
+  density().dispatchEvent(new Event('change'));
+  await expect.poll(() => opened.store.settings.appearance.density).toBe('compact');
+  buttons('profiles')[1]!.click();
+  const question = document.querySelector<HTMLElement>('.np-confirm-root.on')!;
+  expect(question.querySelector('h2')!.textContent).toBe('Apply the profile “Travel”?');
+  question.querySelector<HTMLElement>('.btn-danger')!.click();
+  await expect.poll(() => density().value).toBe('normal');
+  expect(Object.keys(opened.store.writes.at(-1)!)).not.toContain('apiKeys');
+});
+
+test('the budget counts while somebody types a new limit', () => {
+  resetBudgetUsage();
+  const limit = opened.tab('budget').querySelector('input')!;
+  limit.focus();
+  limit.value = '9';
+  recordTokenUsage({ tier: 'quick', promptTokens: 1500 });
+  expect(opened.tab('budget').querySelector('strong')!.textContent).toBe('1.5k');
+  expect([document.activeElement === limit, limit.value]).toEqual([true, '9']);
+  opened.panel.close();
+  recordTokenUsage({ tier: 'quick', promptTokens: 1500 });
+  expect(opened.tab('budget').querySelector('strong')!.textContent).toBe('1.5k');
+});
