@@ -31,7 +31,8 @@ const DEFAULT_INBOX = '00. Inbox';
 const DEFAULT_PROJECTS = { fr: '01. Projets', en: '01. Projects', es: '01. Proyectos' };
 const DEFAULT_KNOWLEDGE = { fr: '01. Knowledge', en: '01. Knowledge', es: '01. Conocimiento' };
 const DEFAULT_LIBRARY = { fr: 'Bibliothèque', en: 'Library', es: 'Biblioteca' };
-const SOURCES_FOLDER_NAME = 'Sources';
+/** The same in every language. */
+export const SOURCES_FOLDER_NAME = 'Sources';
 const DEFAULT_LENS = 'LENS';
 
 const SAMPLED_NOTES = 25;

@@ -5,6 +5,7 @@ import type { FolderRole } from '#vault/common/structure/roles.ts';
 import type { WorkType } from '#vault/common/structure/systems.ts';
 import type { ModuleId, PresetId, WallpaperId } from '#vault/common/universe-manifest.ts';
 import type { ExistingKind } from '../answers.ts';
+import type { FamilyId } from './families.ts';
 
 /** What a top folder is for. */
 export type RowKey =
@@ -23,8 +24,8 @@ export type RowKey =
 export interface PlanSeed {
   /** A child of the row, or empty for the row's own folder. */
   sub: string;
-  /** Id of a note family. */
-  family: string;
+
+  family: FamilyId;
 }
 
 /** A top folder. */
