@@ -1,5 +1,6 @@
 // The model note of each kind: what people duplicate to write one of their own.
 
+import type { StarterNote } from '#contract/channels/universe.ts';
 import {
   type FamilyId,
   familyGroup,
@@ -8,7 +9,7 @@ import {
   pickLanguage,
 } from './families.ts';
 import { DUPLICATE_HINT, MODEL_WORD, POSSIBLE_DOMAINS_LABEL } from './tables.ts';
-import type { PlanRow, StarterNote } from './types.ts';
+import type { PlanRow } from './types.ts';
 
 /** The underscore marks the note as a model. */
 export function starterNoteFileName(family: FamilyId, language: string): string {

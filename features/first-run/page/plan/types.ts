@@ -24,7 +24,6 @@ export type RowKey =
 export interface PlanSeed {
   /** A child of the row, or empty for the row's own folder. */
   sub: string;
-
   family: FamilyId;
 }
 
