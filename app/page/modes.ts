@@ -47,7 +47,10 @@ export function modeShortcutEntries(): { id: ModeId; name: string; keys: string 
 }
 
 /** Shortcuts and their groups that wait for what they lead to. */
-const TO_COME = new Set(['kivo', 'resurface', 'filters', 'firmware', 'activation']);
+const TO_COME = new Set([
+  ...['kivo', 'resurface', 'filters', 'firmware', 'activation'],
+  ...['editorPasteUrl', 's3dMulti'],
+]);
 
 /** All shortcuts in the interface language, the modes among those that work everywhere. */
 export function shortcutOverlayGroups(): ShortcutGroup[] {

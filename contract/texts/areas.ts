@@ -11,7 +11,6 @@ export * from '#base/texts/ipc-error.ts';
 export * from '#base/texts/shortcuts.ts';
 export * from '#base/texts/wm.ts';
 export * from '#features/assistant/texts/crawler.ts';
-export * from '#features/assistant/texts/synth.ts';
 export * from '#features/commands/texts/cmdbar.ts';
 export * from '#features/commands/texts/cmdk.ts';
 export * from '#features/desktop/texts/menus.ts';

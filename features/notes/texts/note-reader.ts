@@ -123,9 +123,9 @@ export const NOTE_READER_TEXTS = {
     es: '{{n}} propiedades',
   },
   'noteReader.resize.tip': {
-    fr: 'Glisse pour redimensionner le panneau ({{mod}}0 pour réinitialiser)',
-    en: 'Drag to resize the panel ({{mod}}0 to reset)',
-    es: 'Arrastra para cambiar el tamaño del panel ({{mod}}0 para restablecer)',
+    fr: 'Glisse pour redimensionner le panneau (double-clic pour réinitialiser)',
+    en: 'Drag to resize the panel (double-click to reset)',
+    es: 'Arrastra para cambiar el tamaño del panel (doble clic para restablecer)',
   },
 
   'noteReader.more.label': { fr: 'Plus d’actions', en: 'More actions', es: 'Más acciones' },
