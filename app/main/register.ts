@@ -6,13 +6,23 @@ import {
 } from '#base/main/durability/channels.ts';
 import type { Session } from '#base/main/lifecycle/session.ts';
 import type { BackgroundMode } from '#features/desktop/main/background-mode.ts';
+import {
+  registerAppDocsHandlers,
+  registerLegalHandlers,
+} from '#features/desktop/main/document-channels.ts';
 import { registerPdfHandlers } from '#features/extraction/main/channels.ts';
 import { registerOnboardingHandlers } from '#features/first-run/main/channels.ts';
+import { registerUniverseInterviewHandlers } from '#features/first-run/main/interview.ts';
 import { registerGraphHandlers } from '#features/graph/main/channels.ts';
 import { registerYoutubeHandlers } from '#features/library/main/youtube-channels.ts';
 import { registerLlmHandlers } from '#features/models/main/channels.ts';
 import { registerSettingsHandlers } from '#features/settings/main/channels.ts';
 import { registerTreeMenuHandlers } from '#features/tree/main/menu-channels.ts';
+import {
+  registerSecondaryVaultHandlers,
+  registerUniverseHandlers,
+} from '#features/universes/main/channels.ts';
+import { registerUniverseDemoHandlers } from '#features/universes/main/demo.ts';
 import { registerUniverseRecoveryHandlers } from '#features/universes/main/recovery-channels.ts';
 import { registerVaultSetupHandlers } from '#features/universes/main/setup-channels.ts';
 import type { Shell } from '#shell/types.ts';
@@ -57,7 +67,13 @@ export function registerChannels(application: Application): void {
   registerLlmHandlers();
   registerAgentHandlers();
   registerOnboardingHandlers(vaultRoot, windows);
+  registerUniverseHandlers();
+  registerSecondaryVaultHandlers(vaultRoot, shell);
   registerUniverseRecoveryHandlers();
+  registerUniverseDemoHandlers(vaultRoot);
+  registerUniverseInterviewHandlers(shell);
+  registerAppDocsHandlers();
+  registerLegalHandlers();
   registerYoutubeHandlers();
   registerGraphHandlers(vaultRoot);
   background.registerBackgroundHandlers();

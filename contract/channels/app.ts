@@ -27,14 +27,6 @@ export interface ListChannelOptions {
   timeoutMs?: number;
 }
 
-/** Another universe than the open one, connected to be read. */
-export interface SecondaryVault {
-  name: string;
-  absPath: string;
-  addedAt: number;
-  demo?: true;
-}
-
 export interface PickDocumentsOptions {
   /** Without their dots. */
   extensions?: readonly string[];
@@ -65,9 +57,14 @@ export interface RecentVault {
   lastOpenedAt?: number;
 }
 
-/** The text of a document that comes with Orvane, and its language where it has several. */
-export type ShippedDocument<Lang = undefined> =
-  { ok: true; content: string; lang: Lang } | { ok: false; error: string };
+/** The text of a document that comes with Orvane; `error` is a code. */
+export type ShippedDocument<More = unknown> =
+  ({ ok: true; content: string } & More) | { ok: false; error: string };
+
+/** A vault that pages may look into. The open one can be among them. */
+export interface SecondaryVault extends RecentVault {
+  demo?: true;
+}
 
 export interface AppChannels {
   /** Ends and starts again, so that another vault opens; false when the user has to do it. */
@@ -80,11 +77,17 @@ export interface AppChannels {
   /** Null when the user chose none. */
   'app:addSecondaryVault': (options: {
     lang: string;
-  }) => { vault: SecondaryVault; vaults: SecondaryVault[] } | { error: string } | null;
+  }) =>
+    | { vault: SecondaryVault; vaults: SecondaryVault[] }
+    | { error: string; vaults?: SecondaryVault[] }
+    | null;
   'app:removeSecondaryVault': (absPath: string) => { vaults: SecondaryVault[] };
   'app:readDoc': (request: { id: string }) => ShippedDocument;
   /** In English where there is no text in `lang`. */
-  'app:readLegalDoc': (request: { id: string; lang?: string }) => ShippedDocument<Language>;
+  'app:readLegalDoc': (request: {
+    id: string;
+    lang?: string;
+  }) => ShippedDocument<{ lang: Language }>;
   'app:pickDocuments': (options: PickDocumentsOptions) => PickedDocuments;
   'app:info': () => AppInfo;
   'app:criticalStorageLoad': (universeId: string) => Record<string, string>;

@@ -1,5 +1,7 @@
 // The file by which a universe keeps its dashboard preset and its wallpaper.
 
+import { recordOf } from '#base/common/records.ts';
+
 export const UNIVERSE_FILE = '.orvane/universe.json';
 
 export const DASHBOARD_PRESET_IDS = ['build', 'learn', 'read', 'write', 'watch'] as const;
@@ -59,6 +61,28 @@ export function defaultUniverseManifest(now: Date): UniverseManifest {
     createdAt: now.toISOString(),
     source: 'default',
   };
+}
+
+/** Exactly what was chosen, or undefined: nothing is corrected or left out. */
+export function validateInterviewConfig(raw: unknown): UniverseConfig | undefined {
+  const { presetId, modules, wallpaperId } = recordOf(raw);
+  if (!isPresetId(presetId) || !isWallpaperId(wallpaperId) || !Array.isArray(modules)) {
+    return undefined;
+  }
+  const known = sanitizeModules(modules);
+  return known.length === modules.length ? { presetId, modules: known, wallpaperId } : undefined;
+}
+
+/** The text of the file for a universe that begins with `config`. */
+export function serializeConfig(config: UniverseConfig, createdAt: Date): string {
+  const { presetId, modules, wallpaperId } = config;
+  const manifest: UniverseManifest = {
+    version: 1,
+    ...{ presetId, modules, wallpaperId },
+    createdAt: createdAt.toISOString(),
+    source: 'onboarding',
+  };
+  return `${JSON.stringify(manifest, null, 2)}\n`;
 }
 
 /** What a dashboard needs of the file; undefined when its preset cannot be used. */

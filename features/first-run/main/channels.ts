@@ -2,7 +2,7 @@
 
 import { isAbsolute, resolve } from 'node:path';
 import { isRecord } from '#base/common/records.ts';
-import { handleTrusted } from '#base/main/ipc/guard.ts';
+import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import { relaunchApp } from '#base/main/lifecycle/end.ts';
 import { loadSettings } from '#base/main/settings/settings.ts';
 import { forgetMissingUniverse } from '#vault/main/universe/missing.ts';
@@ -22,13 +22,13 @@ export interface OnboardingWindows {
 }
 
 export function registerOnboardingHandlers(vaultRoot: string, windows: OnboardingWindows): void {
-  handleTrusted('onboarding:status', () => ({ completed: readOnboardingCompletedSync() }));
-  handleTrusted('onboarding:markCompleted', () => {
+  handleTyped('onboarding:status', () => ({ completed: readOnboardingCompletedSync() }));
+  handleTyped('onboarding:markCompleted', () => {
     markOnboardingCompletedSync();
     return { completed: true };
   });
 
-  handleTrusted('onboarding:finish', async (_event, handoff) => {
+  handleTyped('onboarding:finish', async (_event, handoff) => {
     if (handoff !== undefined) {
       const universe = await readHandoff(handoff, vaultRoot);
       keepOnboardingCompleted(); // on the disk before any window changes: the page can try again
@@ -40,7 +40,7 @@ export function registerOnboardingHandlers(vaultRoot: string, windows: Onboardin
     return { ok: true };
   });
 
-  handleTrusted('onboarding:reopen', async (_event, request) => {
+  handleTyped('onboarding:reopen', async (_event, request) => {
     const isNew = isRecord(request) && request.mode === 'newUniverse';
     await windows.reopenOnboarding(isNew ? 'newUniverse' : undefined);
     return { ok: true };

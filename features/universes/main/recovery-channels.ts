@@ -1,12 +1,11 @@
 // The way back when a universe is lost: what is missing, what can be opened instead.
 
 import { basename, dirname, isAbsolute, resolve } from 'node:path';
-import { isPackaged } from '#base/main/application.ts';
-import { handleTrusted } from '#base/main/ipc/guard.ts';
+import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import { relaunchApp } from '#base/main/lifecycle/end.ts';
 import { updateSettings } from '#base/main/settings/settings.ts';
 import type { KnownUniverse, RecoveryList } from '#contract/channels/universe.ts';
-import { discoverUniverses } from '#vault/main/universe/discovery.ts';
+import { discoverOwnUniverses } from '#vault/main/universe/discovery.ts';
 import { recordUniverse } from '#vault/main/universe/marker-file.ts';
 import { universeKey } from '#vault/main/universe/markers.ts';
 import {
@@ -24,7 +23,7 @@ import { noteVaultVisit, readSecondaryVaults } from '#vault/main/universe/recent
 import { approveVaultRootChange } from '#vault/main/universe/vault-root.ts';
 
 export function registerUniverseRecoveryHandlers(): void {
-  handleTrusted('universe:missingInfo', () => {
+  handleTyped('universe:missingInfo', () => {
     const missing = getMissingUniverse();
     if (!missing) return null;
     const { path, reason } = missing;
@@ -33,9 +32,9 @@ export function registerUniverseRecoveryHandlers(): void {
     return { path, name: basename(path), reason, parent, parentExists };
   });
 
-  handleTrusted('universe:recoveryList', listRecoverable);
+  handleTyped('universe:recoveryList', listRecoverable);
 
-  handleTrusted('universe:choose', async (_event, absPath) => {
+  handleTyped('universe:choose', async (_event, absPath) => {
     const path = typeof absPath === 'string' ? absPath.trim() : '';
     if (!isAbsolute(path)) return { ok: false, code: 'invalid' };
     if (isForbiddenUniversePath(path, ORVANE_UNIVERSES_DIR)) {
@@ -55,10 +54,7 @@ export function registerUniverseRecoveryHandlers(): void {
     return { ok: true, relaunched: relaunchApp() };
   });
 
-  // There is no demo to open yet.
-  handleTrusted('universe:demoStatus', () => ({ isDemo: false }));
-
-  handleTrusted('universe:forget', async (_event, absPath) => {
+  handleTyped('universe:forget', async (_event, absPath) => {
     const path = typeof absPath === 'string' ? absPath.trim() : '';
     if (path) await forgetKnownUniverse(resolve(path));
     return { ok: true };
@@ -93,13 +89,6 @@ async function listRecoverable(): Promise<RecoveryList> {
     inParent: inParent.sort((a, b) => byLastOpening(a, b) || byName(a, b)),
     recents: elsewhere.sort(byLastOpening),
   };
-}
-
-/** A test run without a folder of its own for universes must not see those of its user. */
-async function discoverOwnUniverses() {
-  const { ORVANE_E2E, ORVANE_UNIVERSES_DIR: ownFolder } = process.env;
-  const isBlind = !isPackaged && ORVANE_E2E === '1' && !ownFolder;
-  return isBlind ? [] : discoverUniverses(ORVANE_UNIVERSES_DIR);
 }
 
 function opened(lastOpenedAt: number | undefined): Pick<KnownUniverse, 'lastOpenedAt'> {

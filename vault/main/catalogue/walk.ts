@@ -19,16 +19,20 @@ export interface WalkRules {
   enters?: (folder: WalkedEntry) => boolean;
   /** A folder that cannot be listed counts as empty, unless this throws. */
   onUnlistable?: (path: string, error: unknown) => void;
+  /** Of the entries of one folder. Defaults to that of the file system. */
+  order?: (a: Dirent, b: Dirent) => number;
 }
 
-/** Depth first, in the order of the file system; a folder comes before what it holds. */
+/** Depth first; a folder comes before what it holds. */
 export function* walkFolder(
   root: string,
-  { enters = () => true, onUnlistable = () => {} }: WalkRules = {},
+  { enters = () => true, onUnlistable = () => {}, order }: WalkRules = {},
 ): Generator<WalkedEntry, void, undefined> {
   function list(path: string): Dirent[] {
     try {
-      return readdirSync(join(root, path), { withFileTypes: true }).reverse();
+      const entries = readdirSync(join(root, path), { withFileTypes: true });
+      if (order) entries.sort(order);
+      return entries.reverse();
     } catch (error) {
       onUnlistable(path, error);
       return [];

@@ -2,8 +2,8 @@ import { mkdir, mkdtemp, realpath, rm, symlink, utimes, writeFile } from 'node:f
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { localDateIso } from '#base/common/local-date.ts';
 import { openTestPage } from '#base/main/ipc/test-page.ts';
-import { localDateIso } from '#base/main/local-date.ts';
 import { setUserDataFolder } from '#base/main/user-data.ts';
 import type { IndexScan, VaultAnalytics, WikilinkEdges } from '#contract/channels/vault.ts';
 import { closeCatalogues } from '../catalogue/catalogue.ts';

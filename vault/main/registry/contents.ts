@@ -41,8 +41,6 @@ export interface Written {
   content: Content;
 }
 
-const UNIQUE_TRIES = 1000;
-
 export async function write(
   core: RegistryCore,
   path: string,
@@ -122,14 +120,15 @@ export async function createUnique(
   path: string,
   content: Content,
   context: WriteContext,
+  { raw = false, tries = 1000 }: Pick<WriteChoices, 'raw'> & { tries?: number } = {},
 ): Promise<{ path: string; id: string }> {
   requireWriteContext(context);
   const extension = posix.extname(path);
   const stem = path.slice(0, path.length - extension.length);
-  for (let number = 1; number <= UNIQUE_TRIES; number++) {
+  for (let number = 1; number <= tries; number++) {
     const candidate = number === 1 ? path : `${stem} (${number})${extension}`;
     try {
-      const { id } = await write(core, candidate, content, context, { exclusive: true });
+      const { id } = await write(core, candidate, content, context, { exclusive: true, raw });
       return { path: candidate, id };
     } catch (error) {
       if (codeOf(error) !== 'EEXIST') throw error;

@@ -1,6 +1,6 @@
 // The figures of a vault: how it is written, when, and what needs care.
 
-import { localDateIso } from '#base/main/local-date.ts';
+import { localDateIso } from '#base/common/local-date.ts';
 import { createPacer } from '#base/main/slices.ts';
 import type { AgeClass, LengthClass, NoteKind, VaultAnalytics } from '#contract/channels/vault.ts';
 import { wikilinkKey } from '../../common/links/wikilinks.ts';

@@ -3,7 +3,8 @@
 import type { Dirent } from 'node:fs';
 import { readdir } from 'node:fs/promises';
 import { join, resolve } from 'node:path';
-import { withoutUniversesRoot } from './parent-folder.ts';
+import { isPackaged } from '#base/main/application.ts';
+import { ORVANE_UNIVERSES_DIR, withoutUniversesRoot } from './parent-folder.ts';
 
 const MAX_CANDIDATES = 200;
 const MAX_PROBED_FOLDERS = 40;
@@ -12,6 +13,13 @@ const MARKER_FOLDERS = ['.obsidian', '.orvane'];
 export interface DiscoveredUniverse {
   name: string;
   absPath: string;
+}
+
+/** A test run without a folder of its own for universes must not see those of its user. */
+export async function discoverOwnUniverses(): Promise<DiscoveredUniverse[]> {
+  const isBlind =
+    !isPackaged && process.env.ORVANE_E2E === '1' && !process.env.ORVANE_UNIVERSES_DIR;
+  return isBlind ? [] : discoverUniverses(ORVANE_UNIVERSES_DIR);
 }
 
 export async function discoverUniverses(parentDir: unknown): Promise<DiscoveredUniverse[]> {

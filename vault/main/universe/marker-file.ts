@@ -1,15 +1,16 @@
 // The marker registry on disk: `universes.json` in the user data folder.
 
-import { readFileSync } from 'node:fs';
-import { replaceFileSync } from '#base/main/replace-sync.ts';
-import { userDataPath } from '#base/main/user-data.ts';
+import { createStateFile } from '#base/main/state-file.ts';
 import {
+  EMPTY_REGISTRY,
   forgetUniverse,
   isMaterialized,
   markUniverse,
   parseUniverseRegistry,
   type UniverseRegistry,
 } from './markers.ts';
+
+const file = createStateFile('universes.json', parseUniverseRegistry);
 
 /** True when this universe was created or opened before, whether or not it still exists. */
 export function isUniverseMaterialized(path: string): boolean {
@@ -31,16 +32,12 @@ export function forgetUniverseMarker(path: string): void {
 }
 
 function readUniverseRegistry(): UniverseRegistry {
-  try {
-    return parseUniverseRegistry(readFileSync(userDataPath('universes.json'), 'utf8'));
-  } catch {
-    return parseUniverseRegistry(undefined);
-  }
+  return file.read() ?? EMPTY_REGISTRY;
 }
 
 function replaceRegistry(registry: UniverseRegistry): void {
   try {
-    replaceFileSync(userDataPath('universes.json'), JSON.stringify(registry, null, 2));
+    file.write(registry);
   } catch (error) {
     console.warn('[universes] écriture du marqueur impossible:', (error as Error).message);
   }

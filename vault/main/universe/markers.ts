@@ -1,6 +1,7 @@
 // The universes this person ever had: what tells one never created from one deleted.
 
 import { resolve } from 'node:path';
+import { recordOf } from '#base/common/records.ts';
 
 export interface UniverseRegistry {
   readonly version: 1;
@@ -17,13 +18,11 @@ export interface UniverseMarker {
 
 export const EMPTY_REGISTRY: UniverseRegistry = { version: 1, universes: [] };
 
-/** Damaged text or another version reads as empty; damaged entries are dropped. */
-export function parseUniverseRegistry(text: string | undefined): UniverseRegistry {
-  const known = parseJson(text ?? '');
-  if (!isRecord(known) || known.version !== 1 || !Array.isArray(known.universes)) {
-    return EMPTY_REGISTRY;
-  }
-  return { version: 1, universes: known.universes.filter(isMarker) };
+/** Undefined for another version; damaged entries are dropped. */
+export function parseUniverseRegistry(stored: unknown): UniverseRegistry | undefined {
+  const { version, universes } = recordOf(stored);
+  if (version !== 1 || !Array.isArray(universes)) return undefined;
+  return { version, universes: universes.filter(isMarker) };
 }
 
 /** Two paths with the same key are the same universe to the registries. */
@@ -75,19 +74,6 @@ function findMarker(registry: UniverseRegistry, path: string, platform?: NodeJS.
 }
 
 function isMarker(entry: unknown): entry is UniverseMarker {
-  return (
-    isRecord(entry) && typeof entry.path === 'string' && typeof entry.materializedAt === 'string'
-  );
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null;
-}
-
-function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return undefined;
-  }
+  const { path, materializedAt } = recordOf(entry);
+  return typeof path === 'string' && typeof materializedAt === 'string';
 }

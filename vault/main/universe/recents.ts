@@ -1,49 +1,40 @@
 // The universes and vaults this person has known: `secondary-vaults.json` in the user data folder.
 
-import { readFileSync } from 'node:fs';
-import { basename } from 'node:path';
-import { replaceFileSync } from '#base/main/replace-sync.ts';
-import { userDataPath } from '#base/main/user-data.ts';
+import { basename, resolve } from 'node:path';
+import { recordOf } from '#base/common/records.ts';
+import { createStateFile } from '#base/main/state-file.ts';
+import type { RecentVault } from '#contract/channels/app.ts';
+import type { DiscoveredUniverse } from './discovery.ts';
 import { universeKey } from './markers.ts';
 
-export interface SecondaryVault {
-  name: string;
-  /** As it was stored: not always normalised. */
-  absPath: string;
-  /** Milliseconds since the epoch, as `lastOpenedAt`. */
-  addedAt?: number;
-  lastOpenedAt?: number;
+const file = createStateFile('secondary-vaults.json', (stored) => {
+  const { vaults } = recordOf(stored);
+  return Array.isArray(vaults) ? vaults.filter(isVault) : undefined;
+});
+
+/** In the order in which they were added; a path is as it was stored, not always normalised. */
+export function readSecondaryVaults(): RecentVault[] {
+  return file.read() ?? [];
 }
 
-/** In the order in which they were added; none when the file is missing or damaged. */
-export function readSecondaryVaults(): SecondaryVault[] {
-  try {
-    const text = readFileSync(userDataPath('secondary-vaults.json'), 'utf8');
-    const { vaults } = JSON.parse(text) as { vaults: unknown };
-    return Array.isArray(vaults) ? vaults.filter(isVault) : [];
-  } catch {
-    return [];
-  }
-}
-
-export function writeSecondaryVaults(vaults: readonly SecondaryVault[]): void {
-  replaceFileSync(userDataPath('secondary-vaults.json'), JSON.stringify({ vaults }, null, 2));
+export function writeSecondaryVaults(vaults: readonly RecentVault[]): void {
+  file.write({ vaults });
 }
 
 /** Reads, changes and writes in one go, so that no two changes cross. Returns the new list. */
 export function updateSecondaryVaults(
-  change: (vaults: SecondaryVault[]) => SecondaryVault[],
-): SecondaryVault[] {
+  change: (vaults: RecentVault[]) => RecentVault[],
+): RecentVault[] {
   const changed = change(readSecondaryVaults());
   writeSecondaryVaults(changed);
   return changed;
 }
 
 /** `absPath` becomes the vault opened last; a new one takes `name`. Returns the new list. */
-export function noteVaultVisit(absPath: string, name = basename(absPath)): SecondaryVault[] {
+export function noteVaultVisit(absPath: string, name = basename(absPath)): RecentVault[] {
   const lastOpenedAt = Date.now();
   const key = universeKey(absPath);
-  const isVisited = (vault: SecondaryVault) => universeKey(vault.absPath) === key;
+  const isVisited = (vault: RecentVault) => universeKey(vault.absPath) === key;
   return updateSecondaryVaults((vaults) =>
     vaults.some(isVisited)
       ? vaults.map((vault) => (isVisited(vault) ? { ...vault, lastOpenedAt } : vault))
@@ -51,7 +42,18 @@ export function noteVaultVisit(absPath: string, name = basename(absPath)): Secon
   );
 }
 
-function isVault(entry: unknown): entry is SecondaryVault {
-  const { name, absPath } = (entry ?? {}) as Record<string, unknown>;
+/** The same list when all that was found is known. */
+export function mergeDiscoveredUniverses(
+  vaults: RecentVault[],
+  discovered: readonly DiscoveredUniverse[],
+  addedAt: number,
+): RecentVault[] {
+  const known = new Set(vaults.map(({ absPath }) => resolve(absPath)));
+  const added = discovered.filter(({ absPath }) => !known.has(resolve(absPath)));
+  return added.length === 0 ? vaults : [...vaults, ...added.map((one) => ({ ...one, addedAt }))];
+}
+
+function isVault(entry: unknown): entry is RecentVault {
+  const { name, absPath } = recordOf(entry);
   return typeof name === 'string' && typeof absPath === 'string';
 }

@@ -5,7 +5,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { setUserDataFolder, userDataPath } from '#base/main/user-data.ts';
 import { discoverUniverses } from './discovery.ts';
 import { isUniverseMaterialized, recordUniverse } from './marker-file.ts';
-import { markUniverse, parseUniverseRegistry } from './markers.ts';
+import { EMPTY_REGISTRY, markUniverse } from './markers.ts';
 import { forgetMissingUniverse, setMissingUniverse } from './missing.ts';
 import {
   backfillOnboardingMirrorSync,
@@ -22,13 +22,12 @@ beforeEach(async () => {
 });
 
 test('a universe keeps the day of its birth, and its last opening', () => {
-  const born = markUniverse(parseUniverseRegistry('{'), '/v/', 'day1', true);
+  const born = markUniverse(EMPTY_REGISTRY, '/v/', 'day1', true);
   const seen = markUniverse(markUniverse(born, '/w', 'day2', false), '/v', 'day3', false);
   expect(seen.universes).toEqual([
     { path: '/w', materializedAt: 'day2' },
     { path: '/v', materializedAt: 'day1', lastOpenedAt: 'day1' },
   ]);
-  expect(parseUniverseRegistry(JSON.stringify({ ...seen, version: 2 })).universes).toEqual([]);
 });
 
 test('a lost universe can be forgotten for good', async () => {
@@ -45,9 +44,24 @@ test('a lost universe can be forgotten for good', async () => {
   expect(await readdir(userDataPath())).toHaveLength(2); // no temporary file stays behind
 });
 
-test('damaged recents read as none', async () => {
-  await writeFile(userDataPath('secondary-vaults.json'), '{"vaults":[{"name":1},');
-  expect(readSecondaryVaults()).toEqual([]);
+test.each([
+  ['damaged', 'secondary-vaults.json', '{"vaults":[{"name":1},'],
+  ['without its list', 'secondary-vaults.json', '{"version":2,"known":[]}'],
+  ['newer', 'universes.json', '{"version":2,"universes":[]}'],
+])('a file that is %s reads as empty, and is kept', async (_case, name, text) => {
+  await writeFile(userDataPath(name), text);
+  expect([readSecondaryVaults(), isUniverseMaterialized('/v')]).toEqual([[], false]);
+  recordUniverse('/v', true);
+  updateSecondaryVaults(() => [{ name: 'v', absPath: '/v' }]);
+  expect([readSecondaryVaults().length, isUniverseMaterialized('/v')]).toEqual([1, true]);
+  expect(await readFile(userDataPath(`${name}.bad`), 'utf8')).toBe(text);
+});
+
+test('recents that cannot be set aside are not overwritten', async () => {
+  await writeFile(userDataPath('secondary-vaults.json'), '?');
+  await mkdir(userDataPath('secondary-vaults.json.bad/kept'), { recursive: true });
+  expect(() => updateSecondaryVaults(() => [])).toThrow();
+  expect(await readFile(userDataPath('secondary-vaults.json'), 'utf8')).toBe('?');
 });
 
 test('who had Orvane before does not go through the first run again', async () => {

@@ -1,0 +1,32 @@
+// Small files in the user data folder by which one run tells the next what it knows. What this
+// version cannot use, damaged or newer, is set aside and never overwritten.
+
+import { readFileSync, renameSync } from 'node:fs';
+import { isMissingPath } from './ipc/errors.ts';
+import { replaceFileSync } from './replace-sync.ts';
+import { userDataPath } from './user-data.ts';
+
+/** `parse` gets what the file's JSON holds, and answers undefined when it can make no use of it. */
+export function createStateFile<State>(
+  name: string,
+  parse: (stored: unknown) => State | undefined,
+) {
+  /** Undefined when there is no file, null when it is of no use. */
+  function look(): State | undefined | null {
+    try {
+      return parse(JSON.parse(readFileSync(userDataPath(name), 'utf8'))) ?? null;
+    } catch (error) {
+      return isMissingPath(error) ? undefined : null;
+    }
+  }
+
+  return {
+    read: (): State | undefined => look() ?? undefined,
+    /** Throws, and changes nothing, when an unusable file cannot be set aside. */
+    write(state: unknown, indent = 2): void {
+      const path = userDataPath(name);
+      if (look() === null) renameSync(path, `${path}.bad`);
+      replaceFileSync(path, JSON.stringify(state, null, indent));
+    },
+  };
+}

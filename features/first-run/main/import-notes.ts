@@ -1,0 +1,75 @@
+// Brings the notes of another folder into a new universe. Only a folder that the user picked during
+// this run is ever looked at, whatever path a page sends.
+
+import { readFile } from 'node:fs/promises';
+import { basename, isAbsolute, join, resolve } from 'node:path';
+import { handleTyped } from '#base/main/ipc/handle-typed.ts';
+import { createThread, type ThreadModule } from '#base/main/thread.ts';
+import { pickerLabels } from '#features/universes/main/picker-labels.ts';
+import type { Shell } from '#shell/types.ts';
+import type { WriteContext } from '#vault/common/registry/write-context.ts';
+import type { WriteRegistry } from '#vault/main/registry/index.ts';
+import { canonicalVaultKey } from '#vault/main/universe/vault-root.ts';
+
+export const PICKED_IMPORT_TTL_MS = 2 * 60 * 60_000;
+
+/** Names tried for one note: its own, then `a (2).md` and so on. */
+const MAX_NAMES = 20;
+
+const INVENTORY: ThreadModule<typeof import('./inventory.ts')> = new URL(
+  './inventory.ts',
+  import.meta.url,
+);
+const walker = createThread(1000);
+
+/** When each folder was picked, by its canonical key. */
+const picked = new Map<string, number>();
+
+export function registerImportHandlers(shell: Pick<Shell, 'pickPaths'>): void {
+  handleTyped('universe:pickImportFolder', async ({ window }, hint) => {
+    const labels = pickerLabels('import', hint);
+    const [folder] = await shell.pickPaths({ kind: 'folder', ...labels }, window);
+    if (folder === undefined) return null;
+    const path = resolve(folder);
+    rememberPickedImport(path);
+    return { path, name: basename(path) };
+  });
+
+  handleTyped('universe:inspectImportFolder', async (_event, path) => {
+    if (!isPickedImport(path)) return { count: 0, truncated: false };
+    const { files, truncated } = await walker.ask(INVENTORY, 'listMarkdownFiles', [resolve(path)]);
+    return { count: files.length, truncated };
+  });
+}
+
+export function rememberPickedImport(path: string, now = Date.now()): void {
+  picked.set(canonicalVaultKey(path), now);
+}
+
+export function isPickedImport(path: unknown, now = Date.now()): path is string {
+  if (typeof path !== 'string' || !isAbsolute(path)) return false;
+  const at = picked.get(canonicalVaultKey(path));
+  return at !== undefined && now - at <= PICKED_IMPORT_TTL_MS;
+}
+
+/** Copies each note byte for byte into `folder`, and replaces none. The pick is used up with it. */
+export async function importNotes(
+  registry: WriteRegistry,
+  { path, folder }: { path: string; folder: string },
+  context: WriteContext,
+): Promise<{ imported: number; importErrors: number; importTruncated: boolean }> {
+  const { files, truncated } = await walker.ask(INVENTORY, 'listMarkdownFiles', [path]);
+  let imported = 0;
+  for (const file of files) {
+    try {
+      const bytes = await readFile(join(path, file));
+      const choices = { raw: true, tries: MAX_NAMES };
+      await registry.createUnique(`${folder}/${file}`, bytes, context, choices);
+      imported++;
+    } catch (error) {
+      console.warn('[import] a note was not copied:', error);
+    }
+  }
+  picked.delete(canonicalVaultKey(path));
+  return { imported, importErrors: files.length - imported, importTruncated: truncated };
+}

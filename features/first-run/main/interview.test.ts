@@ -1,0 +1,131 @@
+import { mkdir, mkdtemp, readdir, realpath, rm, symlink, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { openTestPage } from '#base/main/ipc/test-page.ts';
+import type { InterviewResult } from '#contract/channels/universe.ts';
+
+const { ask } = openTestPage();
+const pickPaths = vi.fn(async (): Promise<string[]> => []);
+const config = { presetId: 'build', modules: ['graph'], wallpaperId: 'uni' };
+let home: string;
+let universes: string;
+let settle: () => Promise<void>;
+
+beforeAll(async () => {
+  home = await realpath(await mkdtemp(join(tmpdir(), 'orvane-interview-')));
+  universes = join(home, 'ORVANE');
+  vi.stubEnv('ORVANE_UNIVERSES_DIR', universes);
+  (await import('#base/main/user-data.ts')).setUserDataFolder(join(home, 'data'));
+  await mkdir(join(home, 'data'));
+  (await import('./interview.ts')).registerUniverseInterviewHandlers({ pickPaths });
+  settle = (await import('#vault/main/registry/index.ts')).settleRegistries;
+});
+afterAll(async () => {
+  await settle();
+  await rm(home, { recursive: true });
+});
+beforeEach(() => void vi.spyOn(console, 'warn').mockReturnValue());
+
+async function create(request: { name: string; [part: string]: unknown }) {
+  const approvedPaths = ['.', join(universes, request.name), '.orvane'];
+  const context = { actor: 'user', tool: 'onboarding-interview', approvedPaths };
+  return (await ask(
+    'universe:createFromInterview',
+    { config, ...request },
+    context,
+  )) as InterviewResult;
+}
+
+async function pick(path: string): Promise<void> {
+  pickPaths.mockResolvedValueOnce([path]);
+  expect(await ask('universe:pickImportFolder', { lang: 'fr' })).toMatchObject({ path });
+}
+
+async function files(folder: string, paths: readonly string[]): Promise<void> {
+  for (const path of paths) {
+    await mkdir(dirname(join(folder, path)), { recursive: true });
+    await writeFile(join(folder, path), path);
+  }
+}
+
+test.each([
+  ['a language of its own', { language: 'de' }, 'invalid-request'],
+  ['seven modules', { config: { ...config, modules: Array(7).fill('graph') } }, 'invalid-config'],
+  ['a folder that was never picked', { import: { path: '/', folder: 'x' } }, 'import-not-picked'],
+  ['an import out of the universe', { import: { path: '/', folder: '../x' } }, 'invalid-request'],
+  ['a welcome that is no note', { welcome: { path: 'a.txt', body: '' } }, 'invalid-request'],
+  ['no name', { name: '..' }, 'invalid-name'],
+])('%s writes nothing', async (_case, part, code) => {
+  expect(await create({ name: 'Never', ...part })).toMatchObject({ ok: false, code });
+  await expect(readdir(join(universes, 'Never'))).rejects.toThrow('ENOENT');
+});
+
+test('notes stand in folders that were asked for, and nowhere else', async () => {
+  const folders = ['Inbox/', 'A\\B'];
+  const paths = ['Inbox/a.md', 'root.md', 'A/B/c.md', 'A/d.md', 'Inbox/long.md', 'Inbox/e.txt'];
+  const notes = paths.map((path) => ({
+    path,
+    body: path.includes('long') ? 'x'.repeat(16_001) : 'x',
+  }));
+  const { failed } = await create({ name: 'Notes', folders, notes });
+  expect(failed).toEqual([]);
+  const entries = await readdir(join(universes, 'Notes'), { recursive: true });
+  expect(entries.filter((path) => /\.(?:md|txt)$/.test(path)).sort()).toEqual([
+    'A/B/c.md',
+    'Inbox/a.md',
+  ]);
+});
+
+test('the starter universe comes only when it is asked for', async () => {
+  expect(await create({ name: 'Bare', starter: 'true' })).toMatchObject({ starterFiles: 0 });
+  const { starterFiles } = await create({ name: 'Begun', starter: true, language: 'es' });
+  expect(starterFiles).toBe(7);
+});
+
+test('no folder that holds the new universe is copied into it', async () => {
+  await files(universes, ['Old/a.md']);
+  await symlink(universes, join(home, 'link'));
+  for (const [at, path] of ['/', universes, join(home, 'link')].entries()) {
+    await pick(path);
+    const result = await create({ name: `Inside ${at}`, import: { path, folder: 'Import' } });
+    expect(result).toMatchObject({ ok: true, imported: 0, importErrors: 1 });
+  }
+});
+
+test('what cannot be written is told, and the universe stands', async () => {
+  const source = join(home, 'source');
+  await files(source, ['a.md', 'sub/b.MD']);
+  await pick(source);
+  const { imported, failed } = await create({
+    name: 'Both',
+    import: { path: source, folder: 'Import' },
+    welcome: { path: 'Import/sub/b.MD', body: '' },
+  });
+  expect([imported, failed]).toEqual([2, [{ folder: 'Import/sub/b.MD', reason: 'UNKNOWN' }]]);
+});
+
+test('an import sees notes, and nothing hidden, linked or of other tools', async () => {
+  const folder = join(home, 'inventory');
+  const deep = (levels: number) => `${'d/'.repeat(levels)}n.md`;
+  await files(folder, [
+    ...['b.md', 'a/Z.MD', '.hidden.md', 'c.txt', '.obsidian/x.md', 'node_modules/y.md'],
+    ...[deep(32), deep(33)],
+  ]);
+  await symlink(join(folder, 'a'), join(folder, 'linked'));
+  const { listMarkdownFiles } = await import('./inventory.ts');
+  expect(listMarkdownFiles(folder)).toEqual({
+    files: ['a/Z.MD', 'b.md', deep(32)],
+    truncated: false,
+  });
+  expect(listMarkdownFiles(folder, 2)).toEqual({ files: ['a/Z.MD', 'b.md'], truncated: true });
+});
+
+test('a picked folder may be read for two hours, and no other', async () => {
+  const { isPickedImport, rememberPickedImport } = await import('./import-notes.ts');
+  rememberPickedImport(join(home, 'x/'), 0);
+  expect(isPickedImport(join(home, 'x'), 7_200_000)).toBe(true);
+  expect(isPickedImport(join(home, 'x'), 7_200_001)).toBe(false);
+  const unpicked = { count: 0, truncated: false };
+  expect(await ask('universe:inspectImportFolder', join(home, 'inventory'))).toEqual(unpicked);
+});

@@ -1,0 +1,203 @@
+// Makes the universe that the first conversation came to, in one request: its folders, its notes and
+// those that the person brings along. A request that is wrong anywhere writes nothing.
+
+import { readdir, readFile } from 'node:fs/promises';
+import { isAbsolute, join, relative, resolve } from 'node:path';
+import { recordOf } from '#base/common/records.ts';
+import { appResourceDir } from '#base/main/app-resources.ts';
+import { toIpcError } from '#base/main/ipc/errors.ts';
+import { handleTyped } from '#base/main/ipc/handle-typed.ts';
+import type { InterviewResult, StarterNote } from '#contract/channels/universe.ts';
+import { isLanguage, type Language } from '#contract/texts/languages.ts';
+import type { Shell } from '#shell/types.ts';
+import {
+  serializeConfig,
+  UNIVERSE_FILE,
+  type UniverseConfig,
+  validateInterviewConfig,
+} from '#vault/common/universe-manifest.ts';
+import { currentWriteContext, handleRegisteredWrite } from '#vault/main/registry/call-context.ts';
+import { getWriteRegistry, type WriteRegistry } from '#vault/main/registry/index.ts';
+import { universeCandidate } from '#vault/main/universe/candidate.ts';
+import { materializeFolders } from '#vault/main/universe/folders.ts';
+import { isStrictlyWithin } from '#vault/main/universe/paths.ts';
+import { canonicalVaultKey } from '#vault/main/universe/vault-root.ts';
+import { recordAnalytics } from './first-run-events.ts';
+import { importNotes, isPickedImport, registerImportHandlers } from './import-notes.ts';
+
+const CHANNEL = 'universe:createFromInterview';
+const MAX_NOTES = 32;
+const MAX_NOTE_LENGTH = 16_000;
+
+interface Order {
+  config: UniverseConfig;
+  folders: unknown[];
+  /** Language of the starter universe, if it is wanted. */
+  starter: Language | undefined;
+  source: { path: string; folder: string } | undefined;
+  notes: StarterNote[];
+  welcome: (StarterNote & { report: unknown }) | undefined;
+}
+
+type Refusal = NonNullable<InterviewResult['code']>;
+
+export function registerUniverseInterviewHandlers(shell: Pick<Shell, 'pickPaths'>): void {
+  registerImportHandlers(shell);
+  handleRegisteredWrite(CHANNEL, (_event, request) => createFromInterview(request));
+  handleTyped('onboarding:analytics', (_event, input) => recordAnalytics(input));
+}
+
+async function createFromInterview(request: unknown): Promise<InterviewResult> {
+  const order = readOrder(request);
+  if (typeof order === 'string') return resultOf({ ok: false, code: order });
+  const candidate = universeCandidate({ name: recordOf(request).name });
+  const { path: root, name } = candidate;
+  if (!candidate.ok) return resultOf({ ok: false, code: candidate.code, root, name });
+
+  const context = currentWriteContext();
+  const registry = getWriteRegistry(root);
+  await registry.initializeRoot(context);
+  const { createdFolders, failed } = await materializeFolders(
+    ...([registry, root, order.folders, CHANNEL] as const),
+  );
+  /** What fails here is told, and the universe stands all the same. */
+  const attempt = async (path: string, work: Promise<unknown>) => {
+    await work.catch((error) => {
+      failed.push({ folder: path, reason: toIpcError(error, CHANNEL).code });
+    });
+  };
+  const create = ({ path, body }: StarterNote) =>
+    attempt(path, registry.write(path, body, context, { exclusive: true }));
+
+  await registry.write(UNIVERSE_FILE, serializeConfig(order.config, new Date()), context);
+  const starterFiles = order.starter ? await copyStarter(registry, order.starter) : 0;
+
+  const { source, welcome } = order;
+  let copied = { imported: 0, importErrors: 0, importTruncated: false };
+  if (source && holds(source.path, root)) copied.importErrors = 1;
+  else if (source) {
+    await attempt(source.folder, registry.mkdir(source.folder, context));
+    copied = await importNotes(registry, source, context);
+  }
+  for (const note of order.notes) await create(note);
+  if (welcome) {
+    const report = source ? importReport(copied, welcome.report) : '';
+    const body = welcome.body.replaceAll('{{importReport}}', () => report);
+    await create({ path: welcome.path, body });
+  }
+  return { ok: true, root, name, createdFolders, failed, ...copied, starterFiles };
+}
+
+/** The request, checked whole, or why it is refused. */
+function readOrder(request: unknown): Order | Refusal {
+  const { language, config: wanted, folders, starter, notes, ...more } = recordOf(request);
+  if (language !== undefined && !isLanguage(language)) return 'invalid-request';
+  const config = validateInterviewConfig(wanted);
+  if (!config) return 'invalid-config';
+
+  let source: Order['source'];
+  if (more.import) {
+    const { path, folder } = recordOf(more.import);
+    const target = safeRelFolder(folder);
+    if (!target || typeof path !== 'string' || !isAbsolute(path)) return 'invalid-request';
+    if (!isPickedImport(path)) return 'import-not-picked';
+    source = { path: resolve(path), folder: target };
+  }
+  let welcome: Order['welcome'];
+  if (more.welcome) {
+    const { report, ...note } = recordOf(more.welcome);
+    const read = readNote(note);
+    if (!read) return 'invalid-request';
+    welcome = { ...read, report };
+  }
+  const list = Array.isArray(folders) ? folders : [];
+  return {
+    config,
+    folders: list,
+    starter: starter === true ? (language ?? 'fr') : undefined,
+    source,
+    notes: validSeedNotes(notes, list),
+    welcome,
+  };
+}
+
+/** Those that stand in one of the folders; the others are passed over. */
+export function validSeedNotes(notes: unknown, folders: readonly unknown[]): StarterNote[] {
+  const allowed = new Set(folders.map(safeRelFolder));
+  const first = Array.isArray(notes) ? notes.slice(0, MAX_NOTES) : [];
+  return first.flatMap((entry) => {
+    const note = readNote(entry);
+    const isWanted =
+      note &&
+      note.body.length <= MAX_NOTE_LENGTH &&
+      note.path.includes('/') &&
+      allowed.has(note.path.slice(0, note.path.lastIndexOf('/')));
+    return isWanted ? [note] : [];
+  });
+}
+
+function readNote(value: unknown): StarterNote | undefined {
+  const { path, body } = recordOf(value);
+  const target = safeRelFolder(path);
+  const isNote = target && /\.md$/i.test(target) && typeof body === 'string';
+  return isNote ? { path: target, body } : undefined;
+}
+
+/** A path inside the universe, slashes made alike; undefined for one that may lead elsewhere. */
+function safeRelFolder(value: unknown): string | undefined {
+  if (typeof value !== 'string') return undefined;
+  const path = value
+    .trim()
+    .replaceAll('\\', '/')
+    .replace(/^\/+|\/+$/g, '');
+  if (path === '' || path.length > 200 || /^[a-z]:/i.test(path)) return undefined;
+  return path.split('/').some((name) => ['', '.', '..'].includes(name)) ? undefined : path;
+}
+
+/** A folder that holds the new universe would be copied into itself. */
+function holds(folder: string, universe: string): boolean {
+  const [outer, inner] = [canonicalVaultKey(folder), canonicalVaultKey(universe)];
+  return outer === inner || isStrictlyWithin(inner, outer);
+}
+
+/** The files of the starter universe as they are; answers how many were copied. */
+async function copyStarter(registry: WriteRegistry, language: Language): Promise<number> {
+  const folder = join(appResourceDir('starter-universe'), language);
+  let copied = 0;
+  try {
+    for (const entry of await readdir(folder, { recursive: true, withFileTypes: true })) {
+      const file = join(entry.parentPath, entry.name);
+      const path = relative(folder, file).replaceAll('\\', '/').normalize('NFC');
+      if (!entry.isFile() || /(?:^|\/)\./.test(path)) continue;
+      await registry.createUnique(path, await readFile(file), currentWriteContext(), { raw: true });
+      copied++;
+    }
+  } catch (error) {
+    console.warn('[interview] the starter universe was not copied whole:', error);
+  }
+  return copied;
+}
+
+function importReport(
+  {
+    imported,
+    importErrors,
+    importTruncated,
+  }: Pick<InterviewResult, 'imported' | 'importErrors' | 'importTruncated'>,
+  report: unknown,
+): string {
+  const { files, errors } = recordOf(report);
+  const line = (text: unknown, count: number) =>
+    `- ${(typeof text === 'string' && text ? text : '{{n}}').replaceAll('{{n}}', String(count))}`;
+  const lines = [line(files, imported)];
+  if (importErrors > 0 || importTruncated) lines.push(line(errors, importErrors));
+  return lines.join('\n');
+}
+
+function resultOf(refusal: Pick<InterviewResult, 'ok' | 'code'> & Partial<InterviewResult>) {
+  return {
+    ...{ root: '', name: '', createdFolders: [], failed: [] },
+    ...{ imported: 0, importErrors: 0, importTruncated: false, starterFiles: 0 },
+    ...refusal,
+  };
+}
