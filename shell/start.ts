@@ -6,7 +6,7 @@ import { GoneError, ignoreGone } from './browser/connection.ts';
 import { hasDisplay, launchBrowser } from './browser/launch.ts';
 import { type BrowserSession, startSession } from './browser/session.ts';
 import { createDialogs, DIALOG_ORIGIN } from './dialogs/dialog.ts';
-import { createQuestions } from './dialogs/questions.ts';
+import { createQuestions, type PageQuestion } from './dialogs/questions.ts';
 import { createListeners } from './listeners.ts';
 import { DIALOG_PATH } from './page/messages.ts';
 import { serveRequests } from './page/requests.ts';
@@ -57,9 +57,10 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
       if (url.pathname !== DIALOG_PATH) return undefined;
       const page = windows.find(({ page }) => page?.target.targetId === frameId)?.page;
       if (!page) return textAnswer(undefined);
+      const question = JSON.parse(body) as PageQuestion;
       return page
-        .standStill(questions.answerPage(body, page.target, name))
-        .then((answer) => textAnswer(JSON.stringify(answer)));
+        .standStill(() => questions.answerPage(question, page.target, name), question.mayOpen)
+        .then((reply) => textAnswer(JSON.stringify(reply)));
     },
   });
 
@@ -73,7 +74,7 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
   const opener = createOpener({
     visible,
     browser: () => browser,
-    pages: () => windows.flatMap(({ page }) => (page && !page.isStill ? page : [])),
+    pages: () => windows.flatMap(({ page }) => page ?? []),
   });
   const dialogs = createDialogs({
     styleSheet: options.styleSheet ?? '',

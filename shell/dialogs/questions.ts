@@ -63,8 +63,8 @@ export function createQuestions({ dialogs, takeTestAnswer, visible, buttons }: Q
     },
 
     /** What a page's alert, confirm or prompt returns. */
-    async answerPage(text: string, page: PageTarget, name: string): Promise<unknown> {
-      const { kind, message = '', value = '', look = [] } = JSON.parse(text) as PageQuestion;
+    async answerPage(question: PageQuestion, page: PageTarget, name: string): Promise<unknown> {
+      const { kind, message = '', value = '', look = [] } = question;
       const { accept, cancel } = buttons();
       if (kind === 'prompt') {
         const test = await takeTestAnswer({ kind, title: name, message });
@@ -87,8 +87,10 @@ export function createQuestions({ dialogs, takeTestAnswer, visible, buttons }: Q
   };
 }
 
-interface PageQuestion {
+export interface PageQuestion {
   kind: string;
+  /** The browser lets the page open a window now: the user has just used it. */
+  mayOpen: boolean;
   message?: string;
   value?: string;
   look?: unknown[];

@@ -43,5 +43,14 @@ export const LARGE = 100_000;
 export const RELAY_WORLD = 'shell';
 export const RELAY_BINDING = 'shellSend';
 
+/**
+ * What a page hears that stands still: the answer to its question or, before, the window in which it is
+ * asked. A page opens that sooner than anybody else.
+ */
+export interface StillReply {
+  answer?: unknown;
+  open?: [url: string, target: string, features: string];
+}
+
 /** Path on every served origin that answers a page's alert, confirm and prompt. */
 export const DIALOG_PATH = '/.shell/dialog';

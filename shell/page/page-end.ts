@@ -2,7 +2,7 @@
 
 import type { PageEnd } from '../types.ts';
 import type { createCodec, Part } from './codec.ts';
-import type { Content, FromPage, ToPage } from './messages.ts';
+import type { Content, FromPage, StillReply, ToPage } from './messages.ts';
 
 export interface PageEndOptions {
   platform: string;
@@ -167,19 +167,31 @@ export function installPageEnd(
     return Uint8Array.from(atob(text), (character) => character.charCodeAt(0));
   }
 
+  const openWindow = window.open.bind(window);
+
   /** The page stands still until the user has answered, as the language of pages has it. */
   function ask(kind: string, message: unknown, value?: unknown): unknown {
     if (location.origin === 'null') return null;
-    const request = new XMLHttpRequest();
-    request.open('POST', dialogPath, false);
     try {
       const accent = document.documentElement.style.getPropertyValue('--accent');
       const look = [document.body?.dataset.theme, accent];
-      request.send(JSON.stringify({ kind, message: String(message ?? ''), value, look }));
-      return JSON.parse(request.responseText);
+      const mayOpen = navigator.userActivation.isActive;
+      let reply = wait({ kind, message: String(message ?? ''), value, look, mayOpen });
+      if (reply.open) {
+        openWindow(...reply.open);
+        reply = wait({});
+      }
+      return reply.answer ?? null;
     } catch {
       return null;
     }
+  }
+
+  function wait(question: object): StillReply {
+    const request = new XMLHttpRequest();
+    request.open('POST', dialogPath, false);
+    request.send(JSON.stringify(question));
+    return JSON.parse(request.responseText);
   }
 
   // The engine fetches web addresses only: each scheme has one that stands for it.

@@ -37,10 +37,19 @@ export function createOpener({ browser, pages, visible }: OpeningHost) {
    * A page can open a window in no time; a new start of the browser's program can do it always.
    * Answers whether the window goes to its address by itself.
    */
-  async function askForPage(url: string, { x, y, width, height }: Bounds): Promise<boolean> {
-    const place = `left=${x},top=${y},width=${width},height=${height}`;
-    const expression = `open(${JSON.stringify(url)}, '_blank', 'popup,noopener,${place}')`;
+  async function askForPage(
+    url: string,
+    { x, y, width, height }: Bounds,
+    opened: Promise<PageTarget>,
+  ): Promise<boolean> {
+    const features = `popup,noopener,left=${x},top=${y},width=${width},height=${height}`;
+    const expression = `open(${JSON.stringify(url)}, '_blank', '${features}')`;
     for (const page of pages()) {
+      if (page.isStill) {
+        const isSent = page.sendToOpen(url, '_blank', features);
+        if (isSent && (await Promise.race([opened, wait(1000)]))) return true;
+        continue;
+      }
       if (page.relay === undefined) continue;
       const asked = page
         .tell('Runtime.evaluate', { expression, contextId: page.relay, userGesture: true })
@@ -70,7 +79,8 @@ export function createOpener({ browser, pages, visible }: OpeningHost) {
   /** Only a page knows the displays: without one, they are as they were last seen. */
   async function workAreas(): Promise<Bounds[]> {
     try {
-      const { connection, sessionId } = pages()[0]?.target ?? (await browser().firstPage);
+      const { connection, sessionId } =
+        pages().find(({ isStill }) => !isStill)?.target ?? (await browser().firstPage);
       const { screenInfos } = await connection.sendTo(sessionId, 'Emulation.getScreenInfos');
       areas = screenInfos
         .sort((a, b) => Number(b.isPrimary) - Number(a.isPrimary))
@@ -96,8 +106,8 @@ export function createOpener({ browser, pages, visible }: OpeningHost) {
     openPage(url: string, bounds: Bounds): Promise<OpenedPage> {
       const opened = turn.then(async () => {
         const spare = await takeSpare();
-        const next = spare ?? browser().expectPage();
-        const isOnItsWay = !spare && (await askForPage(url, bounds));
+        const next = spare ? Promise.resolve(spare) : browser().expectPage();
+        const isOnItsWay = !spare && (await askForPage(url, bounds, next));
         const target = await next;
         return { target, isOnItsWay, placed: place(target, bounds).catch(ignoreGone) };
       });

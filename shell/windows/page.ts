@@ -4,7 +4,7 @@ import type { Protocol } from 'devtools-protocol';
 import { ignoreGone } from '../browser/connection.ts';
 import type { Colour } from '../colour.ts';
 import { openChannel } from '../page/channel.ts';
-import type { FromPage } from '../page/messages.ts';
+import type { FromPage, StillReply } from '../page/messages.ts';
 import type { InvokeEvent, MenuItem, WindowTrouble } from '../types.ts';
 import { listenToPage, type PageTarget, preparePage, relayFrame } from './target.ts';
 
@@ -46,7 +46,8 @@ export function openPage(target: PageTarget, options: PageOptions, events: PageE
   let leavingFor: string | undefined;
   let isAsking = false;
   /** The page stands still until its own question is answered. */
-  let isStill = false;
+  let question: Promise<unknown> | undefined;
+  let openFromHere: ((window: NonNullable<StillReply['open']>) => void) | undefined;
 
   const channel = openChannel({
     connection,
@@ -140,7 +141,7 @@ export function openPage(target: PageTarget, options: PageOptions, events: PageE
 
   function loseDocument(): void {
     if (relay === undefined) return;
-    relay = undefined;
+    relay = question = undefined;
     events.gone();
   }
 
@@ -154,11 +155,11 @@ export function openPage(target: PageTarget, options: PageOptions, events: PageE
   }
 
   const heartbeat = setInterval(() => {
-    if (isAsking || isStill) return;
+    if (isAsking || question) return;
     isAsking = true;
     let isLate = false;
     const patience = setTimeout(() => {
-      if (isStill) return;
+      if (question) return;
       isLate = true;
       events.trouble({ kind: 'unresponsive', detail: url });
     }, HANG);
@@ -184,13 +185,28 @@ export function openPage(target: PageTarget, options: PageOptions, events: PageE
       return relay;
     },
     get isStill() {
-      return isStill;
+      return question !== undefined;
     },
-    async standStill<Answer>(question: Promise<Answer>): Promise<Answer> {
-      isStill = true;
-      return question.finally(() => {
-        isStill = false;
-      });
+    /** Called again by a page that was sent to open a window: its question stays the same. */
+    async standStill(ask: () => Promise<unknown>, mayOpen: boolean): Promise<StillReply> {
+      question ??= ask();
+      const errand = Promise.withResolvers<StillReply>();
+      openFromHere = mayOpen ? (open) => errand.resolve({ open }) : undefined;
+      const answered = question.then((answer) => ({ answer }));
+      let reply: StillReply = {};
+      try {
+        reply = await Promise.race([answered, errand.promise]);
+        return reply;
+      } finally {
+        if (!reply.open) question = undefined;
+      }
+    },
+    /** Sends a page that stands still to open a window; false when it cannot. */
+    sendToOpen(...window: NonNullable<StillReply['open']>): boolean {
+      openFromHere?.(window);
+      const isSent = openFromHere !== undefined;
+      openFromHere = undefined;
+      return isSent;
     },
     async load(address: string): Promise<void> {
       const { errorText } = await tell('Page.navigate', { url: address });
