@@ -209,6 +209,11 @@ export const NOTE_READER_TEXTS = {
     en: 'Block too large: {{max}} structures at most',
     es: 'Bloque demasiado grande: {{max}} estructuras como máximo',
   },
+  'reading.sci.tooManyRings': {
+    fr: 'Trop de cycles pour être dessinée',
+    en: 'Too many rings to be drawn',
+    es: 'Demasiados anillos para dibujarla',
+  },
   'reading.sci.error.mermaid': {
     fr: 'Diagramme illisible',
     en: 'Unreadable diagram',

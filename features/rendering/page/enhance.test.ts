@@ -86,6 +86,34 @@ test('a formula in the label of a diagram is typeset; a command that nobody know
   expect(note.querySelectorAll('.zr-math--error')).toHaveLength(1);
 });
 
+test('a formula nested too deep shows its source, also where macros nest it', async () => {
+  const nested = (opening: string, levels: number, inner = 'x') =>
+    opening.repeat(levels) + inner + '}'.repeat(levels);
+  const deep = (levels: number) => nested('\\sqrt{', levels);
+  const macros = `\\def\\a#1{${nested('\\sqrt{', 10, '#1')}}${nested('\\a{', 10)}`;
+  const note = show(`$${deep(40)}$ $${deep(150)}$ $${macros}$`);
+  await vi.waitFor(() => expect(note.querySelectorAll('.zr-math--error')).toHaveLength(2));
+  expect(note.querySelectorAll('.zr-math--ready')).toHaveLength(1);
+  expect(note.querySelector('.zr-math--error')?.textContent).toBe(`$${deep(150)}$`);
+});
+
+test('of thousands of formulas those near the screen are drawn', async () => {
+  const note = show('$x$\n\n'.repeat(3000));
+  const drawn = () => note.querySelectorAll('.zr-math--ready').length;
+  await vi.waitFor(() => expect(drawn()).toBeGreaterThan(0));
+  expect(drawn()).toBeLessThan(500);
+  const last = [...note.querySelectorAll('.zr-math')].at(-1)!;
+  last.scrollIntoView();
+  await vi.waitFor(() => expect(last.classList).toContain('zr-math--ready'));
+  expect(drawn()).toBeLessThan(1000);
+});
+
+test('a molecule with too many rings is named, not drawn', async () => {
+  const note = show(fence('smiles', 'C1CC1'.repeat(200), 'CCO'));
+  await vi.waitFor(() => expect(note.querySelector('.zr-sci-mol-err')).not.toBeNull());
+  expect(note.querySelectorAll('.zr-sci-mol > svg')).toHaveLength(1);
+});
+
 test('a preview can run nothing', () => {
   const note = show(fence('html preview height=5000', '<p>hi</p><script>top.x = 1</script>'));
   const frame = note.querySelector('iframe')!;

@@ -7,17 +7,23 @@ import { addCopyRails, createCodeCopyButton } from './copy.ts';
 import { enhanceHtmlPreview } from './html-preview.ts';
 import { renderMathAndScience } from './science/science.ts';
 
-/** `animate`: new blocks appear softly. Defaults to true. */
+export interface EnhanceOptions {
+  /** New blocks appear softly. Defaults to true. */
+  animate?: boolean;
+  /** False where nobody looks yet: formulas and drawings wait. Defaults to true. */
+  isInSight?: boolean;
+}
+
 export function enhanceRenderedNote(
   root: ParentNode,
-  { animate = true }: { animate?: boolean } = {},
+  { animate = true, isInSight = true }: EnhanceOptions = {},
 ): void {
   const fresh = (selector: string) =>
     root.querySelectorAll<HTMLElement>(`${selector}:not([data-rb])`);
   for (const figure of fresh('figure.zr-code')) enhanceCodeFigure(figure);
   for (const group of fresh('.zr-codegroup')) enhanceCodeGroup(group);
   for (const preview of fresh('.zr-preview')) enhanceHtmlPreview(preview);
-  renderMathAndScience(root, { copyButton: createCodeCopyButton });
+  renderMathAndScience(root, { copyButton: createCodeCopyButton, isInSight });
   for (const table of fresh('.zr-table')) frameTable(table);
   addCopyRails(root, { quotes: true });
   if (!animate) {

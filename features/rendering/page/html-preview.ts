@@ -3,6 +3,7 @@
 import { iconHtml } from '#base/common/icons.ts';
 import { translate } from '#base/page/i18n.ts';
 import { injectPreviewCsp } from '../common/preview-policy.ts';
+import { whenNear } from './near.ts';
 import { createTabStrip } from './tab-strip.ts';
 
 const DEFAULT_HEIGHT = 240; // pixels
@@ -57,17 +58,6 @@ export function createPreviewStage(html: string, height: number | null): HTMLEle
   if (window.length < MOST_AT_ONCE) load();
   else whenNear(stage, load);
   return stage;
-}
-
-function whenNear(element: Element, run: () => void): void {
-  const margin = '600px';
-  const options = { rootMargin: margin, scrollMargin: margin };
-  const observer = new IntersectionObserver((entries) => {
-    if (!entries.some(({ isIntersecting }) => isIntersecting)) return;
-    observer.disconnect();
-    run();
-  }, options);
-  observer.observe(element);
 }
 
 export function reloadPreviewStage(stage: HTMLElement, html: string): void {

@@ -3,7 +3,7 @@
 import {
   loadedTexTypesetter,
   loadTexTypesetter,
-  TEX_OPTIONS,
+  typeset,
 } from '#features/rendering/page/science/tex.ts';
 
 /** Shows the source until the typesetter has come, and where it finds no formula. */
@@ -19,7 +19,7 @@ export function renderMathInto(element: HTMLElement, tex: string, displayMode: b
     return;
   }
   try {
-    typesetter.render(tex, element, { ...TEX_OPTIONS, displayMode });
+    typeset(typesetter, tex, element, displayMode);
   } catch {
     element.textContent = tex;
   }

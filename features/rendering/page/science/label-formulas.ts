@@ -2,7 +2,7 @@
 // for each formula, and the typeset one takes that room afterwards.
 
 import type { ExtensionPlugin } from 'mermaid';
-import { loadedTexTypesetter, TEX_OPTIONS } from './tex.ts';
+import { loadedTexTypesetter, typeset } from './tex.ts';
 
 const SVG = 'http://www.w3.org/2000/svg';
 
@@ -59,7 +59,11 @@ function measureFormula(tex: string, fontSize: number): MeasuredFormula | undefi
   if (!typesetter) return undefined;
   const element = document.createElement('span');
   element.style.cssText = `position: absolute; left: -99999px; top: 0; visibility: hidden; font-size: ${fontSize}px; white-space: nowrap`;
-  element.innerHTML = typesetter.renderToString(tex, TEX_OPTIONS);
+  try {
+    typeset(typesetter, tex, element);
+  } catch {
+    return undefined;
+  }
   const foot = document.createElement('span'); // stands on the baseline
   foot.style.display = 'inline-block';
   element.append(foot);

@@ -3,6 +3,7 @@
 import type SmilesDrawer from 'smiles-drawer';
 import { translate } from '#base/page/i18n.ts';
 import { onThemeChange } from '#base/page/theme.ts';
+import { drawNear } from '../near.ts';
 
 export interface SmilesLine {
   smiles: string;
@@ -15,6 +16,11 @@ type Drawer = typeof SmilesDrawer;
 
 const MOST_STRUCTURES = 64;
 const LONGEST_SMILES = 1000;
+/** Rings times the square of the length tell how long a molecule takes: this much, half a second. */
+const MOST_WORK = 5_000_000;
+const CARDS_AT_ONCE = 4;
+/** Rings that share more than a side find their places step by step; what is not found by then never is. */
+const PLACING = { kkMaxIteration: 2000 };
 const SIZE = { width: 240, height: 170, compactDrawing: false };
 const SVG = 'http://www.w3.org/2000/svg';
 
@@ -66,19 +72,21 @@ export function buildMoleculeGrid(lines: readonly SmilesLine[]): HTMLElement {
   const grid = document.createElement('div');
   grid.className = 'zr-sci-grid';
   grid.dataset.count = String(lines.length);
-  const cards = lines.map((line) => ({ line, card: moleculeCard(line) }));
-  const redraw = () => {
-    for (const { line, card } of cards) drawCard(card, line);
-  };
+  const cards = new Map(lines.map((line) => [moleculeCard(line), line]));
+  const redraw = () =>
+    drawNear(cards.keys(), (card) => drawCard(card, cards.get(card)!), CARDS_AT_ONCE);
   redraw();
-  grid.append(...cards.map(({ card }) => card));
+  grid.append(...cards.keys());
   followTheme({ grid, redraw });
   return grid;
 }
 
 /** Draws into an SVG element; throws what the drawer has to say. */
 export function drawMolecule(smiles: string, target: SVGElement, theme = documentTheme()): void {
-  const drawer = new loaded!.SvgDrawer({ ...SIZE, themes: moleculeThemes() });
+  if (ringsOf(smiles) * smiles.length ** 2 > MOST_WORK) {
+    throw new Error(translate('reading.sci.tooManyRings'));
+  }
+  const drawer = new loaded!.SvgDrawer({ ...SIZE, ...PLACING, themes: moleculeThemes() });
   let failure: unknown;
   loaded!.parse(
     smiles,
@@ -88,6 +96,11 @@ export function drawMolecule(smiles: string, target: SVGElement, theme = documen
     },
   );
   if (failure !== undefined) throw failure;
+}
+
+/** Each is a pair of equal numbers outside brackets. */
+function ringsOf(smiles: string): number {
+  return (smiles.replace(/\[[^\]]*\]/g, '').match(/%\d\d|\d/g)?.length ?? 0) / 2;
 }
 
 export function documentTheme(): MoleculeTheme {
@@ -106,9 +119,10 @@ export function moleculeThemes(): Record<MoleculeTheme, Record<string, string>> 
   return { dark: themeOf(MOLECULE_PALETTES.dark), light: themeOf(MOLECULE_PALETTES.light) };
 }
 
-function moleculeCard({ caption }: SmilesLine): HTMLElement {
+function moleculeCard({ smiles, caption }: SmilesLine): HTMLElement {
   const card = document.createElement('figure');
   card.className = 'zr-sci-mol';
+  card.append(emptyDrawing(caption ?? smiles)); // takes the room that the molecule will need
   if (caption !== null) {
     const text = document.createElement('figcaption');
     text.className = 'zr-sci-mol-cap';
@@ -119,16 +133,11 @@ function moleculeCard({ caption }: SmilesLine): HTMLElement {
 }
 
 function drawCard(card: HTMLElement, { smiles, caption }: SmilesLine): void {
-  const drawing = document.createElementNS(SVG, 'svg');
-  drawing.setAttribute('class', 'zr-sci-mol-svg');
-  drawing.setAttribute('role', 'img');
-  drawing.setAttribute('aria-label', caption ?? smiles);
-  drawing.setAttribute('viewBox', `0 0 ${SIZE.width} ${SIZE.height}`);
-  card.querySelector('.zr-sci-mol-err')?.remove();
+  const drawing = emptyDrawing(caption ?? smiles);
+  card.querySelector('.zr-sci-mol-err, svg')?.remove();
   card.classList.remove('zr-sci-mol--error');
   try {
     drawMolecule(smiles, drawing);
-    card.querySelector('svg')?.remove();
     card.prepend(drawing);
   } catch (error) {
     card.classList.add('zr-sci-mol--error');
@@ -137,6 +146,15 @@ function drawCard(card: HTMLElement, { smiles, caption }: SmilesLine): void {
     message.textContent = `${smiles} — ${error instanceof Error ? error.message : error}`;
     card.append(message);
   }
+}
+
+function emptyDrawing(label: string): SVGSVGElement {
+  const drawing = document.createElementNS(SVG, 'svg');
+  drawing.setAttribute('class', 'zr-sci-mol-svg');
+  drawing.setAttribute('role', 'img');
+  drawing.setAttribute('aria-label', label);
+  drawing.setAttribute('viewBox', `0 0 ${SIZE.width} ${SIZE.height}`);
+  return drawing;
 }
 
 /** Grids that have left the page are forgotten. */

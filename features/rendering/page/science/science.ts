@@ -2,6 +2,7 @@
 
 import { translate } from '#base/page/i18n.ts';
 import { codeHeadOf } from '../code.ts';
+import { drawNear } from '../near.ts';
 import { diagramOptionsFor, renderDiagram, renderDiagramNow } from './diagrams.ts';
 import {
   buildMoleculeGrid,
@@ -15,15 +16,24 @@ export type CopyButtonMaker = (getText: () => string) => HTMLElement;
 
 export interface ScienceOptions {
   copyButton: CopyButtonMaker;
+  /** False draws nothing before it comes near the screen. */
+  isInSight?: boolean;
 }
 
+/** More than a screen holds, but for a sheet of formulas. */
+const FORMULAS_AT_ONCE = 100;
+const FIGURES_AT_ONCE = 4;
+
 export function renderMathAndScience(root: ParentNode, options: ScienceOptions): void {
-  for (const carrier of root.querySelectorAll<HTMLElement>('.zr-math:not([data-rb])')) {
-    renderMathBlock(carrier, options);
-  }
-  for (const figure of root.querySelectorAll<HTMLElement>('figure.zr-sci:not([data-rb])')) {
-    renderSciBlock(figure, options);
-  }
+  const { isInSight = true } = options;
+  const formulas = root.querySelectorAll<HTMLElement>('.zr-math:not([data-rb])');
+  const figures = root.querySelectorAll<HTMLElement>('figure.zr-sci:not([data-rb])');
+  drawNear(
+    formulas,
+    (carrier) => renderMathBlock(carrier, options),
+    isInSight ? FORMULAS_AT_ONCE : 0,
+  );
+  drawNear(figures, (figure) => renderSciBlock(figure, options), isInSight ? FIGURES_AT_ONCE : 0);
 }
 
 export function renderSciBlock(figure: HTMLElement, { copyButton }: ScienceOptions): void {

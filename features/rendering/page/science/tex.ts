@@ -21,6 +21,9 @@ export const TEX_OPTIONS: Readonly<KatexOptions> = Object.freeze({
 /** What the typesetter could not read: a formula as a whole, or a command in it. */
 const ERROR = '.katex-error, [style*="--danger"]';
 
+/** Some fifty roots or fractions in one another. Twice as many bring the page's process down. */
+const MOST_DEPTH = 400; // elements
+
 let loading: Promise<TexTypesetter> | undefined;
 let loaded: TexTypesetter | null = null;
 
@@ -38,6 +41,28 @@ export function loadTexTypesetter(): Promise<TexTypesetter> {
 
 export const loadedTexTypesetter = (): TexTypesetter | null => loaded;
 
+/** The only way for a formula to come into a page. Throws for one that is nested too deep. */
+export function typeset(
+  typesetter: TexTypesetter,
+  tex: string,
+  target: HTMLElement,
+  displayMode = false,
+): void {
+  typesetter.render(tex, target, { ...TEX_OPTIONS, displayMode });
+  if (!isTooDeep(target)) return;
+  target.replaceChildren();
+  throw new Error('Nested too deep');
+}
+
+function isTooDeep(root: Element): boolean {
+  if (root.getElementsByTagName('*').length <= MOST_DEPTH) return false;
+  let level = [...root.children];
+  for (let depth = 0; depth < MOST_DEPTH && level.length > 0; depth++) {
+    level = level.flatMap(({ children }) => [...children]);
+  }
+  return level.length > 0;
+}
+
 /** Draws a formula over its source, which stays readable if that fails. */
 export function renderMathBlock(
   carrier: HTMLElement,
@@ -54,8 +79,7 @@ export function renderMathBlock(
   if (head) carrier.prepend(head);
 
   const draw = (typesetter: TexTypesetter) => {
-    const displayMode = carrier.classList.contains('zr-math--display');
-    typesetter.render(tex, drawing, { ...TEX_OPTIONS, displayMode });
+    typeset(typesetter, tex, drawing, carrier.classList.contains('zr-math--display'));
     if (drawing.querySelector(ERROR)) carrier.classList.add('zr-math--error');
     if (head) {
       for (const source of carrier.querySelectorAll<HTMLElement>(':scope > pre')) {
