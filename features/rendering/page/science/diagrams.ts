@@ -5,7 +5,7 @@
 import type { Mermaid } from 'mermaid';
 import { hasLabelFormulas, labelFormulas, placeLabelFormulas } from './label-formulas.ts';
 import { documentTheme } from './molecules.ts';
-import { sanitizeDiagramSvg } from './svg-guard.ts';
+import type { sanitizeDiagramSvg } from './svg-guard.ts';
 import { loadedTexTypesetter, loadTexTypesetter } from './tex.ts';
 
 export interface DiagramOptions {
@@ -16,13 +16,16 @@ export interface DiagramOptions {
 
 let loading: Promise<Mermaid> | undefined;
 let loaded: Mermaid | null = null;
+let sanitize: typeof sanitizeDiagramSvg | undefined;
 let count = 0;
 
 export function loadDiagramRenderer(): Promise<Mermaid> {
-  loading ??= import('mermaid').then(async ({ default: renderer }) => {
+  loading ??= Promise.all([import('mermaid'), import('./svg-guard.ts')]).then(async (modules) => {
+    const [{ default: renderer }, guard] = modules;
     renderer.initialize({ startOnLoad: false, securityLevel: 'strict', linkSchemes: [] });
     await renderer.registerPlugins([labelFormulas]);
     loaded = renderer;
+    sanitize = guard.sanitizeDiagramSvg;
     return renderer;
   });
   return loading;
@@ -55,7 +58,7 @@ export async function renderDiagram(
 }
 
 function finished(svg: string): SVGSVGElement {
-  const drawing = sanitizeDiagramSvg(svg);
+  const drawing = sanitize!(svg);
   placeLabelFormulas(drawing);
   return drawing;
 }

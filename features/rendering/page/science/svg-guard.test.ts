@@ -10,6 +10,11 @@ test.each([
   ['a script address', svg('<a href="javascript:x"/>'), 'URL javascript:x…'],
   ['an outside image', svg('<image href="a.png"/>'), 'href externe'],
   ['a style that loads', svg('<style>@import "x"</style>'), 'style avec url()'],
+  [
+    'a link that turns into a script',
+    svg('<a><animate attributeName="href" values="#;javascript:x"/><text>a</text></a>'),
+    'balise <animate>',
+  ],
   ['a policy of its own', svg('<meta/>'), 'balise <meta>'],
   ['another document', '<html/>', 'document non SVG'],
 ])('a drawing with %s stays out', (_case, text, reason) => {

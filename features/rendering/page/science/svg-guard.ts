@@ -1,5 +1,7 @@
 // Lets a drawing into the page only when nothing in it can run or reach outside.
 
+import purifier from 'dompurify';
+
 export class SciSvgRejected extends Error {
   override readonly name = 'SciSvgRejected';
   readonly reason: string;
@@ -10,17 +12,12 @@ export class SciSvgRejected extends Error {
   }
 }
 
-const REFUSED_TAGS = new Set([
-  'script',
-  'iframe',
-  'object',
-  'embed',
-  'audio',
-  'video',
-  'meta',
-  'base',
-  'link',
-]);
+/** What `use` names is a part of the same drawing: see `checkReach`. */
+const RULES = {
+  USE_PROFILES: { svg: true, svgFilters: true },
+  ADD_TAGS: ['use'],
+  IN_PLACE: true,
+} as const;
 const ADDRESSES = new Set(['href', 'xlink:href', 'src', 'data', 'action', 'formaction']);
 const STYLE_REACHES_OUT = /url\(\s*(?!["']?#)|expression\(|@import/i;
 
@@ -30,14 +27,19 @@ export function sanitizeDiagramSvg(text: string, page: Document = document): SVG
   const root = parsed.documentElement;
   if (root?.localName !== 'svg') throw new SciSvgRejected('document non SVG');
   if (parsed.querySelector('parsererror')) throw new SciSvgRejected('SVG mal formé');
-  for (const element of [root, ...root.querySelectorAll('*')]) check(element);
+  for (const element of [root, ...root.querySelectorAll('*')]) checkReach(element);
+  purifier.sanitize(root, { ...RULES, ADD_TAGS: [...RULES.ADD_TAGS] });
+  for (const removed of purifier.removed) {
+    // A drawing without one of its parts would say something else.
+    if ('element' in removed) {
+      throw new SciSvgRejected(`balise <${removed.element.nodeName.toLowerCase()}>`);
+    }
+  }
   return page.importNode(root, true) as unknown as SVGSVGElement;
 }
 
-function check(element: Element): void {
-  const tag = element.localName.toLowerCase();
-  if (REFUSED_TAGS.has(tag)) throw new SciSvgRejected(`balise <${tag}>`);
-  if (tag === 'style' && STYLE_REACHES_OUT.test(element.textContent ?? '')) {
+function checkReach(element: Element): void {
+  if (element.localName === 'style' && STYLE_REACHES_OUT.test(element.textContent ?? '')) {
     throw new SciSvgRejected('style avec url()');
   }
   for (const { name, value: written } of element.attributes) {
