@@ -104,6 +104,7 @@ function pane(note: OpenNote, { edits = true } = {}) {
     text: string;
     errors: string[];
     type(more: string): void;
+    backspace(): void;
     close(): void;
   } = {
     errors,
@@ -117,6 +118,10 @@ function pane(note: OpenNote, { edits = true } = {}) {
     showError: (message) => errors.push(message),
     type(more) {
       text += more;
+      note.typed(view);
+    },
+    backspace() {
+      text = text.slice(0, -1);
       note.typed(view);
     },
     close: () => note.leave(view),
@@ -250,6 +255,17 @@ test('a note that nobody edits shows another program’s text at once; so does a
   editor.type('!');
   await wait(1600);
   expect(files.get('I.md')).toBe('a\r\nB!');
+});
+
+test('another program’s text shows once a letter typed meanwhile is taken back', async () => {
+  const { note, editor } = await edited('Back.md', 'a');
+  editor.type('b');
+  files.set('Back.md', 'new');
+  await note.read();
+  editor.backspace();
+  await wait(2000);
+  expect(editor.text).toBe('new');
+  expect(writes).toEqual([]);
 });
 
 test('the stamp of the registry is no change of the editor’s', async () => {

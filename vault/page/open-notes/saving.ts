@@ -68,6 +68,8 @@ export class OpenNote {
   #unsure: string | undefined;
   #reads = 0;
   #newestRead = 0;
+  /** The file changed while a newer text waited here. */
+  #isReadDue = false;
   #saidDirty = false;
   #hasDraft = false;
   #firstEdit: number | undefined;
@@ -112,10 +114,13 @@ export class OpenNote {
 
   /** Takes the text from the disk, unless a newer one waits to be written. */
   async read(): Promise<void> {
+    this.#isReadDue = this.isDirty;
     if (this.isDirty) return;
     const turn = ++this.#reads;
     const content = await readNoteFile(this.#id);
-    if (turn < this.#newestRead || this.isDirty) return;
+    if (turn < this.#newestRead) return;
+    this.#isReadDue = this.isDirty;
+    if (this.isDirty) return;
     this.#newestRead = turn;
     if (content === this.#disk) return;
     this.#disk = content;
@@ -153,6 +158,7 @@ export class OpenNote {
       });
     } else if (!this.#writer) {
       this.#forgetDraft(); // typed and taken back
+      this.#readIfDue();
     }
     this.#sayDirty();
     return this.#writer ?? Promise.resolve();
@@ -333,9 +339,14 @@ export class OpenNote {
     this.#sayDirty();
     if (this.isDirty) return;
     this.#forgetDraft();
+    this.#readIfDue();
     if (this.#isEdited || this.#disk === undefined) return;
     this.#written = normalizeLineEndings(this.#disk);
     this.#show(this.#written);
+  }
+
+  #readIfDue(): void {
+    if (this.#isReadDue) this.read().catch(() => {}); // gone: what one sees stays
   }
 
   get #isEdited(): boolean {
