@@ -44,7 +44,9 @@ test('links to the outside leave the page where it is, and are reported', async 
   window.onOutsideLink((url) => links.push(url));
   for (const y of [20, 80, 140, 200]) await click(window, 20, y);
   await click(window, 20, 20, 2);
-  await expect.poll(() => links).toEqual(['https://example.com/a', 'https://example.com/a']);
+  await expect
+    .poll(() => links)
+    .toEqual(['https://example.com/a', 'mailto:a@example.com', 'https://example.com/a']);
   expect(await window.evaluate('[own, location.hash]')).toEqual([true, '#there']);
   expect(desk.shell.windows).toContain(window);
 });

@@ -6,11 +6,23 @@ import { pathToFileURL } from 'node:url';
 
 const PATIENCE = 3000; // ms: a program still running by then has taken the file over
 
-/** Opens a web address in the user's own browser; refuses every other kind of address. */
+/** Opens a web address in the user's own browser, and a letter in their mail program; nothing else. */
 export async function openInBrowser(address: string): Promise<void> {
-  const { protocol, href } = new URL(address);
-  if (protocol !== 'http:' && protocol !== 'https:') throw new Error('Not a web address');
-  await openWithSystem(href);
+  await openWithSystem(outsideAddress(address));
+}
+
+/** What a letter may bring along. Some mail programs would also attach files that a link names. */
+const LETTER_FIELDS = new Set(['subject', 'body', 'cc', 'bcc', 'to']);
+
+export function outsideAddress(address: string): string {
+  const { protocol, href, pathname, search } = new URL(address);
+  if (protocol === 'http:' || protocol === 'https:') return href;
+  if (protocol !== 'mailto:') throw new Error('Not a web address');
+  const fields = search
+    .slice(1)
+    .split('&')
+    .filter((field) => LETTER_FIELDS.has(field.split('=', 1)[0]!.toLowerCase()));
+  return `mailto:${pathname}${fields.length > 0 ? `?${fields.join('&')}` : ''}`;
 }
 
 /** Opens a file with its default program. The caller has checked that it is no launcher. */

@@ -108,7 +108,7 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
   }
 
   function followLink(address: string): void {
-    if (/^https?:/.test(address) && !host.isServed(address)) linking.call(address);
+    if (/^(?:https?|mailto):/.test(address) && !host.isServed(address)) linking.call(address);
   }
 
   async function noteBounds(): Promise<void> {

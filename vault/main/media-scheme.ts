@@ -4,6 +4,8 @@ import { stat } from 'node:fs/promises';
 import { extname } from 'node:path';
 import { mediaTypeOf } from '#base/main/media-types.ts';
 import type { PageRequest, PageResponse } from '#shell/types.ts';
+import { findNamedFile } from '../common/links/media-paths.ts';
+import { getCatalogue } from './catalogue/catalogue.ts';
 import { safeVaultPath } from './safe-path.ts';
 
 export const MEDIA_SCHEME = 'orvane-vault';
@@ -14,16 +16,36 @@ const NOT_FOUND: PageResponse = { status: 404, body: 'not found' };
 export function serveVaultMedia(vaultRoot: string) {
   return async ({ url }: Pick<PageRequest, 'url'>): Promise<PageResponse> => {
     try {
-      const path = decodeURIComponent(new URL(url).pathname.replace(/^\/+/, ''));
+      const { pathname, searchParams } = new URL(url);
+      const path = decodeURIComponent(pathname.replace(/^\/+/, ''));
       if (path === '') return NOT_FOUND;
-      const file = safeVaultPath(vaultRoot, path);
-      if (!(await stat(file)).isFile()) throw new Error('not a regular file');
+      const name = searchParams.get('name');
+      const file = await regularFile(vaultRoot, path).catch(async (error) => {
+        const named = name && (await findByName(vaultRoot, name));
+        if (!named) throw error;
+        return regularFile(vaultRoot, named);
+      });
       return { status: 200, headers: mediaHeaders(file), body: { file } };
     } catch (error) {
       console.warn('[orvane-vault] resolve failed:', url, (error as Error).message);
       return NOT_FOUND;
     }
   };
+}
+
+async function regularFile(vaultRoot: string, path: string): Promise<string> {
+  const file = safeVaultPath(vaultRoot, path);
+  if (!(await stat(file)).isFile()) throw new Error('not a regular file');
+  return file;
+}
+
+/** A file that came since the last look is found too. */
+async function findByName(vaultRoot: string, name: string): Promise<string | undefined> {
+  const catalogue = getCatalogue(vaultRoot);
+  return (
+    findNamedFile(name, catalogue.listing.files) ??
+    findNamedFile(name, (await catalogue.refresh()).files)
+  );
 }
 
 /** What is no media is a heap of bytes: no file of the vault ever runs as a script or a style. */

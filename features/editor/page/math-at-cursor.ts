@@ -1,6 +1,7 @@
 // Whether a place in a note lies inside a formula, also one that is still being written.
 
 import type { Text } from '@codemirror/state';
+import { fencedStretches } from '#features/rendering/common/fences.ts';
 import { findMath, type MathSpan } from '#features/rendering/common/math-spans.ts';
 import { findLines, perDocument } from './scans.ts';
 
@@ -36,14 +37,22 @@ const dollarLines = findLines((line) => line.trim() === '$$');
 
 /** Stretches of fenced code, as reading masks them. */
 const closedFences = perDocument((doc): readonly Range[] => {
-  const marks = fenceLines(doc).flatMap(({ from, text }) =>
-    Array.from(text.matchAll(/```/g), ({ index }) => from + index),
-  );
-  const closed: Range[] = [];
-  for (let at = 0; at + 1 < marks.length; at += 2) {
-    closed.push({ from: marks[at]!, to: marks[at + 1]! + 3 });
-  }
-  return closed;
+  const lines = fenceLines(doc);
+  let text = '';
+  const starts = lines.map((line) => {
+    const start = text.length;
+    text += `${line.text}\n`;
+    return start;
+  });
+  let line = 0;
+  const inDocument = (offset: number) => {
+    while (offset >= (starts[line + 1] ?? text.length)) line++;
+    return lines[line]!.from + offset - starts[line]!;
+  };
+  return fencedStretches(text).map(({ start, end }) => ({
+    from: inDocument(start),
+    to: inDocument(end - 1) + 1,
+  }));
 });
 
 function blanked(line: string, from: number, to: number): string {

@@ -7,10 +7,10 @@ import { findMath, MATH_HEADING_LINE_RE, standsAlone } from './math-spans.ts';
 import { newRenderTape, type RenderTape, withoutMarks } from './tape.ts';
 import { CLOSE_TAG, COLOR_SPAN_RE, openTag } from './text-colors.ts';
 
-/** The text after a readable header and the line breaks behind it; else the whole text. */
+/** The text after a readable header and the line breaks behind it; else all but a byte-order mark. */
 export function stripFrontmatter(text: string): string {
   const end = frontmatterEnd(text);
-  return end === 0 ? text : text.slice(end).replace(/^[\r\n]+/, '');
+  return end === 0 ? text.replace(/^\uFEFF/, '') : text.slice(end).replace(/^[\r\n]+/, '');
 }
 
 /** The body's lines. A mark on the tape may stand for several of them. */

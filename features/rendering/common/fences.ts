@@ -57,20 +57,44 @@ export function parseFenceInfo(info: string | null | undefined): FenceInfo {
   };
 }
 
-/** Every stretch between three backticks and the next three, wherever they stand. */
 export function extractFences(src: string): FencedBlock[] {
-  const fences: FencedBlock[] = [];
-  for (let from = 0; ; ) {
-    const start = src.indexOf('```', from);
-    const close = start === -1 ? -1 : src.indexOf('```', start + 3);
-    if (close === -1) return fences;
-    from = close + 3;
-    const text = src.slice(start + 3, close);
+  return fencedStretches(src).map(({ start, end, width }) => {
+    const text = src.slice(start + width, end - width);
     const firstBreak = text.indexOf('\n');
     const info = parseFenceInfo(firstBreak === -1 ? '' : text.slice(0, firstBreak));
     const code = firstBreak === -1 ? text : text.slice(firstBreak + 1).replace(/\n$/, '');
-    fences.push({ start, end: from, info, code });
+    return { start, end, info, code };
+  });
+}
+
+export interface FencedStretch {
+  start: number;
+  end: number;
+  /** How many backticks open it, and as many close it. */
+  width: number;
+}
+
+/**
+ * Every stretch between three backticks and the next three, wherever they stand. A longer fence ends
+ * at the next one as long, so that it can hold others.
+ */
+export function fencedStretches(src: string): FencedStretch[] {
+  const stretches: FencedStretch[] = [];
+  const opening = /`{3,20}/g;
+  for (let found = opening.exec(src); found; found = opening.exec(src)) {
+    const { index: start } = found;
+    let [marks] = found;
+    let close = src.indexOf(marks, start + marks.length);
+    if (close === -1) {
+      marks = '```';
+      close = src.indexOf(marks, start + marks.length);
+    }
+    if (close === -1) break;
+    const end = close + marks.length;
+    stretches.push({ start, end, width: marks.length });
+    opening.lastIndex = end;
   }
+  return stretches;
 }
 
 /** Fences that show as one figure: those of one group with nothing but blanks between them. */

@@ -1,7 +1,12 @@
 // Marks inside a line: code, bold, italic, struck text, links, wikilinks and embedded media.
 
 import { escapeHtml } from '#base/common/escape-html.ts';
-import { mediaDisplayURL, splitAltWidth } from '#vault/common/links/media-paths.ts';
+import {
+  type DisplayedMedia,
+  mediaDisplayURL,
+  namedMediaURL,
+  splitAltWidth,
+} from '#vault/common/links/media-paths.ts';
 import { findAutolinks, linkTags } from './autolinks.ts';
 import { MARK_START, type RenderTape } from './tape.ts';
 
@@ -49,8 +54,9 @@ export function wikilinkHtml(
   return `<a class="${state}" data-target="${escapeHtml(target)}">${escapeHtml(label)}</a>`;
 }
 
-export function withWikilinks(line: string, rendering: Rendering): string {
+export function withWikilinks(text: string, rendering: Rendering): string {
   const { tape } = rendering;
+  const line = withEmbeds(text, rendering);
   return replaceBracketed(line, '[[', (inner, from) => {
     if (inner === '' || line[from] !== ']') return undefined;
     const source = tape.sourceOf(inner);
@@ -61,11 +67,14 @@ export function withWikilinks(line: string, rendering: Rendering): string {
 /** The element of `![alt](source)`; null when the source is no safe media. */
 export function renderMediaHTML(alt: string, source: string, assetBase: string): string | null {
   const media = mediaDisplayURL(source, assetBase);
-  if (!media) return null;
+  return media && mediaHtml(media, alt);
+}
+
+function mediaHtml({ url, kind }: DisplayedMedia, alt: string): string {
   const { label, width } = splitAltWidth(alt);
-  const src = escapeHtml(media.url);
+  const src = escapeHtml(url);
   const style = width === null ? '' : ` style="width:${width}px"`;
-  return media.kind === 'video'
+  return kind === 'video'
     ? `<video class="zr-media zr-media-video" controls preload="metadata" src="${src}"${style}></video>`
     : `<img class="zr-media" src="${src}" alt="${escapeHtml(label)}" loading="lazy"${style}/>`;
 }
@@ -86,19 +95,39 @@ function withMedia(line: string, { tape, assetBase }: Rendering): string {
   });
 }
 
+/** `![[photo.png|320]]` shows a picture by its name, wherever in the vault it lies. */
+function withEmbeds(line: string, { tape, assetBase }: Rendering): string {
+  if (!line.includes('![[')) return line;
+  return replaceBracketed(line, '![[', (inner, from) => {
+    const source = tape.sourceOf(inner);
+    const [name = '', ...rest] = source.replaceAll('\\|', '|').split('|');
+    const media = namedMediaURL(name, assetBase);
+    if (media === null || line[from] !== ']') return undefined;
+    const alt = [name.trim(), ...rest].join('|');
+    return { end: from + 1, text: tape.keep(`![[${source}]]`, mediaHtml(media, alt)) };
+  });
+}
+
 /** Sets links aside, so that emphasis never reads their addresses. */
 function withLinks(text: string, tape: RenderTape): string {
   const nextParenthesis = forwardFinder(text, /\)/g);
+  const nextEnd = forwardFinder(text, /[)\s]/g);
+  const title = /\s+(?:"[^"]*"|'[^']*')\s*\)/y;
   const keepLinks = (between: string) => withAutolinks(between, tape);
   return replaceBracketed(
     text,
     '[',
     (label, from) => {
       if (label === '' || text[from] !== '(') return undefined;
-      const close = nextParenthesis(from + 1);
+      let close = nextParenthesis(from + 1);
       if (close === text.length || close === from + 1) return undefined;
+      title.lastIndex = nextEnd(from + 1);
+      const addressEnd = title.lastIndex;
+      const hasTitle = addressEnd > from + 1 && title.test(text);
+      if (hasTitle) close = title.lastIndex - 1;
       const written = tape.sourceOf(text.slice(from + 1, close));
-      const address = written.replace(/\s+/g, ' ').trim();
+      const target = hasTitle ? tape.sourceOf(text.slice(from + 1, addressEnd)) : written;
+      const address = target.replace(/\s+/g, ' ').trim();
       const tags = linkTags(address, /^(?:https?:|mailto:|#|\/)/i);
       const opening = tape.keep('[', tags.open, 'tag');
       return {

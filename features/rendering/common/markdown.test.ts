@@ -20,6 +20,7 @@ test.each([
     '<b onclick="x">a</b> <!-- c -->',
     '<p>&lt;b onclick=&quot;x&quot;&gt;a&lt;/b&gt; &lt;!-- c --&gt;</p>',
   ],
+  ['a byte-order mark', '\uFEFF# A', '<h1>A</h1>'],
   ['CR LF line ends', '# A\r\n\r\nb\r\nc', '<h1>A</h1>\n<p>b c</p>'],
 
   ['headings', '# A #\n####### B\n#tag\n# ', '<h1>A #</h1>\n<p>####### B #tag</p>\n<h1></h1>'],
@@ -83,6 +84,11 @@ test.each([
   ],
 
   ['a link', '[a](https://a.fr)', `<p><a class="zr-link" href="https://a.fr" ${LIVE}>a</a></p>`],
+  [
+    'titles of links',
+    '[a](https://a.fr "b (c)") [d](/e \'f\')',
+    `<p><a class="zr-link" href="https://a.fr" ${LIVE}>a</a> <a class="zr-link" href="/e" ${LIVE}>d</a></p>`,
+  ],
   [
     'links without a safe target',
     '[a](b.md) [c](javascript:x) [d](www.d.fr)',
@@ -155,6 +161,12 @@ test.each([
     'a\n```JS\n\n<b>[[c]] $d$\n```\ne',
     `<p>a</p>\n${figure('js', '\n&lt;b&gt;[[c]] $d$')}\n<p>e</p>`,
   ],
+  [
+    'a long fence that holds others',
+    '````md\n```js\na\n```\n````\n*b*',
+    `${figure('md', '```js\na\n```')}\n<p><em>b</em></p>`,
+  ],
+  ['a long fence that a short one closes', '````js\na\n```\nb', `${figure('', 'a')}\n<p>b</p>`],
   ['a fenced block in a line', 'a ```b``` c', `<div>a${figure('', 'b')}c</div>`],
   ['an unclosed fence', '```\na', '<p>``` a</p>'],
 
@@ -162,6 +174,11 @@ test.each([
     'an image',
     '![a|320](b%20c.png "d")',
     '<p><img class="zr-media" src="orvane-vault://v/N/b%20c.png" alt="a" loading="lazy" style="width:320px"/></p>',
+  ],
+  [
+    'an image by its name',
+    '![[été 1.png|320]] ![[A]]',
+    '<p><img class="zr-media" src="orvane-vault://v/N/%C3%A9t%C3%A9%201.png?name=%C3%A9t%C3%A9%201.png" alt="été 1.png" loading="lazy" style="width:320px"/> !<a class="zr-wiki" data-target="A">A</a></p>',
   ],
   [
     'a document is no image',

@@ -1,5 +1,7 @@
 // Which runs of a text between dollar signs are formulas: one grammar for reading and editing.
 
+import { fencedStretches } from './fences.ts';
+
 export interface MathSpan {
   /** Index of the first `$`. */
   start: number;
@@ -47,7 +49,11 @@ export function findMath(src: string): MathSpan[] {
 
 /** `src` with every fenced code stretch blanked out: same length, same lines. */
 export function maskFences(src: string): string {
-  return src.replace(/```.*?```/gs, (fence) => fence.replace(/[^\n]/g, ' '));
+  let masked = '';
+  for (const { start, end } of fencedStretches(src)) {
+    masked += src.slice(masked.length, start) + src.slice(start, end).replace(/[^\n]/g, ' ');
+  }
+  return masked + src.slice(masked.length);
 }
 
 /** The display formulas that stand alone on their lines, outside fenced code. */

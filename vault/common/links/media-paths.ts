@@ -52,11 +52,13 @@ export function withAltWidth(label: string, width: number | null): string {
   return width === null ? label : `${label}|${width}`;
 }
 
+export interface DisplayedMedia {
+  url: string;
+  kind: MediaKind;
+}
+
 /** What an element loads for a source written in a note; null when that is no safe media. */
-export function mediaDisplayURL(
-  source: string,
-  noteDir: string,
-): { url: string; kind: MediaKind } | null {
+export function mediaDisplayURL(source: string, noteDir: string): DisplayedMedia | null {
   const src = source.trim();
   if (/^(?:https?:\/\/|orvane-vault:)/i.test(src)) {
     return { url: src, kind: mediaKindOf(src) ?? 'image' };
@@ -66,17 +68,42 @@ export function mediaDisplayURL(
   return path === null || kind === null ? null : { url: vaultMediaURL(path), kind };
 }
 
+/**
+ * The same for a file that a note names as it names notes, without saying where it lies. When none
+ * stands beside the note, whoever serves the address looks for the name: see `findNamedFile`.
+ */
+export function namedMediaURL(name: string, noteDir: string): DisplayedMedia | null {
+  const file = name.trim();
+  const kind = mediaKindOf(file);
+  if (kind === null || /^[a-z][a-z0-9+.-]*:/i.test(file)) return null;
+  const url = vaultMediaURL(joinVaultPath(noteDir, file));
+  return {
+    url: mediaResolver ? url : `${url}?name=${encodeURIComponent(file.toWellFormed())}`,
+    kind,
+  };
+}
+
+/** The file of that name, or whose path ends so; of several, the one nearest to the top. */
+export function findNamedFile(name: string, files: readonly string[]): string | undefined {
+  const key = (path: string) => `/${path.normalize('NFC').toLowerCase()}`;
+  const wanted = key(joinVaultPath('', name));
+  const depth = (path: string) => path.split('/').length;
+  return files
+    .filter((path) => key(path).endsWith(wanted))
+    .sort((a, b) => depth(a) - depth(b) || (a < b ? -1 : 1))[0];
+}
+
 /** The file of the vault that a source means; null for an address or for what is no media. */
 export function mediaVaultRel(source: string, noteDir: string): string | null {
   const src = source.trim();
   if (/^[a-z][a-z0-9+.-]*:/i.test(src)) return null;
-  const path = decoded(src);
+  const path = decodedSource(src);
   if (mediaKindOf(path) === null) return null;
   return joinVaultPath(path.startsWith('/') ? '' : noteDir, path) || null;
 }
 
 /** Sources often carry `%20`; one with a lone `%` is meant as written. */
-function decoded(source: string): string {
+export function decodedSource(source: string): string {
   try {
     return decodeURIComponent(source);
   } catch {

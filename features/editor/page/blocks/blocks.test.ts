@@ -35,6 +35,11 @@ test.each([
   ['a diagram', '```mermaid\ngraph TD; a-->b\n```', 1],
   ['a diagram of a group', '```mermaid group=a\ngraph TD; a-->b\n```', 0],
   ['a molecule, closed by another fence', '````smiles\nCCO\n~~~', 1],
+  [
+    'a diagram below a fence that holds another',
+    '````md\n```js\n```\n````\n\n```mermaid\ngraph TD; a-->b\n```',
+    1,
+  ],
   ['a molecule in an open fence', '```smiles\nCCO', 0],
   ['a molecule below an open fence', '```\n\n~~~ js\n\n~~~ smiles\nCCO', 0],
   ['a formula below an open fence', `~~~\n\n${FORMULA}`, 1],

@@ -21,25 +21,30 @@ const drawnLines = findLines(
 );
 
 /**
- * The fences that show more than their code. A fence ends at the next line of backticks or tildes;
- * nothing counts from an open one on.
+ * The fences that show more than their code. A fence ends at the next line of as many backticks or
+ * tildes, or else of fewer; nothing counts from an open one on.
  */
 export const drawnFences = perDocument((doc): readonly Fence[] => {
   const fences: Fence[] = [];
   if (drawnLines(doc).length === 0) return fences;
-  let open: { from: number; to: number; info: string } | undefined;
-  for (const { from, text } of fenceLines(doc)) {
-    const to = from + text.length;
-    const info = text.replace(FENCE_RE, '').trim();
-    if (!open) {
-      open = { from, to, info };
-    } else if (info === '') {
-      if (DRAWN_RE.test(open.info)) {
-        const code = doc.sliceString(open.to + 1, from - 1);
-        fences.push({ from: open.from, to, info: parseFenceInfo(open.info), code });
-      }
-      open = undefined;
+  const lines = fenceLines(doc).map(({ from, text }) => {
+    const marks = FENCE_RE.exec(text)![0];
+    const info = text.slice(marks.length).trim();
+    return { from, to: from + text.length, width: marks.trim().length, info };
+  });
+  for (let at = 0; at < lines.length; at++) {
+    const open = lines[at]!;
+    const closes = (width: number) =>
+      lines.findIndex((line, index) => index > at && line.info === '' && line.width >= width);
+    const long = open.width > 3 ? closes(open.width) : -1;
+    const close = long === -1 ? closes(3) : long;
+    if (close === -1) break;
+    const { from, to } = lines[close]!;
+    if (DRAWN_RE.test(open.info)) {
+      const code = doc.sliceString(open.to + 1, from - 1);
+      fences.push({ from: open.from, to, info: parseFenceInfo(open.info), code });
     }
+    at = close;
   }
   return fences;
 });

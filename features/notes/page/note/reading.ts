@@ -2,17 +2,18 @@
 
 import { currentLanguage, translate } from '#base/page/i18n.ts';
 import { renderMarkdown } from '#features/rendering/common/markdown.ts';
+import { notePieces } from '#features/rendering/common/pieces.ts';
 import { renderFrontmatterProperties } from '#features/rendering/common/properties.ts';
 import { getStrictLineBreaks } from '#features/rendering/page/display-prefs.ts';
 import { makeWikilinksReachable, markBrokenLinks } from '#features/rendering/page/read-mode.ts';
 import { frontmatterBody, frontmatterEnd } from '#vault/common/header/frontmatter.ts';
 import { type PropertyPatch, parseFrontmatter } from '#vault/common/header/properties.ts';
-import { noteDirOf } from '#vault/common/links/media-paths.ts';
+import { decodedSource, noteDirOf } from '#vault/common/links/media-paths.ts';
 import { wikilinkIndexFor } from '#vault/common/links/wikilinks.ts';
 import type { NoteAdditions } from './additions.ts';
+import { findHeading, showHeading } from './headings.ts';
 import type { NoteNodes } from './note-lists.ts';
 import { type Part, placeParts, updatedParts } from './parts.ts';
-import { notePieces } from './pieces.ts';
 import { propertiesOf } from './place.ts';
 import { services } from './services.ts';
 
@@ -137,18 +138,18 @@ export function createReading(options: ReadingOptions) {
     for (let at = parts.length; at < pieces.length; at++) {
       if (isFresh) await nextTask();
       if (turn !== drawings) return;
-      const blocks = drawn(pieces[at]!);
+      const blocks = drawn(pieces[at]!, { isInSight: !isFresh });
       mount.append(...blocks);
       parts.push({ source: sources[at]!, blocks });
     }
     options.mountEmbeds?.(mount, { path, text });
   }
 
-  function drawn(piece: string): ChildNode[] {
+  function drawn(piece: string, { isInSight = true } = {}): ChildNode[] {
     const holder = document.createElement('div');
     holder.innerHTML = bodyMarkup(piece);
     mount.append(holder); // diagrams ask how wide they may be
-    services.enhanceRenderedNote(holder, { animate: false });
+    services.enhanceRenderedNote(holder, { animate: false, isInSight });
     makeWikilinksReachable(holder);
     holder.remove();
     return [...holder.childNodes];
@@ -203,7 +204,9 @@ export function createReading(options: ReadingOptions) {
     if (mount.dataset.surfaceMode !== 'read' || event.defaultPrevented) return;
     const target = event.target as Element;
     const link = target.closest<HTMLElement>('a.zr-wiki');
+    const address = target.closest('a.zr-link')?.getAttribute('href');
     if (link) follow(link, event);
+    else if (address) followInside(address, event);
     else if (!target.closest(ACTIVE) && !getSelection()?.toString().trim())
       options.onTextClick(event);
   }
@@ -217,11 +220,29 @@ export function createReading(options: ReadingOptions) {
 
   function follow({ dataset: { target } }: HTMLElement, event: Event): void {
     if (target === undefined) return;
+    if (target.startsWith('#')) {
+      followInside(target, event);
+      return;
+    }
     const id = wikilinkIndexFor(nodeById).resolve(target, path);
     if (id === null && !options.onCreateLink) return;
     event.preventDefault();
     if (id === null) options.onCreateLink?.(target);
     else options.onSelectLink(id);
+  }
+
+  /** `#part` of this note, or `/Folder/Note.md` of the vault. Other addresses lead outside. */
+  function followInside(address: string, event: Event): void {
+    if (!/^(?:#|\/(?!\/))/.test(address)) return;
+    event.preventDefault();
+    const name = decodedSource(address.slice(1));
+    if (address.startsWith('#')) {
+      const heading = findHeading(mount, name);
+      if (heading) showHeading(heading);
+      return;
+    }
+    const id = wikilinkIndexFor(nodeById).resolve(name, path);
+    if (id !== null) options.onSelectLink(id);
   }
 }
 

@@ -2,12 +2,12 @@
 
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { createElement } from '#base/ui/markup.ts';
+import { showHeading } from '../note/headings.ts';
 import type { NoteSurface } from '../note/surface.ts';
 
 const FEWEST_HEADINGS = 3;
 /** The upper part of the page in which a heading counts as the place where one is. */
 const BAND = 0.28;
-const FOCUS_MS = 1400;
 const REBUILD_MS = 400;
 
 export interface TocOptions {
@@ -53,7 +53,7 @@ export function createNoteToc({ body, content, surface, onChange }: TocOptions) 
         level: heading.localName === 'h2' ? 2 : 3,
         text: heading.textContent,
         href: `#${heading.id}`,
-        go: () => goTo(heading),
+        go: () => showHeading(heading),
       }));
       if (!draw(entries)) return;
       const inBand = new Set<Element>();
@@ -200,13 +200,6 @@ function moveTocInk(ink: HTMLElement | undefined, link: HTMLElement | undefined)
     const height = Math.max(1, item.offsetHeight);
     ink.style.transform = `translateY(${item.offsetTop}px) scaleY(${height})`;
   }
-}
-
-function goTo(heading: HTMLElement): void {
-  const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
-  heading.scrollIntoView({ block: 'start', behavior: isStill ? 'instant' : 'smooth' });
-  heading.classList.add('zr-h-focus');
-  setTimeout(() => heading.classList.remove('zr-h-focus'), FOCUS_MS);
 }
 
 /** Gives each heading an id that nothing else on the page has. */

@@ -1,9 +1,9 @@
 // Cuts a note into pieces that can be shown one after the other. It is cut at blank lines alone,
 // where no block goes on, and never inside code or a formula.
 
-import { extractFences, groupFences } from '#features/rendering/common/fences.ts';
-import { findMath } from '#features/rendering/common/math-spans.ts';
 import { frontmatterEnd } from '#vault/common/header/frontmatter.ts';
+import { extractFences, groupFences } from './fences.ts';
+import { findMath } from './math-spans.ts';
 
 /** A shorter note is one piece. */
 const SHORT = 8000;
@@ -61,6 +61,12 @@ export function notePieces(
     const cut = known.find((cut) => cut > from);
     return cut !== undefined && cut < from + 2 * PIECE ? cut - 2 : undefined;
   }
+}
+
+/** More than what fits on a card; it says when the note goes on. */
+export function noteBeginning(text: string): string {
+  const start = notePieces(text.slice(0, PIECE))[0]!;
+  return start.length < text.length ? `${start}\n\n…` : start;
 }
 
 /** Where the pieces of an earlier body begin and end in this one, as far as they are still there. */
