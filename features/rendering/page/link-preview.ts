@@ -4,7 +4,8 @@ import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { registerTransientOverlay } from '#base/ui/overlays.ts';
 import { wikilinkIndexFor } from '#vault/common/links/wikilinks.ts';
-import { indexPathSet, readHostHtml, renderReadMode } from './read-mode.ts';
+import { noteBeginning } from '../common/pieces.ts';
+import { indexPathSet, type ReadModeOptions, readHostHtml, renderReadMode } from './read-mode.ts';
 
 const OPEN_MS = 400;
 const CLOSE_MS = 150;
@@ -14,7 +15,10 @@ const MARGIN = 8;
 const LINKS = 'a.zr-wiki[data-target], .cm-lp-wiki[data-wiki]';
 
 /** For the whole page; returns what ends it. */
-export function attachWikilinkPreview(page: Document = document): () => void {
+export function attachWikilinkPreview(
+  additions: Pick<ReadModeOptions, 'mountEmbeds'> = {},
+  page: Document = document,
+): () => void {
   let card: HTMLElement | undefined;
   let shownFor: Element | undefined;
   let waiting: Element | undefined;
@@ -51,7 +55,7 @@ export function attachWikilinkPreview(page: Document = document): () => void {
 
   async function open(link: HTMLElement): Promise<void> {
     const turn = ++latest;
-    const made = await makeCard(link);
+    const made = await makeCard(link, additions);
     const dialog = page.querySelector('dialog:modal');
     if (turn !== latest || !link.isConnected || (dialog && !dialog.contains(link))) return;
     close();
@@ -108,7 +112,7 @@ export function hostNotePathOf(element: Element): string | null {
   return element.closest<HTMLElement>('[data-note-path]')?.dataset.notePath ?? null;
 }
 
-async function makeCard(link: HTMLElement): Promise<HTMLElement> {
+async function makeCard(link: HTMLElement, additions: ReadModeOptions): Promise<HTMLElement> {
   const target = wikilinkTargetOf(link);
   const name = target.replace(/[|#].*/s, '');
   const notes = indexPathSet();
@@ -124,7 +128,7 @@ async function makeCard(link: HTMLElement): Promise<HTMLElement> {
   card.ariaLabel = translate('ui.linkPreview.label', { name });
   if (path && text !== undefined) {
     card.innerHTML = readHostHtml('ui-link-preview-body', path);
-    renderReadMode(card.querySelector('.zr-content')!, text, path, notes);
+    renderReadMode(card.querySelector('.zr-content')!, noteBeginning(text), path, notes, additions);
   } else {
     const missing = document.createElement('p');
     missing.className = 'ui-link-preview-missing';

@@ -15,7 +15,11 @@ export interface ReadModeOptions {
   propsOpen?: boolean;
   /** False unfolds them where nothing else decides. */
   propsCollapsed?: boolean;
+  mountEmbeds?: MountEmbeds;
 }
+
+/** Fills the places that a rendered note holds for drawings and quizzes. */
+export type MountEmbeds = (root: HTMLElement, note: { path: string; text: string }) => void;
 
 const pathSets = new WeakMap<NoteIndexManifest, KnownNotes>();
 
@@ -36,7 +40,7 @@ export function renderReadMode(
   text: string,
   path: string | null,
   notes: KnownNotes | null = indexPathSet(),
-  { propsOpen, propsCollapsed }: ReadModeOptions = {},
+  { propsOpen, propsCollapsed, mountEmbeds }: ReadModeOptions = {},
 ): void {
   const wasOpen = notePropsDetails(element)?.open;
   element.dataset.surfaceMode = 'read';
@@ -44,6 +48,7 @@ export function renderReadMode(
   const properties = notePropsDetails(element);
   if (properties) properties.open = propsOpen ?? wasOpen ?? propsCollapsed === false;
   enhanceRenderedNote(element, { animate: false });
+  mountEmbeds?.(element, { path: path ?? '', text });
   makeWikilinksReachable(element);
 }
 

@@ -2,10 +2,10 @@
 // together; what is left out is offered nowhere.
 
 import type { EditorView } from '@codemirror/view';
+import type { MountEmbeds } from '#features/rendering/page/read-mode.ts';
 
 export interface NoteAdditions {
-  /** Fills the places that a rendered note holds for drawings and quizzes. */
-  mountEmbeds?(root: HTMLElement, note: { path: string; text: string }): void;
+  mountEmbeds?: MountEmbeds;
   visuals?: Visuals;
   /** Below the note: those that resemble it. */
   mountNearNotes?(
