@@ -152,11 +152,13 @@ export const BRIDGE = {
       ...(['setBackgroundMode', 'listSecondaryVaults', 'addSecondaryVault'] as const),
       ...(['removeSecondaryVault', 'registerVaultVisit', 'checkUpdate', 'relaunch'] as const),
     ),
-    readDoc: reshaped<(id: string) => unknown>('app:readDoc', (id) => [{ id }]),
-    readLegalDoc: reshaped<(id: string, lang: string) => unknown>(
-      'app:readLegalDoc',
-      (id, lang) => [{ id, lang }],
+    readDoc: reshaped<(id: string) => ReturnType<ChannelCall<'app:readDoc'>>>(
+      'app:readDoc',
+      (id) => [{ id }],
     ),
+    readLegalDoc: reshaped<
+      (id: string, lang: string) => ReturnType<ChannelCall<'app:readLegalDoc'>>
+    >('app:readLegalDoc', (id, lang) => [{ id, lang }]),
     installUpdate: request('update:install'),
     onOpenCommandBar: bareEvent('app:openCommandBar'),
     onOpenIngest: bareEvent('app:openIngest'),

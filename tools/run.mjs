@@ -40,6 +40,7 @@ const COMMANDS = {
     build();
     return run(pinnedNode(), ['bench/run.ts', ...args]);
   },
+  notices: () => run(pinnedNode(), ['tools/notices.ts']),
 };
 
 if (!(command in COMMANDS)) {

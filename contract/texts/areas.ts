@@ -13,6 +13,7 @@ export * from '#base/texts/wm.ts';
 export * from '#features/assistant/texts/crawler.ts';
 export * from '#features/commands/texts/cmdbar.ts';
 export * from '#features/commands/texts/cmdk.ts';
+export * from '#features/desktop/texts/documents.ts';
 export * from '#features/desktop/texts/menus.ts';
 export * from '#features/desktop/texts/new-note.ts';
 export * from '#features/editor/texts/editor.ts';

@@ -2,6 +2,7 @@
 
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { getAppDocViewer } from '#features/desktop/page/doc-viewer.ts';
 import {
   LEGAL_DOC_IDS,
   LEGAL_DOC_LABEL_KEYS,
@@ -34,6 +35,10 @@ export const aboutTab: SettingsTab = {
         placeText(info, ({ vaultRoot }) => vaultRoot),
       ),
       logFileRow(context, info),
+      settingRow(
+        translate('settings.about.documentation'),
+        actionButton(translate('settings.about.userGuide'), () => getAppDocViewer().open('readme')),
+      ),
       legalRow(),
     );
   },

@@ -1,0 +1,36 @@
+// Shows the documents on Orvane itself that come with it.
+
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { createReadingLayer } from '#base/ui/reading-layer.ts';
+
+const APP_DOC_TITLES = { readme: 'README' } as const;
+
+export type AppDocId = keyof typeof APP_DOC_TITLES;
+export type AppDocViewer = ReturnType<typeof createAppDocViewer>;
+
+let viewer: AppDocViewer | undefined;
+
+/** The page's one viewer. */
+export function getAppDocViewer(): AppDocViewer {
+  viewer ??= createAppDocViewer();
+  return viewer;
+}
+
+export function createAppDocViewer() {
+  const { open, close, show, isOpen } = createReadingLayer({
+    id: 'app-doc-viewer',
+    loading: 'settings.about.loading',
+    error: 'docs.viewer.error',
+  });
+  return {
+    open(id: AppDocId): void {
+      open(APP_DOC_TITLES[id]);
+      void show(async () => {
+        const answer = await getOrvane()?.app?.readDoc?.(id);
+        return answer?.ok ? answer.content : undefined;
+      });
+    },
+    close,
+    isOpen,
+  };
+}
