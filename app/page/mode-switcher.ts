@@ -141,6 +141,7 @@ export function createModeSwitcher() {
 
   function pressKey(event: KeyboardEvent): void {
     if (event.defaultPrevented || document.activeElement?.matches('input, textarea')) return;
+    if (dom.inert) return; // somebody reads a document in front of everything
     // Command and Control both do, on every system.
     const isPressed = (spec: string) => matchShortcut(event, spec, event.metaKey);
     const chosen = MODES.find((_mode, at) => isPressed(`mod+${at + 1}`));

@@ -193,9 +193,17 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
     }
   }
 
+  /** What has the focus stays in its place on the screen, whatever changes above it. */
   function renderAllTabs(): void {
+    const top = topOfFocus();
     for (const tab of SETTINGS_TABS) renderTab(tab);
     runSearch();
+    if (top !== undefined) scrollArea.scrollTop += (topOfFocus() ?? top) - top;
+  }
+
+  function topOfFocus(): number | undefined {
+    const { activeElement: focused } = document;
+    return scrollArea.contains(focused) ? focused!.getBoundingClientRect().top : undefined;
   }
 
   function renderTab(tab: SettingsTab): void {

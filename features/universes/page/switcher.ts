@@ -55,6 +55,7 @@ export function createVaultSwitcher() {
   }
 
   async function open(): Promise<void> {
+    document.body.append(dom); // in front of whatever led here
     dom.inert = false;
     dom.classList.add('on');
     problem.textContent = '';

@@ -33,8 +33,9 @@ export const budgetTab: SettingsTab = {
 function render({ pane, getSettings, save, saved, signal, rerenderTab }: SettingsTabContext): void {
   const { monthlyTokenLimit: limit, warnAt = Math.round(limit * 0.8) } = getSettings().budget;
   const month = document.createElement('div');
+  month.className = 'set-vis-row';
   const shares = document.createElement('div');
-  shares.className = 'set-budget-shares';
+  shares.className = 'set-vis-row set-budget-shares';
   const draw = () => {
     const usage = readBudgetUsage();
     month.innerHTML = monthHtml(usage, { limit, warnAt });
@@ -53,6 +54,9 @@ function render({ pane, getSettings, save, saved, signal, rerenderTab }: Setting
     resetBudgetUsage();
     saved();
   });
+  const foot = document.createElement('div');
+  foot.className = 'set-vis-row';
+  foot.append(reset);
 
   draw();
   signal.addEventListener('abort', eventBus.on('budget:changed', draw));
@@ -62,7 +66,7 @@ function render({ pane, getSettings, save, saved, signal, rerenderTab }: Setting
     settingRow(text('monthlyLimit'), field('monthlyTokenLimit', limit)),
     settingRow(text('warnThreshold'), field('warnAt', warnAt)),
     shares,
-    reset,
+    foot,
   );
 }
 
