@@ -75,4 +75,10 @@ test('resting on a link shows its note, and Escape closes only that', async () =
   expect(await page.isVisible(READER)).toBe(true);
   await page.hover(`${READER} .zr-content a >> nth=1`);
   await card.getByText('Note not found: Nope').waitFor();
+
+  // The pointer rests where the link comes to stand again: nobody points at it.
+  await open('A/Note.md');
+  await open('B/x.md');
+  await page.waitForTimeout(700);
+  expect(await card.count()).toBe(0);
 });

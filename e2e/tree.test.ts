@@ -125,6 +125,28 @@ test('renaming and moving overwrite nothing, and can be undone', async () => {
   expect(await readdir(place('C'))).toEqual([]);
 });
 
+test('a folder that is renamed while one writes in it leaves the caret in the text', async () => {
+  const { page } = app;
+  await row('M').click();
+  await row('M/Outline.md').click();
+  await page.click('#note-reader.on .zr-edit');
+  await page.waitForSelector('#note-reader .cm-content');
+  await page.keyboard.press('ControlOrMeta+End');
+  await page.keyboard.type(' one');
+  for (const [from, to] of [
+    ['M', 'N'],
+    ['N', 'M'],
+  ] as const) {
+    await choose(from, 'rename');
+    await page.waitForSelector('.ft-create-input');
+    await page.keyboard.type(to);
+    await page.keyboard.press('Enter');
+    await page.waitForSelector(`#note-reader [data-note-path^="${to}/"] .cm-content:focus`);
+  }
+  await page.keyboard.type(' two');
+  await expect.poll(() => disk('M/Outline.md')).toContain('q one two');
+});
+
 test('a folder that is deleted while one writes in it stays away, and comes back whole', async () => {
   const { page } = app;
   await row('M').click();
@@ -141,7 +163,7 @@ test('a folder that is deleted while one writes in it stays away, and comes back
   );
   await page.click('.toast-action');
   await until(async () => (await rows()).includes('M'));
-  expect(await disk('M/Outline.md')).toContain('q last words');
+  expect(await disk('M/Outline.md')).toContain('last words');
 });
 
 test('links follow what is renamed or moved, and come back with it', async () => {

@@ -1,4 +1,4 @@
-// Where the keyboard and the pointer were last, outside everything that floats.
+// Where the keyboard and the pointer were last.
 
 const CONTROLS = 'button, a[href], input, select, textarea, [tabindex], [contenteditable="true"]';
 const REMEMBERED = 6;
@@ -24,7 +24,9 @@ export function createFocusMemory() {
     /** What opened `surface`: the control last used, by either means. */
     triggerFor(surface: Element): HTMLElement | undefined {
       const isTrigger = (element: HTMLElement | undefined) =>
-        element?.isConnected && element !== document.body && !surface.contains(element);
+        element?.checkVisibility({ visibilityProperty: true }) &&
+        element !== document.body &&
+        !surface.contains(element);
       const byFocus = focused.findLast(isTrigger);
       return (pressedAt >= focusedAt ? [pressed, byFocus] : [byFocus, pressed]).find(isTrigger);
     },

@@ -81,6 +81,23 @@ test('opened from the keyboard, it goes back to the element that had it', async 
   expect(document.activeElement).toBe(el('link'));
 });
 
+test('whoever was writing in a window gets the caret back, also from a dialog opened by mouse', async () => {
+  const dialog = surface('dialog');
+  surface('panel').open();
+  await Promise.resolve();
+  el('panel').innerHTML = '<input id="text">';
+  el('opener').ariaHasPopup = 'dialog';
+  el('opener').onclick = dialog.open;
+  await userEvent.click(el('text'));
+  for (const open of [dialog.open, () => userEvent.click(el('opener'))]) {
+    await open();
+    await Promise.resolve();
+    el('in-dialog').focus();
+    await userEvent.keyboard('{Escape}');
+    expect(document.activeElement).toBe(el('text'));
+  }
+});
+
 test('the focus stays with a user who has moved on', async () => {
   const panel = surface('panel');
   el('opener').onclick = panel.open;

@@ -1,6 +1,7 @@
 // What floats over the page: one Escape closes the surface in front, and the focus goes back to
 // where it was before.
 
+import { isTypingTarget } from '../page/typing.ts';
 import { createFocusMemory } from './focus-memory.ts';
 import { keepTabInside } from './focus-trap.ts';
 
@@ -57,6 +58,12 @@ export function syncOverlay(element: Element): void {
   if (overlay.wasOpen) bringToFront(overlay);
 }
 
+/** Whether an element is part of what comes over the windows and goes again: a bar, a dialog, a menu. */
+export function isPassing(element: Element | null): boolean {
+  const surface = element?.closest('dialog, [role="dialog"], [role="menu"], [data-passing]');
+  return surface ? !surface.closest('.wm-win') : false;
+}
+
 export function topOverlayElement(): HTMLElement | null {
   return topOverlay()?.el ?? null;
 }
@@ -68,11 +75,19 @@ export function installOverlayFocusTracking(): void {
   document.addEventListener('focusin', ({ target }) => follow(target, focusMemory.focused), true);
   document.addEventListener(
     'pointerdown',
-    ({ target }) => follow(target, focusMemory.pressed),
+    (event) => follow(event.target, leavesCaret(event) ? () => {} : focusMemory.pressed),
     true,
   );
+  document.addEventListener('mousedown', (event) => {
+    if (leavesCaret(event)) event.preventDefault();
+  });
   window.addEventListener('keydown', closeTop);
   window.addEventListener('keydown', stayInDialog);
+}
+
+/** Whoever opens a dialog while writing comes back to the text, not to the button. */
+function leavesCaret({ target }: Event): boolean {
+  return isTypingTarget() && (target as Element).closest?.('[aria-haspopup="dialog"]') !== null;
 }
 
 /** What a dialog covers is out of reach of the keyboard too. */
@@ -100,7 +115,7 @@ function follow(target: EventTarget | null, remember: (element: Element) => void
   const holders = [...overlays].filter(({ wasOpen, el }) => wasOpen && el.contains(target));
   const innermost = holders.find(({ el }) => holders.every((other) => other.el.contains(el)));
   if (innermost) bringToFront(innermost);
-  else remember(target);
+  remember(target);
 }
 
 function topOverlay(): Overlay | undefined {

@@ -1,4 +1,5 @@
-// The caret: it stays clear of the lower edge of the page, and blinks while the hands rest.
+// The caret: it stays clear of the lower edge of the page and where it is when the text around it
+// moves, and blinks while the hands rest.
 
 import { Transaction } from '@codemirror/state';
 import { EditorView, ViewPlugin } from '@codemirror/view';
@@ -6,7 +7,10 @@ import { scrollerAround } from './reveal.ts';
 
 export const caretKeepInView = EditorView.updateListener.of((update) => {
   const { view, selectionSet, docChanged, transactions } = update;
-  const isUsers = transactions.some((change) => change.annotation(Transaction.userEvent));
+  // What is clicked stays under the pointer: a second click is meant for the same word.
+  const isUsers = transactions.some(
+    (change) => change.annotation(Transaction.userEvent) && !change.isUserEvent('select.pointer'),
+  );
   if (!view.hasFocus || !isUsers || !(selectionSet || docChanged)) return;
   view.requestMeasure({
     key: 'caret in view',
@@ -22,6 +26,42 @@ export const caretKeepInView = EditorView.updateListener.of((update) => {
       if (place && place.overflow > 1) place.scroller.scrollTop += place.overflow;
     },
   });
+});
+
+/** An image that appears above the line in which one writes leaves that line under the eye. */
+export const steadyCaret = ViewPlugin.define((view) => {
+  let top: number | undefined;
+  /** By the user, who wants it elsewhere. */
+  let isMoved = true;
+  const measure = {
+    key: 'steady caret',
+    read: () => ({
+      now: view.hasFocus ? view.coordsAtPos(view.state.selection.main.head)?.top : undefined,
+      scroller: scrollerAround(view.scrollDOM),
+    }),
+    write({ now, scroller }: { now: number | undefined; scroller: HTMLElement | undefined }) {
+      const before = isMoved ? undefined : top;
+      isMoved = false;
+      top = now;
+      if (!scroller || now === undefined || before === undefined || now === before) return;
+      const box = scroller.getBoundingClientRect();
+      if (before < box.top || before > box.bottom) return;
+      scroller.scrollTop += now - before;
+      top = before;
+    },
+  };
+  const move = () => {
+    isMoved = true;
+    view.requestMeasure(measure);
+  };
+  document.addEventListener('scroll', move, { capture: true, passive: true });
+  return {
+    update({ docChanged, selectionSet, focusChanged, geometryChanged }) {
+      if (docChanged || selectionSet || focusChanged) move();
+      else if (geometryChanged) view.requestMeasure(measure);
+    },
+    destroy: () => document.removeEventListener('scroll', move, { capture: true }),
+  };
 });
 
 /** Milliseconds after a key. */

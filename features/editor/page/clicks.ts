@@ -1,6 +1,6 @@
 // What the mouse does in the text besides placing the cursor: it ticks tasks and opens links.
 
-import { EditorView } from '@codemirror/view';
+import { EditorView, ViewPlugin } from '@codemirror/view';
 import { linkResolverFacet } from './state.ts';
 import { enclosing } from './syntax.ts';
 
@@ -46,6 +46,40 @@ export const modClickOpensLink = EditorView.domEventHandlers({
     return true;
   },
 });
+
+/**
+ * Selected text that is dragged moves as a whole. The editor takes a first move of some width for the
+ * start of another selection; the browser begins to drag with that very move.
+ */
+export const quickDrags = ViewPlugin.define(
+  () => ({ press: undefined as MouseEvent | undefined }),
+  {
+    eventHandlers: {
+      mousedown(event) {
+        this.press = event.button === 0 && isOnSelection(event) ? event : undefined;
+      },
+      mousemove(event) {
+        if (!this.press) return;
+        event.stopPropagation();
+        const { clientX, clientY } = this.press;
+        const way = Math.hypot(event.clientX - clientX, event.clientY - clientY);
+        if (event.buttons === 0 || way >= SURE_DRAG_PX) this.press = undefined;
+      },
+    },
+  },
+);
+
+/** From here on the editor selects. */
+const SURE_DRAG_PX = 10;
+
+function isOnSelection({ clientX, clientY, detail }: MouseEvent): boolean {
+  const selection = getSelection();
+  if (detail !== 1 || selection?.type !== 'Range') return false;
+  return [...selection.getRangeAt(0).getClientRects()].some(
+    ({ left, right, top, bottom }) =>
+      clientX >= left && clientX <= right && clientY >= top && clientY <= bottom,
+  );
+}
 
 /** `position` is that of the opening bracket. */
 function toggleTask(event: Event, view: EditorView, position: number, userEvent?: string): true {

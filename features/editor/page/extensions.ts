@@ -23,8 +23,8 @@ import {
   wikilinkCompletion,
   wikilinkMarks,
 } from './blocks/index.ts';
-import { caretKeepInView, restingCaret } from './caret.ts';
-import { liveClickHandlers, modClickOpensLink, sourceTaskClick } from './clicks.ts';
+import { caretKeepInView, restingCaret, steadyCaret } from './caret.ts';
+import { liveClickHandlers, modClickOpensLink, quickDrags, sourceTaskClick } from './clicks.ts';
 import { toolbarActions, toolbarKeymap } from './commands.ts';
 import type { EditorOptions } from './editor.ts';
 import { findAndReplace } from './find.ts';
@@ -97,6 +97,7 @@ function liveExtensions(options: EditorOptions): Extension {
     history(),
     drawSelection(),
     dropCursor(),
+    quickDrags,
     EditorView.lineWrapping,
     EditorView.editorAttributes.of({ class: 'cm-live' }),
     EditorView.contentAttributes.of({ spellcheck: 'true' }),
@@ -118,6 +119,7 @@ function liveExtensions(options: EditorOptions): Extension {
     linkPasteHandlers,
     pendingLinkTitles,
     caretKeepInView,
+    steadyCaret,
     stickyCodeCopy,
     onWordCount ? wordCountField(onWordCount) : [],
     options.strictLineBreaks ? softLineBreaks : [],
@@ -146,6 +148,7 @@ function sourceExtensions(options: EditorOptions): Extension {
     drawSelection(),
     highlightActiveLine(),
     dropCursor(),
+    quickDrags,
     EditorView.lineWrapping,
     noteMarkdown,
     visibleHighlighting(sourceHighlightStyle),

@@ -12,6 +12,7 @@ interface RailEntry {
   tip: string;
   /** Names the keys in the tooltip. */
   shortcut?: string;
+  opensDialog?: true;
 }
 
 const ENTRIES = {
@@ -24,6 +25,7 @@ const ENTRIES = {
   settings: {
     ...{ icon: 'settings', label: 'rail.settings.label', tip: 'rail.settings.label' },
     shortcut: 'settings',
+    opensDialog: true,
   },
 } as const satisfies Record<string, RailEntry>;
 
@@ -73,8 +75,9 @@ function foldWith(toggle: HTMLElement | null, rail: HTMLElement): void {
 
 function entryHtml([place, { icon, label, tip, ...more }]: [string, RailEntry]): string {
   const keys = more.shortcut ? `data-shortcut-id="${more.shortcut}"` : '';
+  const popup = more.opensDialog ? 'aria-haspopup="dialog"' : '';
   return `
-    <button type="button" class="vh-rail-tab" data-place="${place}" data-i18n-title="${tip}" ${keys}>
+    <button type="button" class="vh-rail-tab" data-place="${place}" data-i18n-title="${tip}" ${keys} ${popup}>
       ${iconHtml(icon)}<span class="vh-rail-label" data-i18n="${label}"></span>
     </button>`;
 }

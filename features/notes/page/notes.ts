@@ -13,7 +13,6 @@ import { getVaultStructure, inboxFolder } from '#vault/page/structure.ts';
 import type { NoteAdditions } from './note/additions.ts';
 import type { NoteNode } from './note/note-lists.ts';
 import { createNoteReader } from './reader/reader.ts';
-import { createReopening } from './reopening.ts';
 import { answerRequests } from './requests.ts';
 import { createSplitNotes } from './split.ts';
 import { openWriteHistory } from './write-history.ts';
@@ -49,9 +48,12 @@ export function createNotes(options: NotesOptions) {
   setReaderContext(reader);
   setWriteHistory(openWriteHistory);
   const inlinePrompt = createInlinePrompt();
-  const reopening = createReopening({ reader, split: () => split, open, openBeside });
+  let reopen: ((path: string) => void) | undefined;
   const operations = createVaultOps({
-    ...reopening,
+    async beforeDestroy(path) {
+      reopen = await split.holdForRelocate(path, 'note');
+    },
+    afterRename: (_path, newPath) => reopen?.(newPath),
     listIds: () => [...nodeById.keys()],
     getNode: (path) => nodeById.get(path),
     toast: (message, kind) => eventBus.emit(`toast:${kind}`, { message }),

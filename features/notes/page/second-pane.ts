@@ -44,7 +44,7 @@ export function createSecondNotePane(options: SecondNotePaneOptions) {
           <button type="button" class="np-edit tx-btn" data-action="edit" data-i18n-title="notePane.edit" data-i18n-aria-label="notePane.edit">${iconHtml('edit')}</button>
         </div>
         <div class="np-body tx-body zr-body"><div class="zr-reading">
-          <div class="zr-content" data-slot="content" tabindex="-1"></div>
+          <div class="zr-content" data-slot="content"></div>
         </div></div>
       </div>
     </div>`);

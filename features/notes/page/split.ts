@@ -21,6 +21,7 @@ export interface SplitNotesOptions {
     close(): void;
     isOpen(): boolean;
     getCurrentId(): string | null;
+    isEditing(): boolean;
     getTabs(): readonly { id: string }[];
     closeTab(id: string): void;
     exitFullscreen(): void;
@@ -34,7 +35,7 @@ export interface SplitNotesOptions {
   /** The notes that the graph shows. */
   meshes: { has(path: string): boolean };
   selectNode(path: string): void;
-  openNoteInReader(path: string): void;
+  openNoteInReader(path: string, options?: { edit?: boolean }): void;
   additions?: NoteAdditions | undefined;
 }
 
@@ -56,27 +57,18 @@ export function createSplitNotes(options: SplitNotesOptions) {
   });
   setPaneIdGetter(pane.getCurrentId);
   followReader();
-  onPageEvent('orvane:note-deleted', ({ path, kind }) => void closeTabs(path, kind));
+  onPageEvent('orvane:note-deleted', ({ path, kind }) => void closeNotes(path, kind));
   // Whoever renames through `holdForRelocate` left nothing open here; a rename taken back did not.
   onPageEvent('orvane:note-renamed', ({ oldPath, newPath }) => {
     queueMicrotask(() => {
-      const shown = closeTabs(oldPath, 'folder'); // what was typed has moved on by now
-      if (shown !== undefined) openNoteInReader(rebasePath(shown, oldPath, newPath)!);
+      closeNotes(oldPath, 'folder')(newPath); // what was typed has moved on by now
     });
   });
 
   return {
     _notePane: pane,
 
-    openNoteInSidePane(path: string): void {
-      if (pane.isOpen()) {
-        pane.open(path);
-        vaultOps.pushRecent(path);
-      } else if (reader.isOpen()) {
-        split(path, 'right');
-        vaultOps.pushRecent(path);
-      } else openNoteInReader(path);
-    },
+    openNoteInSidePane: openBeside,
 
     /** Takes a tab out of the reader; its last one stays there too. */
     splitNoteToSecondPane(path: string, side: string): void {
@@ -88,22 +80,25 @@ export function createSplitNotes(options: SplitNotesOptions) {
 
     /**
      * For whoever moves or deletes a note or folder: all that was typed is written, and no pane can
-     * save to the old path any more. The answer opens the note again that was shown.
+     * save to the old path any more. The answer opens again what was shown.
      */
     async holdForRelocate(path: string, kind: EntryKind): Promise<(newPath: string) => void> {
       await flushAllNoteSurfaces();
-      const restoreSplit = keepSplit();
-      const shown = closeTabs(path, kind);
+      const reopen = closeNotes(path, kind);
       await flushAllNoteSurfaces(); // typed meanwhile
-      return (newPath) => {
-        if (shown === undefined) return;
-        openNoteInReader(rebasePath(shown, path, newPath) ?? shown);
-        restoreSplit();
-      };
+      return reopen;
     },
-
-    keepSplit,
   };
+
+  function openBeside(path: string): void {
+    if (pane.isOpen()) pane.open(path);
+    else if (reader.isOpen()) split(path, 'right');
+    else {
+      openNoteInReader(path);
+      return;
+    }
+    vaultOps.pushRecent(path);
+  }
 
   /** For notes that close only to come back: the answer puts both windows where they were. */
   function keepSplit(): () => void {
@@ -132,20 +127,25 @@ export function createSplitNotes(options: SplitNotesOptions) {
   function mergeBack(): void {
     for (const { id } of pane.getTabs()) openNoteInReader(id);
     pane.close();
-    const content = document.querySelector<HTMLElement>('#note-reader .zr-content');
-    content?.setAttribute('tabindex', '-1');
-    content?.focus({ preventScroll: true });
+    document.querySelector<HTMLElement>('#note-reader .zr-content')?.focus({ preventScroll: true });
   }
 
-  /** Closes what shows the note, or a note of the folder. Answers the one that was in view. */
-  function closeTabs(path: string, kind?: EntryKind): string | undefined {
+  /** The note, or all notes of the folder. The answer opens again what was in view, as it was. */
+  function closeNotes(path: string, kind?: EntryKind): (newPath: string) => void {
     const isMeant = (id: string) => (kind === 'folder' ? isSameOrUnder(id, path) : id === path);
-    const current = reader.getCurrentId();
-    const inPane = pane.getTabs().filter(({ id }) => isMeant(id));
-    const inReader = reader.getTabs().filter(({ id }) => isMeant(id));
-    for (const { id } of inPane) pane.closeTab(id);
-    for (const { id } of inReader) reader.closeTab(id);
-    return current !== null && isMeant(current) ? current : inPane[0]?.id;
+    const restoreSplit = keepSplit();
+    const edit = reader.isEditing();
+    const [inReader, beside] = [reader, pane].map((host) => {
+      const shown = host.getCurrentId();
+      for (const { id } of host.getTabs().filter(({ id }) => isMeant(id))) host.closeTab(id);
+      return shown !== null && isMeant(shown) ? shown : undefined;
+    });
+    return (newPath) => {
+      const moved = (id: string) => rebasePath(id, path, newPath) ?? id;
+      if (inReader !== undefined) openNoteInReader(moved(inReader), { edit });
+      if (beside !== undefined) openBeside(moved(beside));
+      if (inReader !== undefined || beside !== undefined) restoreSplit();
+    };
   }
 
   /** The reader may close while both share the window. */

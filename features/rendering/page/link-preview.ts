@@ -1,5 +1,6 @@
 // Resting the pointer on a wikilink shows the note that it leads to.
 
+import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { registerTransientOverlay } from '#base/ui/overlays.ts';
@@ -90,13 +91,16 @@ export function attachWikilinkPreview(
     if ((card || waiting) && !card?.contains(target as Node)) close();
   }
 
-  page.addEventListener('mouseover', onOver);
+  // It waits for the pointer to move: a link that comes to lie under it was not pointed at.
+  page.addEventListener('mousemove', onOver);
   page.addEventListener('mouseout', onOut);
   page.addEventListener('scroll', onElsewhere, { capture: true, passive: true });
   page.addEventListener('pointerdown', onElsewhere, true);
+  const forgetNotes = eventBus.on('note:opened', close); // its link is gone
   return () => {
+    forgetNotes();
     close();
-    page.removeEventListener('mouseover', onOver);
+    page.removeEventListener('mousemove', onOver);
     page.removeEventListener('mouseout', onOut);
     page.removeEventListener('scroll', onElsewhere, true);
     page.removeEventListener('pointerdown', onElsewhere, true);

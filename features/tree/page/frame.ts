@@ -63,13 +63,13 @@ export function createFrame({
   };
 }
 
-const SWITCH_BUTTON = `<button type="button" class="ft-head-vault-btn btn-icon btn-sm" data-action="switch-vault" data-i18n-title="tree.vault.switch.title" data-i18n-aria-label="tree.vault.switch.aria">${iconHtml('files')}</button>`;
+const SWITCH_BUTTON = `<button type="button" class="ft-head-vault-btn btn-icon btn-sm" data-action="switch-vault" aria-haspopup="dialog" data-i18n-title="tree.vault.switch.title" data-i18n-aria-label="tree.vault.switch.aria">${iconHtml('files')}</button>`;
 
 const NOTE_BUTTON = `<button type="button" class="ft-action-btn btn-icon btn-sm" data-action="new-note" data-shortcut-id="newNote" data-i18n-title="tree.action.newNote.title">${iconHtml('edit')}<span class="ft-action-label" data-i18n="tree.action.newNote.label"></span></button>`;
 
 const FOLDER_BUTTON = `<button type="button" class="ft-action-btn btn-icon btn-sm" data-action="new-folder" data-i18n-title="tree.action.newFolder.title">${iconHtml('folder')}<span class="ft-action-label" data-i18n="tree.action.newFolder.label"></span></button>`;
 
-const GROUPS_BUTTON = `<button type="button" class="ft-foot-btn ft-foot-btn-accent btn-ghost btn-sm" data-action="open-groups" data-i18n-title="tree.foot.groups.title">${iconHtml('palette')}<span data-i18n="tree.foot.groups.label"></span></button>`;
+const GROUPS_BUTTON = `<button type="button" class="ft-foot-btn ft-foot-btn-accent btn-ghost btn-sm" data-action="open-groups" aria-haspopup="dialog" data-i18n-title="tree.foot.groups.title">${iconHtml('palette')}<span data-i18n="tree.foot.groups.label"></span></button>`;
 
 function viewMarkup(): string {
   const current = currentProvenanceView();

@@ -37,6 +37,10 @@ export function bindTreeGestures({ frame, panel, tree, naming, menus }: TreeGest
   body.addEventListener('keydown', pressed);
   body.addEventListener('focusout', ({ target }) => left(target as HTMLElement));
   if (options.deleteEntry) body.addEventListener('contextmenu', askedForMenu);
+  // A menu comes and goes without taking the caret from a text.
+  body.addEventListener('mousedown', (event) => {
+    if (event.button === 2) event.preventDefault();
+  });
 
   function runButton(action: string, isAlt: boolean): void {
     const create = (kind: EntryKind) =>
@@ -200,10 +204,11 @@ export function bindTreeGestures({ frame, panel, tree, naming, menus }: TreeGest
     event.stopPropagation();
     const row = input.closest<HTMLElement>('.ft-row');
     const path = row?.dataset.path;
-    if (event.key === 'Escape') naming.cancel();
-    else if (!row) void naming.submitCreation(input.value);
+    if (event.key === 'Escape') {
+      if (path === undefined) naming.cancel();
+      else naming.endRename(path);
+    } else if (!row) void naming.submitCreation(input.value);
     else void naming.commitRename(input.value, row.matches('.ft-row-folder') ? 'folder' : 'note');
-    if (event.key === 'Escape' && path !== undefined) tree.focusRow(path);
   }
 
   /** Whoever turns to something else did not want the name. */

@@ -3,6 +3,7 @@
 
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { isTypingTarget } from '#base/page/typing.ts';
 import {
   baseName,
   displayName,
@@ -34,6 +35,8 @@ export function createNaming(panel: TreePanel, operations: TreeOperations) {
   const { state, options } = panel;
   let isCreating = false;
   let isRenaming = false;
+  /** The text that was being written when a rename began. */
+  let writing: HTMLElement | undefined;
 
   return {
     createUntitled,
@@ -41,6 +44,7 @@ export function createNaming(panel: TreePanel, operations: TreeOperations) {
     submitCreation,
     startRename,
     commitRename,
+    endRename,
     cancel,
     removeEmptyFreshNote,
     /** A rename is on its way: the loss of the focus does not cancel it. */
@@ -168,6 +172,7 @@ export function createNaming(panel: TreePanel, operations: TreeOperations) {
 
   /** Lets the user type another name in the entry's own row. */
   function startRename(path: string): void {
+    writing = isTypingTarget() ? (document.activeElement as HTMLElement) : undefined;
     state.renaming = path;
     state.expandTo(path);
     panel.render();
@@ -217,7 +222,8 @@ export function createNaming(panel: TreePanel, operations: TreeOperations) {
   /** The keyboard goes back to where the rename began. */
   function endRename(path: string): void {
     cancel();
-    panel.focusRow(path);
+    if (writing?.isConnected) writing.focus({ preventScroll: true });
+    else panel.focusRow(path);
   }
 
   function cancel(): void {

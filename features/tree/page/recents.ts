@@ -52,7 +52,7 @@ export function createRecents(state: TreeState) {
       chips && `<div class="ft-group-chips">${chips}</div>`,
       notes || emptyMarkup('tree.recents.empty'),
       hasHistory &&
-        `<div class="ft-recents-foot"><button type="button" class="btn-ghost btn-sm ft-recents-history" data-recents-history data-i18n="tree.recents.history">${translate('tree.recents.history')}</button></div>`,
+        `<div class="ft-recents-foot"><button type="button" class="btn-ghost btn-sm ft-recents-history" aria-haspopup="dialog" data-recents-history data-i18n="tree.recents.history">${translate('tree.recents.history')}</button></div>`,
     ]
       .filter(Boolean)
       .join('');

@@ -100,7 +100,7 @@ const MARKUP: Readonly<Record<RowLook['kind'], string>> = {
   folder: `<button type="button" class="ft-row-btn" tabindex="-1" data-toggle><span class="tx-ic ft-chev" data-chev>${FRAME_ICONS.chevron}</span><span class="tx-ic ft-icon"></span><span class="ft-name"></span><span class="ft-count"></span></button>`,
   note: `<button type="button" class="ft-row-btn" tabindex="-1" data-note><span class="tx-ic ft-icon ft-icon-file"></span><span class="ft-name"></span></button>`,
   asset: `<button type="button" class="ft-row-btn" tabindex="-1" data-asset><span class="tx-ic ft-icon ft-icon-file"></span><span class="ft-name"></span></button>`,
-  renamed: `<div class="ft-row-btn ft-row-renamed"><span class="tx-ic ft-icon ft-icon-file"></span><input class="ft-create-input" data-slot="rename-input" type="text" autocomplete="off" spellcheck="false"></div>`,
+  renamed: `<div class="ft-row-btn ft-row-renamed"><span class="tx-ic ft-icon ft-icon-file"></span><input class="ft-create-input" data-passing data-slot="rename-input" type="text" autocomplete="off" spellcheck="false"></div>`,
 };
 
 const templates = new Map<string, HTMLElement>();

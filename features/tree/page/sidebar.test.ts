@@ -57,6 +57,21 @@ test('a click beside the name leads to another vault', async () => {
   expect(switched).toHaveBeenCalledOnce();
 });
 
+test('the tree folds away where a note needs the room, and comes back with it', async () => {
+  const isShown = () => document.body.classList.contains('with-folder-tree');
+  show(['z.md']);
+  await page.viewport(700, 700);
+  await expect.poll(isShown).toBe(false);
+  tree.open();
+  expect(isShown()).toBe(true);
+  tree.giveWay();
+  expect(isShown()).toBe(false);
+  await page.viewport(1000, 700);
+  await expect.poll(isShown).toBe(true);
+  tree.giveWay();
+  expect(isShown()).toBe(true);
+});
+
 test('the keyboard goes on beside a note that is gone', async () => {
   show(['a.md', 'b.md', 'c.md']);
   button('b.md').focus();

@@ -26,6 +26,8 @@ export type FolderTreeHandle = ReturnType<typeof createFolderTree>;
 /** Notes are saved in bursts: the recent ones are asked for once it is quiet. */
 const RECENTS_DELAY_MS = 400;
 const MOST_RECENTS = 50;
+/** A narrower window has no room for the tree beside a note. */
+const ROOM_FOR_BOTH = '(width >= 800px)';
 /** Folders looked for side by side. */
 const FOLDER_BATCH = 20;
 
@@ -34,7 +36,9 @@ export function createFolderTree(options: FolderTreeOptions) {
   const { dom, search, vaultLabel } = frame;
   const state = new TreeState(options.notes);
   const tree = createTreeBody(frame, state, options);
-  let isOpen = readStoredString('FOLDER_TREE_VISIBLE') !== '0';
+  const room = matchMedia(ROOM_FOR_BOTH);
+  const isWished = () => room.matches && readStoredString('FOLDER_TREE_VISIBLE') !== '0';
+  let isOpen = isWished();
   let recentsTimer: ReturnType<typeof setTimeout> | undefined;
 
   const panel: TreePanel = {
@@ -90,6 +94,10 @@ export function createFolderTree(options: FolderTreeOptions) {
     close: () => setOpen(false),
     toggle: () => (isOpen ? setOpen(false) : open()),
     isOpen: () => isOpen,
+    /** To what was chosen in it, where there is no room for both. */
+    giveWay(): void {
+      if (!room.matches) setOpen(false);
+    },
     /** After the host changed the notes. */
     refresh(): void {
       panel.rebuild();
@@ -142,12 +150,12 @@ export function createFolderTree(options: FolderTreeOptions) {
   }
 
   function setOpen(open: boolean): void {
-    isOpen = open;
-    writeStoredString('FOLDER_TREE_VISIBLE', open ? '1' : '0');
+    if (room.matches) writeStoredString('FOLDER_TREE_VISIBLE', open ? '1' : '0');
     show(open);
   }
 
   function show(open: boolean): void {
+    isOpen = open;
     dom.classList.toggle('ft-on', open);
     document.body.classList.toggle('with-folder-tree', open);
     document.body.classList.toggle('with-folder-tree-wide', open);
@@ -160,6 +168,7 @@ export function createFolderTree(options: FolderTreeOptions) {
     const view = dom.querySelector<HTMLSelectElement>('[data-provenance-view]');
     view?.addEventListener('change', () => setProvenanceView(view.value));
     window.addEventListener('keydown', createByKey, { signal });
+    room.addEventListener('change', () => show(isWished()), { signal });
     return [
       () => listeners.abort(),
       onPageEvent('orvane:color-groups-changed', panel.render),

@@ -153,7 +153,7 @@ export function createTreeBody(
     const kind = state.creating!;
     const folder = state.creationFolder;
     const row = createElement(
-      `<div class="ft-create-row" data-kind="${kind}"><span class="tx-ic ft-create-icon">${UI_ICONS[kind === 'note' ? 'doc' : 'folder']}</span><span class="ft-create-dir"></span><input class="ft-create-input" data-slot="create-input" type="text" data-i18n-placeholder="tree.create.${kind}Placeholder" data-i18n-aria-label="tree.create.${kind}Placeholder" autocomplete="off" spellcheck="false"></div>`,
+      `<div class="ft-create-row" data-kind="${kind}"><span class="tx-ic ft-create-icon">${UI_ICONS[kind === 'note' ? 'doc' : 'folder']}</span><span class="ft-create-dir"></span><input class="ft-create-input" data-passing data-slot="create-input" type="text" data-i18n-placeholder="tree.create.${kind}Placeholder" data-i18n-aria-label="tree.create.${kind}Placeholder" autocomplete="off" spellcheck="false"></div>`,
     );
     const place = row.querySelector<HTMLElement>('.ft-create-dir')!;
     place.textContent = place.title = folder ? `${folder}/` : translate('tree.create.rootDir');

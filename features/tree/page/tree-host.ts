@@ -90,6 +90,7 @@ export function createPanelRegistry(options: PanelRegistryOptions) {
       (...args: Args) => {
         clearFolderFocusTimer();
         open(...args);
+        folderTree.giveWay();
       };
     return {
       notes: notes.nodes,
@@ -110,7 +111,9 @@ export function createPanelRegistry(options: PanelRegistryOptions) {
       onCreated({ path, kind }): void {
         if (kind === 'note') addKnownNotes(notes, [path]);
         folderTree.refresh();
-        if (kind === 'note') options.openNoteInReader(path, { edit: true });
+        if (kind !== 'note') return;
+        options.openNoteInReader(path, { edit: true });
+        folderTree.giveWay();
       },
       beforeRelocate: hold,
       deleteEntry: closeAndDelete,

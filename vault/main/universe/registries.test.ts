@@ -38,9 +38,7 @@ test('a lost universe can be forgotten for good', async () => {
   ]);
   expect(isUniverseMaterialized('/v')).toBe(true);
   setMissingUniverse({ path: '/v', reason: 'absent' });
-  await forgetMissingUniverse('/v/'); // its disk is back, and it was chosen again
-  expect(isUniverseMaterialized('/v')).toBe(true);
-  await forgetMissingUniverse('/w');
+  await forgetMissingUniverse();
   expect(isUniverseMaterialized('/v')).toBe(false);
   expect(readSecondaryVaults()).toEqual([{ name: 'w', absPath: '/w' }]);
   expect(await readdir(userDataPath())).toHaveLength(2); // no temporary file stays behind

@@ -45,6 +45,7 @@ test('formulas are drawn, and a press shows their source', async () => {
   const editor = seen('x $a+b$ y', 'x');
   const formula = editor.parent.querySelector<HTMLElement>('.zr-math')!;
   expect(formula.dataset.tex).toBe('a+b');
+  await expect.poll(() => formula.querySelector('.katex')).not.toBeNull();
   await userEvent.click(formula);
   expect(editor.marked()).toBe('x |$a+b$ y');
   expect(editor.parent.querySelector('.zr-math')).toBeNull();

@@ -18,11 +18,18 @@ import {
 export interface Place {
   scroller: HTMLElement | undefined;
   top: number;
+  /** Where the visible text began in the window: the toolbar of an editor takes its room from it. */
+  edge: number;
   anchor: ScrollAnchor | undefined;
 }
 
+/** A click this near to the text's new edge would end up behind the toolbar. */
+const LINE_PX = 32;
+
 export function createPlaceKeeper(mount: HTMLElement, sheet: HTMLElement) {
   let hold: Hold | undefined;
+  /** Editing began with a click: the text stayed under the pointer, and stays there at the end. */
+  let isUnderPointer = false;
   let blocks: { text: string; map: BlockMap } | undefined;
   const scroller = () => scrollerOf(mount, sheet);
 
@@ -34,7 +41,13 @@ export function createPlaceKeeper(mount: HTMLElement, sheet: HTMLElement) {
   function place(anchorIn: (scroller: HTMLElement) => ScrollAnchor | undefined): Place {
     const area = scroller();
     const top = area?.scrollTop ?? 0;
-    return { scroller: area, top, anchor: area && top > 0 ? anchorIn(area) : undefined };
+    const anchor = area && top > 0 ? anchorIn(area) : undefined;
+    return { scroller: area, top, edge: area ? edgeOf(area) : 0, anchor };
+  }
+
+  /** The line at the top stays at the top, unless all of the text is to stay. */
+  function moved({ line, top }: ScrollAnchor, edge: number, area: HTMLElement): ScrollAnchor {
+    return { line, top: isUnderPointer ? top : top + edgeOf(area) - edge };
   }
 
   return {
@@ -44,16 +57,19 @@ export function createPlaceKeeper(mount: HTMLElement, sheet: HTMLElement) {
     whileEditing: (view: EditorView) =>
       place((area) => editingAnchor(view, area, mapOf(view.state.doc.toString()))),
 
-    /** The editor keeps the place while it settles. */
-    editAt({ scroller: before, top, anchor }: Place, view: EditorView): void {
+    /** The editor keeps the place while it settles. `click` is where the text was clicked, if it was. */
+    editAt({ scroller: before, top, edge, anchor }: Place, view: EditorView, click?: number): void {
       if (before) before.scrollTop = top;
       const area = scroller() ?? before;
-      if (anchor && area) hold = holdEditingAt(anchor, view, area);
+      if (!anchor || !area) return;
+      isUnderPointer = click !== undefined && click > edgeOf(area) + LINE_PX;
+      hold = holdEditingAt(moved(anchor, edge, area), view, area);
     },
-    readAt({ scroller: area, top, anchor }: Place, text: string): void {
+    readAt({ scroller: area, top, edge, anchor }: Place, text: string): void {
       if (!area) return;
       area.scrollTop = top;
-      if (anchor) hold = holdReadingAt(anchor, mount, area, mapOf(text));
+      if (anchor) hold = holdReadingAt(moved(anchor, edge, area), mount, area, mapOf(text));
+      isUnderPointer = false;
     },
     /** Draws, and leaves what one looks at where it is. */
     still(draw: () => void): void {
@@ -77,4 +93,8 @@ export function createPlaceKeeper(mount: HTMLElement, sheet: HTMLElement) {
       hold = undefined;
     },
   };
+}
+
+function edgeOf(scroller: HTMLElement): number {
+  return scroller.getBoundingClientRect().top;
 }

@@ -170,6 +170,12 @@ export function positionAtPoint(view: EditorView, { line, x, y }: NotePoint): nu
   return block ? view.posAtCoords({ x, y: firstTextTop(block) + y }, false) : from;
 }
 
+/** Where the text begins below its header. */
+export function textStart({ state }: EditorView): number {
+  const header = services.editor.frontmatterFoldRange(state);
+  return header ? Math.min(header.to + 1, state.doc.length) : 0;
+}
+
 /** Viewport top of an element's first visible letter: blocks differ in their padding. */
 export function firstTextTop(element: HTMLElement): number {
   const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);

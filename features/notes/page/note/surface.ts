@@ -4,6 +4,7 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { isPassing } from '#base/ui/overlays.ts';
 import { onNoteDisplayPrefChange } from '#features/rendering/page/display-prefs.ts';
 import { isFrontmatterDamaged } from '#vault/common/header/frontmatter.ts';
 import type { PropertyPatch } from '#vault/common/header/properties.ts';
@@ -15,7 +16,7 @@ import { type Editing, openEditing } from './editing.ts';
 import { insertMedia } from './media-drop.ts';
 import { createNoteLists, type NoteNodes } from './note-lists.ts';
 import { editorOutline, revealLine, visibleBand } from './outline.ts';
-import { positionAtPoint } from './place.ts';
+import { positionAtPoint, textStart } from './place.ts';
 import { createPlaceKeeper } from './place-keeper.ts';
 import { createReading } from './reading.ts';
 import { createFrontmatterRepairBanner } from './repair-banner.ts';
@@ -55,6 +56,7 @@ export interface NoteSurfaceOptions {
 
 /** Where the cursor goes. Defaults to where it was when the note was last edited. */
 export interface EditStart {
+  /** As `getCursor` counts. */
   cursor?: number;
   cursorAtEnd?: boolean;
 }
@@ -71,6 +73,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
   const lists = createNoteLists(nodeById);
   const place = createPlaceKeeper(mount, sheet);
   const listening = new AbortController();
+  mount.tabIndex = -1; // so that the keys scroll what one reads
   /** The note asked for; `note` is the one whose text is here. */
   let currentId: string | null = null;
   let note: OpenNote | undefined;
@@ -211,7 +214,11 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
       else stopEditing();
     },
     getMode: (): SurfaceMode => (editing ? 'edit' : 'read'),
-    getCursor: () => editing?.view.state.selection.main.head ?? null,
+    /** Counted from where the text begins: a header may grow meanwhile. */
+    getCursor(): number | null {
+      if (!editing) return null;
+      return Math.max(0, editing.view.state.selection.main.head - textStart(editing.view));
+    },
     toggleMode: () => surface.setMode(editing ? 'read' : 'edit'),
 
     save: () => note?.save() ?? Promise.resolve(),
@@ -224,7 +231,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
       if (!target || !surface.canAcceptMedia()) return [];
       return insertMedia(files, target, editing?.view, () => note === target && !editing, mount);
     },
-    focus: () => editing?.focus(),
+    focus: () => (editing ? editing.focus() : mount.focus({ preventScroll: true })),
     improve: () => actions?.improve(),
     canVisualize: () => actions?.visualizeSelection !== undefined && !isVisual(),
     visualize: () => actions?.visualize(),
@@ -270,7 +277,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
   };
   return surface;
 
-  function startEditing({ cursorAtEnd = false, cursor }: EditStart): void {
+  function startEditing({ cursorAtEnd = false, cursor }: EditStart, click?: MouseEvent): void {
     if (editing || !note || readOnly) return;
     if (!getOrvane()?.vault?.writeNote) {
       onError?.(translate('notePane.webUnavailable'));
@@ -304,22 +311,24 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     const { view: editor } = editing;
     if (options.exitEditOnBlur) editor.contentDOM.addEventListener('blur', onBlur);
     editor.focus();
+    const isAsked = cursorAtEnd || cursor !== undefined;
     const end = editor.state.doc.length;
     const at = cursorAtEnd ? end : (cursor ?? options.cursorFor?.(id));
     if (at !== undefined) {
-      // The header may have grown since: a cursor that was below it stays there.
-      const anchor = Math.max(editor.state.selection.main.head, Math.min(at, end));
-      editor.dispatch({ selection: { anchor }, scrollIntoView: cursorAtEnd });
+      const anchor = Math.min(textStart(editor) + at, end);
+      editor.dispatch({ selection: { anchor }, scrollIntoView: isAsked });
     }
-    if (!cursorAtEnd) place.editAt(before, editor);
+    if (!isAsked) place.editAt(before, editor, click?.clientY);
     options.onModeChange?.('edit');
   }
 
   function stopEditing(): void {
     if (!editing || !note) return;
     const before = place.whileEditing(editing.view);
+    const hadFocus = mount.contains(document.activeElement);
     void note.save(); // takes the text over before its editor goes
     endEditing();
+    if (hadFocus) surface.focus();
     void reading.show(note.id, note.text, { isFresh: false });
     afterRender();
     options.onModeChange?.('read');
@@ -332,8 +341,10 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     if (!editing) return;
     editing.destroy();
     editing = undefined;
-    // A cursor left behind would have all of a long note laid out to find its place.
-    getSelection()?.removeAllRanges();
+    // A cursor left behind would have all of a long note laid out to find its place. One that stands
+    // in a field by now takes letters there.
+    const selection = getSelection();
+    if (mount.contains(selection?.anchorNode ?? null)) selection?.removeAllRanges();
   }
 
   function isVisual(): boolean {
@@ -390,7 +401,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
   function editAt(event: MouseEvent): void {
     if (!options.clickToEdit || !note) return;
     const point = place.pointAt(event, note.text);
-    startEditing({});
+    startEditing({}, event);
     const started = editing;
     requestAnimationFrame(() => {
       if (!point || !started || editing !== started) return;
@@ -404,7 +415,9 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     blurTimer = setTimeout(() => {
       const focused = document.activeElement;
       const pane = mount.closest(SHEET) ?? mount;
-      if (editing && !editing.dom.inert && !pane.contains(focused)) stopEditing();
+      if (!editing || editing.dom.inert || pane.contains(focused)) return;
+      if (!isPassing(focused)) stopEditing();
+      else focused?.addEventListener('blur', onBlur, { once: true }); // where does one go from there?
     }, BLUR_MS);
   }
 

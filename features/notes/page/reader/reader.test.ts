@@ -95,6 +95,34 @@ test('Escape closes the innermost thing alone', async () => {
   expect(reader.isOpen()).toBe(false);
 });
 
+test('a dialog only interrupts the writing; another field ends it, and takes the letters', async () => {
+  const paused = () => new Promise((resolve) => setTimeout(resolve, 200));
+  document.body.insertAdjacentHTML(
+    'beforeend',
+    '<div role="dialog"><input id="asked"></div><input id="beside">',
+  );
+  await open('A.md');
+  find('.zr-edit').click();
+  const { surfaceMode } = find('.zr-content').dataset;
+  document.getElementById('asked')!.focus();
+  await paused();
+  expect([surfaceMode, find('.zr-content').dataset.surfaceMode]).toEqual(['edit', 'edit']);
+  document.getElementById('beside')!.focus();
+  await paused();
+  expect(find('.zr-content').dataset.surfaceMode).toBe('read');
+  // Where the caret is lost, a test's keyboard would type all the same.
+  expect([document.activeElement?.id, getSelection()?.type]).toEqual(['beside', 'Caret']);
+});
+
+test('who opens a note by keyboard moves it by keyboard', async () => {
+  await open('Long.md');
+  await userEvent.keyboard('{PageDown}');
+  await expect.poll(() => find('.zr-body').scrollTop).toBeGreaterThan(300);
+  find('.zr-edit').click();
+  await userEvent.keyboard('{Escape}{End}');
+  await expect.poll(() => find('.zr-body').scrollTop).toBeGreaterThan(3000);
+});
+
 test('a new note that was left empty is given up, one with a word is not', async () => {
   const left: string[] = [];
   eventBus.on('note:instant-leave', ({ id }) => left.push(id));
@@ -114,7 +142,7 @@ test('a new note that was left empty is given up, one with a word is not', async
   await vi.waitFor(() => expect(files['New.md']).toBe('word'), { timeout: 20_000 });
 });
 
-test('the text stays under the eye when one starts to write, and under the pointer', async () => {
+test('the line at the top stays there when one starts to write, and what is clicked under the pointer', async () => {
   await open('Long.md');
   const body = find('.zr-body');
   const topOf = (words: string) => {
@@ -123,7 +151,7 @@ test('the text stays under the eye when one starts to write, and under the point
     for (let text = texts.nextNode(); text; text = texts.nextNode()) {
       if (text.textContent?.startsWith(words)) range.selectNode(text);
     }
-    return range.getBoundingClientRect().top;
+    return range.getBoundingClientRect().top - body.getBoundingClientRect().top;
   };
   body.scrollTop = 2500;
   const before = topOf('Paragraph 30.');

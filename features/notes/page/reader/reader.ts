@@ -59,8 +59,6 @@ export function createNoteReader(options: NoteReaderOptions) {
   let loadedId: string | null = null;
   const tabs = createOpenTabs();
   let hasText = false;
-  /** A note that was just made is being named: it opens again to be written. */
-  let isNaming = false;
 
   const surface = createNoteSurface({
     mount: content,
@@ -159,14 +157,11 @@ export function createNoteReader(options: NoteReaderOptions) {
   bind();
 
   const reader = {
-    open(id: string, { edit: wantsEdit = false } = {}): void {
-      const edits = wantsEdit || isNaming;
-      isNaming = false;
+    open(id: string, { edit: edits = false } = {}): void {
       if (isOpen && id === currentId) {
         focusManagedWindow('note');
-        const cursor = memory.cursorFor(id);
-        if (edits)
-          surface.setMode('edit', cursor === undefined ? { cursorAtEnd: true } : { cursor });
+        if (edits) startWriting(id);
+        takeFocus();
         return;
       }
       if (currentId !== null) leave(currentId);
@@ -177,6 +172,7 @@ export function createNoteReader(options: NoteReaderOptions) {
       }
       tabs.open(id);
       void show(id, edits);
+      takeFocus();
       focusManagedWindow('note');
       relayoutWindows();
     },
@@ -184,7 +180,7 @@ export function createNoteReader(options: NoteReaderOptions) {
     close(): void {
       if (!isOpen) return;
       for (const id of tabs.list()) leave(id);
-      surface.setMode('read');
+      finishWriting();
       isOpen = false;
       root.classList.remove('on');
       layout.closed();
@@ -197,6 +193,7 @@ export function createNoteReader(options: NoteReaderOptions) {
     },
 
     isOpen: () => isOpen,
+    isEditing: () => surface.getMode() === 'edit',
     getCurrentId: () => currentId,
     getMarkdown: surface.getMarkdown,
     /** What is being written in a note, if it is. */
@@ -245,8 +242,26 @@ export function createNoteReader(options: NoteReaderOptions) {
   function navigate(id: string, remembers: boolean): void {
     if (currentId !== null && currentId !== id) leave(currentId);
     tabs.follow(id, currentId, remembers);
+    takeFocus();
     void show(id);
     relayoutWindows();
+  }
+
+  /** Whoever comes by keyboard goes on in the note; a click leaves the focus where it is. */
+  function takeFocus(): void {
+    const focused = document.activeElement;
+    if (focused === document.body || focused?.matches(':focus-visible')) surface.focus();
+  }
+
+  /** Writes what was typed, and remembers where. */
+  function finishWriting(): void {
+    if (currentId !== null && surface.getMode() === 'edit') memory.save(currentId);
+    surface.setMode('read');
+  }
+
+  function startWriting(id: string): void {
+    const cursor = memory.cursorFor(id);
+    surface.setMode('edit', cursor === undefined ? { cursorAtEnd: true } : { cursor });
   }
 
   function goBack(): void {
@@ -257,7 +272,7 @@ export function createNoteReader(options: NoteReaderOptions) {
 
   async function show(id: string, edits = false): Promise<void> {
     keepIfWritten();
-    surface.setMode('read'); // writes what was typed
+    finishWriting();
     setCurrent(id);
     setHasText(false);
     if (!title.classList.contains('zr-title-editing')) {
@@ -281,7 +296,7 @@ export function createNoteReader(options: NoteReaderOptions) {
       memory.restore(id);
       return;
     }
-    surface.setMode('edit', { cursorAtEnd: true });
+    startWriting(id);
     if (fresh.consumeTitleFocus(id)) renaming?.start();
   }
 
@@ -348,13 +363,8 @@ export function createNoteReader(options: NoteReaderOptions) {
       getId: () => currentId,
       getName: () => basenameTitle(currentId ?? ''),
       async rename(id, name) {
-        isNaming = fresh.isFreshNote(id);
-        if (isNaming) fresh.forgetFreshNote(id);
-        try {
-          await rename(id, name);
-        } finally {
-          isNaming = false;
-        }
+        fresh.forgetFreshNote(id);
+        await rename(id, name);
       },
       onUnchanged: surface.focus,
     });

@@ -13,7 +13,7 @@ export interface ViewState {
   /** The block of the note at the top, by its number, and how many of its pixels are above. */
   block?: number;
   inset?: number;
-  /** Offset in the source. */
+  /** Offset in the text below the header. */
   cursor?: number;
 }
 
