@@ -33,7 +33,7 @@ export function registerOnboardingHandlers(vaultRoot: string, windows: Onboardin
       const universe = await readHandoff(handoff, vaultRoot);
       keepOnboardingCompleted(); // on the disk before any window changes: the page can try again
       if (universe !== resolve(vaultRoot)) {
-        return { ok: true, restartRequired: !relaunchApp(forgetMissingUniverse) };
+        return { ok: true, restartRequired: !relaunchApp(() => forgetMissingUniverse(universe)) };
       }
     }
     void windows.finishOnboarding(); // it closes the window that waits for this answer

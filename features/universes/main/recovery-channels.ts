@@ -49,7 +49,7 @@ export function registerUniverseRecoveryHandlers(): void {
     }
     await updateSettings((settings) => ({ ...settings, data: { ...settings.data, vaultPath } }));
     recordUniverse(vaultPath, false);
-    await forgetMissingUniverse();
+    await forgetMissingUniverse(vaultPath);
     noteVaultVisit(vaultPath);
     return { ok: true, relaunched: relaunchApp() };
   });

@@ -11,8 +11,11 @@ import { createElement } from '#base/ui/markup.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import { makeCloseButton } from '#base/ui/sheet.ts';
 import type { KnownUniverse } from '#contract/channels/universe.ts';
+import { takeUniverseCreatedNotice } from './switch.ts';
 
 const DECLINED = 'vault-root-declined';
+/** After the start of the page: the first thing to see is the universe itself. */
+const GREETING_MS = 1200;
 
 export function createVaultSwitcher() {
   const dom = createElement(`
@@ -75,10 +78,19 @@ export function createVaultSwitcher() {
     dom.inert = true;
   }
 
+  /** Whoever has just made this universe reads that they are in it. */
+  const greeting = setTimeout(async () => {
+    const info = await getOrvane()?.app?.info?.();
+    const name = takeUniverseCreatedNotice(info?.vaultRoot ?? '');
+    if (!name) return;
+    eventBus.emit('toast:success', { message: translate('vaultSwitcher.created', { name }) });
+  }, GREETING_MS);
+
   const isOpen = () => dom.classList.contains('on');
   const toggle = () => (isOpen() ? close() : void open());
   const isFree = () => !isTypingTarget();
   const ends = [
+    () => clearTimeout(greeting),
     eventBus.on('vault:open-switcher', () => void open()),
     onModKey({ key: 'v', shift: true, isFree }, toggle),
   ];

@@ -14,6 +14,11 @@ export const VAULT_SWITCH_TEXTS = {
     en: 'Orvane will open this universe the next time it starts.',
     es: 'Orvane abrirá este universo la próxima vez que arranque.',
   },
+  'vaultSwitcher.created': {
+    fr: 'Univers « {{name}} » créé — tu es dedans.',
+    en: 'Universe “{{name}}” created — you’re in it.',
+    es: 'Universo «{{name}}» creado: ya estás dentro.',
+  },
   'vaultSwitcher.create.errExists': {
     fr: 'Un dossier « {{name}} » existe déjà ici — choisis un autre nom.',
     en: 'A folder named “{{name}}” already exists here — pick another name.',

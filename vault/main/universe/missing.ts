@@ -15,9 +15,13 @@ export function getMissingUniverse(): MissingUniverse | undefined {
   return missing;
 }
 
-/** Takes the lost universe out of the lists. No file of the vault is touched. */
-export async function forgetMissingUniverse(): Promise<void> {
-  if (missing?.path) await forgetKnownUniverse(missing.path);
+/**
+ * Takes the lost universe out of the lists, unless it is the `chosen` one: its disk is back then. No
+ * file of the vault is touched.
+ */
+export async function forgetMissingUniverse(chosen: string): Promise<void> {
+  if (!missing?.path || universeKey(missing.path) === universeKey(chosen)) return;
+  await forgetKnownUniverse(missing.path);
 }
 
 /** Takes `path` out of the recents and of the markers. */

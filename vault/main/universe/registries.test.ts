@@ -38,7 +38,9 @@ test('a lost universe can be forgotten for good', async () => {
   ]);
   expect(isUniverseMaterialized('/v')).toBe(true);
   setMissingUniverse({ path: '/v', reason: 'absent' });
-  await forgetMissingUniverse();
+  await forgetMissingUniverse('/v/'); // its disk is back, and it was chosen again
+  expect(isUniverseMaterialized('/v')).toBe(true);
+  await forgetMissingUniverse('/w');
   expect(isUniverseMaterialized('/v')).toBe(false);
   expect(readSecondaryVaults()).toEqual([{ name: 'w', absPath: '/w' }]);
   expect(await readdir(userDataPath())).toHaveLength(2); // no temporary file stays behind

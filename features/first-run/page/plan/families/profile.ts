@@ -97,7 +97,7 @@ export const PROFILE_FAMILIES = {
   },
   practicalProjects: {
     fields: ['status'],
-    title: { fr: 'Projets pratiques', en: 'Practical projects', es: 'Proyectos prácticos' },
+    title: { fr: 'Mises en pratique', en: 'Hands-on work', es: 'Puesta en práctica' },
     description: {
       fr: 'Un projet par note, choisi pour mettre en pratique ce que tu apprends.',
       en: 'One project per note, chosen to put what you learn into practice.',
