@@ -104,7 +104,10 @@ export function createVaultOps(host: NoteOperationsHost) {
     const title = parseWikilinkTarget(target);
     if (!title) return null;
     const known = buildWikilinkIndex(host.listIds(), (id) => aliasesOfNode(host.getNode(id)));
-    const id = known.resolve(target, from) ?? (await findOnDisk(target, from));
+    const id =
+      known.resolve(target, from) ??
+      (await findOnDisk(target, from)) ??
+      known.resolve(sanitizeNoteFileName(title), from); // made by this very link before
     if (id) return { id, created: false };
     const made = await createNote({ title, folder: parentPath(from ?? '') });
     return made === null ? null : { id: made, created: true };

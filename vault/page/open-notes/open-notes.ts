@@ -31,22 +31,23 @@ export async function restoreDrafts(): Promise<void> {
 function listen(): void {
   if (isListening) return;
   isListening = true;
+  const retry = () => {
+    for (const note of notes.values()) note.retry();
+  };
   for (const event of ['beforeunload', 'pagehide']) {
     window.addEventListener(event, () => {
       for (const note of notes.values()) note.sendLastWords();
     });
   }
-  onVaultChange(({ added, changed }) => {
+  onVaultChange(({ added, changed, removed }) => {
     for (const path of [...added, ...changed]) {
       notes
         .get(path)
         ?.read()
         .catch(() => {}); // gone again, or on its way: what one sees stays
     }
+    if (removed.length > 0) retry(); // there may be room again
   });
-  const retry = () => {
-    for (const note of notes.values()) note.retry();
-  };
   getOrvane()?.registry?.onStatusChanged?.(({ state }) => {
     if (state === 'ok') retry();
   });

@@ -376,7 +376,9 @@ export class OpenNote {
 
   #tellError(message: string): void {
     for (const view of this.#views) view.showError(message);
-    if (this.#views.size === 0) eventBus.emit('toast:error', { message, sub: this.#id });
+    if (this.#views.size === 0) {
+      eventBus.emit('toast:error', { message, sub: this.#id, key: `unsaved:${this.#id}` });
+    }
   }
 
   #tellTitle(title: string | undefined): void {
