@@ -159,7 +159,9 @@ export function createVaultOps(host: NoteOperationsHost) {
     pushRecent(newPath);
     tellPage('orvane:note-renamed', { oldPath: path, newPath });
     host.afterRename?.(path, newPath);
-    const relinked = relink ? await followMoves([{ from: path, to: newPath }], actionId) : 0;
+    const relinked = relink
+      ? await followMoves([{ from: path, to: newPath }], { mark: actionId })
+      : 0;
     const done = relinked > 0 ? 'vaultOps.relinked' : 'vaultOps.renamed';
     toast(translate(done, { n: relinked }), 'success');
     return newPath;

@@ -67,7 +67,7 @@ export function createOperations(panel: TreePanel) {
   /** Renames an entry. The tree and all links follow; the caller draws it. */
   async function rename(entry: TreeEntry, target: string): Promise<Outcome> {
     const outcome = await relocate(entry, target);
-    if (outcome.ok) void followMoves([{ from: entry.path, to: target }], outcome.id);
+    if (outcome.ok) void followMoves([{ from: entry.path, to: target }], { mark: outcome.id });
     return outcome;
   }
 
@@ -111,7 +111,7 @@ export function createOperations(panel: TreePanel) {
         if (entries.length === 1) mark = outcome.id ?? mark;
       } else failed.push({ name: displayName(path), error: outcome.error });
     }
-    void followMoves(moved, mark);
+    void followMoves(moved, { mark });
     const last = moved.at(-1);
     if (last) state.expandTo(last.to);
     panel.rebuild();
@@ -134,8 +134,9 @@ export function createOperations(panel: TreePanel) {
     mark: string,
   ): Promise<void> {
     const movedBack: Move[] = [];
+    let settled: string[] = [];
     try {
-      await takeLinksBack(mark);
+      settled = await takeLinksBack(mark);
       for (const { from, to, kind } of moved.toReversed()) {
         const outcome = await relocate({ path: to, kind }, from);
         if (!outcome.ok) throw outcome.error ?? new Error('UNDO_CONFLICT');
@@ -144,7 +145,7 @@ export function createOperations(panel: TreePanel) {
     } finally {
       panel.rebuild();
       const left = moved.slice(0, moved.length - movedBack.length);
-      await followMoves([...movedBack, ...left]);
+      await followMoves([...movedBack, ...left], left.length > 0 ? {} : { settled });
     }
   }
 

@@ -10,6 +10,7 @@ import { readStoredJson, removeStoredKey, writeStoredJson } from '#base/page/sto
 import type { HistoryEntry, RelinkedNote } from '#contract/channels/vault.ts';
 import { LINKER } from '../../common/header/provenance.ts';
 import type { Move } from '../../common/links/moved-links.ts';
+import { rebasePath } from '../../common/paths/entries.ts';
 import { buildWriteContext } from '../../common/registry/write-context.ts';
 import { isSameOrUnder } from '../../common/structure/library.ts';
 import { flushAllNoteSurfaces } from './open-notes.ts';
@@ -22,6 +23,13 @@ const MOST_NAMES = 5;
 /** Notes on their way at once. */
 const BATCH = 8;
 
+export interface FollowOptions {
+  /** Names the changes to `takeLinksBack`: the id of a single move, so that its undo finds them. */
+  mark?: string | undefined;
+  /** Notes, by their paths before the moves, whose links are meant for after them. */
+  settled?: readonly string[];
+}
+
 let latest: Promise<unknown> = Promise.resolve();
 
 /** Whoever moves something else waits: links are followed one change of the vault at a time. */
@@ -31,13 +39,11 @@ export function linksSettled(): Promise<unknown> {
 
 /**
  * Lets links lead where they led before the moves. Answers how many other notes changed; says
- * itself which ones could not. Never rejects. `mark` names these changes to `takeLinksBack`: the id
- * of a single move's action, so that its undo finds them too.
+ * itself which ones could not. Never rejects.
  */
-export function followMoves(moves: readonly Move[], mark?: string): Promise<number> {
-  const reason = mark === undefined ? {} : { reason: reasonOf(mark) };
+export function followMoves(moves: readonly Move[], options: FollowOptions = {}): Promise<number> {
   const followed = latest
-    .then(() => rewriteLinks(moves, reason))
+    .then(() => rewriteLinks(moves, options))
     .finally(() => removeStoredKey('PENDING_MOVES'))
     .catch((error) => {
       console.warn('[links] not followed', error);
@@ -59,21 +65,26 @@ export function resumeMoves(): void {
 
 /**
  * Gives each note whose links followed the moves its former text, to the letter. One that was
- * written since stays as it is: its links follow the way back.
+ * written since stays as it is: its links follow the way back. Answers the notes that are settled.
  */
-export async function takeLinksBack(mark: string): Promise<void> {
+export async function takeLinksBack(mark: string): Promise<string[]> {
   const { undoWrite, writeHistory } = getOrvane()?.vault ?? {};
   await linksSettled();
   await flushAllNoteSurfaces();
   const changes = ((await writeHistory?.()) ?? []).filter(
     ({ reason }) => reason === reasonOf(mark),
   );
+  const settled: string[] = [];
   for (const { id, paths } of changes) {
     const context = buildWriteContext('system', LINKER, paths, { confirmed: true });
-    await undoWrite?.(id, context).catch((error) => {
+    try {
+      await undoWrite?.(id, context);
+      settled.push(...paths);
+    } catch (error) {
       if (extractIpcErrorCode(error) !== 'UNDO_CONFLICT') throw error;
-    });
+    }
   }
+  return settled;
 }
 
 function reasonOf(mark: string): string {
@@ -91,8 +102,9 @@ export async function undoChange({ id, action, paths }: HistoryEntry): Promise<v
     await undoWrite(id, context);
     return;
   }
+  let settled: string[] = [];
   try {
-    await takeLinksBack(id);
+    settled = await takeLinksBack(id);
     await undoWrite(id, context).catch((error) => {
       // Its text changed since: it takes its text back with it.
       if (extractIpcErrorCode(error) !== 'UNDO_CONFLICT' || !renameNote) throw error;
@@ -101,24 +113,31 @@ export async function undoChange({ id, action, paths }: HistoryEntry): Promise<v
       });
     });
   } catch (error) {
-    await followMoves([{ from, to }], id); // it stays where it is, and so must its links
+    await followMoves([{ from, to }], { mark: id }); // it stays where it is, and so must its links
     throw error;
   }
   tellPage('orvane:note-renamed', { oldPath: to, newPath: from });
-  await followMoves([{ from: to, to: from }]);
+  await followMoves([{ from: to, to: from }], { settled });
 }
 
-async function rewriteLinks(moves: readonly Move[], reason: { reason?: string }): Promise<number> {
+async function rewriteLinks(
+  moves: readonly Move[],
+  { mark, settled = [] }: FollowOptions,
+): Promise<number> {
   const vault = getOrvane()?.vault;
   if (!vault?.movedLinks || !vault.writeNote || moves.length === 0) return 0;
   writeStoredJson('PENDING_MOVES', moves);
   await flushAllNoteSurfaces();
+  const reason = mark === undefined ? {} : { reason: reasonOf(mark) };
+  const pathAfter = (path: string) =>
+    moves.map(({ from, to }) => rebasePath(path, from, to)).find(Boolean) ?? path;
+  const done = new Set(settled.map(pathAfter));
   const isMoved = (path: string) => moves.some(({ to }) => isSameOrUnder(path, to));
   const lost: string[] = [];
   const tellProgress = createProgress();
   let written = 0;
   let others = 0;
-  let notes = await vault.movedLinks(moves);
+  let notes = (await vault.movedLinks(moves)).filter(({ path }) => !done.has(path));
   for (let look = 1; notes.length > 0; look++) {
     const changed: string[] = [];
     for (let from = 0; from < notes.length; from += BATCH) {
