@@ -6,7 +6,6 @@ import { recordOf } from '#base/common/records.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { readStoredJson, readStoredString } from '#base/page/storage/index.ts';
 import type { TensionRecord } from '#vault/common/tensions.ts';
-import type { GraphEdge } from '../../common/types.ts';
 import { restingPlace } from '../frame/homes.ts';
 import type { GraphScene } from '../graph-scene.ts';
 import type { Vec3 } from '../layout/geometry.ts';
@@ -14,10 +13,10 @@ import { distance } from '../layout/geometry.ts';
 import { INK } from '../light/inks.ts';
 import type { SceneSetup } from '../setup.ts';
 import type { GraphViewState, SelectionLink } from '../view-state.ts';
+import { ALL_LINKS_BATCHES, createAllLinks } from './all-links.ts';
 import { lengthFade, pairKey, plainArc, spatialArc } from './arcs.ts';
 import { createLinkBatch, createLinkMaterial, type Link, type LinkBatch } from './batch.ts';
 import { type Curve, STRAIGHT } from './curves.ts';
-import { strongestLinks } from './strongest.ts';
 
 export type EdgeSystem = ReturnType<typeof createEdgeSystem>;
 
@@ -25,14 +24,11 @@ const MOST_HOVERED = 60;
 const MOST_SELECTED = 320;
 /** Where more links than this meet each is fainter: their light adds up. */
 const FEW_LINKS = 24;
-const MOST_AT_ONCE = 3200;
 /** Units between two points of an arc: a few are seen from near, thousands only from afar. */
 const SMOOTH = { step: 14, most: 72, isFading: true };
 const COARSE = { step: 45, most: 9, isFading: true };
 /** As clear when it is long. */
 const CLEAR = { ...SMOOTH, isFading: false };
-/** Made at once; the rest waits for the next frames. */
-const LINKS_A_FRAME = 400;
 /** Tensions last, while the outer belt turns with their notes. */
 const BEND_SECONDS = 2;
 /** The settings' own value: the ink of the theme. */
@@ -71,9 +67,13 @@ export function createEdgeSystem({
   const selected = batch('edge-batch-selection', 5);
   const tensions = batch('edge-batch-tension', 5);
   const allMaterial = createLinkMaterial(shading, INK.thread, { uStrength: 0, uSparse: 1 });
-  const all = Array.from({ length: MOST_AT_ONCE / LINKS_A_FRAME }, () =>
+  const all = Array.from({ length: ALL_LINKS_BATCHES }, () =>
     batch('edge-batch-inter', -3, allMaterial),
   );
+  const allLinks = createAllLinks({
+    ...{ setup, graph, state, batches: all },
+    arcBetween: (a, b, alpha) => arcBetween(a, b, INK.arc, 0.8, alpha, COARSE),
+  });
   const tree = graph.threads.uniforms;
   let isSpatial = spatial && readStoredString('SPATIAL_EDGES') !== 'false';
   let hoveredId: string | null = null;
@@ -82,14 +82,11 @@ export function createEdgeSystem({
   let tensionAge = 0;
   /** Arcs are bent for the places of one layout. */
   let curvedFor = state.layoutMode;
-  /** The links to draw when all are shown, and how many of their batches are drawn. */
-  let strongest: readonly GraphEdge[] | null = null;
-  let drawnBatches = 0;
   const ends = [
     graph.onChange(rebuild),
     eventBus.on('visuals:spatial-edges', ({ on }) => {
       isSpatial = spatial && on;
-      forgetAll();
+      allLinks.forget();
       drawHovered();
     }),
   ];
@@ -141,7 +138,7 @@ export function createEdgeSystem({
     const { layoutMode, layoutT, showAllLinks, selectedId, edgeOpacityMul = 1 } = state;
     if (layoutMode !== curvedFor) {
       curvedFor = layoutMode;
-      forgetAll();
+      allLinks.forget();
       rebuildTensionEdges();
     }
     const ease = (uniform: { value: number }, goal: number, rate: number) => {
@@ -155,7 +152,7 @@ export function createEdgeSystem({
     ease(selected.uniforms.uStrength as { value: number }, selectedId === null ? 0 : 1, 2.2);
     const shown = showAllLinks ? Math.max(layoutT, 0.6) * edgeOpacityMul : 0;
     ease(allMaterial.uniforms.uStrength as { value: number }, shown, 3);
-    if (showAllLinks) drawMore();
+    if (showAllLinks) allLinks.step(dt);
     tensionAge += dt;
     if (tensionPairs.length > 0 && tensionAge > BEND_SECONDS) bendTensions();
     tensions.uniforms.uStrength!.value = 0.7 + 0.3 * Math.sin(Math.PI * t);
@@ -166,7 +163,7 @@ export function createEdgeSystem({
 
   /** Notes have other numbers now. */
   function rebuild(): void {
-    forgetAll();
+    allLinks.forget();
     rebuildTensionEdges();
     drawHovered();
     if (state.selectedId !== null) rebuildEdges(state.selectedId);
@@ -222,31 +219,6 @@ export function createEdgeSystem({
     tensions.draw(
       tensionPairs.flatMap(([a, b]) => arcBetween(a, b, INK.tension, 1.6, [0.8, 0.8], CLEAR) ?? []),
     );
-  }
-
-  /** Thousands of links take longer than a frame has, so they appear batch by batch. */
-  function drawMore(): void {
-    if (!strongest) {
-      strongest = strongestLinks(graph, MOST_AT_ONCE);
-      return;
-    }
-    const start = drawnBatches * LINKS_A_FRAME;
-    if (start >= strongest.length) return;
-    // The more there are, the fainter each: their light adds up.
-    const alpha = 0.22 * Math.min(1, Math.sqrt(2000 / strongest.length));
-    const links = strongest.slice(start, start + LINKS_A_FRAME).flatMap(({ source, target }) => {
-      const crowd = (graph.nodeById.get(source)?.connections ?? 0) / FEW_LINKS;
-      return (
-        arcBetween(source, target, INK.arc, 0.8, [alpha / Math.max(1, crowd), alpha], COARSE) ?? []
-      );
-    });
-    all[drawnBatches++]!.draw(links);
-  }
-
-  function forgetAll(): void {
-    strongest = null;
-    drawnBatches = 0;
-    for (const { mesh } of all) mesh.userData.links = 0;
   }
 
   function arcBetween(
