@@ -1,6 +1,7 @@
 // Moves and draws the universe, frame by frame: the only place that does. Others say where things
 // should go, and are called here in their turn.
 
+import { createArrowKeys } from './camera/arrow-keys.ts';
 import { createFlight } from './camera/flight.ts';
 import { createLens } from './camera/lens.ts';
 import { cameraHomePosition } from './camera/universe-scale.ts';
@@ -61,6 +62,7 @@ export function createSceneController({
   const { meshes, notes } = graph;
   const flight = createFlight(setup, state);
   const lens = createLens(setup, graph, state);
+  const arrowKeys = createArrowKeys(setup);
   const loop = createFrameLoop({ canvas: renderer.domElement, drawFrame, suspendOnBlur });
   let easing = EASING_FRAMES;
   let frames = 0;
@@ -194,6 +196,7 @@ export function createSceneController({
   function steer(dt: number, isFrozen: boolean): boolean {
     const { autoRotate } = controls;
     if (isFrozen) controls.autoRotate = false;
+    arrowKeys.step(dt);
     const hasMoved = controls.update(dt);
     controls.autoRotate = autoRotate;
     return hasMoved;

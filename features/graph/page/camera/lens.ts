@@ -14,19 +14,22 @@ export function createLens(
 ) {
   let { fov, aspect } = camera;
   const home = new Vector3();
+  /** How far home was in the last frame; while none are drawn, the universe may be laid out anew. */
+  let before = cameraHomePosition(home).length();
 
   return {
     /** Call it before each frame. */
     step(): void {
+      const known = before;
+      before = cameraHomePosition(home).length();
       if (camera.fov === fov && camera.aspect === aspect) return;
       ({ fov, aspect } = camera);
-      const before = cameraHomePosition(home).length();
       graph.fitUniverse();
-      const after = cameraHomePosition(home).length();
+      before = cameraHomePosition(home).length();
       if (!controls.enabled || controls.target.lengthSq() > 1) return;
       // Where the camera is, and where it flies to.
       for (const place of [camera.position, state.focusToPos]) {
-        if (Math.abs(place.length() / before - 1) < 0.01) place.setLength(after);
+        if (Math.abs(place.length() / known - 1) < 0.01) place.setLength(before);
       }
     },
   };
