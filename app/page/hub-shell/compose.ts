@@ -152,6 +152,8 @@ export function composeHubShell(universe: PanelHandles) {
         openModeSwitcher: modes.open,
         toggleFolderTree: folderTree.toggle,
         toggleLayout: universe.toggleLayout,
+        toggleForce: universe.toggleForce,
+        toggleHeatmap: universe.toggleHeatmap,
         resetView: universe.resetView,
         showShortcuts: shortcutsOverlay.open,
         navBack: history.back,

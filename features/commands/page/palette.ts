@@ -12,6 +12,8 @@ export interface PalettePorts {
   openModeSwitcher(): unknown;
   toggleFolderTree(): unknown;
   toggleLayout(): unknown;
+  toggleForce(): unknown;
+  toggleHeatmap(): unknown;
   resetView(): unknown;
   showShortcuts(): unknown;
   navBack(): unknown;
@@ -79,6 +81,24 @@ export const PALETTE_ACTIONS: readonly PaletteAction[] = [
     icon: 'planet',
     keywords: 'planetary structured spheres',
     run: (ports) => ports.toggleLayout(),
+    isAvailable: showsScene,
+  },
+  {
+    id: 'a:force',
+    titleKey: 'cmdk.force.title',
+    category: 'Vue',
+    icon: 'galaxy',
+    keywords: 'force free libre layout disposition disposición graphe graph',
+    run: (ports) => ports.toggleForce(),
+    isAvailable: showsScene,
+  },
+  {
+    id: 'a:terrain',
+    titleKey: 'cmdk.terrain.title',
+    category: 'Vue',
+    icon: 'flame',
+    keywords: 'terrain heat heatmap chaleur calor relief activité activity actividad',
+    run: (ports) => ports.toggleHeatmap(),
     isAvailable: showsScene,
   },
   {

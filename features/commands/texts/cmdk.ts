@@ -42,6 +42,8 @@ export const CMDK_TEXTS = {
     en: 'Planetary layout',
     es: 'Disposición planetaria',
   },
+  'cmdk.force.title': { fr: 'Disposition libre', en: 'Free layout', es: 'Disposición libre' },
+  'cmdk.terrain.title': { fr: 'Terrain de chaleur', en: 'Heat terrain', es: 'Terreno de calor' },
   'cmdk.reset.title': { fr: 'Recentrer la vue', en: 'Reset the view', es: 'Restablecer la vista' },
   'cmdk.shortcuts.title': {
     fr: 'Raccourcis clavier',

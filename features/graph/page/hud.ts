@@ -72,6 +72,7 @@ export function createGraphHud(options: GraphHudOptions) {
     dropOrbits();
     heat.leave();
     setLayout(mode);
+    selection.restoreAmbient(); // from afar, the free layout dims all but the hubs
     if (!mutable.isInteractionLocked) selection.fly(eye, ORIGIN);
   }
 
