@@ -15,7 +15,13 @@ import type { NoteNode } from '../nodes/note-node.ts';
 import './labels.css';
 import { createBoard, TOP_EDGE } from './board.ts';
 import { createLabelPool, createTag, forgetLabelFont, type Tag } from './pool.ts';
-import { figure, type RegionRecord, regionCountLine, regionIsletCount } from './regions.ts';
+import {
+  figure,
+  isletCountLine,
+  type RegionRecord,
+  regionCountLine,
+  regionIsletCount,
+} from './regions.ts';
 import { rimPoint } from './rim-point.ts';
 
 export type UniverseNames = ReturnType<typeof createUniverseNames>;
@@ -160,7 +166,7 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
             .filter(({ body }) => !body?.sole)
             .sort((a, b) => b.count - a.count)
             .map((islet) => ({
-              tag: createTag('islet', { title: islet.name }),
+              tag: createTag('islet', { title: islet.name, detail: isletCountLine(islet) }),
               rim: rimPoint(islet, dir),
             })),
           notable: null,
@@ -245,7 +251,7 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
     if (nearest) {
       for (const { tag, rim } of nearest.isletTags) {
         if (board.find(rim[0], rim[1], rim[2]))
-          isletPool.place(tag, spot.x - tag.wide / 2, spot.y - 8);
+          isletPool.place(tag, spot.x - tag.wide / 2, spot.y - 16);
       }
       nameNotes(nearest, MOST_NAMED, 4);
     } else if (isSmall) {

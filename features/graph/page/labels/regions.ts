@@ -83,6 +83,14 @@ export function regionCountLine({
     .join(' · ');
 }
 
+/** "12 notes · Compost, Roses": the domains are those that it gathers under another name. */
+export function isletCountLine({
+  count,
+  largest = [],
+}: Pick<IsletRecordShown, 'count' | 'largest'>): string {
+  return [countText('notes', count), largest.join(', ')].filter(Boolean).join(' · ');
+}
+
 function countText(what: 'notes' | 'islets' | 'moons', n: number): string {
   const isOne = currentLanguage() === 'fr' ? n <= 1 : n === 1;
   return translate(`armillary.count.${what}.${isOne ? 'one' : 'many'}`, { n: figure(n) });

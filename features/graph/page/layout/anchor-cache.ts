@@ -40,15 +40,19 @@ export function followDomains(
 }
 
 /** The `hubs` of the next cache. */
-export function hubsOfGroups(domains: readonly LayoutDomain[]): Record<string, string> {
+export function hubsOfGroups(
+  domains: readonly Pick<LayoutDomain, 'key' | 'hubId'>[],
+): Record<string, string> {
   return Object.fromEntries(
-    domains.flatMap(({ key, hubId }) => (isGroup(key) && hubId !== null ? [[key, hubId]] : [])),
+    domains.flatMap(({ key, hubId }) =>
+      isNumberedKey(key) && hubId !== null ? [[key, hubId]] : [],
+    ),
   );
 }
 
 /** Groups found by links are numbered, or named after their best linked note: neither lasts. */
-function isGroup(key: string): boolean {
-  return /^(?:c\d+|atlas:.*\.md)$/i.test(key);
+export function isNumberedKey(key: string): boolean {
+  return /^(?:c\d+'*|atlas:.*\.md)$/i.test(key);
 }
 
 /** Every old key of a group; one that is no more gets a key that nobody asks for. */
@@ -57,7 +61,9 @@ function keysOfToday(
   domains: readonly LayoutDomain[],
 ): Map<string, string> {
   const groupOf = new Map(
-    domains.flatMap(({ key, ids }) => (isGroup(key) ? ids.map((id) => [id, key] as const) : [])),
+    domains.flatMap(({ key, ids }) =>
+      isNumberedKey(key) ? ids.map((id) => [id, key] as const) : [],
+    ),
   );
   const found = new Set<string>();
   return new Map(

@@ -1,10 +1,11 @@
-// A large vault has more domains than the eye can tell apart: its folders become the regions then.
+// A large vault has more domains than the eye can tell apart: its folders become the regions then, and
+// each gathers whole domains.
 
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import { stripNamePrefix } from '#vault/common/structure/system-notes.ts';
 import type { Adjacency } from './graph.ts';
 import { byDegree, pickHub } from './graph.ts';
-import type { LayoutDomain, LayoutFringeNote } from './membership.ts';
+import type { LayoutDomain, LayoutFringeNote, LayoutPart } from './membership.ts';
 
 export interface Atlas {
   domains: LayoutDomain[];
@@ -15,12 +16,14 @@ export interface Atlas {
 const LARGE_VAULT = 300;
 /** With more folders than this, hubs gather the notes instead. */
 const MOST_REGIONS = 80;
-/** A folder with a larger share says little: what lies in it stands for it. */
+/** A folder with a larger share says little: what lies in it stands for it. So does a domain. */
 const LARGEST_SHARE = 0.4;
 /** A folder with a smaller share of linked notes is a heap, not a region. */
 const LEAST_LINKED = 0.05;
-/** Unlinked notes float above their region; where they are more, they are part of it. */
-const MOST_LOOSE = 0.05;
+
+/** The largest domains that are no larger than this may be planets; what is larger is a region. */
+const MOST_PLANETS = 5;
+const MOST_ON_PLANET = 400;
 
 /** Keeps the regions of the atlas apart from domains of the same folder. */
 const KEY_START = 'atlas:';
@@ -36,37 +39,109 @@ interface Part {
   by: number | 'hubs' | 'nothing';
 }
 
+export interface AtlasInput {
+  ids: readonly string[];
+  domains: readonly LayoutDomain[];
+  fringe: readonly LayoutFringeNote[];
+  /** The note at the centre. */
+  wikiId: string;
+  /** Infrastructure that is part of no region goes there, if there is one. */
+  belt: object | null;
+  /** Whether a domain leaves the sphere: it stands for itself then. `ids` are its woven notes but the hub. */
+  isPlanet(key: string, ids: readonly string[]): boolean;
+}
+
+/** Whether a region gathers domains, instead of being one. */
+export function isAtlasRegion(key: string): boolean {
+  return key.startsWith(KEY_START);
+}
+
+/** What the last layout left: the directions of its regions, the notes on its belt. */
+export interface AtlasView {
+  dirs: object;
+  belt: readonly string[];
+}
+
 /**
- * Null for a vault that is small or has no regions of its own. One whose last layout was an atlas
- * (`dirs` are its directions) may shrink a little before that changes.
+ * Null for a vault that is small or has no regions of its own. One whose last layout was an atlas may
+ * shrink a little before that changes; infrastructure that it kept on the belt stays there.
  */
 export function chartAtlas(
-  given: readonly string[],
-  { centerId, dirs }: { centerId: string; dirs: object },
+  { ids: given, domains, fringe, wikiId, belt, isPlanet }: AtlasInput,
+  before: AtlasView,
   adjacency: Adjacency,
   titleOf: (id: string) => string,
 ): Atlas | null {
-  const ids = given.filter((id) => id !== centerId && !isIndexInfra(id));
-  const wasAtlas = Object.keys(dirs).some((key) => key.startsWith(KEY_START));
+  const infra = domains.filter(({ synthetic }) => synthetic);
+  const stored = new Set(infra.flatMap(({ ids }) => ids)).intersection(new Set(before.belt));
+  const ids = given.filter((id) => id !== wikiId && !isIndexInfra(id) && !stored.has(id));
+  const wasAtlas = Object.keys(before.dirs).some(isAtlasRegion);
   if (ids.length < LARGE_VAULT * (wasAtlas ? 0.7 : 1)) return null;
   const isLinked = (id: string) => adjacency.has(id);
   const linksOf: LinksOf = (id) => adjacency.get(id) ?? NO_LINKS;
-  const regions = findParts(ids, linksOf, titleOf)
-    .filter((part) => part.ids.filter(isLinked).length >= part.ids.length * LEAST_LINKED)
-    .map((part) => ({ ...part, ids: [...part.ids] }));
+  const parts = findParts(ids, linksOf, titleOf).filter(
+    (part) => part.ids.filter(isLinked).length >= part.ids.length * LEAST_LINKED,
+  );
+  const inside = new Set(ids);
+  const whole = domains
+    .filter((domain) => !domain.synthetic && domain.ids.length <= ids.length * LARGEST_SHARE)
+    .map((domain) => {
+      const members = new Set(domain.ids).add(domain.hubId ?? domain.ids[0]!);
+      return { ...domain, ids: [...members.intersection(inside)] };
+    });
+  const loose = new Set(fringe.map(({ path }) => path));
+  const planets = whole
+    .filter(({ ids }) => ids.length <= MOST_ON_PLANET)
+    .filter(({ key, ids, hubId }) => {
+      const others = ids.filter((id) => id !== hubId && !loose.has(id));
+      return isPlanet(key, others);
+    })
+    .slice(0, MOST_PLANETS);
+  const regions = gatherDomains([...parts, ...planets], whole);
   if (regions.length < 2) return null;
   const members = regions.map(({ ids }) => ids);
   const strays = new Set(ids.filter(isLinked)).difference(new Set(members.flat()));
   gatherLinked(members, linksOf, strays);
-  const fringe: LayoutFringeNote[] = [];
-  const domains = regions.map(({ key, label, ids }): LayoutDomain => {
-    const loose = ids.filter((id) => !isLinked(id));
-    if (loose.length <= ids.length * MOST_LOOSE) {
-      fringe.push(...loose.map((path) => ({ path, domainKey: key })));
-    }
-    return { key, label, ids, hubId: pickHub(ids, (id) => adjacency.get(id)?.size ?? 0) };
+
+  const regionOf = new Map(regions.flatMap(({ key, ids }) => ids.map((id) => [id, key] as const)));
+  const homeOf = new Map(
+    regions.flatMap(({ key, parts }) => parts.map((part) => [part.key, key] as const)),
+  );
+  const withHubs = regions.map((region) => {
+    const woven = region.ids.filter((id) => !loose.has(id));
+    const hubId = woven.length > 0 ? pickHub(woven, (id) => linksOf(id).size) : null;
+    return { ...region, hubId };
   });
-  return { domains, fringe };
+  const remaining = infra.map((folder) => ({
+    ...folder,
+    ids: folder.ids.filter((id) => !regionOf.has(id)),
+  }));
+  return {
+    domains: belt ? [...withHubs, ...remaining] : withHubs,
+    fringe: fringe.map(({ path, domainKey }) => ({
+      path,
+      domainKey: homeOf.get(domainKey ?? '') ?? regionOf.get(path) ?? null,
+    })),
+  };
+}
+
+/** Each domain lies whole in the region that has most of its notes. */
+function gatherDomains(parts: readonly LayoutPart[], domains: readonly LayoutPart[]) {
+  const partOf = new Map(parts.flatMap(({ ids }, i) => ids.map((id) => [id, i] as const)));
+  const gathered = parts.map((): LayoutPart[] => []);
+  for (const domain of domains) {
+    const votes = parts.map(() => 0);
+    for (const id of domain.ids) if (partOf.has(id)) votes[partOf.get(id)!]!++;
+    const best = votes.indexOf(Math.max(...votes));
+    if (!votes[best]) continue;
+    gathered[best]!.push(domain);
+    for (const id of domain.ids) partOf.set(id, best);
+  }
+  const ids = parts.map((): string[] => []);
+  for (const [id, i] of partOf) ids[i]!.push(id);
+  return parts
+    .map(({ key, label }, i) => ({ key, label, ids: ids[i]!, parts: gathered[i]! }))
+    .filter((region) => region.ids.length > 0);
 }
 
 function findParts(

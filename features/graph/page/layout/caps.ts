@@ -6,6 +6,8 @@ import { angleBetween } from './geometry.ts';
 
 const { CAP_MAX, CAP_MIN, CAP_AREA_SCALE } = SCENE_CONSTANTS;
 const MOST_PASSES = 12;
+/** A region that comes later may touch its neighbours, but one sees it. */
+const LEAST_CAP = 0.04;
 
 /** Half the angle of the cap for a share of all notes, from 0 to 1. */
 export function capAngleFor(share: number): number {
@@ -44,4 +46,26 @@ export function resolveCapOverlaps(
   }
   const globalShrink = pairs.reduce((least, pair) => Math.min(least, room(pair)), 1);
   return { caps: caps.map((cap) => cap * globalShrink), globalShrink, minPairAngle };
+}
+
+/** Caps as wide as they may be beside those that stay as they are (`kept`; undefined for the others). */
+export function fitCaps(
+  dirs: readonly Vec3[],
+  wanted: readonly number[],
+  kept: readonly (number | undefined)[],
+): ReturnType<typeof resolveCapOverlaps> {
+  const free = dirs.flatMap((dir, i) => {
+    if (kept[i] !== undefined) return [];
+    const room = kept.map((cap, j) =>
+      cap === undefined ? Number.POSITIVE_INFINITY : angleBetween(dir, dirs[j]!) - cap,
+    );
+    return { i, dir, cap: Math.max(LEAST_CAP, Math.min(wanted[i]!, ...room)) };
+  });
+  const fitted = resolveCapOverlaps(
+    free.map(({ dir }) => dir),
+    free.map(({ cap }) => cap),
+  );
+  const caps = kept.map((cap) => cap ?? 0);
+  for (const [k, { i }] of free.entries()) caps[i] = fitted.caps[k]!;
+  return { ...fitted, caps };
 }

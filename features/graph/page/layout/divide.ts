@@ -3,20 +3,24 @@
 import type { PlanetPolicy } from '../constants.ts';
 import { PLANET_POLICY } from '../constants.ts';
 import type { AnchorCache } from './anchor-cache.ts';
+import { isAtlasRegion } from './atlas.ts';
 import { placeRegionIslets } from './discs.ts';
 import type { Vec3 } from './geometry.ts';
+import type { Adjacency } from './graph.ts';
+import type { SettledRegion } from './growth.ts';
 import type { DomainCap, PlacedIslet } from './islet-caps.ts';
 import { placeDomainIslets } from './islet-caps.ts';
 import type { DomainNotes, IsletRecord, Tier } from './islets.ts';
-import type { Region } from './membership.ts';
 import type { Planet, PlanetIslet } from './planet-body.ts';
 import { buildPlanet } from './planet-body.ts';
 import type { PlanetBodyRecord } from './planets.ts';
 import { isPlanetSized } from './planets.ts';
+import { growRegion } from './room.ts';
 
 /** What is absent leaves the domain whole. */
 export interface DividedDomain {
   tiers: Map<string, Tier>;
+  /** Notes without one lie in the spiral of their region. */
   homes?: Map<string, Vec3>;
   islets?: (PlacedIslet | PlanetIslet)[];
   planet?: Planet;
@@ -30,27 +34,41 @@ export interface PlanetOptions {
   policy?: PlanetPolicy;
 }
 
-/** `kept` are the records of the last layout. */
-export function createDivider(
-  { adjacency, isRealNote, sources }: Pick<DomainNotes, 'adjacency' | 'isRealNote' | 'sources'>,
-  kept: Pick<Required<AnchorCache>, 'islets' | 'planets'>,
-  /** Regions of the atlas have many islets and are never planets. */
-  planets: PlanetOptions | 'atlas' | null,
-): (region: Region, cap: DomainCap) => DividedDomain {
-  const { frozen = false, policy = PLANET_POLICY } = planets === 'atlas' ? {} : (planets ?? {});
-  const isletsBefore = new Map(Object.entries(kept.islets));
-  const before = kept.planets;
-  const bodiesBefore = new Map(Object.entries(before.bodies));
+/** Tells which domains are planets, by their woven notes without the hub. */
+export function createPlanetTest(
+  planets: PlanetOptions | null,
+  adjacency: Adjacency,
+  promoted: readonly string[],
+): (key: string, ids: readonly string[]) => boolean {
+  const { frozen = false, policy = PLANET_POLICY } = planets ?? {};
+  return (key, ids) => {
+    if (planets === null || ids.length === 0) return false;
+    const wasPlanet = promoted.includes(key);
+    return frozen ? wasPlanet : isPlanetSized(ids, adjacency, wasPlanet, policy);
+  };
+}
 
-  return ({ key, label, hubId, bodyIds: ids }, cap) => {
-    const notes = { ids, hubId, adjacency, isRealNote, sources };
-    if (planets === 'atlas') return placeRegionIslets(notes, cap, isletsBefore.get(key));
-    const wasPlanet = before.promoted.includes(key);
-    const isPlanet =
-      planets !== null &&
-      ids.length > 0 &&
-      (frozen ? wasPlanet : isPlanetSized(ids, adjacency, wasPlanet, policy));
-    if (isPlanet) {
+/** `kept` is what the last layout left; `parts` are the domains of all regions. */
+export function createDivider(
+  { parts: domains = [], ...vault }: Omit<DomainNotes, 'ids' | 'hubId'>,
+  kept: Pick<Required<AnchorCache>, 'islets' | 'planets'> & { homeOf(id: string): Vec3 },
+  isPlanet: (key: string, ids: readonly string[]) => boolean,
+  { frozen = false, policy = PLANET_POLICY }: PlanetOptions,
+): (region: SettledRegion, cap: DomainCap) => DividedDomain {
+  const domainOf = new Map(domains.flatMap((part) => part.ids.map((id) => [id, part] as const)));
+  const isletsBefore = new Map(Object.entries(kept.islets));
+  const bodiesBefore = new Map(Object.entries(kept.planets.bodies));
+
+  return (region, cap) => {
+    const { key, label, hubId, bodyIds: ids, parts = [] } = region;
+    const notes = { ...vault, ids, hubId, parts };
+    if (region.kept) {
+      const bodyRecord = bodiesBefore.get(key);
+      const grown = growRegion(region, region.kept, { homeOf: kept.homeOf, domainOf, notes });
+      return { ...grown, ...(grown.planet && bodyRecord && { bodyRecord }) };
+    }
+    if (isAtlasRegion(key)) return placeRegionIslets(notes, cap, isletsBefore.get(key));
+    if (isPlanet(key, ids)) {
       const records = { islets: isletsBefore.get(key), body: bodiesBefore.get(key) };
       const { record, ...placed } = buildPlanet(notes, { ...cap, label }, records, {
         frozen,

@@ -9,7 +9,11 @@ import { isConceptPage } from './weights.ts';
 export function nameIslets(context: IsletContext, groups: readonly IsletGroup[]): Islet[] {
   const titleOf = (id: string) => context.sources.titles.get(id) ?? noteFileName(id);
   return groups.map(({ key, hubId, ids }) => {
-    const folder = context.folderMode ? key : '';
+    const domains = [...Map.groupBy(ids, (id) => context.domainOf.get(id))]
+      .flatMap(([part, { length }]) => (part ? [{ ...part, length }] : []))
+      .sort((a, b) => b.length - a.length || compareIds(a.key, b.key));
+    const own = domains.find((domain) => domain.key === key);
+    const folder = context.folderMode ? (own?.label ?? key) : '';
     const name = folder || conceptName(ids, context, titleOf) || titleOf(hubId);
     const isNamesake = (id: string) =>
       titleOf(id).trim().toLowerCase() === name.trim().toLowerCase();
@@ -18,7 +22,17 @@ export function nameIslets(context: IsletContext, groups: readonly IsletGroup[])
       .filter((id) => !isNamesake(id))
       .slice(0, 2);
     const source = context.folderMode ? 'folder' : context.graph.mode;
-    return { key, name, ids, hubId, keyIds, source };
+    const largest = domains.map(({ label }) => label).filter((label) => label !== name);
+    const isOne = !domains[0] || domains[0].length > ids.length / 2;
+    return {
+      key,
+      name,
+      ids,
+      hubId,
+      keyIds,
+      source,
+      ...(!isOne && { largest: largest.slice(0, 2) }),
+    };
   });
 }
 

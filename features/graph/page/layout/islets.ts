@@ -6,9 +6,13 @@ import { compareIds } from './geometry.ts';
 import type { Adjacency } from './graph.ts';
 import { byDegree, pickHub, realDegree } from './graph.ts';
 import { nameIslets } from './islet-names.ts';
+import type { LayoutPart } from './membership.ts';
 import { mergeSmallGroups, orderIslet, partitionByHubs } from './partition.ts';
 import type { IsletSources, LayoutWeighting } from './weights.ts';
 import { chooseLayoutWeighting } from './weights.ts';
+
+/** More than this nobody can tell apart. */
+const MOST_ISLETS = 24;
 
 export type Tier = 1 | 2 | 3;
 
@@ -20,6 +24,8 @@ export interface Islet {
   /** Its two best linked notes that do not bear its name. */
   keyIds: string[];
   source: 'folder' | 'similarity' | 'links';
+  /** The largest domains that it gathers, besides one of its own name. */
+  largest?: string[];
 }
 
 /** An islet before it has a name; the first note of the order is its hub. */
@@ -52,11 +58,14 @@ export interface IsletContext {
   members: ReadonlySet<string>;
   degree: (id: string) => number;
   graph: LayoutWeighting;
+  /** Whether `folderOf` divides the notes: into sub-folders, or the domains of a region. */
   folderMode: boolean;
   folderOf: ReadonlyMap<string, string>;
   adjacency: Adjacency;
   sources: IsletSources;
   grain: Grain;
+  /** The domain of each note in a region that gathers several. */
+  domainOf: ReadonlyMap<string, LayoutPart>;
 }
 
 export interface DomainNotes {
@@ -66,6 +75,8 @@ export interface DomainNotes {
   /** Tells notes that count for degrees from indexes and the like. */
   isRealNote: (id: string) => boolean;
   sources: IsletSources;
+  /** The whole domains in a region that gathers several. */
+  parts?: readonly LayoutPart[];
 }
 
 /** `plan` is null for a domain that stays whole; `plainTiers` are its sizes then. */
@@ -74,10 +85,7 @@ export function planIslets(
   cached: unknown,
   grain: Grain = 'coarse',
 ): { plan: IsletPlan | null; plainTiers: Map<string, Tier>; degree: (id: string) => number } {
-  const degrees = new Map(
-    notes.ids.map((id) => [id, realDegree(id, notes.adjacency, notes.isRealNote, notes.hubId)]),
-  );
-  const degree = (id: string) => degrees.get(id) ?? 0;
+  const degree = countLinks(notes);
   const plainTiers = assignTiers(notes.ids, degree, []);
   const context = buildIsletContext(notes, degree, grain);
   const record = parseIsletRecord(cached);
@@ -102,8 +110,14 @@ export function planIslets(
   return { plan, plainTiers, degree };
 }
 
+/** Links that count, of each of the notes. */
+export function countLinks({ ids, hubId, adjacency, isRealNote }: DomainNotes) {
+  const degrees = new Map(ids.map((id) => [id, realDegree(id, adjacency, isRealNote, hubId)]));
+  return (id: string) => degrees.get(id) ?? 0;
+}
+
 export function buildIsletContext(
-  { ids: given, hubId, adjacency, sources }: DomainNotes,
+  { ids: given, hubId, adjacency, sources, parts = [] }: DomainNotes,
   degree: (id: string) => number,
   grain: Grain,
 ): IsletContext | null {
@@ -111,10 +125,17 @@ export function buildIsletContext(
   if (hubId !== null) members.delete(hubId);
   if (members.size < SCENE_CONSTANTS.MIN_DOMAIN_NOTES) return null;
   const ids = [...members].sort(compareIds);
-  const folderOf = subFolders(ids);
-  const folderMode = sources.archetype !== 'flow' && countSignificantFolders(folderOf, grain) >= 2;
+  const domainOf = new Map(parts.flatMap((part) => part.ids.map((id) => [id, part] as const)));
+  const byDomain = new Map(ids.map((id) => [id, domainOf.get(id)?.key ?? '']));
+  const byFolder = sources.archetype === 'flow' ? new Map<string, string>() : subFolders(ids);
+  const divides = (groups: ReadonlyMap<string, string>) =>
+    countSignificantFolders(groups, grain) > 1;
+  // Where domains are many, those of a sub-folder lie together.
+  const isByDomain = divides(byDomain) && !(parts.length > MOST_ISLETS && divides(byFolder));
+  const folderOf = isByDomain ? byDomain : byFolder;
+  const folderMode = divides(folderOf);
   const graph = chooseLayoutWeighting(ids, members, adjacency, sources.neighbors);
-  return { ids, members, degree, graph, folderMode, folderOf, adjacency, sources, grain };
+  return { ids, members, degree, graph, folderMode, folderOf, domainOf, adjacency, sources, grain };
 }
 
 function planIsletsFresh(context: IsletContext): IsletGroup[] | null {
@@ -126,7 +147,7 @@ function planIsletsFresh(context: IsletContext): IsletGroup[] | null {
   }
   const target =
     grain === 'fine'
-      ? Math.min(24, Math.round(ids.length ** 0.42))
+      ? Math.min(MOST_ISLETS, Math.round(ids.length ** 0.42))
       : Math.max(2, Math.min(8, Math.round(Math.sqrt(ids.length / 4))));
   const hubs: string[] = [];
   for (const id of ids.toSorted(byDegree(degree))) {
@@ -204,7 +225,7 @@ function isletsFromHubs(
 }
 
 /** Sizes: a tenth of the notes are large and two fifths at least middling, if they are linked. */
-function assignTiers(
+export function assignTiers(
   ids: readonly string[],
   degree: (id: string) => number,
   forced: readonly string[],

@@ -11,7 +11,11 @@ export interface LayoutDomain {
   hubId: string | null;
   /** A folder of infrastructure, not a domain. */
   synthetic?: boolean;
+  /** The whole domains that a region gathers; absent where it is one itself. */
+  parts?: readonly LayoutPart[];
 }
+
+export type LayoutPart = Pick<LayoutDomain, 'key' | 'label' | 'ids'>;
 
 export interface LayoutFringeNote {
   path: string;
@@ -31,6 +35,7 @@ export interface Region {
   /** Notes that resemble it but are not woven in yet. */
   fringeIds: string[];
   size: number;
+  parts?: readonly LayoutPart[];
 }
 
 export interface Membership {
@@ -68,12 +73,15 @@ export function assignNotes(
   const hubs = new Set(domains.filter((d) => !d.synthetic && isHub(d.hubId)).map((d) => d.hubId));
 
   const regions = domains.map((domain): Region => {
-    const { key, label, synthetic = false } = domain;
+    const { key, label, synthetic = false, parts } = domain;
     const hubId = hubs.has(domain.hubId) ? domain.hubId : null;
     const own = domain.ids.filter((id) => waiting.has(id) && !domainOf.has(id));
     for (const id of own) domainOf.set(id, key);
     const bodyIds = own.filter((id) => !hubs.has(id)).sort(compareIds);
-    return { key, label, synthetic, hubId, bodyIds, fringeIds: [], size: own.length };
+    return {
+      ...{ key, label, synthetic, hubId, bodyIds, fringeIds: [], size: own.length },
+      ...(parts && { parts }),
+    };
   });
 
   const regionOf = new Map(regions.map((region) => [region.key, region]));

@@ -32,10 +32,17 @@ export interface PlanRequest {
   /** `frozen` keeps planets as they are. */
   planets: { frozen: boolean } | null;
   belt: boolean;
+  /** What tells whether another plan was made in the same way. */
+  manner: string;
+  /** The last plan of this vault: notes that it knew stay where they are. */
+  before: UniversePlan | null;
 }
 
 /** The columns have a place for each note, in the order of the request. */
 export interface UniversePlan {
+  manner: string;
+  /** The notes, a list of texts. */
+  ids: Packed;
   /** Three numbers a note. */
   homes: Float32Array;
   /** Places in `PLANETARY_ROLES`. */
@@ -117,9 +124,12 @@ export function planUniverse(request: PlanRequest): UniversePlan {
     islets: sources,
     planets: request.planets,
     belt: belt ? {} : null,
+    before: readBefore(request),
   });
   const facts: DomainFacts = { domains: domains.domains, infra: [...domains.infra] };
   return {
+    manner: request.manner,
+    ids: pack(ids),
     ...columnsOf(ids, layout),
     anchors: layout.anchors.map(withoutNotes),
     belt: belt ? ringOf(layout.belt!) : null,
@@ -142,6 +152,10 @@ function readCache(packed: Packed | null): { centerId?: unknown } | null {
   } catch {
     return null;
   }
+}
+
+function readBefore({ before, manner }: PlanRequest): UniverseLayout | null {
+  return before?.manner === manner ? readLayout(unpack(before.ids), before) : null;
 }
 
 function ringOf({ radius, infraRadius, normal }: BeltLayout) {

@@ -8,11 +8,11 @@ import type { GraphData } from '../../common/types.ts';
 import type { Organization } from './fringe.ts';
 import { hashNumbers } from './geometry.ts';
 import { type Packed, pack, packText } from './packed.ts';
-import type { NoteColumns, PlanRequest } from './plan.ts';
+import type { NoteColumns, PlanRequest, UniversePlan } from './plan.ts';
 import type { SimilarityMap } from './weights.ts';
 
 /** Raised when the same graph is laid out differently: kept plans are then left alone. */
-const LAYOUT_VERSION = 6;
+const LAYOUT_VERSION = 7;
 
 /** Notes, or ends of links, that are looked at in one go. */
 const PORTION = 1000;
@@ -29,6 +29,7 @@ export async function createRequest(
   { nodes, edges }: GraphData,
   { similarity, islets, planets, belt }: LayoutOptions,
   frozen: boolean,
+  before: UniversePlan | null,
 ): Promise<PlanRequest> {
   const breathe = createSlices();
   const placeOf = new Map(nodes.map(({ id }, i) => [id, i]));
@@ -56,16 +57,19 @@ export async function createRequest(
   await breathe();
   const anchorCache = readStoredString('MULTISPHERE_ANCHORS');
   await breathe();
+  const organization = readOrganization();
   return {
     notes,
     links: links.subarray(0, ends),
-    organization: readOrganization(),
+    organization,
     degrees,
     anchorCache: anchorCache === null ? null : packText(anchorCache),
     similarity,
     islets,
     planets: planets ? { frozen } : null,
     belt,
+    manner: JSON.stringify([LAYOUT_VERSION, organization, islets, planets, belt]),
+    before,
   };
 }
 
@@ -81,12 +85,9 @@ function linkCounts(nodes: GraphData['nodes']): Uint32Array {
 }
 
 /** The same for the same graph, laid out in the same way. */
-export function signatureOf({ notes, links, organization, ...options }: PlanRequest): string {
-  const { islets, planets, belt, similarity } = options;
-  return JSON.stringify([
-    ...[LAYOUT_VERSION, hashNumbers(notes.map(hashNumbers)), hashNumbers(links), links.length],
-    ...[organization, islets, planets !== null, belt, similarity?.size],
-  ]);
+export function signatureOf({ notes, links, manner, similarity }: PlanRequest): string {
+  const graph = [hashNumbers(notes.map(hashNumbers)), hashNumbers(links), links.length];
+  return JSON.stringify([...graph, manner, similarity?.size]);
 }
 
 export function readOrganization(): Organization {

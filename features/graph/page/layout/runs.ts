@@ -90,9 +90,9 @@ export async function orderFirstPlan(
   reading = readKeptPlan(),
 ): Promise<OrderedPlan> {
   const ids = data.nodes.map(({ id }) => id);
-  const request = await createRequest(data, options, false);
-  const signature = signatureOf(request);
   const kept = await reading;
+  const request = await createRequest(data, options, false, kept?.plan ?? null);
+  const signature = signatureOf(request);
   const isKept = kept?.signature === signature;
   const plan = isKept ? Promise.resolve(kept.plan) : askForPlan(request, signature);
   plan.catch(() => {}); // whoever lays the notes out hears of it
@@ -148,7 +148,7 @@ async function recompute(frozenPlanets: boolean): Promise<LayoutReport | null> {
   const data = upcoming?.data ?? ours.data;
   const ids = data.nodes.map(({ id }) => id);
   await nextTask();
-  const request = await createRequest(data, ours, frozenPlanets);
+  const request = await createRequest(data, ours, frozenPlanets, current.plan);
   await nextTask();
   const plan = await askForPlan(request, signatureOf(request));
   if (turn !== latest) {

@@ -131,6 +131,33 @@ test('ten thousand notes are regions by folder, clear of each other and of the v
   }
 });
 
+test('a region gathers whole domains and names them; large ones are planets, loose notes wait', () => {
+  const names = ['Tea', 'Salt', 'Bread', 'Soup', 'Herbs'];
+  const kitchen = names.map((name) => notesOf(`Kitchen/${name}`, 20));
+  const [wood, sea] = [notesOf('Wood', 90), notesOf('Sea', 90)];
+  const [knot, loose] = [notesOf('Sea/Knots', 60), notesOf('Kitchen', 30)];
+  const close = knot.flatMap((id, i) =>
+    [1, 2, 3].map((k) => ({ source: id, target: knot[(i + k) % 60]! })),
+  );
+  const { anchors, roles } = place([...kitchen.flat(), ...wood, ...sea, ...knot, ...loose], {
+    domains: [
+      ...kitchen.map((ids, i) => domain(names[i]!, ids)),
+      ...[domain('Wood', wood), domain('Sea', sea), domain('Knots', knot)],
+    ],
+    fringe: loose.map((path, i) => ({ path, domainKey: i % 2 ? 'Tea' : null })),
+    edges: [...kitchen.flatMap(knit), ...knit(wood), ...knit(sea), ...close],
+  });
+  const shown = anchors.map(({ label, fringeIds, planet }) => [label, fringeIds.length, !!planet]);
+  expect(shown).toEqual([
+    ['Knots', 0, true],
+    ['Kitchen', 30, false],
+    ['Sea', 0, false],
+    ['Wood', 0, false],
+  ]);
+  expect(anchors[1]!.islets?.map(({ name }) => name)).toEqual(names.toSorted());
+  expect([...roles.values()]).not.toContain('belt');
+});
+
 test('at first one sees every region of a small vault', () => {
   const folders = [40, 30, 14, 8].map((count, i) => notesOf(`F${i}`, count));
   const { anchors } = place(folders.flat(), {

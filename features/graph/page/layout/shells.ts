@@ -5,19 +5,21 @@ import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import { noteFileName } from '#vault/common/structure/system-notes.ts';
 import type { BeltPolicy } from '../constants.ts';
 import { SCENE_CONSTANTS } from '../constants.ts';
+import type { UniverseLayout } from '../types.ts';
 import type { AnchorCache } from './anchor-cache.ts';
 import { followDomains, hubsOfGroups, readAnchorCache } from './anchor-cache.ts';
 import { chartAtlas } from './atlas.ts';
 import type { BeltGroup } from './belt.ts';
 import { placeOuterBelt } from './belt.ts';
-import { resolveCapOverlaps } from './caps.ts';
+import { fitCaps } from './caps.ts';
 import type { LayoutEdge } from './directions.ts';
 import { resolveAnchorDirections } from './directions.ts';
 import type { PlanetOptions } from './divide.ts';
-import { createDivider } from './divide.ts';
+import { createDivider, createPlanetTest } from './divide.ts';
 import type { Vec3 } from './geometry.ts';
 import { capSpiralPoint, compareIds, scale, tangentBasis } from './geometry.ts';
 import { buildAdjacency } from './graph.ts';
+import { keepRegions, readHomes } from './growth.ts';
 import type { PlacedIslet } from './islet-caps.ts';
 import type { IsletRecord, Tier } from './islets.ts';
 import type { LayoutDomain, LayoutFringeNote, Region } from './membership.ts';
@@ -49,13 +51,17 @@ export interface ArmillaryInput {
   islets: IsletSources | null;
   planets: PlanetOptions | null;
   belt: { policy?: BeltPolicy } | null;
+  /** The last layout, made in the same way: what is known stays where it is. Defaults to none. */
+  before?: UniverseLayout | null;
 }
 
-export interface AnchorRecord extends Omit<Region, 'size'> {
+export interface AnchorRecord extends Omit<Region, 'size' | 'parts'> {
   dir: Vec3;
   position: Vec3;
   /** Half the angle of its cap. */
   capAngle: number;
+  /** How many notes it had when it was last laid out afresh. */
+  laidFor: number;
   islets?: (PlacedIslet | PlanetIslet)[];
   planet?: Planet;
 }
@@ -120,25 +126,32 @@ export function placeArmillaryShells(input: ArmillaryInput): ArmillaryLayout {
   // Pages of the compiled wiki have no place in a domain, but tell which of its notes are about the same.
   const citations = edges.filter((e) => isConceptPage(e.source) || isConceptPage(e.target));
   const titleOf = (id: string) => sources?.titles.get(id) ?? noteFileName(id);
-  const view = { centerId: wikiId, dirs: cache.dirs ?? {} };
-  const atlas = sources && chartAtlas(input.ids, view, adjacency, titleOf);
+  const before = (sources && input.before) ?? null;
+  const { promoted } = followDomains(cache, input.domains).planets;
+  const isPlanet = createPlanetTest(planets, adjacency, promoted);
+  const view = { dirs: cache.dirs ?? {}, belt: before?.belt?.ids ?? [] };
+  const atlas = sources && chartAtlas({ ...input, isPlanet }, view, adjacency, titleOf);
   const { fringe } = atlas ?? input;
-  const domains = atlas
-    ? atlas.domains.concat(input.belt ? remainingInfra(input.domains, atlas.domains) : [])
-    : [...input.domains];
-  domains.sort((a, b) => compareIds(a.key, b.key));
+  const domains = (atlas ?? input).domains.toSorted((a, b) => compareIds(a.key, b.key));
   const kept = followDomains(cache, domains);
   const notes = assignNotes({ ids: input.ids, fringe, wikiId }, domains, input.belt !== null);
-  const { regions, adopted, rangements, domainOf } = notes;
+  const { adopted, rangements, domainOf } = notes;
+  const domainToday = new Map(
+    input.domains.flatMap((domain) => domain.ids.map((id) => [id, domain] as const)),
+  );
+  const regions = keepRegions(notes.regions, before, domainToday, adjacency);
 
   const sizes = regions.map(({ size }) => size);
   const wanted = regionCaps(sizes, atlas !== null);
   const capOf = new Map(regions.map(({ key }, i) => [key, wanted[i]!]));
-  const anchored = resolveAnchorDirections(capOf, realEdges, domainOf, kept.dirs);
+  const known = { ...kept.dirs };
+  for (const { key, kept } of regions) if (kept) known[key] = kept.dir;
+  const anchored = resolveAnchorDirections(capOf, realEdges, domainOf, known);
   const { dirs, reused, inserted } = anchored;
-  const { caps, globalShrink, minPairAngle } = resolveCapOverlaps(
+  const { caps, globalShrink, minPairAngle } = fitCaps(
     regions.map(({ key }) => dirs.get(key)!),
     wanted,
+    regions.map(({ kept }) => kept?.capAngle),
   );
 
   const homes = new Map<string, Vec3>();
@@ -156,9 +169,15 @@ export function placeArmillaryShells(input: ArmillaryInput): ArmillaryLayout {
   const isRealNote = (id: string) =>
     id !== wikiId && (hubs.has(id) || !(infra.has(id) || indexes.has(id)));
   const cited = citations.length > 0 ? buildAdjacency([...realEdges, ...citations]) : adjacency;
+  const homeOf = readHomes(before);
+  const parts = domains.flatMap(({ parts }) => parts ?? []);
   const divide =
     sources &&
-    createDivider({ adjacency: cited, isRealNote, sources }, kept, atlas ? 'atlas' : planets);
+    createDivider(
+      { adjacency: cited, isRealNote, sources, parts },
+      { ...kept, homeOf },
+      ...([isPlanet, planets ?? {}] as const),
+    );
   const noteTier = new Map<string, Tier>();
   const isletRecords: [string, IsletRecord][] = [];
   const bodyRecords: [string, PlanetBodyRecord][] = [];
@@ -167,7 +186,7 @@ export function placeArmillaryShells(input: ArmillaryInput): ArmillaryLayout {
     const dir = dirs.get(key)!;
     const basis = tangentBasis(dir);
     const capAngle = caps[i]!;
-    const { size: _, ...shown } = region;
+    const { size, kept, parts: _, ...shown } = region;
     const position = scale(dir, ANCHOR_SHELL_R);
     if (hubId !== null) put(hubId, 'anchor', position);
 
@@ -183,7 +202,9 @@ export function placeArmillaryShells(input: ArmillaryInput): ArmillaryLayout {
     const fringeCap = Math.max(CAP_MIN, capAngle * FRINGE_CAP_RATIO);
     fringeIds.forEach((id, k) => {
       const count = fringeIds.length;
-      put(id, 'fringe', capSpiralPoint(dir, basis, k, count, fringeCap, FRINGE_SHELL_R));
+      const home = divided?.homes?.get(id);
+      const spiral = () => capSpiralPoint(dir, basis, k, count, fringeCap, FRINGE_SHELL_R);
+      put(id, 'fringe', home ?? spiral());
     });
     for (const id of [...bodyIds, ...fringeIds]) {
       anchorOf.set(id, key);
@@ -196,6 +217,7 @@ export function placeArmillaryShells(input: ArmillaryInput): ArmillaryLayout {
       dir,
       position,
       capAngle,
+      laidFor: kept?.laidFor ?? size,
       ...(islets && { islets }),
       ...(planet && { planet }),
     };
@@ -218,8 +240,10 @@ export function placeArmillaryShells(input: ArmillaryInput): ArmillaryLayout {
       groups: rangements,
       ...input.belt,
     });
-    for (const [id, home] of ring.homes) put(id, 'belt', home);
     const { radius, infraRadius, normal, clusters } = ring;
+    const isSame = before?.belt?.radius === radius && before.belt.infraRadius === infraRadius;
+    const known = new Set(isSame ? before?.belt?.ids : []);
+    for (const [id, home] of ring.homes) put(id, 'belt', known.has(id) ? homeOf(id) : home);
     const all = [...ring.homes.keys()].sort(compareIds);
     belt = { radius, infraRadius, normal, members: all, clusters, adopted, rangements };
   } else {
@@ -231,7 +255,7 @@ export function placeArmillaryShells(input: ArmillaryInput): ArmillaryLayout {
   }
   for (const id of belt?.members ?? terraIncognita) noteToMoc.set(id, null);
 
-  const hubsOfToday = hubsOfGroups(domains);
+  const hubsOfToday = hubsOfGroups(regions);
   const anchorCache: AnchorCache = { v: 1, dirs: Object.fromEntries(dirs) };
   if (Object.keys(hubsOfToday).length > 0) anchorCache.hubs = hubsOfToday;
   if (isletRecords.length > 0) anchorCache.islets = Object.fromEntries(isletRecords);
@@ -252,15 +276,4 @@ export function placeArmillaryShells(input: ArmillaryInput): ArmillaryLayout {
       unplaced: terraIncognita.length,
     },
   };
-}
-
-/** Folders of infrastructure without the notes that are part of a region. */
-function remainingInfra(
-  domains: readonly LayoutDomain[],
-  regions: readonly LayoutDomain[],
-): LayoutDomain[] {
-  const claimed = new Set(regions.flatMap(({ ids }) => ids));
-  return domains
-    .filter(({ synthetic }) => synthetic)
-    .map((folder) => ({ ...folder, ids: folder.ids.filter((id) => !claimed.has(id)) }));
 }

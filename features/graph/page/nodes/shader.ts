@@ -34,6 +34,8 @@ export const NOTE_FRAGMENT = `
     float rr = dot(q, q), r = sqrt(rr), disc = vForm.x * clamp(0.5 + (1.0 - r) * vForm.z, 0.0, 1.0);
     float lamp = max(0.0, dot(vec3(q, sqrt(max(0.0, 1.0 - rr))), vec3(-0.36, -0.62, 0.7)));
     float glint = lamp * lamp * lamp, halo = max(0.0, 1.0 - r / 4.5);
-    float light = (vLit.x + vLit.y * lamp) * disc + vForm.w * halo * halo * halo;
-    gl_FragColor = vec4(vInk * light + vLit.z * glint * glint * disc, disc);
+    float shine = vForm.w * halo * halo * halo;
+    float light = (vLit.x + vLit.y * lamp) * disc + shine;
+    // The shine covers as much as it adds: in a crowd it comes to the colour itself, never to white.
+    gl_FragColor = vec4(vInk * light + vLit.z * glint * glint * disc, max(disc, shine));
   }`;
