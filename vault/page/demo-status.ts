@@ -1,12 +1,7 @@
 // Whether the open universe is the demo, asked once per page.
 
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-
-/** What the demo brings along stands beside `isDemo`. */
-export interface DemoStatus {
-  isDemo: boolean;
-  [member: string]: unknown;
-}
+import type { DemoStatus } from '#contract/channels/universe.ts';
 
 let status: Promise<DemoStatus> | undefined;
 
@@ -21,8 +16,7 @@ export async function isDemoUniverse(): Promise<boolean> {
 
 async function askStatus(): Promise<DemoStatus> {
   try {
-    const answer = (await getOrvane()?.universe?.demoStatus?.()) as DemoStatus | undefined;
-    return answer?.isDemo === true ? answer : { isDemo: false };
+    return (await getOrvane()?.universe?.demoStatus?.()) ?? { isDemo: false };
   } catch (error) {
     console.warn('[demo] demoStatus', error);
     status = undefined; // the next question asks again

@@ -50,9 +50,9 @@ export function applyDemoSeed(seed: unknown, store: DemoSeedStore): DemoSeedResu
 
 /** Sows the universe that is open, if it is the demo. */
 export async function startDemoUniverse(): Promise<void> {
-  const { isDemo, seed } = await getDemoStatus();
+  const status = await getDemoStatus();
   try {
-    if (isDemo && seed) applyDemoSeed(seed, createDemoSeedStore());
+    if (status.isDemo && status.seed) applyDemoSeed(status.seed, createDemoSeedStore());
   } catch (error) {
     console.warn('[demo] applyDemoSeed', error);
   }
