@@ -159,6 +159,7 @@ export const BRIDGE = {
     readLegalDoc: reshaped<
       (id: string, lang: string) => ReturnType<ChannelCall<'app:readLegalDoc'>>
     >('app:readLegalDoc', (id, lang) => [{ id, lang }]),
+    openMenu: unlisted('app:openMenu'),
     installUpdate: request('update:install'),
     onOpenCommandBar: bareEvent('app:openCommandBar'),
     onOpenIngest: bareEvent('app:openIngest'),

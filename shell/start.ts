@@ -14,7 +14,15 @@ import { pageScript } from './page/scripts.ts';
 import { notify } from './system/notify.ts';
 import { openTestAnswers } from './system/test-answers.ts';
 import { createTray } from './system/tray.ts';
-import type { MenuItem, PageResponse, Shell, ShellOptions, ShellWindow } from './types.ts';
+import type {
+  Corner,
+  MenuItem,
+  PageResponse,
+  Shell,
+  ShellOptions,
+  ShellWindow,
+  TextTarget,
+} from './types.ts';
 import { wait } from './wait.ts';
 import { createOpener } from './windows/opening.ts';
 import { holdInput } from './windows/target.ts';
@@ -36,6 +44,7 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
   const allClosed = createListeners<[]>();
   const activated = createListeners<[]>();
   const recovered = createListeners<['died' | 'hung']>();
+  const textMenu = createListeners<[ShellWindow, TextTarget]>();
 
   const windows: ManagedWindow[] = [];
   /** What closed windows have asked for and is still under way. */
@@ -117,10 +126,10 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
       else void shell.quit();
     },
     isServed: requests.isServed,
-    async menuAsked({ page }) {
-      if (!menu || !page) return;
-      const id = await questions.popUpMenu(menu.items, page, { x: 0, y: 0 });
-      if (id !== null) menu.onChoose(id);
+    menuAsked: (window) => void openMenu(window, { x: 0, y: 0 }).catch(ignoreGone),
+    textMenuAsked(window, selectionText) {
+      const can = { cut: false, copy: true, paste: false };
+      textMenu.call(window, { isEditable: false, selectionText, can });
     },
   };
 
@@ -138,6 +147,12 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
       if (!isEnding) recovery = recover(started.hung ? 'hung' : 'died');
     });
     return started;
+  }
+
+  async function openMenu({ page }: ManagedWindow, corner: Corner): Promise<void> {
+    if (!menu || !page) return;
+    const id = await questions.popUpMenu(menu.items, page, corner);
+    if (id !== null) menu.onChoose(id);
   }
 
   /** A browser that ends meanwhile comes back with the window. */
@@ -248,6 +263,8 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
       menu = { items, onChoose };
       return true;
     },
+    openApplicationMenu: (window, corner) => openMenu(window as ManagedWindow, corner),
+    onTextMenu: textMenu.add,
     createTray: (tray) => createTray(name, tray),
     notify: (notification) => notify(name, notification),
     registerShortcut: async () => undefined,

@@ -92,6 +92,10 @@ export interface Shell {
   popUpMenu(items: readonly MenuItem[], window: ShellWindow): Promise<string | null>;
   /** Replaces the application's menu. Answers false where the system has no place for one. */
   setApplicationMenu(menus: readonly MenuItem[], onChoose: (id: string) => void): Promise<boolean>;
+  /** Shows the application's menu as its key does, at a place of the window's page. */
+  openApplicationMenu(window: ShellWindow, corner: Corner): Promise<void>;
+  /** A right-click on text for which neither the page nor the browser has a menu. */
+  onTextMenu(listener: (window: ShellWindow, target: TextTarget) => void): () => void;
   /** An icon beside the system's clock; undefined where there is no such place. */
   createTray(options: TrayOptions): Promise<Tray | undefined>;
   /** Answers false when the system shows no notifications. */
@@ -151,6 +155,8 @@ export interface ShellWindow {
   setZoom(factor: number): Promise<void>;
   /** PNG of what the window shows, at most `maxWidth` pixels wide. */
   capture(maxWidth?: number): Promise<Uint8Array>;
+  /** As Ctrl+C does. */
+  copySelection(): Promise<void>;
   /** Runs an expression in the page and answers its value. */
   evaluate(expression: string): Promise<unknown>;
   /** As the user's close button: `onClose` may refuse, the page's last words are kept. */
@@ -216,6 +222,8 @@ export interface FilePicker {
   message?: string;
   kind: 'file' | 'files' | 'folder' | 'save';
   startIn?: string;
+  /** Proposed for a file to be saved. */
+  fileName?: string;
   buttonLabel?: string;
   filters?: readonly { name: string; extensions: readonly string[] }[];
 }
@@ -229,6 +237,20 @@ export interface MenuItem {
   enabled?: boolean;
   checked?: boolean;
   items?: readonly MenuItem[];
+}
+
+export interface Corner {
+  x: number;
+  y: number;
+}
+
+/** What lies under a right-click. This shell leaves fields, and their spelling, to the browser. */
+export interface TextTarget {
+  isEditable: boolean;
+  selectionText: string;
+  misspelledWord?: string;
+  suggestions?: readonly string[];
+  can: Record<'cut' | 'copy' | 'paste', boolean>;
 }
 
 export interface TrayOptions {

@@ -10,6 +10,12 @@ import {
   registerAppDocsHandlers,
   registerLegalHandlers,
 } from '#features/desktop/main/document-channels.ts';
+import { registerFeedbackHandlers } from '#features/desktop/main/feedback-channels.ts';
+import { registerAppMenuHandler, registerEditMenu } from '#features/desktop/main/menu-channels.ts';
+import { registerResurfaceHandlers } from '#features/desktop/main/morning-channels.ts';
+import { registerPickDocumentsHandlers } from '#features/desktop/main/pick-documents-channels.ts';
+import { registerPioneersHandlers } from '#features/desktop/main/pioneers-channels.ts';
+import { registerUpdateCheckHandler } from '#features/desktop/main/update-channels.ts';
 import { registerPdfHandlers } from '#features/extraction/main/channels.ts';
 import { registerOnboardingHandlers } from '#features/first-run/main/channels.ts';
 import { registerUniverseInterviewHandlers } from '#features/first-run/main/interview.ts';
@@ -53,6 +59,7 @@ export function registerChannels(application: Application): void {
   registerAppInfoHandler(vaultRoot);
   registerCriticalStorageHandlers(session.channel);
   registerPersistenceJournalHandler(session);
+  registerUpdateCheckHandler();
   registerFileURLHandler(vaultRoot);
   registerVaultHandlers(vaultRoot, isPathIgnored);
   registerPdfHandlers(vaultRoot);
@@ -61,6 +68,8 @@ export function registerChannels(application: Application): void {
   registerVaultSetupHandlers(shell);
   registerVaultStructureHandlers(vaultRoot, shell);
   registerTreeMenuHandlers(shell);
+  registerAppMenuHandler(shell);
+  registerEditMenu(shell);
   registerSettingsHandlers();
   initProposalJournal(vaultRoot);
   registerProposalJournalHandlers();
@@ -74,7 +83,11 @@ export function registerChannels(application: Application): void {
   registerUniverseInterviewHandlers(shell);
   registerAppDocsHandlers();
   registerLegalHandlers();
+  registerFeedbackHandlers();
+  registerPioneersHandlers(shell);
+  registerPickDocumentsHandlers(shell);
   registerYoutubeHandlers();
   registerGraphHandlers(vaultRoot);
+  registerResurfaceHandlers();
   background.registerBackgroundHandlers();
 }

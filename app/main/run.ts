@@ -123,7 +123,6 @@ export async function runApplication({
   shell.onAllWindowsClosed(() => {
     if (!background.hasTray() && process.platform !== 'darwin') quit();
   });
-  shell.onBeforeQuit(() => background.markQuitting());
   shell.onWillQuit(async () => {
     background.stopBackgroundScheduler();
     background.destroyTray();

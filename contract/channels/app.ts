@@ -1,6 +1,7 @@
 // The channels over the application itself.
 
 import type { Language } from '#contract/texts/languages.ts';
+import type { UpdateBlock } from './desktop.ts';
 
 export interface AppInfo {
   vaultName: string;
@@ -118,6 +119,6 @@ export interface AppEvents {
   'app:newNote': undefined;
   'app:backgroundTick': undefined;
   'update:ready': { version: string };
-  'update:blocked': { reason: string };
+  'update:blocked': { reason: UpdateBlock };
   'resurface:open': undefined;
 }

@@ -1,6 +1,7 @@
 // Every typed channel and push event, by name. A family types its own in a file beside this one.
 
 import type { AppChannels, AppEvents } from './app.ts';
+import type { DesktopChannels } from './desktop.ts';
 import type { GraphChannels, GraphEvents } from './graph.ts';
 import type { LlmChannels, LlmEvents } from './llm.ts';
 import type { ProposalJournalChannels } from './proposal-journal.ts';
@@ -12,6 +13,7 @@ import type { VaultChannels, VaultEvents } from './vault.ts';
 
 export interface Channels
   extends AppChannels,
+    DesktopChannels,
     GraphChannels,
     LlmChannels,
     ProposalJournalChannels,

@@ -40,11 +40,13 @@ function linesOf(finished: Finished | undefined): string[] | undefined {
     .filter(Boolean);
 }
 
-export function zenityArguments({ kind, title, startIn, filters = [] }: FilePicker): string[] {
+export function zenityArguments(picker: FilePicker): string[] {
+  const { kind, title, startIn, fileName, filters = [] } = picker;
+  const place = fileName ? join(startIn ?? homedir(), fileName) : startIn && `${startIn}/`;
   return [
     '--file-selection',
     `--title=${title}`,
-    ...(startIn ? [`--filename=${kind === 'save' ? startIn : `${startIn}/`}`] : []),
+    ...(place ? [`--filename=${place}`] : []),
     ...(kind === 'files' ? ['--multiple', '--separator=\n'] : []),
     ...(kind === 'folder' ? ['--directory'] : []),
     ...(kind === 'save' ? ['--save'] : []),
@@ -56,6 +58,7 @@ function kdialogArguments({
   kind,
   title,
   startIn = homedir(),
+  fileName = '',
   filters = [],
 }: FilePicker): string[] {
   if (kind === 'folder') return ['--title', title, '--getexistingdirectory', startIn];
@@ -64,7 +67,14 @@ function kdialogArguments({
     .join('\n');
   const question = kind === 'save' ? '--getsavefilename' : '--getopenfilename';
   const several = kind === 'files' ? ['--multiple', '--separate-output'] : [];
-  return ['--title', title, ...several, question, startIn, ...(filter ? [filter] : [])];
+  return [
+    '--title',
+    title,
+    ...several,
+    question,
+    join(startIn, fileName),
+    ...(filter ? [filter] : []),
+  ];
 }
 
 function patterns(extensions: readonly string[]): string {
@@ -72,14 +82,14 @@ function patterns(extensions: readonly string[]): string {
 }
 
 const MAC = `function run([text]) {
-  const { kind, title, message, startIn, filters = [] } = JSON.parse(text);
+  const { kind, title, message, startIn, fileName, filters = [] } = JSON.parse(text);
   const app = Application.currentApplication();
   app.includeStandardAdditions = true;
   app.activate();
   const options = { withPrompt: [title, message].filter(Boolean).join('\\n') };
   if (startIn) options.defaultLocation = Path(startIn);
   if (kind === 'folder') return String(app.chooseFolder(options));
-  if (kind === 'save') return String(app.chooseFileName(options));
+  if (kind === 'save') return String(app.chooseFileName({ ...options, defaultName: fileName }));
   const types = filters.flatMap(({ extensions }) => extensions);
   if (types.length > 0) options.ofType = types;
   options.multipleSelectionsAllowed = kind === 'files';
@@ -97,6 +107,7 @@ const WINDOWS = `
     else { $dialog = New-Object Windows.Forms.OpenFileDialog; $dialog.Multiselect = $data.kind -eq 'files' }
     $dialog.Title = $data.title
     if ($data.startIn) { $dialog.InitialDirectory = $data.startIn }
+    if ($data.fileName) { $dialog.FileName = $data.fileName }
     $dialog.Filter = (@($data.filters) | Where-Object { $_ } | ForEach-Object {
       $_.name + '|' + ((@($_.extensions) | ForEach-Object { '*.' + $_ }) -join ';') }) -join '|'
   }
@@ -115,6 +126,7 @@ export function pickerDialog(
   labels: { accept: string; cancel: string },
 ): Dialog {
   const { title, message, kind, startIn = homedir(), buttonLabel = labels.accept } = picker;
+  const { fileName = '' } = picker;
   return {
     title,
     width: 560,
@@ -123,7 +135,7 @@ export function pickerDialog(
 <input value="${escapeText(startIn)}" spellcheck="false"><ul role="listbox" tabindex="0"></ul></main>
 <footer><button id="cancel">${escapeText(labels.cancel)}</button>
 <button id="accept" class="lit">${escapeText(buttonLabel)}</button></footer>`,
-    script: `(${installPicker})(${JSON.stringify(kind)})`,
+    script: `(${installPicker})(${JSON.stringify(kind)}, ${JSON.stringify(fileName)})`,
     onAsk: (folder) => listFolder(String(folder), picker),
   };
 }
@@ -144,7 +156,7 @@ async function listFolder(folder: string, { kind, filters = [] }: FilePicker): P
 }
 
 /** Runs in the dialog, from its source text. */
-function installPicker(kind: FilePicker['kind']): void {
+function installPicker(kind: FilePicker['kind'], fileName: string): void {
   const { ask, answer } = window as unknown as {
     ask(folder: string): Promise<Listing>;
     answer(paths?: string[]): void;
@@ -158,6 +170,7 @@ function installPicker(kind: FilePicker['kind']): void {
   async function show(path: string): Promise<void> {
     const { folder, names } = await ask(path);
     list.dataset.folder = field.value = folder;
+    if (fileName) field.value = `${folder.replace(/[\\/]$/, '')}${separator}${fileName}`;
     list.replaceChildren(
       ...names.map(({ name, isFolder }) => {
         const row = document.createElement('li');
@@ -169,7 +182,7 @@ function installPicker(kind: FilePicker['kind']): void {
   }
   const chosen = () => [...list.querySelectorAll('[aria-selected=true]')].map(pathOf);
   const accept = () => {
-    const paths = chosen();
+    const paths = kind === 'save' ? [] : chosen();
     answer(paths.length > 0 ? paths : [field.value]);
   };
 
@@ -188,7 +201,9 @@ function installPicker(kind: FilePicker['kind']): void {
     else if (row) accept();
   });
   field.addEventListener('keydown', (event) => {
-    if (event.key === 'Enter') void show(field.value);
+    if (event.key !== 'Enter') return;
+    if (kind === 'save') accept();
+    else void show(field.value);
   });
   document.querySelector('#accept')?.addEventListener('click', accept);
   document.querySelector('#cancel')?.addEventListener('click', () => answer());

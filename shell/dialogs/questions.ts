@@ -2,7 +2,7 @@
 
 import { stat } from 'node:fs/promises';
 import type { TestAnswers } from '../system/test-answers.ts';
-import type { FilePicker, MenuItem, MessageBox } from '../types.ts';
+import type { Corner, FilePicker, MenuItem, MessageBox } from '../types.ts';
 import type { Page } from '../windows/page.ts';
 import { holdInput, type PageTarget } from '../windows/target.ts';
 import type { createDialogs } from './dialog.ts';
@@ -54,7 +54,7 @@ export function createQuestions({ dialogs, takeTestAnswer, visible, buttons }: Q
     async popUpMenu(
       items: readonly MenuItem[],
       page: Page,
-      corner?: { x: number; y: number },
+      corner?: Corner,
     ): Promise<string | null> {
       const labels = items.flatMap(({ id, kind }) => (kind === 'separator' ? [] : [id]));
       const test = await takeTestAnswer({ kind: 'menu', buttons: labels });

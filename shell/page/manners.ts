@@ -54,7 +54,13 @@ export function installManners(isMac: boolean, openLink: (url: string) => void):
   }
 
   on('contextmenu', (event) => {
-    if (!isEditable(event)) swallow(event);
+    if (isEditable(event)) return;
+    swallow(event);
+    const isOnText = getSelection()?.containsNode(event.target as Node, true);
+    setTimeout(() => {
+      // Unless the page has a menu of its own there.
+      if (isOnText && !swallowed.get(event)) dispatchEvent(new Event('shell-text-menu'));
+    });
   });
 
   for (const name of ['click', 'auxclick'] as const) {

@@ -27,6 +27,8 @@ export type FromPage =
   /** What the window manager changed: focus, visibility, size, place. */
   | { kind: 'window'; focused: boolean; hidden: boolean; place: string }
   | { kind: 'close' }
+  /** A right-click on selected text that nobody has a menu for. */
+  | { kind: 'text'; text: string }
   /** The key that opens an application's menu. */
   | { kind: 'menu' }
   | { kind: 'failed'; detail: string };

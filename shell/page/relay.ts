@@ -62,6 +62,11 @@ export function installRelay(send: (text: string) => void, menu: typeof installM
     if (event.key === 'F10' && !event.shiftKey && event.isTrusted) tell({ kind: 'menu' });
   });
 
+  addEventListener('shell-text-menu', () => {
+    const text = String(getSelection());
+    if (text.trim() && navigator.userActivation.isActive) tell({ kind: 'text', text });
+  });
+
   const relay: Relay = {
     showMenu: menu(),
     receive: (text) => page?.dispatchEvent(new CustomEvent('receive', { detail: text })),

@@ -5,7 +5,7 @@ import { ignoreGone } from '../browser/connection.ts';
 import type { Colour } from '../colour.ts';
 import { openChannel } from '../page/channel.ts';
 import type { FromPage, StillReply } from '../page/messages.ts';
-import type { InvokeEvent, MenuItem, WindowTrouble } from '../types.ts';
+import type { Corner, InvokeEvent, MenuItem, WindowTrouble } from '../types.ts';
 import { listenToPage, type PageTarget, preparePage, relayFrame } from './target.ts';
 
 export interface PageOptions {
@@ -214,7 +214,7 @@ export function openPage(target: PageTarget, options: PageOptions, events: PageE
       events.trouble({ kind: 'load-failed', detail: `${address} → ${errorText}` });
     },
     /** The id of the item that the user chose; null when the menu was dismissed. */
-    async showMenu(items: readonly MenuItem[], corner?: { x: number; y: number }) {
+    async showMenu(items: readonly MenuItem[], corner?: Corner) {
       if (relay === undefined) return null;
       const { result } = await tell('Runtime.callFunctionOn', {
         functionDeclaration: '(items, corner) => relay.showMenu(items, corner)',
@@ -223,6 +223,10 @@ export function openPage(target: PageTarget, options: PageOptions, events: PageE
         awaitPromise: true,
       });
       return (result.value ?? null) as string | null;
+    },
+    async copySelection(): Promise<void> {
+      const expression = "document.execCommand('copy')";
+      await tell('Runtime.evaluate', { expression, userGesture: true });
     },
     async copyText(text: string): Promise<void> {
       // The clipboard takes text from the window that has the focus only.

@@ -20,6 +20,8 @@ export interface WindowHost {
   isServed(url: string): boolean;
   /** The user asks for the application's menu. */
   menuAsked(window: ManagedWindow): void;
+  /** The user asks what can be done with selected text. */
+  textMenuAsked(window: ManagedWindow, text: string): void;
 }
 
 export interface ManagedWindow extends ShellWindow {
@@ -207,6 +209,7 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
     },
     push: (event, payload) => page?.push(event, payload),
     evaluate: (expression) => live().evaluate(expression),
+    copySelection: () => live().copySelection(),
     async setZoom(factor) {
       zoom = factor;
       await applyZoom();
@@ -269,6 +272,7 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
             else if (message.kind === 'link') followLink(message.url);
             else if (message.kind === 'close') void window.close();
             else if (message.kind === 'menu') host.menuAsked(window);
+            else if (message.kind === 'text') host.textMenuAsked(window, message.text);
             else noteChange(message);
           },
           navigated(address) {

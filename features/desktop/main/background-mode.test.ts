@@ -9,6 +9,7 @@ const LABELS = { open: 'Ouvrir Orvane', quit: 'Quitter', status: 'Orvane tourne'
 let background: ReturnType<typeof import('./background-mode.ts').createBackgroundMode>;
 let ask: (channel: string, ...args: unknown[]) => Promise<unknown>;
 let close: () => Promise<boolean>;
+let shell: { createTray: unknown; isQuitting: boolean };
 const hide = vi.fn(async () => {});
 const quit = vi.fn();
 const tray = { setItems: vi.fn(), destroy: vi.fn() };
@@ -23,7 +24,8 @@ beforeEach(async () => {
   await writeFile(join(folder, 'settings.json'), '{"general":{"backgroundEnabled":true}}');
   (await import('#base/main/user-data.ts')).setUserDataFolder(folder);
   const { createBackgroundMode } = await import('./background-mode.ts');
-  background = createBackgroundMode({ createTray } as unknown as Shell, quit);
+  shell = { createTray, isQuitting: false };
+  background = createBackgroundMode(shell as unknown as Shell, quit);
   background.registerBackgroundHandlers();
   ({ ask } = (await import('#base/main/ipc/test-page.ts')).openTestPage());
   const onClose = (listener: typeof close) => (close = listener);
@@ -45,12 +47,14 @@ test('a window hides only while an icon leads back to it', async () => {
   expect(await close()).toBe(true);
 });
 
-test('quitting closes the window for good', async () => {
+test('quitting closes the window for good, unless another one refuses to close', async () => {
   await ask('app:setBackgroundMode', { enabled: true, labels: LABELS });
   createTray.mock.lastCall?.[0].onChoose('quit');
   expect(quit).toHaveBeenCalledOnce();
-  background.markQuitting();
+  shell.isQuitting = true;
   expect(await close()).toBe(true);
+  shell.isQuitting = false;
+  expect(await close()).toBe(false);
 });
 
 test('a half-translated icon is never shown', async () => {

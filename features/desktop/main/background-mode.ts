@@ -18,7 +18,6 @@ export function createBackgroundMode(shell: Shell, quit: () => void) {
   let pushed: boolean | undefined; // what the page said, until the settings are saved or reset
   let labels: TrayLabels | undefined;
   let tray: Tray | undefined;
-  let quitting = false;
   let timers: NodeJS.Timeout[] = [];
   let last: Promise<unknown> = Promise.resolve();
 
@@ -33,7 +32,7 @@ export function createBackgroundMode(shell: Shell, quit: () => void) {
   }
 
   async function ensureTrayState(): Promise<void> {
-    if (!isEnabled() || !labels || quitting) return destroyTray();
+    if (!isEnabled() || !labels || shell.isQuitting) return destroyTray();
     const items = trayMenu(labels);
     if (tray) return tray.setItems(items);
     const onChoose = (id?: string) => {
@@ -41,7 +40,7 @@ export function createBackgroundMode(shell: Shell, quit: () => void) {
       else void revealMainWindow();
     };
     tray = await shell.createTray({ tooltip: 'Orvane', icons: trayIcons(), items, onChoose });
-    if (quitting) destroyTray();
+    if (shell.isQuitting) destroyTray();
   }
 
   function refreshTray(): Promise<unknown> {
@@ -62,15 +61,10 @@ export function createBackgroundMode(shell: Shell, quit: () => void) {
     hasTray: () => tray !== undefined,
     destroyTray,
 
-    /** From now on every window really closes. */
-    markQuitting(): void {
-      quitting = true;
-    },
-
     /** Hides the window in place of closing it, as long as an icon leads back to it. */
     attachWindowClose(window: ShellWindow): void {
       window.onClose(async () => {
-        if (quitting || !tray || !isEnabled()) return true;
+        if (shell.isQuitting || !tray || !isEnabled()) return true;
         await window.hide();
         return false;
       });

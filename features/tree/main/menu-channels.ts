@@ -41,10 +41,11 @@ function menuGroups(request: TreeMenuRequest): MenuItem[][] {
 }
 
 function hiddenPaths({ hiddenPaths = [], labels }: TreeMenuRequest): MenuItem[][] {
-  if (hiddenPaths.length === 0) return [];
   const paths = hiddenPaths
+    .filter(({ path }) => path !== '')
     .slice(0, MOST_HIDDEN)
-    .map(({ path, label }) => ({ id: `unhide:${path}`, label }));
+    .map(({ path, label }) => ({ id: `unhide:${path}`, label: label || path }));
+  if (paths.length === 0) return [];
   const submenu: MenuItem = {
     ...action('unhideMenu', labels),
     kind: 'submenu',

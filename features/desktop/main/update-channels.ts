@@ -1,0 +1,88 @@
+// Answers whether a newer version is published.
+
+import { APP_VERSION } from '#base/main/application.ts';
+import { handleTrusted } from '#base/main/ipc/guard.ts';
+import type { UpdateCheckResult } from '#contract/channels/desktop.ts';
+import { findDownloadPage, findUpdateFeed } from './update/addresses.ts';
+import { publishedVersion, withoutSecrets } from './update/feed-text.ts';
+import { autoUpdaterSnapshot, logUpdate } from './update/status.ts';
+import { isNewerVersion } from './update/versions.ts';
+
+const PATIENCE_MS = 10_000;
+const MOST_BYTES = 1024 * 1024;
+
+export function registerUpdateCheckHandler(): void {
+  handleTrusted('app:checkUpdate', checkUpdate);
+}
+
+async function checkUpdate(): Promise<UpdateCheckResult> {
+  const checkedAt = Date.now();
+  const downloadUrl = await findDownloadPage();
+  const { latest, error } = await readPublished(await findUpdateFeed());
+  return {
+    current: APP_VERSION,
+    latest,
+    hasUpdate: latest !== null && isNewerVersion(APP_VERSION, latest),
+    downloadUrl,
+    checkedAt,
+    autoUpdater: autoUpdaterSnapshot(),
+    error,
+  };
+}
+
+type Published = { latest: string; error: null } | { latest: null; error: string };
+
+async function readPublished(feed: URL | undefined): Promise<Published> {
+  if (!feed) {
+    const places = 'ni env, ni repository.url, ni app-update.yml';
+    logUpdate('warn', `vérif manuelle : aucun feed résolu (${places})`);
+    return { latest: null, error: 'disabled' };
+  }
+  const place = withoutSecrets(feed);
+  try {
+    const response = await ask(feed);
+    if (!response.ok) {
+      void response.body?.cancel();
+      logUpdate('error', `vérif manuelle : HTTP ${response.status} sur ${place}`);
+      return { latest: null, error: `HTTP ${response.status}` };
+    }
+    const latest = publishedVersion(feed, await readText(response));
+    if (latest === undefined) {
+      logUpdate('error', `vérif manuelle : champ version absent ou malformé dans ${place}`);
+      return { latest: null, error: 'remote feed missing or malformed version field' };
+    }
+    const versions = `installé ${APP_VERSION}, publié ${latest}`;
+    logUpdate('info', `vérif manuelle : ${versions} (feed ${place})`);
+    return { latest, error: null };
+  } catch (thrown) {
+    const { name, message } = thrown as Error;
+    const error = name === 'TimeoutError' ? 'timeout' : message || 'fetch failed';
+    logUpdate('error', `vérif manuelle échouée sur ${place} : ${name} — ${error}`);
+    return { latest: null, error };
+  }
+}
+
+/** The time limit covers the body too: an answer may begin and never end. */
+function ask(feed: URL): Promise<Response> {
+  const url = new URL(feed);
+  url.searchParams.set('t', String(Date.now())); // past every cache
+  const { username, password } = url;
+  url.username = url.password = '';
+  const credentials = `${decodeURIComponent(username)}:${decodeURIComponent(password)}`;
+  const authorization = `Basic ${Buffer.from(credentials).toString('base64')}`;
+  return fetch(url, {
+    headers: username || password ? { authorization } : {},
+    signal: AbortSignal.timeout(PATIENCE_MS),
+  });
+}
+
+async function readText(response: Response): Promise<string> {
+  const pieces: Uint8Array[] = [];
+  let size = 0;
+  for await (const piece of response.body ?? []) {
+    size += piece.length;
+    if (size > MOST_BYTES) throw new Error('the feed is too long');
+    pieces.push(piece);
+  }
+  return Buffer.concat(pieces).toString('utf8');
+}

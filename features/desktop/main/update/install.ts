@@ -1,0 +1,194 @@
+// Keeps a packaged application up to date, and never ends it for an update that would not install.
+
+import { setTimeout as delay } from 'node:timers/promises';
+import { APP_VERSION } from '#base/main/application.ts';
+import { handleTrusted } from '#base/main/ipc/guard.ts';
+import { pushToMain } from '#base/main/ipc/main-window.ts';
+import type { UpdateBlock, UpdateInstallResult } from '#contract/channels/desktop.ts';
+import type { Shell } from '#shell/types.ts';
+import { hasNetwork } from '../network.ts';
+import { findPackagedFeed } from './addresses.ts';
+import type { DownloadedUpdate, UpdateClient } from './client.ts';
+import { updateChannelFile, withoutSecrets } from './feed-text.ts';
+import { checkDownload } from './genuine.ts';
+import {
+  ensureInstallerStarts,
+  type InstallingSystem,
+  installBlockReason,
+  THIS_SYSTEM,
+} from './mac-installer.ts';
+import { logUpdate, setAutoUpdaterStatus } from './status.ts';
+import { isNewerVersion } from './versions.ts';
+
+/** A real restart takes less than a second. */
+const INSTALL_NO_EFFECT_MS = 3000;
+const WATCH_MS = 400;
+
+export interface UpdaterOptions {
+  shell: Shell;
+  client: UpdateClient;
+  /** The maker's public key, as PEM: what it has not signed is never installed. */
+  releaseKey: string;
+  isOnline?(): boolean;
+  system?: InstallingSystem;
+}
+
+/** For packaged builds, once the first window stands. */
+export async function setupAutoUpdater(options: UpdaterOptions): Promise<void> {
+  const { client, isOnline = hasNetwork, system = THIS_SYSTEM } = options;
+  client.autoDownload = true;
+  client.installOnQuit = false;
+  const relay = (severity: 'info' | 'warn' | 'error') => (message: unknown) =>
+    logUpdate(severity, `eu: ${oneLine(message)}`);
+  client.logger = { info: relay('info'), warn: relay('warn'), error: relay('error') };
+  followClient(options, system);
+  handleTrusted('update:install', () => install(options, system));
+
+  const feed = await findPackagedFeed();
+  const facts = [
+    `plateforme=${system.platform}/${process.arch}`,
+    `version=${APP_VERSION}`,
+    `canal=${updateChannelFile(system.platform)}`,
+    `feed=${feed ? withoutSecrets(feed) : '(app-update.yml illisible)'}`,
+  ];
+  logUpdate('info', `armé — ${facts.join(' ')}`);
+  const reason = installBlockReason(system);
+  if (reason) {
+    const advice = 'Déplacer Orvane.app dans /Applications.';
+    logUpdate('error', `mises à jour inopérantes (${reason}) — exec=${system.execPath}. ${advice}`);
+    tellBlocked(reason);
+  }
+  if (!isOnline()) {
+    setAutoUpdaterStatus({ phase: 'error', error: 'offline at launch', percent: null });
+    const effect = 'aucune vérification de toute la session';
+    logUpdate('warn', `check de démarrage SAUTÉ : net.isOnline() = false — ${effect}`);
+    return;
+  }
+  logUpdate('info', 'check de démarrage lancé (net.isOnline() = true)');
+  await client.checkForUpdates().catch((error) => {
+    setAutoUpdaterStatus({ phase: 'error', error: messageOf(error), percent: null });
+    logUpdate('error', `check de démarrage échoué : ${messageOf(error)}`);
+  });
+}
+
+function followClient({ client, releaseKey }: UpdaterOptions, system: InstallingSystem): void {
+  let loggedQuarter = -1;
+  client.on('checking', () => {
+    setAutoUpdaterStatus({ phase: 'checking', error: null, percent: null });
+    logUpdate('info', 'manifeste demandé…');
+  });
+  client.on('available', ({ version = null }) => {
+    setAutoUpdaterStatus({ phase: 'available', version, error: null, percent: 0 });
+    const what = `version ${version ?? '?'} disponible, téléchargement auto`;
+    logUpdate('info', `manifeste reçu — ${what}`);
+  });
+  client.on('not-available', ({ version }) => {
+    setAutoUpdaterStatus({ phase: 'not-available', error: null, percent: null });
+    const versions = `installé ${APP_VERSION}, publié ${version ?? '?'}`;
+    logUpdate('info', `manifeste reçu — rien de neuf (${versions})`);
+  });
+  client.on('progress', ({ percent, transferred, total }) => {
+    const rounded = percent === undefined ? null : Math.round(percent);
+    setAutoUpdaterStatus({ phase: 'downloading', percent: rounded });
+    const quarter = Math.floor((percent ?? -25) / 25);
+    if (quarter <= loggedQuarter) return;
+    loggedQuarter = quarter;
+    const amounts = `${megabytes(transferred)}/${megabytes(total)} Mo`;
+    logUpdate('info', `téléchargement ${rounded}% (${amounts})`);
+  });
+  client.on('downloaded', async (update) => {
+    try {
+      await checkUpdate(update, releaseKey);
+    } catch (error) {
+      fail(messageOf(error), `paquet refusé : ${messageOf(error)}`);
+      return;
+    }
+    const { version } = update;
+    client.installOnQuit = true;
+    setAutoUpdaterStatus({ phase: 'downloaded', version, error: null, percent: 100 });
+    logUpdate('info', `téléchargement terminé — version ${version} prête à installer`);
+    pushToMain('update:ready', { version });
+  });
+  client.on('error', (error) => {
+    const message = messageOf(error) || 'unknown updater error';
+    fail(message, `échec de la chaîne : ${message}`);
+  });
+  // Only now is there an installer of this very update.
+  client.on('native-downloaded', async () => {
+    const what = 'mise à jour préparée, job ShipIt soumis — contrôle du job';
+    logUpdate('info', `Squirrel.Mac : ${what}`);
+    const starts = await ensureInstallerStarts(system, 'squirrel-update-downloaded');
+    if (!starts) tellBlocked('shipit-not-spawned');
+  });
+}
+
+async function checkUpdate(update: DownloadedUpdate, releaseKey: string): Promise<void> {
+  if (!isNewerVersion(APP_VERSION, update.version)) throw new Error('the release is not newer');
+  await checkDownload(update, releaseKey);
+}
+
+/** Answers only when the application is still there. */
+async function install(
+  { shell, client }: UpdaterOptions,
+  system: InstallingSystem,
+): Promise<UpdateInstallResult> {
+  logUpdate('info', 'installation demandée (clic « Redémarrer »)');
+  const reason = installBlockReason(system);
+  if (reason) {
+    logUpdate('error', `installation impossible (${reason}) — exec=${system.execPath}`);
+    return refuse(reason);
+  }
+  if (!(await ensureInstallerStarts(system, 'pré-clic'))) {
+    const cause = 'ShipIt non réveillé (domaine launchd dégradé)';
+    const next = 'nouvelle tentative à la prochaine fermeture ou après redémarrage de la session';
+    logUpdate('error', `installation différée : ${cause} — le paquet reste téléchargé, ${next}`);
+    return refuse('shipit-not-spawned');
+  }
+  if (!client.installOnQuit) return { ok: false, blocked: null, error: 'no-effect' }; // nothing checked
+  try {
+    await client.quitAndInstall(() => shell.quit());
+  } catch (error) {
+    const message = messageOf(error) || 'quitAndInstall failed';
+    fail(message, `quitAndInstall a jeté : ${message}`);
+    return { ok: false, blocked: null, error: message };
+  }
+  const end = Date.now() + INSTALL_NO_EFFECT_MS;
+  while (Date.now() < end) {
+    await ensureInstallerStarts(system, 'post-quitAndInstall');
+    await delay(WATCH_MS);
+  }
+  fail('quitAndInstall sans effet', `quitAndInstall sans effet — exec=${system.execPath}`);
+  return { ok: false, blocked: null, error: 'no-effect' };
+}
+
+function refuse(blocked: UpdateBlock): UpdateInstallResult {
+  setAutoUpdaterStatus({ installBlocked: blocked });
+  return { ok: false, blocked, error: null };
+}
+
+function fail(error: string, line: string): void {
+  setAutoUpdaterStatus({ phase: 'error', error, percent: null });
+  logUpdate('error', line);
+}
+
+function tellBlocked(reason: UpdateBlock): void {
+  setAutoUpdaterStatus({ installBlocked: reason });
+  pushToMain('update:blocked', { reason });
+}
+
+function messageOf(error: unknown): string {
+  return error instanceof Error ? error.message : String(error ?? '');
+}
+
+function megabytes(bytes: number | undefined): string {
+  return bytes === undefined ? '?' : (bytes / 1024 / 1024).toFixed(1);
+}
+
+function oneLine(value: unknown): string {
+  if (value instanceof Error) {
+    const frame = value.stack?.split('\n')[1]?.trim();
+    return frame ? `${value.message} (${frame})` : value.message;
+  }
+  const text = typeof value === 'string' ? value : (JSON.stringify(value) ?? '');
+  return text.replace(/\s*\n\s*/g, ' | ');
+}
