@@ -1,5 +1,7 @@
 // Every JSON value that can be read out of a model's reply, the likeliest first.
 
+import { createBracketEnds } from './bracket-ends.ts';
+
 /** Balanced spans looked at, nested ones included. */
 const JSON_SCAN_ROUNDS = 16;
 const MAX_TYPED_OBJECTS = 24;
@@ -15,12 +17,13 @@ export function* scanJsonCandidates(reply: string): Generator<unknown, void, und
   const last = Math.max(text.lastIndexOf('}'), text.lastIndexOf(']'));
   if (first !== -1 && last > first) yield* parsed(text.slice(first, last + 1));
 
-  const typed = typedJsonObjects(text);
+  const endOf = createBracketEnds(text);
+  const typed = typedJsonObjects(text, endOf);
   if (typed.length > 0) yield typed;
 
   let from = first;
   for (let round = 0; round < JSON_SCAN_ROUNDS && from !== -1; round++) {
-    const end = matchingBracketEnd(text, from);
+    const end = endOf(from);
     if (end !== -1) yield* parsed(text.slice(from, end + 1));
     from = nextJsonOpener(text, from + 1);
   }
@@ -38,12 +41,12 @@ export function stripThinkBlocks(text: string): string {
   }
 }
 
-function typedJsonObjects(text: string): unknown[] {
+function typedJsonObjects(text: string, endOf: (from: number) => number): unknown[] {
   const objects: unknown[] = [];
   let looked = 0;
   for (const { index } of text.matchAll(/\{\s*"type"\s*:/g)) {
     if (++looked > MAX_TYPED_OBJECTS) break;
-    objects.push(...parsed(text.slice(index, matchingBracketEnd(text, index) + 1)));
+    objects.push(...parsed(text.slice(index, endOf(index) + 1)));
   }
   return objects;
 }
@@ -62,16 +65,4 @@ function nextJsonOpener(text: string, from: number): number {
   const opener = /[{[]/g;
   opener.lastIndex = from;
   return opener.exec(text)?.index ?? -1;
-}
-
-/** Where the brackets that open at `from` are all closed again; -1 if they never are. */
-function matchingBracketEnd(text: string, from: number): number {
-  const signs = /"[^"\\]*(?:\\.[^"\\]*)*"?|[{}[\]]/gs;
-  signs.lastIndex = from;
-  let depth = 0;
-  for (let sign = signs.exec(text); sign; sign = signs.exec(text)) {
-    if (sign[0] === '{' || sign[0] === '[') depth++;
-    else if ((sign[0] === '}' || sign[0] === ']') && --depth === 0) return sign.index;
-  }
-  return -1;
 }

@@ -1,0 +1,33 @@
+// Where the index of meanings offers its help to the search of notes: neither imports the other.
+
+export interface SemanticProvider {
+  /**
+   * The notes closest in meaning, the best first; none when the index is off or has no model. It
+   * never fails.
+   */
+  searchVaultVectors(query: string, count: number): Promise<NoteVectorHit[]>;
+  /** Folders in which models are looked for, in this order. */
+  readonly modelDirs: readonly string[];
+  /** Called before a model is loaded: it sets how many threads the runtime may take. */
+  prepareRuntime(): void | Promise<void>;
+  /** False when only the slow runtime could be loaded. */
+  isNative(): boolean;
+  loadInferenceLibrary(): Promise<unknown>;
+}
+
+export interface NoteVectorHit {
+  path: string;
+  /** Cosine of the angle between question and note. */
+  score: number;
+}
+
+let current: SemanticProvider | undefined;
+
+export function setSemanticProvider(provider?: SemanticProvider): void {
+  current = provider;
+}
+
+/** Ask at each search: the provider comes after the search does. */
+export function semanticProvider(): SemanticProvider | undefined {
+  return current;
+}

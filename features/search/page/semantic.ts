@@ -1,0 +1,103 @@
+// What pages may ask of the index of meanings, and what they tell the assistant's memory of the day.
+// Nothing here fails: a layer that cannot answer is null, a memory that was not kept is false.
+
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+
+/** Below it, a neighbour is no new connection. */
+export const NEW_CONNECTION_MIN_SCORE = 0.45;
+/** Below it, two notes are too far apart to contradict each other. */
+export const TENSION_NEIGHBOUR_MIN_SCORE = 0.35;
+
+export interface SemanticHit {
+  /** Of a note, or "hot://" and the id of something remembered of the day. */
+  path: string;
+  /** The higher, the closer. */
+  score: number;
+  source?: 'hot';
+  /** Only of what is remembered, as `at`: milliseconds since the epoch. */
+  text?: string;
+  at?: number;
+}
+
+export type HotItem =
+  | { kind: 'exchange'; fields: { question: string; answer: string } }
+  | { kind: 'note' | 'tension'; fields: { title: string; body: string } };
+
+let isAvailable: boolean | undefined;
+let isFollowingSettings = false;
+
+/** Whether it is worth asking. The main process decides at each call all the same. */
+export async function semanticAvailable(): Promise<boolean> {
+  const { settings, semantic } = getOrvane() ?? {};
+  if (!isFollowingSettings && settings?.onChanged) {
+    isFollowingSettings = true;
+    settings.onChanged(() => {
+      isAvailable = true;
+    });
+  }
+  if (isAvailable !== undefined) return isAvailable;
+  if (!settings?.read || !semantic) return false; // the bridge may still come
+  const isRead = await settings.read().then(
+    () => true,
+    () => false,
+  );
+  isAvailable ??= isRead; // unless the settings changed meanwhile
+  return isAvailable;
+}
+
+/** The notes and memories closest to a text, the best first. */
+export function semanticSearchNotes(query: string, count = 5): Promise<SemanticHit[] | null> {
+  return askSemantic('search', query, count);
+}
+
+/** The notes closest to a note. */
+export function semanticNeighbors(path: string, count = 5): Promise<SemanticHit[] | null> {
+  return askSemantic('neighbors', path, count);
+}
+
+async function askSemantic(
+  member: 'search' | 'neighbors',
+  subject: string,
+  count: number,
+): Promise<SemanticHit[] | null> {
+  if (!(await semanticAvailable())) return null;
+  try {
+    const hits = await getOrvane()?.semantic?.[member]?.(subject, count);
+    return (hits as SemanticHit[] | undefined) ?? null;
+  } catch {
+    return null;
+  }
+}
+
+/** Resolves to true when the memory was kept. */
+export async function recordHotItem(item: HotItem): Promise<boolean> {
+  if (!(await semanticAvailable())) return false;
+  const context = buildWriteContext('system', 'hot-memory', ['.orvane'], { confirmed: true });
+  try {
+    const answer = await getOrvane()?.hot?.record?.(item, context);
+    return (answer as { ok?: unknown } | undefined)?.ok === true;
+  } catch {
+    return false;
+  }
+}
+
+export async function recordHotExchange(question: string, answer = ''): Promise<boolean> {
+  if (!question?.trim()) return false;
+  return recordHotItem({ kind: 'exchange', fields: { question, answer } });
+}
+
+export async function recordHotNote(title: string, body = ''): Promise<boolean> {
+  if (!title?.trim()) return false;
+  return recordHotItem({ kind: 'note', fields: { title, body } });
+}
+
+export async function recordHotTension(title: string, body = ''): Promise<boolean> {
+  if (!title?.trim()) return false;
+  return recordHotItem({ kind: 'tension', fields: { title, body } });
+}
+
+/** For a call whose outcome changes nothing. */
+export function fireAndForget(call: Promise<unknown>): void {
+  call.catch(() => {});
+}
