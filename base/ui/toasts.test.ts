@@ -1,4 +1,5 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { eventBus } from '../page/event-bus.ts';
 import { createToastStack } from './toasts.ts';
 import { sayingUnderWay } from './under-way.ts';
@@ -27,6 +28,16 @@ test('a toast holds text, never markup', () => {
   eventBus.emit('toast:error', { message: '<b>x</b>', sub: '<i>y</i>' });
   expect(messages()).toEqual(['<b>x</b>']);
   expect(toasts()[0]?.querySelector('b, i')).toBeNull();
+});
+
+test('a click on a toast leaves the caret where one writes', async () => {
+  const text = document.createElement('input');
+  document.body.append(text);
+  text.focus();
+  stack.success('Saved', { duration: 0 });
+  await userEvent.click(document.querySelector('.toast-msg')!);
+  expect([messages(), document.activeElement]).toEqual([[], text]);
+  text.remove();
 });
 
 test('an action that fails still closes its toast', () => {

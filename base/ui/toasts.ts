@@ -4,6 +4,7 @@ import { iconHtml } from '../common/icons.ts';
 import type { Toast } from '../page/bus-topics.ts';
 import { eventBus } from '../page/event-bus.ts';
 import { translate } from '../page/i18n.ts';
+import { isTypingTarget } from '../page/typing.ts';
 
 export type ToastKind = keyof typeof TOAST_ICONS;
 
@@ -35,6 +36,7 @@ export function createToastStack() {
   dom.setAttribute('role', 'status');
   dom.ariaLive = 'polite';
   document.body.append(dom);
+  keepWriting(dom);
   new ResizeObserver(reportHeight).observe(dom);
 
   /** On screen, oldest first; those on their way out stay until they are gone. */
@@ -148,6 +150,20 @@ function attempt(action: (() => void) | undefined): void {
   } catch (error) {
     console.error('[toast] action', error);
   }
+}
+
+/** Whoever clicks a toast while writing goes on writing. */
+function keepWriting(dom: HTMLElement): void {
+  dom.dataset.passing = '';
+  dom.tabIndex = -1; // a press has the focus here, not lost
+  let writing: HTMLElement | undefined;
+  dom.addEventListener('pointerdown', () => {
+    writing = isTypingTarget() ? (document.activeElement as HTMLElement) : undefined;
+  });
+  dom.addEventListener('click', () => {
+    const hasFocus = dom.contains(document.activeElement);
+    if (hasFocus && !holdsSelection(dom)) writing?.focus({ preventScroll: true });
+  });
 }
 
 /** The click that ends a selection must not take away the text that was selected. */

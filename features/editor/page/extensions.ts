@@ -47,6 +47,7 @@ import {
   saveKeymap,
   shortcutShield,
 } from './keys.ts';
+import { lineEnds } from './line-ends.ts';
 import { linkPasteHandlers, pendingLinkTitles } from './links.ts';
 import { livePreviewDecorations } from './live/preview.ts';
 import { softLineBreaks } from './live/soft-breaks.ts';
@@ -116,6 +117,7 @@ function liveExtensions(options: EditorOptions): Extension {
     displayFormulas,
     livePreviewDecorations,
     liveClickHandlers,
+    lineEnds,
     linkPasteHandlers,
     pendingLinkTitles,
     caretKeepInView,

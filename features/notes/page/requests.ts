@@ -4,7 +4,7 @@
 import { onModKey } from '#base/page/mod-keys.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { onPageEvent } from '#base/page/page-events.ts';
-import { isTypingTarget } from '#base/page/typing.ts';
+import { isInField } from '#base/page/typing.ts';
 
 export interface NoteRequests {
   open(path: string): void;
@@ -16,7 +16,7 @@ export function answerRequests({ open, create }: NoteRequests): void {
   onPageEvent('orvane:open-note', ({ id }) => open(id));
   onPageEvent('orvane:note-open', ({ path }) => open(path));
   getOrvane()?.app?.onNewNote?.(() => void create());
-  onModKey({ key: 'n', isFree: () => !isTypingTarget() && !isInTree() }, create);
+  onModKey({ key: 'n', isFree: () => !isInField() && !isInTree() }, create);
 }
 
 /** The tree has a key of its own for this. */

@@ -24,6 +24,8 @@ export function createNoteLists(nodeById: NoteNodes) {
   }
 
   return {
+    /** Notes have come since. */
+    forget: () => lists.clear(),
     titles: () => list('titles', (node, id) => [node.title || basenameTitle(id) || id]),
     /** Values of a property that can be chosen again. */
     suggest(property: string): readonly string[] {

@@ -167,7 +167,9 @@ export function notePointAt(
 export function positionAtPoint(view: EditorView, { line, x, y }: NotePoint): number {
   const { from } = view.state.doc.line(Math.min(line, view.state.doc.lines));
   const block = elementAt(view, from);
-  return block ? view.posAtCoords({ x, y: firstTextTop(block) + y }, false) : from;
+  if (!block) return from;
+  const point = { x, y: firstTextTop(block) + y };
+  return services.editor.lineEndAt(view, point) ?? view.posAtCoords(point, false);
 }
 
 /** Where the text begins below its header. */

@@ -7,6 +7,7 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { toolbarActions } from '#features/editor/page/commands.ts';
 import { alreadySavedAnnotation, createMarkdownEditor } from '#features/editor/page/editor.ts';
 import { frontmatterFoldRange } from '#features/editor/page/header/range.ts';
+import { lineEndAt } from '#features/editor/page/line-ends.ts';
 import * as media from '#features/editor/page/media/drops.ts';
 import { importAtCursor } from '#features/editor/page/media/import.ts';
 import { announce, storeEditorMedia } from '#features/editor/page/media/store.ts';
@@ -39,6 +40,7 @@ export const services = {
     createMarkdownEditor,
     alreadySaved: alreadySavedAnnotation,
     frontmatterFoldRange,
+    lineEndAt,
     scrollIntoView: EditorView.scrollIntoView,
     ensureSyntaxTree,
     syntaxTree,

@@ -286,6 +286,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     const { id, text } = note;
     const before = place.whileReading(text);
     actions?.hideBar();
+    lists.forget();
     reading.clear();
     mount.replaceChildren();
     mount.dataset.surfaceMode = 'edit';
