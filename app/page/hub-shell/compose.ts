@@ -15,8 +15,11 @@ import {
   layersProvider,
 } from '#features/commands/page/providers.ts';
 import { readUiContext } from '#features/commands/page/ui-context.ts';
+import { createFeedbackModal } from '#features/desktop/page/feedback-form.ts';
 import { createNewNoteToasts } from '#features/desktop/page/notices/new-notes.ts';
 import { createRegistryBlockedBanner } from '#features/desktop/page/notices/registry-banner.ts';
+import { installUpdateToasts } from '#features/desktop/page/notices/updates.ts';
+import { installWhatsNew } from '#features/desktop/page/whats-new/whats-new.ts';
 import type { PanelHandles } from '#features/graph/page/assemble.ts';
 import { initTryskVisibility } from '#features/graph/page/core-visibility.ts';
 import { bindUniverseKeys } from '#features/graph/page/keys.ts';
@@ -64,6 +67,7 @@ export function composeHubShell(universe: PanelHandles) {
   const shortcutsOverlay = createShortcutsOverlay();
   const toasts = createToastStack();
   installLlmRetryToasts();
+  installUpdateToasts(toasts);
 
   // The vault: its tree, its colours and its folders lit in the universe.
   const notesFocus = createNotesFocus(universe);
@@ -130,6 +134,9 @@ export function composeHubShell(universe: PanelHandles) {
   bindUniverseKeys(universe);
   bindGhostPointer(universe);
 
+  const feedback = createFeedbackModal();
+  const whatsNew = installWhatsNew();
+
   // Everything at a word.
   const regenerateMoc = createMocWriter({
     selectedNote: () => state.selectedId,
@@ -162,6 +169,8 @@ export function composeHubShell(universe: PanelHandles) {
         hasSelection: () => state.selectedId !== null,
         clearSelection,
         regenerateMoc,
+        sendFeedback: feedback.open,
+        showChangelog: whatsNew.show,
       }),
       layersProvider({ ...universe._vaultOverlays, showUniverse: () => modes.setMode('map') }),
       indexCategoriesProvider({ nodes: data.nodes, openNote: (path) => notes.open(path) }),

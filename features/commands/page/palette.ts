@@ -22,6 +22,8 @@ export interface PalettePorts {
   hasSelection(): boolean;
   clearSelection(): unknown;
   regenerateMoc(): unknown;
+  sendFeedback(): unknown;
+  showChangelog(): unknown;
 }
 
 export interface PaletteAction {
@@ -117,6 +119,22 @@ export const PALETTE_ACTIONS: readonly PaletteAction[] = [
     icon: 'question',
     keywords: 'raccourcis clavier shortcuts keyboard keys touches aide help atajos',
     run: (ports) => ports.showShortcuts(),
+  },
+  {
+    id: 'a:feedback',
+    titleKey: 'cmdk.feedback.title',
+    category: 'Système',
+    icon: 'chat',
+    keywords: 'feedback retour bug idée idea error comentario report signaler contact support',
+    run: (ports) => ports.sendFeedback(),
+  },
+  {
+    id: 'a:changelog',
+    titleKey: 'cmdk.changelog.title',
+    category: 'Système',
+    icon: 'news',
+    keywords: 'changelog release notes version mise à jour update nouveautés novedades',
+    run: (ports) => ports.showChangelog(),
   },
   {
     id: 'a:nav-back',

@@ -5,6 +5,11 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
 
 export function installNativeMenus(): void {
+  const button = document.getElementById('app-menu');
+  button?.addEventListener('click', () => {
+    const { left, bottom } = button.getBoundingClientRect();
+    void getOrvane()?.app?.openMenu?.({ x: left, y: bottom });
+  });
   for (const send of [sendMenuLabels, sendEditMenu, sendBackgroundMode]) {
     // Without menus everything can still be reached from the page.
     const push = () => void send().catch(() => {});
@@ -13,16 +18,11 @@ export function installNativeMenus(): void {
   }
 }
 
+/** What a menu entry leads to joins this list when it exists. */
 async function sendMenuLabels(): Promise<void> {
   await getOrvane()?.app?.setMenuLabels?.({
     kivo: 'Kivo',
-    ...labels({
-      askKivo: 'menu.askKivo',
-      newNote: 'dashgrid.quick.newNote',
-      addDocument: 'menu.addDocument',
-      resurface: 'dashgrid.quick.ritual',
-      settings: 'rail.settings.label',
-    }),
+    ...labels({ newNote: 'dashgrid.quick.newNote', settings: 'rail.settings.label' }),
   });
 }
 

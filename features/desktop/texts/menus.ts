@@ -3,7 +3,8 @@
 import type { Texts } from '#contract/texts/languages.ts';
 
 export const MENU_TEXTS = {
-  'menu.askKivo': { fr: 'Demander à Kivo', en: 'Ask Kivo', es: 'Preguntar a Kivo' },
+  'menu.open': { fr: 'Menu', en: 'Menu', es: 'Menú' },
+  'menu.askKivo': { fr: 'Parler à Kivo', en: 'Talk to Kivo', es: 'Hablar con Kivo' },
   'menu.addDocument': {
     fr: 'Ajouter un document',
     en: 'Add a document',

@@ -31,10 +31,12 @@ export function showNotice(notice: HTMLElement, duration: number): void {
   trimToastStack(stack);
   stack.append(notice);
   requestAnimationFrame(() => notice.classList.add('on'));
-  setTimeout(() => {
-    notice.classList.remove('on');
-    setTimeout(() => notice.remove(), TOAST_EXIT_MS);
-  }, duration);
+  setTimeout(() => leaveStack(notice), duration);
+}
+
+export function leaveStack(notice: HTMLElement): void {
+  notice.classList.remove('on');
+  setTimeout(() => notice.remove(), TOAST_EXIT_MS);
 }
 
 /** With all that it shows. The next notice makes a new one. */

@@ -12,6 +12,7 @@ import { getLegalDocViewer } from '#features/first-run/page/legal-doc-viewer.ts'
 import { logFileRow, placeText, readAppInfo } from '../places.ts';
 import { actionButton, intro, settingRow } from '../rows.ts';
 import type { SettingsTab } from '../tab.ts';
+import { updateRow } from '../update-row.ts';
 
 export const aboutTab: SettingsTab = {
   id: 'about',
@@ -34,6 +35,7 @@ export const aboutTab: SettingsTab = {
         'universe',
         placeText(info, ({ vaultRoot }) => vaultRoot),
       ),
+      updateRow(),
       logFileRow(context, info),
       settingRow(
         translate('settings.about.documentation'),

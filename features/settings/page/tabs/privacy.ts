@@ -20,9 +20,15 @@ function render(context: SettingsTabContext): void {
     ),
     settingRow(
       translate('settings.privacy.ocrVision'),
-      imageSwitch(context),
+      privacySwitch(context, 'ocrVisionEnabled'),
       'settings.privacy.ocrVisionDesc',
     ),
+    settingRow(
+      translate('settings.privacy.installPing'),
+      privacySwitch(context, 'installPingEnabled'),
+      'settings.privacy.installPingDesc',
+    ),
+    metricsRow(context),
     note('settings.privacy.diagnosticsUnavailable'),
     writeHistoryRow(context),
     resetRow(context),
@@ -56,12 +62,38 @@ function hostedAiSwitch(context: SettingsTabContext): HTMLElement {
   return dom;
 }
 
-function imageSwitch({ getSettings, save }: SettingsTabContext): HTMLElement {
-  const dom = toggle(getSettings().privacy.ocrVisionEnabled === true, (isOn) =>
-    save({ privacy: { ocrVisionEnabled: isOn } }),
+function privacySwitch(
+  { getSettings, save }: SettingsTabContext,
+  name: 'ocrVisionEnabled' | 'installPingEnabled' | 'pioneersMetricsEnabled',
+): HTMLElement {
+  const dom = toggle(getSettings().privacy[name] === true, (isOn) =>
+    save({ privacy: { [name]: isOn } }),
   );
-  dom.dataset.priv = 'ocrVisionEnabled';
+  dom.dataset.priv = name;
   return dom;
+}
+
+/** Numbers on the assistant's answers stay on this machine, unless the user hands them on. */
+function metricsRow(context: SettingsTabContext): HTMLElement {
+  const label = translate('settings.privacy.pioneersMetrics');
+  const metrics = privacySwitch(context, 'pioneersMetricsEnabled');
+  metrics.ariaLabel = label;
+  const save = actionButton(translate('settings.privacy.pioneersExport'), async () => {
+    const answer = await getOrvane()
+      ?.pioneers?.export?.()
+      .catch(() => ({ ok: false, reason: 'write_failed' }) as const);
+    if (answer?.ok) context.status(translate('settings.privacy.pioneersExported'));
+    else if (answer?.reason === 'empty') {
+      context.status(translate('settings.privacy.pioneersEmpty'), 'err');
+    } else if (answer?.reason === 'write_failed') {
+      context.status(translate('settings.privacy.pioneersWriteFailed'), 'err');
+    }
+  });
+  save.ariaLabel = save.textContent;
+  const controls = document.createElement('div');
+  controls.className = 'set-buttons';
+  controls.append(save, metrics);
+  return settingRow(label, controls, 'settings.privacy.pioneersMetricsDesc');
 }
 
 /** Whether changes of notes can be recorded; where they cannot, the way out. */

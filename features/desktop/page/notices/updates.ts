@@ -1,0 +1,59 @@
+// Tells that a new version is ready, or why none can be installed.
+
+import { translate } from '#base/page/i18n.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import type { ToastStack } from '#base/ui/toasts.ts';
+import { showActionToast } from './action-toast.ts';
+
+const REASONS = new Map<unknown, string>([
+  ['not-in-applications', 'update.blocked.notInApplications'],
+  ['shipit-not-spawned', 'update.blocked.shipitNotSpawned'],
+  ['no-effect', 'update.blocked.noEffect'],
+]);
+
+export function updateBlockedText(reason?: string | null): string {
+  return translate(REASONS.get(reason) ?? 'update.blocked.generic');
+}
+
+/** Once for the page's life. */
+export function installUpdateToasts(toasts: ToastStack): void {
+  const app = getOrvane()?.app;
+  let isTold = false;
+  app?.onUpdateReady?.((update) => {
+    if (isTold) return;
+    isTold = true;
+    showActionToast({
+      variant: 'update',
+      icon: '↻',
+      title: translate('update.title', { version: update?.version ?? '' }).trim(),
+      meta: translate('update.toastMeta'),
+      actionLabel: translate('update.restart'),
+      closeLabel: translate('update.later'),
+      onAction: () => void install(toasts),
+    });
+  });
+  app?.onUpdateBlocked?.((block) => {
+    toasts.warn(translate('update.blockedTitle'), {
+      sub: updateBlockedText(block?.reason),
+      duration: 0,
+      persistent: true,
+      closeLabel: translate('update.blockedDismiss'),
+    });
+  });
+}
+
+/** When it works there is nobody left to answer. */
+async function install(toasts: ToastStack): Promise<void> {
+  const sub = await failure();
+  toasts.error(translate('update.installFailed'), { sub, duration: 0, persistent: true });
+}
+
+async function failure(): Promise<string> {
+  try {
+    const answer = await getOrvane()?.app?.installUpdate?.();
+    const reason = answer?.blocked ?? answer?.error;
+    return reason && !REASONS.has(reason) ? reason : updateBlockedText(reason);
+  } catch (error) {
+    return error instanceof Error ? error.message : String(error);
+  }
+}

@@ -1,0 +1,76 @@
+// What each release brought, newest first. A release adds its entry at the top.
+
+import { changelogHighlights, type ReleaseEntry } from '#features/first-run/page/tables.ts';
+
+export interface ReleaseNote extends ReleaseEntry {
+  /** As 2026-12-24. */
+  date: string;
+  /** Never shown, and skipped by whoever reads the table. */
+  silent?: true;
+}
+
+export { changelogHighlights };
+
+export const RELEASE_NOTES: readonly ReleaseNote[] = [
+  {
+    version: '0.1.0',
+    date: '2026-12-24',
+    highlights: {
+      fr: [
+        'Tes notes forment un univers : chaque dossier est une région, chaque note une lumière.',
+        'Un éditeur qui ressemble à la page lue, avec tableaux, formules et diagrammes.',
+        'Chaque changement est noté sur ta machine et peut être repris.',
+        'Les liens suivent les notes que tu renommes ou déplaces.',
+        'Ctrl+K mène à chaque note et à chaque commande.',
+      ],
+      en: [
+        'Your notes form a universe: each folder is a region, each note a light.',
+        'An editor that looks like the page you read, with tables, formulas and diagrams.',
+        'Every change is recorded on your machine and can be taken back.',
+        'Links follow the notes that you rename or move.',
+        'Ctrl+K leads to every note and every command.',
+      ],
+      es: [
+        'Tus notas forman un universo: cada carpeta es una región, cada nota una luz.',
+        'Un editor que se parece a la página que lees, con tablas, fórmulas y diagramas.',
+        'Cada cambio se anota en tu equipo y se puede deshacer.',
+        'Los enlaces siguen a las notas que renombras o mueves.',
+        'Ctrl+K lleva a cada nota y a cada comando.',
+      ],
+    },
+  },
+];
+
+/** Above 0 when `a` is newer than `b`. A part that is missing counts as 0. */
+export function compareReleaseVersions(a: string, b: string): number {
+  const [left, right] = [a, b].map((version) =>
+    version.split('.').map((part) => Number.parseInt(part, 10) || 0),
+  ) as [number[], number[]];
+  for (let at = 0; at < Math.max(left.length, right.length); at++) {
+    const difference = (left[at] ?? 0) - (right[at] ?? 0);
+    if (difference !== 0) return difference;
+  }
+  return 0;
+}
+
+/** Newest first. Whoever has seen no version yet has missed nothing. */
+export function unreadChangelogEntries(
+  lastSeen: string | null,
+  notes = RELEASE_NOTES,
+): readonly ReleaseNote[] {
+  if (lastSeen === null) return [];
+  return notes.filter(
+    ({ version, silent }) => !silent && compareReleaseVersions(version, lastSeen) > 0,
+  );
+}
+
+export function nextUnreadChangelogEntry(
+  lastSeen: string | null,
+  notes = RELEASE_NOTES,
+): ReleaseNote | undefined {
+  return unreadChangelogEntries(lastSeen, notes)[0];
+}
+
+export function latestChangelogEntry(notes = RELEASE_NOTES): ReleaseNote | undefined {
+  return notes.find(({ silent }) => !silent);
+}
