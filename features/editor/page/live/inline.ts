@@ -3,6 +3,7 @@
 import type { Line } from '@codemirror/state';
 import { findMath, MATH_HEADING_LINE_RE } from '#features/rendering/common/math-spans.ts';
 import { CLOSE_TAG, COLOR_SPAN_RE, openTag } from '#features/rendering/common/text-colors.ts';
+import { mediaKindOf } from '#vault/common/links/media-paths.ts';
 import { isInCode, isInLiteral } from '../syntax.ts';
 import type { LiveBuild } from './build.ts';
 import { MathWidget } from './widgets.ts';
@@ -41,7 +42,7 @@ function decorateWikilinks(build: LiveBuild, line: Line): void {
     const from = line.from + index;
     const to = from + link.length;
     if (!build.isOnScreen(from, to) || isInLiteral(build.state, from)) continue;
-    if (isWithin(build.formulas, from)) continue;
+    if (isWithin(build.formulas, from) || isMediaEmbed(line.text, index, inner)) continue;
     build.links.push({ from, to });
 
     const pipe = inner.indexOf('|');
@@ -61,6 +62,11 @@ function decorateWikilinks(build: LiveBuild, line: Line): void {
       build.hide(to - 2, to);
     }
   }
+}
+
+/** `![[photo.png]]` shows as its picture, or as written. */
+function isMediaEmbed(line: string, at: number, inner: string): boolean {
+  return line[at - 1] === '!' && mediaKindOf(inner.split('|', 1)[0]!.trim()) !== null;
 }
 
 /** The colour itself is not the live preview's. */

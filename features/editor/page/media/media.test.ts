@@ -186,6 +186,14 @@ test('an image shows in place of its link until the cursor comes', () => {
   expect(view.contentDOM.textContent).toContain('![a|b|200]');
 });
 
+test('a picture embedded by its name shows, outside code', () => {
+  open('top\n\n![[a b.png|200]]\n\n`![[c.png]]` ![[Note]]');
+  const images = view.dom.querySelectorAll<HTMLImageElement>('.cm-media-widget img');
+  expect(Array.from(images, ({ src, alt, width }) => [src, alt, width])).toEqual([
+    ['orvane-vault://v/F/a%20b.png?name=a%20b.png', 'a b.png', 200],
+  ]);
+});
+
 test.each([
   ['to the left', -500, '64'],
   ['a little to the right', 40, '240'],

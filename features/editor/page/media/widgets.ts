@@ -1,7 +1,7 @@
 // Shows the images and videos of a note in place of their links.
 
 import { syntaxTree } from '@codemirror/language';
-import type { EditorState, Range } from '@codemirror/state';
+import type { Range } from '@codemirror/state';
 import {
   Decoration,
   type DecorationSet,
@@ -15,16 +15,20 @@ import {
   type MediaKind,
   mediaDisplayURL,
   mediaVaultRel,
+  namedMediaURL,
   noteDirOf,
   splitAltWidth,
   withAltWidth,
 } from '#vault/common/links/media-paths.ts';
 import { notePathFacet, transcribeHookFacet } from '../state.ts';
+import { isInLiteral } from '../syntax.ts';
 import type { StoredMedia } from './drops.ts';
 import { dragWidth } from './resize.ts';
 
 /** Group 1 is the text between the brackets, group 2 the source. */
 const MEDIA_LINK_RE = /^!\[([^\]]*)\]\(([^)\s]+)(?:\s+"[^"]*")?\s*\)$/;
+/** A file by its name; its width stands behind a bar. */
+const EMBED_RE = /!\[\[([^[\]\n]+)\]\]/g;
 
 export const mediaWidgets = ViewPlugin.fromClass(
   class {
@@ -55,17 +59,31 @@ function mediaDecorations({ state, visibleRanges }: EditorView): DecorationSet {
   const { from, to } = state.selection.main;
   const selected = { from: state.doc.lineAt(from).from, to: state.doc.lineAt(to).to };
   const found: Range<Decoration>[] = [];
+  const show = (from: number, to: number, widget: MediaWidget | null) => {
+    const isTouched = from <= selected.to && to >= selected.from;
+    if (widget && !isTouched) found.push(Decoration.replace({ widget }).range(from, to));
+  };
+  const folder = noteDirOf(notePath);
   for (const visible of visibleRanges) {
     syntaxTree(state).iterate({
       ...visible,
       enter({ name, from, to }) {
-        if (name !== 'Image' || (from <= selected.to && to >= selected.from)) return;
-        const widget = mediaWidgetFor(state.sliceDoc(from, to), noteDirOf(notePath));
-        if (widget) found.push(Decoration.replace({ widget }).range(from, to));
+        if (name === 'Image') show(from, to, mediaWidgetFor(state.sliceDoc(from, to), folder));
       },
     });
+    const text = state.sliceDoc(visible.from, visible.to);
+    for (const { index, 0: embed, 1: inner = '' } of text.matchAll(EMBED_RE)) {
+      const from = visible.from + index;
+      if (!isInLiteral(state, from)) show(from, from + embed.length, embedWidgetFor(inner, folder));
+    }
   }
   return Decoration.set(found, true);
+}
+
+function embedWidgetFor(inner: string, folder: string): MediaWidget | null {
+  const { label, width } = splitAltWidth(inner);
+  const shown = namedMediaURL(label.split('|', 1)[0]!, folder);
+  return shown && new MediaWidget(shown.kind, shown.url, label, width, null);
 }
 
 /** Null for a link that shows as text: no media, or an address that notes do not load. */
@@ -203,16 +221,10 @@ function transcribeButton(view: EditorView, dom: HTMLElement): HTMLElement {
 
 /** The width stands in the link's alt text, where reading finds it too. */
 function writeWidth(view: EditorView, position: number, width: number): void {
-  const image = imageNodeAt(view.state, position);
-  const alt = image && /^!\[([^\]]*)\]/.exec(view.state.sliceDoc(image.from, image.to))?.[1];
-  if (!image || alt === undefined || alt === null) return;
-  const from = image.from + 2;
+  const { text, from: start } = view.state.doc.lineAt(position);
+  const [, opening = '', alt] = /^(!\[\[?)([^\]]*)\]/.exec(text.slice(position - start)) ?? [];
+  if (alt === undefined) return;
+  const from = position + opening.length;
   const insert = withAltWidth(splitAltWidth(alt).label, width);
   view.dispatch({ changes: { from, to: from + alt.length, insert }, userEvent: 'input.media' });
-}
-
-function imageNodeAt(state: EditorState, position: number) {
-  let node = syntaxTree(state).resolveInner(position, 1);
-  while (node.name !== 'Image' && node.parent) node = node.parent;
-  return node.name === 'Image' ? node : null;
 }
