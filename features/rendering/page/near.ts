@@ -38,6 +38,7 @@ function onMove(entries: readonly IntersectionObserverEntry[]): void {
 }
 
 function drawSome(): void {
+  isDrawing = false; // also where one of them fails
   const end = performance.now() + SLICE_MS;
   for (const element of near) {
     if (performance.now() > end) break;
