@@ -274,6 +274,12 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
       if (!window?.page) throw new Error('Copying needs an open window');
       await window.page.copyText(text);
     },
+    async graphics() {
+      const { gpu } = await browser.connection.send('SystemInfo.getInfo');
+      const status = String(gpu.featureStatus?.gpu_compositing);
+      if (status.startsWith('enabled')) return 'hardware';
+      return status.startsWith('disabled') ? 'software' : 'unknown';
+    },
   };
   return shell;
 }

@@ -105,6 +105,8 @@ export interface Shell {
   /** The part of each display that windows may use; the main display comes first. */
   workAreas(): Promise<Bounds[]>;
   copyText(text: string): Promise<void>;
+  /** What puts the windows together: a graphics card, or the processor. */
+  graphics(): Promise<'hardware' | 'software' | 'unknown'>;
 }
 
 export type ServeRequest = (request: PageRequest) => PageResponse | Promise<PageResponse>;

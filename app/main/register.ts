@@ -22,6 +22,7 @@ import { registerUniverseInterviewHandlers } from '#features/first-run/main/inte
 import { registerGraphHandlers } from '#features/graph/main/channels.ts';
 import { registerYoutubeHandlers } from '#features/library/main/youtube-channels.ts';
 import { registerLlmHandlers } from '#features/models/main/channels.ts';
+import { registerDeviceHandlers } from '#features/search/main/device-channels.ts';
 import { registerSettingsHandlers } from '#features/settings/main/channels.ts';
 import { registerTreeMenuHandlers } from '#features/tree/main/menu-channels.ts';
 import {
@@ -71,6 +72,7 @@ export function registerChannels(application: Application): void {
   registerAppMenuHandler(shell);
   registerEditMenu(shell);
   registerSettingsHandlers();
+  registerDeviceHandlers();
   initProposalJournal(vaultRoot);
   registerProposalJournalHandlers();
   registerLlmHandlers();

@@ -17,6 +17,7 @@ import { textIn } from '#contract/texts/lookup.ts';
 import { createBackgroundMode } from '#features/desktop/main/background-mode.ts';
 import { lookAtVault } from '#features/graph/main/first-graph.ts';
 import { catalogSettingsModels } from '#features/models/common/catalog.ts';
+import { watchDevice } from '#features/search/main/device-channels.ts';
 import { offerNewSettings } from '#features/settings/main/unreadable.ts';
 import type { Browser } from '#shell/browser/launch.ts';
 import { createSecureStorage, startShell } from '#shell/index.ts';
@@ -133,6 +134,7 @@ export async function runApplication({
   await windows.bootFirstWindow().catch((error) => {
     if (!shell.isQuitting) throw error; // somebody ended the run before its window stood
   });
+  void watchDevice(shell);
   void offerNewSettings().catch((error: Error) => {
     diagLog('storage', `réglages illisibles, non remplacés — ${error.message}`);
   });

@@ -2,6 +2,7 @@
 
 import type { AppChannels, AppEvents } from './app.ts';
 import type { DesktopChannels } from './desktop.ts';
+import type { DeviceChannels, DeviceEvents } from './device.ts';
 import type { GraphChannels, GraphEvents } from './graph.ts';
 import type { LlmChannels, LlmEvents } from './llm.ts';
 import type { ProposalJournalChannels } from './proposal-journal.ts';
@@ -13,6 +14,7 @@ import type { VaultChannels, VaultEvents } from './vault.ts';
 
 export interface Channels
   extends AppChannels,
+    DeviceChannels,
     DesktopChannels,
     GraphChannels,
     LlmChannels,
@@ -25,6 +27,7 @@ export interface Channels
 
 export interface PushEvents
   extends AppEvents,
+    DeviceEvents,
     GraphEvents,
     LlmEvents,
     RegistryEvents,

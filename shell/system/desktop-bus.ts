@@ -22,6 +22,8 @@ export interface InterfaceSketch {
 export interface DesktopBus {
   /** The values that the service answers. Rejects when it refuses, or does not exist. */
   call(to: Address, member: string, signature?: string, ...body: unknown[]): Promise<unknown[]>;
+  /** Rejects as a call does. */
+  property(of: Address, name: string): Promise<unknown>;
   onSignal(from: Omit<Address, 'destination'>, member: string, listener: Listener): Promise<void>;
   export(path: string, sketch: InterfaceSketch, object: object): void;
   signal(path: string, name: string, member: string, signature: string, ...body: unknown[]): void;
@@ -30,12 +32,23 @@ export interface DesktopBus {
 
 type Listener = (body: unknown[]) => void;
 
+export const PROPERTIES = 'org.freedesktop.DBus.Properties';
+
 /** Undefined on a machine without a desktop session. */
 export async function openDesktopBus(): Promise<DesktopBus | undefined> {
   if (process.platform !== 'linux') return undefined;
   const runtime = process.env.XDG_RUNTIME_DIR;
   const usual = runtime && `unix:path=${join(runtime, 'bus')}`;
-  const busAddress = process.env.DBUS_SESSION_BUS_ADDRESS || usual;
+  return open(process.env.DBUS_SESSION_BUS_ADDRESS || usual);
+}
+
+/** The bus of the whole machine, on which its power and hardware are told. */
+export async function openSystemBus(): Promise<DesktopBus | undefined> {
+  if (process.platform !== 'linux') return undefined;
+  return open(process.env.DBUS_SYSTEM_BUS_ADDRESS || 'unix:path=/var/run/dbus/system_bus_socket');
+}
+
+async function open(busAddress: string | undefined): Promise<DesktopBus | undefined> {
   if (!busAddress) return undefined;
   try {
     const library = (await import('@homebridge/dbus-native')) as unknown as Library;
@@ -54,15 +67,26 @@ export async function openDesktopBus(): Promise<DesktopBus | undefined> {
 }
 
 function wrap(bus: LibraryBus): DesktopBus {
+  const call: DesktopBus['call'] = (to, member, signature, ...body) =>
+    new Promise((resolve, reject) => {
+      const message = signature ? { ...to, member, signature, body } : { ...to, member };
+      bus.invoke(message, (error, ...values) => {
+        if (error) reject(new Error(`${error.name ?? member}: ${error.message}`));
+        else resolve(values);
+      });
+    });
   return {
-    call: (to, member, signature, ...body) =>
-      new Promise((resolve, reject) => {
-        const message = signature ? { ...to, member, signature, body } : { ...to, member };
-        bus.invoke(message, (error, ...values) => {
-          if (error) reject(new Error(`${error.name ?? member}: ${error.message}`));
-          else resolve(values);
-        });
-      }),
+    call,
+    async property(of, name) {
+      const [variant] = await call(
+        { ...of, interface: PROPERTIES },
+        'Get',
+        'ss',
+        of.interface,
+        name,
+      );
+      return (variant as [type: unknown, values: unknown[]])[1][0];
+    },
     async onSignal(from, member, listener) {
       const rule = `type='signal',interface='${from.interface}',member='${member}'`;
       bus.signals.on(bus.mangle(from.path, from.interface, member), listener);

@@ -30,11 +30,8 @@ const MENU_PATH = '/Menu';
 let lastItem = 0;
 
 async function hasPlace(bus: DesktopBus): Promise<boolean> {
-  const properties = { ...WATCHER, interface: 'org.freedesktop.DBus.Properties' };
-  const asked = [WATCHER.interface, 'IsStatusNotifierHostRegistered'];
   try {
-    const [variant] = (await bus.call(properties, 'Get', 'ss', ...asked)) as [[unknown, unknown[]]];
-    return variant[1][0] === true;
+    return (await bus.property(WATCHER, 'IsStatusNotifierHostRegistered')) === true;
   } catch {
     return false;
   }

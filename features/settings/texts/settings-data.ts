@@ -126,6 +126,23 @@ export const SETTINGS_DATA_TEXTS = {
   },
   'settings.behavior.layoutPlanet': { fr: 'Armillaire', en: 'Armillary', es: 'Armilar' },
   'settings.behavior.layoutForce': { fr: 'Forces', en: 'Force', es: 'Fuerzas' },
+  'settings.behavior.performance': { fr: 'Performance', en: 'Performance', es: 'Rendimiento' },
+  'settings.behavior.perfAuto': { fr: 'Automatique', en: 'Automatic', es: 'Automático' },
+  'settings.behavior.perfEconomy': { fr: 'Économie', en: 'Economy', es: 'Ahorro' },
+  'settings.behavior.perfMax': { fr: 'Maximum', en: 'Maximum', es: 'Máximo' },
+  'settings.behavior.perfHint': {
+    fr: 'Automatique adapte Orvane à cette machine (batterie, chaleur). Économie ménage la machine ; Maximum laisse tout tourner.',
+    en: 'Automatic fits Orvane to this machine (battery, heat). Economy spares the machine; Maximum lets everything run.',
+    es: 'Automático adapta Orvane a esta máquina (batería, calor). Ahorro cuida la máquina; Máximo deja que todo funcione.',
+  },
+  'settings.behavior.perfNow': {
+    fr: 'Cette machine : {{tier}}',
+    en: 'This machine: {{tier}}',
+    es: 'Esta máquina: {{tier}}',
+  },
+  'settings.behavior.tierLight': { fr: 'légère', en: 'light', es: 'ligera' },
+  'settings.behavior.tierStandard': { fr: 'standard', en: 'standard', es: 'estándar' },
+  'settings.behavior.tierStrong': { fr: 'puissante', en: 'powerful', es: 'potente' },
 
   'settings.budget.intro': {
     fr: 'Ce que les modèles ont utilisé ce mois-ci. Les compteurs repartent de zéro le 1er du mois.',
