@@ -15,3 +15,10 @@ export function shortenHomePath(path: string, universesDir: string): string {
   const isInHome = home !== '' && (path === home || path.startsWith(`${home}/`));
   return isInHome ? `~${path.slice(home.length)}` : path;
 }
+
+/** At most `length` characters: what is too much goes from the middle. */
+export function ellipsizeMiddle(text: string, length = 52): string {
+  if (text.length <= length) return text;
+  const end = Math.floor((length - 1) / 2);
+  return `${text.slice(0, length - 1 - end)}…${text.slice(text.length - end)}`;
+}

@@ -25,6 +25,8 @@ function normalised(path: string): string {
   return open.replace(/^[A-Z]:/, (drive) => drive.toLowerCase());
 }
 
+export const MAX_UNIVERSE_NAME = 80;
+
 /** What `raw` gives as a folder name; empty when nothing usable is left. */
 export function sanitizeUniverseName(raw: unknown): string {
   if (typeof raw !== 'string') return '';
@@ -32,7 +34,7 @@ export function sanitizeUniverseName(raw: unknown): string {
     .replace(/[/\\:*?"<>|\u0000-\u001f]/g, '')
     .replace(/\s+/g, ' ')
     .trim()
-    .slice(0, 80)
+    .slice(0, MAX_UNIVERSE_NAME)
     .trim();
   return name.startsWith('.') ? '' : name;
 }

@@ -29,3 +29,36 @@ function placeBelow(root: Element, element: Element): number[] {
 function atPlace(root: Element, place: readonly number[]): Element | undefined {
   return place.reduce<Element | undefined>((parent, position) => parent?.children[position], root);
 }
+
+/**
+ * Shows `markup` in `root`. An element that has its place in both stays, and with it the focus, the
+ * caret, what was typed and how far it was scrolled.
+ */
+export function redrawMarkup(root: Element, markup: string): void {
+  const template = document.createElement('template');
+  template.innerHTML = markup;
+  redrawChildren(root, template.content);
+}
+
+function redrawChildren(current: Element, wanted: ParentNode): void {
+  const old = [...current.childNodes];
+  for (const [at, node] of [...wanted.childNodes].entries()) {
+    const place = old[at];
+    if (!place) current.append(node);
+    else if (place.isEqualNode(node)) continue;
+    else if (place instanceof Element && place.nodeName === node.nodeName) {
+      redrawElement(place, node as Element);
+    } else place.replaceWith(node);
+  }
+  for (const rest of old.slice(wanted.childNodes.length)) rest.remove();
+}
+
+function redrawElement(current: Element, wanted: Element): void {
+  for (const { name } of [...current.attributes]) {
+    if (!wanted.hasAttribute(name)) current.removeAttribute(name);
+  }
+  for (const { name, value } of wanted.attributes) {
+    if (current.getAttribute(name) !== value) current.setAttribute(name, value);
+  }
+  redrawChildren(current, wanted);
+}

@@ -45,3 +45,14 @@ export function initUniverseStorage(vaultPath: string): string {
   }
   return getActiveUniverseId();
 }
+
+/** Runs `write`, which waits for nothing, as if the universe at `path` were the active one. */
+export function inUniverse(path: string, write: () => void): void {
+  const active = getActiveUniverseId();
+  setActiveUniverseId(universeIdFromPath(path));
+  try {
+    write();
+  } finally {
+    setActiveUniverseId(active);
+  }
+}

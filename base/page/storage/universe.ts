@@ -13,7 +13,7 @@ export function getActiveUniverseId(): string {
   return activeId;
 }
 
-/** To write for another universe, switch, write and switch back in a `finally`. */
+/** `inUniverse` writes for another one. */
 export function setActiveUniverseId(id: string | null | undefined): void {
   activeId = id || '';
 }

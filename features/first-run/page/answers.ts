@@ -154,10 +154,9 @@ export const INTERVIEW_ERROR_KEYS: ReadonlyMap<string, string> = new Map([
   ['restart-required', 'vaultSwitch.restart'],
 ]);
 
-/** The same for the universe picker. */
-export const UNIVERSE_CREATE_ERROR_KEYS: ReadonlyMap<string, string> = new Map([
+/** What speaks against a typed name; any other code says nothing about it. */
+export const UNIVERSE_NAME_ERROR_KEYS: ReadonlyMap<string, string> = new Map([
   ['exists', 'vaultSwitcher.create.errExists'],
-  ['invalid-name', 'vaultSwitcher.create.errInvalid'],
   ['universes-root', 'vaultSwitch.universesRoot'],
-  ['failed', 'universePicker.createFailed'],
+  ['invalid-name', 'onboarding.uniNameEmpty'],
 ]);

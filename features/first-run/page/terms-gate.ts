@@ -3,8 +3,8 @@
 import './terms-gate.css';
 import { translate, translateMarkup } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import { createBrandMark } from '#base/ui/brand-mark.ts';
 import { TERMS_VERSION } from '../common/legal-docs.ts';
+import { dialHtml } from './dial.ts';
 import { getLegalDocViewer } from './legal-doc-viewer.ts';
 
 /** Resolves when the start may go on. Settings that cannot be read hold nobody back. */
@@ -34,6 +34,7 @@ function askForAcceptance(): Promise<void> {
     `<button type="button" class="lg-doc-link" data-doc="${id}">${translate(key)}</button>`;
   gate.innerHTML = `
     <div class="tx-modal lg-card" role="dialog" aria-modal="true" aria-labelledby="lgt-title" aria-describedby="lgt-sub">
+      <div aria-hidden="true">${dialHtml()}</div>
       <h1 id="lgt-title">${translate('legal.gate.title')}</h1>
       <p id="lgt-sub">${translate('legal.gate.subtitle')}</p>
       <label class="lg-accept">
@@ -43,9 +44,10 @@ function askForAcceptance(): Promise<void> {
           .replace('{{terms}}', link('terms', 'legal.gate.linkTerms'))
           .replace('{{privacy}}', link('privacy', 'legal.gate.linkPrivacy'))}</span>
       </label>
-      <button type="button" class="btn-primary lg-activate" disabled>${translate('legal.gate.accept')}</button>
+      <footer class="fw-foot">
+        <button type="button" class="btn-primary lg-activate" disabled>${translate('legal.gate.accept')}</button>
+      </footer>
     </div>`;
-  gate.querySelector('.lg-card')?.prepend(createBrandMark());
   const box = gate.querySelector<HTMLInputElement>('input')!;
   const accept = gate.querySelector<HTMLButtonElement>('.lg-activate')!;
   box.addEventListener('change', () => {

@@ -1,20 +1,18 @@
-// The small first window: a first start, or the choice of another universe when one is lost.
+// The choice of another universe when the last one is lost.
 
 import type { Texts } from '#contract/texts/languages.ts';
 
 export const UNIVERSE_PICKER_TEXTS = {
-  'firstRun.title': {
-    fr: 'Bienvenue dans Orvane',
-    en: 'Welcome to Orvane',
-    es: 'Te damos la bienvenida a Orvane',
+  'universePicker.windowTitle': {
+    fr: 'Orvane · Choisir un univers',
+    en: 'Orvane · Choose a universe',
+    es: 'Orvane · Elegir un universo',
   },
-  'firstRun.vault': {
-    fr: 'Tes notes restent des fichiers Markdown, dans ce dossier de ton ordinateur.',
-    en: 'Your notes stay Markdown files, in this folder of your computer.',
-    es: 'Tus notas siguen siendo archivos Markdown, en esta carpeta de tu ordenador.',
+  'universePicker.eyebrow': {
+    fr: 'Univers introuvable',
+    en: 'Universe not found',
+    es: 'Universo no encontrado',
   },
-  'firstRun.start': { fr: 'Ouvrir mes notes', en: 'Open my notes', es: 'Abrir mis notas' },
-
   'universePicker.title': {
     fr: 'L’univers « {{name}} » est introuvable',
     en: 'The universe “{{name}}” cannot be found',
@@ -50,10 +48,73 @@ export const UNIVERSE_PICKER_TEXTS = {
     en: 'This path leads to a sensitive folder of your computer (settings, keys, hidden folders): Orvane does not open it as a universe. Choose the universe to open.',
     es: 'Esta ruta lleva a una carpeta sensible de tu ordenador (ajustes, claves, carpetas ocultas): Orvane no la abre como universo. Elige el universo que quieres abrir.',
   },
+  'universePicker.revealParent': {
+    fr: 'Afficher le dossier parent dans le Finder',
+    en: 'Show the parent folder in the Finder',
+    es: 'Mostrar la carpeta superior en el Finder',
+  },
+  'universePicker.inParent': { fr: 'Dans {{dir}}', en: 'In {{dir}}', es: 'En {{dir}}' },
+  'universePicker.recents': { fr: 'Récents', en: 'Recent', es: 'Recientes' },
+  'universePicker.gone': { fr: 'Introuvable', en: 'Not found', es: 'No encontrado' },
+  'universePicker.forget': {
+    fr: 'Retirer de la liste',
+    en: 'Remove from the list',
+    es: 'Quitar de la lista',
+  },
+  'universePicker.quickTitle': {
+    fr: 'Création rapide',
+    en: 'Quick creation',
+    es: 'Creación rápida',
+  },
+  'universePicker.quickHint': {
+    fr: 'Un nom, et l’univers est créé dans ~/Documents/ORVANE',
+    en: 'A name, and the universe is made in ~/Documents/ORVANE',
+    es: 'Un nombre, y el universo se crea en ~/Documents/ORVANE',
+  },
+  'universePicker.quickDesc': {
+    fr: 'Même coque que ton univers perdu (dossiers, façon de ranger). Tu pourras tout ajuster ensuite.',
+    en: 'The same shell as your lost universe (folders, way of filing). You can adjust everything later.',
+    es: 'La misma base que tu universo perdido (carpetas, forma de ordenar). Podrás ajustarlo todo después.',
+  },
+  'universePicker.createCta': {
+    fr: 'Créer et ouvrir',
+    en: 'Create and open',
+    es: 'Crear y abrir',
+  },
+  'universePicker.scratchTitle': {
+    fr: 'Repartir de zéro',
+    en: 'Start from scratch',
+    es: 'Empezar de cero',
+  },
+  'universePicker.scratchHint': {
+    fr: 'Le parcours de création guidé',
+    en: 'The guided creation',
+    es: 'La creación guiada',
+  },
   'universePicker.openTitle': {
     fr: 'Ouvrir un dossier existant',
     en: 'Open an existing folder',
     es: 'Abrir una carpeta existente',
+  },
+  'universePicker.openHint': {
+    fr: 'Un dossier de notes déjà sur ton disque',
+    en: 'A folder of notes already on your disk',
+    es: 'Una carpeta de notas que ya está en tu disco',
+  },
+  'universePicker.chooseGone': {
+    fr: 'Ce dossier n’existe plus — choisis-en un autre.',
+    en: 'This folder no longer exists — choose another one.',
+    es: 'Esta carpeta ya no existe: elige otra.',
+  },
+  'universePicker.chooseFailed': {
+    fr: 'Impossible d’ouvrir cet univers — réessaie.',
+    en: 'This universe could not be opened — try again.',
+    es: 'No se pudo abrir este universo: inténtalo de nuevo.',
+  },
+  'universePicker.quit': {
+    fr: 'Quitter Orvane sans choisir',
+    en: 'Quit Orvane without choosing',
+    es: 'Salir de Orvane sin elegir',
   },
   'universePicker.empty': {
     fr: 'Aucun autre univers dans {{dir}}. Crée-en un pour continuer.',

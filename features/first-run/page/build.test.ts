@@ -1,0 +1,72 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { initUniverseStorage, inUniverse, readStoredJson } from '#base/page/storage/index.ts';
+import type { InterviewRequest, UniverseCandidate } from '#contract/channels/universe.ts';
+import { newInterviewAnswers } from './answers.ts';
+import { createUniverseFromInterview } from './build.ts';
+import { buildInterviewPlan } from './plan/plan.ts';
+
+afterEach(() => {
+  globalThis.orvane = undefined;
+});
+
+/** A main process that cuts names as the real one does, and refuses keys. */
+function offer(taken: readonly string[]) {
+  const created: InterviewRequest[] = [];
+  const write = vi.fn(async (part: object) => {
+    if ('apiKeys' in part) throw new Error('SECURE_STORAGE_UNAVAILABLE');
+    return {} as never;
+  });
+  globalThis.orvane = {
+    vault: {
+      universeCandidate: async (request): Promise<UniverseCandidate> => {
+        const name = ('name' in request ? request.name : '').slice(0, 80);
+        const place = { parent: '/u', path: `/u/${name}`, name };
+        return taken.includes(name)
+          ? { ...place, ok: false, code: 'exists' }
+          : { ...place, ok: true };
+      },
+    },
+    universe: {
+      createFromInterview: async (request) => {
+        created.push(request);
+        return { ok: true, root: `/u/${request.name}`, name: request.name } as never;
+      },
+    },
+    settings: { write: write as never },
+  };
+  return { created, write };
+}
+
+test.each([
+  ['Projet', ['Projet'], 'Projet 2'],
+  ['a'.repeat(80), ['a'.repeat(80)], `${'a'.repeat(78)} 2`],
+])('a taken name gets a number, however long it is', async (wanted, taken, name) => {
+  const { created } = offer(taken);
+  const answers = { ...newInterviewAnswers(), universeName: wanted };
+  const made = await createUniverseFromInterview(buildInterviewPlan(answers), answers);
+  expect(made).toMatchObject({ ok: true, name });
+  expect(created[0]?.welcome?.body).toContain(name);
+});
+
+test('without secure storage the universe stands all the same, with the profile of its owner', async () => {
+  initUniverseStorage('/u/other');
+  const { write } = offer([]);
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const answers = {
+    ...newInterviewAnswers('en'),
+    ...({ goal: 'read', topics: 'few', apiProvider: 'openai', apiKey: 'sk-1' } as const),
+  };
+  const made = await createUniverseFromInterview(buildInterviewPlan(answers), answers);
+  expect(made).toEqual({ ok: true, root: '/u/Reading', name: 'Reading' });
+  expect(write).toHaveBeenCalledWith({
+    general: { uiLanguage: 'en' },
+    data: { vaultPath: '/u/Reading' },
+  });
+  expect(readStoredJson('ONBOARDING_PROFILE', null)).toBeNull();
+  inUniverse('/u/Reading', () => {
+    expect(readStoredJson('ONBOARDING_PROFILE', null)).toMatchObject({
+      quiz: { goal: 'research', activeProjects: '2-5' },
+      structure: 'para',
+    });
+  });
+});

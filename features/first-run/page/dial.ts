@@ -1,0 +1,30 @@
+// A dial of twelve hours around the core, one for each step of the first run.
+
+import './dial.css';
+import { facetedMarkHtml } from '#base/ui/brand-mark.ts';
+
+export interface Hour {
+  state: 'on' | 'done' | 'pending';
+  /** For those who listen; ready for markup. */
+  label: string;
+}
+
+/** Dark until it has its hours. */
+export function dialHtml(hours = DARK): string {
+  return `
+    <div class="osf-dial">
+      ${facetedMarkHtml({ className: 'osf-mark-svg', partPrefix: 'om' })}
+      <ol class="osf-steps" data-slot="steps">${hoursHtml(hours)}</ol>
+    </div>`;
+}
+
+export function hoursHtml(hours: readonly Hour[]): string {
+  return hours
+    .map(
+      ({ state, label }, at) =>
+        `<li class="${state}" style="--i: ${at + 1}"${state === 'on' ? ' aria-current="step"' : ''}><span class="ui-unseen">${label}</span></li>`,
+    )
+    .join('');
+}
+
+const DARK = Array.from({ length: 12 }, (): Hour => ({ state: 'pending', label: '' }));

@@ -1,0 +1,80 @@
+// For those who already work by a method: it says how the folders of the universe are laid out.
+
+import { createFocusTrap } from '#base/ui/focus-trap.ts';
+import { createElement } from '#base/ui/markup.ts';
+import { ORGANIZATION_SYSTEMS, type OrganizationSystem } from '#vault/common/structure/systems.ts';
+import { sayIn } from '../screens/parts.ts';
+import type { Interview } from './options.ts';
+
+/** `onChoose` is called when somebody confirms a method. It closes with the interview. */
+export function openSystemModal(
+  { state, signal }: Interview,
+  onChoose: (system: OrganizationSystem) => void,
+): void {
+  const { language, expertSystem } = state.answers;
+  const say = sayIn(language);
+  const row = (id: OrganizationSystem) => `
+    <li class="osf-system" data-system="${id}">
+      <b>${say(`affinity.system.${id}.name`)}</b><small>${say(`affinity.system.${id}.tagline`)}</small>
+      <button type="button" class="btn-secondary btn-sm" aria-describedby="osf-system-${id}" ${id === expertSystem ? 'disabled' : ''}>${say(id === expertSystem ? 'onboarding.propChosen' : 'onboarding.propChoose')}</button>
+    </li>`;
+  const dom = createElement(`
+    <div class="tx-modal-root on">
+      <div class="tx-backdrop"></div>
+      <div class="tx-modal osf-systems" role="dialog" aria-modal="true" aria-labelledby="osf-systems-title">
+        <header class="tx-head">
+          <h2 class="tx-title" id="osf-systems-title">${say('onboarding.propModalTitle')}</h2>
+          <button type="button" class="ctl-close" data-slot="close" aria-label="${say('common.close')}"></button>
+        </header>
+        <div class="tx-body">
+          <p class="ui-hint">${say('onboarding.propModalDesc')}</p>
+          <ul>${ORGANIZATION_SYSTEMS.map(row).join('')}</ul>
+        </div>
+        <footer class="tx-foot"><button type="button" class="btn-primary">${say('onboarding.propChoose')}</button></footer>
+      </div>
+    </div>`);
+  const confirm = dom.querySelector<HTMLButtonElement>('.btn-primary')!;
+  const trap = createFocusTrap(dom);
+  let pending = expertSystem;
+
+  dom.addEventListener('click', ({ target }) => {
+    const control = (target as Element).closest('button, .tx-backdrop');
+    const chosen = control?.closest<HTMLElement>('[data-system]')?.dataset.system;
+    if (chosen) choose(chosen as OrganizationSystem);
+    else if (control === confirm) finish();
+    else if (control) close();
+  });
+  const onKey = (event: KeyboardEvent) => {
+    trap.trapTab(event);
+    if (event.key !== 'Escape') return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+    close();
+  };
+  window.addEventListener('keydown', onKey, true);
+  signal.addEventListener('abort', close);
+  choose(pending);
+  trap.activate();
+
+  function choose(system: OrganizationSystem | null): void {
+    pending = system;
+    confirm.disabled = system === null;
+    for (const row of dom.querySelectorAll<HTMLElement>('[data-system]')) {
+      const isChosen = row.dataset.system === system;
+      row.classList.toggle('is-selected', isChosen);
+      row.querySelector('button')!.ariaPressed = String(isChosen);
+    }
+  }
+
+  function finish(): void {
+    close();
+    if (pending) onChoose(pending);
+  }
+
+  function close(): void {
+    window.removeEventListener('keydown', onKey, true);
+    signal.removeEventListener('abort', close);
+    trap.deactivate();
+    dom.remove();
+  }
+}

@@ -1,0 +1,43 @@
+// What the interview asks of the window it stands in, and what its own parts share.
+
+import type { UniverseCandidate } from '#contract/channels/universe.ts';
+import type { Language } from '#contract/texts/languages.ts';
+import type { HostedAiState } from '#features/models/common/types.ts';
+import type { InterviewAnswers } from '../answers.ts';
+import type { InterviewPlan, PlanSuggestion } from '../plan/types.ts';
+import type { TypedKey } from '../typed-key.ts';
+import type { Changes } from './flow.ts';
+import type { ImportReport, InterviewState } from './state.ts';
+
+/** What is left out is not offered. Those that make or open a universe reject with an `InterviewError`. */
+export interface InterviewOptions {
+  /** To begin with. Defaults to French. */
+  language?: Language;
+  onCreate?(
+    plan: InterviewPlan,
+    answers: InterviewAnswers,
+  ): Promise<{ root: string; name: string }>;
+  onOpen?(root: string): Promise<void>;
+  onExploreDemo?(language: Language): Promise<void>;
+  suggest?(text: string, plan: InterviewPlan, key: TypedKey): Promise<PlanSuggestion[] | null>;
+  checkName?(name: string): Promise<UniverseCandidate | null>;
+  /** Where universes are made; empty while that is unknown. */
+  universesDir?: string;
+  pickImportFolder?(): Promise<{ path: string; name: string } | null>;
+  inspectImportFolder?(path: string): Promise<Omit<ImportReport, 'name'>>;
+  /** Takes the place of skipping. */
+  onCancel?(): void;
+  setHostedAi?(consent: 'granted' | 'denied'): Promise<void>;
+  readHostedAi?(): Promise<HostedAiState['consent']>;
+}
+
+export interface Interview {
+  readonly options: InterviewOptions;
+  readonly dom: HTMLElement;
+  readonly state: InterviewState;
+  /** Ends when this opening does: an answer that comes later belongs to nobody. */
+  readonly signal: AbortSignal;
+  /** Shows what has changed. */
+  update(changes: Changes): void;
+  close(): void;
+}

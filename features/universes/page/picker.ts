@@ -1,0 +1,239 @@
+// The last universe is lost: which one it was, and what can be opened instead. Opening another one
+// starts Orvane anew.
+
+import './first-window.css';
+import './picker.css';
+import { translate } from '#base/page/i18n.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { isTypingTarget } from '#base/page/typing.ts';
+import { createElement } from '#base/ui/markup.ts';
+import { redrawMarkup } from '#base/ui/redraw.ts';
+import { stepFocus } from '#base/ui/step-focus.ts';
+import {
+  actionsHtml,
+  bodyHtml,
+  headerHtml,
+  isChoosable,
+  type PickerState,
+  previewHtml,
+} from './picker-views.ts';
+import { checkUniverseName, createUniverseFromSwitcher } from './switch.ts';
+
+export interface UniversePickerOptions {
+  /** The picker is hidden by then; `show` brings it back. */
+  onStartFromScratch(): void;
+}
+
+const CREATE_ERRORS: Readonly<Record<string, string>> = {
+  exists: 'vaultSwitcher.create.errExists',
+  'invalid-name': 'vaultSwitcher.create.errInvalid',
+  'universes-root': 'vaultSwitch.universesRoot',
+};
+
+const CHOICE_ERRORS: Readonly<Record<string, string>> = {
+  'universes-root': 'vaultSwitch.universesRoot',
+  'sensitive-vault-root': 'vaultSwitch.sensitiveRoot',
+  'not-found': 'universePicker.chooseGone',
+};
+
+const DECLINED = 'vault-root-declined';
+
+export function createUniversePicker({ onStartFromScratch }: UniversePickerOptions) {
+  const dom = createElement(`
+    <div class="up-root" role="dialog" aria-modal="true" aria-labelledby="up-title" hidden>
+      <div class="onbw-drag" aria-hidden="true"></div>
+      <div class="up-card">
+        <header data-slot="header"></header>
+        <div class="up-body" data-slot="body"></div>
+        <p class="ui-hint err" role="alert" hidden></p>
+        <div class="up-acts fw-rows" data-slot="actions"></div>
+        <footer class="fw-foot up-foot">
+          <button type="button" data-nav data-act="quit" data-i18n="universePicker.quit"></button>
+        </footer>
+      </div>
+    </div>`);
+  document.body.append(dom);
+  const slot = (name: string) => dom.querySelector<HTMLElement>(`[data-slot="${name}"]`)!;
+  const problem = dom.querySelector<HTMLElement>('[role="alert"]')!;
+  let state: PickerState = {
+    missing: null,
+    known: { universesDir: '', inParent: [], recents: [] },
+    inRoot: [],
+    view: 'list',
+    isBusy: false,
+    typedName: '',
+    candidatePath: '',
+  };
+  let latestCheck = 0;
+
+  function render(): void {
+    dom.dataset.view = state.view;
+    redrawMarkup(slot('header'), headerHtml(state));
+    redrawMarkup(slot('body'), bodyHtml(state));
+    redrawMarkup(slot('actions'), actionsHtml(state));
+    if (dom.contains(document.activeElement)) return;
+    const first =
+      state.view === 'create'
+        ? '#up-new-name'
+        : '[data-nav]:enabled:not([data-act="reveal-parent"])';
+    dom.querySelector<HTMLElement>(first)?.focus();
+  }
+
+  function show(view = state.view): void {
+    state = { ...state, view };
+    dom.hidden = false;
+    document.title = translate('universePicker.windowTitle');
+    render();
+  }
+
+  function say(key: string, name = ''): void {
+    problem.textContent = key && translate(key, { name });
+    problem.hidden = !key;
+  }
+
+  async function load(): Promise<void> {
+    const { missingInfo, recoveryList } = getOrvane()?.universe ?? {};
+    const [missing, known] = await Promise.all([
+      missingInfo?.().catch(() => null),
+      recoveryList?.().catch(() => undefined),
+    ]);
+    const nothing = { universesDir: '', inParent: [], recents: [] };
+    state = { ...state, missing: missing ?? null, known: known ?? nothing };
+  }
+
+  function goTo(view: PickerState['view']): void {
+    state = { ...state, view, typedName: '', candidatePath: '' };
+    say('');
+    render();
+  }
+
+  /** One choice or creation at a time. */
+  async function whileBusy(work: () => Promise<void>): Promise<void> {
+    if (state.isBusy) return;
+    state = { ...state, isBusy: true };
+    say('');
+    try {
+      await work();
+    } finally {
+      state = { ...state, isBusy: false };
+    }
+  }
+
+  async function choose(path: string): Promise<void> {
+    try {
+      const answer = await getOrvane()?.universe?.choose?.(path);
+      if (!answer || (!answer.ok && answer.code === DECLINED)) return;
+      if (answer.ok) {
+        if (!answer.relaunched) say('vaultSwitch.restart');
+        return;
+      }
+      await load();
+      render();
+      say(CHOICE_ERRORS[answer.code] ?? 'universePicker.chooseFailed');
+    } catch (error) {
+      console.warn('[universe-picker] choose', error);
+      say('universePicker.chooseFailed');
+    }
+  }
+
+  async function openExisting(): Promise<void> {
+    const picked = await getOrvane()
+      ?.vault?.pickStandaloneFolder?.()
+      .catch(() => null);
+    if (!picked) return;
+    if ('path' in picked) await choose(picked.path);
+    else if (picked.error === 'sensitive-vault-root') say('vaultSwitch.sensitiveRoot');
+    else {
+      state = { ...state, inRoot: picked.universes };
+      goTo('root');
+    }
+  }
+
+  async function forget(path: string): Promise<void> {
+    await getOrvane()
+      ?.universe?.forget?.(path)
+      .catch(() => {}); // it stays in the list
+    await load();
+    render();
+  }
+
+  async function checkName(typedName: string): Promise<void> {
+    const check = ++latestCheck;
+    state = { ...state, typedName };
+    say('');
+    const candidate = typedName.trim() ? await checkUniverseName(typedName) : null;
+    if (check !== latestCheck || state.view !== 'create') return;
+    state = { ...state, candidatePath: candidate?.path ?? '' };
+    redrawMarkup(slot('preview'), previewHtml(state));
+    if (candidate?.ok === false && candidate.code !== 'invalid-name') {
+      say(CREATE_ERRORS[candidate.code]!, candidate.name);
+    }
+  }
+
+  async function create(): Promise<void> {
+    const name = state.typedName.trim();
+    if (!name) return say('vaultSwitcher.create.errInvalid');
+    latestCheck++;
+    render();
+    const made = await createUniverseFromSwitcher(name);
+    if (made.ok) return choose(made.path);
+    state = { ...state, isBusy: false };
+    render();
+    say(CREATE_ERRORS[made.code] ?? 'universePicker.createFailed', name);
+  }
+
+  const ACTS: Readonly<Record<string, (path: string) => unknown>> = {
+    choose: (path) => whileBusy(() => choose(path)),
+    forget,
+    quick: () => goTo('create'),
+    back: () => goTo('list'),
+    scratch() {
+      dom.hidden = true;
+      onStartFromScratch();
+    },
+    open: () => whileBusy(openExisting),
+    'reveal-parent': () =>
+      getOrvane()
+        ?.shell?.reveal?.(state.missing?.parent ?? '')
+        .catch(() => {}), // it may have gone too
+    quit: () => window.close(),
+  };
+
+  dom.addEventListener('click', ({ target }) => {
+    const control = (target as Element).closest<HTMLElement>('[data-act]');
+    if (control && !state.isBusy) ACTS[control.dataset.act!]?.(control.dataset.path ?? '');
+  });
+  dom.addEventListener('input', ({ target }) => void checkName((target as HTMLInputElement).value));
+  dom.addEventListener('submit', (event) => {
+    event.preventDefault();
+    void whileBusy(create);
+  });
+  document.addEventListener('keydown', onKey);
+
+  function onKey(event: KeyboardEvent): void {
+    const { key, isComposing, altKey, metaKey, ctrlKey } = event;
+    if (dom.hidden || isComposing || event.defaultPrevented) return;
+    if (key === 'Escape' && state.view !== 'list' && isChoosable(state) && !state.isBusy) {
+      goTo('list');
+    }
+    const step = key === 'ArrowDown' ? 1 : key === 'ArrowUp' ? -1 : 0;
+    if (!step || altKey || metaKey || ctrlKey || isTypingTarget()) return;
+    event.preventDefault();
+    stepFocus([...dom.querySelectorAll<HTMLElement>('[data-nav]:enabled')], step);
+  }
+
+  return {
+    async open(): Promise<void> {
+      await load();
+      show(isChoosable(state) ? 'list' : 'create');
+    },
+    show: () => show(),
+    hide(): void {
+      dom.hidden = true;
+    },
+    destroy(): void {
+      document.removeEventListener('keydown', onKey);
+      dom.remove();
+    },
+  };
+}
