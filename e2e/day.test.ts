@@ -233,7 +233,7 @@ test('a vault that was away can be opened again', async () => {
   const picker = await pageOf(app.browser, 'mode=pickUniverse');
   await rename(`${vault}-away`, vault);
   await answerBoxes(app.folders, vault);
-  await picker.getByRole('button').first().click();
+  await picker.getByRole('button', { name: 'Abrir una carpeta existente' }).click();
   const { page } = await app.successor();
   await page.waitForSelector('#folder-tree .ft-row[data-path="Plan.md"]');
 });

@@ -2,6 +2,7 @@ import { existsSync } from 'node:fs';
 import { mkdir, readdir, readFile, rename, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
+import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
 import {
   type Folders,
   type LaunchOptions,
@@ -11,12 +12,15 @@ import {
   until,
 } from './launch.ts';
 
+const legal = { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 };
+
 /** A start on the vault that the settings name, without an override. */
 async function startOn(choose: (folders: Folders) => string, onboarded = true) {
   const folders = await makeFolders();
   const vaultPath = choose(folders);
   const options: LaunchOptions = { folders, onboarded, env: { ORVANE_VAULT: undefined } };
-  const app = await launchOrvane({ ...options, settings: { version: 2, data: { vaultPath } } });
+  const settings = { version: 2, data: { vaultPath }, legal };
+  const app = await launchOrvane({ ...options, settings });
   onTestFinished(app.close);
   return { ...app, vaultPath };
 }
@@ -46,14 +50,6 @@ test('a universe that was only announced is created, with its folders', async ()
   const { universes } = JSON.parse(await readFile(join(folders.data, 'universes.json'), 'utf8'));
   expect(universes).toMatchObject([{ path: vaultPath }]);
   expect(universes[0].materializedAt).toBe(universes[0].lastOpenedAt);
-
-  await page.getByRole('button').click(); // the first run, in its plainest form
-  await until(() =>
-    page
-      .context()
-      .pages()
-      .some((next) => next.url().endsWith('/index.html')),
-  );
 });
 
 test('another universe can be opened in place of a lost one', async () => {
@@ -68,7 +64,7 @@ test('another universe can be opened in place of a lost one', async () => {
 });
 
 test('a vault that vanishes in use gives way to the picker', async () => {
-  const app = await launchOrvane();
+  const app = await launchOrvane({ settings: { version: 2, legal } });
   onTestFinished(app.close);
   await rename(app.folders.vault, `${app.folders.vault}-away`);
   const picker = await pageOf(app.browser, 'mode=pickUniverse');

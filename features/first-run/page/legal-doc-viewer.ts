@@ -25,36 +25,36 @@ export function createLegalDocViewer() {
     loading: 'legal.viewer.loading',
     error: 'legal.viewer.error',
   });
-  const foot = createElement(`
-    <footer class="pl-foot">
-      <div class="ctl-seg" role="group" data-i18n-aria-label="legal.viewer.langGroup">
-        ${LANGUAGES.map((id) => `<button type="button" class="ctl-seg-b" data-lang="${id}" data-i18n="legal.viewer.lang.${id}"></button>`).join('')}
-      </div>
-      <button type="button" class="btn-secondary" data-slot="retry" data-i18n="legal.viewer.retry" hidden></button>
-    </footer>`);
-  layer.dom.querySelector('.pl-page')!.append(foot);
-  const retry = foot.querySelector<HTMLElement>('[data-slot="retry"]')!;
+  const languages = createElement(`
+    <div class="ctl-seg" role="group" data-i18n-aria-label="legal.viewer.langGroup">
+      ${LANGUAGES.map((id) => `<button type="button" class="ctl-seg-b" data-lang="${id}" data-i18n="legal.viewer.lang.${id}"></button>`).join('')}
+    </div>`);
+  const retry = createElement(
+    '<button type="button" class="btn-secondary pl-retry" data-i18n="legal.viewer.retry" hidden></button>',
+  );
+  layer.dom.querySelector('[data-slot="close"]')!.before(languages);
+  layer.dom.querySelector('.pl-page')!.append(retry);
   let shown: LegalDocId = 'terms';
   let language: Language = 'en';
 
-  foot.addEventListener('click', ({ target }) => {
-    const button = (target as HTMLElement).closest('button');
-    const chosen = (button?.dataset.lang ?? language) as Language;
-    if (!button || (button !== retry && chosen === language)) return;
-    language = chosen;
+  languages.addEventListener('click', ({ target }) => {
+    const chosen = (target as HTMLElement).closest('button')?.dataset.lang;
+    if (!chosen || chosen === language) return;
+    language = chosen as Language;
     void load();
   });
+  retry.addEventListener('click', () => void load());
 
   function open(id: LegalDocId): void {
     shown = id;
     language = legalDocLanguage(id, currentLanguage());
-    foot.querySelector<HTMLElement>('.ctl-seg')!.hidden = !isTranslatedLegalDoc(id);
+    languages.hidden = !isTranslatedLegalDoc(id);
     layer.open(translate(`legal.doc.${id}`));
     void load();
   }
 
   async function load(): Promise<void> {
-    for (const button of foot.querySelectorAll<HTMLElement>('[data-lang]')) {
+    for (const button of languages.querySelectorAll<HTMLElement>('[data-lang]')) {
       button.ariaPressed = String(button.dataset.lang === language);
     }
     retry.hidden = true;
