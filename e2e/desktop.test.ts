@@ -135,7 +135,7 @@ test('feedback takes a picture of the window, and the menus lead where they say'
   await page.keyboard.press('Escape');
   expect((await shownBoxes(folders)).at(-1)).toMatchObject({
     kind: 'menu',
-    buttons: ['kivo', 'quit'],
+    buttons: ['newNote', 'settings', 'quit'],
   });
 
   await page.keyboard.press('Control+k');

@@ -67,3 +67,32 @@ test('a dropped file reaches who takes it, with its real path; elsewhere nothing
   expect(await window.evaluate('pathOf(new File(["x"], "made-up"))')).toBe('');
   expect(await window.evaluate('location.origin')).toBe(ORIGIN);
 });
+
+test('a right-click on selected text is reported, unless the page has a menu of its own', async () => {
+  const window =
+    await desk.open(`<style>p { position: fixed; left: 0; margin: 0; font-size: 40px }</style>
+    <p style="top: 0">tea</p>
+    <p style="top: 60px" oncontextmenu="event.preventDefault()">milk</p>`);
+  const texts: string[] = [];
+  const stop = desk.shell.onTextMenu((_window, { selectionText }) => texts.push(selectionText));
+  for (const y of [20, 80]) {
+    const at = { x: 20, y, clickCount: 2 } as const;
+    await input(window)('Input.dispatchMouseEvent', {
+      type: 'mousePressed',
+      button: 'left',
+      ...at,
+    });
+    await input(window)('Input.dispatchMouseEvent', {
+      type: 'mouseReleased',
+      button: 'left',
+      ...at,
+    });
+    await input(window)('Input.dispatchMouseEvent', {
+      type: 'mousePressed',
+      button: 'right',
+      ...at,
+    });
+  }
+  await expect.poll(() => texts).toEqual(['tea']);
+  stop();
+});

@@ -106,15 +106,14 @@ export function installManners(isMac: boolean, openLink: (url: string) => void):
     return isEditable(event);
   }
 
+  /** The innermost element tells: editors hold parts that nobody can type in. */
   function isEditable(event: Event): boolean {
-    return event
-      .composedPath()
-      .some(
-        (target) =>
-          target instanceof HTMLTextAreaElement ||
-          (target instanceof HTMLInputElement && !/^(button|checkbox|radio)$/.test(target.type)) ||
-          (target instanceof HTMLElement && target.isContentEditable),
-      );
+    const target = event.composedPath().find((target) => target instanceof HTMLElement);
+    return (
+      target instanceof HTMLTextAreaElement ||
+      (target instanceof HTMLInputElement && !/^(button|checkbox|radio)$/.test(target.type)) ||
+      target?.isContentEditable === true
+    );
   }
 
   /** Key codes are what the browser goes by, whatever the layout. */

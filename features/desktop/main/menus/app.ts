@@ -47,10 +47,12 @@ export function kivoMenuRows(labels: AppMenuLabels): MenuItem[] {
   );
 }
 
+/** The rows are the assistant's submenu. Until it is there to be talked to, they stand by themselves. */
 export function buildAppMenuTemplate(labels: AppMenuLabels, quit: string): MenuItem[] {
   const items = kivoMenuRows(labels);
+  const label = labels.kivo?.trim() || 'Kivo';
   return [
-    { id: 'kivo', kind: 'submenu', label: labels.kivo?.trim() || 'Kivo', items },
+    ...(labels.askKivo?.trim() ? [{ id: 'kivo', kind: 'submenu', label, items } as const] : items),
     { id: 'separator', kind: 'separator' },
     { id: 'quit', label: quit },
   ];

@@ -8,9 +8,9 @@ import { createElement } from '#base/ui/markup.ts';
 
 export function createChangelogBadge({ onOpen }: { onOpen(): void }) {
   const dom = createElement<HTMLButtonElement>(
-    `<button type="button" class="btn-secondary btn-sm cp-badge">${iconHtml('news')}<span></span></button>`,
+    `<button type="button" class="btn-ghost cp-badge">${iconHtml('news')}<span></span></button>`,
   );
-  document.body.append(dom);
+  document.querySelector('.tx-chrome > .bar-hub')?.before(dom);
   const unreadVersion = () => readStoredString('CHANGELOG_UNREAD_VERSION');
 
   function refresh(): void {

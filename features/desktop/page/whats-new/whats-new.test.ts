@@ -52,6 +52,7 @@ beforeEach(() => {
   writeStoredString('ONBOARDING_COMPLETED', '1');
   globalThis.orvane = { app: { info: async () => ({ version: '99.0.0' }) as never } };
   document.body.classList.add('tx-view-hub');
+  document.body.innerHTML = '<header class="tx-chrome"><div class="bar-hub"></div></header>';
 });
 afterEach(() => {
   document.body.replaceChildren();
