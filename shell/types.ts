@@ -10,6 +10,8 @@ export interface BrowserOptions {
   dataFolder: string;
   /** Honours the environment's debug port and test answers. A packaged application passes false. */
   unpackaged: boolean;
+  /** In which people write, such as "fr": the language that spelling is checked in. */
+  language?: string;
   /** Colour that windows show until their page paints, such as "#05070d". */
   background?: string;
   /**

@@ -3,11 +3,13 @@
 
 import { setTimeout as delay } from 'node:timers/promises';
 import { isPackaged } from '#base/main/application.ts';
+import { systemLanguage } from '#base/main/language.ts';
 import { chooseDataFolder, prepareDataFolder } from '#base/main/lifecycle/data-folder.ts';
 import { endOnSignals } from '#base/main/lifecycle/end.ts';
 import { takeInstanceLock } from '#base/main/lifecycle/instance-lock.ts';
 import { isDevRuntime } from '#base/main/lifecycle/runtime.ts';
 import { openSession } from '#base/main/lifecycle/session.ts';
+import { peekUiLanguage } from '#base/main/settings/peek.ts';
 import { setUserDataFolder } from '#base/main/user-data.ts';
 import { launchBrowser } from '#shell/browser/launch.ts';
 import { prepareVaultWorker } from '#vault/main/threads.ts';
@@ -48,6 +50,7 @@ async function start(): Promise<void> {
     name: 'Orvane',
     dataFolder: session.folder,
     unpackaged: !isPackaged,
+    language: peekUiLanguage() ?? systemLanguage(),
     background: windowBackground(),
     ...readFirstPage(),
   };

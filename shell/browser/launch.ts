@@ -17,6 +17,7 @@ import { isDark, parseColour } from '../colour.ts';
 import type { BrowserOptions } from '../types.ts';
 import { type Connection, openConnection } from './connection.ts';
 import { findBrowser } from './find-browser.mjs';
+import { chooseDictionary } from './spelling.ts';
 
 const WHITE = '#ffffff';
 
@@ -52,6 +53,7 @@ export async function launchBrowser(options: BrowserOptions): Promise<Browser> {
   freeProfile(profile); // at once: code that loads meanwhile would hold up the start
   const question = dataAddress(options.name, `${options.name} 2`, `<body bgcolor=${background}>`);
   if (!existsSync(join(profile, 'Default'))) placeFirst(profile, question);
+  if (options.language) chooseDictionary(profile, options.language);
   const isNight = isDark(parseColour(background));
   const switches = browserSwitches(options, profile, isNight);
   const child = spawn(program, [...switches, `--app=${firstAddress(options)}`], {
