@@ -69,11 +69,11 @@ export const BRIDGE = {
       'vault:recentMtimes',
       (sinceTs, limit) => [sinceTs, limit ?? 200],
     ),
-    queryContext: reshaped<(query: string, topK?: number | null) => unknown>(
+    queryContext: reshaped<(query: string, topK?: number | null) => FoundNotes>(
       'vault:queryContext',
       (query, topK) => [query, topK ?? 5],
     ),
-    domainActivity: reshaped<(days?: number | null) => unknown>('vault:domainActivity', (days) => [
+    domainActivity: reshaped<(days?: number | null) => Activity>('vault:domainActivity', (days) => [
       days ?? 30,
     ]),
     onChanged: event('vault:changed', ({ paths }) => `[vault] ${paths.length} changed path(s)`),
@@ -236,6 +236,8 @@ export const BRIDGE = {
 } as const;
 
 type RecentNotes = ReturnType<ChannelCall<'vault:recentMtimes'>>;
+type FoundNotes = ReturnType<ChannelCall<'vault:queryContext'>>;
+type Activity = ReturnType<ChannelCall<'vault:domainActivity'>>;
 
 function request<const Channel extends string>(
   channel: Channel,

@@ -22,6 +22,7 @@ import { registerUniverseInterviewHandlers } from '#features/first-run/main/inte
 import { registerGraphHandlers } from '#features/graph/main/channels.ts';
 import { registerYoutubeHandlers } from '#features/library/main/youtube-channels.ts';
 import { registerLlmHandlers } from '#features/models/main/channels.ts';
+import { registerVaultCognitionHandlers } from '#features/search/main/cognition-channels.ts';
 import { registerDeviceHandlers } from '#features/search/main/device-channels.ts';
 import { registerSettingsHandlers } from '#features/settings/main/channels.ts';
 import { registerTreeMenuHandlers } from '#features/tree/main/menu-channels.ts';
@@ -64,6 +65,7 @@ export function registerChannels(application: Application): void {
   registerFileURLHandler(vaultRoot);
   registerVaultHandlers(vaultRoot, isPathIgnored);
   registerPdfHandlers(vaultRoot);
+  registerVaultCognitionHandlers(vaultRoot, isPathIgnored);
   registerRegistryStateHandlers(vaultRoot);
   registerShellHandlers(vaultRoot);
   registerVaultSetupHandlers(shell);

@@ -86,7 +86,7 @@ function closeWhatIsOpen(shell: HubShell | undefined): boolean {
 /** The notes that are maps of others. */
 async function findMaps(): Promise<string[]> {
   try {
-    const maps = (await getOrvane()?.vault?.scanMOCs?.()) as { path: string }[] | undefined;
+    const maps = await getOrvane()?.vault?.scanMOCs?.();
     return maps?.map(({ path }) => path) ?? [];
   } catch {
     return [];

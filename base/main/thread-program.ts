@@ -3,24 +3,24 @@
 
 import { flushCompileCache } from 'node:module';
 import { parentPort } from 'node:worker_threads';
-import type { Request } from './thread.ts';
+import type { Answer, Request } from './thread.ts';
+import { answerCall } from './thread-calls.ts';
 
 type Functions = Record<string, (...args: unknown[]) => unknown>;
 
 const loaded = new Map<string, Promise<Functions>>();
 
-parentPort?.on('message', async ({ module, call }: Request) => {
+parentPort?.on('message', (message: Request | Answer) => {
+  if ('answer' in message) return; // for `thread-owner.ts`
+  const { module, call } = message;
   const loading = loaded.get(module) ?? load(module);
   if (!call) return;
   const { id, task, args } = call;
-  const reply = (content: object) => parentPort?.postMessage({ id, ...content });
-  try {
-    const functions = await loading;
-    reply({ result: await functions[task]!(...args) });
-  } catch (error) {
-    const { message, code } = error as NodeJS.ErrnoException;
-    reply({ error: { message, code } });
-  }
+  void answerCall(
+    id,
+    async () => (await loading)[task]!(...args),
+    (reply) => parentPort?.postMessage(reply),
+  );
 });
 
 function load(module: string): Promise<Functions> {

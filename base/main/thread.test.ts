@@ -28,3 +28,22 @@ test('whoever asks while a thread ends is answered by the next one', async () =>
   void thread.stop();
   await expect(last).rejects.toThrow('the thread ended');
 });
+
+test('a thread may ask back, and hears of a failure', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'orvane-thread-'));
+  onTestFinished(() => rm(folder, { recursive: true }));
+  setUserDataFolder(folder);
+  const path = join(folder, 'asking.mjs');
+  const owner = new URL('./thread-owner.ts', import.meta.url).href;
+  const code = `import { askOwner } from '${owner}';\nexport const pass = (x) => askOwner('half', [x]);`;
+  await writeFile(path, code);
+  const asking: ThreadModule<{ pass(x: number): number }> = pathToFileURL(path);
+  const half = (x: number) => {
+    if (x % 2 === 1) throw new Error('odd');
+    return x / 2;
+  };
+  const thread = createThread(undefined, { half });
+  onTestFinished(() => thread.stop());
+  expect(await Promise.all([2, 4].map((x) => thread.ask(asking, 'pass', [x])))).toEqual([1, 2]);
+  await expect(thread.ask(asking, 'pass', [3])).rejects.toThrow('odd');
+});

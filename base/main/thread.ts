@@ -5,6 +5,7 @@
 //   const links = await thread.ask(LINKING, 'linkNotes', [notes]);
 
 import { Worker } from 'node:worker_threads';
+import { answerCall, createCalls, type Reply } from './thread-calls.ts';
 import { userDataPath } from './user-data.ts';
 
 const PROGRAM = new URL('./thread-program.ts', import.meta.url);
@@ -18,19 +19,20 @@ export interface Request {
   call?: { id: number; task: string; args: unknown[] };
 }
 
-type Reply = { id: number } & (
-  | { result: unknown }
-  /** An error loses its code on the way. */
-  | { error: { message: string; code?: unknown } }
-);
+/** What a thread asks of us, with `askOwner`. */
+export interface Question {
+  question: { id: number; service: string; args: unknown[] };
+}
 
-interface Call {
-  resolve(result: unknown): void;
-  reject(error: Error): void;
+export interface Answer {
+  answer: Reply;
 }
 
 // biome-ignore lint/suspicious/noExplicitAny: each task has arguments of its own
 type AnyFunction = (...args: any[]) => unknown;
+
+/** What a thread may ask of whoever started it, by name. */
+export type ThreadServices = Readonly<Record<string, AnyFunction>>;
 
 export interface Thread {
   /** Arguments and result are copied, but for shared memory. */
@@ -49,18 +51,16 @@ export interface Thread {
  * It starts with the first question and starts again if it ever dies. With `patience` it ends after so
  * many milliseconds without work.
  */
-export function createThread(patience?: number): Thread {
+export function createThread(patience?: number, services: ThreadServices = {}): Thread {
   let worker: Worker | undefined;
   let idle: NodeJS.Timeout | undefined;
-  let lastId = 0;
-  const calls = new Map<number, Call>();
+  const calls = createCalls();
 
   /** Whoever asks from now on gets another thread. */
   function forget(ended: Worker): void {
     if (worker !== ended) return;
     worker = undefined;
-    for (const { reject } of calls.values()) reject(new Error('the thread ended'));
-    calls.clear();
+    calls.giveUp('the thread ended');
   }
 
   async function stop(): Promise<void> {
@@ -82,13 +82,15 @@ export function createThread(patience?: number): Thread {
     const NODE_COMPILE_CACHE = process.env.NODE_COMPILE_CACHE ?? userDataPath('compiled');
     const started = new Worker(PROGRAM, { env: { ...process.env, NODE_COMPILE_CACHE } });
     rest(started);
-    started.on('message', ({ id, ...reply }: Reply) => {
-      const call = calls.get(id);
-      if (!call) return;
-      calls.delete(id);
-      if (calls.size === 0) rest(started);
-      if ('result' in reply) call.resolve(reply.result);
-      else call.reject(Object.assign(new Error(reply.error.message), reply.error));
+    started.on('message', (message: Reply | Question) => {
+      if ('question' in message) {
+        const { id, service, args } = message.question;
+        const send = (answer: Reply) => started.postMessage({ answer } satisfies Answer);
+        void answerCall(id, () => services[service]!(...args), send);
+      } else {
+        calls.settle(message);
+        if (calls.size === 0) rest(started);
+      }
     });
     started.on('error', (error) => console.warn('[orvane] a thread failed:', error));
     started.on('exit', () => forget(started));
@@ -104,11 +106,9 @@ export function createThread(patience?: number): Thread {
       worker ??= start();
       worker.ref(); // somebody waits for the answer
       clearTimeout(idle);
-      const id = ++lastId;
-      worker.postMessage({ module: module.href, call: { id, task, args } } satisfies Request);
-      return new Promise((resolve, reject) => {
-        calls.set(id, { resolve: resolve as Call['resolve'], reject });
-      });
+      return calls.ask((id) => {
+        worker?.postMessage({ module: module.href, call: { id, task, args } } satisfies Request);
+      }) as ReturnType<Thread['ask']>;
     },
     get isRunning() {
       return worker !== undefined;

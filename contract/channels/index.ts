@@ -7,6 +7,7 @@ import type { GraphChannels, GraphEvents } from './graph.ts';
 import type { LlmChannels, LlmEvents } from './llm.ts';
 import type { ProposalJournalChannels } from './proposal-journal.ts';
 import type { RegistryChannels, RegistryEvents } from './registry.ts';
+import type { SearchChannels } from './search.ts';
 import type { SettingsChannels, SettingsEvents } from './settings.ts';
 import type { TreeChannels } from './tree.ts';
 import type { UniverseChannels } from './universe.ts';
@@ -20,6 +21,7 @@ export interface Channels
     LlmChannels,
     ProposalJournalChannels,
     RegistryChannels,
+    SearchChannels,
     SettingsChannels,
     TreeChannels,
     UniverseChannels,

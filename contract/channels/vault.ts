@@ -106,6 +106,31 @@ export interface ContradictionsAndLinks {
   linkCounts: Record<string, { count: number; citers: string[] }>;
 }
 
+/** A note that gathers the notes on a topic. */
+export interface MapOfContent {
+  path: string;
+  topic: string;
+}
+
+export interface DomainActivity {
+  days: number;
+  /** The most notes of one domain changed on one day. */
+  max: number;
+  /** The liveliest first; those that rest are there too. */
+  domains: {
+    /** A top folder, or one and a folder in it, such as "Projects/Site". */
+    domain: string;
+    /** Notes last changed on each day, the oldest day first, in hundredths of `max`. */
+    series: number[];
+    total: number;
+    active: number;
+    /** Whole milliseconds since the epoch. */
+    lastTouchedAt: number;
+    /** The note that was changed last. */
+    entryPath: string;
+  }[];
+}
+
 export interface IndexScan {
   notes: { path: string; mtime: number; content: string }[];
   /** In place of the notes, when asked for: what the index says of them, a tenth of their size. */
@@ -298,6 +323,9 @@ export interface VaultChannels {
   /** `vaultPath` may name another vault that the application knows. */
   'vault:scanWikilinkEdges': (options?: { vaultPath?: string; maxFiles?: number }) => WikilinkEdges;
   'vault:scanContradictionsAndLinks': () => ContradictionsAndLinks;
+  'vault:scanMOCs': () => MapOfContent[];
+  /** Of the last 7 to 90 days. */
+  'vault:domainActivity': (days?: number) => DomainActivity;
   'vault:fullAnalytics': (options?: { vaultPath?: string }) => VaultAnalytics;
   'vault:scanIndex': (options?: {
     maxFiles?: number;

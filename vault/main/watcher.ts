@@ -7,6 +7,7 @@ import { join } from 'node:path';
 import { getMainWindow, pushToMain } from '#base/main/ipc/main-window.ts';
 import { createPacer } from '#base/main/slices.ts';
 import { createTurns } from '#base/main/turns.ts';
+import { withDeadline } from '#base/main/with-deadline.ts';
 import { isIndexInfra } from '../common/paths/index-infra.ts';
 import { getCatalogue, type VaultListing } from './catalogue/catalogue.ts';
 import { factsOf } from './catalogue/catalogued-note.ts';
@@ -76,6 +77,16 @@ export function stopVaultWatcher(): void {
 export function onVaultNotesChanged(listener: NotesListener): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);
+}
+
+/**
+ * Looks at once, and resolves when the listeners know. It waits for what Orvane itself has written, and
+ * for all else no longer than `patience`: a look at a large vault takes a moment.
+ */
+export async function seeVaultChanges(patience: number): Promise<void> {
+  if (!running) return;
+  const looking = running.look().catch(() => {}); // the next poll tells of it
+  await (running.hasWritten ? looking : withDeadline(looking, patience));
 }
 
 /** Documents that nobody ingested yet; `ready` once the watcher has looked. */
@@ -194,6 +205,11 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
     get census() {
       return census;
     },
+    /** True until a look has found our own changes. */
+    get hasWritten() {
+      return own.length > 0;
+    },
+    look,
     stop(): void {
       isStopped = true;
       clearInterval(timer);

@@ -82,7 +82,7 @@ async function findProjectFolder(): Promise<string | null> {
 
 async function findMocs(): Promise<string[]> {
   try {
-    const maps = (await getOrvane()?.vault?.scanMOCs?.()) as { path: string }[] | undefined;
+    const maps = await getOrvane()?.vault?.scanMOCs?.();
     return maps?.map(({ path }) => path) ?? [];
   } catch {
     return [];

@@ -15,6 +15,7 @@ import { createVisibilityRule, createVisibleNotes } from '../catalogue/visible.t
 import { safeVaultPath } from '../safe-path.ts';
 import { resolveAnalyticsRoot } from '../scans/analytics-root.ts';
 import { writeIndexScan } from '../scans/index-scan.ts';
+import { mapsOfContent } from '../scans/maps-of-content.ts';
 import { askInPortions, askVaultWorker, CATALOGUE, SCANS } from '../threads.ts';
 import type { IsPathIgnored } from '../universe/ignore-filters.ts';
 import { pendingDocuments, vaultAssets } from '../watcher.ts';
@@ -128,6 +129,19 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
     return answerByFile('contradictions', (file) =>
       askVaultWorker(SCANS, 'writeContradictions', [file, vaultRoot, paths]),
     );
+  });
+
+  handleTyped('vault:scanMOCs', async () =>
+    mapsOfContent((await visibleNotes()).map(({ path }) => path)),
+  );
+
+  handleTyped('vault:domainActivity', async (_event, sentDays) => {
+    const days = clamped(Number(sentDays), { usual: 30, least: 7, most: 90 });
+    const notes = (await visibleNotes()).filter(
+      ({ path }) => path.endsWith('.md') && !isIndexInfra(path),
+    );
+    const handed = await handOver(notes);
+    return askVaultWorker(SCANS, 'measureActivity', [handed, days, Date.now()]);
   });
 
   handleTyped('vault:fullAnalytics', async (_event, options) => {

@@ -41,7 +41,7 @@ export function scheduleOrphanTempSweep(
   const sweep = async () => {
     const isIgnoredDir = isPathIgnored;
     await report(vaultRoot, () => getWriteRegistry(vaultRoot).sweepOrphans({ isIgnoredDir }));
-    for (const folder of [userDataPath(), userDataPath('catalogues')]) {
+    for (const folder of ['', 'catalogues', 'search-index'].map((name) => userDataPath(name))) {
       await report(folder, () => sweepOrphanTempFiles(folder, { maxDepth: 0 }));
     }
   };

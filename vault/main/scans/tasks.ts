@@ -4,6 +4,7 @@ import { writeFileSync } from 'node:fs';
 import type { WikilinkEdges } from '#contract/channels/vault.ts';
 import { type HandedNotes, takeOver } from '../catalogue/catalogued-note.ts';
 import { analyseVault } from './analytics.ts';
+import { domainActivity } from './domain-activity.ts';
 import { linkGraph } from './links.ts';
 import { type MovedLinksRequest, writeMovedLinks as writeLinksOf } from './moved-links.ts';
 
@@ -39,4 +40,8 @@ export function writeMovedLinks(
 
 export function analyse(handed: HandedNotes, now: number) {
   return analyseVault(takeOver(handed), new Date(now));
+}
+
+export function measureActivity(handed: HandedNotes, days: number, now: number) {
+  return domainActivity(takeOver(handed), days, new Date(now));
 }

@@ -88,7 +88,7 @@ let mocPaths: Promise<readonly string[]> | undefined;
 export function scanMocPaths(): Promise<readonly string[]> {
   mocPaths ??= (async () => {
     try {
-      const found = (await getOrvane()?.vault?.scanMOCs?.()) as { path: string }[] | undefined;
+      const found = await getOrvane()?.vault?.scanMOCs?.();
       return found?.map(({ path }) => path) ?? [];
     } catch {
       return [];

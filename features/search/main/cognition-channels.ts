@@ -1,0 +1,22 @@
+// The plain search as pages ask for it, and with it all other channels of the search.
+
+import { handleTyped } from '#base/main/ipc/handle-typed.ts';
+import type { IsPathIgnored } from '#vault/main/universe/ignore-filters.ts';
+import { registerVaultSearchHandler } from './search-channels.ts';
+
+const USUAL_HITS = 5;
+/** Each carries the beginning of its note. */
+const MOST_HITS = 1000;
+
+export function registerVaultCognitionHandlers(
+  vaultRoot: string,
+  isPathIgnored: IsPathIgnored,
+): void {
+  const search = registerVaultSearchHandler(vaultRoot, isPathIgnored);
+
+  handleTyped('vault:queryContext', async (_event, question, topK) => {
+    if (typeof question !== 'string' || question === '') return [];
+    const wanted = Math.floor(Number(topK));
+    return search.findWords(question, wanted >= 1 ? Math.min(wanted, MOST_HITS) : USUAL_HITS);
+  });
+}

@@ -1,0 +1,60 @@
+// The plain search for words: what it looks for in a question, and how it counts. A word is found
+// whole or not at all, whatever its accents and capitals.
+
+import { titleOfPath } from '#vault/common/links/relink.ts';
+
+/** Other than the stop words of the ranked search: callers rely on what this one finds. */
+const STOP_LIST = new Set(
+  foldPlainly(`
+  le la les un une des de du et ou que qui où dont sur avec dans par pour sans en au aux est sont
+  ce ces se ne pas plus tout tous si mais ainsi alors donc aussi très peu bien mal je tu il elle
+  on nous vous ils elles mon ton son ma ta sa mes tes ses notre votre leur leurs toi moi the a an
+  of to and or that which who whose with in by for without at as is are was were this these those
+  it its be been being i you he she we they them their our your my comment quoi quel quelle what
+  how why when where`).split(/\s+/),
+);
+const LEAST_LENGTH = 3;
+const NAME_BONUS = 2;
+
+/** Letters that are no plain letter with an accent, such as œ, stay as they are. */
+export function foldPlainly(text: string): string {
+  return text
+    .toLowerCase()
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '');
+}
+
+/** The words of a question that count, as often as they stand in it. */
+export function questionWords(question: unknown): string[] {
+  return typeof question === 'string'
+    ? wordsIn(question).filter((word) => !STOP_LIST.has(word))
+    : [];
+}
+
+/** How often each word stands in a text; the shortest ones are never asked for. */
+export function countPlainWords(text: string): Map<string, number> {
+  const counts = new Map<string, number>();
+  for (const word of wordsIn(text)) counts.set(word, (counts.get(word) ?? 0) + 1);
+  return counts;
+}
+
+/** What a note's name adds to its score for a word. */
+export function nameBonus(foldedName: string, word: string): number {
+  return foldedName.includes(word) ? NAME_BONUS : 0;
+}
+
+export function foldedNameOf(path: string): string {
+  return foldPlainly(titleOfPath(path));
+}
+
+/** The score of one note, counted in its text. */
+export function scoreNote(words: readonly string[], path: string, text: string): number {
+  const counts = countPlainWords(text);
+  const name = foldedNameOf(path);
+  return words.reduce((sum, word) => sum + (counts.get(word) ?? 0) + nameBonus(name, word), 0);
+}
+
+function wordsIn(text: string): string[] {
+  const words = foldPlainly(text).match(/[a-z0-9]+/g) ?? [];
+  return words.filter(({ length }) => length >= LEAST_LENGTH);
+}

@@ -1,0 +1,109 @@
+// The search as the main process sees it: a thread that opens with the first question and then follows
+// the vault.
+
+import { diagLog } from '#base/main/diag-log.ts';
+import { createThread, type ThreadModule } from '#base/main/thread.ts';
+import { getCatalogue } from '#vault/main/catalogue/catalogue.ts';
+import { joinPaths } from '#vault/main/catalogue/paths-list.ts';
+import { createVisibilityRule, createVisibleNotes } from '#vault/main/catalogue/visible.ts';
+import type { IsPathIgnored } from '#vault/main/universe/ignore-filters.ts';
+import { onVaultNotesChanged, seeVaultChanges } from '#vault/main/watcher.ts';
+import type { QueryContextHit, VaultSearchRequest, VaultSearchResponse } from '../common/types.ts';
+import { searchBudget } from './budget.ts';
+import type { SearchEngineStatus } from './engine.ts';
+import { indexFilePath } from './persisted.ts';
+import type { SearchChannels } from './query.ts';
+
+const SEARCH: ThreadModule<typeof import('./search-worker.ts')> = new URL(
+  './search-worker.ts',
+  import.meta.url,
+);
+
+/** How long a question waits to hear what other programs have just changed. */
+const LOOK_MS = 15;
+
+export interface SearchClient {
+  /** Makes the first question as quick as all others. */
+  prepare(options: { isRanked: boolean }): Promise<void>;
+  /** The plain search. */
+  findWords(question: string, most: number): Promise<QueryContextHit[]>;
+  /** The ranked search. */
+  search(request: VaultSearchRequest): Promise<VaultSearchResponse>;
+  status(): Promise<SearchEngineStatus>;
+  stop(): Promise<void>;
+}
+
+/** `channelsNow` is asked at each search: what it can offer may come later. */
+export function createSearchClient(
+  vaultRoot: string,
+  isPathIgnored: IsPathIgnored,
+  channelsNow: () => SearchChannels,
+): SearchClient {
+  const visibleIn = createVisibleNotes(isPathIgnored);
+  const isVisible = createVisibilityRule(isPathIgnored);
+  const thread = createThread(undefined, {
+    log: (line: string) => diagLog('search', line),
+    vector: (...args: Parameters<NonNullable<SearchChannels['vector']>>) =>
+      channelsNow().vector?.(...args) ?? [],
+    rerank: (...args: Parameters<NonNullable<SearchChannels['rerank']>>) =>
+      channelsNow().rerank?.(...args),
+  });
+  let opening: Promise<void> | undefined;
+
+  async function open(): Promise<void> {
+    thread.prepare(SEARCH);
+    const listing = await getCatalogue(vaultRoot).refresh();
+    const notes = (await visibleIn(listing)).filter(({ isLink }) => !isLink);
+    const vault = {
+      vaultRoot,
+      wordFile: indexFilePath(vaultRoot, 'words'),
+      indexFile: indexFilePath(vaultRoot),
+      paths: joinPaths(notes.map(({ path }) => path)),
+      mtimes: Float64Array.from(notes, ({ mtime }) => mtime),
+    };
+    await thread.ask(SEARCH, 'open', [vault]);
+  }
+
+  /** A thread that died opens anew. */
+  async function ready(): Promise<void> {
+    if (!opening || !thread.isRunning) opening = open();
+    try {
+      await opening;
+    } catch (error) {
+      opening = undefined;
+      throw error;
+    }
+  }
+
+  const unsubscribe = onVaultNotesChanged((changed) => {
+    const paths = changed.filter(isVisible);
+    if (paths.length === 0 || !thread.isRunning) return;
+    opening?.then(() => thread.ask(SEARCH, 'noteChanges', [paths])).catch(() => {}); // it opens anew
+  });
+
+  return {
+    async prepare({ isRanked }) {
+      await ready();
+      await thread.ask(SEARCH, 'buildWords', []);
+      if (isRanked) await thread.ask(SEARCH, 'buildIndex', [searchBudget().indexBatch]);
+    },
+    async findWords(question, most) {
+      await Promise.all([ready(), seeVaultChanges(LOOK_MS)]);
+      return thread.ask(SEARCH, 'findWords', [question, most]);
+    },
+    async search(request) {
+      await Promise.all([ready(), seeVaultChanges(LOOK_MS)]);
+      const { vector, rerank } = channelsNow();
+      const offered = { vector: vector !== undefined, rerank: rerank !== undefined };
+      return thread.ask(SEARCH, 'search', [request, searchBudget(), offered]);
+    },
+    async status() {
+      await ready();
+      return thread.ask(SEARCH, 'status', []);
+    },
+    stop() {
+      unsubscribe();
+      return thread.stop();
+    },
+  };
+}

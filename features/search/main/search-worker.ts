@@ -1,0 +1,66 @@
+// The thread of the search, as the main process asks it: both ways to search one vault.
+
+import { askOwner } from '#base/main/thread-owner.ts';
+import { splitPaths } from '#vault/main/catalogue/paths-list.ts';
+import type { QueryContextHit, VaultSearchRequest, VaultSearchResponse } from '../common/types.ts';
+import type { SearchBudget } from './budget.ts';
+import { SearchEngine, type SearchEngineStatus } from './engine.ts';
+import type { SearchChannels } from './query.ts';
+import { createWordIndex, type WordIndex } from './word-index.ts';
+
+export interface SearchedVault {
+  vaultRoot: string;
+  /** Where the two indexes are kept. */
+  wordFile: string;
+  indexFile: string;
+  /** Of every note, as `joinPaths` writes them. */
+  paths: string;
+  mtimes: Float64Array;
+}
+
+/** Which of its services the main process can offer at this moment. */
+export type OfferedServices = Readonly<Record<keyof SearchChannels, boolean>>;
+
+let words: WordIndex;
+let engine: SearchEngine;
+
+/** Comes before all else. */
+export function open({ vaultRoot, wordFile, indexFile, paths, mtimes }: SearchedVault): void {
+  const notes = new Map(splitPaths(paths).map((path, index) => [path, mtimes[index]!]));
+  const log = (line: string) => void askOwner('log', [line]);
+  words = createWordIndex({ vaultRoot, file: wordFile, notes, log });
+  engine = new SearchEngine({ vaultRoot, notes, persistFile: indexFile, log });
+}
+
+export function noteChanges(paths: readonly string[]): void {
+  words.noteChanges(paths);
+  engine.noteChanges(paths);
+}
+
+export function buildWords(): Promise<void> {
+  return words.build();
+}
+
+export function buildIndex(batch: number): Promise<void> {
+  return engine.ensureBuilt(batch);
+}
+
+export function findWords(question: string, most: number): Promise<QueryContextHit[]> {
+  return words.answer(question, most);
+}
+
+export function search(
+  request: VaultSearchRequest,
+  budget: SearchBudget,
+  offered: OfferedServices,
+): Promise<VaultSearchResponse> {
+  const channels = {
+    ...(offered.vector && { vector: (...args: unknown[]) => askOwner('vector', args) }),
+    ...(offered.rerank && { rerank: (...args: unknown[]) => askOwner('rerank', args) }),
+  } as SearchChannels;
+  return engine.search(request, channels, budget);
+}
+
+export function status(): SearchEngineStatus {
+  return engine.status();
+}

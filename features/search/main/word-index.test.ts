@@ -1,0 +1,89 @@
+import { mkdir, mkdtemp, readFile, rm, utimes, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { questionWords, scoreNote } from './plain-words.ts';
+import { createWordIndex, type WordIndex } from './word-index.ts';
+
+let root: string;
+let file: string;
+const times = new Map<string, number>();
+const log: string[] = [];
+
+beforeEach(async () => {
+  const scratch = await mkdtemp(join(tmpdir(), 'orvane-words-'));
+  root = join(scratch, 'vault');
+  file = join(scratch, 'data/words');
+  times.clear();
+  log.length = 0;
+});
+afterEach(() => rm(dirname(root), { recursive: true }));
+
+async function write(path: string, text: string, seconds = 1): Promise<void> {
+  await mkdir(dirname(join(root, path)), { recursive: true });
+  await writeFile(join(root, path), text);
+  await utimes(join(root, path), seconds, seconds);
+  times.set(path, 1000 * seconds);
+}
+
+const open = () =>
+  createWordIndex({ vaultRoot: root, file, notes: new Map(times), log: (line) => log.push(line) });
+const find = async (index: WordIndex, question: string, most = 9) =>
+  (await index.answer(question, most)).map(({ path, score }) => `${path} ${score}`);
+
+test.each([
+  ['très bon graphe', ['bon', 'graphe']],
+  ['le la et À ou', []],
+  ['Cœur, ÉLÈVE', ['eleve']],
+  [undefined, []],
+])('a question is its words: %s', (question, words) => {
+  expect(questionWords(question)).toEqual(words);
+});
+
+test('a word counts where it stands whole, and in the name of a note anywhere', () => {
+  expect(scoreNote(['graph'], 'Paragraphes.md', 'graphe, paragraph, GRAPH-graph')).toBe(4);
+  expect(scoreNote(['eleve', 'eleve'], 'a.md', 'élève e\u0301leve')).toBe(4);
+});
+
+test('notes with the same score come by their paths, wherever the list is cut', async () => {
+  for (const path of ['b.md', 'B.md', 'a.md', 'é.md']) await write(path, 'tea');
+  await write('Chat/a.md', 'tea');
+  const index = open();
+  expect(await find(index, 'tea', 2)).toEqual(['B.md 1', 'a.md 1']);
+  expect((await index.answer('tea', 1))[0]).toEqual({
+    path: 'B.md',
+    score: 1,
+    content: 'tea',
+    provenance: { origin: 'human', role: 'thought' },
+  });
+});
+
+test('a note is never older than the answer, though nobody told of its change', async () => {
+  await write('a.md', 'tea tea tea');
+  await write('b.md', 'tea tea');
+  await write('c.md', 'tea');
+  const index = open();
+  await index.build();
+  await write('a.md', 'coffee');
+  await rm(join(root, 'b.md'));
+  expect(await find(index, 'tea', 1)).toEqual(['c.md 1']);
+  await write('d.md', 'tea tea tea tea');
+  index.noteChanges(['d.md']);
+  expect(await find(index, 'tea')).toEqual(['d.md 4', 'c.md 1']);
+});
+
+test('the next run reads only what changed, and a damaged list is no harm', async () => {
+  for (let note = 0; note < 250; note++) await write(`${note}.md`, `tea word${note}`);
+  await open().build();
+  await write('7.md', 'coffee', 2);
+  times.delete('8.md');
+  const next = open();
+  expect(await find(next, 'coffee word8 word9')).toEqual(['7.md 1', '9.md 1']);
+  expect(log.at(-1)).toMatch(/ 249 notes \(1 lues\)/);
+
+  const bytes = await readFile(file);
+  bytes[bytes.length >> 1]! ^= 1;
+  await writeFile(file, bytes);
+  expect(await find(open(), 'word9')).toEqual(['9.md 1']);
+  expect(log.at(-1)).toMatch(/\(249 lues\)/);
+});

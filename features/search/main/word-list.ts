@@ -1,0 +1,116 @@
+// Which words stand in which notes, and how often: a question is answered without reading any note.
+
+import { countPlainWords, foldedNameOf, nameBonus } from './plain-words.ts';
+import { createPostings, type SavedPostings } from './postings.ts';
+import { createVocabulary } from './vocabulary.ts';
+
+export interface RankedNote {
+  path: string;
+  score: number;
+}
+
+/** What `createWordList` needs to go on where another list ended. */
+export interface SavedWordList {
+  notes: { path: string; mtime: number }[];
+  words: readonly string[];
+  postings: SavedPostings;
+}
+
+export interface WordList {
+  readonly notes: Iterable<{ path: string; mtime: number }>;
+  mtimeOf(path: string): number | undefined;
+  /** Adds a note or puts it in the place of what was known of it. */
+  set(path: string, mtime: number, text: string): void;
+  delete(path: string): void;
+  /** The best first; those with the same score by their paths. */
+  rank(words: readonly string[], most: number): RankedNote[];
+  /** Clears up behind notes that are gone, which takes a moment. */
+  save(): SavedWordList;
+}
+
+interface ListedNote {
+  path: string;
+  mtime: number;
+  foldedName: string;
+}
+
+export function createWordList(saved?: SavedWordList): WordList {
+  /** By their places in the postings; undefined where a note is gone or was written anew. */
+  let notes: (ListedNote | undefined)[] = (saved?.notes ?? []).map(listed);
+  const places = new Map(saved?.notes.map(({ path }, place) => [path, place]));
+  let vocabulary = createVocabulary(saved?.words);
+  let postings = createPostings(saved?.postings);
+
+  function forget(path: string): void {
+    const place = places.get(path);
+    if (place !== undefined) notes[place] = undefined;
+    places.delete(path);
+  }
+
+  function clearUp(): void {
+    const before = { notes, vocabulary, postings };
+    notes = [];
+    vocabulary = createVocabulary();
+    postings = createPostings();
+    const moved = before.notes.map((note) => {
+      if (!note) return -1;
+      places.set(note.path, notes.length);
+      return notes.push(note) - 1;
+    });
+    for (const [term, word] of before.vocabulary.words.entries()) {
+      before.postings.visit(term, (place, count) => {
+        const now = moved[place]!;
+        if (now !== -1) postings.add(vocabulary.numberOf(word), now, count);
+      });
+    }
+  }
+
+  return {
+    get notes() {
+      return notes.filter((note) => note !== undefined);
+    },
+    mtimeOf: (path) => notes[places.get(path) ?? -1]?.mtime,
+    set(path, mtime, text) {
+      forget(path);
+      const place = notes.push(listed({ path, mtime })) - 1;
+      places.set(path, place);
+      for (const [word, count] of countPlainWords(text)) {
+        postings.add(vocabulary.numberOf(word), place, count);
+      }
+    },
+    delete: forget,
+    rank(words, most) {
+      const scores = new Float64Array(notes.length);
+      for (const word of words) {
+        const term = vocabulary.find(word);
+        if (term !== undefined) {
+          postings.visit(term, (place, count) => {
+            scores[place]! += count;
+          });
+        }
+        for (let place = 0; place < notes.length; place++) {
+          const note = notes[place];
+          if (note) scores[place]! += nameBonus(note.foldedName, word);
+        }
+      }
+      const found: RankedNote[] = [];
+      for (let place = 0; place < notes.length; place++) {
+        const path = notes[place]?.path;
+        if (path !== undefined && scores[place]! > 0) found.push({ path, score: scores[place]! });
+      }
+      return found.sort((a, b) => b.score - a.score || (a.path < b.path ? -1 : 1)).slice(0, most);
+    },
+    save() {
+      clearUp();
+      return {
+        notes: notes.flatMap((note) => (note ? { path: note.path, mtime: note.mtime } : [])),
+        words: vocabulary.words,
+        postings: postings.save(),
+      };
+    },
+  };
+}
+
+function listed({ path, mtime }: { path: string; mtime: number }): ListedNote {
+  return { path, mtime, foldedName: foldedNameOf(path) };
+}
