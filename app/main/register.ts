@@ -24,6 +24,9 @@ import { registerYoutubeHandlers } from '#features/library/main/youtube-channels
 import { registerLlmHandlers } from '#features/models/main/channels.ts';
 import { registerVaultCognitionHandlers } from '#features/search/main/cognition-channels.ts';
 import { registerDeviceHandlers } from '#features/search/main/device-channels.ts';
+import { registerHotMemoryHandlers } from '#features/search/main/hot-memory.ts';
+import { embedTexts } from '#features/search/main/semantic/runtime.ts';
+import { registerSemanticHandlers } from '#features/search/main/semantic-channels.ts';
 import { registerSettingsHandlers } from '#features/settings/main/channels.ts';
 import { registerTreeMenuHandlers } from '#features/tree/main/menu-channels.ts';
 import {
@@ -74,7 +77,9 @@ export function registerChannels(application: Application): void {
   registerAppMenuHandler(shell);
   registerEditMenu(shell);
   registerSettingsHandlers();
+  registerSemanticHandlers(vaultRoot, isPathIgnored);
   registerDeviceHandlers();
+  registerHotMemoryHandlers({ vaultRoot, embedTexts });
   initProposalJournal(vaultRoot);
   registerProposalJournalHandlers();
   registerLlmHandlers();

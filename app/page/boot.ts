@@ -22,11 +22,9 @@ import { ensureTermsAccepted } from '#features/first-run/page/terms-gate.ts';
 import { obtainGraph } from '#features/graph/page/sync/obtain-graph.ts';
 import { installHostedAiPill } from '#features/models/page/hosted-ai-pill.ts';
 import { attachWikilinkPreview } from '#features/rendering/page/link-preview.ts';
+import { recordHotNote, semanticAvailable } from '#features/search/page/semantic.ts';
 import { installSemanticIndexBoot } from '#features/search/page/semantic-index.ts';
 import { openUniverse } from './universe.ts';
-
-/** Until the index of meanings and the assistant's memory exist. */
-const NO_SEMANTIC_INDEX = { isAvailable: async () => false, recordHotNote() {} };
 
 /** `stopErrorCapture` is called when the start is over: later errors hide nothing. */
 export async function bootRenderer(stopErrorCapture: () => void): Promise<void> {
@@ -52,7 +50,7 @@ export async function bootRenderer(stopErrorCapture: () => void): Promise<void> 
   await ensureTermsAccepted();
   markBootPhase('legal-gate');
   installHostedAiPill();
-  installSemanticIndexBoot(NO_SEMANTIC_INDEX);
+  installSemanticIndexBoot({ isAvailable: semanticAvailable, recordHotNote });
 
   // The panels and the editor are half of the code: they load while the notes are laid out.
   const loadingShell = receiving.then(() => import('./hub-shell/compose.ts'));

@@ -8,6 +8,7 @@ import type { LlmChannels, LlmEvents } from './llm.ts';
 import type { ProposalJournalChannels } from './proposal-journal.ts';
 import type { RegistryChannels, RegistryEvents } from './registry.ts';
 import type { SearchChannels } from './search.ts';
+import type { SemanticChannels } from './semantic.ts';
 import type { SettingsChannels, SettingsEvents } from './settings.ts';
 import type { TreeChannels } from './tree.ts';
 import type { UniverseChannels } from './universe.ts';
@@ -22,6 +23,7 @@ export interface Channels
     ProposalJournalChannels,
     RegistryChannels,
     SearchChannels,
+    SemanticChannels,
     SettingsChannels,
     TreeChannels,
     UniverseChannels,

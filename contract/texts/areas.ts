@@ -46,6 +46,7 @@ export * from '#features/preview/texts.ts';
 export * from '#features/settings/texts/settings.ts';
 export * from '#features/settings/texts/settings-data.ts';
 export * from '#features/settings/texts/settings-models.ts';
+export * from '#features/settings/texts/settings-search.ts';
 export * from '#features/settings/texts/settings-universe.ts';
 export * from '#features/tree/texts/folder-gallery.ts';
 export * from '#features/tree/texts/groups.ts';

@@ -7,19 +7,25 @@ import { loadSettings, onSettingsSaved } from '#base/main/settings/settings.ts';
 import { userDataPath } from '#base/main/user-data.ts';
 import type { PerformanceMode, PublishedProfile } from '#contract/channels/device.ts';
 import type { Settings } from '#contract/channels/settings.ts';
-import { followHeat, followPowerSource } from '#shell/index.ts';
+import { followHeat, followPowerSource, userIdleSeconds } from '#shell/index.ts';
 import type { Shell } from '#shell/types.ts';
 import { setSearchBudgetProvider } from './budget.ts';
 import { benchKey, readBench, writeBench } from './device-bench.ts';
 import { searchBudgetFromDevice, setDeviceProfileProvider } from './device-budgets.ts';
 import { startDeviceMonitor } from './device-monitor.ts';
 import type { StaticSignals } from './device-profile.ts';
+import { createEmbedService } from './embed/service.ts';
+import { setUserIdleProvider } from './semantic/idle.ts';
+import { setEmbedBenchSink, setEmbedService } from './semantic/runtime.ts';
 
 let monitor: ReturnType<typeof startDeviceMonitor> | undefined;
 let mode: PerformanceMode = 'auto';
 
 export function registerDeviceHandlers(): void {
   setSearchBudgetProvider(searchBudgetFromDevice);
+  setUserIdleProvider(userIdleSeconds);
+  setEmbedBenchSink({ cached: cachedEmbedBench, report: reportEmbedBench });
+  if (process.env.ORVANE_EMBED_IN_PROCESS !== '1') setEmbedService(createEmbedService());
   handleTrusted('device:profile', publishedProfile);
   onSettingsSaved((settings) => {
     const next = modeOf(settings);
@@ -56,11 +62,11 @@ export async function watchDevice(shell: Pick<Shell, 'graphics'>): Promise<void>
 }
 
 /** How fast this machine embeds, if that was ever measured. */
-export function cachedEmbedBench(): number | null {
+function cachedEmbedBench(): number | null {
   return readBench(...benchPlace());
 }
 
-export function reportEmbedBench(ms: number): void {
+function reportEmbedBench(ms: number): void {
   monitor?.recordBench(ms);
   void writeBench(...benchPlace(), ms);
 }

@@ -6,13 +6,6 @@ export interface SemanticProvider {
    * never fails.
    */
   searchVaultVectors(query: string, count: number): Promise<NoteVectorHit[]>;
-  /** Folders in which models are looked for, in this order. */
-  readonly modelDirs: readonly string[];
-  /** Called before a model is loaded: it sets how many threads the runtime may take. */
-  prepareRuntime(): void | Promise<void>;
-  /** False when only the slow runtime could be loaded. */
-  isNative(): boolean;
-  loadInferenceLibrary(): Promise<unknown>;
 }
 
 export interface NoteVectorHit {

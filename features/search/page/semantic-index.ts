@@ -4,6 +4,7 @@
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import type { IndexAnswer } from '#contract/channels/semantic.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { titleOfPath } from '#vault/common/links/relink.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
@@ -88,19 +89,9 @@ async function indexNotes(paths?: string[]): Promise<void> {
 }
 
 /** A first build of a large vault waits for the user, who hears of it once. */
-function tellFirstBuild(answer: unknown): void {
-  const {
-    ok,
-    reason,
-    total = 0,
-    estimatedMs = 0,
-  } = (answer ?? { ok: true }) as {
-    ok: boolean;
-    reason?: string;
-    total?: number;
-    estimatedMs?: number;
-  };
-  if (ok || reason !== 'needs-confirm' || isFirstBuildTold) return;
+function tellFirstBuild(answer: IndexAnswer | undefined): void {
+  if (!answer || answer.ok || answer.reason !== 'needs-confirm' || isFirstBuildTold) return;
+  const { total, estimatedMs } = answer;
   isFirstBuildTold = true;
   const minutes = Math.max(1, Math.round(estimatedMs / 60_000));
   eventBus.emit('toast:info', {

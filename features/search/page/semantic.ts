@@ -2,23 +2,13 @@
 // Nothing here fails: a layer that cannot answer is null, a memory that was not kept is false.
 
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import type { SemanticHit } from '#contract/channels/semantic.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 
 /** Below it, a neighbour is no new connection. */
 export const NEW_CONNECTION_MIN_SCORE = 0.45;
 /** Below it, two notes are too far apart to contradict each other. */
 export const TENSION_NEIGHBOUR_MIN_SCORE = 0.35;
-
-export interface SemanticHit {
-  /** Of a note, or "hot://" and the id of something remembered of the day. */
-  path: string;
-  /** The higher, the closer. */
-  score: number;
-  source?: 'hot';
-  /** Only of what is remembered, as `at`: milliseconds since the epoch. */
-  text?: string;
-  at?: number;
-}
 
 export type HotItem =
   | { kind: 'exchange'; fields: { question: string; answer: string } }
@@ -64,7 +54,7 @@ async function askSemantic(
   if (!(await semanticAvailable())) return null;
   try {
     const hits = await getOrvane()?.semantic?.[member]?.(subject, count);
-    return (hits as SemanticHit[] | undefined) ?? null;
+    return hits ?? null;
   } catch {
     return null;
   }
@@ -76,7 +66,7 @@ export async function recordHotItem(item: HotItem): Promise<boolean> {
   const context = buildWriteContext('system', 'hot-memory', ['.orvane'], { confirmed: true });
   try {
     const answer = await getOrvane()?.hot?.record?.(item, context);
-    return (answer as { ok?: unknown } | undefined)?.ok === true;
+    return answer?.ok === true;
   } catch {
     return false;
   }

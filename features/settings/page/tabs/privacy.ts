@@ -6,6 +6,7 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { confirmRegistryReset } from '#features/desktop/page/notices/registry-banner.ts';
 import type { RegistryStatus } from '#vault/common/registry/refusals.ts';
 import { actionButton, intro, settingRow, toggle } from '../rows.ts';
+import { semanticRow } from '../semantic-row.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 
 export const privacyTab: SettingsTab = { id: 'privacy', labelKey: 'settings.tab.privacy', render };
@@ -17,6 +18,11 @@ function render(context: SettingsTabContext): void {
       translate('settings.privacy.hostedAi'),
       hostedAiSwitch(context),
       'settings.privacy.hostedAiDesc',
+    ),
+    settingRow(
+      translate('settings.privacy.hotMemory'),
+      privacySwitch(context, 'hotMemoryEnabled'),
+      'settings.privacy.hotMemoryDesc',
     ),
     settingRow(
       translate('settings.privacy.ocrVision'),
@@ -31,6 +37,7 @@ function render(context: SettingsTabContext): void {
     metricsRow(context),
     note('settings.privacy.diagnosticsUnavailable'),
     writeHistoryRow(context),
+    semanticRow(context),
     resetRow(context),
   );
 }
@@ -64,7 +71,7 @@ function hostedAiSwitch(context: SettingsTabContext): HTMLElement {
 
 function privacySwitch(
   { getSettings, save }: SettingsTabContext,
-  name: 'ocrVisionEnabled' | 'installPingEnabled' | 'pioneersMetricsEnabled',
+  name: 'hotMemoryEnabled' | 'ocrVisionEnabled' | 'installPingEnabled' | 'pioneersMetricsEnabled',
 ): HTMLElement {
   const dom = toggle(getSettings().privacy[name] === true, (isOn) =>
     save({ privacy: { [name]: isOn } }),

@@ -1,0 +1,84 @@
+// The index of meanings in the settings: how it stands, and the button that builds it anew.
+
+import { translate } from '#base/page/i18n.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import type { SemanticStatus } from '#contract/channels/semantic.ts';
+import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import { actionButton, settingRow } from './rows.ts';
+import type { SettingsTabContext } from './tab.ts';
+
+/** While notes are being indexed. */
+const REFRESH_MS = 2000;
+
+export function semanticRow({ signal, status }: SettingsTabContext): HTMLElement {
+  const semantic = getOrvane()?.semantic;
+  const button = actionButton(translate('semantic.rebuild'), rebuild);
+  button.hidden = true; // until there is a model to build it with
+  const row = settingRow(translate('semantic.title'), button, 'semantic.enableDesc');
+  row.dataset.semBlock = '';
+  const state = document.createElement('p');
+  state.className = 'ui-hint';
+  row.firstElementChild!.append(state);
+
+  let next: ReturnType<typeof setTimeout> | undefined;
+  signal.addEventListener('abort', () => clearTimeout(next));
+
+  async function refresh(): Promise<void> {
+    clearTimeout(next);
+    const found = await semantic?.status?.().catch(() => undefined);
+    if (signal.aborted) return;
+    state.textContent = semanticStatusText(found);
+    button.hidden = !found?.modelPresent;
+    clearTimeout(next);
+    if (found?.state === 'building') next = setTimeout(refresh, REFRESH_MS);
+  }
+
+  async function rebuild(): Promise<void> {
+    button.disabled = true;
+    button.textContent = translate('semantic.rebuild.running');
+    next = setTimeout(refresh, REFRESH_MS / 4); // it has begun by then
+    const [text, kind] = await build();
+    status(text, kind);
+    button.textContent = translate('semantic.rebuild');
+    button.disabled = false;
+    await refresh();
+  }
+
+  void refresh();
+  return row;
+}
+
+/** What there is to say when it is over. */
+async function build(): Promise<[text: string, kind?: 'err']> {
+  const index = (force: boolean) =>
+    getOrvane()?.semantic?.rebuild?.(
+      { force },
+      buildWriteContext('system', 'tab-privacy', ['.orvane'], { confirmed: true }),
+    );
+  try {
+    let answer = await index(false);
+    if (answer?.ok === false && answer.reason === 'needs-confirm') {
+      const minutes = Math.max(1, Math.round(answer.estimatedMs / 60_000));
+      const question = { count: answer.total, minutes };
+      if (!window.confirm(translate('semantic.rebuild.confirmBig', question))) {
+        return [translate('semantic.rebuild.cancelled')];
+      }
+      answer = await index(true);
+    }
+    if (answer?.ok) return [translate('semantic.rebuild.done', { count: answer.indexed })];
+  } catch {
+    // said below
+  }
+  return [translate('semantic.rebuild.failed'), 'err'];
+}
+
+function semanticStatusText(status: SemanticStatus | undefined): string {
+  if (!status) return '—';
+  const { modelPresent, state, done, total, indexed, modelId, lastError } = status;
+  if (!modelPresent) return translate('semantic.status.modelMissing');
+  if (state === 'building') return translate('semantic.status.building', { done, total });
+  if (indexed > 0) {
+    return translate('semantic.status.ready', { count: indexed, model: modelId ?? '?' });
+  }
+  return translate(lastError ? 'semantic.status.unavailable' : 'semantic.status.empty');
+}
