@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { pathBaseName, shortenHomePath } from './path-display.ts';
+import { ellipsizeMiddle, pathBaseName, shortenHomePath } from './path-display.ts';
 
 test.each([
   ['/home/ada/Notes/', 'Notes'],
@@ -17,4 +17,10 @@ test.each([
   ['universes at the root of the disk', '/Notes', '/Documents/ORVANE', undefined],
 ])('the path of %s', (_case, path, universesDir, shown = path) => {
   expect(shortenHomePath(path, universesDir)).toBe(shown);
+});
+
+test('a long path loses its middle', () => {
+  const path = 'a'.repeat(40) + 'b'.repeat(40);
+  expect(ellipsizeMiddle(path)).toBe(`${'a'.repeat(26)}…${'b'.repeat(25)}`);
+  expect(ellipsizeMiddle('a/b')).toBe('a/b');
 });

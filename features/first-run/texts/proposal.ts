@@ -42,7 +42,7 @@ export const PROPOSAL_TEXTS = {
   'interview.existing.obsidian': {
     fr: 'Un vault Obsidian',
     en: 'An Obsidian vault',
-    es: 'Un vault de Obsidian',
+    es: 'Vault de Obsidian',
   },
   'interview.existingDesc.obsidian': {
     fr: 'Les notes du vault sont copiées, le dossier .obsidian ignoré.',
@@ -52,7 +52,7 @@ export const PROPOSAL_TEXTS = {
   'interview.existing.notion': {
     fr: 'Un export Notion',
     en: 'A Notion export',
-    es: 'Una exportación de Notion',
+    es: 'Exportación de Notion',
   },
   'interview.existingDesc.notion': {
     fr: 'Le dossier de l’export décompressé : ses fichiers Markdown sont copiés.',
@@ -62,7 +62,7 @@ export const PROPOSAL_TEXTS = {
   'interview.existing.markdown': {
     fr: 'Un dossier Markdown',
     en: 'A Markdown folder',
-    es: 'Una carpeta Markdown',
+    es: 'Carpeta Markdown',
   },
   'interview.existingDesc.markdown': {
     fr: 'Tout dossier de fichiers .md, sous-dossiers compris.',

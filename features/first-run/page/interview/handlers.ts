@@ -71,9 +71,7 @@ function skipOrCancel(interview: Interview): void {
 }
 
 function chosen(interview: Interview, target: Element): void {
-  const control = target.closest<HTMLElement>(
-    '[data-action], [data-group], [data-arch], [data-noteform], [data-root], [data-kivo-accept], [data-kivo-decline], [data-hosted]',
-  );
+  const control = target.closest('button');
   if (!control || control.ariaDisabled === 'true') return;
   const { state, update } = interview;
   const { action, group, id, arch, noteform, root, kivoAccept, kivoDecline, hosted } =

@@ -56,8 +56,8 @@ export function alertLine(text: string): string {
 export function methodChoice({ expertSystem }: InterviewAnswers, say: Say): string {
   const isKnown = expertSystem !== null && ORGANIZATION_SYSTEMS.includes(expertSystem);
   const chosen = isKnown
-    ? `<p class="osf-method"><span class="ctl-chip">${say('onboarding.expertChosen')}</span> <b>${say(`affinity.system.${expertSystem}.name`)}</b></p>`
+    ? `<span class="ctl-chip">${say('onboarding.expertChosen')}</span><b>${say(`affinity.system.${expertSystem}.name`)}</b>`
     : '';
   const label = say(isKnown ? 'onboarding.expertChange' : 'onboarding.expertLink');
-  return `${chosen}<button type="button" class="fw-link" data-action="expert">${label}</button>`;
+  return `<p class="osf-method">${chosen}<button type="button" class="fw-link" data-action="expert">${label}</button></p>`;
 }
