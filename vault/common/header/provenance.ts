@@ -1,5 +1,6 @@
 // What kind of note a note is and who wrote it: read from its header, else from where it lies.
 
+import { isWhiteSpace, squeezedLength } from '#base/common/prose/white-space.ts';
 import type { WriteContext } from '../registry/write-context.ts';
 import {
   frontmatterBody,
@@ -10,7 +11,6 @@ import {
   repairFrontmatter,
 } from './frontmatter.ts';
 import { valueEnd } from './properties.ts';
-import { isWhiteSpace, squeezedLength } from './white-space.ts';
 
 export const NOTE_ROLES = ['thought', 'resource', 'work', 'system'] as const;
 export const NOTE_ORIGINS = ['human', 'ai', 'mixed'] as const;

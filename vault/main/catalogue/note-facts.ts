@@ -1,9 +1,9 @@
 // What the application remembers of a note's text, so that it need not be read again.
 
+import { countWords } from '#base/common/prose/white-space.ts';
 import { frontmatterSpan } from '../../common/header/frontmatter.ts';
 import { type FrontmatterEntry, parseFrontmatter } from '../../common/header/properties.ts';
 import { titleFromHeader } from '../../common/header/title.ts';
-import { isWhiteSpace } from '../../common/header/white-space.ts';
 import { findWikilinks } from '../../common/links/wikilinks.ts';
 
 export interface NoteFacts {
@@ -47,20 +47,6 @@ function listedTags(header: string): string[] {
   return items
     .map((item) => item.trim().replace(/^["']/, '').replace(/["']$/, ''))
     .filter((item) => item !== '');
-}
-
-/** Runs of anything but white space. A loop: this sees every character of the vault. */
-export function countWords(text: string): number {
-  let words = 0;
-  let inWord = false;
-  for (let index = 0; index < text.length; index++) {
-    const isBlank = isWhiteSpace(text.charCodeAt(index));
-    if (inWord === isBlank) {
-      inWord = !isBlank;
-      if (inWord) words++;
-    }
-  }
-  return words;
 }
 
 const SAMPLE_LENGTH = 4_000;

@@ -1,5 +1,7 @@
 // The picture above the news of a version: bands of light that only this version has.
 
+import { fnv1a32 } from '#base/common/fnv1a.ts';
+
 const WIDTH = 600;
 const HEIGHT = 168;
 const BANDS = 5;
@@ -9,7 +11,7 @@ const COLOURS = ['violet', 'raspberry', 'red', 'blue', 'amber', 'emerald'] as co
 
 /** The same version always gives the same markup. */
 export function renderChangelogHero(version: string): string {
-  const hash = hashOf(version);
+  const hash = fnv1a32(version);
   const id = hash.toString(36);
   const draw = createGenerator(hash);
   const bands = Array.from({ length: BANDS }, (_, band) => {
@@ -52,15 +54,6 @@ export function renderChangelogHero(version: string): string {
       <ellipse cx="${glow}" cy="54" rx="252" ry="168" fill="url(#cph-glow-${id})"/>
       <rect ${fill} fill="url(#cph-fade-${id})"/>
     </svg>`;
-}
-
-/** FNV-1a, in 32 bits. */
-function hashOf(text: string): number {
-  let hash = 2166136261;
-  for (let at = 0; at < text.length; at++) {
-    hash = Math.imul(hash ^ text.charCodeAt(at), 16777619);
-  }
-  return hash >>> 0;
 }
 
 /** Numbers from 0 up to 1, always the same ones for a seed. */

@@ -1,9 +1,10 @@
 // Runs the free layout beside the page, from where the last run left the notes.
 
+import { fnv1a32 } from '#base/common/fnv1a.ts';
 import { nextTask } from '#base/page/next-task.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import type { GraphData } from '../../common/types.ts';
-import { fnv1a32, hashNumbers } from '../layout/geometry.ts';
+import { hashNumbers } from '../layout/geometry.ts';
 import { readKept, writeKept } from '../sync/kept-universe.ts';
 import type { ForceGraph } from './run.ts';
 import { createForceLayout } from './run.ts';

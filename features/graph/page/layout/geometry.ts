@@ -1,5 +1,7 @@
 // Directions, spirals and stable fractions: what places the notes, the same on every machine.
 
+import { fnv1a32 } from '#base/common/fnv1a.ts';
+
 export type Vec3 = readonly [x: number, y: number, z: number];
 
 /** Two directions across a third one, in which angles around it are measured. */
@@ -10,12 +12,6 @@ export const GOLDEN_ANGLE = Math.PI * (3 - Math.sqrt(5));
 /** The order of ids, paths and keys: by code unit, whatever the language. */
 export function compareIds(a: string, b: string): number {
   return a < b ? -1 : a > b ? 1 : 0;
-}
-
-export function fnv1a32(text: string): number {
-  let hash = 2166136261;
-  for (let i = 0; i < text.length; i++) hash = Math.imul(hash ^ text.charCodeAt(i), 16777619);
-  return hash >>> 0;
 }
 
 /** One number for a list of whole numbers. */

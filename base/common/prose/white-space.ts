@@ -16,3 +16,17 @@ export function squeezedLength(text: string): number {
   }
   return isAfterBlank && length > 0 ? length - 1 : length;
 }
+
+/** Runs of anything but white space. A loop: this sees every character of the vault. */
+export function countWords(text: string): number {
+  let words = 0;
+  let inWord = false;
+  for (let index = 0; index < text.length; index++) {
+    const isBlank = isWhiteSpace(text.charCodeAt(index));
+    if (inWord === isBlank) {
+      inWord = !isBlank;
+      if (inWord) words++;
+    }
+  }
+  return words;
+}
