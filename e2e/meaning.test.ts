@@ -36,6 +36,16 @@ test('a note is found by its meaning, and the day is remembered as long as peopl
   const near = await ask((orvane) => orvane.semantic.neighbors('Garage.md', 1));
   expect(near).toMatchObject([{ path: 'Location.md' }]);
 
+  // The search of notes takes the meaning into account, and on a strong machine reads the best again.
+  const strong = { kivo: { searchEngine: 'v2' }, performance: { mode: 'max' } };
+  await ask((orvane, strong) => orvane.settings.write(strong), strong);
+  const answer = await until(async () => {
+    const answer = await ask((orvane) => orvane.vault.hybridSearch({ query: 'coche' }));
+    return answer.engine === 'v2' && !answer.degraded && answer;
+  });
+  expect(answer.hits.map(({ path }) => path).sort()).toEqual(['Garage.md', 'Location.md']);
+  expect(answer.hits[0]).toMatchObject({ channels: ['vector', 'rerank'], why: { semantic: true } });
+
   const exchange = { fields: { question: 'Quel médecin ?', answer: 'Le docteur de la rue.' } };
   const argument = { exchange, context: CONTEXT };
   const record = (orvane: OrvaneBridge, { exchange, context }: typeof argument) =>

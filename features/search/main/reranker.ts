@@ -9,10 +9,12 @@ import { briefReason } from './embed/brief-reason.ts';
 import { findModel } from './embed/models.ts';
 import { createEmbedService, type EmbedService } from './embed/service.ts';
 
-const RERANKER_MODELS = {
+export type RerankerSize = Exclude<SearchBudget['reranker'], 'off'>;
+
+const RERANKER_MODELS: Readonly<Record<RerankerSize, string>> = {
   small: 'mmarco-mMiniLMv2-L12-H384-v1',
   base: 'bge-reranker-base',
-} as const satisfies Record<Exclude<SearchBudget['reranker'], 'off'>, string>;
+};
 
 const IDLE_UNLOAD_MS = 5 * 60_000;
 const DEFAULT_MAX_TOKENS = 192;
@@ -50,7 +52,7 @@ type ScoringService = Pick<EmbedService, 'load' | 'score' | 'dispose'>;
 
 /** Loads its model with the first question. `service` is the process in which it reads. */
 export function createReranker(
-  size: keyof typeof RERANKER_MODELS,
+  size: RerankerSize,
   service: ScoringService = createEmbedService(),
 ): Reranker {
   let unloadTimer: NodeJS.Timeout | undefined;

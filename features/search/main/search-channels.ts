@@ -11,6 +11,7 @@ import { noAnswer } from '../common/no-answer.ts';
 import type { VaultSearchRequest, VaultSearchResponse } from '../common/types.ts';
 import { searchBudget } from './budget.ts';
 import type { SearchChannels } from './query.ts';
+import { createReranker, type Reranker, type RerankerSize } from './reranker.ts';
 import { createSearchClient, type SearchClient } from './search-client.ts';
 import { semanticProvider } from './semantic-provider.ts';
 import { sentNotePath } from './sent-path.ts';
@@ -90,5 +91,17 @@ async function isRankedSearchOn(): Promise<boolean> {
 /** What can help a search at this moment. */
 function channelsNow(): SearchChannels {
   const provider = semanticProvider();
-  return provider ? { vector: (query, count) => provider.searchVaultVectors(query, count) } : {};
+  const { reranker } = searchBudget();
+  return {
+    ...(provider && { vector: (query, count) => provider.searchVaultVectors(query, count) }),
+    ...(reranker !== 'off' && { rerank: (...asked) => rerankerOf(reranker).score(...asked) }),
+  };
+}
+
+const rerankers = new Map<RerankerSize, Reranker>();
+
+function rerankerOf(size: RerankerSize): Reranker {
+  const reranker = rerankers.get(size) ?? createReranker(size);
+  rerankers.set(size, reranker);
+  return reranker;
 }
