@@ -102,23 +102,20 @@ test('a feed is asked for the newest version, and its secrets stay out of the lo
 });
 
 test('what is new is told once, then a button reminds of it', async () => {
-  const first = await launch({}, 'en');
-  await first.page.evaluate(`
+  const { page } = await launch({}, 'en');
+  const dialog = page.getByRole('dialog', { name: "What's new" });
+  await page.evaluate(`
     localStorage.setItem('orvane.onboarding.completed.v1', '1');
     localStorage.setItem('orvane.changelog.lastSeenVersion.v1', '0.0.0');`);
-  await first.end();
-  const second = await launch({ folders: first.folders }, 'en');
-  const dialogOf = ({ page }: typeof second) => page.getByRole('dialog', { name: "What's new" });
-  await dialogOf(second).waitFor();
-  await second.page.keyboard.press('Escape');
-  await dialogOf(second).waitFor({ state: 'hidden' });
-  await second.end();
-  const third = await launch({ folders: first.folders }, 'en');
-  const unread = third.page.getByRole('button', { name: /^What's new in version [\d.]+, unread$/ });
-  await unread.click();
-  await dialogOf(third).waitFor();
+  await page.reload();
+  await dialog.waitFor();
+  await page.keyboard.press('Escape');
+  await dialog.waitFor({ state: 'hidden' });
+  await page.reload();
+  await page.getByRole('button', { name: /^What's new in version [\d.]+, unread$/ }).click();
+  await dialog.waitFor();
   const key = 'orvane.changelog.unreadVersion.v1';
-  expect(await third.page.evaluate(`localStorage.getItem('${key}')`)).toBeNull();
+  expect(await page.evaluate(`localStorage.getItem('${key}')`)).toBeNull();
 });
 
 test('feedback takes a picture of the window, and the menus lead where they say', async () => {
