@@ -15,6 +15,7 @@ import { installKeychain, installModels } from '#base/main/settings/settings.ts'
 import { COMMON_TEXTS } from '#base/texts/common.ts';
 import { textIn } from '#contract/texts/lookup.ts';
 import { createBackgroundMode } from '#features/desktop/main/background-mode.ts';
+import { captureInstallPingBaseline, runInstallPing } from '#features/desktop/main/install-ping.ts';
 import { lookAtVault } from '#features/graph/main/first-graph.ts';
 import { catalogSettingsModels } from '#features/models/common/catalog.ts';
 import { watchDevice } from '#features/search/main/device-channels.ts';
@@ -61,6 +62,7 @@ export async function runApplication({
   desktop,
   browser,
 }: Beginning): Promise<void> {
+  captureInstallPingBaseline(); // before anything is written
   const starting = startShell({
     ...desktop,
     launched: browser,
@@ -140,6 +142,7 @@ export async function runApplication({
   });
   await registerSettingsShortcut(shell);
   background.startBackgroundScheduler();
+  void runInstallPing();
 }
 
 async function registerSettingsShortcut(shell: Shell): Promise<void> {
