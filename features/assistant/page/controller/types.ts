@@ -1,0 +1,144 @@
+// What the chat asks of the assistant. A member that is absent has nothing behind it yet: no door
+// to it is shown.
+
+import type { PendingAction, ToolProposal } from '#features/commands/common/tool-records.ts';
+import type { ChatArtifact, ChatMessage } from '#vault/common/chat-note.ts';
+import type { NoteContext } from '#vault/common/note-context.ts';
+import type { AttachmentResult, ChatAttachment } from '../chat/attachments.ts';
+import type { EffortEvent, TurnEvent } from '../loop/events.ts';
+
+export interface ChatController {
+  /** Newest first. */
+  list(): Promise<{ ok: true; chats: ChatSummary[] } | Refusal>;
+  open(filename: string): Promise<{ ok: true; markdown: string } | Refusal>;
+  save(chat: { filename: string; markdown: string }): Promise<{ ok: true } | Refusal>;
+  /** Offers to take it back. */
+  remove(filename: string): Promise<{ ok: true } | Refusal>;
+  reopenArtifact?(kind: 'page' | 'code', artifact: ChatArtifact): void;
+  webAllowed(): boolean;
+  /** The root of the open vault; empty until it is known. */
+  vaultId(): string;
+  executeBatch?: unknown;
+  setWebAllowed(on: boolean): Promise<{ ok: boolean; enabled: boolean; error?: string }>;
+  openSettings(tab?: string): void;
+  openStudio?(): void;
+  currentNote(): Promise<NoteContext | null>;
+  openBackground?(): void;
+  suggestions(): Promise<{ recent: string[]; tensions: readonly unknown[] }>;
+  authors?(): Promise<{ name: string }[]>;
+  authorContext?(name: string): Promise<{ title: string; paths: string[] } | null>;
+  model: ModelChooser;
+  openCrawler?(researchId: string): void;
+  attachFiles(files: readonly File[]): Promise<AttachmentResult>;
+  savePdf(name: string, bytes: Uint8Array | ArrayBuffer): Promise<{ path: string }>;
+  /** A path, or a title as links have it. */
+  openNote(reference: string): Promise<void>;
+  /** Recent notes for an empty text. */
+  searchNotes(text: string): Promise<{ path: string; title: string }[]>;
+  /** The one way in which a proposal is written. */
+  approve(proposal: ToolProposal): Promise<ApprovalResult>;
+  undoWrite(actionId: string, paths: readonly string[]): Promise<UndoResult>;
+  reject(proposal: ToolProposal): Promise<{ ok: true } | Refusal>;
+  onThreadClosed(): void;
+  confirmAction?(token: string): Promise<{ ok: boolean; message: string }>;
+  rejectAction?(token: string): void;
+  /** One turn. Rejects when no answer could be had, with an error made for `llmFailureMessage`. */
+  run(request: ChatTurnRequest, handlers: ChatTurnHandlers): Promise<ChatTurnResult>;
+}
+
+export interface Refusal {
+  ok: false;
+  error: string;
+}
+
+export interface ChatSummary {
+  filename: string;
+  title: string;
+  createdAt: number;
+  updatedAt: number;
+}
+
+export interface ModelChooser {
+  current(): Promise<{ label: string; provider: string } | null>;
+  providers(): Promise<{ id: string; label: string }[]>;
+  choose(provider: string): Promise<boolean>;
+  openSettings(): void;
+}
+
+export type ApprovalResult =
+  | {
+      ok: true;
+      /** What was written: a note's path, a deck's title or a domain of the profile. */
+      written: string;
+      count?: number;
+      actionId?: string;
+      /** The open editor took the change: there is no write to undo. */
+      inEditor?: boolean;
+    }
+  | Refusal;
+
+export type UndoResult = { ok: true } | { ok: false; conflict: boolean; error?: string };
+
+export interface ChatTurnRequest {
+  question: string;
+  /** All that was said before the question. */
+  history: readonly ChatMessage[];
+  /** Paths of notes that the user chose. */
+  mentions: readonly string[];
+  attachments: readonly ChatAttachment[];
+  noteContext?: NoteContext;
+  roleId?: string;
+  /** What the window shows. */
+  ctx?: unknown;
+  /** The user asked to think harder. */
+  deep?: boolean;
+}
+
+export interface ChatTurnHandlers {
+  onChunk?(text: string): void;
+  onEvent?(event: TurnEvent): void;
+  onEffort?(event: EffortEvent): void;
+  shouldStop?(): boolean;
+  requestStop?(): void;
+  /** Takes what ends the model calls of this turn; the chat calls it when the user stops. */
+  onStop?(hook: () => void): void;
+}
+
+export type ChatTurnResult = QuestionResult | PageResult | CodeResult;
+
+export interface QuestionResult {
+  kind: 'question';
+  /** What counts, whatever was streamed. */
+  answer: string;
+  /** Paths of the notes it was drawn from. */
+  sources: readonly string[];
+  stopped: boolean;
+  /** Why there is less than was asked for: a code. */
+  degraded?: string;
+  proposal?: ToolProposal;
+  proposals?: readonly ToolProposal[];
+  pendingAction?: PendingAction;
+  clarify?: { question: string; choices: readonly string[] };
+  identitySkipped?: string;
+  effort?: { level: string; canDeepen: boolean };
+  batch?: unknown;
+  appGuideMissing?: boolean;
+}
+
+interface ArtifactResult {
+  ok: boolean;
+  message?: string;
+  code?: string;
+  scope?: string;
+  hint?: string;
+}
+
+export interface PageResult extends ArtifactResult {
+  kind: 'page';
+  slug?: string;
+}
+
+export interface CodeResult extends ArtifactResult {
+  kind: 'code';
+  filename?: string;
+}

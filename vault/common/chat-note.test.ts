@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest';
+import {
+  type ChatMessage,
+  type ChatThread,
+  chatSlug,
+  chatTitleFrom,
+  parseChatNote,
+  serializeChatNote,
+} from './chat-note.ts';
+
+const created = new Date(2026, 2, 4, 10, 12).getTime();
+
+function threadOf(...messages: Omit<ChatMessage, 'ts'>[]): ChatThread {
+  const [id, title] = ['2026-03-04-sommeil', 'Sommeil'];
+  const dated = messages.map((message) => ({ ...message, ts: created }));
+  return { id, title, createdAt: created, updatedAt: created, messages: dated };
+}
+
+test.each<[string, ChatThread]>([
+  [
+    'with its files and its page',
+    threadOf(
+      {
+        role: 'user',
+        content: 'Résume ce document\n\n> et ceci',
+        attachments: [{ name: 'plan.pdf', chars: 1834 }],
+      },
+      { role: 'assistant', content: 'Voici.', kind: 'page', artifact: { slug: 'plan' } },
+    ),
+  ],
+  [
+    'with its role and its note',
+    {
+      ...threadOf({ role: 'user', content: 'Bonjour' }),
+      roleId: 'coach',
+      noteContext: { path: 'Notes/Été.md', title: 'Été', vaultId: '/notes' },
+    },
+  ],
+  [
+    'whose answer quotes a conversation',
+    threadOf({
+      role: 'assistant',
+      content: 'Tu disais :\n**Toi** — demain\n **Kivo** — oui\n<!-- kivo:page:x -->',
+    }),
+  ],
+])('a conversation comes back from its file %s', (_case, thread) => {
+  expect(parseChatNote(serializeChatNote(thread), 0)).toEqual(thread);
+});
+
+test('the role that a note has for the vault is no role of Kivo', () => {
+  const note = serializeChatNote({ ...threadOf({ role: 'user', content: 'a' }), roleId: 'prof' });
+  const stamped = note.replace('type: kivo-chat', 'type: kivo-chat\nrole: work');
+  expect(parseChatNote(stamped, 0)?.roleId).toBe('prof');
+  expect(parseChatNote(stamped.replace(/casquette.*\n/, ''), 0)?.roleId).toBeUndefined();
+});
+
+test.each([
+  ['another kind of note', '---\ntype: note\n---\n# A\n\n**Toi** — 10:00\n\n> b', undefined],
+  ['a blank note', ' \n', undefined],
+  ['a note without a header', '**Toi** — 10:00\n\n> Où est le nord ?', 'Où est le nord ?'],
+])('%s is read as it should', (_case, text, title) => {
+  expect(parseChatNote(text, created)?.title).toBe(title);
+});
+
+test('titles end with a word, and names of files are plain', () => {
+  expect(chatTitleFrom(`${'mot '.repeat(11)}${'x'.repeat(40)}`)).toBe('mot '.repeat(11).trim());
+  expect(chatTitleFrom(' ')).toBe('Conversation');
+  expect(chatSlug('Été à Paris')).toBe('ete-a-paris');
+  expect(chatSlug('…')).toBe('conversation');
+});

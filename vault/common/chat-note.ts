@@ -1,0 +1,213 @@
+// A conversation with Kivo as a note: readable in any editor, and read back as people left it.
+
+import { localDateIso } from '#base/common/local-date.ts';
+import { cutText, oneLine } from '#base/common/prose/cuts.ts';
+import { noteYamlText } from './header/fields.ts';
+import { frontmatterBody } from './header/frontmatter.ts';
+import { isNoteRole } from './header/provenance.ts';
+import { type NoteContext, validNoteContext } from './note-context.ts';
+
+export interface ChatThread {
+  /** The name of its file, without `.md`; fixed once the thread is saved. */
+  id: string;
+  title: string;
+  /** Milliseconds since the epoch. */
+  createdAt: number;
+  updatedAt: number;
+  messages: readonly ChatMessage[];
+  roleId?: string;
+  /** The note that the conversation is about. */
+  noteContext?: NoteContext;
+}
+
+export interface ChatMessage {
+  role: 'user' | 'assistant';
+  content: string;
+  /** Milliseconds since the epoch; a file keeps the minutes only. */
+  ts: number;
+  /** What an answer is. */
+  kind?: 'question' | 'page' | 'code';
+  artifact?: ChatArtifact;
+  attachments?: readonly AttachmentName[];
+}
+
+export type ChatArtifact = { slug: string } | { filename: string };
+
+/** What a conversation remembers of a file: never its text. */
+export interface AttachmentName {
+  name: string;
+  chars: number;
+}
+
+export const CHATS_DIR = 'Chats';
+export const UNTITLED_CHAT = 'Conversation';
+
+const MOST_TITLE_CHARS = 60;
+const MOST_ATTACHMENT_NAME_CHARS = 120;
+
+/** A line that would open the next message. A space before it keeps it in the text. */
+const SPEAKER_IN_TEXT = /^( *\*\*(?:Toi|Kivo)\*\*\s*—)/gm;
+const SHIELDED_SPEAKER = /^ ( *\*\*(?:Toi|Kivo)\*\*\s*—)/gm;
+const SPEAKER = /^\*\*(Toi|Kivo)\*\*\s*—\s*(.*)$/;
+const ATTACHMENT = /^pièce jointe : (.+) \((\d+) caractères\)$/;
+
+export function chatFileName({ id }: Pick<ChatThread, 'id'>): string {
+  return `${id}.md`;
+}
+
+/** Day and title. Two conversations may share it: whoever saves them gives the second another. */
+export function chatIdFor(title: string, createdAt: number): string {
+  return `${localDateIso(new Date(createdAt))}-${chatSlug(title)}`;
+}
+
+export function chatSlug(title: string): string {
+  const plain = title
+    .toLowerCase()
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '');
+  const slug = plain.replace(/[^a-z0-9]+/g, '-').replace(/^-|-$/g, '');
+  return slug.slice(0, MOST_TITLE_CHARS) || 'conversation';
+}
+
+export function chatTitleFrom(text: string): string {
+  const line = oneLine(text);
+  const title = cutText(line, MOST_TITLE_CHARS).trim();
+  if (title.length < MOST_TITLE_CHARS) return title || UNTITLED_CHAT;
+  const lastSpace = title.lastIndexOf(' ');
+  return lastSpace > 20 ? title.slice(0, lastSpace) : title;
+}
+
+/** 1 to 40 lower-case letters, digits and hyphens. */
+export function isRoleId(value: unknown): value is string {
+  return typeof value === 'string' && /^[a-z0-9][a-z0-9-]{0,39}$/.test(value);
+}
+
+export function serializeChatNote(thread: ChatThread): string {
+  const { id, title, createdAt, updatedAt, messages, roleId, noteContext } = thread;
+  const header = [
+    '---',
+    'type: kivo-chat',
+    `id: ${id}`,
+    `created: ${new Date(createdAt).toISOString()}`,
+    `updated: ${new Date(updatedAt).toISOString()}`,
+    // Not `role`: that key says what kind of note this is, and each save writes it.
+    ...(roleId ? [`casquette: ${roleId}`] : []),
+    ...(noteContext ? [`note-context: ${JSON.stringify(noteContext)}`] : []),
+    '---',
+    `# ${title}`,
+  ].join('\n');
+  return `${[header, ...messages.map(messageText)].join('\n\n')}\n`;
+}
+
+/** Null for a note that is no conversation. */
+export function parseChatNote(text: string, now: number): ChatThread | null {
+  if (!text.trim()) return null;
+  const fields = headerFields(text);
+  if ((fields.get('type') ?? 'kivo-chat') !== 'kivo-chat') return null;
+  const lines = frontmatterBody(text).split(/\r?\n/);
+  const first = lines.findIndex((line) => line.trim());
+  const heading = /^# (.*)$/.exec(lines[first]?.trim() ?? '')?.[1]?.trim();
+  const createdAt = timeOf(fields.get('created')) ?? now;
+  const messages = readMessages(lines.slice(heading === undefined ? 0 : first + 1), createdAt);
+  if (!heading && messages.length === 0) return null;
+  const question = messages.find(({ role }) => role === 'user')?.content ?? '';
+  const title = heading || chatTitleFrom(question);
+  const roleId = [fields.get('role'), fields.get('casquette')].find(
+    (role) => isRoleId(role) && !isNoteRole(role),
+  );
+  const noteContext = validNoteContext(jsonOf(fields.get('note-context')));
+  return {
+    id: fields.get('id') || chatIdFor(title, createdAt),
+    title,
+    createdAt,
+    updatedAt: timeOf(fields.get('updated')) ?? createdAt,
+    messages,
+    ...(roleId && { roleId }),
+    ...(noteContext && { noteContext }),
+  };
+}
+
+function messageText({ role, content, ts, artifact, attachments = [] }: ChatMessage): string {
+  const time = new Date(ts).toTimeString().slice(0, 5);
+  if (role === 'user') {
+    const files = attachments.flatMap(attachmentLine);
+    const text = [...files, ...(files.length > 0 ? [''] : []), content.trim()].join('\n');
+    return `**Toi** — ${time}\n\n${text.replace(/^/gm, '> ').replace(/^> $/gm, '>')}`;
+  }
+  const marker = artifact ? `\n${artifactMarker(artifact)}` : '';
+  return `**Kivo** — ${time}${marker}\n\n${content.trim().replace(SPEAKER_IN_TEXT, ' $1')}`.trimEnd();
+}
+
+function attachmentLine({ name, chars }: AttachmentName): string[] {
+  const shown = cutText(oneLine(name), MOST_ATTACHMENT_NAME_CHARS);
+  const count = Math.max(0, Math.round(chars) || 0);
+  return shown ? [`pièce jointe : ${shown} (${count} caractères)`] : [];
+}
+
+function artifactMarker(artifact: ChatArtifact): string {
+  return 'slug' in artifact
+    ? `<!-- kivo:page:${artifact.slug} -->`
+    : `<!-- kivo:code:${artifact.filename} -->`;
+}
+
+function headerFields(text: string): Map<string, string> {
+  const lines = (noteYamlText(text) ?? '').matchAll(/^([\w-]+):[^\S\n]*(.*)$/gm);
+  return new Map([...lines].map(([, key = '', value = '']) => [key, value.trim()]));
+}
+
+function readMessages(lines: readonly string[], createdAt: number): ChatMessage[] {
+  const found: { speaker: string; time: string; lines: string[] }[] = [];
+  for (const line of lines) {
+    const [, speaker, time = ''] = SPEAKER.exec(line) ?? [];
+    if (speaker) found.push({ speaker, time, lines: [] });
+    else found.at(-1)?.lines.push(line);
+  }
+  return found.flatMap(({ speaker, time, lines }) => {
+    const ts = timeOfDay(time, createdAt);
+    const text = lines.join('\n').trim();
+    return speaker === 'Toi' ? userMessage(text, ts) : answerMessage(text, ts);
+  });
+}
+
+function userMessage(quoted: string, ts: number): ChatMessage[] {
+  const lines = quoted.replace(/^> ?/gm, '').trim().split('\n');
+  const attachments: AttachmentName[] = [];
+  for (const line of lines) {
+    const [, name, chars] = ATTACHMENT.exec(line.trim()) ?? [];
+    if (!name) break;
+    attachments.push({ name, chars: Number(chars) });
+  }
+  const content = lines.slice(attachments.length).join('\n').trim();
+  if (!content && attachments.length === 0) return [];
+  return [{ role: 'user', content, ts, ...(attachments.length > 0 && { attachments }) }];
+}
+
+/** Only what stands before the text marks an artifact: an answer may speak of such a mark. */
+function answerMessage(text: string, ts: number): ChatMessage[] {
+  const marker = /^<!--\s*kivo:(?:page|code):.*(?:\n|$)/.exec(text)?.[0] ?? '';
+  const content = text.slice(marker.length).replace(SHIELDED_SPEAKER, '$1').trim();
+  const slug = /^<!--\s*kivo:page:([a-z0-9-]+)\s*-->/i.exec(marker)?.[1];
+  const filename = /^<!--\s*kivo:code:([a-z0-9.-]+)\s*-->/i.exec(marker)?.[1];
+  if (slug) return [{ role: 'assistant', content, ts, kind: 'page', artifact: { slug } }];
+  if (filename) return [{ role: 'assistant', content, ts, kind: 'code', artifact: { filename } }];
+  return content ? [{ role: 'assistant', content, ts }] : [];
+}
+
+function timeOfDay(time: string, createdAt: number): number {
+  const [, hours, minutes] = /^(\d{1,2}):(\d{2})/.exec(time) ?? [];
+  if (!hours) return createdAt;
+  return new Date(createdAt).setHours(Number(hours), Number(minutes), 0, 0);
+}
+
+function timeOf(text: string | undefined): number | undefined {
+  const time = Date.parse(text ?? '');
+  return Number.isNaN(time) ? undefined : time;
+}
+
+function jsonOf(text: string | undefined): unknown {
+  try {
+    return JSON.parse(text ?? '');
+  } catch {
+    return undefined;
+  }
+}
