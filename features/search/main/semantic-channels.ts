@@ -6,6 +6,8 @@ import { getCatalogue } from '#vault/main/catalogue/catalogue.ts';
 import { createVisibleNotes } from '#vault/main/catalogue/visible.ts';
 import { handleRegisteredWrite } from '#vault/main/registry/call-context.ts';
 import type { IsPathIgnored } from '#vault/main/universe/ignore-filters.ts';
+import { resolveModel } from './embed/models.ts';
+import { gateAutomaticIndexing } from './semantic/idle.ts';
 import { neighboursOf, searchByMeaning, semanticStatus } from './semantic/query.ts';
 import { enqueue } from './semantic/runtime.ts';
 import { createSemanticIndex } from './semantic/semantic-index.ts';
@@ -42,6 +44,7 @@ export function registerSemanticHandlers(vaultRoot: string, isPathIgnored: IsPat
   });
   handleRegisteredWrite('semantic:index', async (_event, paths) => {
     if (!(await isSemanticEnabled())) return DISABLED;
+    if (resolveModel()) await gateAutomaticIndexing(); // before its turn: a rebuild may come first
     return enqueue(() => notes.update(Array.isArray(paths) ? paths : undefined));
   });
   handleTrusted('semantic:search', async (_event, query, count) =>

@@ -30,13 +30,14 @@ export function semanticRow({ signal, status }: SettingsTabContext): HTMLElement
     state.textContent = semanticStatusText(found);
     button.hidden = !found?.modelPresent;
     clearTimeout(next);
-    if (found?.state === 'building') next = setTimeout(refresh, REFRESH_MS);
+    const isUnderWay = found?.state === 'building' || button.disabled;
+    if (isUnderWay) next = setTimeout(refresh, REFRESH_MS);
   }
 
   async function rebuild(): Promise<void> {
     button.disabled = true;
     button.textContent = translate('semantic.rebuild.running');
-    next = setTimeout(refresh, REFRESH_MS / 4); // it has begun by then
+    void refresh();
     const [text, kind] = await build();
     status(text, kind);
     button.textContent = translate('semantic.rebuild');

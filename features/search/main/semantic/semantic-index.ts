@@ -16,7 +16,6 @@ import {
 import { deviceBudget } from '../device-budgets.ts';
 import { briefReason } from '../embed/brief-reason.ts';
 import { resolveModel } from '../embed/models.ts';
-import { gateAutomaticIndexing } from './idle.ts';
 import { watchingLoop } from './loop-probe.ts';
 import { readNoteText } from './note-text.ts';
 import {
@@ -184,7 +183,6 @@ export function createSemanticIndex({ vaultRoot, listNotes }: SemanticIndexOptio
   /** What changed since the last time, among these paths or everywhere. */
   async function update(paths?: readonly unknown[]): Promise<IndexAnswer> {
     if (!resolveModel()) return { ok: false, reason: 'model-missing' };
-    await gateAutomaticIndexing();
     const before = await current();
     if (!before) return rebuild(false);
     return attempt('delta', async (elapsed) => {
