@@ -1,0 +1,127 @@
+// Where each operation changes a note, with the line breaks that keep paragraphs apart.
+
+import { readHeading } from '#base/common/prose/markdown-lines.ts';
+import type { TextRange } from '#base/common/prose/quotes.ts';
+import { EditRefusal } from './errors.ts';
+import { type EditedNote, locateQuoted } from './locate.ts';
+import type { EditOperation } from './operations.ts';
+
+export interface EditedRange extends TextRange {
+  inserted: string;
+  /** The operation from which it comes, from 0. */
+  opIndex: number;
+  isWholeBody?: true;
+}
+
+const LISTED_HEADINGS = 8;
+
+export function placeOperation(
+  note: EditedNote,
+  operation: EditOperation,
+  opIndex: number,
+): EditedRange {
+  switch (operation.op) {
+    case 'replace': {
+      const range = locateQuoted(note, operation.find, opIndex);
+      return { ...range, inserted: operation.replace, opIndex };
+    }
+    case 'insert_after': {
+      const { end } = locateQuoted(note, operation.anchor, opIndex);
+      return { start: end, end, inserted: textAfter(note.text, end, operation), opIndex };
+    }
+    case 'append': {
+      const end = note.text.length;
+      return { start: end, end, inserted: appendedText(note, operation.content), opIndex };
+    }
+    case 'replace_section':
+      return placeSection(note, operation, opIndex);
+  }
+}
+
+/** An anchor within a line is followed by the text itself, any other by lines of their own. */
+function textAfter(
+  text: string,
+  at: number,
+  { anchor, content }: { anchor: string; content: string },
+): string {
+  const block = withoutEdges(content);
+  if (anchor.endsWith('\n')) {
+    if (at === text.length || block === '') return block;
+    return block + (/\n[ \t]*\n$/.test(anchor) ? '\n\n' : '\n');
+  }
+  const following = text.slice(at);
+  if (/^[ \t]*[^\s]/.test(following)) return content;
+  if (block === '') return '';
+  const endsParagraph = /^[ \t]*(?:$|\n[ \t]*(?:\n|$))/.test(following);
+  return (endsParagraph ? '\n\n' : '\n') + block;
+}
+
+function appendedText({ text, bodyStart }: EditedNote, content: string): string {
+  const block = `${withoutEdges(content)}\n`;
+  if (text === '' || text.endsWith('\n\n')) return block;
+  if (text.slice(bodyStart).trim() === '') return text.endsWith('\n') ? block : `\n${block}`;
+  return (text.endsWith('\n') ? '\n' : '\n\n') + block;
+}
+
+function placeSection(
+  note: EditedNote,
+  { heading, content }: { heading: string; content: string },
+  opIndex: number,
+): EditedRange {
+  const { text, headings, bodyStart } = note;
+  const title = titleOf(heading);
+  if (title === '') {
+    const inserted = content.trim() === '' ? '' : `${content.trimEnd()}\n`;
+    return { start: bodyStart, end: text.length, inserted, opIndex, isWholeBody: true };
+  }
+  const index = findSection(note, heading.trim(), title, opIndex);
+  const { end: lineEnd, level } = headings[index]!;
+  const next = headings.slice(index + 1).find((other) => other.level <= level);
+  const block = withoutEdges(content);
+  if (lineEnd === text.length) {
+    const inserted = block === '' ? '' : `\n\n${block}\n`;
+    return { start: lineEnd, end: lineEnd, inserted, opIndex };
+  }
+  const range = { start: lineEnd + 1, end: next?.start ?? text.length, opIndex };
+  if (block === '') return { ...range, inserted: next ? '\n' : '' };
+  const gap = /^[ \t]*\r?\n/.test(text.slice(range.start, range.end)) ? '\n' : '';
+  return { ...range, inserted: `${gap}${block}${next ? '\n\n' : '\n'}` };
+}
+
+/** The index of the only heading that is meant. */
+function findSection(
+  { headings }: EditedNote,
+  heading: string,
+  title: string,
+  opIndex: number,
+): number {
+  const withTitle = (isTitle: (other: string) => boolean) =>
+    headings.flatMap((other, index) => (isTitle(other.title) ? [index] : []));
+  const exact = withTitle((other) => other === title);
+  const named = exact.length
+    ? exact
+    : withTitle((other) => other.toLowerCase() === title.toLowerCase());
+  const level = /^#*/.exec(heading)![0].length;
+  const ofLevel = named.filter((index) => headings[index]!.level === level);
+  const [found, ...others] = ofLevel.length > 0 ? ofLevel : named;
+  if (found === undefined) {
+    const listed = headings
+      .slice(0, LISTED_HEADINGS)
+      .map(({ level, title }) => `${'#'.repeat(level)} ${title}`);
+    throw new EditRefusal('heading_not_found', listed.join(' | '), opIndex);
+  }
+  if (others.length > 0) {
+    throw new EditRefusal('heading_ambiguous', String(others.length + 1), opIndex);
+  }
+  return found;
+}
+
+/** What a model names by "## Plan ##", "##Plan" or "Plan". */
+function titleOf(heading: string): string {
+  const title = heading.trim().replace(/^#+[ \t]*/, '');
+  return readHeading(`# ${title}`)?.title ?? '';
+}
+
+function withoutEdges(content: string): string {
+  return content.replace(/^\n+/, '').trimEnd();
+}
