@@ -11,6 +11,7 @@ import { closeCatalogues, getCatalogue } from '#vault/main/catalogue/catalogue.t
 import { registerVaultScanHandlers } from '#vault/main/channels/scans.ts';
 import { createIgnoreRule } from '#vault/main/universe/ignore-filters.ts';
 import { POLL_MS, startVaultWatcher, stopVaultWatcher, vaultAssets } from '#vault/main/watcher.ts';
+import { watchTurns } from './turns.ts';
 
 export interface VaultReport {
   /** Milliseconds for the first look at the vault, and for reading the same files plainly. */
@@ -32,6 +33,11 @@ const event = { window, frame: { url: TEST_PAGE, isMain: true } };
 /** As for a page, up to where the shell takes over. */
 const answer = async (channel: string, ...args: unknown[]) => answerInvoke(event, channel, args);
 const longestTask: VaultReport['longestTask'] = {};
+const watchLoop = async <Result>(name: string, work: () => Promise<Result>): Promise<Result> => {
+  const { result, longest } = await watchTurns(work);
+  longestTask[name] = longest;
+  return result;
+};
 
 const start = performance.now();
 const { notes } = await watchLoop('first look', () => getCatalogue(root).refresh());
@@ -62,22 +68,4 @@ async function readPlainly(paths: readonly string[]): Promise<number> {
   const start = performance.now();
   for (const path of paths) await readFile(path, 'utf8');
   return performance.now() - start;
-}
-
-/** Notes the longest turn of the event loop while `work` runs. */
-async function watchLoop<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
-  let last = performance.now();
-  let longest = 0;
-  let isOver = false;
-  const turn = () => {
-    const now = performance.now();
-    longest = Math.max(longest, now - last);
-    last = now;
-    if (!isOver) setImmediate(turn);
-  };
-  setImmediate(turn);
-  const result = await work();
-  isOver = true;
-  longestTask[name] = longest;
-  return result;
 }

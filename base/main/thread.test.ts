@@ -13,7 +13,7 @@ test('whoever asks while a thread ends is answered by the next one', async () =>
   const path = join(folder, 'sums.mjs');
   await writeFile(path, 'export const add = (a, b) => a + b;');
   const sums: ThreadModule<{ add(a: number, b: number): number }> = pathToFileURL(path);
-  const thread = createThread(50);
+  const thread = createThread({ patience: 50 });
   const ask = () => thread.ask(sums, 'add', [1, 2]);
 
   expect(await ask()).toBe(3);
@@ -42,7 +42,7 @@ test('a thread may ask back, and hears of a failure', async () => {
     if (x % 2 === 1) throw new Error('odd');
     return x / 2;
   };
-  const thread = createThread(undefined, { half });
+  const thread = createThread({ services: { half } });
   onTestFinished(() => thread.stop());
   expect(await Promise.all([2, 4].map((x) => thread.ask(asking, 'pass', [x])))).toEqual([1, 2]);
   await expect(thread.ask(asking, 'pass', [3])).rejects.toThrow('odd');

@@ -47,11 +47,20 @@ export interface Thread {
   stop(): Promise<void>;
 }
 
-/**
- * It starts with the first question and starts again if it ever dies. With `patience` it ends after so
- * many milliseconds without work.
- */
-export function createThread(patience?: number, services: ThreadServices = {}): Thread {
+export interface ThreadOptions {
+  /** Milliseconds without work after which it ends. By default it stays. */
+  patience?: number;
+  services?: ThreadServices;
+  /** Memory for what soon goes again. By default V8 takes what it likes. */
+  youngMegabytes?: number;
+}
+
+/** It starts with the first question and starts again if it ever dies. */
+export function createThread({
+  patience,
+  services = {},
+  youngMegabytes,
+}: ThreadOptions = {}): Thread {
   let worker: Worker | undefined;
   let idle: NodeJS.Timeout | undefined;
   const calls = createCalls();
@@ -80,7 +89,10 @@ export function createThread(patience?: number, services: ThreadServices = {}): 
   function start(): Worker {
     // Compiled once for all starts: the thread is there in half the time.
     const NODE_COMPILE_CACHE = process.env.NODE_COMPILE_CACHE ?? userDataPath('compiled');
-    const started = new Worker(PROGRAM, { env: { ...process.env, NODE_COMPILE_CACHE } });
+    const started = new Worker(PROGRAM, {
+      env: { ...process.env, NODE_COMPILE_CACHE },
+      resourceLimits: { ...(youngMegabytes && { maxYoungGenerationSizeMb: youngMegabytes }) },
+    });
     rest(started);
     started.on('message', (message: Reply | Question) => {
       if ('question' in message) {

@@ -27,7 +27,7 @@ export function prepareVaultWorker(): void {
 
 /** Threads that help to read a vault of which nothing is known yet. */
 const helpers = Array.from({ length: Math.min(2, availableParallelism() - 1) }, () =>
-  createThread(1000),
+  createThread({ patience: 1000 }),
 );
 /** Fewer notes are read before a helper has started. */
 const MANY = 1000;

@@ -7,7 +7,6 @@ import { join } from 'node:path';
 import { getMainWindow, pushToMain } from '#base/main/ipc/main-window.ts';
 import { createPacer } from '#base/main/slices.ts';
 import { createTurns } from '#base/main/turns.ts';
-import { withDeadline } from '#base/main/with-deadline.ts';
 import { isIndexInfra } from '../common/paths/index-infra.ts';
 import { getCatalogue, type VaultListing } from './catalogue/catalogue.ts';
 import { factsOf } from './catalogue/catalogued-note.ts';
@@ -28,6 +27,8 @@ import {
 export const POLL_MS = 2500;
 /** From a change of ours to the look for it: several in a row are told together. */
 const OWN_CHANGE_MS = 100;
+/** With so many notes a look takes a few milliseconds. */
+const SMALL_VAULT = 1000;
 /** Beyond this many changed notes, as after a sync, the page gets no titles. */
 const MOST_TITLES = 64;
 /** Beyond this many source sheets, every document counts as not yet ingested. */
@@ -80,13 +81,12 @@ export function onVaultNotesChanged(listener: NotesListener): () => void {
 }
 
 /**
- * Looks at once, and resolves when the listeners know. It waits for what Orvane itself has written, and
- * for all else no longer than `patience`: a look at a large vault takes a moment.
+ * Resolves when the listeners know of what Orvane has written. In a small vault, where a look takes no
+ * time, they then know of all changes; else of those of others within seconds.
  */
-export async function seeVaultChanges(patience: number): Promise<void> {
-  if (!running) return;
-  const looking = running.look().catch(() => {}); // the next poll tells of it
-  await (running.hasWritten ? looking : withDeadline(looking, patience));
+export async function seeVaultChanges(): Promise<void> {
+  if (!running?.needsLook) return;
+  await running.look().catch(() => {}); // the next poll tells of it
 }
 
 /** Documents that nobody ingested yet; `ready` once the watcher has looked. */
@@ -205,9 +205,8 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
     get census() {
       return census;
     },
-    /** True until a look has found our own changes. */
-    get hasWritten() {
-      return own.length > 0;
+    get needsLook() {
+      return own.length > 0 || watched.notes.size <= SMALL_VAULT;
     },
     look,
     stop(): void {

@@ -20,7 +20,7 @@ const INVENTORY: ThreadModule<typeof import('./inventory.ts')> = new URL(
   './inventory.ts',
   import.meta.url,
 );
-const walker = createThread(1000);
+const walker = createThread({ patience: 1000 });
 
 /** When each folder was picked, by its canonical key. */
 const picked = new Map<string, number>();

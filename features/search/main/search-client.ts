@@ -19,9 +19,6 @@ const SEARCH: ThreadModule<typeof import('./search-worker.ts')> = new URL(
   import.meta.url,
 );
 
-/** How long a question waits to hear what other programs have just changed. */
-const LOOK_MS = 15;
-
 export interface SearchClient {
   /** Makes the first question as quick as all others. */
   prepare(options: { isRanked: boolean }): Promise<void>;
@@ -41,12 +38,15 @@ export function createSearchClient(
 ): SearchClient {
   const visibleIn = createVisibleNotes(isPathIgnored);
   const isVisible = createVisibilityRule(isPathIgnored);
-  const thread = createThread(undefined, {
-    log: (line: string) => diagLog('search', line),
-    vector: (...args: Parameters<NonNullable<SearchChannels['vector']>>) =>
-      channelsNow().vector?.(...args) ?? [],
-    rerank: (...args: Parameters<NonNullable<SearchChannels['rerank']>>) =>
-      channelsNow().rerank?.(...args),
+  const thread = createThread({
+    services: {
+      log: (line: string) => diagLog('search', line),
+      vector: (...args: Parameters<NonNullable<SearchChannels['vector']>>) =>
+        channelsNow().vector?.(...args) ?? [],
+      rerank: (...args: Parameters<NonNullable<SearchChannels['rerank']>>) =>
+        channelsNow().rerank?.(...args),
+    },
+    youngMegabytes: 16, // it lives long and reads much: without this it takes twice the memory
   });
   let opening: Promise<void> | undefined;
 
@@ -88,11 +88,11 @@ export function createSearchClient(
       if (isRanked) await thread.ask(SEARCH, 'buildIndex', [searchBudget().indexBatch]);
     },
     async findWords(question, most) {
-      await Promise.all([ready(), seeVaultChanges(LOOK_MS)]);
+      await Promise.all([ready(), seeVaultChanges()]);
       return thread.ask(SEARCH, 'findWords', [question, most]);
     },
     async search(request) {
-      await Promise.all([ready(), seeVaultChanges(LOOK_MS)]);
+      await Promise.all([ready(), seeVaultChanges()]);
       const { vector, rerank } = channelsNow();
       const offered = { vector: vector !== undefined, rerank: rerank !== undefined };
       return thread.ask(SEARCH, 'search', [request, searchBudget(), offered]);
