@@ -1,0 +1,44 @@
+// What the tools of the assistant work with. Absent members are services that do not exist: their
+// tools are offered to nobody.
+
+import type { HitProvenance } from '#features/commands/common/tool-records.ts';
+import type { WriteContext } from '#vault/common/registry/write-context.ts';
+
+export interface ToolSet {
+  searchVault(query: string, limit: number): Promise<readonly VaultHit[]>;
+  /** Null when there is no such note. */
+  readNote(path: string): Promise<string | null>;
+  /** The last changed first. */
+  listRecent(limit: number): Promise<readonly { path: string }[]>;
+  openNote(path: string): void;
+  openGraph?(): void;
+  panels?: Readonly<Partial<Record<string, () => void>>>;
+  /** Refuses when the note no longer holds `previous`; null: when there is one. */
+  writeNote(
+    path: string,
+    content: string,
+    previous: string | null,
+    context: WriteContext,
+  ): Promise<{ actionId?: string }>;
+  webSearch?(query: string, limit: number): Promise<readonly WebHit[]>;
+  /** Null when the page could not be read. */
+  webFetch?(url: string): Promise<WebPage | null>;
+}
+
+export interface VaultHit {
+  path: string;
+  snippet: string;
+  provenance?: HitProvenance;
+}
+
+export interface WebHit {
+  title: string;
+  url: string;
+  snippet?: string;
+}
+
+export interface WebPage {
+  url: string;
+  title: string;
+  text: string;
+}
