@@ -1,8 +1,40 @@
 // Texts as words are looked for in them: no capitals, no accents.
 
+import { FUNCTION_WORDS } from './words/function-words.ts';
 import { STOP_WORDS } from './words/stop-words.ts';
 
-/** Without accents, in lower case; apostrophes and backquotes are blanks. */
+/** Without accents, in lower case, with plain apostrophes: in this form cues are looked for. */
+export function foldForMatch(text: string): string {
+  return text
+    .toLowerCase()
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .replace(/[’‘´`]/g, "'");
+}
+
+/** True when a folded text holds one of the cues: a single word as a whole, several as they stand. */
+export function includesCue(folded: string, cues: readonly string[]): boolean {
+  let pattern = patterns.get(cues);
+  if (pattern === undefined) {
+    const alternatives = cues.map((cue) => {
+      const text = cue.replace(/[$()*+.?[\\\]^{|}]/g, '\\$&');
+      return cue.includes(' ') ? text : `\\b${text}\\b`;
+    });
+    pattern = new RegExp(alternatives.join('|'));
+    patterns.set(cues, pattern);
+  }
+  return pattern.test(folded);
+}
+
+const patterns = new WeakMap<readonly string[], RegExp>();
+
+/** The words of a folded text that say what it is about, each once. */
+export function contentWords(folded: string): string[] {
+  const words = folded.match(/[a-z0-9]{3,}/g) ?? [];
+  return [...new Set(words)].filter((word) => !FUNCTION_WORDS.has(word));
+}
+
+/** As above, but apostrophes and backquotes are blanks. */
 export function foldAccents(text: string): string {
   return text
     .normalize('NFD')

@@ -1,5 +1,10 @@
 // In which language a text is written, as far as its smallest words tell.
 
+import { LANGUAGES, type Language } from '#contract/texts/languages.ts';
+import { cutText } from './cuts.ts';
+import { markdownLines } from './markdown-lines.ts';
+import { COMMAND_VERBS, COMMAND_WORDS, LANGUAGE_WORDS } from './words/languages.ts';
+
 export type OcrLanguage = 'fra' | 'eng' | 'spa';
 
 const STOP_WORDS: readonly (readonly [OcrLanguage, ReadonlySet<string>])[] = [
@@ -18,11 +23,7 @@ const STOP_WORDS: readonly (readonly [OcrLanguage, ReadonlySet<string>])[] = [
 
 /** For texts read from images. Null where the evidence is weak. */
 export function detectOcrLanguage(text: string): OcrLanguage | null {
-  const plain = text
-    .toLowerCase()
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '');
-  const found = plain.match(/[a-z]+/g) ?? [];
+  const found = plainWords(text);
   const counts = STOP_WORDS.map(([language, known]) => ({
     language,
     count: found.filter((word) => known.has(word)).length,
@@ -35,6 +36,87 @@ export function detectOcrLanguage(text: string): OcrLanguage | null {
 export function ocrLanguageCode(language: string | null | undefined): OcrLanguage {
   if (language === 'en') return 'eng';
   return language === 'es' ? 'spa' : 'fra';
+}
+
+/** For commands and questions of a few words; null where two languages are as likely. */
+export function detectCommandLanguage(text: string): Language | null {
+  const lower = text.toLowerCase();
+  const scores = countWords(plainWords(text), COMMAND_WORDS);
+  if (/[áíóúñ¿¡]/.test(lower)) scores.es += 3;
+  if (/[àâèêëîïôùûçœæ]|\b(?:qu|[ldjnsc])'/.test(lower)) scores.fr += 3;
+  const [first = ''] = /^\p{L}+/u.exec(lower.trim()) ?? [];
+  for (const language of LANGUAGES) if (COMMAND_VERBS[language].has(first)) scores[language] += 3;
+  const [best, second] = ranked(scores);
+  return best.count >= 2 && best.count > second.count ? best.language : null;
+}
+
+/**
+ * For running text without its header: what a text quotes as code, an address or a file says nothing
+ * of its language. Null where the evidence is weak.
+ */
+export function detectLanguage(text: string): Language | null {
+  const prose = proseOf(text);
+  if ((prose.match(/\p{L}/gu)?.length ?? 0) < 3) return null;
+  const sure = detectOcrLanguage(prose);
+  if (sure !== null) return CODES[sure];
+  const guess = detectCommandLanguage(prose);
+  const found = plainWords(prose);
+  const counts = countWords(found, LANGUAGE_WORDS);
+  const [best, second] = ranked(counts);
+  const isClear =
+    best.count >= Math.max(3, 2 * second.count, second.count + 2, 0.04 * found.length);
+  const winner = isClear ? best.language : null;
+  if (guess === null) return winner;
+  const isContradicted = winner === null ? counts[guess] === 0 && best.count > 0 : winner !== guess;
+  return isContradicted ? null : guess;
+}
+
+/** The language of the first text that has one. */
+export function detectSourceLanguage(
+  primary: string,
+  secondary: string,
+  fallback: Language,
+): Language {
+  return detectLanguage(primary) ?? detectLanguage(secondary) ?? fallback;
+}
+
+const CODES: Readonly<Record<OcrLanguage, Language>> = { fra: 'fr', eng: 'en', spa: 'es' };
+const MOST_READ = 20_000;
+
+function proseOf(text: string): string {
+  const lines = [...markdownLines(cutText(text, MOST_READ))];
+  return lines
+    .map((line) => (line.isCode ? '' : line.text))
+    .join('\n')
+    .replace(/`[^`\n]{1,300}`|!\[\[[^\]\n]{0,300}\]\]/g, ' ')
+    .replace(/\[\[(?:[^\]|\n]{0,300}\|)?([^\]|\n]{0,300})\]\]/g, '$1')
+    .replace(/\[([^\]\n]{0,300})\]\([^)\n]{0,2000}\)/g, '$1')
+    .replace(/https?:\/\/\S+|<[^<>]{1,200}>|\bet al\b\.?/gi, ' ');
+}
+
+function plainWords(text: string): string[] {
+  const plain = text
+    .toLowerCase()
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '');
+  return plain.match(/[a-z]+/g) ?? [];
+}
+
+function countWords(
+  found: readonly string[],
+  known: Readonly<Record<Language, ReadonlySet<string>>>,
+): Record<Language, number> {
+  const countOf = (language: Language) => found.filter((word) => known[language].has(word)).length;
+  return { fr: countOf('fr'), en: countOf('en'), es: countOf('es') };
+}
+
+/** The two most likely languages; among equals, in the order of all lists. */
+function ranked(counts: Readonly<Record<Language, number>>) {
+  const [first, second] = LANGUAGES.map((language) => ({
+    language,
+    count: counts[language],
+  })).sort((a, b) => b.count - a.count);
+  return [first!, second!] as const;
 }
 
 function words(list: string): ReadonlySet<string> {
