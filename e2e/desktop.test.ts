@@ -43,7 +43,7 @@ test('background mode follows the settings, whoever changes them', async () => {
   expect((await probe()).enabled).toBe(true);
   await answerBoxes(folders, true);
   await ask((orvane) => orvane.settings.reset());
-  expect((await probe()).enabled).toBe(false);
+  await expect.poll(async () => (await probe()).enabled).toBe(false);
 });
 
 test('numbers on answers are kept for those who want it, and written where they say', async () => {

@@ -16,6 +16,10 @@ export function installNativeMenus(): void {
     push();
     registerRelocalizer(push);
   }
+  // What was read before a change may have arrived after it: the last word is the newest setting.
+  getOrvane()?.settings?.onChanged?.(({ changed }) => {
+    if (changed.includes('general')) void sendBackgroundMode().catch(() => {});
+  });
 }
 
 /** What a menu entry leads to joins this list when it exists. */
