@@ -4,6 +4,8 @@ import { BRIDGE, type OrvaneBridge } from './bridge.ts';
 import { buildBridge, listMembers } from './build-bridge.ts';
 
 const context: WriteContext = { actor: 'user', tool: 'editor' };
+const bytes = new Uint8Array(1);
+const PAGE = { slug: 's', html: 'h', vaultId: '/v' };
 
 /** The bridge of a page, and what reaches the other end of its channel. */
 function openBridge() {
@@ -63,8 +65,8 @@ test.each<[string, (orvane: OrvaneBridge) => unknown, unknown[]]>([
   ],
   [
     'a new page never replaces one',
-    ({ kivoPages }) => kivoPages.create({ title: 'T', exclusive: false }, context),
-    ['kivoPages:save', { title: 'T', exclusive: true }, context],
+    ({ kivoPages }) => kivoPages.create({ ...PAGE, exclusive: false } as typeof PAGE, context),
+    ['kivoPages:save', { ...PAGE, exclusive: true }, context],
   ],
   ['a default', ({ vault }) => vault.recentMtimes(7), ['vault:recentMtimes', 7, 200]],
   ['a zero', ({ vault }) => vault.recentMtimes(7, 0), ['vault:recentMtimes', 7, 0]],
@@ -85,7 +87,7 @@ test.each<[string, (orvane: OrvaneBridge) => unknown, unknown[]]>([
     ({ connectors }) => connectors.eventkit.postponeReminder('r', '2030-01-01'),
     ['connectors:eventkitPostponeReminder', 'r', '2030-01-01'],
   ],
-  ['a theme', ({ kivoThemes }) => kivoThemes.exportFile('b', 'n'), ['themes:export', 'b', 'n']],
+  ['a theme', ({ kivoThemes }) => kivoThemes.exportFile(bytes, 'n'), ['themes:export', bytes, 'n']],
 ])('a request goes out as its channel expects it: %s', (_case, call, expected) => {
   const { bridge, sent } = openBridge();
   call(bridge);

@@ -2,6 +2,7 @@
 
 import type { WriteContext } from '#vault/common/registry/write-context.ts';
 import type { ChannelCall, EventPayload } from './channels/index.ts';
+import type { PagePayload } from './channels/kivo.ts';
 import type { CreateOptions, WriteOptions, WrittenNote } from './channels/vault.ts';
 import type { BridgeOf, BridgeSystem, EventMember, LocalMember, RequestMember } from './members.ts';
 
@@ -114,9 +115,10 @@ export const BRIDGE = {
   card: { ...requests('card', 'read'), ...writes('card', 'write', 'reject') },
   digest: { ...requests('digest', 'readConfig', 'search'), ...writes('digest', 'writeConfig') },
   kivoPages: {
-    create: reshapedWrite<(payload: object, context: WriteContext) => unknown>(
+    /** Never replaces a page, nor lands in another universe than that of `vaultId`. */
+    create: reshapedWrite<(page: Required<PagePayload>, context: WriteContext) => SavedPage>(
       'kivoPages:save',
-      (payload, context) => [{ ...payload, exclusive: true }, context],
+      (page, context) => [{ ...page, exclusive: true }, context],
     ),
     ...writes('kivoPages', 'save', 'rename', 'delete', 'saveCode'),
     ...requests('kivoPages', 'open', 'list', 'openCode', 'listCode'),
@@ -235,6 +237,7 @@ export const BRIDGE = {
   hot: { ...writes('hot', 'record', 'purge'), ...requests('hot', 'status') },
 } as const;
 
+type SavedPage = ReturnType<ChannelCall<'kivoPages:save'>>;
 type RecentNotes = ReturnType<ChannelCall<'vault:recentMtimes'>>;
 type FoundNotes = ReturnType<ChannelCall<'vault:queryContext'>>;
 type Activity = ReturnType<ChannelCall<'vault:domainActivity'>>;

@@ -5,6 +5,9 @@ import {
   registerPersistenceJournalHandler,
 } from '#base/main/durability/channels.ts';
 import type { Session } from '#base/main/lifecycle/session.ts';
+import { registerKivoChatsHandlers } from '#features/assistant/main/chat-channels.ts';
+import { registerKivoPagesHandlers } from '#features/assistant/main/page-channels.ts';
+import { registerKivoThemesHandlers } from '#features/assistant/main/theme-channels.ts';
 import type { BackgroundMode } from '#features/desktop/main/background-mode.ts';
 import {
   registerAppDocsHandlers,
@@ -21,6 +24,10 @@ import { registerOnboardingHandlers } from '#features/first-run/main/channels.ts
 import { registerUniverseInterviewHandlers } from '#features/first-run/main/interview.ts';
 import { registerGraphHandlers } from '#features/graph/main/channels.ts';
 import { registerYoutubeHandlers } from '#features/library/main/youtube-channels.ts';
+import { initIdentityLayer, injectIdentityReport } from '#features/memory/main/identity.ts';
+import { registerIdentityHandlers } from '#features/memory/main/identity-channels.ts';
+import { initMemoryStore } from '#features/memory/main/memory.ts';
+import { registerMemoryHandlers } from '#features/memory/main/memory-channels.ts';
 import { registerLlmHandlers } from '#features/models/main/channels.ts';
 import { registerVaultCognitionHandlers } from '#features/search/main/cognition-channels.ts';
 import { registerDeviceHandlers } from '#features/search/main/device-channels.ts';
@@ -80,9 +87,16 @@ export function registerChannels(application: Application): void {
   registerSemanticHandlers(vaultRoot, isPathIgnored);
   registerDeviceHandlers();
   registerHotMemoryHandlers({ vaultRoot, embedTexts });
+  initIdentityLayer(vaultRoot);
+  registerIdentityHandlers();
+  initMemoryStore(vaultRoot);
+  registerMemoryHandlers();
   initProposalJournal(vaultRoot);
   registerProposalJournalHandlers();
-  registerLlmHandlers();
+  registerLlmHandlers(injectIdentityReport);
+  registerKivoPagesHandlers(vaultRoot);
+  registerKivoChatsHandlers(vaultRoot);
+  registerKivoThemesHandlers(shell);
   registerAgentHandlers();
   registerOnboardingHandlers(vaultRoot, windows);
   registerUniverseHandlers();

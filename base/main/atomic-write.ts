@@ -14,7 +14,7 @@ const LONGEST_NAME = 255; // bytes, on every common disk
  */
 export async function atomicWriteText(
   path: string,
-  content: string | AsyncIterable<string | Uint8Array>,
+  content: string | Uint8Array | AsyncIterable<string | Uint8Array>,
   defaultMode = 0o600,
 ): Promise<void> {
   const target = (await unlessMissing(realpath(path))) ?? path;

@@ -4,12 +4,16 @@ import type { AppChannels, AppEvents } from './app.ts';
 import type { DesktopChannels } from './desktop.ts';
 import type { DeviceChannels, DeviceEvents } from './device.ts';
 import type { GraphChannels, GraphEvents } from './graph.ts';
+import type { IdentityChannels } from './identity.ts';
+import type { KivoChannels } from './kivo.ts';
 import type { LlmChannels, LlmEvents } from './llm.ts';
+import type { MemoryChannels } from './memory.ts';
 import type { ProposalJournalChannels } from './proposal-journal.ts';
 import type { RegistryChannels, RegistryEvents } from './registry.ts';
 import type { SearchChannels } from './search.ts';
 import type { SemanticChannels } from './semantic.ts';
 import type { SettingsChannels, SettingsEvents } from './settings.ts';
+import type { ThemeChannels } from './themes.ts';
 import type { TreeChannels } from './tree.ts';
 import type { UniverseChannels } from './universe.ts';
 import type { VaultChannels, VaultEvents } from './vault.ts';
@@ -19,12 +23,16 @@ export interface Channels
     DeviceChannels,
     DesktopChannels,
     GraphChannels,
+    IdentityChannels,
+    KivoChannels,
     LlmChannels,
+    MemoryChannels,
     ProposalJournalChannels,
     RegistryChannels,
     SearchChannels,
     SemanticChannels,
     SettingsChannels,
+    ThemeChannels,
     TreeChannels,
     UniverseChannels,
     VaultChannels {}

@@ -20,6 +20,23 @@ export function toIpcError(error: unknown, scope?: string): IpcErrorResult {
   return { ok: false, error: code, code, hint: IPC_ERROR_HINTS[code] };
 }
 
+/** What `work` answers, or its failure as a value. */
+export async function answering<Answer>(
+  scope: string,
+  work: () => Promise<Answer>,
+): Promise<Answer | IpcErrorResult> {
+  try {
+    return await work();
+  } catch (error) {
+    return toIpcError(error, scope);
+  }
+}
+
+/** What a channel answers when it does not do what it was asked, for a reason of its own. */
+export function refusal<const Code extends string>(error: Code): { ok: false; error: Code } {
+  return { ok: false, error };
+}
+
 /** What to throw instead of `error`. A refusal written for the user keeps its text. */
 export function toIpcThrowable(error: unknown, scope?: string): Error {
   if (error instanceof Error && !hasStringCode(error) && !holdsAbsolutePath(error.message)) {

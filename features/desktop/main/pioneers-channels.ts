@@ -5,6 +5,7 @@ import { atomicWriteText } from '#base/main/atomic-write.ts';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import { getMainWindow } from '#base/main/ipc/main-window.ts';
+import { createQueue } from '#base/main/queue.ts';
 import { settingsStore } from '#base/main/settings/settings.ts';
 import { userDataPath } from '#base/main/user-data.ts';
 import type { PioneersExport } from '#contract/channels/desktop.ts';
@@ -26,16 +27,15 @@ export function registerPioneersHandlers(shell: Shell): void {
   handleTyped('pioneers:export', () => exportPioneersMetrics(shell));
 }
 
-let last: Promise<unknown> = Promise.resolve();
+const inTurn = createQueue();
 
 async function recordPioneersSample(raw: unknown): Promise<boolean> {
   const sample = sanitizeSample(raw);
   if (!sample || !(await isAskedFor())) return false;
-  const written = last.then(async () => {
+  const written = inTurn(async () => {
     const file = addSample(await readMetrics(), sample, new Date());
     await atomicWriteText(userDataPath(PIONEERS_FILE), JSON.stringify(file));
   });
-  last = written.catch(() => {}); // the next answer still counts
   return written.then(
     () => true,
     () => false,

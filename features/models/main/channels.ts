@@ -10,7 +10,7 @@ import type { ShellWindow } from '#shell/types.ts';
 import type { LlmCompleteResult, LlmModelName } from '../common/types.ts';
 import { readHostedConsent } from './consent.ts';
 import { createHostedGate, registerHostedConsentHandlers } from './consent-channels.ts';
-import { createGateway, type PreparedCall } from './gateway.ts';
+import { type AddIdentity, createGateway, type PreparedCall } from './gateway.ts';
 import { createHostedClient, ULMAR_PROXY_URL } from './hosted.ts';
 import { createSender } from './http.ts';
 import { formatIngestDiag } from './ingest-line.ts';
@@ -19,7 +19,8 @@ import { PROVIDER_ENDPOINTS } from './providers.ts';
 import { createRunningCalls } from './running-calls.ts';
 import { createTransport } from './transport.ts';
 
-export function registerLlmHandlers(): void {
+/** `addIdentity` puts what is known of the user before the prompts. */
+export function registerLlmHandlers(addIdentity: AddIdentity): void {
   const send = createSender();
   const hosted = createHostedClient({
     base: ULMAR_PROXY_URL,
@@ -32,8 +33,8 @@ export function registerLlmHandlers(): void {
     transport: createTransport(PROVIDER_ENDPOINTS, hosted, send),
     gate: createHostedGate(),
     loadSettings,
-    addIdentity: async (opts) => ({ opts }), // the user's profile does not exist yet
-    meter: createLocalMeter({ read: async () => 0, write: async () => {} }), // nor do the figures
+    addIdentity,
+    meter: createLocalMeter({ read: async () => 0, write: async () => {} }), // no figures yet
   });
 
   const running = createRunningCalls();

@@ -2,7 +2,7 @@
 
 import { createHash, createHmac } from 'node:crypto';
 import { ulid } from '#base/common/ulid.ts';
-import { isMissingPath, toIpcError } from '#base/main/ipc/errors.ts';
+import { answering, isMissingPath, toIpcError } from '#base/main/ipc/errors.ts';
 import type {
   ProposalStats,
   ProposalsAppended,
@@ -54,7 +54,7 @@ export async function appendJournalEvents(inputs: unknown): Promise<ProposalsApp
   const valid = inputs.map(clampJournalInput).filter((input) => input !== null);
   if (valid.length === 0) return { ok: false, error: 'invalid_event', refused: inputs.length };
 
-  return answering(async () => {
+  return answerInTurn(async () => {
     safeVaultPath(root, JOURNAL_DIR); // a vault that is gone is never made again by its journal
     await closeOpenProposals(root);
     const device = await journalDeviceToken();
@@ -112,7 +112,7 @@ export async function clearJournal(context: WriteContext): Promise<ProposalsClea
   if (!approvesWrite(context.approvedPaths, JOURNAL_DIR, root)) {
     return { ok: false, error: 'WRITE_NOT_APPROVED' };
   }
-  return answering(async () => {
+  return answerInTurn(async () => {
     await closeOpenProposals(root);
     const device = await journalDeviceToken();
     const event = resetEvent(device, journalRun.now());
@@ -216,12 +216,8 @@ async function readFile(path: string) {
 }
 
 /** Runs `operation` in the journal's queue; a failure becomes an answer that pages may see. */
-async function answering<Answer>(operation: () => Promise<Answer>) {
-  try {
-    return await enqueue(operation);
-  } catch (error) {
-    return toIpcError(error, SCOPE);
-  }
+function answerInTurn<Answer>(operation: () => Promise<Answer>) {
+  return answering(SCOPE, () => enqueue(operation));
 }
 
 function journalPath(root: string, name: string): string {

@@ -1,0 +1,31 @@
+// What a file of the assistant's memory, or a page, gives where a text or a number is expected.
+
+import { isRecord, type UnknownRecord } from '#base/common/records.ts';
+
+/** Undefined for what is no JSON, and for JSON that is no record. */
+export function parseRecord(raw: string): UnknownRecord | undefined {
+  try {
+    const stored: unknown = JSON.parse(raw);
+    return isRecord(stored) ? stored : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+export function textOf(value: unknown): string {
+  return typeof value === 'string' ? value : '';
+}
+
+/** A time or a number of things; 0 for anything else. */
+export function countOf(value: unknown): number {
+  return Number.isFinite(value) && (value as number) >= 0 ? (value as number) : 0;
+}
+
+/** From 0 to 1. */
+export function confidenceOf(value: unknown): number {
+  return Math.min(1, countOf(value));
+}
+
+export function textsOf(value: unknown): string[] {
+  return Array.isArray(value) ? value.filter((item) => typeof item === 'string') : [];
+}

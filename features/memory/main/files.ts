@@ -1,0 +1,61 @@
+// Small files of the assistant's memory: read as they lie in the vault, written on its one road.
+
+import { readdir, readFile } from 'node:fs/promises';
+import { isMissingPath, isPathDenied } from '#base/main/ipc/errors.ts';
+import { currentWriteContext } from '#vault/main/registry/call-context.ts';
+import { getWriteRegistry } from '#vault/main/registry/index.ts';
+import { safeVaultPath } from '#vault/main/safe-path.ts';
+import { parseRecord, textsOf } from '../common/stored-values.ts';
+
+/** Undefined when there is none. Any other failure is thrown: it must not pass for an empty file. */
+export async function readText(root: string, path: string): Promise<string | undefined> {
+  try {
+    return await readFile(safeVaultPath(root, path), 'utf8');
+  } catch (error) {
+    if (!isMissingPath(error)) throw error;
+    return undefined;
+  }
+}
+
+/** What `parse` makes of the JSON files of a folder, by name; those of no use are passed over. */
+export async function readFolder<File>(
+  root: string,
+  folder: string,
+  parse: (raw: string) => File | null,
+): Promise<File[]> {
+  const list = async () => readdir(safeVaultPath(root, folder));
+  const names = await list().catch(unlessDenied<string[]>([]));
+  const files = names
+    .filter((name) => name.endsWith('.json'))
+    .sort()
+    .map(async (name) => parse((await readText(root, `${folder}/${name}`)) ?? ''));
+  const read = await Promise.allSettled(files);
+  return read.flatMap((file) => (file.status === 'fulfilled' && file.value ? [file.value] : []));
+}
+
+/** The last `most` texts of a file that lists what the user refused. */
+export async function readRejected(root: string, path: string, most: number): Promise<string[]> {
+  const stored = parseRecord((await readText(root, path)) ?? '');
+  return textsOf(stored?.rejected).slice(-most);
+}
+
+/** For readers to whom a file that cannot be read is an empty one. Never for those who write it. */
+export function unlessDenied<Value>(otherwise: Value) {
+  return (error: unknown): Value => {
+    if (isPathDenied(error)) throw error;
+    return otherwise;
+  };
+}
+
+/** In the name of the call that is being served. */
+export async function writeText(root: string, path: string, text: string): Promise<void> {
+  await getWriteRegistry(root).write(path, text, currentWriteContext());
+}
+
+export function writeJson(root: string, path: string, value: object): Promise<void> {
+  return writeText(root, path, jsonText(value));
+}
+
+export function jsonText(value: object): string {
+  return `${JSON.stringify(value, null, 2)}\n`;
+}
