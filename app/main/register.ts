@@ -20,6 +20,8 @@ import { registerPickDocumentsHandlers } from '#features/desktop/main/pick-docum
 import { registerPioneersHandlers } from '#features/desktop/main/pioneers-channels.ts';
 import { registerUpdateCheckHandler } from '#features/desktop/main/update-channels.ts';
 import { registerPdfHandlers } from '#features/extraction/main/channels.ts';
+import { registerIngestHandlers } from '#features/extraction/main/ingest.ts';
+import { registerKivoWebHandlers } from '#features/extraction/main/kivo-web.ts';
 import { registerOnboardingHandlers } from '#features/first-run/main/channels.ts';
 import { registerUniverseInterviewHandlers } from '#features/first-run/main/interview.ts';
 import { registerGraphHandlers } from '#features/graph/main/channels.ts';
@@ -109,6 +111,8 @@ export function registerChannels(application: Application): void {
   registerFeedbackHandlers();
   registerPioneersHandlers(shell);
   registerPickDocumentsHandlers(shell);
+  registerKivoWebHandlers();
+  registerIngestHandlers();
   registerYoutubeHandlers();
   registerGraphHandlers(vaultRoot);
   registerResurfaceHandlers();

@@ -17,6 +17,7 @@ import type { ThemeChannels } from './themes.ts';
 import type { TreeChannels } from './tree.ts';
 import type { UniverseChannels } from './universe.ts';
 import type { VaultChannels, VaultEvents } from './vault.ts';
+import type { WebChannels } from './web.ts';
 
 export interface Channels
   extends AppChannels,
@@ -35,7 +36,8 @@ export interface Channels
     ThemeChannels,
     TreeChannels,
     UniverseChannels,
-    VaultChannels {}
+    VaultChannels,
+    WebChannels {}
 
 export interface PushEvents
   extends AppEvents,
