@@ -1,0 +1,33 @@
+// Words and phrases by which a request is read, folded, in French, English and Spanish.
+
+const words = (list: string): ReadonlySet<string> => new Set(list.trim().split(/\s+/));
+
+/** Words of a request that name no subject. */
+export const SCOPE_STOP_WORDS = words(`
+  tout toute tous toutes chose choses ensemble all every everything each todo toda
+  todos todas cada algo coffre vault univers boveda
+  lesquelles lesquels laquelle lequel quel quelle quels quelles combien comment pourquoi quand which
+  what how why when who cuanto cuantos cual cuales como
+  dis donne explique trouve cherche liste montre prepare
+  redige ecris ajoute propose classe resume fais faire peux tell give explain find search list show
+  prepare summarize summarise write add suggest rank dime dame haz escribe anade explica busca
+  muestra resume
+  complet complete detaille exhaustif full detailed completo detallado
+  abord premier premiere ensuite puis enfin first then next finally primero luego
+  ferait serait pourrait faudrait devrait would could should haria seria podria
+  moi toi nous vous elle elles ils cela aussi plus moins tres`);
+
+/** Words of a follow-up that needs the turn before it: "plus court", "encore un exemple". */
+export const FOLLOW_UP_WORDS = words(`
+  autre autres other others otro otra ca cela ceci lui it same pareil idem
+  plus moins court courte long longue simple mieux shorter longer better more less version bref brief
+  short detail details precise precisions encore again refais redo continue
+  fais fait faire vas go do make donne dis explique pourquoi comment why how what quoi
+  oui non yes no ok stp svp please merci exemple exemples example examples ejemplo
+  alors donc bien aussi moi toi me simpler kivo`);
+
+/** With one of these, a part between commas is a clause and no item of a list. */
+export const CLAUSE_WORDS = words(`
+  je tu il elle nous vous ils elles que qui si comment pourquoi quand est sont ont ai suis peux veux
+  i you he she we they it is are was has have do does did can could would what how why when if
+  yo ella ellos nosotros es eres estan tengo son como cuando`);

@@ -1,0 +1,163 @@
+// What the words of a request tell of it. All rules read the masked request: folded, with MASK_SIGN
+// in place of quotations, links and titles of notes.
+
+import { contentWords } from '#base/common/prose/fold.ts';
+import { FUNCTION_WORDS } from '#base/common/prose/words/function-words.ts';
+import { isAdviceOpener } from '../policy/questions.ts';
+import { CLAUSE_WORDS, FOLLOW_UP_WORDS } from './lexicon-words.ts';
+
+export const MASK_SIGN = '§';
+
+const WORDS_PER_PAGE = 400;
+const LONGEST_ITEM_WORDS = 6;
+
+const phrases = (list: string): string => list.trim().split(/,\s+/).join('|');
+const anywhere = (list: string) => new RegExp(`\\b(?:${phrases(list)})\\b`);
+
+const INTERROGATIVE = new RegExp(
+  `^(?:et )?(?:qu'|(?:${phrases(`
+    quels?, quelles?, qui, que, quoi, ou, quand, comment, pourquoi, combien, a combien, est-ce,
+    what, what's, who, whom, where, when, why, how, which,
+    quien, donde, cuando, como, por que, cuant[oa]s?, cual`)})(?![a-z0-9]))`,
+);
+
+const POLITE =
+  /^(?:et )?est[- ]ce que (?:tu|vous) (?:peux|pourrais|pouvez|pourriez|veux bien|voulez bien)\b/;
+
+const REQUEST_VERB = anywhere(`
+  trouve, cherche, resume, liste, montre, dis-moi, rappelle-moi, explique, analyse, find, search,
+  summarise, summarize, list, show, tell me, remind me, explain, analyze, busca, encuentra, lista,
+  muestra, dime, recuerdame, explica, analiza`);
+
+const JUDGMENT = anywhere(`
+  vaut(?:-il)? mieux, faut-il, dois-je, devrais-je, doit-on, devrait-on,
+  est-ce que je (?:dois|devrais), est-ce qu'on (?:doit|devrait), bonne idee, que penses-tu,
+  qu'en penses-tu, tu en penses quoi, ton avis, pour ou contre, avantages et (?:les )?inconvenients,
+  is it better, would it be better, which is better, should i, should we, what do you think, your take,
+  your opinion, is it worth, worth it, pros and cons, conviene, deberia, deberiamos, que opinas,
+  que piensas, es mejor, vale la pena, ventajas y desventajas`);
+
+/** "Si je dors moins, je travaille mieux ?" */
+const HYPOTHETICAL = /^(?:(?:et|and|y) )?(?:si|if)\b[^?]{8,}\?/;
+
+const TOPIC_TOOLS: readonly (readonly [RegExp, string])[] = [
+  [anywhere('tensions?'), 'propose_tension_note'],
+  [anywhere('flashcards?, cartes?'), 'propose_flashcards'],
+  [anywhere('quiz, qcm'), 'propose_quiz'],
+  [anywhere('liens?, links?'), 'propose_links'],
+  [anywhere('notes?, fiches?, atomes?, moc, recap, resume, synthese, summary'), 'propose_note'],
+];
+
+/** "… et donne-moi", "… then explain": the beginning of a word is enough. */
+const CHAINED = new RegExp(
+  `[, ](?:et|puis|ensuite|and|then|y|luego) +(?:${phrases(`
+    dis, donne, explique, montre, classe, liste, propose, trouve, resume, compare, redige, ecris,
+    ajoute, cree, ouvre, tell, give, explain, show, rank, list, suggest, find, summarize, summarise,
+    write, add, create, open, dime, dame, explica, muestra, ce qu, qu'est, pourquoi, comment, lesquel,
+    laquelle, lequel, what, why, how, which, por que, como, cual`)})`,
+  'g',
+);
+
+const LENGTH = new RegExp(
+  `\\b(?:(?:${phrases('en, in, environ, about, around, max, maximum, minimum, au moins, at least')}) +|(?:${phrases(
+    'ecris, redige, fais, donne-moi, write, draft, give me, escribe, redacta',
+  )})\\b[^.?!]{0,30}?(?<!\\d))(\\d{1,5}) *(mots|words|palabras|pages?|paginas?)\\b`,
+);
+
+const OWN_COLLECTION = anywhere(`
+  mes (?:notes|idees|lectures|sources|fiches|tensions), my (?:notes|ideas|sources),
+  mis (?:notas|ideas|fuentes)`);
+
+const BRIEF = new RegExp(
+  `\\b(?:${phrases(`
+    en (?:une|deux|trois|quelques) (?:phrases?|lignes?|mots), en bref, bref, brievement, courte?,
+    resume rapide, tl;?dr, in (?:one|two|three|a few) (?:sentences?|lines?|words), briefly, short,
+    en (?:una|dos|tres|pocas) (?:frases?|lineas?|palabras), brevemente, cort[oa]`)})\\b`,
+);
+
+export function isQuestionLike(masked: string): boolean {
+  return masked.includes('?') || INTERROGATIVE.test(masked) || REQUEST_VERB.test(masked);
+}
+
+/** True for "which…", false for "could you…". */
+export function startsInterrogative(masked: string): boolean {
+  return INTERROGATIVE.test(masked) && !isPoliteRequest(masked);
+}
+
+export function isPoliteRequest(masked: string): boolean {
+  return POLITE.test(masked);
+}
+
+export function isAdviceQuestion(masked: string): boolean {
+  return isAdviceOpener(masked);
+}
+
+export function isJudgmentQuestion(masked: string): boolean {
+  return JUDGMENT.test(masked) || HYPOTHETICAL.test(masked);
+}
+
+/** "Plus court", "encore un exemple": means nothing without the turn before it. */
+export function isContextFreeFollowUp(masked: string): boolean {
+  if (masked.includes(MASK_SIGN)) return false;
+  const words = masked.match(/[a-z0-9]{2,}/g) ?? [];
+  return words.every((word) => FUNCTION_WORDS.has(word) || FOLLOW_UP_WORDS.has(word));
+}
+
+/** The tools that write what the request is about. */
+export function writeToolsForTopic(masked: string): string[] {
+  return TOPIC_TOOLS.filter(([topic]) => topic.test(masked)).map(([, tool]) => tool);
+}
+
+/** How many things are asked for, at least 1. */
+export function countSubRequests(masked: string): number {
+  const questions = masked.match(/\?+/g)?.length ?? 0;
+  const chained = masked.match(CHAINED)?.length ?? 0;
+  return Math.max(questions, 1 + chained);
+}
+
+/** The length that is asked for, in words. */
+export function requestedWordCount(masked: string): number | null {
+  const [, count, unit = ''] = LENGTH.exec(masked) ?? [];
+  if (count === undefined) return null;
+  return Number(count) * (unit.startsWith('pa') && unit !== 'palabras' ? WORDS_PER_PAGE : 1);
+}
+
+export function asksBrevity(folded: string): boolean {
+  return BRIEF.test(folded);
+}
+
+/** "Le thé, le café et l'eau" has three; without a comma there is no list. */
+export function enumerationItems(text: string): string[] {
+  let best: string[] = [];
+  for (const piece of text.split(/[;:.!?§]/)) {
+    const parts = piece.split(',').map((part) => part.trim());
+    const last = parts.pop()!;
+    const link = /\s+(?:et|and|y|ou|or|o)\s+/.exec(last);
+    if (parts.length === 0 || parts.includes('') || link === null) continue;
+    const ends = [last.slice(0, link.index), last.slice(link.index + link[0].length)];
+    const items = [...parts, ...ends];
+    if (items.length > best.length && items.slice(1).every(isShortItem)) best = items;
+  }
+  return best;
+}
+
+/** Into how many parts of the vault the request divides it. */
+export function countPerimeters(
+  masked: string,
+  folderWords: ReadonlySet<string> = new Set(),
+): number {
+  const items = enumerationItems(masked);
+  const inFolders = items.filter((item) =>
+    contentWords(item).some((word) => folderWords.has(word)),
+  );
+  return inFolders.length >= 2 || OWN_COLLECTION.test(items[0] ?? '') ? items.length : 0;
+}
+
+function isShortItem(item: string): boolean {
+  const words = item.match(/[a-z0-9]+/g) ?? [];
+  return (
+    words.length > 0 &&
+    words.length <= LONGEST_ITEM_WORDS &&
+    !words.some((word) => CLAUSE_WORDS.has(word))
+  );
+}
