@@ -1,0 +1,86 @@
+// One turn of the agent: it looks for material, then answers from it. Failures of tools and of
+// decisions leave it with less material, never without an answer.
+
+import type { ToolProposal } from '#features/commands/common/tool-records.ts';
+import { type AssistantTool, selectOfferedTools } from '#features/commands/common/tools.ts';
+import { checkKnowledgePolicy } from '../policy/check.ts';
+import { noteExistsChecker } from '../policy/known-notes.ts';
+import { isVaultScoped } from '../policy/questions.ts';
+import { needsComputeTools } from '../tools/compute-cues.ts';
+import { servesTool } from '../tools/executor.ts';
+import { buildAnswerSystemPrompt } from './answer-prompt.ts';
+import { gatherMaterial, type Material, sourcesOfTurn } from './decisions.ts';
+import { buildToolResultsContext, describeProposals, linkTargets } from './material.ts';
+import { joinBlocks } from './prompt-rules.ts';
+import type { AgentLoopHooks, AgentLoopInput, AgentLoopResult } from './types.ts';
+import { buildTurnUserMessage } from './user-prompts.ts';
+
+export async function runAgentLoop(
+  input: AgentLoopInput,
+  hooks: AgentLoopHooks,
+): Promise<AgentLoopResult> {
+  const { shouldStop = () => false, onEvent, onChunk } = hooks;
+  const material = await gatherMaterial(input, hooks, offeredTools(input, hooks));
+  const result = { ...material, sources: sourcesOfTurn(material.steps, input), answer: '' };
+  if (material.stopped) return result;
+  onEvent?.({ type: 'answer-start' });
+  const { system, user, vaultScoped } = answerPrompts(input, material);
+  let answer: string;
+  try {
+    answer = await hooks.answer(system, user, onChunk);
+  } catch (failure) {
+    return shouldStop() ? { ...result, stopped: true } : { ...result, failure };
+  }
+  if (shouldStop()) return { ...result, stopped: true };
+  const checked = checkKnowledgePolicy(answer, {
+    vaultScoped,
+    isKnownNote: knownNotes(input, hooks, result),
+    subjectNotes: (input.mentions ?? []).map(({ path }) => path),
+  });
+  if (checked.verdict.status === 'FAIL') {
+    console.debug(`[knowledge-policy] kivo-chat: ${checked.verdict.reason}`);
+  }
+  return { ...result, answer: checked.answer };
+}
+
+function offeredTools({ question, route, harness }: AgentLoopInput, { tools }: AgentLoopHooks) {
+  return selectOfferedTools({
+    route,
+    serves: (tool: AssistantTool) => servesTool(tools, tool),
+    compute: needsComputeTools(question),
+    webAllowed: harness.webAllowed,
+    vaultBridge: true,
+  });
+}
+
+function answerPrompts(input: AgentLoopInput, { steps, proposals, pendingAction }: Material) {
+  const mentioned = (input.mentions ?? []).map(({ path }) => path);
+  const vaultScoped = isVaultScoped(input.question, mentioned);
+  const system = buildAnswerSystemPrompt(input, {
+    vaultScoped,
+    proposals: proposals.length,
+    hasPendingAction: pendingAction !== undefined,
+  });
+  const trailer = joinBlocks([
+    describeProposals(proposals),
+    pendingAction &&
+      `DEMANDE DE CONFIRMATION affichée à l'utilisateur : « ${pendingAction.title} » — ${pendingAction.description}`,
+  ]);
+  const user = buildTurnUserMessage(input, buildToolResultsContext(steps), trailer);
+  return { system, user, vaultScoped };
+}
+
+/** Beside a proposal, an answer may name the notes of that proposal and no others. */
+function knownNotes(
+  { mentions = [] }: AgentLoopInput,
+  { noteIndex }: AgentLoopHooks,
+  { proposals, sources }: Pick<AgentLoopResult, 'proposals' | 'sources'>,
+): (name: string) => boolean {
+  if (proposals.length === 0) return noteExistsChecker(sources, noteIndex?.());
+  const named = proposals.flatMap(notesOfProposal);
+  return noteExistsChecker([...named, ...mentions.map(({ path }) => path)]);
+}
+
+function notesOfProposal({ target, content = '' }: ToolProposal): string[] {
+  return [...(target.kind === 'vault' ? [target.path] : []), ...linkTargets(content)];
+}

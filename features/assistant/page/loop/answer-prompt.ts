@@ -1,0 +1,57 @@
+// How the agent is to answer.
+
+import { proseStyleRules } from '#features/models/common/prose-style.ts';
+import { outputLanguageDirective } from '#features/models/common/results.ts';
+import { rolePromptBlock } from '../chat/roles.ts';
+import { knowledgePolicyBlock } from '../policy/policy-block.ts';
+import { joinBlocks, PERSONA, VAULT_DATA_RULE, WEB_DATA_RULE } from './prompt-rules.ts';
+import type { AgentLoopInput } from './types.ts';
+
+export interface AnswerSituation {
+  /** The answer has to come from the notes. */
+  vaultScoped: boolean;
+  /** Changes that wait for a yes below the answer. */
+  proposals: number;
+  /** An action of the application waits for a yes. */
+  hasPendingAction: boolean;
+}
+
+export function buildAnswerSystemPrompt(
+  { lang, role, userRules, harness }: AgentLoopInput,
+  { vaultScoped, proposals, hasPendingAction }: AnswerSituation,
+): string {
+  const rules = [
+    'Markdown : titres « ## », listes, gras ; aucun préambule.',
+    'Parle du SUJET, jamais de ta propre mécanique : ni de ce que tu as cherché, lu ou reçu pour répondre, ni de ton fonctionnement. Ne te présente jamais comme un agent, un programme ou un système.',
+    'Sans extrait, réponds normalement sans le dire ; ne commente jamais ce que tu as reçu ou non : parle du sujet, ou demande le titre de la note.',
+    outputLanguageDirective(lang),
+    ...proposalRules(proposals),
+    ...(hasPendingAction
+      ? [
+          "Une demande de CONFIRMATION s'affiche sous ta réponse : dis en une phrase ce qui se passera si l'utilisateur confirme. Ne dis jamais que c'est déjà fait.",
+        ]
+      : []),
+  ];
+  return joinBlocks([
+    `${PERSONA}\n${proseStyleRules('rewrite')}`,
+    rolePromptBlock(role),
+    "Écris la réponse. Les EXTRAITS DU VAULT ci-dessous, s'il y en a, sont ta matière : sers-t'en et cite-les.",
+    knowledgePolicyBlock(lang, vaultScoped),
+    `RÈGLES :\n${rules.map((rule) => `- ${rule}`).join('\n')}`,
+    VAULT_DATA_RULE,
+    harness.webAllowed && WEB_DATA_RULE,
+    userRules,
+  ]);
+}
+
+function proposalRules(count: number): string[] {
+  if (count === 0) return [];
+  const shown =
+    count === 1
+      ? "Une PROPOSITION s'affiche sous ta réponse : l'utilisateur l'approuvera ou la refusera."
+      : `${count} PROPOSITIONS s'affichent sous ta réponse : l'utilisateur approuvera ou refusera chacune.`;
+  return [
+    shown,
+    "Explique en 2 lignes ce qu'elle contient et sur quoi elle repose, sans recopier son contenu ni prétendre l'avoir déjà écrite.",
+  ];
+}

@@ -1,0 +1,51 @@
+// What a model is told when it chooses its tools.
+
+import { type AssistantTool, describeToolsForPrompt } from '#features/commands/common/tools.ts';
+import { outputLanguageDirective } from '#features/models/common/results.ts';
+import { rolePromptBlock } from '../chat/roles.ts';
+import { DEEP_READ_NOTES } from './budget.ts';
+import { joinBlocks, PERSONA, VAULT_DATA_RULE, WEB_DATA_RULE } from './prompt-rules.ts';
+import type { AgentLoopInput } from './types.ts';
+
+const PROTOCOL = `PROTOCOLE (strict) : réponds par UN SEUL objet JSON, rien d'autre, sans texte autour.
+  · pour appeler des outils : {"thought":"ce que tu cherches, une phrase","done":false,"calls":[{"tool":"nom_outil","params":{…}}]}
+  · quand tu en sais assez : {"thought":"…","done":true,"calls":[]}
+  · "calls" contient 1 à 3 appels INDÉPENDANTS (aucun n'a besoin du résultat d'un autre), qui partent ensemble ; un appel qui dépend d'un autre attend la décision suivante.
+  · au plus UNE action (ouvrir, proposer, lancer) par décision ; "thought" de 200 caractères au plus.
+  · n'appelle jamais deux fois un outil avec les mêmes paramètres : son résultat est déjà dans les OBSERVATIONS.`;
+
+const RULES = [
+  "n'invente jamais le chemin d'une note : un chemin vient seulement de search_vault, de list_recent ou du contexte donné.",
+  "les outils propose_* ne changent RIEN : ils préparent une proposition que l'utilisateur approuve ; une par tour.",
+  'quand les observations suffisent déjà, réponds {"done":true} ; n\'appelle pas un outil pour le principe.',
+];
+
+const DEEP_READING = `pour une synthèse, une comparaison ou une question d'utilité, un titre n'est pas un contenu : après search_vault, lis avec read_note les ${DEEP_READ_NOTES} notes les plus pertinentes AVANT {"done":true}.`;
+
+const GENERAL_QUESTION =
+  'une question générale se répond par ton propre savoir : appelle search_vault UNE fois, seulement pour trouver une note à lier ; sinon {"done":true}.';
+
+export function buildToolChoicePrompt(
+  { lang, route, role, userRules, harness }: AgentLoopInput,
+  offered: readonly AssistantTool[],
+  readsNotes: boolean,
+): string {
+  const offers = (name: string) => offered.some((tool) => tool.name === name);
+  const rules = [
+    ...RULES,
+    outputLanguageDirective(lang),
+    ...(readsNotes && offers('read_note') ? [DEEP_READING] : []),
+    ...(route === 'chat' && offers('search_vault') ? [GENERAL_QUESTION] : []),
+  ];
+  return joinBlocks([
+    PERSONA,
+    rolePromptBlock(role),
+    "Choisis des OUTILS pour t'informer avant de répondre. Seuls les outils ci-dessous existent.",
+    `OUTILS DISPONIBLES :\n${describeToolsForPrompt(offered) || '(aucun — réponds directement)'}`,
+    PROTOCOL,
+    `RÈGLES :\n${rules.map((rule) => `- ${rule}`).join('\n')}`,
+    VAULT_DATA_RULE,
+    harness.webAllowed && WEB_DATA_RULE,
+    userRules,
+  ]);
+}

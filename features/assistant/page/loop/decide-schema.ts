@@ -1,0 +1,50 @@
+// The form of a decision, for the providers that hold a model to one.
+
+import type { AssistantTool, ToolParam } from '#features/commands/common/tools.ts';
+import { MAX_CALLS_PER_DECISION, MAX_THOUGHT_CHARS } from '../tools/model-json.ts';
+
+type Schema = Readonly<Record<string, unknown>>;
+
+export function buildDecideSchema(offered: readonly AssistantTool[]): Schema {
+  const calls = offered.map(({ name, params }) =>
+    strictObject({
+      tool: { type: 'string', enum: [name] },
+      params: strictObject(
+        Object.fromEntries(params.map((param) => [param.name, paramSchema(param)])),
+      ),
+    }),
+  );
+  return strictObject({
+    thought: {
+      type: 'string',
+      maxLength: MAX_THOUGHT_CHARS,
+      description: `ce que tu cherches à savoir, en une phrase (≤ ${MAX_THOUGHT_CHARS} c.)`,
+    },
+    done: {
+      type: 'boolean',
+      description: 'true quand tu en sais assez : calls est alors vide',
+    },
+    calls: {
+      type: 'array',
+      maxItems: MAX_CALLS_PER_DECISION,
+      description: `1 à ${MAX_CALLS_PER_DECISION} appels INDÉPENDANTS, ou [] quand done est true`,
+      items: calls.length > 0 ? { anyOf: calls } : strictObject({}),
+    },
+  });
+}
+
+/** All that is listed must be there, and nothing else may: providers ask for it. */
+function strictObject(properties: Schema): Schema {
+  return {
+    type: 'object',
+    properties,
+    required: Object.keys(properties),
+    additionalProperties: false,
+  };
+}
+
+function paramSchema({ kind, desc, required }: ToolParam): Schema {
+  const type = kind === 'int' ? 'integer' : 'string';
+  const description = kind === 'json' ? `${desc} — objet JSON écrit en texte` : desc;
+  return { type: required ? type : [type, 'null'], description };
+}

@@ -1,0 +1,203 @@
+// The agent's search for material: the model chooses tools, sees what they say, and chooses again
+// until it knows enough.
+
+import { cutText } from '#base/common/prose/cuts.ts';
+import type {
+  PendingAction,
+  ToolCall,
+  ToolOutcome,
+  ToolProposal,
+} from '#features/commands/common/tool-records.ts';
+import { type AssistantTool, findTool } from '#features/commands/common/tools.ts';
+import { needsDeepReading } from '../policy/questions.ts';
+import { executeToolCall } from '../tools/executor.ts';
+import { parseDecision } from '../tools/model-json.ts';
+import {
+  AGENT_MAX_TOOL_CALLS,
+  callsLeft,
+  DEEP_READ_NOTES,
+  earlierCall,
+  isWholeMention,
+  ranSteps,
+  readPaths,
+  sourcesOf,
+  unreadCandidates,
+} from './budget.ts';
+import { buildToolChoicePrompt } from './decide-prompt.ts';
+import { buildDecideSchema } from './decide-schema.ts';
+import { decideFewShotBlock } from './few-shot.ts';
+import type { AgentLoopHooks, AgentLoopInput, AgentStep } from './types.ts';
+import { buildDecideUserMessage } from './user-prompts.ts';
+
+export interface Material {
+  steps: AgentStep[];
+  proposals: ToolProposal[];
+  pendingAction?: PendingAction;
+  stopped: boolean;
+  /** Why the search ended before the model wanted it to. */
+  degraded?: string;
+}
+
+const MOST_UNPARSED = 2;
+const MOST_QUERY_CHARS = 300;
+
+export async function gatherMaterial(
+  input: AgentLoopInput,
+  hooks: AgentLoopHooks,
+  offered: readonly AssistantTool[],
+): Promise<Material> {
+  const { question, mentions = [], harness } = input;
+  const { tools, onEvent, shouldStop = () => false, budgetOk = () => true } = hooks;
+  const material: Material = { steps: [], proposals: [], stopped: false };
+  const { steps } = material;
+  const wantedReads = needsDeepReading(question) ? DEEP_READ_NOTES : 0;
+  const fewShot = decideFewShotBlock(input, offered);
+  const request = {
+    systemParts: [buildToolChoicePrompt(input, offered, wantedReads > 0)],
+    structured: {
+      name: 'kivo_decision',
+      schema: buildDecideSchema(offered),
+      ...(fewShot !== undefined && { fewShot }),
+    },
+  };
+  let nextIndex = 0;
+  let unparsed = 0;
+  let hasSearched = false;
+  let hasRefusedEnd = false;
+
+  for (let left = AGENT_MAX_TOOL_CALLS; left > 0 && offered.length > 0; left--) {
+    if (shouldStop()) break;
+    if (!budgetOk()) return { ...material, degraded: 'budget' };
+    let reply: string;
+    try {
+      reply = await hooks.decide({ ...request, user: buildDecideUserMessage(input, steps) });
+    } catch (error) {
+      if (shouldStop()) break;
+      const degraded = (error instanceof Error && error.message) || 'decide_failed';
+      return { ...material, degraded };
+    }
+    if (shouldStop()) break;
+    const decision = parseDecision(reply);
+    if (decision.kind === 'unparsed') {
+      tell('(illisible)', notJson(decision.raw));
+      if (++unparsed === MOST_UNPARSED) return { ...material, degraded: 'unparsed' };
+      continue;
+    }
+    unparsed = 0;
+    const goesOn =
+      decision.kind === 'done'
+        ? await readBeforeEnd(left - 1)
+        : await runCalls(decision.calls, decision.thought);
+    if (!goesOn) break;
+  }
+  return { ...material, stopped: shouldStop() };
+
+  /** The model wants to end. True when it has to look further. */
+  async function readBeforeEnd(decisionsLeft: number): Promise<boolean> {
+    const hasLooked = steps.some(
+      ({ call, outcome }) =>
+        outcome.status === 'ok' && ['search_vault', 'read_note', 'list_recent'].includes(call.tool),
+    );
+    const isGiven = hasLooked || mentions.some(isWholeMention);
+    if (input.ensureRetrieval && !hasSearched && !isGiven && callsLeft(steps) > 0) {
+      hasSearched = true;
+      const query = cutText(question.trim(), MOST_QUERY_CHARS);
+      await runAll([{ tool: 'search_vault', params: { query } }]);
+      return decisionsLeft > 0;
+    }
+    const missing = Math.min(wantedReads - readPaths(steps, mentions).size, callsLeft(steps));
+    if (missing <= 0 || decisionsLeft === 0) return false;
+    const candidates = unreadCandidates(steps, mentions).slice(0, missing);
+    if (candidates.length === 0 && !hasRefusedEnd) {
+      hasRefusedEnd = true;
+      tell('(done refusé)', readFirst(missing));
+      return true;
+    }
+    await runAll(candidates.map((path) => ({ tool: 'read_note', params: { path } })));
+    return false;
+  }
+
+  /** The calls of one decision. False when the turn has all it can get. */
+  async function runCalls(wanted: readonly ToolCall[], thought?: string): Promise<boolean> {
+    const calls = wanted.slice(0, callsLeft(steps));
+    const before = ranSteps(steps).map(({ call }) => call);
+    let hasAction = false;
+    const refusals = calls.map((call, index) => {
+      const earlier = earlierCall(call, [...before, ...calls.slice(0, index)]);
+      if (earlier > 0) return repeated(call, earlier);
+      if (!isAction(call)) return undefined;
+      if (hasAction) return secondAction(call);
+      hasAction = true;
+      return undefined;
+    });
+    const outcomes = await runAll(calls, refusals, thought);
+    const last = outcomes.find(({ status }) => status === 'confirm' || status === 'proposal');
+    if (last?.status === 'confirm') material.pendingAction = last.pending;
+    if (last?.status === 'proposal') material.proposals.push(last.proposal);
+    return last === undefined && callsLeft(steps) > 0;
+  }
+
+  /** All at once, but an action waits for the others. What is refused does not run. */
+  async function runAll(
+    calls: readonly ToolCall[],
+    refusals: readonly (string | undefined)[] = [],
+    thought?: string,
+  ): Promise<ToolOutcome[]> {
+    const firstIndex = nextIndex;
+    nextIndex += calls.length;
+    const run = async (call: ToolCall, at: number): Promise<ToolOutcome> => {
+      const index = firstIndex + at;
+      onEvent?.({ type: 'tool-call', index, call });
+      const error = refusals[at];
+      const outcome: ToolOutcome =
+        error === undefined
+          ? await executeToolCall(call, harness, tools, { id: `t${index + 1}` })
+          : { status: 'error', tool: call.tool, error };
+      onEvent?.({ type: 'tool-outcome', index, call, outcome });
+      return outcome;
+    };
+    const reads = calls.map((call, at) => (waits(call, at) ? undefined : run(call, at)));
+    await Promise.all(reads);
+    const outcomes: ToolOutcome[] = [];
+    for (const [at, call] of calls.entries()) outcomes.push(await (reads[at] ?? run(call, at)));
+    for (const [at, call] of calls.entries()) {
+      steps.push({ call, outcome: outcomes[at]!, ...(at === 0 && thought && { thought }) });
+    }
+    return outcomes;
+
+    function waits(call: ToolCall, at: number): boolean {
+      return isAction(call) && refusals[at] === undefined;
+    }
+  }
+
+  function tell(tool: string, error: string): void {
+    steps.push({ call: { tool, params: {} }, outcome: { status: 'error', tool, error } });
+  }
+}
+
+/** What the answer was drawn from: also the notes that the user chose. */
+export function sourcesOfTurn(steps: readonly AgentStep[], input: AgentLoopInput): string[] {
+  const mentioned = (input.mentions ?? []).map(({ path }) => path);
+  return [...new Set([...mentioned, ...sourcesOf(steps)])];
+}
+
+function isAction({ tool }: ToolCall): boolean {
+  const type = findTool(tool)?.type;
+  return type === 'nav' || type === 'write';
+}
+
+function notJson(raw: string): string {
+  return `not_json — ta sortie doit être UN objet JSON : {"thought":…,"done":false,"calls":[{"tool":…,"params":{…}}]} ou {"done":true}. Reçu : ${cutText(raw, 160)}`;
+}
+
+function readFirst(missing: number): string {
+  return `read_before_done — une synthèse s'appuie sur le CONTENU des notes, pas sur leurs titres : cherche avec search_vault, puis lis ${missing} note(s) avec read_note, puis {"done":true}.`;
+}
+
+function repeated({ tool }: ToolCall, earlier: number): string {
+  return `repeated_call:${cutText(tool, 40)} — déjà appelé avec ces paramètres à l'étape [${earlier}] : son résultat est dans les observations. Utilise-le, change de paramètres, ou {"done":true}.`;
+}
+
+function secondAction({ tool }: ToolCall): string {
+  return `one_action_per_decision:${cutText(tool, 40)} — une seule action (ouvrir, proposer, lancer) par décision ; rappelle-la à la décision suivante si elle sert encore.`;
+}

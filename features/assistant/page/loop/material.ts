@@ -1,0 +1,86 @@
+// What the tools of a turn brought, sorted for the answer.
+
+import type { HitProvenance, ToolProposal } from '#features/commands/common/tool-records.ts';
+import { COMPUTE_TOOLS, findTool, NOTE_CUT_MARKER } from '#features/commands/common/tools.ts';
+import { basenameTitle } from '#vault/common/header/title.ts';
+import { fenceVaultData, withoutFences } from '../tools/fences.ts';
+import { joinBlocks } from './prompt-rules.ts';
+import type { AgentStep } from './types.ts';
+
+/** Null when there is nothing to go by. */
+export function buildToolResultsContext(steps: readonly AgentStep[]): string | null {
+  const notes: string[] = [];
+  const pages: string[] = [];
+  const shown: string[] = [];
+  const exact: string[] = [];
+  const refused: string[] = [];
+  for (const { outcome } of steps) {
+    const { status, tool } = outcome;
+    if (status === 'nav') shown.push(outcome.observation);
+    if (status === 'error' && tool === 'run_action') refused.push(reasonOf(outcome.error));
+    if (status !== 'ok') continue;
+    if (COMPUTE_TOOLS.includes(tool)) exact.push(outcome.observation);
+    else if (findTool(tool)?.type === 'web') pages.push(outcome.observation);
+    else if (tool === 'vault_map' || outcome.sources) notes.push(noteMaterial(outcome));
+  }
+  const hasProposal = steps.some(({ outcome }) => outcome.status === 'proposal');
+  const nothingElse = hasProposal ? [] : ['Rien n’a été préparé ni proposé à la place.'];
+  return (
+    joinBlocks([
+      notes.length > 0 && `EXTRAITS DU VAULT :\n${fenceVaultData(notes.join('\n\n'))}`,
+      pages.length > 0 && `PAGES WEB :\n${pages.join('\n\n')}`,
+      shown.length > 0 && `DÉJÀ FAIT À L'ÉCRAN : ${withoutFences(shown.join(' '))}`,
+      exact.length > 0 && `RÉSULTATS EXACTS (à reprendre tels quels) :\n${exact.join('\n')}`,
+      refused.length > 0 &&
+        `PAS FAIT, ET POURQUOI : ${withoutFences([...refused, ...nothingElse].join(' '))}`,
+    ]) || null
+  );
+}
+
+/** What waits for a yes, so that the answer can speak of it; null without anything. */
+export function describeProposals(proposals: readonly ToolProposal[]): string | null {
+  if (proposals.length === 0) return null;
+  const label = proposals.length > 1 ? 'PROPOSITIONS EN ATTENTE' : 'PROPOSITION EN ATTENTE';
+  return withoutFences(`${label} : ${proposals.map(describeProposal).join(' ; ')}`);
+}
+
+function describeProposal({ target, summary, content = '', baseHash }: ToolProposal): string {
+  if (target.kind !== 'vault') return summary;
+  const name = basenameTitle(target.path);
+  const cited = [...new Set(linkTargets(content).map((link) => `[[${link}]]`))];
+  return [
+    baseHash
+      ? `réécriture de la note existante [[${name}]] — son contenu est remplacé par la proposition.`
+      : `création d'une NOUVELLE note [[${name}]] — aucune note existante n’est modifiée.`,
+    ...(summary ? [`Ce qu'elle apporte : ${summary}`] : []),
+    ...(cited.length > 0 ? [`Elle cite : ${cited.join(', ')}.`] : []),
+  ].join('\n');
+}
+
+export function linkTargets(text: string): string[] {
+  return Array.from(text.matchAll(/\[\[([^[\]|#]+)/g), ([, target = '']) => target.trim());
+}
+
+type OkOutcome = Extract<AgentStep['outcome'], { status: 'ok' }>;
+
+/** Of a search, the lines that stand for notes, each with who wrote its note. */
+function noteMaterial({ tool, observation, sources = [], provenance }: OkOutcome): string {
+  if (tool === 'vault_map') return observation;
+  if (tool === 'read_note') return observation.replace(`\n${NOTE_CUT_MARKER}`, '');
+  const lines = observation.split('\n').slice(1);
+  return lines
+    .map((line, index) => line + provenanceMark(provenance?.get(sources[index] ?? '')))
+    .join('\n');
+}
+
+function provenanceMark(provenance: HitProvenance | undefined): string {
+  return provenance ? ` [origin: ${provenance.origin}; role: ${provenance.role}]` : '';
+}
+
+/** Without the code for machines, and without the last remark in brackets. */
+function reasonOf(error: string): string {
+  return error
+    .replace(/^[a-z_]+:.*? — /s, '')
+    .replace(/\s*\((?:[^()]|\([^()]*\))*\)$/, '')
+    .trim();
+}

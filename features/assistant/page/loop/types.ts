@@ -1,0 +1,85 @@
+// One turn of the agent: what it is given, and what it comes back with.
+
+import type { Language } from '#contract/texts/languages.ts';
+import type {
+  PendingAction,
+  ToolCall,
+  ToolOutcome,
+  ToolProposal,
+} from '#features/commands/common/tool-records.ts';
+import type { StructuredRequest } from '#features/models/common/types.ts';
+import type { ChatMessage } from '#vault/common/chat-note.ts';
+import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
+import type { PermissionHarness } from '#vault/common/registry/harness.ts';
+import type { ChatAttachment } from '../chat/attachments.ts';
+import type { ChatRole } from '../chat/roles.ts';
+import type { ToolSet } from '../tools/tool-set.ts';
+import type { TurnEvent } from './events.ts';
+
+export interface AgentLoopInput {
+  question: string;
+  lang: Language;
+  route: 'chat' | 'vault' | 'create';
+  harness: PermissionHarness;
+  history?: readonly ChatMessage[];
+  /** Notes that the user named or chose, with their text. */
+  mentions?: readonly Mention[];
+  attachments?: readonly ChatAttachment[];
+  role?: ChatRole | null;
+  /** What the window shows. */
+  uiContext?: string | null;
+  /** What is remembered of earlier conversations. */
+  memoryContext?: string | null;
+  /** What the user taught Kivo. */
+  userRules?: string | null;
+  /** Looks into the notes even when the model would not. */
+  ensureRetrieval?: boolean;
+}
+
+export interface Mention {
+  path: string;
+  excerpt: string;
+}
+
+export interface AgentLoopHooks {
+  tools: ToolSet;
+  /** A short decision in JSON. Rejects when there is none. */
+  decide(request: DecideRequest): Promise<string>;
+  /** The streamed answer, whole at the end. Rejects when there is none. */
+  answer(system: string, user: string, onChunk?: (text: string) => void): Promise<string>;
+  onEvent?(event: TurnEvent): void;
+  onChunk?(text: string): void;
+  shouldStop?(): boolean;
+  /** False once no more may be spent. */
+  budgetOk?(): boolean;
+  /** The index of all notes, once it is built. */
+  noteIndex?(): NoteIndexManifest | null;
+}
+
+export interface DecideRequest {
+  /** What stays the same from one decision to the next comes first. */
+  systemParts: readonly string[];
+  user: string;
+  structured: StructuredRequest;
+}
+
+/** A tool in brackets never ran: the step only tells the model something. */
+export interface AgentStep {
+  call: ToolCall;
+  outcome: ToolOutcome;
+  thought?: string;
+}
+
+export interface AgentLoopResult {
+  /** Empty when the turn was stopped, or nothing came. */
+  answer: string;
+  steps: readonly AgentStep[];
+  sources: readonly string[];
+  stopped: boolean;
+  /** Why there is less than was asked for. */
+  degraded?: string;
+  /** What the answer failed on. */
+  failure?: unknown;
+  proposals: readonly ToolProposal[];
+  pendingAction?: PendingAction;
+}

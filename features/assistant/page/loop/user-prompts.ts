@@ -1,0 +1,84 @@
+// What the agent is given with a question: the conversation, the notes that were named, and what the
+// tools have said so far.
+
+import { cutText } from '#base/common/prose/cuts.ts';
+import { COMPUTE_TOOLS } from '#features/commands/common/tools.ts';
+import { attachmentsPromptBlock } from '../chat/attachments.ts';
+import { historyBlock } from '../chat/thread.ts';
+import { cutObservation, fenceVaultData, withoutFences } from '../tools/fences.ts';
+import { isWholeMention, MENTION_EXCERPT_CHARS } from './budget.ts';
+import { joinBlocks } from './prompt-rules.ts';
+import type { AgentLoopInput, AgentStep, Mention } from './types.ts';
+
+/** Of each observation, in a decision. */
+const DECIDE_HISTORY_CHARS = 2400;
+
+export function buildDecideUserMessage(input: AgentLoopInput, steps: readonly AgentStep[]): string {
+  const { question, history = [], memoryContext, uiContext, mentions, attachments } = input;
+  return joinBlocks([
+    plain(memoryContext),
+    plain(historyBlock(history)),
+    plain(uiContext),
+    mentionsBlock(mentions),
+    plain(attachmentsPromptBlock(attachments ?? [])),
+    observationsBlock(steps),
+    demand(question),
+  ]);
+}
+
+/** `material` is what the tools brought, `trailer` what has to be said last. */
+export function buildTurnUserMessage(
+  input: AgentLoopInput,
+  material: string | null,
+  trailer: string | null,
+): string {
+  const { question, history = [], memoryContext, uiContext, mentions, attachments } = input;
+  return joinBlocks([
+    plain(historyBlock(history)),
+    plain(uiContext),
+    plain(memoryContext),
+    mentionsBlock(mentions),
+    plain(attachmentsPromptBlock(attachments ?? [])),
+    material,
+    demand(question),
+    trailer,
+  ]);
+}
+
+function demand(question: string): string {
+  return `DEMANDE : ${withoutFences(question.trim())}`;
+}
+
+/** Text that stands in no fence must open or close none. */
+function plain(text: string | null | undefined): string | null {
+  return text ? withoutFences(text) : null;
+}
+
+function mentionsBlock(mentions: readonly Mention[] = []): string | null {
+  if (mentions.length === 0) return null;
+  const entries = mentions.map((mention) => {
+    const isWhole = isWholeMention(mention);
+    const text = isWhole ? mention.excerpt : cutText(mention.excerpt, MENTION_EXCERPT_CHARS);
+    return `- ${mention.path}${isWhole ? '' : ' (extrait)'}\n${fenceVaultData(text)}`;
+  });
+  return `Notes explicitement citées par l'utilisateur :\n${entries.join('\n\n')}`;
+}
+
+function observationsBlock(steps: readonly AgentStep[]): string | null {
+  if (steps.length === 0) return null;
+  const entries = steps.map(({ call, outcome }, index) => {
+    const line = `[${index + 1}] ${call.tool}(${withoutFences(JSON.stringify(call.params))})`;
+    return `${line}\n${observationText(outcome)}`;
+  });
+  return `OBSERVATIONS :\n${entries.join('\n\n')}`;
+}
+
+function observationText(outcome: AgentStep['outcome']): string {
+  if (outcome.status === 'error') return `ERREUR — ${withoutFences(outcome.error)}`;
+  const text = cutObservation(outcome.observation, DECIDE_HISTORY_CHARS);
+  return holdsNotes(outcome) ? fenceVaultData(text) : text;
+}
+
+function holdsNotes({ status, tool }: AgentStep['outcome']): boolean {
+  return status === 'ok' && !COMPUTE_TOOLS.includes(tool) && !tool.startsWith('web_');
+}

@@ -1,0 +1,35 @@
+// What a tool gives back: an outcome without the name of the tool, or a refusal that it throws.
+
+import type { ToolOutcome, ToolProposal } from '#features/commands/common/tool-records.ts';
+import type { ToolValues } from '#features/commands/common/tools.ts';
+import type { ToolSet } from './tool-set.ts';
+
+type WithoutTool<Outcome> = Outcome extends unknown ? Omit<Outcome, 'tool'> : never;
+
+export type ToolAnswer = WithoutTool<ToolOutcome>;
+
+export interface ToolRun {
+  values: ToolValues;
+  tools: ToolSet;
+  /** Of the proposal that the call may make. */
+  id: string;
+}
+
+/** Tells the model what to do otherwise: a code, then " — " and a hint. */
+export class ToolRefusal extends Error {}
+
+export function refuse(message: string): never {
+  throw new ToolRefusal(message);
+}
+
+export function textOf(values: ToolValues, name: string): string {
+  return String(values[name] ?? '').trim();
+}
+
+export function proposed(observation: string, proposal: Omit<ToolProposal, 'tool'>): ToolAnswer {
+  return {
+    status: 'proposal',
+    observation: `Proposition prête : ${observation}. En attente de l'approbation de l'utilisateur.`,
+    proposal: proposal as ToolProposal,
+  };
+}

@@ -1,0 +1,42 @@
+// Carries out a proposal once the user has said yes, if things still are as they were then.
+
+import type { ToolProposal } from '#features/commands/common/tool-records.ts';
+import { contentHash } from '#vault/common/note-index/entry.ts';
+import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import type { ApprovalResult } from '../controller/types.ts';
+import { safeNotePath } from './note-paths.ts';
+import type { ToolSet } from './tool-set.ts';
+
+export const NOTE_CHANGED = 'note_changed_since_proposal';
+
+export async function applyProposal(
+  { target, content = '', baseHash }: ToolProposal,
+  tools: Pick<ToolSet, 'readNote' | 'writeNote'>,
+): Promise<ApprovalResult> {
+  const path = target.kind === 'vault' ? safeNotePath(target.path) : null;
+  if (path === null) return { ok: false, error: 'invalid_path' };
+  if (!content.trim()) return { ok: false, error: 'empty_proposal' };
+  try {
+    const current = await tools.readNote(path);
+    if (hasChanged(current, content, baseHash)) return { ok: false, error: NOTE_CHANGED };
+    const overwrites = current !== null && current !== content;
+    const context = buildWriteContext('kivo', 'kivo', [path], {
+      origin: 'ai',
+      ...(overwrites && { reason: 'overwrite', confirmed: true }),
+    });
+    const { actionId } = await tools.writeNote(path, content, current, context);
+    return { ok: true, written: path, ...(actionId !== undefined && { actionId }) };
+  } catch (error) {
+    return { ok: false, error: error instanceof Error ? error.message : String(error) };
+  }
+}
+
+function hasChanged(
+  current: string | null,
+  content: string,
+  baseHash: string | null | undefined,
+): boolean {
+  if (current === content) return false;
+  if (baseHash === undefined) return current !== null;
+  return (current === null ? null : contentHash(current)) !== baseHash;
+}

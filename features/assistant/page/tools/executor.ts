@@ -1,0 +1,101 @@
+// Runs one tool for a model and says what came of it. Never throws: the model reads the error and
+// does better.
+
+import { cutText } from '#base/common/prose/cuts.ts';
+import type { ToolCall, ToolOutcome } from '#features/commands/common/tool-records.ts';
+import { type AssistantTool, validateToolCall } from '#features/commands/common/tools.ts';
+import { checkHarness, type PermissionHarness } from '#vault/common/registry/harness.ts';
+import { refuse, type ToolAnswer, ToolRefusal, type ToolRun, textOf } from './answers.ts';
+import { type ComputedResult, evaluateExpression } from './calc.ts';
+import { runDateTool } from './date.ts';
+import { proposeNote } from './propose-note.ts';
+import type { ToolSet } from './tool-set.ts';
+import {
+  listRecent,
+  openGraph,
+  openNote,
+  openPanel,
+  readNote,
+  searchVault,
+} from './vault-tools.ts';
+import { fetchPage, searchWeb } from './web-tools.ts';
+
+interface Runner {
+  run(call: ToolRun): Promise<ToolAnswer>;
+  /** The service without which there is no such tool. */
+  needs?: keyof ToolSet;
+}
+
+const RUNNERS: Readonly<Record<string, Runner>> = {
+  search_vault: { run: searchVault },
+  calc: {
+    run: async ({ values }) => computed('Calcul exact', evaluateExpression(`${values.expression}`)),
+  },
+  date: { run: async ({ values }) => computed('Date exacte', dateOf(values)) },
+  read_note: { run: readNote },
+  list_recent: { run: listRecent },
+  open_note: { run: openNote },
+  open_graph: { run: openGraph, needs: 'openGraph' },
+  open_panel: { run: openPanel, needs: 'panels' },
+  propose_note: { run: proposeNote },
+  web_search: { run: searchWeb, needs: 'webSearch' },
+  web_fetch: { run: fetchPage, needs: 'webFetch' },
+};
+
+/** Whether a tool can do anything at all: the others are offered to nobody. */
+export function servesTool(tools: ToolSet, { name }: AssistantTool): boolean {
+  const runner = RUNNERS[name];
+  return runner !== undefined && (runner.needs === undefined || tools[runner.needs] !== undefined);
+}
+
+export async function executeToolCall(
+  call: ToolCall,
+  harness: PermissionHarness,
+  tools: ToolSet,
+  { id }: { id?: string } = {},
+): Promise<ToolOutcome> {
+  const { tool } = call;
+  const valid = validateToolCall(call);
+  if (!valid.ok) return { status: 'error', tool, error: valid.error };
+  const { spec, values } = valid;
+  try {
+    if (!servesTool(tools, spec)) refuse(`unavailable:${tool}`);
+    if (spec.type === 'web') checkWeb(harness, textOf(values, 'url'));
+    const proposalId = id ?? `${tool}-${Object.keys(values).length}`;
+    const answer = await RUNNERS[tool]!.run({ values, tools, id: proposalId });
+    if (answer.status !== 'proposal') return { ...answer, tool };
+    return { ...answer, tool, proposal: { ...answer.proposal, tool } };
+  } catch (error) {
+    const message = error instanceof Error ? error.message : String(error);
+    const isRefused = error instanceof ToolRefusal;
+    return {
+      status: 'error',
+      tool,
+      error: isRefused ? message : `tool_failed:${cutText(message, 200)}`,
+    };
+  }
+}
+
+function checkWeb(harness: PermissionHarness, target: string): void {
+  const verdict = checkHarness({ type: 'web', target }, harness);
+  if (!verdict.ok) refuse(`web_blocked:${verdict.reason} — ${verdict.suggestion}`);
+}
+
+function dateOf(values: ToolRun['values']): ComputedResult {
+  const { date, days, to } = values;
+  return runDateTool(
+    textOf(values, 'op').toLowerCase(),
+    {
+      date: date === undefined ? undefined : String(date),
+      days: days === undefined ? undefined : Number(days),
+      to: to === undefined ? undefined : String(to),
+    },
+    new Date(),
+  );
+}
+
+function computed(label: string, result: ComputedResult): ToolAnswer {
+  return result.ok
+    ? { status: 'ok', observation: `${label} : ${result.text}` }
+    : refuse(result.error);
+}

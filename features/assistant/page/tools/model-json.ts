@@ -1,0 +1,112 @@
+// Reads what a model decided. JSON that is nearly right counts as right.
+
+import { jsonrepair } from 'jsonrepair';
+import { cutText } from '#base/common/prose/cuts.ts';
+import { isRecord } from '#base/common/records.ts';
+import type { ToolCall } from '#features/commands/common/tool-records.ts';
+import { findTool } from '#features/commands/common/tools.ts';
+
+export const MAX_CALLS_PER_DECISION = 3;
+export const MAX_THOUGHT_CHARS = 200;
+/** A longer reply is no decision, and mending it would take long. */
+const MOST_REPAIRED_CHARS = 100_000;
+const SHOWN_CHARS = 400;
+
+export type Decision =
+  | { kind: 'done'; thought?: string }
+  | { kind: 'call'; calls: readonly ToolCall[]; thought?: string }
+  /** `raw` is the beginning of what came. */
+  | { kind: 'unparsed'; raw: string };
+
+export function parseDecision(reply: string): Decision {
+  const parsed = parseModelJson(reply);
+  if ('error' in parsed) return { kind: 'unparsed', raw: parsed.error };
+  const unparsed = { kind: 'unparsed', raw: cutText(parsed.json, SHOWN_CHARS) } as const;
+  const value = Array.isArray(parsed.value) ? { calls: parsed.value } : parsed.value;
+  if (!isRecord(value)) return unparsed;
+  const said = typeof value.thought === 'string' ? value.thought.trim() : '';
+  const thought = said ? { thought: cutText(said, MAX_THOUGHT_CHARS) } : {};
+  if (value.done === true || value.tool === 'done' || value.tool === null) {
+    return { kind: 'done', ...thought };
+  }
+  const wanted = Array.isArray(value.calls) ? value.calls : [value];
+  const calls = wanted.map(toToolCall).filter((call) => call !== null);
+  if (calls.length === 0) return unparsed;
+  return { kind: 'call', calls: calls.slice(0, MAX_CALLS_PER_DECISION), ...thought };
+}
+
+/** `json` is the text that was read, mended where it had to be. */
+export function parseModelJson(
+  reply: string,
+): { value: unknown; json: string; repaired: boolean } | { error: string } {
+  const text = reply.trim();
+  const object = extractJsonObject(text);
+  for (const json of [text.startsWith('[') ? text : null, object]) {
+    const value = json === null ? undefined : parsed(json);
+    if (json !== null && value !== undefined) return { value, json, repaired: false };
+  }
+  const code = /```(?:json)?(.*?)(?:```|$)/is.exec(text)?.[1] ?? text;
+  const from = code.search(/[{[]/);
+  const json = from === -1 ? undefined : repaired(code.slice(from));
+  const value = json === undefined ? undefined : parsed(json);
+  if (json !== undefined && value !== undefined) return { value, json, repaired: true };
+  return { error: cutText(object ?? text, SHOWN_CHARS) };
+}
+
+/** The first object of a reply, whatever stands around it. */
+export function extractJsonObject(reply: string): string | null {
+  const text = /```(?:json)?(.*?)```/is.exec(reply)?.[1] ?? reply;
+  const from = text.indexOf('{');
+  if (from === -1) return null;
+  let depth = 0;
+  for (const { 0: token, index } of text.slice(from).matchAll(/"(?:[^"\\]|\\.)*"|[{}]/gs)) {
+    if (token === '{') depth++;
+    else if (token === '}' && --depth === 0) return text.slice(from, from + index + 1);
+  }
+  return null;
+}
+
+function toToolCall(value: unknown): ToolCall | null {
+  if (!isRecord(value) || typeof value.tool !== 'string') return null;
+  const tool = value.tool.trim();
+  if (!tool || tool === 'done') return null;
+  return { tool, params: flatParams(tool, value.params ?? value.arguments ?? value.args) };
+}
+
+/** Texts and numbers, whatever the model made of them. */
+function flatParams(tool: string, raw: unknown): ToolCall['params'] {
+  if (!isRecord(raw)) return {};
+  const takesJson = (name: string) =>
+    findTool(tool)?.params.some((param) => param.name === name && param.kind === 'json');
+  const flat: Record<string, string | number> = {};
+  for (const [name, value] of Object.entries(raw)) {
+    if (typeof value === 'string' || typeof value === 'number') flat[name] = value;
+    else if (typeof value === 'boolean') flat[name] = String(value);
+    else if (isTextList(value)) flat[name] = value.join(' | ');
+    else if (value && takesJson(name)) flat[name] = JSON.stringify(value);
+  }
+  return flat;
+}
+
+function isTextList(value: unknown): value is string[] {
+  return (
+    Array.isArray(value) && value.length > 0 && value.every((item) => typeof item === 'string')
+  );
+}
+
+function repaired(json: string): string | undefined {
+  if (json.length > MOST_REPAIRED_CHARS) return undefined;
+  try {
+    return jsonrepair(json);
+  } catch {
+    return undefined;
+  }
+}
+
+function parsed(json: string): unknown {
+  try {
+    return JSON.parse(json);
+  } catch {
+    return undefined;
+  }
+}

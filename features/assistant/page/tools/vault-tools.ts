@@ -1,0 +1,109 @@
+// The tools that read the notes, or show them.
+
+import { cutAtWord } from '#base/common/prose/cuts.ts';
+import { clampInt, NOTE_CUT_MARKER, TOOL_LIMITS } from '#features/commands/common/tools.ts';
+import { noteExcerpt } from '#vault/common/header/body.ts';
+import { basenameTitle } from '#vault/common/header/title.ts';
+import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
+import { refuse, type ToolAnswer, type ToolRun, textOf } from './answers.ts';
+import { safeNotePath } from './note-paths.ts';
+import type { ToolSet, VaultHit } from './tool-set.ts';
+
+export async function searchVault({ values, tools }: ToolRun): Promise<ToolAnswer> {
+  const query = textOf(values, 'query');
+  if (!query) refuse('invalid_params:search_vault — « query » vide');
+  const { searchDefault, searchMax } = TOOL_LIMITS;
+  const limit = clampInt(values.limit, searchDefault, 1, searchMax);
+  const hits = (await tools.searchVault(query, limit)).filter(isSource).slice(0, limit);
+  if (hits.length === 0) {
+    return { status: 'ok', observation: `Aucune note ne correspond à « ${query} ».` };
+  }
+  const lines = await Promise.all(hits.map((hit) => hitLine(hit, tools)));
+  const known = hits.flatMap(({ path, provenance }) =>
+    provenance ? [[path, provenance] as const] : [],
+  );
+  return {
+    status: 'ok',
+    observation: [`${hits.length} note(s) pour « ${query} » :`, ...lines].join('\n'),
+    sources: hits.map(({ path }) => path),
+    ...(known.length > 0 && { provenance: new Map(known) }),
+  };
+}
+
+export async function readNote({ values, tools }: ToolRun): Promise<ToolAnswer> {
+  const path = givenPath('read_note', values.path);
+  if (!isSource({ path })) {
+    refuse(
+      `not_a_source:${path} — ceci est une transcription de conversation ou de la plomberie, pas une note de l'utilisateur`,
+    );
+  }
+  const whole = await tools.readNote(path);
+  if (whole === null) refuse(missingNote(path));
+  const text = cutAtWord(whole, TOOL_LIMITS.readNoteChars);
+  const rest = text.length < whole.length ? `\n${NOTE_CUT_MARKER}` : '';
+  const observation = `Contenu de ${basenameTitle(path)} (${path}) :\n${text}${rest}`;
+  return { status: 'ok', observation, sources: [path] };
+}
+
+export async function listRecent({ values, tools }: ToolRun): Promise<ToolAnswer> {
+  const { recentDefault, recentMax } = TOOL_LIMITS;
+  const limit = clampInt(values.limit, recentDefault, 1, recentMax);
+  const sources = (await tools.listRecent(limit))
+    .filter(isSource)
+    .slice(0, limit)
+    .map(({ path }) => path);
+  if (sources.length === 0) return { status: 'ok', observation: 'Aucune note récente.' };
+  const observation = ['Notes récentes :', ...sources.map(noteLine)].join('\n');
+  return { status: 'ok', observation, sources };
+}
+
+export async function openNote({ values, tools }: ToolRun): Promise<ToolAnswer> {
+  const path = givenPath('open_note', values.path);
+  if ((await tools.readNote(path)) === null) refuse(missingNote(path));
+  tools.openNote(path);
+  return { status: 'nav', observation: `Note ouverte : ${basenameTitle(path)}.` };
+}
+
+export async function openGraph({ tools }: ToolRun): Promise<ToolAnswer> {
+  tools.openGraph?.();
+  return { status: 'nav', observation: 'Vue graphe ouverte.' };
+}
+
+export async function openPanel({ values, tools }: ToolRun): Promise<ToolAnswer> {
+  const panel = textOf(values, 'panel').toLowerCase();
+  const { panels = {} } = tools;
+  const open = Object.hasOwn(panels, panel) ? panels[panel] : undefined;
+  if (!open) {
+    const known = Object.keys(panels).join(', ');
+    refuse(`invalid_params:open_panel — « ${panel} » inconnu ; valeurs : ${known}`);
+  }
+  open();
+  return { status: 'nav', observation: `Panneau ouvert : ${panel}.` };
+}
+
+/** Refuses whatever is no path of a note. */
+export function givenPath(tool: string, value: unknown): string {
+  const path = safeNotePath(value);
+  return path ?? refuse(`invalid_params:${tool} — chemin refusé : ${String(value).slice(0, 120)}`);
+}
+
+/** What Kivo itself wrote down is no source, nor is what Orvane derives from the notes. */
+export function isSource({ path }: { path: string }): boolean {
+  return path !== '' && !isKivoBlindPath(path) && !isIndexInfra(path);
+}
+
+function missingNote(path: string): string {
+  return `not_found:${path} — cette note n'existe pas ; relance search_vault`;
+}
+
+async function hitLine({ path, snippet }: VaultHit, tools: ToolSet): Promise<string> {
+  const most = TOOL_LIMITS.snippetChars;
+  const excerpt =
+    noteExcerpt(snippet, most) ||
+    (snippet.trim() && noteExcerpt((await tools.readNote(path).catch(() => null)) ?? '', most));
+  return noteLine(path) + (excerpt && ` : ${excerpt}`);
+}
+
+function noteLine(path: string): string {
+  return `- ${basenameTitle(path)} (${path})`;
+}

@@ -1,0 +1,36 @@
+// The tools that reach the web. Whatever comes back is somebody else's text: all of it is fenced.
+
+import { clipText, cutText } from '#base/common/prose/cuts.ts';
+import { clampInt, isHttpUrl, TOOL_LIMITS } from '#features/commands/common/tools.ts';
+import { refuse, type ToolAnswer, type ToolRun, textOf } from './answers.ts';
+import { fenceWebData, withoutFences } from './fences.ts';
+
+const MOST_TITLE_CHARS = 300;
+
+export async function searchWeb({ values, tools }: ToolRun): Promise<ToolAnswer> {
+  const query = textOf(values, 'query');
+  if (!query) refuse('invalid_params:web_search — « query » vide');
+  const { webSearchDefault, webSearchMax, snippetChars } = TOOL_LIMITS;
+  const limit = clampInt(values.limit, webSearchDefault, 1, webSearchMax);
+  const hits = ((await tools.webSearch?.(query, limit)) ?? []).slice(0, limit);
+  if (hits.length === 0) {
+    return { status: 'ok', observation: `Aucun résultat web pour « ${query} ».` };
+  }
+  const entries = hits.map(
+    ({ title, url, snippet = '' }) =>
+      `- ${clipText(title, MOST_TITLE_CHARS)} — ${url}\n  ${cutText(snippet, snippetChars)}`,
+  );
+  const observation = `Résultats web pour « ${clipText(query, MOST_TITLE_CHARS)} » :\n${fenceWebData(entries.join('\n'))}`;
+  return { status: 'ok', observation };
+}
+
+export async function fetchPage({ values, tools }: ToolRun): Promise<ToolAnswer> {
+  const { url } = values;
+  if (!isHttpUrl(url)) refuse('invalid_params:web_fetch — URL http(s) attendue');
+  const page = await tools.webFetch?.(url);
+  if (!page) refuse(`fetch_failed:${cutText(url, 120)}`);
+  const named = (text: string) => withoutFences(clipText(text, MOST_TITLE_CHARS));
+  const text = fenceWebData(cutText(page.text, TOOL_LIMITS.webFetchChars));
+  const observation = `Page ${named(page.title || page.url)} (${named(page.url)}) :\n${text}`;
+  return { status: 'ok', observation };
+}
