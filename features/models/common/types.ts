@@ -126,7 +126,9 @@ export interface LlmFailedCall extends LlmOutcome, LlmFailure {
 export type LlmCompleteResult = LlmAnswer | LlmFailedCall;
 
 /** Closes a stream, exactly once. The text has gone by in the chunks. */
-export type LlmStreamEnd = { id: string } & (Omit<LlmAnswer, 'text'> | LlmFailedCall);
+export type LlmStreamEnd = LlmStreamAnswer | ({ id: string } & LlmFailedCall);
+
+export type LlmStreamAnswer = { id: string } & Omit<LlmAnswer, 'text'>;
 
 export interface LlmRetryNotice {
   from: LlmModelName;

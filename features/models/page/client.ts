@@ -13,7 +13,13 @@ import {
   LLM_QUOTA_EXCEEDED,
   llmCodeOfMessage,
 } from '../common/results.ts';
-import type { LlmFailure, LlmModelName, LlmRequest, LlmStreamEnd } from '../common/types.ts';
+import type {
+  LlmFailure,
+  LlmModelName,
+  LlmRequest,
+  LlmStreamAnswer,
+  LlmStreamEnd,
+} from '../common/types.ts';
 import { quotaMessage } from './quota-message.ts';
 import { recordLlmUsage } from './token-budget.ts';
 
@@ -45,7 +51,7 @@ export interface StreamHandlers {
 export async function streamLlm(
   request: LlmRequest,
   { onStart, onChunk, signal }: StreamHandlers = {},
-): Promise<LlmStreamEnd> {
+): Promise<LlmStreamAnswer> {
   const { llm } = getOrvane() ?? {};
   if (!llm?.streamStart || !llm.onStreamChunk || !llm.onStreamEnd) {
     throw new Error('IPC unavailable');
@@ -65,7 +71,7 @@ export async function streamLlm(
   const cancel = () => void (id && llm.cancel?.(id));
   signal?.addEventListener('abort', cancel);
   try {
-    const start = await llm.streamStart(request).catch(refuse);
+    const start = await llm.streamStart(request).catch(refuseCall);
     id = start.id;
     if (signal?.aborted) cancel();
     onStart?.(start);
@@ -81,7 +87,7 @@ export async function streamLlm(
 }
 
 /** The main process refuses a call in words; pages want to know which case it is. */
-function refuse(error: unknown): never {
+export function refuseCall(error: unknown): never {
   const message = stripIpcErrorPrefix(error instanceof Error ? error.message : String(error));
   throw new LlmError({ error: message, code: llmCodeOfMessage(message) });
 }

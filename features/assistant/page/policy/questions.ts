@@ -94,6 +94,11 @@ export function needsDeepReading(text: string): boolean {
   return includesCue(foldedLine(text), DEEP_READING_CUES);
 }
 
+/** Only the first decision of a turn may think, and only where excerpts are enough. */
+export function allowFirstDecideReasoning(question: string, decision: number): boolean {
+  return decision === 0 && !needsDeepReading(question);
+}
+
 function foldedLine(text: string): string {
   return foldForMatch(text).replace(/\s+/g, ' ');
 }

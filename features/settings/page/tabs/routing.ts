@@ -6,6 +6,11 @@ import { askToConfirm } from '#base/ui/confirm-dialog.ts';
 import { createElement } from '#base/ui/markup.ts';
 import type { Settings } from '#contract/channels/settings.ts';
 import {
+  isProviderConfigured,
+  providerDisplayName,
+  providersWithKeys,
+} from '#features/models/common/configured.ts';
+import {
   modelLabel,
   modelOptionLabel,
   modelPriceShortText,
@@ -14,13 +19,7 @@ import {
 } from '#features/models/common/labels.ts';
 import { routingForModel } from '#features/models/common/routing.ts';
 import type { LlmTier } from '#features/models/common/types.ts';
-import {
-  isProviderConfigured,
-  providerDisplayName,
-  providersWithKeys,
-  ROUTING_TIERS,
-  routingCandidates,
-} from '../../common/model-routes.ts';
+import { ROUTING_TIERS, routingCandidates } from '../../common/model-routes.ts';
 import { intro } from '../rows.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 

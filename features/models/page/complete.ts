@@ -1,0 +1,94 @@
+// How the assistant asks a model: for a short decision at once, or for an answer word by word. Both
+// come back with who answered and at what cost, and reject with an `LlmError` when nobody did.
+
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { LLM_BRIDGE_UNAVAILABLE } from '../common/results.ts';
+import type { LlmAnswer, LlmMessage, StructuredRequest } from '../common/types.ts';
+import { LlmError, refuseCall, streamLlm } from './client.ts';
+
+export interface QuickRequest {
+  /** In several parts, what stays the same from call to call first: providers remember it. */
+  system: string | readonly string[];
+  user: string;
+  structured?: StructuredRequest;
+  /** Lets the model think before it decides. */
+  allowReasoning?: boolean;
+  /** Ends the call. */
+  signal?: AbortSignal | undefined;
+}
+
+export interface SynthesisRequest {
+  system: string;
+  user: string;
+  reasoning?: 'off';
+  /** One model, in place of the user's route. */
+  modelId?: string;
+  /** Asks the hosted AI for its strong model. */
+  escalate?: boolean;
+}
+
+export interface SynthesisListeners {
+  onDelta?(delta: string): void;
+  signal?: AbortSignal | undefined;
+}
+
+/** The tokens are not counted in the month's: those who decide often count them in their turn. */
+export async function completeQuick({
+  system,
+  user,
+  signal,
+  ...choices
+}: QuickRequest): Promise<LlmAnswer> {
+  const { llm } = getOrvane() ?? {};
+  if (!llm?.complete) throw new LlmError({ code: LLM_BRIDGE_UNAVAILABLE });
+  if (signal?.aborted) throw new LlmError({ code: 'cancelled' });
+  const callId = crypto.randomUUID();
+  const cancel = () => void llm.cancel?.(callId);
+  signal?.addEventListener('abort', cancel);
+  try {
+    const messages = [...[system].flat().map(systemMessage), userMessage(user)];
+    const call = { origin: 'user', tier: 'quick', temperature: 0, messages, callId } as const;
+    const result = await llm.complete({ ...call, ...choices }).catch(refuseCall);
+    if (!result.ok) throw new LlmError(result);
+    return { ...result, text: result.text.trim() };
+  } finally {
+    signal?.removeEventListener('abort', cancel);
+  }
+}
+
+/** With a `code`, the answer is not whole. */
+export async function streamSynthesis(
+  { system, user, ...choices }: SynthesisRequest,
+  { onDelta, signal }: SynthesisListeners = {},
+): Promise<LlmAnswer> {
+  let text = '';
+  const messages = [systemMessage(system), userMessage(user)];
+  const call = { origin: 'user', tier: 'synthesis', temperature: 0.3, messages } as const;
+  const { id: _id, ...end } = await streamLlm(
+    { ...call, ...choices },
+    {
+      onChunk(delta) {
+        text += delta;
+        onDelta?.(delta);
+      },
+      ...(signal && { signal }),
+    },
+  );
+  return { ...end, text };
+}
+
+/** For those who only want the text. */
+export async function completeSynthesis(request: {
+  system: string;
+  user: string;
+}): Promise<string> {
+  return (await streamSynthesis(request)).text;
+}
+
+function systemMessage(content: string): LlmMessage {
+  return { role: 'system', content };
+}
+
+function userMessage(content: string): LlmMessage {
+  return { role: 'user', content };
+}
