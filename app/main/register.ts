@@ -22,6 +22,7 @@ import { registerUpdateCheckHandler } from '#features/desktop/main/update-channe
 import { registerPdfHandlers } from '#features/extraction/main/channels.ts';
 import { registerIngestHandlers } from '#features/extraction/main/ingest.ts';
 import { registerKivoWebHandlers } from '#features/extraction/main/kivo-web.ts';
+import { registerOcrHandlers } from '#features/extraction/main/ocr-channels.ts';
 import { registerOnboardingHandlers } from '#features/first-run/main/channels.ts';
 import { registerUniverseInterviewHandlers } from '#features/first-run/main/interview.ts';
 import { registerGraphHandlers } from '#features/graph/main/channels.ts';
@@ -77,6 +78,7 @@ export function registerChannels(application: Application): void {
   registerFileURLHandler(vaultRoot);
   registerVaultHandlers(vaultRoot, isPathIgnored);
   registerPdfHandlers(vaultRoot);
+  registerOcrHandlers(vaultRoot);
   registerVaultCognitionHandlers(vaultRoot, isPathIgnored);
   registerRegistryStateHandlers(vaultRoot);
   registerShellHandlers(vaultRoot);

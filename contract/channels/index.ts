@@ -8,6 +8,7 @@ import type { IdentityChannels } from './identity.ts';
 import type { KivoChannels } from './kivo.ts';
 import type { LlmChannels, LlmEvents } from './llm.ts';
 import type { MemoryChannels } from './memory.ts';
+import type { OcrChannels } from './ocr.ts';
 import type { ProposalJournalChannels } from './proposal-journal.ts';
 import type { RegistryChannels, RegistryEvents } from './registry.ts';
 import type { SearchChannels } from './search.ts';
@@ -28,6 +29,7 @@ export interface Channels
     KivoChannels,
     LlmChannels,
     MemoryChannels,
+    OcrChannels,
     ProposalJournalChannels,
     RegistryChannels,
     SearchChannels,

@@ -1,5 +1,6 @@
 // Where fetched pages are read: a thread that is ended when a page takes too long, as some are made to.
 
+import { createQueue } from '#base/main/queue.ts';
 import { createThread, type Thread, type ThreadModule } from '#base/main/thread.ts';
 
 export const READABLE_PAGE: ThreadModule<typeof import('./readable-page.ts')> = new URL(
@@ -19,11 +20,11 @@ const DEADLINE = 5000; // ms; an honest page of the largest size takes a tenth o
 const PATIENCE = 30_000; // ms without work
 
 const thread = createThread({ patience: PATIENCE });
-let last: Promise<unknown> = Promise.resolve();
+const inTurn = createQueue();
 
 /** One page after the other, so that a hostile one ends no work but its own. */
-export const inPageThread: Thread['ask'] = (module, task, args) => {
-  const answer = last.then(async () => {
+export const inPageThread: Thread['ask'] = (module, task, args) =>
+  inTurn(async () => {
     const deadline = setTimeout(thread.stop, DEADLINE);
     try {
       return await thread.ask(module, task, args);
@@ -31,6 +32,3 @@ export const inPageThread: Thread['ask'] = (module, task, args) => {
       clearTimeout(deadline);
     }
   });
-  last = answer.catch(() => {}); // the caller hears of it
-  return answer;
-};

@@ -41,7 +41,9 @@ export function scheduleOrphanTempSweep(
   const sweep = async () => {
     const isIgnoredDir = isPathIgnored;
     await report(vaultRoot, () => getWriteRegistry(vaultRoot).sweepOrphans({ isIgnoredDir }));
-    for (const folder of ['', 'catalogues', 'search-index'].map((name) => userDataPath(name))) {
+    for (const folder of ['', 'catalogues', 'search-index', 'ocr/tessdata'].map((name) =>
+      userDataPath(name),
+    )) {
       await report(folder, () => sweepOrphanTempFiles(folder, { maxDepth: 0 }));
     }
   };
