@@ -76,6 +76,65 @@ export function locatePassage(
   return { start, end, text: text.slice(start, end) };
 }
 
+/** As a passage, but a long word may differ by one letter. Positions count in the form of the text. */
+export function locateQuote(
+  source: string | QuotableText,
+  quote: string,
+  least: number,
+): TextRange | null {
+  const wanted = normalizeQuoteText(quote);
+  if (wanted === '' || wanted.length < least) return null;
+  const { form } = typeof source === 'string' ? quotableText(source) : source;
+  const at = form.indexOf(wanted);
+  if (at !== -1) return { start: at, end: at + wanted.length };
+  const [words, quoted] = [wordsOf(form), wordsOf(wanted)];
+  if (quoted.length < 2) return null;
+  for (let first = 0; first + quoted.length <= words.length; first++) {
+    if (!quoted.every(({ text }, index) => isNearlyWord(text, words[first + index]!.text)))
+      continue;
+    return { start: words[first]!.start, end: words[first + quoted.length - 1]!.end };
+  }
+  return null;
+}
+
+/** Whether a text says so, accents aside as well. Shorter quotations prove nothing. */
+export function quoteInText(quote: string, text: string): boolean {
+  const wanted = plainQuote(quote);
+  return wanted.length >= 8 && plainQuote(text).includes(wanted);
+}
+
+function plainQuote(text: string): string {
+  return text
+    .toLowerCase()
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .replace(/[‘’“”«»"']/g, ' ')
+    .replace(/[–—]/g, '-')
+    .replace(/\s+/g, ' ')
+    .trim();
+}
+
+function wordsOf(form: string): LocatedText[] {
+  return Array.from(form.matchAll(/[\p{L}\p{N}]+(?:-+[\p{L}\p{N}]+)*/gu), ({ 0: text, index }) => ({
+    start: index,
+    end: index + text.length,
+    text,
+  }));
+}
+
+/** One letter more, less or other, in a word of five. Figures have to be the same. */
+function isNearlyWord(quoted: string, word: string): boolean {
+  if (quoted === word) return true;
+  if (quoted.length < 5 || word.length < 4 || /\d/.test(quoted + word)) return false;
+  if (Math.abs(quoted.length - word.length) > 1) return false;
+  const shortest = Math.min(quoted.length, word.length);
+  let head = 0;
+  while (head < shortest && quoted[head] === word[head]) head++;
+  let tail = 0;
+  while (tail < shortest - head && quoted.at(-1 - tail) === word.at(-1 - tail)) tail++;
+  return Math.max(quoted.length, word.length) - head - tail <= 1;
+}
+
 export function rangesOverlap(a: TextRange, b: TextRange): boolean {
   return a.start < b.end && b.start < a.end;
 }
