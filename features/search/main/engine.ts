@@ -15,7 +15,7 @@ import { SEARCH_LIMITS } from './limits.ts';
 import { parsePersisted, serializeIndex } from './persisted.ts';
 import { runSearch, type SearchChannels } from './query.ts';
 import { comparePaths } from './rank-fusion.ts';
-import { isSearchedNote, readNote, readNotes } from './searched-notes.ts';
+import { isSearchedNote, readNote } from './searched-notes.ts';
 import { foldText } from './text.ts';
 import { VersionedLru } from './versioned-lru.ts';
 
@@ -28,15 +28,6 @@ export interface SearchEngineOptions {
   log?(line: string): void;
 }
 
-export interface SearchEngineStatus {
-  state: 'cold' | 'building' | 'ready' | 'failed';
-  notes: number;
-  chunks: number;
-  version: number;
-  buildMs?: number;
-  lastError?: string;
-}
-
 /** A question waits for so many changed notes; more are taken in beside it. */
 const MOST_AWAITED = 10;
 
@@ -45,34 +36,20 @@ export class SearchEngine {
   readonly #options: SearchEngineOptions;
   readonly #answers = new VersionedLru<VaultSearchResponse>(SEARCH_LIMITS.cacheEntries);
   readonly #pending = new Set<string>();
-  #state: SearchEngineStatus['state'] = 'cold';
+  #state: 'cold' | 'building' | 'ready' | 'failed' = 'cold';
   #building: Promise<void> | undefined;
-  #buildMs: number | undefined;
-  #lastError: string | undefined;
   #persistTimer: NodeJS.Timeout | undefined;
 
   constructor(options: SearchEngineOptions) {
     this.#options = options;
   }
 
-  status(): SearchEngineStatus {
-    return {
-      state: this.#state,
-      notes: this.index.noteCount,
-      chunks: this.index.chunkCount,
-      version: this.index.version,
-      ...(this.#buildMs !== undefined && { buildMs: this.#buildMs }),
-      ...(this.#lastError !== undefined && { lastError: this.#lastError }),
-    };
-  }
-
-  /** Never fails: `status` tells. After `batch` notes others get their turn. */
+  /** Never fails: `search` tells. After `batch` notes others get their turn. */
   ensureBuilt(batch: number): Promise<void> {
     if (!this.#building) {
       this.#state = 'building';
       this.#building = this.#build(Math.max(batch, 1)).catch((error: Error) => {
         this.#state = 'failed';
-        this.#lastError = error.message;
         this.#log(`construction échouée : ${error.message}`);
       });
     }
@@ -107,7 +84,7 @@ export class SearchEngine {
 
   async #build(batch: number): Promise<void> {
     const start = performance.now();
-    const { vaultRoot, notes } = this.#options;
+    const { notes } = this.#options;
     const paths = [...notes.keys()].filter(isSearchedNote).sort(comparePaths);
     const missing = new Set(paths.slice(0, SEARCH_LIMITS.maxNotes));
     const counts = { saved: 0, reused: 0, read: 0 };
@@ -124,18 +101,22 @@ export class SearchEngine {
       }
       await rest();
     }
-    for await (const { path, mtime, text } of readNotes(vaultRoot, [...missing])) {
-      this.index.upsert(parseNote(path, text, mtime));
+    for (const path of missing) {
+      try {
+        this.#refresh(path);
+      } catch {
+        // it is found once it can be read and has changed
+      }
       counts.read++;
       await rest();
     }
 
     this.#state = 'ready';
-    this.#buildMs = Math.round(performance.now() - start);
+    const time = Math.round(performance.now() - start);
     const { noteCount, chunkCount } = this.index;
     this.#log(
       `index prêt : ${noteCount} notes, ${chunkCount} morceaux ` +
-        `(${counts.read} lues, ${counts.reused} reprises) en ${this.#buildMs} ms`,
+        `(${counts.read} lues, ${counts.reused} reprises) en ${time} ms`,
     );
     if (counts.read > 0 || counts.saved !== noteCount) this.#schedulePersist();
     await this.#drain();
@@ -154,15 +135,18 @@ export class SearchEngine {
     const { version } = this.index;
     for (const path of [...this.#pending]) {
       this.#pending.delete(path); // it may change again meanwhile
-      await this.#refresh(path).catch((error: Error) => {
-        this.#log(`mise à jour ignorée (${path}) : ${error.message}`);
-      });
+      try {
+        this.#refresh(path);
+      } catch (error) {
+        this.#log(`mise à jour ignorée (${path}) : ${(error as Error).message}`);
+      }
     }
     if (this.index.version !== version) this.#schedulePersist();
   });
 
-  async #refresh(path: string): Promise<void> {
-    const note = isSearchedNote(path) && (await readNote(this.#options.vaultRoot, path));
+  /** Takes in the note as it is now. */
+  #refresh(path: string): void {
+    const note = isSearchedNote(path) ? readNote(this.#options.vaultRoot, path) : undefined;
     const known = this.index.mtimeOf(path);
     if (!note) this.index.remove(path);
     else if (known === note.mtime) return;

@@ -2,7 +2,9 @@
 // link to each other.
 
 import { titleOfPath } from '#vault/common/links/relink.ts';
+import type { SourceProvenance } from '../common/types.ts';
 import type { IndexedNote, NoteChunk } from './chunker.ts';
+import { lastList } from './json-list.ts';
 import { SEARCH_LIMITS } from './limits.ts';
 import { analyze, normalizeLinkTarget, processWord, splitWords } from './text.ts';
 import { type ChunkHit, createTextIndex } from './text-index.ts';
@@ -11,14 +13,15 @@ import { createVocabulary, detached } from './vocabulary.ts';
 export interface LexicalNoteEntry {
   readonly path: string;
   readonly mtime: number;
+  readonly provenance: SourceProvenance;
   /** Parsed at each call: ten thousand notes would be a burden. */
   readonly note: IndexedNote;
   /** The note as the index file holds it. */
-  readonly json: Uint8Array;
+  readonly json: Buffer;
   readonly chunkIds: readonly number[];
   /** What a link may call it. */
   readonly titleKeys: readonly string[];
-  readonly titleTerms: ReadonlySet<string>;
+  readonly titleTerms: readonly string[];
   /** What its summary adds to it. */
   readonly context: string;
 }
@@ -45,8 +48,8 @@ export class LexicalIndex {
   readonly #notesOfChunks = new Map<number, FiledNote>();
   /** In how many notes each term stands. */
   readonly #noteCounts: number[] = [];
-  readonly #pathsByTitle = new Map<string, Set<string>>();
-  readonly #pathsByLink = new Map<string, Set<string>>();
+  readonly #pathsByTitle = new Map<string, string[]>();
+  readonly #pathsByLink = new Map<string, string[]>();
 
   /** Changes with every change of the content. */
   get version(): number {
@@ -69,18 +72,16 @@ export class LexicalIndex {
     return this.#notes.get(path);
   }
 
-  chunk(id: number): { path: string; chunk: NoteChunk } | undefined {
+  chunk(id: number): NoteChunk | undefined {
     const entry = this.#notesOfChunks.get(id);
-    return entry && { path: entry.path, chunk: entry.note.chunks[id - entry.chunkIds[0]!]! };
+    if (!entry) return undefined;
+    const [from, to] = lastList(entry.json, 'chunks')![id - entry.chunkIds[0]!]!;
+    return JSON.parse(entry.json.toString('utf8', from, to));
   }
 
   /** The note that holds a passage. */
   pathOfChunk(id: number): string | undefined {
     return this.#notesOfChunks.get(id)?.path;
-  }
-
-  paths(): Iterable<string> {
-    return this.#notes.keys();
   }
 
   entries(): Iterable<LexicalNoteEntry> {
@@ -135,13 +136,14 @@ export class LexicalIndex {
     const entry: FiledNote = {
       path: note.path,
       mtime: note.mtime,
+      provenance: note.provenance,
       json,
       get note() {
         return JSON.parse(json.toString()) as IndexedNote;
       },
       chunkIds,
       titleKeys: [...new Set(names.map(normalizeLinkTarget))].filter(Boolean),
-      titleTerms: new Set(analyze(title)),
+      titleTerms: [...new Set(analyze(title))],
       context,
       terms: Uint32Array.from(terms),
       links: note.links.map(detached),
@@ -167,16 +169,16 @@ export class LexicalIndex {
     return this.#passages.search(terms, combineWith, SEARCH_LIMITS.lexicalChunkCandidates);
   }
 
-  pathsWithTitleKey(key: string): string[] {
-    return [...(this.#pathsByTitle.get(key) ?? [])];
+  pathsWithTitleKey(key: string): readonly string[] {
+    return this.#pathsByTitle.get(key) ?? [];
   }
 
   /** The notes that it links to, and those that link to it. */
   linkNeighbours(path: string): Set<string> {
     const { links = [], titleKeys = [] } = this.#notes.get(path) ?? {};
     const neighbours = new Set([
-      ...links.flatMap((key) => [...(this.#pathsByTitle.get(key) ?? [])]),
-      ...titleKeys.flatMap((key) => [...(this.#pathsByLink.get(key) ?? [])]),
+      ...links.flatMap((key) => this.#pathsByTitle.get(key) ?? []),
+      ...titleKeys.flatMap((key) => this.#pathsByLink.get(key) ?? []),
     ]);
     neighbours.delete(path);
     return neighbours;
@@ -210,14 +212,14 @@ export class LexicalIndex {
   }
 }
 
-function file(groups: Map<string, Set<string>>, key: string, path: string): void {
+function file(groups: Map<string, string[]>, key: string, path: string): void {
   const paths = groups.get(key);
-  if (paths) paths.add(path);
-  else groups.set(key, new Set([path]));
+  if (paths) paths.push(path);
+  else groups.set(key, [path]);
 }
 
-function unfile(groups: Map<string, Set<string>>, key: string, path: string): void {
-  const paths = groups.get(key);
-  paths?.delete(path);
-  if (paths?.size === 0) groups.delete(key);
+function unfile(groups: Map<string, string[]>, key: string, path: string): void {
+  const paths = groups.get(key)?.filter((other) => other !== path) ?? [];
+  if (paths.length > 0) groups.set(key, paths);
+  else groups.delete(key);
 }

@@ -104,7 +104,7 @@ function creditDecisions(
 ): void {
   if (verbs.length === 0) return;
   for (const [path, { credits, decided }] of notes) {
-    if (!index.entry(path)?.titleTerms.has(DECISION_TERM)) continue;
+    if (!index.entry(path)?.titleTerms.includes(DECISION_TERM)) continue;
     for (const verb of verbs) {
       if ((credits.get(verb) ?? 0) >= SEARCH_LIMITS.decisionVerbCredit) continue;
       credits.set(verb, SEARCH_LIMITS.decisionVerbCredit);

@@ -5,11 +5,10 @@ import { isRecord, type UnknownRecord } from '#base/common/records.ts';
 import { userDataPath } from '#base/main/user-data.ts';
 import { privatePlace } from '#vault/main/private-place.ts';
 import type { IndexedNote } from './chunker.ts';
+import { lastList } from './json-list.ts';
 import { SEARCH_LIMITS } from './limits.ts';
 
 export const ENGINE_ID = 'kivo-search-v2';
-
-const OPENING = '"notes":[';
 
 /** Where something about a vault is kept, by its ending. */
 export function indexFilePath(vaultRoot: string, ending = 'json'): string {
@@ -42,11 +41,11 @@ export function parsePersisted(
   bytes: Buffer,
   vaultRoot: string,
 ): Iterable<IndexedNote> | undefined {
-  const opening = bytes.indexOf(OPENING);
-  const head = recordIn(`${bytes.toString('utf8', 0, opening + OPENING.length)}]}`);
+  const opening = bytes.indexOf('"notes":[');
+  const head = recordIn(`${bytes.toString('utf8', 0, opening)}"notes":[]}`);
   const isOurs = head?.schema === SEARCH_LIMITS.schema && head.engine === ENGINE_ID;
   if (opening === -1 || !isOurs || head.vaultRoot !== vaultRoot) return undefined;
-  const places = elementsFrom(bytes, opening + OPENING.length);
+  const places = lastList(bytes, 'notes');
   return places && notesAt(bytes, places);
 }
 
@@ -58,31 +57,6 @@ function* notesAt(
     const note = recordIn(bytes.toString('utf8', from, to));
     if (note && isNote(note)) yield note;
   }
-}
-
-const [QUOTE, BACKSLASH] = [0x22, 0x5c] as const;
-const [OPENERS, CLOSERS] = [
-  [0x5b, 0x7b],
-  [0x5d, 0x7d],
-] as const;
-
-/** Where each element of a list stands; undefined when the list does not end with the file. */
-function elementsFrom(bytes: Buffer, start: number): [number, number][] | undefined {
-  const elements: [number, number][] = [];
-  let [depth, from, isInText] = [0, start, false];
-  for (let at = start; at < bytes.length; at++) {
-    const byte = bytes[at]!;
-    if (byte === BACKSLASH) at++;
-    else if (byte === QUOTE) isInText = !isInText;
-    else if (isInText) continue;
-    else if (byte === OPENERS[0] || byte === OPENERS[1]) {
-      if (depth++ === 0) from = at;
-    } else if (byte === CLOSERS[0] || byte === CLOSERS[1]) {
-      if (depth === 0) return at === bytes.length - 2 ? elements : undefined;
-      if (--depth === 0) elements.push([from, at + 1]);
-    }
-  }
-  return undefined;
 }
 
 function recordIn(json: string): UnknownRecord | undefined {

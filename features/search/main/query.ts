@@ -118,7 +118,7 @@ export async function runSearch(
         ...(by.vector && !found && { semantic: true }),
         ...(context && { context }),
       },
-      provenance: entry.note.provenance,
+      provenance: entry.provenance,
     });
   }
   return answer(hits);
@@ -144,8 +144,8 @@ function searchTitles(index: LexicalIndex, query: string, terms: readonly QueryT
   const found: { path: string; isExact: boolean; length: number }[] = [];
   for (const { path, titleTerms } of index.entries()) {
     const isExact = exact.has(path);
-    const holdsAll = terms.length > 0 && terms.every(({ term }) => titleTerms.has(term));
-    if (isExact || holdsAll) found.push({ path, isExact, length: titleTerms.size });
+    const holdsAll = terms.length > 0 && terms.every(({ term }) => titleTerms.includes(term));
+    if (isExact || holdsAll) found.push({ path, isExact, length: titleTerms.length });
   }
   return found
     .sort(
@@ -211,8 +211,8 @@ function createGate(
   const changeVerbs = changeVerbTerms(query);
   return (path) => {
     const credits = lexical.notes.get(path)?.credits ?? new Map<string, number>();
-    const titleTerms = index.entry(path)?.titleTerms ?? new Set();
-    const isDecision = titleTerms.has(DECISION_TERM);
+    const titleTerms = index.entry(path)?.titleTerms ?? [];
+    const isDecision = titleTerms.includes(DECISION_TERM);
     return passesRelevance(
       {
         coverage: weightedCoverage(weighted, credits),
@@ -223,7 +223,7 @@ function createGate(
         knownShare,
         matchedTerms: terms.filter(({ term }) => (credits.get(term) ?? 0) > 0).length,
         termInTitle: terms.some(
-          ({ term }) => titleTerms.has(term) || (isDecision && changeVerbs.has(term)),
+          ({ term }) => titleTerms.includes(term) || (isDecision && changeVerbs.has(term)),
         ),
       },
       SEARCH_LIMITS,
@@ -263,7 +263,7 @@ async function rerankHead(
 function bestChunk(index: LexicalIndex, path: string, { lexical, terms }: Findings): NoteChunk {
   const found = lexical.notes.get(path);
   const nothing: NoteChunk = { ord: 0, trail: [], text: '' };
-  if (found) return index.chunk(found.chunk)?.chunk ?? nothing;
+  if (found) return index.chunk(found.chunk) ?? nothing;
   const chunks = index.entry(path)?.note.chunks ?? [nothing];
   let [best, most] = [chunks[0]!, -1];
   for (const chunk of chunks) {

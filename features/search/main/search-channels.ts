@@ -16,9 +16,6 @@ import { createSearchClient, type SearchClient } from './search-client.ts';
 import { semanticProvider } from './semantic-provider.ts';
 import { sentNotePath } from './sent-path.ts';
 
-/** Unless the settings name the other one. */
-export const DEFAULT_SEARCH_ENGINE = 'legacy';
-
 const LONGEST_QUERY = 2000;
 
 let client: SearchClient | undefined;
@@ -78,11 +75,11 @@ function prepareWhenIdle(search: SearchClient): void {
   });
 }
 
+/** Off unless the settings file says so: no window shows this choice. */
 async function isRankedSearchOn(): Promise<boolean> {
   try {
     const { kivo } = await loadSettings();
-    const engine = isRecord(kivo) ? kivo.searchEngine : undefined;
-    return (engine === 'v2' || engine === 'legacy' ? engine : DEFAULT_SEARCH_ENGINE) === 'v2';
+    return isRecord(kivo) && kivo.searchEngine === 'v2';
   } catch {
     return false;
   }

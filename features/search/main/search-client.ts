@@ -10,7 +10,6 @@ import type { IsPathIgnored } from '#vault/main/universe/ignore-filters.ts';
 import { onVaultNotesChanged, seeVaultChanges } from '#vault/main/watcher.ts';
 import type { QueryContextHit, VaultSearchRequest, VaultSearchResponse } from '../common/types.ts';
 import { searchBudget } from './budget.ts';
-import type { SearchEngineStatus } from './engine.ts';
 import { indexFilePath } from './persisted.ts';
 import type { SearchChannels } from './query.ts';
 
@@ -26,7 +25,6 @@ export interface SearchClient {
   findWords(question: string, most: number): Promise<QueryContextHit[]>;
   /** The ranked search. */
   search(request: VaultSearchRequest): Promise<VaultSearchResponse>;
-  status(): Promise<SearchEngineStatus>;
   stop(): Promise<void>;
 }
 
@@ -96,10 +94,6 @@ export function createSearchClient(
       const { vector, rerank } = channelsNow();
       const offered = { vector: vector !== undefined, rerank: rerank !== undefined };
       return thread.ask(SEARCH, 'search', [request, searchBudget(), offered]);
-    },
-    async status() {
-      await ready();
-      return thread.ask(SEARCH, 'status', []);
     },
     stop() {
       unsubscribe();

@@ -4,7 +4,7 @@ import { askOwner } from '#base/main/thread-owner.ts';
 import { splitPaths } from '#vault/main/catalogue/paths-list.ts';
 import type { QueryContextHit, VaultSearchRequest, VaultSearchResponse } from '../common/types.ts';
 import type { SearchBudget } from './budget.ts';
-import { SearchEngine, type SearchEngineStatus } from './engine.ts';
+import { SearchEngine } from './engine.ts';
 import type { SearchChannels } from './query.ts';
 import { createWordIndex, type WordIndex } from './word-index.ts';
 
@@ -59,8 +59,4 @@ export function search(
     ...(offered.rerank && { rerank: (...args: unknown[]) => askOwner('rerank', args) }),
   } as SearchChannels;
   return engine.search(request, channels, budget);
-}
-
-export function status(): SearchEngineStatus {
-  return engine.status();
 }

@@ -1,7 +1,7 @@
 // Which notes the search looks into, and how it reads them: in its own thread, where a slow disk keeps
 // nobody waiting.
 
-import { lstat, readFile } from 'node:fs/promises';
+import { existsSync, lstatSync, readFileSync } from 'node:fs';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
 import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 
@@ -17,32 +17,15 @@ export function isSearchedNote(path: string): boolean {
   return path.endsWith('.md') && !isKivoBlindPath(path) && !isIndexInfra(path);
 }
 
-/** The note as it is now; undefined when there is none. */
-export async function readNote(root: string, path: string): Promise<ReadNote | undefined> {
+/** The note as it is now; undefined when there is none. Without its vault nothing is known of it. */
+export function readNote(root: string, path: string): ReadNote | undefined {
   const file = `${root}/${path}`;
   try {
-    const found = await lstat(file);
+    const found = lstatSync(file);
     if (!found.isFile()) return undefined;
-    return { path, mtime: found.mtimeMs, text: await readFile(file, 'utf8') };
+    return { path, mtime: found.mtimeMs, text: readFileSync(file, 'utf8') };
   } catch (error) {
-    if (isMissingPath(error)) return undefined;
+    if (isMissingPath(error) && existsSync(root)) return undefined;
     throw error;
-  }
-}
-
-/** Read while the last ones are taken in. */
-const AT_ONCE = 32;
-
-/** Those that cannot be read are left out. */
-export async function* readNotes(root: string, paths: readonly string[]): AsyncGenerator<ReadNote> {
-  const readFrom = (from: number) =>
-    Promise.all(
-      paths.slice(from, from + AT_ONCE).map((path) => readNote(root, path).catch(() => undefined)),
-    );
-  let next = readFrom(0);
-  for (let from = 0; from < paths.length; from += AT_ONCE) {
-    const notes = await next;
-    next = readFrom(from + AT_ONCE);
-    for (const note of notes) if (note) yield note;
   }
 }

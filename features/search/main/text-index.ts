@@ -16,7 +16,7 @@ export interface ChunkHit {
   /** The terms of the question that found it. */
   queryTerms: string[];
   /** The terms of the passage that they found, with the fields in which these stand. */
-  match: ReadonlyMap<string, readonly TextField[]>;
+  match: Map<string, TextField[]>;
 }
 
 export interface TextIndex {
@@ -52,6 +52,9 @@ export function createTextIndex(vocabulary: Vocabulary): TextIndex {
   /** The number of terms in each field of each passage, by its id. */
   let lengths = new Uint32Array(WIDTH << 10);
   let isThere = new Uint8Array(1 << 10);
+  /** For one search: the score of each passage, how many terms found it, and which did so last. */
+  let scores = new Float64Array(1 << 10);
+  let [found, foundBy] = [new Uint16Array(1 << 10), new Uint16Array(1 << 10)];
   const totals = TEXT_FIELDS.map(() => 0);
   let count = 0;
   let gone = 0;
@@ -64,6 +67,8 @@ export function createTextIndex(vocabulary: Vocabulary): TextIndex {
     moreLengths.set(lengths);
     moreThere.set(isThere);
     [lengths, isThere] = [moreLengths, moreThere];
+    scores = new Float64Array(capacity);
+    [found, foundBy] = [new Uint16Array(capacity), new Uint16Array(capacity)];
   }
 
   function clearUp(): void {
@@ -96,27 +101,54 @@ export function createTextIndex(vocabulary: Vocabulary): TextIndex {
     return Array.from(answers, ([term, weight]) => ({ term, weight }));
   }
 
-  /** Adds to each passage what a term is worth in it. */
-  function scoreTerm({ term, weight }: Answer, add: (id: number, score: number) => void): void {
-    const places: number[] = [];
+  /** Adds to each passage what a term of the notes is worth in it; `order` is that of the question. */
+  function score({ term, weight }: Answer, order: number): void {
     const passages = TEXT_FIELDS.map(() => 0);
-    postings.visit(term, (place, times) => {
-      if (!isThere[Math.floor(place / WIDTH)]) return;
-      places.push(place, times);
-      passages[place % WIDTH]!++;
+    postings.visit(term, (place) => {
+      if (isThere[Math.floor(place / WIDTH)]) passages[place % WIDTH]!++;
     });
-    const worth = passages.map((found, field) => {
-      const rarity = Math.log(1 + (count - found + 0.5) / (found + 0.5));
+    const worth = passages.map((holding, field) => {
+      const rarity = Math.log(1 + (count - holding + 0.5) / (holding + 0.5));
       return weight * BOOSTS[field]! * rarity;
     });
-    for (let at = 0; at < places.length; at += 2) {
-      const [place, times] = [places[at]!, places[at + 1]!];
+    postings.visit(term, (place, times) => {
+      const id = Math.floor(place / WIDTH);
+      if (!isThere[id]) return;
       const field = place % WIDTH;
       const length = (lengths[place]! * count) / totals[field]!; // 1 is usual
       const damping = SATURATION * (1 - LENGTH_LOSS + LENGTH_LOSS * length);
       const frequency = (times * (SATURATION + 1)) / (times + damping);
-      add(Math.floor(place / WIDTH), worth[field]! * (FLOOR + frequency));
-    }
+      scores[id]! += worth[field]! * (FLOOR + frequency);
+      if (foundBy[id] !== order) found[id]!++;
+      foundBy[id] = order;
+    });
+  }
+
+  /** The best passages that enough terms found. */
+  function best(least: number, most: number): number[] {
+    const ids: number[] = [];
+    for (let id = 0; id <= last; id++) if (found[id]! >= least) ids.push(id);
+    // Sorting all passages of a common word would take longer than finding them.
+    const ranked = Float64Array.from(ids, (id) => scores[id]!).sort();
+    const threshold = ranked[ranked.length - most] ?? 0;
+    return ids
+      .filter((id) => scores[id]! >= threshold)
+      .sort((a, b) => scores[b]! - scores[a]! || a - b)
+      .slice(0, most);
+  }
+
+  /** Notes in each hit what found it. */
+  function explain(hits: ReadonlyMap<number, ChunkHit>, term: string, answer: Answer): void {
+    const word = vocabulary.words[answer.term]!;
+    postings.visit(answer.term, (place) => {
+      const hit = hits.get(Math.floor(place / WIDTH));
+      if (!hit) return;
+      const fields = hit.match.get(word) ?? [];
+      hit.match.set(word, fields);
+      const field = TEXT_FIELDS[place % WIDTH]!;
+      if (!fields.includes(field)) fields.push(field);
+      if (hit.queryTerms.at(-1) !== term) hit.queryTerms.push(term);
+    });
   }
 
   return {
@@ -145,39 +177,19 @@ export function createTextIndex(vocabulary: Vocabulary): TextIndex {
     },
     search(terms, combineWith, most) {
       const wanted = [...new Set(terms)].map((term) => ({ term, answers: answersTo(term) }));
-      const scores = new Float64Array(last + 1);
-      /** How many terms found a passage, and which did so last. */
-      const [found, foundBy] = [new Uint16Array(last + 1), new Uint16Array(last + 1)];
+      for (const list of [scores, found, foundBy]) list.fill(0);
       for (const [index, { answers }] of wanted.entries()) {
-        const order = index + 1;
-        const add = (id: number, score: number) => {
-          scores[id]! += score;
-          if (foundBy[id] === order) return;
-          foundBy[id] = order;
-          found[id]!++;
-        };
-        for (const answer of answers) scoreTerm(answer, add);
+        for (const answer of answers) score(answer, index + 1);
       }
-      const least = combineWith === 'AND' ? wanted.length : 1;
+      const ids = best(combineWith === 'AND' ? wanted.length : 1, most);
       const hits = new Map(
-        bestOf(scores, found, least, most).map((id) => {
-          const match = new Map<string, TextField[]>();
-          return [id, { id, score: scores[id]!, queryTerms: [] as string[], match }];
-        }),
+        ids.map((id): [number, ChunkHit] => [
+          id,
+          { id, score: scores[id]!, queryTerms: [], match: new Map() },
+        ]),
       );
       for (const { term, answers } of wanted) {
-        for (const answer of answers) {
-          const word = vocabulary.words[answer.term]!;
-          postings.visit(answer.term, (place) => {
-            const hit = hits.get(Math.floor(place / WIDTH));
-            if (!hit) return;
-            const field = TEXT_FIELDS[place % WIDTH]!;
-            const fields = hit.match.get(word);
-            if (!fields) hit.match.set(word, [field]);
-            else if (!fields.includes(field)) fields.push(field);
-            if (hit.queryTerms.at(-1) !== term) hit.queryTerms.push(term);
-          });
-        }
+        for (const answer of answers) explain(hits, term, answer);
       }
       return [...hits.values()];
     },
@@ -188,20 +200,4 @@ function countOf(terms: readonly number[]): Map<number, number> {
   const counts = new Map<number, number>();
   for (const term of terms) counts.set(term, (counts.get(term) ?? 0) + 1);
   return counts;
-}
-
-/** Sorting all passages of a common word would take longer than finding them. */
-function bestOf(scores: Float64Array, found: Uint16Array, least: number, most: number): number[] {
-  const ids: number[] = [];
-  for (let id = 0; id < scores.length; id++) if (found[id]! >= least) ids.push(id);
-  if (ids.length > most) {
-    const ranked = Float64Array.from(ids, (id) => scores[id]!).sort();
-    const threshold = ranked[ranked.length - most]!;
-    return sorted(ids.filter((id) => scores[id]! >= threshold)).slice(0, most);
-  }
-  return sorted(ids);
-
-  function sorted(some: number[]): number[] {
-    return some.sort((a, b) => scores[b]! - scores[a]! || a - b);
-  }
 }

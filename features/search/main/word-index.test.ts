@@ -1,4 +1,4 @@
-import { mkdir, mkdtemp, readFile, rm, utimes, writeFile } from 'node:fs/promises';
+import { mkdir, mkdtemp, readFile, rename, rm, utimes, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -70,6 +70,16 @@ test('a note is never older than the answer, though nobody told of its change', 
   await write('d.md', 'tea tea tea tea');
   index.noteChanges(['d.md']);
   expect(await find(index, 'tea')).toEqual(['d.md 4', 'c.md 1']);
+});
+
+test('a vault that is away for a moment has lost nothing', async () => {
+  await write('a.md', 'tea');
+  const index = open();
+  await index.build();
+  await rename(root, `${root} away`);
+  expect(await find(index, 'tea')).toEqual([]);
+  await rename(`${root} away`, root);
+  expect(await find(index, 'tea')).toEqual(['a.md 1']);
 });
 
 test('the next run reads only what changed, and a damaged list is no harm', async () => {

@@ -1,15 +1,16 @@
 // The plain search: answers from the word list, which follows the vault and is kept between runs.
 
+import { createPacer } from '#base/main/slices.ts';
 import { createTurns } from '#base/main/turns.ts';
 import { provenanceFrontmatter, resolveProvenance } from '#vault/common/header/provenance.ts';
 import type { QueryContextHit } from '../common/types.ts';
 import { questionWords, scoreNote } from './plain-words.ts';
-import { isSearchedNote, type ReadNote, readNote, readNotes } from './searched-notes.ts';
+import { isSearchedNote, type ReadNote, readNote } from './searched-notes.ts';
 import { createWordList, type WordList } from './word-list.ts';
 import { readWordList, writeWordList } from './word-list-file.ts';
 
 const CONTENT_LENGTH = 3000;
-/** After a kill, at most this many notes are read again, or what was read in so much time. */
+/** After a kill, only so many notes are read again, or what was read in so much time. */
 const MOST_UNSAVED = 200;
 const SAVE_EVERY_MS = 10_000;
 /** Notes may change while a question is answered; somebody who never stops must not hold it up. */
@@ -37,46 +38,52 @@ export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOption
   let building: Promise<void> | undefined;
   const pending = new Set<string>();
   let unsaved = 0;
+  let savedAt = performance.now();
 
   async function build(): Promise<void> {
     const start = performance.now();
     list = createWordList(await readWordList(file));
-    for (const { path } of list.notes) if (!notes.has(path)) forget(path);
+    for (const { path } of list.notes) if (!notes.has(path)) take(path, undefined);
     const stale = [...notes.keys()].filter(
       (path) => isSearchedNote(path) && list.mtimeOf(path) !== notes.get(path),
     );
-    let savedAt = performance.now();
-    for await (const note of readNotes(vaultRoot, stale)) {
-      take(note);
-      if (performance.now() - savedAt < SAVE_EVERY_MS) continue;
-      await save();
-      savedAt = performance.now();
-    }
+    await update(stale);
     const time = Math.round(performance.now() - start);
     log(`mots prêts : ${notes.size} notes (${stale.length} lues) en ${time} ms`);
+  }
+
+  async function update(paths: readonly string[]): Promise<void> {
+    const pacer = createPacer();
+    for (const path of paths) {
+      take(path, read(path));
+      if (pacer.isDue()) await pacer.rest();
+      if (performance.now() - savedAt > SAVE_EVERY_MS) await saveIfMany();
+    }
     await saveIfMany();
   }
 
-  function take({ path, mtime, text }: ReadNote): void {
-    list.set(path, mtime, text);
-    unsaved++;
-  }
-
-  function forget(path: string): void {
-    list.delete(path);
-    unsaved++;
-  }
-
-  async function update(path: string): Promise<void> {
+  function read(path: string): ReadNote | undefined {
     try {
-      const note = await readNote(vaultRoot, path);
-      if (note) take(note);
-      else forget(path);
-    } catch (error) {
-      log(`note non lue : ${(error as NodeJS.ErrnoException).code}`);
-      forget(path);
+      return readNote(vaultRoot, path);
+    } catch {
       pending.add(path); // the next question tries again
+      return undefined;
     }
+  }
+
+  function take(path: string, note: ReadNote | undefined): void {
+    if (note) list.set(path, note.mtime, note.text);
+    else list.delete(path);
+    unsaved++;
+  }
+
+  async function saveIfMany(): Promise<void> {
+    if (unsaved < MOST_UNSAVED) return;
+    unsaved = 0;
+    await writeWordList(file, list.save()).catch((error: Error) => {
+      log(`mots non conservés : ${error.message}`);
+    });
+    savedAt = performance.now();
   }
 
   const catchUp = createTurns(async () => {
@@ -84,19 +91,20 @@ export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOption
     await building;
     const paths = [...pending];
     pending.clear();
-    for (const path of paths) await update(path);
-    void saveIfMany();
+    await update(paths);
   });
 
-  async function saveIfMany(): Promise<void> {
-    if (unsaved >= MOST_UNSAVED) await save();
-  }
-
-  async function save(): Promise<void> {
-    unsaved = 0;
-    await writeWordList(file, list.save()).catch((error: Error) => {
-      log(`mots non conservés : ${error.message}`);
+  /** A note that is not what the list says is no hit, and the list then knows better. */
+  function answerNow(words: readonly string[], most: number) {
+    let isCurrent = true;
+    const hits = list.rank(words, most).flatMap(({ path, score }) => {
+      const note = read(path);
+      if (note && scoreNote(words, path, note.text) === score) return hitOf(note, score);
+      take(path, note);
+      isCurrent = false;
+      return [];
     });
+    return { hits, isCurrent };
   }
 
   return {
@@ -109,22 +117,11 @@ export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOption
       const words = questionWords(question);
       if (words.length === 0) return [];
       await catchUp();
-      let hits: QueryContextHit[] = [];
-      for (let round = 0; round < MOST_ROUNDS; round++) {
-        hits = [];
-        let isCurrent = true;
-        for (const { path, score } of list.rank(words, most)) {
-          const note = await readNote(vaultRoot, path).catch(() => undefined);
-          if (note && scoreNote(words, path, note.text) === score) {
-            hits.push(hitOf(note, score));
-          } else {
-            isCurrent = false;
-            await update(path);
-          }
-        }
-        if (isCurrent) break;
+      let answer = answerNow(words, most);
+      for (let round = 1; round < MOST_ROUNDS && !answer.isCurrent; round++) {
+        answer = answerNow(words, most);
       }
-      return hits;
+      return answer.hits;
     },
   };
 }
