@@ -12,6 +12,7 @@ export * from '#base/texts/shortcuts.ts';
 export * from '#base/texts/wm.ts';
 export * from '#features/assistant/texts/crawler.ts';
 export * from '#features/assistant/texts/roles.ts';
+export * from '#features/assistant/texts/turn.ts';
 export * from '#features/commands/texts/cmdbar.ts';
 export * from '#features/commands/texts/cmdk.ts';
 export * from '#features/desktop/texts/documents.ts';

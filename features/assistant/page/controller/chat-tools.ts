@@ -1,0 +1,93 @@
+// The assistant's tools, tied to the vault, the web and the window.
+
+import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import type { SearchHit } from '#features/search/common/types.ts';
+import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import type { AttachmentBridge } from '../chat/attachments.ts';
+import { NOTE_CHANGED } from '../tools/apply.ts';
+import type { ToolSet, VaultHit } from '../tools/tool-set.ts';
+
+export interface ShownParts {
+  openNote(path: string): void;
+  openGraph(): void;
+  openSettings(): void;
+}
+
+/** `contextPath` is the note that the conversation is about: its neighbours rise in a search. */
+export function createChatTools(
+  { openNote, openGraph, openSettings }: ShownParts,
+  contextPath?: string,
+): ToolSet {
+  const { vault, kivoWeb } = getOrvane() ?? {};
+  return {
+    searchVault: (query, limit) => searchVault(query, limit, contextPath),
+    readNote: async (path) => (await vault?.readSafe?.(path)) ?? null,
+    listRecent: async (limit) => (await vault?.recentMtimes?.(0, limit)) ?? [],
+    openNote,
+    openGraph,
+    panels: { settings: openSettings },
+    async writeNote(path, content, previous, context) {
+      if (!vault?.createNote || !vault.writeNote) throw new Error('no_bridge');
+      try {
+        return previous === null
+          ? await vault.createNote(path, content, context)
+          : await vault.writeNote(path, content, context, { expectedContent: previous });
+      } catch (error) {
+        const code = extractIpcErrorCode(error) ?? '';
+        const isOvertaken = ['WRITE_CONFLICT', 'WRITE_TARGET_EXISTS'].includes(code);
+        throw isOvertaken ? new Error(NOTE_CHANGED) : error;
+      }
+    },
+    ...(kivoWeb?.search && {
+      async webSearch(query: string, limit: number) {
+        const answer = await kivoWeb.search!({ query, limit });
+        return answer.ok ? answer.results : [];
+      },
+    }),
+    ...(kivoWeb?.fetch && {
+      async webFetch(url: string) {
+        const page = await kivoWeb.fetch!({ url });
+        return page.ok && page.text ? page : null;
+      },
+    }),
+  };
+}
+
+export const attachmentBridge: AttachmentBridge = {
+  async writeBinary(path, bytes) {
+    const context = buildWriteContext('kivo', 'kivo', [path], { origin: 'ai' });
+    return bridge('writeBinary')(path, bytes, context);
+  },
+  parsePDF: async (path) => bridge('parsePDF')(path),
+  async discardTemp(path) {
+    const context = buildWriteContext('system', 'attachment-temp', [path]);
+    return getOrvane()?.vault?.discardTemp?.(path, context);
+  },
+};
+
+async function searchVault(
+  query: string,
+  limit: number,
+  contextPath: string | undefined,
+): Promise<VaultHit[]> {
+  const { vault } = getOrvane() ?? {};
+  const request = { query, topK: limit, ...(contextPath !== undefined && { contextPath }) };
+  const answer = await vault?.hybridSearch?.(request).catch(() => undefined);
+  if (answer?.engine === 'v2') return answer.hits.map(explainedHit);
+  const hits = (await vault?.queryContext?.(query, limit)) ?? [];
+  return hits.map(({ path, content, provenance }) => ({ path, snippet: content, provenance }));
+}
+
+function explainedHit({ path, content, heading, why, provenance }: SearchHit): VaultHit {
+  const words = why.terms.join(', ') || (why.semantic && 'sens proche');
+  const places = { link: 'liée à la note ouverte', folder: 'même dossier que la note ouverte' };
+  const reason = [heading, words, why.context && places[why.context]].filter(Boolean).join(' · ');
+  return { path, snippet: `${reason && `[${reason}] `}${content.trim()}`.trim(), provenance };
+}
+
+function bridge<Name extends 'writeBinary' | 'parsePDF'>(name: Name) {
+  const member = getOrvane()?.vault?.[name];
+  if (!member) throw new Error('no_bridge');
+  return member;
+}

@@ -1,0 +1,136 @@
+// The one object through which the chat reaches the assistant.
+
+import { translate } from '#base/page/i18n.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { readStoredJson } from '#base/page/storage/index.ts';
+import { createModelChooser } from '#features/models/page/chooser.ts';
+import { CHATS_DIR } from '#vault/common/chat-note.ts';
+import { basenameTitle } from '#vault/common/header/title.ts';
+import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
+import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import { getVaultStructure, knowledgeFolder } from '#vault/page/structure.ts';
+import { showUndoToast, undoLatestWrite } from '#vault/page/undo-toast.ts';
+import { readAttachments } from '../chat/attachments.ts';
+import { createApprovals, type OpenNotes } from './approvals.ts';
+import { attachmentBridge, createChatTools } from './chat-tools.ts';
+import { runTurn } from './run.ts';
+import { followSettings } from './settings.ts';
+import type { ChatController, Refusal } from './types.ts';
+
+/** What the window lends to the assistant. */
+export interface ChatHost extends OpenNotes {
+  openNote(path: string): void;
+  openGraph(): void;
+  openSettings(tab?: string): void;
+  /** Null when no note is open. */
+  currentNote(): { path: string; title: string } | null;
+  /** The text that is being written in an open note; null when there is none. */
+  noteDraft(path: string): string | null;
+}
+
+const NO_BRIDGE: Refusal = { ok: false, error: 'no_bridge' };
+const LISTED_NOTES = 8;
+
+export function createChatController(host: ChatHost): ChatController {
+  const settings = followSettings();
+  const shown = {
+    openNote: host.openNote,
+    openGraph: host.openGraph,
+    openSettings: () => host.openSettings(),
+  };
+  const { approve, undoWrite, reject } = createApprovals(createChatTools(shown), host);
+
+  return {
+    list: async () => (await getOrvane()?.kivoChats?.list?.()) ?? NO_BRIDGE,
+    open: async (filename) => (await getOrvane()?.kivoChats?.open?.(filename)) ?? NO_BRIDGE,
+    async save(chat) {
+      const context = buildWriteContext('kivo', 'kivo-chat', [CHATS_DIR], {
+        ...{ confirmed: true, role: 'work', origin: 'ai' },
+      });
+      return (await getOrvane()?.kivoChats?.save?.(chat, context)) ?? NO_BRIDGE;
+    },
+    remove,
+    webAllowed: settings.webAllowed,
+    vaultId: settings.vaultId,
+    setWebAllowed: settings.setWebAllowed,
+    openSettings: host.openSettings,
+    async currentNote() {
+      await settings.ready;
+      const [note, vaultId] = [host.currentNote(), settings.vaultId()];
+      return note && vaultId ? { ...note, vaultId } : null;
+    },
+    async suggestions() {
+      const recent = (await recentNotes()).map(({ path }) => path);
+      return { recent, tensions: readStoredJson<unknown[]>('CONTRADICTIONS_FOUND', []) };
+    },
+    model: createModelChooser({ openSettings: () => host.openSettings('routing') }),
+    attachFiles: (files) => readAttachments(files, attachmentBridge),
+    async savePdf(name, bytes) {
+      const save = getOrvane()?.vault?.savePDF;
+      if (!save) throw new Error('no_bridge');
+      const knowledge = knowledgeFolder(await getVaultStructure());
+      const context = buildWriteContext('kivo', 'kivo', [`${knowledge}/Sources`], { origin: 'ai' });
+      return save(name, bytes, knowledge, context);
+    },
+    async openNote(reference) {
+      host.openNote(/\.md$/i.test(reference) ? reference : await findNote(reference));
+    },
+    searchNotes,
+    approve,
+    undoWrite,
+    reject,
+    onThreadClosed() {},
+    run: (request, handlers) =>
+      runTurn(request, handlers, { ...shown, settings, noteDraft: host.noteDraft }),
+  };
+}
+
+async function remove(filename: string): Promise<{ ok: true } | Refusal> {
+  const { kivoChats, vault } = getOrvane() ?? {};
+  const context = buildWriteContext('user', 'kivo-chat', [`${CHATS_DIR}/${filename}`], {
+    ...{ confirmed: true, role: 'work' },
+  });
+  const answer = (await kivoChats?.delete?.(filename, context)) ?? NO_BRIDGE;
+  if (answer.ok && vault) {
+    showUndoToast({
+      message: translate('ui.trashed', { name: basenameTitle(filename) }),
+      undo: () =>
+        undoLatestWrite(
+          vault,
+          ({ action, paths }) =>
+            action === 'note_deleted' && paths[0]?.endsWith(`/${filename}`) === true,
+        ),
+    });
+  }
+  return answer;
+}
+
+/** The path of the note that a title means; the first one that has to do with it otherwise. */
+async function findNote(title: string): Promise<string> {
+  const hits =
+    (await getOrvane()
+      ?.vault?.search?.(title)
+      .catch(() => [])) ?? [];
+  const wanted = title.toLowerCase();
+  const exact = hits.find(({ path }) => basenameTitle(path).toLowerCase() === wanted);
+  return (exact ?? hits[0])?.path ?? `${title}.md`;
+}
+
+async function searchNotes(text: string): Promise<{ path: string; title: string }[]> {
+  const { vault } = getOrvane() ?? {};
+  const hits = text.trim()
+    ? ((await vault?.search?.(text).catch(() => [])) ?? [])
+    : await recentNotes();
+  const paths = new Set(hits.map(({ path }) => path).filter((path) => /\.md$/i.test(path)));
+  return [...paths]
+    .filter((path) => !isKivoBlindPath(path) && !isIndexInfra(path))
+    .slice(0, LISTED_NOTES)
+    .map((path) => ({ path, title: basenameTitle(path) }));
+}
+
+async function recentNotes(): Promise<{ path: string }[]> {
+  const recent = await getOrvane()
+    ?.vault?.recentMtimes?.(0, LISTED_NOTES)
+    .catch(() => []);
+  return recent ?? [];
+}

@@ -1,0 +1,153 @@
+// From a question in the chat to its answer.
+
+import { detectCommandLanguage } from '#base/common/prose/language.ts';
+import { translate } from '#base/page/i18n.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import type { Language } from '#contract/texts/languages.ts';
+import {
+  isQuotaError,
+  LLM_EMPTY_RESPONSE,
+  readKivoReplyLanguage,
+  resolveReplyLanguage,
+} from '#features/models/common/results.ts';
+import { LlmError, llmFailureMessage } from '#features/models/page/client.ts';
+import { completeQuick, streamSynthesis } from '#features/models/page/complete.ts';
+import type { NoteContext } from '#vault/common/note-context.ts';
+import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
+import { readProfilePreferences } from '#vault/page/profile.ts';
+import { resolveChatRole } from '../chat/custom-roles.ts';
+import { runAgentLoop } from '../loop/agent-loop.ts';
+import type { AgentLoopResult } from '../loop/types.ts';
+import { applyAnswerHygiene } from '../policy/meta-talk.ts';
+import { isVaultScoped } from '../policy/questions.ts';
+import { createChatTools, type ShownParts } from './chat-tools.ts';
+import { linkedNotes, readMentions } from './named-notes.ts';
+import type { FollowedSettings } from './settings.ts';
+import type { ChatTurnHandlers, ChatTurnRequest, QuestionResult } from './types.ts';
+
+export interface TurnSurroundings extends ShownParts {
+  settings: FollowedSettings;
+  /** The text that is being written in an open note; null when there is none. */
+  noteDraft(path: string): string | null;
+}
+
+export async function runTurn(
+  request: ChatTurnRequest,
+  handlers: ChatTurnHandlers,
+  { settings, noteDraft, ...shown }: TurnSurroundings,
+): Promise<QuestionResult> {
+  await settings.ready;
+  const { noteContext, history, attachments, roleId } = request;
+  const question = withoutCommand(request.question);
+  const calls = new AbortController();
+  handlers.onStop?.(() => calls.abort());
+  const { signal } = calls;
+  const shouldStop = () => signal.aborted || handlers.shouldStop?.() === true;
+
+  const tools = createChatTools(shown, noteContext?.path);
+  const readNote = async (path: string) => noteDraft(path) ?? (await tools.readNote(path));
+  const index = getNoteIndexManifest();
+  const named = [...request.mentions, ...linkedNotes(question, index)];
+  const subject = noteContext ? [noteContext.path] : [];
+  const [lang, mentions] = await Promise.all([
+    replyLanguage(question),
+    readMentions([...subject, ...named], readNote),
+  ]);
+  if (noteContext && !isWithinReach(noteContext, settings.vaultId(), mentions)) {
+    const answer = translate('kivoChat.noteContext.unavailable');
+    return { kind: 'question', answer, sources: [], stopped: false, degraded: 'note_unavailable' };
+  }
+
+  let isOverQuota = false;
+  let cutCode: string | undefined;
+  const guarded = async <Answer>(call: Promise<Answer>): Promise<Answer> => {
+    try {
+      return await call;
+    } catch (error) {
+      if (isQuotaError(error)) isOverQuota = true;
+      throw error;
+    }
+  };
+  const result = await runAgentLoop(
+    {
+      question,
+      lang,
+      route: 'vault',
+      harness: {
+        vaultRoot: settings.vaultId(),
+        approvedWrites: [],
+        sandbox: false,
+        webAllowed: settings.webAllowed(),
+      },
+      history,
+      mentions,
+      attachments,
+      role: resolveChatRole(roleId),
+      uiContext: noteContext
+        ? `La conversation porte sur la note « ${noteContext.title} » (${noteContext.path}).`
+        : null,
+      ensureRetrieval: isVaultScoped(question, named),
+    },
+    {
+      tools: { ...tools, readNote },
+      async decide({ systemParts, user, structured }) {
+        const call = completeQuick({ system: systemParts, user, structured, signal });
+        return (await guarded(call)).text;
+      },
+      async answer(system, user, onDelta) {
+        const listeners = { signal, ...(onDelta && { onDelta }) };
+        const { text, code } = await guarded(streamSynthesis({ system, user }, listeners));
+        if (!text.trim()) throw new LlmError({ code: code ?? LLM_EMPTY_RESPONSE });
+        cutCode = code;
+        return text;
+      },
+      onEvent: (event) => handlers.onEvent?.(event),
+      onChunk: (text) => handlers.onChunk?.(text),
+      shouldStop,
+      budgetOk: () => !isOverQuota,
+      noteIndex: () => index,
+    },
+  );
+  if (result.failure !== undefined) throw result.failure;
+  return applyAnswerHygiene(questionResult(result, cutCode));
+}
+
+/** An answer that was cut says so, in its file too. */
+function questionResult(
+  { answer, sources, stopped, degraded, proposals, pendingAction }: AgentLoopResult,
+  cutCode: string | undefined,
+): QuestionResult {
+  const remark = cutCode === undefined ? '' : `\n\n_${llmFailureMessage({ code: cutCode })}_`;
+  const reason = cutCode ?? degraded;
+  return {
+    kind: 'question',
+    answer: answer + remark,
+    sources,
+    stopped,
+    ...(reason !== undefined && { degraded: reason }),
+    ...(proposals.length > 0 && { proposals }),
+    ...(pendingAction && { pendingAction }),
+  };
+}
+
+/** A command at the beginning is for Orvane, not for the model. */
+function withoutCommand(question: string): string {
+  return question.replace(/^\s*\/profond(?!\p{L})\s*(?=\S)/iu, '').trim();
+}
+
+async function replyLanguage(question: string): Promise<Language> {
+  const settings = await getOrvane()
+    ?.settings?.read?.()
+    .catch(() => null);
+  const setting = readKivoReplyLanguage(settings);
+  const { outputLanguage } = readProfilePreferences();
+  return resolveReplyLanguage(setting, question, outputLanguage, detectCommandLanguage).lang;
+}
+
+function isWithinReach(
+  { path, vaultId }: NoteContext,
+  openVault: string,
+  mentions: readonly { path: string }[],
+): boolean {
+  return vaultId === openVault && mentions.some((mention) => mention.path === path);
+}
