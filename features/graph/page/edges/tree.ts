@@ -33,9 +33,10 @@ const FAN_POINTS = 6;
 const MANY_NOTES = 80;
 /** Faint at the hub, but never nothing: a link with an end that cannot be seen is not drawn. */
 const FRINGE_ALPHA = [0.06, 0.3] as const;
-const LEAST_FRINGE_ALPHA = [0.014, 0.2] as const;
-/** More threads than this are fainter: where they leave the hub their light adds up. */
-const FEW_THREADS = 24;
+/** Where more threads than this leave the hub their light adds up: one sees only their outer parts. */
+const FEW_THREADS = 40;
+const CROWDED_ALPHA = [0, 0.26] as const;
+const CROWDED_POINTS = 4;
 
 /** `points` are the places of the rows that the links use besides those of notes. */
 export function growTrees(input: TreeInput): Trees & { points: number[] } {
@@ -118,15 +119,13 @@ function growTree(
       });
     }
   }
-  const crowd = Math.max(1, fringeIds.length / FEW_THREADS);
-  const alpha = [
-    Math.max(LEAST_FRINGE_ALPHA[0], FRINGE_ALPHA[0] / crowd),
-    Math.max(LEAST_FRINGE_ALPHA[1], FRINGE_ALPHA[1] / Math.sqrt(crowd)),
-  ] as const;
+  const isCrowded = fringeIds.length > FEW_THREADS;
+  const alpha = isCrowded ? CROWDED_ALPHA : FRINGE_ALPHA;
+  const points = isCrowded ? CROWDED_POINTS : 2;
   for (const id of fringeIds) {
     const row = rowOf(id);
     if (row === undefined) continue;
-    const thread = { ink: INK.grey, region, from: hub, to: row, points: 2, width: 0.8 };
+    const thread = { ink: INK.grey, region, from: hub, to: row, points, width: 0.8 };
     links.push({ ...thread, ...STRAIGHT, alpha, tone: [1, 1] });
   }
   if (planet) {
