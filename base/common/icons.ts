@@ -239,6 +239,7 @@ export const UI_ICONS = {
 export const FRAME_ICONS = {
   back: icon('M9.9 3.6 5.5 8l4.4 4.4'),
   chevron: icon('M6 3.6 10.4 8 6 12.4'),
+  chevrons: icon('M8 3.8 3.8 8 8 12.2M12.6 3.8 8.4 8l4.2 4.2'),
   dashboard: RAIL_ICONS.dashboard,
   down: icon('M3.6 6 8 10.4 12.4 6'),
   filter: icon('M2.3 4.2h11.4M4.5 8h7M6.7 11.8h2.6'),

@@ -17,7 +17,12 @@ export function layoutPixels(name: keyof typeof DEFAULTS): number {
 }
 
 export function workArea(): WorkArea {
-  return { left: chromeLeftInset(), width: window.innerWidth };
+  return { left: chromeLeftInset(), width: window.innerWidth - dockInset() };
+}
+
+/** What a panel docked at the right takes. */
+function dockInset(): number {
+  return Number.parseFloat(getComputedStyle(document.body).getPropertyValue('--wm-dock')) || 0;
 }
 
 /** The rail and the folder tree, as far as they are there. */

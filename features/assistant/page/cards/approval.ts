@@ -1,0 +1,191 @@
+// What Kivo would like to do, and the two buttons that decide it. Nothing is written before the yes.
+
+import './approval.css';
+import { escapeHtml } from '#base/common/escape-html.ts';
+import { iconHtml } from '#base/common/icons.ts';
+import { translate } from '#base/page/i18n.ts';
+import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
+import { createElement } from '#base/ui/markup.ts';
+import type { PendingAction, ToolProposal } from '#features/commands/common/tool-records.ts';
+import { domainTitle } from '#features/memory/common/domains.ts';
+import type { ChatController } from '../controller/types.ts';
+import { type EditPreview, editCountText, renderEditCard } from './edit-card.ts';
+
+/** An edit of a note carries what it changes. */
+export type ShownProposal = ToolProposal & { edit?: EditPreview };
+
+interface Surroundings {
+  /** Whether the conversation is still about what it was about when the card came. */
+  isCurrent(): boolean;
+  /** Says it in the conversation too, which is saved; the card is not. */
+  addNote(text: string): void;
+}
+
+export interface ApprovalOptions extends Surroundings, Pick<ChatController, 'approve' | 'reject'> {
+  /** A note was changed; with the id of its entry in the history it can be taken back. */
+  onWritten(path: string, actionId: string | undefined): void;
+}
+
+export function createApprovalCard(
+  proposal: ShownProposal,
+  { isCurrent, addNote, approve, reject, onWritten }: ApprovalOptions,
+): HTMLElement {
+  const { target, edit } = proposal;
+  const isEdit = edit !== undefined && target.kind === 'vault';
+  const isProfile = target.kind === 'identity';
+  const domain = isProfile ? domainTitle(target.domain) : '';
+  const where = [targetText(proposal), ...(isEdit ? [editCountText(edit)] : [])].join(' · ');
+  const card = createCard({
+    kind: `kivoChat.approve.kind.${isEdit ? 'edit' : proposal.kind}`,
+    title: domain || proposal.title,
+    summary: proposal.summary,
+    target: where,
+    yes: `kivoChat.approve.${isEdit ? 'apply' : 'accept'}`,
+    no: 'kivoChat.approve.refuse',
+  });
+  card.dom.classList.toggle('kchat-approval-edit', isEdit);
+  if (isEdit)
+    card.dom.querySelector('.kchat-approve-yes')!.classList.replace('btn-secondary', 'btn-primary');
+  if (isEdit) card.addBody(renderEditCard(edit));
+  else if (proposal.preview) card.addBody(previewElement(proposal.preview));
+
+  card.onYes(async () => {
+    if (!isCurrent()) return refuse('kivoChat.approve.changedSinceProposal');
+    const result = await approve(proposal).catch((error) => ({ ok: false as const, error }));
+    if (!result.ok) {
+      if (result.error === 'note_changed_since_proposal') {
+        return refuse('kivoChat.approve.changedSinceProposal');
+      }
+      return refuse('kivoChat.approve.failed', { error: ipcErrorMessage(result.error) });
+    }
+    const values = { target: domain || result.written };
+    if (result.inEditor) {
+      addNote(translate('kivoChat.edit.appliedInEditorNote', values));
+      return { isDone: true, verdict: translate('kivoChat.edit.appliedInEditor') };
+    }
+    if (target.kind === 'vault') onWritten(result.written, result.actionId);
+    addNote(translate(`kivoChat.approve.${isProfile ? 'identityWritten' : 'written'}`, values));
+    return { isDone: true, verdict: translate('kivoChat.approve.done', values) };
+  });
+  card.onNo(async () => {
+    addNote(translate(`kivoChat.approve.${isProfile ? 'identityRefusedNote' : 'refusedNote'}`));
+    const result = await reject(proposal).catch((error) => ({ ok: false as const, error }));
+    if (result.ok) return refuse('kivoChat.approve.refusedDone');
+    return refuse('kivoChat.approve.refuseFailed', { error: ipcErrorMessage(result.error) });
+  });
+  return card.dom;
+}
+
+/** An action of the application that waits for a yes. */
+export type ShownAction = PendingAction & {
+  trust?: 'navigate' | 'create' | 'modify' | 'destructive' | 'external';
+  params?: Readonly<Record<string, unknown>>;
+};
+
+export interface ActionOptions extends Surroundings {
+  confirm(token: string): Promise<{ ok: boolean; message: string }>;
+  reject(token: string): void;
+}
+
+export function renderActionCard(
+  { token, actionId, trust = 'create', title, description, params = {} }: ShownAction,
+  { isCurrent, addNote, confirm, reject }: ActionOptions,
+): HTMLElement {
+  const isDestructive = trust === 'destructive';
+  const card = createCard({
+    kind: `actions.confirm.kind.${trust === 'navigate' ? 'create' : trust}`,
+    title,
+    summary: description,
+    target: Object.values(params).map(String).join(' · '),
+    yes: `actions.confirm.${isDestructive ? 'yesDestructive' : 'yes'}`,
+    no: 'actions.confirm.no',
+  });
+  card.dom.classList.add('kchat-action-card');
+  card.dom.classList.toggle('kchat-action-danger', isDestructive);
+  Object.assign(card.dom.dataset, { actionId, trust });
+  card.onYes(async () => {
+    if (!isCurrent()) return refuse('actions.confirm.expired');
+    const result = await confirm(token).catch(() => null);
+    if (!result) return refuse('actions.result.failed');
+    if (!result.ok) return { isDone: false, verdict: result.message };
+    addNote(result.message);
+    return { isDone: true, verdict: translate('actions.confirm.done') };
+  });
+  card.onNo(async () => {
+    reject(token);
+    addNote(translate('actions.confirm.refusedNote', { title }));
+    return refuse('actions.confirm.refused');
+  });
+  return card.dom;
+}
+
+interface Verdict {
+  isDone: boolean;
+  verdict: string;
+}
+
+function refuse(key: string, values?: Record<string, string>): Verdict {
+  return { isDone: false, verdict: translate(key, values) };
+}
+
+interface CardTexts {
+  title: string;
+  summary: string;
+  /** Empty for none. */
+  target: string;
+  /** Keys of texts. */
+  kind: string;
+  yes: string;
+  no: string;
+}
+
+/** Both buttons stop at the first click; what they answer ends the card. */
+function createCard({ title, summary, target, kind, yes, no }: CardTexts) {
+  const dom = createElement(`
+    <div class="kchat-approval">
+      <div class="kchat-approval-head">
+        <span class="kchat-approval-title">${escapeHtml(title)}</span>
+        <span class="kchat-approval-kind" data-i18n="${kind}"></span>
+      </div>
+      ${summary && summary !== title ? `<div class="kchat-approval-summary">${escapeHtml(summary)}</div>` : ''}
+      ${target && `<div class="kchat-approval-target">${escapeHtml(target)}</div>`}
+      <div class="kchat-approval-actions">
+        <button type="button" class="kchat-approve-yes btn-secondary btn-sm" data-i18n="${yes}"></button>
+        <button type="button" class="kchat-approve-no btn-ghost btn-sm" data-i18n="${no}"></button>
+      </div>
+      <div class="kchat-approval-verdict" role="status" hidden></div>
+    </div>`);
+  const actions = dom.querySelector<HTMLElement>('.kchat-approval-actions')!;
+  const buttons = [...actions.querySelectorAll('button')] as [HTMLButtonElement, HTMLButtonElement];
+  const verdictLine = dom.querySelector<HTMLElement>('.kchat-approval-verdict')!;
+
+  function decide(button: HTMLButtonElement, answer: () => Promise<Verdict>): void {
+    button.addEventListener('click', async () => {
+      for (const each of buttons) each.disabled = true;
+      const { isDone, verdict } = await answer();
+      dom.classList.add(isDone ? 'done' : 'refused');
+      verdictLine.innerHTML = `${isDone ? iconHtml('check') : ''}<span></span>`;
+      verdictLine.lastElementChild!.textContent = verdict;
+      verdictLine.hidden = false;
+    });
+  }
+
+  return {
+    dom,
+    addBody: (body: HTMLElement) => actions.before(body),
+    onYes: (answer: () => Promise<Verdict>) => decide(buttons[0], answer),
+    onNo: (answer: () => Promise<Verdict>) => decide(buttons[1], answer),
+  };
+}
+
+function previewElement(text: string): HTMLElement {
+  const preview = createElement('<pre class="kchat-approval-preview"></pre>');
+  preview.textContent = text;
+  return preview;
+}
+
+function targetText({ target }: ToolProposal): string {
+  if (target.kind === 'vault') return target.path;
+  if (target.kind === 'deck') return target.deckTitle;
+  return translate('kivoChat.approve.identityTarget', { domain: domainTitle(target.domain) });
+}

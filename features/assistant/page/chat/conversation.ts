@@ -1,0 +1,289 @@
+// The conversation in view: what was said, what is asked next, and the way back to earlier ones.
+
+import { translate } from '#base/page/i18n.ts';
+import {
+  type ChatMessage,
+  type ChatThread,
+  chatFileName,
+  parseChatNote,
+} from '#vault/common/chat-note.ts';
+import type { ActivityHandle } from '../activity/store.ts';
+import { renderEmptyState } from '../cards/empty-state.ts';
+import type { ChatController } from '../controller/types.ts';
+import type { ChatAttachment } from './attachments.ts';
+import type { Composer } from './composer.ts';
+import type { createConversationContext } from './context.ts';
+import type { ChatHistory } from './history.ts';
+import type { JumpToLatest } from './jump.ts';
+import { type MessageActions, messageElement, refreshMessageTools } from './messages.ts';
+import { createNotice } from './notices.ts';
+import { type Conversation, createSaving } from './saving.ts';
+import { appendChatMessage, newChatThread } from './thread.ts';
+import { createTurns } from './turn.ts';
+import type { AnswerMessage } from './turn-result.ts';
+
+export interface ConversationOptions {
+  controller: ChatController;
+  activity: ActivityHandle;
+  list: HTMLElement;
+  jump: JumpToLatest;
+  /** Asked when needed: they are made of the conversation in turn. */
+  composer(): Composer;
+  context(): ReturnType<typeof createConversationContext>;
+  history(): ChatHistory;
+  onBusy(isBusy: boolean): void;
+}
+
+export type ChatConversation = ReturnType<typeof createConversation>;
+
+export function createConversation(options: ConversationOptions) {
+  const { controller, activity, list, jump, composer, context, history } = options;
+  let current: Conversation | null = null;
+  /** Chosen before there is a conversation; later ones begin with it too. */
+  let selectedRole: string | null = null;
+  let asked: { text: string; attachments: readonly ChatAttachment[] } | null = null;
+  /** Being deleted. */
+  const leaving = new Set<string>();
+
+  const saving = createSaving({
+    controller,
+    onChange(conversation, state) {
+      if (conversation === current) showSaveState(state);
+    },
+  });
+  const actions: MessageActions = {
+    regenerate: () => void askAgain(false),
+    deepen: () => void askAgain(true),
+    edit: takeBack,
+    reopenArtifact: controller.reopenArtifact,
+  };
+  const turns = createTurns({
+    ...{ controller, list, jump, activity, addNote },
+    ...{ regenerate: actions.regenerate, deepen: actions.deepen },
+    keep: add,
+    contextNumber: () => context().changes(),
+    onBusy(isBusy) {
+      for (const button of list.querySelectorAll<HTMLButtonElement>('.kchat-regen, .kchat-edit')) {
+        button.disabled = isBusy;
+      }
+      if (!isBusy) refreshTools();
+      options.onBusy(isBusy);
+    },
+  });
+
+  function change(thread: ChatThread): void {
+    if (!current) return;
+    current.thread = thread;
+    void saving.persist(current).then(history().refresh);
+  }
+
+  function add(message: AnswerMessage): void {
+    if (current) change(appendChatMessage(current.thread, message));
+  }
+
+  function addNote(text: string): void {
+    const message: ChatMessage = {
+      role: 'assistant',
+      content: text,
+      ts: Date.now(),
+      kind: 'question',
+    };
+    list.append(messageElement(message, actions));
+    refreshTools();
+    jump.follow();
+    add(message);
+  }
+
+  function send(): void {
+    if (!composer().hasText() || !canChange()) return;
+    const { text, mentions, attachments } = composer().take();
+    const names = attachments.map(({ name, chars }) => ({ name, chars }));
+    const noteContext = context().note();
+    const before = current?.thread;
+    const thread = before
+      ? appendChatMessage(before, { role: 'user', content: text, attachments: names })
+      : newChatThread(text, Date.now(), selectedRole, names);
+    current ??= { thread, isNamed: false };
+    change({ ...thread, ...(noteContext && { noteContext }) });
+    list.querySelector('.kchat-empty')?.remove();
+    list.append(messageElement(thread.messages.at(-1)!, actions));
+    refreshTools();
+    composer().refresh();
+    composer().focus();
+    jump.follow({ force: true });
+    const sources = context().source()?.paths ?? [];
+    void answer(text, attachments, [...new Set([...sources, ...mentions])], false);
+  }
+
+  async function answer(
+    text: string,
+    attachments: readonly ChatAttachment[],
+    mentions: readonly string[],
+    deep: boolean,
+  ): Promise<void> {
+    asked = { text, attachments };
+    const noteContext = context().note();
+    const roleId = activeRole();
+    await turns.run({
+      ...{ question: text, attachments, mentions, ctx: context().page() },
+      history: current?.thread.messages.slice(0, -1) ?? [],
+      ...(noteContext && { noteContext }),
+      ...(roleId && { roleId }),
+      ...(deep && { deep }),
+    });
+  }
+
+  async function askAgain(deep: boolean): Promise<void> {
+    if (!current || !asked || !canChange()) return;
+    change({ ...current.thread, messages: withoutAnswers(current.thread), updatedAt: Date.now() });
+    draw();
+    composer().focus();
+    await answer(asked.text, asked.attachments, [], deep);
+  }
+
+  /** The last question goes back into the field; the conversation is shorter once it is sent again. */
+  function takeBack(): void {
+    if (!current || !canChange()) return;
+    const messages = withoutAnswers(current.thread);
+    const question = messages.at(-1);
+    if (question?.role !== 'user') return;
+    current.thread = { ...current.thread, messages: messages.slice(0, -1) };
+    draw();
+    composer().putAttachments(asked?.text === question.content ? asked.attachments : []);
+    composer().write(question.content);
+    composer().focus();
+  }
+
+  function canChange(): boolean {
+    return !turns.isBusy() && !(current && leaving.has(chatFileName(current.thread)));
+  }
+
+  function activeRole(): string | null {
+    return current ? (current.thread.roleId ?? null) : selectedRole;
+  }
+
+  function refreshTools(): void {
+    refreshMessageTools(list, current && actions.edit);
+  }
+
+  function draw(): void {
+    controller.onThreadClosed();
+    const messages = current?.thread.messages ?? [];
+    list.replaceChildren();
+    if (messages.length === 0) {
+      const pick = (text: string) => {
+        composer().write(text);
+        send();
+      };
+      renderEmptyState(list, { source: () => controller.suggestions(), pick });
+      return;
+    }
+    for (const message of messages) {
+      const isLast = message === messages.at(-1);
+      list.append(messageElement(message, actions, { isLast }));
+    }
+    refreshTools();
+    jump.follow({ force: true });
+  }
+
+  function showSaveState(state: 'unsaved' | 'saved'): void {
+    list.querySelector('.kchat-save-state')?.remove();
+    const conversation = current;
+    if (!conversation) return;
+    const retry = {
+      key: 'common.retry',
+      onClick(button: HTMLButtonElement) {
+        button.disabled = true;
+        void saving.retry(conversation);
+      },
+    };
+    const isUrgent = state === 'unsaved';
+    const notice = createNotice(translate(`kivoChat.save.${state}`), isUrgent ? [retry] : [], {
+      isUrgent,
+      className: 'kchat-save-state',
+    });
+    notice.dataset.state = state;
+    list.append(notice);
+    jump.follow();
+  }
+
+  function start(): void {
+    if (turns.isBusy()) return;
+    current = null;
+    asked = null;
+    history().forgetFailure();
+    composer().reset();
+    context().reset();
+    composer().refresh();
+    draw();
+    history().render();
+  }
+
+  return {
+    send,
+    stop: turns.stop,
+    isBusy: turns.isBusy,
+    exists: () => current !== null,
+    fileName: () => current && chatFileName(current.thread),
+    activeRole,
+    selectRole(id: string | null): void {
+      selectedRole = id;
+      if (!current || (current.thread.roleId ?? null) === id) return;
+      const { roleId: _before, ...thread } = current.thread;
+      change({ ...thread, ...(id && { roleId: id }) });
+    },
+    /** What the conversation is about from now on. */
+    setNote(note: ChatThread['noteContext'] | null): void {
+      if (!current) return;
+      const { noteContext: _before, ...thread } = current.thread;
+      change({ ...thread, ...(note && { noteContext: note }) });
+    },
+    start,
+    draw,
+    /** False when its file cannot be read. */
+    async open(filename: string): Promise<boolean> {
+      if (turns.isBusy() || leaving.has(filename)) return true;
+      let next = saving.unsaved(filename);
+      if (!next) {
+        const stored = await controller.open(filename).catch(() => null);
+        const thread = stored?.ok ? parseChatNote(stored.markdown, Date.now()) : null;
+        if (!thread) return false;
+        if (turns.isBusy()) return true; // a question was asked meanwhile
+        // A copy of a file holds the id of its original.
+        next = { thread: { ...thread, id: filename.replace(/\.md$/, '') }, isNamed: true };
+      }
+      current = next;
+      const { messages, noteContext } = next.thread;
+      const question = messages.findLast(({ role }) => role === 'user');
+      asked = question ? { text: question.content, attachments: [] } : null;
+      composer().reset();
+      context().reset(noteContext);
+      draw();
+      if (saving.hasFailed(next)) showSaveState('unsaved');
+      composer().refresh();
+      void context().refreshOffer();
+      return true;
+    },
+    async remove(filename: string): Promise<boolean> {
+      if (turns.isBusy() || leaving.has(filename)) return false;
+      leaving.add(filename);
+      try {
+        const remove = async () =>
+          (await controller.remove(filename).catch(() => null))?.ok === true;
+        const isRemoved = await saving.deleting(filename, remove);
+        if (isRemoved && current && chatFileName(current.thread) === filename) start();
+        return isRemoved;
+      } finally {
+        leaving.delete(filename);
+      }
+    },
+    destroy(): void {
+      turns.stop();
+      saving.destroy();
+    },
+  };
+}
+
+function withoutAnswers({ messages }: ChatThread): ChatMessage[] {
+  return messages.slice(0, messages.findLastIndex(({ role }) => role === 'user') + 1);
+}

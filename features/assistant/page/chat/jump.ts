@@ -1,0 +1,96 @@
+// Keeps a list at its end while the user reads there, and else offers the way down.
+
+import './jump.css';
+import { translate } from '#base/page/i18n.ts';
+import { createElement } from '#base/ui/markup.ts';
+import { prefersStillness } from '#features/graph/page/motion.ts';
+
+const NEAR_BOTTOM_PX = 48;
+const GAP_PX = 12;
+/** A smooth scroll takes about that long. */
+const SETTLE_MS = 600;
+
+export type JumpToLatest = ReturnType<typeof createJumpToLatest>;
+
+export function createJumpToLatest(list: HTMLElement, host: HTMLElement) {
+  const button = createElement<HTMLButtonElement>(`
+    <button type="button" class="ui-jump" data-state="idle" hidden>
+      <span class="ui-jump-label"></span><span class="ui-jump-arrow" aria-hidden="true">↓</span>
+    </button>`);
+  host.append(button);
+  let isAtBottom = true;
+  let isStreaming = false;
+  let hasNews = false;
+  let settling: ReturnType<typeof setTimeout> | undefined;
+
+  function update(): void {
+    button.hidden = isAtBottom || list.scrollHeight <= list.clientHeight + 1;
+    if (button.hidden) return;
+    const below = host.getBoundingClientRect().bottom - list.getBoundingClientRect().bottom;
+    button.style.setProperty('--ui-jump-bottom', `${Math.max(0, below) + GAP_PX}px`);
+    const isNew = hasNews && isStreaming;
+    button.dataset.state = isNew ? 'new' : 'idle';
+    button.firstElementChild!.textContent = isNew ? translate('ui.newMessage') : '';
+    button.title = button.ariaLabel = translate(isNew ? 'ui.newMessage' : 'ui.scrollBottom');
+  }
+
+  function jump(behavior: 'smooth' | 'instant'): void {
+    clearTimeout(settling);
+    settling = setTimeout(() => {
+      settling = undefined;
+    }, SETTLE_MS);
+    isAtBottom = true;
+    hasNews = false;
+    list.scrollTo({ top: list.scrollHeight, behavior });
+    update();
+  }
+
+  function scrolled(): void {
+    const isNear = list.scrollHeight - list.scrollTop - list.clientHeight <= NEAR_BOTTOM_PX;
+    if (settling !== undefined && !isNear) return; // on its way down
+    isAtBottom = isNear;
+    if (isNear) hasNews = false;
+    update();
+  }
+
+  /** Whoever scrolls while the list goes down by itself has the last word. */
+  function takeOver(): void {
+    clearTimeout(settling);
+    settling = undefined;
+  }
+
+  list.addEventListener('scroll', scrolled, { passive: true });
+  for (const sign of ['wheel', 'pointerdown', 'keydown']) {
+    list.addEventListener(sign, takeOver, { passive: true });
+  }
+  // The field below grows, a drawing appears: the end stays in sight.
+  const resizing = new ResizeObserver(() => (isAtBottom ? jump('instant') : update()));
+  resizing.observe(list);
+  button.addEventListener('click', () => {
+    jump(prefersStillness() ? 'instant' : 'smooth');
+    list.focus({ preventScroll: true });
+  });
+
+  return {
+    /** After something was added. Forced, it goes down wherever the user is. */
+    follow({ force = false }: { force?: boolean } = {}): void {
+      if (force || isAtBottom) {
+        jump('instant');
+        return;
+      }
+      hasNews = true;
+      update();
+    },
+    setStreaming(on: boolean): void {
+      isStreaming = on;
+      if (!on) hasNews = false;
+      update();
+    },
+    destroy(): void {
+      takeOver();
+      resizing.disconnect();
+      list.removeEventListener('scroll', scrolled);
+      button.remove();
+    },
+  };
+}

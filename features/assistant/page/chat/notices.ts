@@ -1,0 +1,52 @@
+// A few words about a conversation, with what can be done about it.
+
+import { translate } from '#base/page/i18n.ts';
+import { createElement } from '#base/ui/markup.ts';
+
+export interface NoticeButton {
+  /** Of its text. */
+  key: string;
+  onClick(button: HTMLButtonElement): void;
+}
+
+export interface NoticeOptions {
+  /** Read out at once. */
+  isUrgent?: boolean;
+  className?: string;
+}
+
+export function createNotice(
+  text: string,
+  buttons: readonly NoticeButton[] = [],
+  { isUrgent = false, className = '' }: NoticeOptions = {},
+): HTMLElement {
+  const notice = createElement(`
+    <div class="kchat-notice ${className}" role="${isUrgent ? 'alert' : 'status'}">
+      <p class="kchat-notice-text"></p>
+    </div>`);
+  notice.firstElementChild!.textContent = text;
+  if (buttons.length === 0) return notice;
+  const row = createElement('<div class="kchat-notice-actions"></div>');
+  for (const [at, { key, onClick }] of buttons.entries()) {
+    const look = at === 0 ? 'btn-secondary' : 'btn-ghost';
+    const button = createElement<HTMLButtonElement>(
+      `<button type="button" class="kchat-notice-btn ${look} btn-sm" data-i18n="${key}"></button>`,
+    );
+    button.addEventListener('click', () => onClick(button));
+    row.append(button);
+  }
+  notice.append(row);
+  return notice;
+}
+
+/** A turn that ended without its answer. */
+export function failureNotice(openSettings: () => void, retry: () => void): HTMLElement {
+  return createNotice(
+    translate('kivoChat.failure.recovery'),
+    [
+      { key: 'rail.settings.label', onClick: openSettings },
+      { key: 'common.retry', onClick: retry },
+    ],
+    { isUrgent: true, className: 'kchat-turn-failure' },
+  );
+}

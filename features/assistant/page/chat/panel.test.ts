@@ -1,0 +1,219 @@
+import '#base/ui/look/tokens.css';
+import '#base/ui/look/components.css';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
+import { eventBus } from '#base/page/event-bus.ts';
+import { installOverlayFocusTracking } from '#base/ui/overlays.ts';
+import type { ChatTurnHandlers, ChatTurnResult } from '../controller/types.ts';
+import { mountKivoChatPanel } from './panel.ts';
+import { createFakeController, spoken } from './testing.ts';
+
+installOverlayFocusTracking();
+
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+type Fake = Parameters<typeof createFakeController>;
+
+function openChat(answer: Fake[0], more?: Fake[1]) {
+  const fake = createFakeController(answer, more);
+  const chat = mountKivoChatPanel(fake.controller);
+  onTestFinished(chat.destroy);
+  chat.open();
+  const find = <Kind extends HTMLElement>(selector: string) =>
+    chat.el.querySelector<Kind>(selector)!;
+  const field = find<HTMLTextAreaElement>('.kchat-field');
+  return {
+    ...fake,
+    chat,
+    find,
+    field,
+    answers: () =>
+      [...chat.el.querySelectorAll('.kchat-msg-kivo .kchat-msg-content')].map((answer) =>
+        answer.textContent?.trim(),
+      ),
+    ask(question: string): void {
+      field.focus();
+      field.value = question;
+      field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
+    },
+  };
+}
+
+/** A turn that ends when the test says so. */
+function heldTurn() {
+  const end = Promise.withResolvers<ChatTurnResult>();
+  const started = Promise.withResolvers<ChatTurnHandlers>();
+  const run: Fake[0] = (_request, handlers) => {
+    started.resolve(handlers);
+    return end.promise;
+  };
+  return { run, end, started: started.promise };
+}
+
+test('a question is answered with its notes, saved, listed, opened again and deleted', async () => {
+  const { chat, chats, find, field, ask, answers } = openChat(async () =>
+    spoken('Elle compte aussi la nuit ([[Clepsydres]]).', ['Atelier/Clepsydres.md']),
+  );
+  ask('Que dit Clepsydres ?');
+  await expect.poll(() => chats.size).toBe(1);
+  expect(answers()).toEqual(['Elle compte aussi la nuit (Clepsydres).']);
+  expect(find('.kchat-source').title).toBe('Atelier/Clepsydres.md');
+  await expect.poll(() => document.activeElement).toBe(field);
+
+  find('.kchat-new').click();
+  expect(answers()).toEqual([]);
+  await expect.poll(() => find('.kchat-sidebar-item')).toBeTruthy();
+  find('.kchat-hist').click();
+  find('.kchat-sidebar-item').click();
+  await expect.poll(answers).toEqual(['Elle compte aussi la nuit (Clepsydres).']);
+  expect(document.activeElement).toBe(field);
+
+  find('.kchat-hist').click();
+  find('.kchat-sidebar-del').click();
+  await expect.poll(() => chats.size).toBe(0);
+  expect(answers()).toEqual([]);
+  await expect.poll(() => document.activeElement).toBe(find('.kchat-sidebar-search'));
+  chat.close();
+});
+
+test('however many words come at once, one frame draws them', async () => {
+  const { run, end, started } = heldTurn();
+  const { ask, answers, find } = openChat(run);
+  ask('a');
+  const { onChunk } = await started;
+  const drawings = vi.fn();
+  const observer = new MutationObserver(drawings);
+  observer.observe(find('.kchat-msg-kivo .kchat-msg-content'), { childList: true });
+  for (let n = 0; n < 200; n += 1) onChunk?.(`mot${n} `);
+  expect(answers()[0]).toBe('');
+  await expect.poll(() => answers()[0]).toContain('mot199');
+  expect(drawings).toHaveBeenCalledOnce();
+  observer.disconnect();
+  end.resolve(spoken('fin'));
+  await expect.poll(answers).toEqual(['fin']);
+});
+
+test('a stopped answer ends at once, and whatever comes later is not heard', async () => {
+  const { run, end, started } = heldTurn();
+  const { ask, answers, find, field, chats } = openChat(run);
+  ask('a');
+  const { onChunk, onEvent, onStop, shouldStop } = await started;
+  const endCalls = vi.fn();
+  onStop?.(endCalls);
+  const call = { tool: 'read_note', params: { path: 'a.md' } };
+  onEvent?.({ type: 'tool-call', index: 1, call });
+  onChunk?.('Un début');
+  expect(field.disabled).toBe(true);
+  expect(document.activeElement).toBe(find('.kchat-stop'));
+  find('.kchat-stop').click();
+  await expect.poll(answers).toEqual(['(interrompu)']);
+  expect(endCalls).toHaveBeenCalledOnce();
+  expect(shouldStop?.()).toBe(true);
+  expect(find('.kchat-tool-state').textContent).toBe('interrompu');
+  onChunk?.('trop tard');
+  end.resolve(spoken('trop tard'));
+  await expect.poll(() => [...chats.values()][0]).toContain('_(interrompu)_');
+  expect(answers()).toEqual(['(interrompu)']);
+  expect(document.activeElement).toBe(field);
+});
+
+test('an answer that is begun anew replaces what stood there', async () => {
+  const { run, end, started } = heldTurn();
+  const { ask, answers, find } = openChat(run);
+  ask('a');
+  const { onChunk, onEffort } = await started;
+  onChunk?.('premier jet');
+  onEffort?.({ type: 'escalate' });
+  expect(find('.kchat-effort-line').textContent).toBe('Je creuse…');
+  onChunk?.('second');
+  await expect.poll(answers).toEqual(['second']);
+  end.resolve(spoken(''));
+  await expect.poll(() => find('.kchat-stop').hidden).toBe(true);
+  expect(answers()).toEqual(['second']);
+});
+
+test('a turn that fails says why, and the same question can be asked again', async () => {
+  const run = vi.fn<Fake[0]>().mockRejectedValueOnce(new Error('plus de réseau'));
+  run.mockResolvedValue(spoken('Voilà.'));
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const { ask, answers, find, requests } = openChat(run);
+  ask('Encore ?');
+  await expect.poll(answers).toEqual(['× plus de réseau']);
+  find('.kchat-turn-failure .btn-ghost').click();
+  await expect.poll(answers).toEqual(['Voilà.']);
+  expect(requests.map(({ question, history }) => [question, history.length])).toEqual([
+    ['Encore ?', 0],
+    ['Encore ?', 0],
+  ]);
+});
+
+test('the last question comes back to be changed', async () => {
+  const { ask, answers, find, field, chat } = openChat(async () => spoken('ok'));
+  ask('Premirèe');
+  await expect.poll(answers).toEqual(['ok']);
+  await expect.poll(() => chat.el.querySelector('.kchat-edit')).toBeTruthy();
+  find('.kchat-edit').click();
+  expect([field.value, field.selectionStart]).toEqual(['Premirèe', 8]);
+  expect(answers()).toEqual([]);
+});
+
+test('opening a note leaves the chat, which goes on where it was', async () => {
+  const { chat, ask, answers } = openChat(async () => spoken('ok'));
+  ask('a');
+  await expect.poll(answers).toEqual(['ok']);
+  await expect.poll(() => chat.el.querySelector('.kchat-msg-last')).toBeTruthy();
+  eventBus.emit('note:opened', { id: 'a.md' });
+  expect(chat.isOpen()).toBe(false);
+  chat.open();
+  expect(answers()).toEqual(['ok']);
+  chat.close();
+  chat.open();
+  expect(answers()).toEqual([]);
+});
+
+test('Escape closes what is in front, then the chat', async () => {
+  const { chat, find } = openChat(async () => spoken('ok'));
+  const pressEscape = () =>
+    document.activeElement!.dispatchEvent(
+      new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true }),
+    );
+  find('.kchat-attach-add').click();
+  find('[data-item="mode"]').click();
+  pressEscape();
+  expect(document.activeElement).toBe(find('[data-item="mode"]'));
+  pressEscape();
+  expect(document.activeElement).toBe(find('.kchat-attach-add'));
+  expect(chat.isOpen()).toBe(true);
+  pressEscape();
+  expect(chat.isOpen()).toBe(false);
+});
+
+test('the open note goes with the question, until the user takes it away', async () => {
+  const note = { path: 'Plan.md', title: 'Plan', vaultId: '/vault' };
+  const { ask, find, requests, answers, chats } = openChat(async () => spoken('ok'), {
+    currentNote: async () => note,
+  });
+  await expect.poll(() => find('.kchat-source-context').hidden).toBe(false);
+  ask('a');
+  await expect.poll(answers).toEqual(['ok']);
+  expect(requests[0]?.noteContext).toEqual(note);
+  await expect.poll(() => [...chats.values()][0]).toContain('note-context:');
+  find('.kchat-source-context').click();
+  await expect.poll(() => [...chats.values()][0]).not.toContain('note-context:');
+  expect(find('.kchat-note-switch').hidden).toBe(true);
+});
+
+test('a note is named after an "@"', async () => {
+  const { field, find, ask, requests } = openChat(async () => spoken('ok'), {
+    searchNotes: async (text) => [{ path: `Atelier/${text}.md`, title: text }],
+  });
+  field.focus();
+  field.value = 'Dans @pr';
+  field.dispatchEvent(new InputEvent('input'));
+  await expect.poll(() => find('.kchat-mentions').hidden).toBe(false);
+  field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
+  expect(field.value).toBe('Dans [[pr]] ');
+  ask(field.value);
+  await expect.poll(() => requests[0]?.mentions).toEqual(['Atelier/pr.md']);
+});

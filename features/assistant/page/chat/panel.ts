@@ -1,0 +1,375 @@
+// The one place where people talk with Kivo: over the window, docked at its side, or inside a panel.
+
+import './panel.css';
+import { iconHtml } from '#base/common/icons.ts';
+import { eventBus } from '#base/page/event-bus.ts';
+import { translate } from '#base/page/i18n.ts';
+import { registerRelocalizer } from '#base/page/relocalize.ts';
+import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
+import { createBrandMark } from '#base/ui/brand-mark.ts';
+import { createElement } from '#base/ui/markup.ts';
+import { registerOverlay } from '#base/ui/overlays.ts';
+import { createResizeHandle, storedWidthOrNull } from '#base/ui/resize-handle.ts';
+import { relayoutWindows } from '#base/ui/windows/manager.ts';
+import type { UiContext } from '#features/commands/page/ui-context.ts';
+import { mountActivityIndicator } from '../activity/indicator.ts';
+import { createActivityHandle } from '../activity/store.ts';
+import type { ChatController } from '../controller/types.ts';
+import { createComposer } from './composer.ts';
+import { createConversationContext, type SourceContext } from './context.ts';
+import { createConversation } from './conversation.ts';
+import { createHistory } from './history.ts';
+import { createJumpToLatest } from './jump.ts';
+
+export type ChatMode = 'modal' | 'dock' | 'embed';
+
+export interface ChatOpenOptions {
+  /** Defaults to over the window. */
+  mode?: ChatMode;
+  /** Holds the embedded chat. */
+  host?: HTMLElement;
+  roleId?: string;
+  noteContext?: unknown;
+  sourceContext?: SourceContext;
+  /** Goes on with the conversation in view. */
+  resume?: boolean;
+}
+
+const DOCK_MIN_WIDTH = 320;
+/** What the docked chat leaves of the window. */
+const DOCK_SIDE_GAP = 160;
+const WIDEST_STORED = 4000;
+const FOCUS_DELAY_MS = 60;
+
+/** Whoever turns to these leaves the chat for a moment. */
+const SUSPEND_SELECTORS = '#folder-tree, .vh-rail, .vault-hub, .wm-win, #wm-tabs';
+
+export type ChatPanel = ReturnType<typeof mountKivoChatPanel>;
+
+export function mountKivoChatPanel(controller: ChatController) {
+  const el = createElement(`
+    <aside id="kivo-chat-panel" class="kchat-panel kchat-calm" data-file-drop="self" data-i18n-aria-label="kivoChat.title">
+      <div class="kchat-backdrop tx-backdrop"></div>
+      <div class="kchat-window" role="dialog" data-i18n-aria-label="kivoChat.title">
+        <header class="kchat-head tx-head">
+          ${headButton('hist', 'clock', 'kivoChat.dock.history')}
+          <span class="kchat-avatar"></span>
+          <span class="kchat-title tx-title" data-i18n="kivoChat.title"></span>
+          ${headButton('new', 'edit', 'kivoChat.new')}
+          ${headButton('expand', 'chevrons', 'kivoChat.dock.expand')}
+          <button type="button" class="kchat-close ctl-close" data-i18n-aria-label="common.close">${iconHtml('close')}</button>
+        </header>
+        <div class="kchat-body">
+          <section class="kchat-main">
+            <div class="kchat-messages" tabindex="-1"></div>
+            <div class="kchat-activity"></div>
+          </section>
+        </div>
+      </div>
+    </aside>`);
+  const part = <Kind extends HTMLElement>(name: string) =>
+    el.querySelector<Kind>(`.kchat-${name}`)!;
+  const [chatWindow, main, list] = [part('window'), part('main'), part('messages')];
+  const [historyButton, newButton, expandButton] = [
+    part<HTMLButtonElement>('hist'),
+    part<HTMLButtonElement>('new'),
+    part<HTMLButtonElement>('expand'),
+  ];
+  part('avatar').append(createBrandMark({ className: 'kchat-avatar-mark', partPrefix: 'kca' }));
+  document.body.append(el);
+
+  let isOpen = false;
+  let mode: ChatMode = 'modal';
+  let host: HTMLElement | null = null;
+  let isWide = readStoredJson<unknown>('KIVO_DOCK_WIDE', false) === true;
+  let showsHistory = false;
+  /** Left for a moment, in this layout and scrolled so far. */
+  let suspended: { mode: ChatMode; scrollTop: number } | null = null;
+  let generation = 0;
+
+  const activity = createActivityHandle();
+  const jump = createJumpToLatest(list, main);
+  const conversation = createConversation({
+    ...{ controller, activity, list, jump },
+    composer: () => composer,
+    context: () => context,
+    history: () => history,
+    onBusy(isBusy) {
+      jump.setStreaming(isBusy);
+      newButton.disabled = isBusy;
+      history.dom.classList.toggle('kchat-busy', isBusy);
+      composer.showBusy(isBusy);
+    },
+  });
+  const context = createConversationContext({
+    controller,
+    beforeChange: conversation.stop,
+    onChange(note) {
+      conversation.setNote(note);
+      composer.focus();
+    },
+    canOffer: () => isOpen && mode !== 'embed',
+  });
+  const composer = createComposer({
+    ...{ controller, activity, contextChips: context.dom },
+    isBusy: conversation.isBusy,
+    send: conversation.send,
+    stop: conversation.stop,
+    activeRole: conversation.activeRole,
+    selectRole: conversation.selectRole,
+    activeAuthor: () => context.author(),
+    selectAuthor: (name) => void talkTo(name),
+  });
+  const history = createHistory({
+    controller,
+    current: conversation.fileName,
+    isBusy: conversation.isBusy,
+    async onOpen(filename) {
+      const isOpened = await conversation.open(filename);
+      if (isOpened) {
+        showHistory(false);
+        composer.focus();
+      }
+      return isOpened;
+    },
+    onDelete: conversation.remove,
+  });
+  const indicator = mountActivityIndicator(activity, { cancel: activity.requestCancel });
+  part('body').prepend(history.dom);
+  part('activity').append(indicator.el);
+  main.append(composer.dom);
+  createResizeHandle({
+    host: chatWindow,
+    edge: 'left',
+    min: DOCK_MIN_WIDTH,
+    max: () => Math.max(DOCK_MIN_WIDTH, innerWidth - DOCK_SIDE_GAP),
+    read: () =>
+      storedWidthOrNull(readStoredJson('KIVO_DOCK_WIDTH', null), DOCK_MIN_WIDTH, WIDEST_STORED),
+    write: (width) => writeStoredJson('KIVO_DOCK_WIDTH', width),
+    apply(width) {
+      const { style } = document.body;
+      if (width === null) style.removeProperty('--kivo-dock-narrow');
+      else style.setProperty('--kivo-dock-narrow', `${width}px`);
+      relayoutWindows();
+    },
+  });
+
+  function applyLayout(): void {
+    el.classList.toggle('on', isOpen);
+    Object.assign(el.dataset, { mode, dock: isWide ? 'wide' : 'narrow' });
+    const parent = (mode === 'embed' && host) || document.body;
+    if (el.parentElement !== parent) parent.append(el);
+    const hasHistory = showsHistory && mode !== 'embed';
+    historyButton.hidden = mode === 'embed';
+    historyButton.ariaExpanded = String(hasHistory);
+    el.classList.toggle('kchat-hist-on', hasHistory);
+    expandButton.hidden = mode !== 'dock';
+    expandButton.ariaPressed = String(isWide);
+    const label = translate(`kivoChat.dock.${isWide ? 'shrink' : 'expand'}`);
+    expandButton.title = expandButton.ariaLabel = label;
+    const { classList } = document.body;
+    classList.toggle('kivo-dock-open', isOpen && mode === 'dock');
+    classList.toggle('kivo-dock-wide', isOpen && mode === 'dock' && isWide);
+    classList.toggle('kivo-chat-modal-open', isOpen && mode === 'modal');
+    relayoutWindows(); // a docked chat leaves them less room
+  }
+
+  function showHistory(on: boolean): void {
+    showsHistory = on;
+    applyLayout();
+  }
+
+  function open(
+    page: UiContext | null = null,
+    prefill?: string | null,
+    options: ChatOpenOptions = {},
+  ): void {
+    const left = canResume(prefill, options) ? suspended : null;
+    suspended = null;
+    const turn = ++generation;
+    const resumes = left !== null || options.resume === true;
+    if (conversation.isBusy() && !resumes) {
+      conversation.stop();
+      setTimeout(() => turn === generation && open(page, prefill, options));
+      return;
+    }
+    host = (options.mode === 'embed' && options.host) || null;
+    mode = left?.mode ?? (options.mode === 'embed' && !host ? 'modal' : (options.mode ?? 'modal'));
+    const goesOn = resumes && conversation.exists();
+    isOpen = true;
+    showsHistory = false;
+    applyLayout();
+    if (goesOn) {
+      composer.refresh();
+      void context.refreshOffer();
+    } else {
+      begin(page, options);
+    }
+    void history.refresh();
+    if (left) list.scrollTop = left.scrollTop;
+    if (prefill) composer.write(prefill);
+    setTimeout(() => {
+      if (turn === generation && isOpen && !el.contains(document.activeElement)) composer.focus();
+    }, FOCUS_DELAY_MS);
+  }
+
+  function begin(page: UiContext | null, { roleId, noteContext, sourceContext }: ChatOpenOptions) {
+    conversation.start();
+    if (roleId) conversation.selectRole(roleId);
+    context.begin(noteContext, sourceContext, page);
+    composer.refresh();
+    if (!context.note() && !context.source() && mode !== 'embed' && !roleId) adoptOpenNote();
+  }
+
+  function adoptOpenNote(): void {
+    void context.adoptOpenNote(() => !conversation.exists());
+  }
+
+  function canResume(prefill: string | null | undefined, options: ChatOpenOptions): boolean {
+    const { roleId, noteContext, sourceContext } = options;
+    if (!suspended || prefill || roleId || noteContext || sourceContext) return false;
+    return options.mode === undefined || options.mode === suspended.mode;
+  }
+
+  function hide(): void {
+    if (!isOpen) return;
+    isOpen = false;
+    composer.closeMenus();
+    showsHistory = false;
+    host = null;
+    applyLayout();
+  }
+
+  function close(): void {
+    suspended = null;
+    hide();
+  }
+
+  /** The next plain opening goes on from here. An answer that is coming stays in view for the user's own steps only. */
+  function suspend(isByPointer: boolean): void {
+    if (!isOpen || mode !== 'modal' || (conversation.isBusy() && !isByPointer)) return;
+    const left = { mode, scrollTop: list.scrollTop };
+    hide();
+    suspended = left;
+  }
+
+  async function talkTo(name: string): Promise<void> {
+    try {
+      const source = await controller.authorContext?.(name);
+      if (!source || source.paths.length === 0) return;
+      context.become(null, { ...source, paths: source.paths.slice(0, 3), author: name });
+      composer.focus();
+    } catch {
+      const message = translate('kivoChat.composer.authorsFailed');
+      eventBus.emit('toast:info', { message, sub: name });
+    }
+  }
+
+  function onKey(event: KeyboardEvent): void {
+    if (!isOpen || event.key !== 'Escape' || event.defaultPrevented || event.isComposing) return;
+    if (!composer.closeList()) {
+      if (!showsHistory || mode === 'embed' || !el.contains(document.activeElement)) return;
+      showHistory(false);
+      historyButton.focus();
+    }
+    event.preventDefault();
+  }
+
+  function onPointer({ target }: PointerEvent): void {
+    if (!(target instanceof Element) || chatWindow.contains(target)) return;
+    if (target.closest(SUSPEND_SELECTORS)) suspend(true);
+  }
+
+  historyButton.addEventListener('click', () => {
+    showHistory(!showsHistory);
+    if (showsHistory) setTimeout(history.focusSearch);
+  });
+  newButton.addEventListener('click', () => {
+    conversation.start();
+    composer.focus();
+    if (mode !== 'embed') adoptOpenNote();
+  });
+  expandButton.addEventListener('click', () => {
+    isWide = !isWide;
+    writeStoredJson('KIVO_DOCK_WIDE', isWide);
+    applyLayout();
+  });
+  for (const name of ['close', 'backdrop']) part(name).addEventListener('click', close);
+  main.addEventListener('pointerdown', () => showsHistory && showHistory(false));
+  for (const kind of ['click', 'keydown'] as const) {
+    list.addEventListener(kind, (event) => {
+      if (event instanceof KeyboardEvent && event.key !== 'Enter') return;
+      const link = (event.target as Element).closest<HTMLElement>('a.zr-wiki[data-target]');
+      if (!link) return;
+      event.preventDefault();
+      void controller.openNote(link.dataset.target!);
+    });
+  }
+  el.addEventListener('dragover', (event) => {
+    if (!event.dataTransfer?.types.includes('Files')) return;
+    event.preventDefault();
+    event.stopPropagation();
+    event.dataTransfer.dropEffect = 'copy';
+  });
+  el.addEventListener('drop', (event) => {
+    const files = [...(event.dataTransfer?.files ?? [])];
+    if (files.length === 0) return;
+    event.preventDefault();
+    event.stopPropagation();
+    void composer.drop(files);
+  });
+  document.addEventListener('keydown', onKey);
+  document.addEventListener('pointerdown', onPointer, true);
+  const subscriptions = [
+    activity.onCancel(conversation.stop),
+    registerOverlay({
+      el,
+      close,
+      isOpen: () =>
+        isOpen && (mode === 'modal' || (mode === 'dock' && el.contains(document.activeElement))),
+    }),
+    registerRelocalizer(() => {
+      applyLayout();
+      composer.refresh();
+      context.show();
+      history.render();
+    }),
+    eventBus.on('note:opened', ({ id }) => {
+      if (!id) return;
+      suspend(false);
+      if (isOpen) void context.refreshOffer();
+    }),
+    eventBus.on('tree:focus-folder', () => suspend(false)),
+    eventBus.on('folder:open-gallery', () => suspend(false)),
+    eventBus.on('hub:view-changed', () => suspend(false)),
+  ];
+  applyLayout();
+
+  return {
+    el,
+    open,
+    close,
+    isOpen: () => isOpen,
+    mode: () => mode,
+    isWide: () => isWide,
+    attach: (files: readonly File[]) => composer.attach(files),
+    destroy(): void {
+      generation += 1;
+      conversation.destroy();
+      for (const unsubscribe of subscriptions) unsubscribe();
+      document.removeEventListener('keydown', onKey);
+      document.removeEventListener('pointerdown', onPointer, true);
+      indicator.destroy();
+      jump.destroy();
+      activity.release();
+      controller.onThreadClosed();
+      isOpen = false;
+      applyLayout();
+      el.remove();
+    },
+  };
+}
+
+function headButton(name: string, icon: Parameters<typeof iconHtml>[0], label: string): string {
+  return `<button type="button" class="kchat-${name} btn-icon btn-sm" data-i18n-title="${label}" data-i18n-aria-label="${label}">${iconHtml(icon)}</button>`;
+}

@@ -1,0 +1,117 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type Conversation, createSaving } from './saving.ts';
+import { appendChatMessage, newChatThread } from './thread.ts';
+
+const NOON = new Date(2026, 2, 12, 12).getTime();
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+/** The vault's folder of conversations, which fails when told to. */
+function chats(files: Record<string, string> = {}) {
+  const folder = new Map(Object.entries(files));
+  const state = { fails: false, saves: 0 };
+  const controller = {
+    list: async () => ({
+      ok: true as const,
+      chats: [...folder.keys()].map((filename) => ({
+        ...{ filename, title: '', createdAt: 0, updatedAt: 0 },
+      })),
+    }),
+    open: async (filename: string) => {
+      const markdown = folder.get(filename);
+      if (markdown === undefined) return { ok: false as const, error: 'not_found' };
+      return { ok: true as const, markdown };
+    },
+    save: async ({ filename, markdown }: { filename: string; markdown: string }) => {
+      state.saves += 1;
+      await new Promise((resolve) => setTimeout(resolve, 100));
+      if (state.fails) return { ok: false as const, error: 'EIO' };
+      folder.set(filename, markdown);
+      return { ok: true as const };
+    },
+  };
+  const heard = vi.fn();
+  const saving = createSaving({ controller, onChange: (_conversation, now) => heard(now) });
+  return { folder, state, saving, heard };
+}
+
+function asking(question: string): Conversation {
+  return { thread: newChatThread(question, NOON), isNamed: false };
+}
+
+function say(conversation: Conversation, content: string): void {
+  conversation.thread = appendChatMessage(
+    conversation.thread,
+    { role: 'assistant', content },
+    NOON,
+  );
+}
+
+test('the same question twice a day makes two conversations', async () => {
+  const { folder, saving } = chats({ '2026-03-12-quoi-de-neuf.md': 'the first' });
+  const again = [asking('Quoi de neuf ?'), asking('Quoi de neuf ?')];
+  for (const conversation of again) void saving.persist(conversation);
+  await vi.runAllTimersAsync();
+  expect([...folder.keys()]).toEqual([
+    '2026-03-12-quoi-de-neuf.md',
+    '2026-03-12-quoi-de-neuf-2.md',
+    '2026-03-12-quoi-de-neuf-3.md',
+  ]);
+  expect(folder.get('2026-03-12-quoi-de-neuf.md')).toBe('the first');
+  say(again[0]!, 'Rien.');
+  void saving.persist(again[0]!);
+  await vi.runAllTimersAsync();
+  expect(folder.size).toBe(3);
+  expect(folder.get('2026-03-12-quoi-de-neuf-2.md')).toContain('Rien.');
+});
+
+test('changes during a write cost one more write, of the last state', async () => {
+  const { folder, state, saving } = chats();
+  const conversation = asking('a');
+  void saving.persist(conversation);
+  await vi.advanceTimersByTimeAsync(50);
+  for (const answer of ['one', 'two', 'three']) {
+    say(conversation, answer);
+    void saving.persist(conversation);
+  }
+  await vi.runAllTimersAsync();
+  expect(state.saves).toBe(2);
+  expect(folder.get('2026-03-12-a.md')).toContain('three');
+});
+
+test('a failed save is tried again after 2, 5 and 15 seconds, and its end is told once', async () => {
+  const { state, saving, heard } = chats();
+  const conversation = asking('a');
+  state.fails = true;
+  void saving.persist(conversation);
+  const counts: number[] = [];
+  for (const wait of [200, 2_100, 5_100]) {
+    await vi.advanceTimersByTimeAsync(wait);
+    counts.push(state.saves);
+  }
+  expect(counts).toEqual([1, 2, 3]);
+  expect(saving.unsaved('2026-03-12-a.md')).toBe(conversation);
+  state.fails = false;
+  await vi.advanceTimersByTimeAsync(15_100);
+  expect(heard.mock.calls.flat()).toEqual(['unsaved', 'unsaved', 'unsaved', 'saved']);
+  expect(saving.unsaved('2026-03-12-a.md')).toBeUndefined();
+});
+
+test('a deleted conversation is not written again', async () => {
+  const { folder, saving } = chats();
+  const conversation = asking('a');
+  void saving.persist(conversation);
+  await vi.advanceTimersByTimeAsync(50);
+  say(conversation, 'late');
+  void saving.persist(conversation);
+  const deleting = saving.deleting('2026-03-12-a.md', async () => folder.delete('2026-03-12-a.md'));
+  await vi.runAllTimersAsync();
+  expect(await deleting).toBe(true);
+  expect(folder.size).toBe(0);
+});

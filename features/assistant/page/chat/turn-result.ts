@@ -1,0 +1,73 @@
+// What a finished turn says and proposes.
+
+import { translate } from '#base/page/i18n.ts';
+import type { ToolProposal } from '#features/commands/common/tool-records.ts';
+import { LlmError, llmFailureMessage } from '#features/models/page/client.ts';
+import type { ChatMessage } from '#vault/common/chat-note.ts';
+import type { ChatTurnResult, QuestionResult } from '../controller/types.ts';
+
+export type AnswerMessage = Omit<ChatMessage, 'ts'>;
+
+/** `streamed` is what came on the way; it stands in for an empty answer. */
+export function answerMessage(result: ChatTurnResult, streamed: string): AnswerMessage {
+  if (result.kind === 'question') {
+    return { role: 'assistant', content: questionText(result, streamed), kind: 'question' };
+  }
+  const { kind, ok } = result;
+  if (ok && kind === 'page' && result.slug) {
+    const artifact = { slug: result.slug };
+    const content = translate('kivoChat.artifact.pageCreated', artifact);
+    return { role: 'assistant', content, kind, artifact };
+  }
+  if (ok && kind === 'code' && result.filename) {
+    const artifact = { filename: result.filename };
+    const content = translate('kivoChat.artifact.codeCreated', artifact);
+    return { role: 'assistant', content, kind, artifact };
+  }
+  const { message, code, scope, hint } = result;
+  const failure = {
+    ...(message !== undefined && { error: message }),
+    ...(code !== undefined && { code }),
+    ...(scope !== undefined && { scope }),
+    ...(hint !== undefined && { hint }),
+  };
+  return failureMessage(llmFailureMessage(failure), kind);
+}
+
+export function errorMessage(error: unknown): AnswerMessage {
+  const text = error instanceof LlmError ? llmFailureMessage(error) : (error as Error)?.message;
+  return failureMessage(text || translate('kivoChat.error'));
+}
+
+/** No answer, or less than was asked for. */
+export function isDegraded(result: ChatTurnResult): boolean {
+  return result.kind === 'question' ? result.degraded !== undefined : !result.ok;
+}
+
+/** Nothing came of it at all. */
+export function hasFailed(result: ChatTurnResult, streamed: string): boolean {
+  if (result.kind !== 'question') return !result.ok;
+  return isDegraded(result) && !result.answer.trim() && !streamed;
+}
+
+/** `collected` came with the tools' outcomes. */
+export function proposalsOf(
+  result: ChatTurnResult,
+  collected: readonly ToolProposal[],
+): readonly ToolProposal[] {
+  if (result.kind !== 'question') return collected;
+  return result.proposals ?? (result.proposal ? [result.proposal] : collected);
+}
+
+function questionText({ answer, stopped, degraded }: QuestionResult, streamed: string): string {
+  const text = answer || streamed;
+  if (stopped) return [text, translate('kivoChat.stopped')].filter(Boolean).join('\n\n');
+  if (text) return text;
+  return degraded
+    ? translate('kivoChat.degraded', { reason: degraded })
+    : translate('kivoChat.error');
+}
+
+function failureMessage(text: string, kind: 'question' | 'page' | 'code' = 'question') {
+  return { role: 'assistant' as const, content: `× ${text}`, kind };
+}

@@ -1,0 +1,113 @@
+// An answer while it comes: its words as they stream in, and what is done for it.
+
+import type { ToolProposal } from '#features/commands/common/tool-records.ts';
+import type { ActivityHandle } from '../activity/store.ts';
+import { createToolTrace } from '../cards/trace.ts';
+import type { ChatController } from '../controller/types.ts';
+import type { EffortEvent, TurnEvent } from '../loop/events.ts';
+import { createEffortLine } from './effort-line.ts';
+import type { JumpToLatest } from './jump.ts';
+import { createAnswer } from './messages.ts';
+import { createToolRow, pathTitle, type ToolRow } from './tool-rows.ts';
+
+export interface TurnViewOptions {
+  list: HTMLElement;
+  jump: JumpToLatest;
+  activity: ActivityHandle;
+  controller: Pick<ChatController, 'openNote' | 'undoWrite'>;
+}
+
+export function createTurnView({ list, jump, activity, controller }: TurnViewOptions) {
+  const answer = createAnswer();
+  const { dom, content } = answer;
+  content.innerHTML = '<div class="kchat-dots"><span></span><span></span><span></span></div>';
+  list.append(dom);
+  const trace = createToolTrace(dom, content, { ...controller, titleOf: pathTitle });
+  const effort = createEffortLine(content);
+  const rows = new Map<number, ToolRow>();
+  const pending = new Set<ToolRow>();
+  const proposals: ToolProposal[] = [];
+  let streamed = '';
+  /** What comes next takes the place of what stands there. */
+  let startsAnew = false;
+  let frame = 0;
+  jump.follow();
+
+  function paint(): void {
+    frame = 0;
+    answer.write(streamed);
+    jump.follow();
+  }
+
+  function onOutcome({ index, call, outcome }: Extract<TurnEvent, { type: 'tool-outcome' }>): void {
+    const row = rows.get(index);
+    if (row) {
+      row.settle(outcome);
+      pending.delete(row);
+    }
+    trace.recordOutcome(outcome);
+    if (outcome.status === 'proposal') proposals.push(outcome.proposal);
+    if (isReading(call.tool)) {
+      const count = outcome.status === 'ok' ? outcome.sources?.length : undefined;
+      activity.send({ type: 'process', action: 'reading', ...(count !== undefined && { count }) });
+    }
+    if (call.tool === 'read_note' && outcome.status === 'ok') effort.onNoteRead();
+  }
+
+  return {
+    answer,
+    trace,
+    /** Those that the tools made on the way. */
+    proposals,
+    streamed: () => streamed,
+    onChunk(text: string): void {
+      if (startsAnew) streamed = '';
+      startsAnew = false;
+      streamed += text;
+      activity.send({ type: 'think' });
+      frame ||= requestAnimationFrame(paint); // however many words come, one picture shows them
+    },
+    onEffort(event: EffortEvent): void {
+      effort.onEffort(event);
+      if (event.type === 'escalate' || event.type === 'reanswer') startsAnew = streamed !== '';
+      jump.follow();
+    },
+    onEvent(event: TurnEvent): void {
+      if (event.type === 'tool-call') {
+        const row = createToolRow(event.call);
+        rows.set(event.index, row);
+        pending.add(row);
+        const action = isReading(event.call.tool) ? 'reading' : 'writing';
+        activity.send({ type: 'act', action });
+        trace.addCall(row.dom, event.call.tool);
+        effort.stayLast();
+      } else if (event.type === 'tool-outcome') {
+        onOutcome(event);
+      } else if (event.type === 'answer-complete') {
+        effort.onAnswerCheck(event);
+        if (event.mode === 'rewrite') startsAnew = streamed !== '';
+      }
+      jump.follow();
+    },
+    /** What was under way came to nothing. */
+    endCalls(how: 'failed' | 'interrupted'): void {
+      for (const row of pending) row.end(how);
+      pending.clear();
+      trace.refresh();
+    },
+    /** The text that stays. */
+    finish(text: string): void {
+      cancelAnimationFrame(frame);
+      answer.finish(text);
+    },
+    destroy(): void {
+      cancelAnimationFrame(frame);
+      effort.remove();
+      trace.finish();
+    },
+  };
+}
+
+function isReading(tool: string): boolean {
+  return tool.startsWith('search') || tool.startsWith('read');
+}

@@ -1,0 +1,167 @@
+// One exchange: the controller answers, and the user may end it at any moment.
+
+import { translate } from '#base/page/i18n.ts';
+import type { ToolProposal } from '#features/commands/common/tool-records.ts';
+import type { ActivityHandle } from '../activity/store.ts';
+import { createApprovalCard, renderActionCard } from '../cards/approval.ts';
+import type {
+  ChatController,
+  ChatTurnHandlers,
+  ChatTurnRequest,
+  ChatTurnResult,
+} from '../controller/types.ts';
+import type { JumpToLatest } from './jump.ts';
+import { type AnswerTools, artifactButton } from './messages.ts';
+import { createNotice, failureNotice } from './notices.ts';
+import {
+  type AnswerMessage,
+  answerMessage,
+  errorMessage,
+  hasFailed,
+  isDegraded,
+  proposalsOf,
+} from './turn-result.ts';
+import { createTurnView } from './turn-view.ts';
+
+export interface TurnOptions extends Required<AnswerTools> {
+  controller: ChatController;
+  list: HTMLElement;
+  jump: JumpToLatest;
+  activity: ActivityHandle;
+  /** Keeps what was answered, in the conversation and its file. */
+  keep(message: AnswerMessage): void;
+  /** Says something more in the conversation. */
+  addNote(text: string): void;
+  /** Changes whenever the conversation is about something else; older cards then refuse to act. */
+  contextNumber(): number;
+  onBusy(isBusy: boolean): void;
+}
+
+export function createTurns(options: TurnOptions) {
+  const { controller, list, jump, activity, keep, addNote, contextNumber } = options;
+  const openSettings = () => controller.openSettings();
+  let stopCurrent: (() => void) | undefined;
+  let knowsProfileNotice = false;
+
+  async function run(request: ChatTurnRequest): Promise<void> {
+    if (stopCurrent) return;
+    const view = createTurnView({ list, jump, activity, controller });
+    const stopped = Promise.withResolvers<null>();
+    let isOver = false;
+    let endCalls: (() => void) | undefined;
+    stopCurrent = () => {
+      if (isOver) return;
+      isOver = true;
+      endCalls?.();
+      view.endCalls('interrupted');
+      activity.send({ type: 'cancel' });
+      stopped.resolve(null);
+    };
+    activity.claim();
+    activity.send({ type: 'listen' });
+    options.onBusy(true);
+    activity.send({ type: 'process' });
+
+    /** Whatever comes after the end is no longer heard. */
+    const heard =
+      <Event>(hear: (event: Event) => void) =>
+      (event: Event) => {
+        if (!isOver) hear(event);
+      };
+    const handlers: ChatTurnHandlers = {
+      onChunk: heard(view.onChunk),
+      onEffort: heard(view.onEffort),
+      onEvent: heard(view.onEvent),
+      shouldStop: () => isOver,
+      requestStop: stop,
+      onStop: (hook) => {
+        endCalls = hook;
+      },
+    };
+    try {
+      const result = await Promise.race([controller.run(request, handlers), stopped.promise]);
+      isOver = true;
+      if (result) finish(view, result);
+      else {
+        const content = translate('kivoChat.stopped');
+        conclude(view, { role: 'assistant', content, kind: 'question' });
+      }
+    } catch (error) {
+      isOver = true;
+      console.warn('[kivo-chat] tour sans réponse', error);
+      conclude(view, errorMessage(error));
+      view.answer.dom.append(failureNotice(openSettings, options.regenerate));
+      view.endCalls('failed');
+      activity.send({ type: 'error' });
+    } finally {
+      stopCurrent = undefined;
+      view.destroy();
+      options.onBusy(false);
+      if (activity.get().phase === 'idle') activity.release();
+      jump.follow();
+    }
+  }
+
+  function finish(view: ReturnType<typeof createTurnView>, result: ChatTurnResult): void {
+    const question = result.kind === 'question' ? result : undefined;
+    const streamed = view.streamed();
+    const message = answerMessage(result, streamed);
+    const canDeepen = question?.effort?.canDeepen && !question.stopped;
+    conclude(view, message, question?.sources, canDeepen ? { deepen: options.deepen } : {});
+    const { dom, content } = view.answer;
+    if (isDegraded(result)) dom.append(failureNotice(openSettings, options.regenerate));
+    const reopen = artifactButton({ ...message, ts: 0 }, controller.reopenArtifact);
+    if (reopen) content.after(reopen);
+
+    const surroundings = surroundingsOfCards();
+    for (const proposal of proposalsOf(result, view.proposals)) {
+      list.append(approvalCard(proposal, view.trace.recordWrite, surroundings));
+    }
+    const { confirmAction, rejectAction } = controller;
+    if (question?.pendingAction && confirmAction && rejectAction) {
+      const decide = { confirm: confirmAction, reject: rejectAction };
+      list.append(renderActionCard(question.pendingAction, { ...surroundings, ...decide }));
+    }
+    if (question?.identitySkipped && !knowsProfileNotice) {
+      knowsProfileNotice = true;
+      const enable = () => controller.openSettings('privacy');
+      const buttons = [{ key: 'kivoChat.identityHosted.enable', onClick: enable }];
+      list.append(createNotice(translate('kivoChat.identityHosted.notice'), buttons));
+    }
+    const isFailure = hasFailed(result, streamed);
+    view.endCalls('failed');
+    activity.send({ type: isFailure ? 'error' : 'done' });
+  }
+
+  function conclude(
+    view: ReturnType<typeof createTurnView>,
+    message: AnswerMessage,
+    sources: readonly string[] = [],
+    tools: AnswerTools = {},
+  ): void {
+    view.finish(message.content);
+    view.trace.mountNotes(view.answer.dom, sources);
+    view.answer.addTools(message.content, { regenerate: options.regenerate, ...tools });
+    keep(message);
+  }
+
+  function surroundingsOfCards() {
+    const context = contextNumber();
+    return { isCurrent: () => contextNumber() === context, addNote };
+  }
+
+  function approvalCard(
+    proposal: ToolProposal,
+    onWritten: (path: string, actionId?: string) => void,
+    surroundings: ReturnType<typeof surroundingsOfCards>,
+  ): HTMLElement {
+    const { approve, reject } = controller;
+    return createApprovalCard(proposal, { ...surroundings, approve, reject, onWritten });
+  }
+
+  function stop(): void {
+    stopCurrent?.();
+  }
+
+  return { run, stop, isBusy: () => stopCurrent !== undefined };
+}
