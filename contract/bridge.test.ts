@@ -74,7 +74,7 @@ test.each<[string, (orvane: OrvaneBridge) => unknown, unknown[]]>([
   ['no argument', ({ vault }) => vault.domainActivity(), ['vault:domainActivity', 30]],
   [
     'only true counts as true',
-    ({ fiche }) => fiche.put('a.md', {}, 1, 1 as unknown as boolean),
+    ({ fiche }) => fiche.put('a.md', {} as never, 1, 1 as never),
     ['fiche:put', 'a.md', {}, 1, false],
   ],
   [

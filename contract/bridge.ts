@@ -1,5 +1,6 @@
 // The bridge object: each member that pages may call, and the channel that answers it.
 
+import type { Fiche } from '#features/search/common/fiche.ts';
 import type { WriteContext } from '#vault/common/registry/write-context.ts';
 import type { ChannelCall, EventPayload } from './channels/index.ts';
 import type { PagePayload } from './channels/kivo.ts';
@@ -229,7 +230,7 @@ export const BRIDGE = {
   device: { ...requests('device', 'profile'), onProfileChanged: event('device:profileChanged') },
   fiche: {
     ...requests('fiche', 'get', 'list', 'status', 'start'),
-    put: reshaped<(path: string, fiche: unknown, mtime: number, viaHosted?: boolean) => unknown>(
+    put: reshaped<(path: string, fiche: Fiche, mtime: number, viaHosted?: boolean) => boolean>(
       'fiche:put',
       (path, fiche, mtime, viaHosted) => [path, fiche, mtime, viaHosted === true],
     ),

@@ -12,6 +12,7 @@ import { endWithShell } from '#base/main/lifecycle/end.ts';
 import type { InstanceLock } from '#base/main/lifecycle/instance-lock.ts';
 import type { Session } from '#base/main/lifecycle/session.ts';
 import { installKeychain, installModels } from '#base/main/settings/settings.ts';
+import { withDeadline } from '#base/main/with-deadline.ts';
 import { COMMON_TEXTS } from '#base/texts/common.ts';
 import { textIn } from '#contract/texts/lookup.ts';
 import { createBackgroundMode } from '#features/desktop/main/background-mode.ts';
@@ -19,6 +20,7 @@ import { captureInstallPingBaseline, runInstallPing } from '#features/desktop/ma
 import { lookAtVault } from '#features/graph/main/first-graph.ts';
 import { catalogSettingsModels } from '#features/models/common/catalog.ts';
 import { watchDevice } from '#features/search/main/device-channels.ts';
+import { ficheStore } from '#features/search/main/fiche-channels.ts';
 import { offerNewSettings } from '#features/settings/main/unreadable.ts';
 import type { Browser } from '#shell/browser/launch.ts';
 import { createSecureStorage, startShell } from '#shell/index.ts';
@@ -130,6 +132,7 @@ export async function runApplication({
     background.stopBackgroundScheduler();
     background.destroyTray();
     await settleRegistries();
+    await withDeadline(Promise.resolve(ficheStore()?.flush()), 1000);
     await closeCatalogues();
   });
 

@@ -3,6 +3,7 @@
 import type { AppChannels, AppEvents } from './app.ts';
 import type { DesktopChannels } from './desktop.ts';
 import type { DeviceChannels, DeviceEvents } from './device.ts';
+import type { FicheChannels } from './fiche.ts';
 import type { GraphChannels, GraphEvents } from './graph.ts';
 import type { IdentityChannels } from './identity.ts';
 import type { KivoChannels } from './kivo.ts';
@@ -24,6 +25,7 @@ export interface Channels
   extends AppChannels,
     DeviceChannels,
     DesktopChannels,
+    FicheChannels,
     GraphChannels,
     IdentityChannels,
     KivoChannels,

@@ -2,6 +2,7 @@
 
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import type { IsPathIgnored } from '#vault/main/universe/ignore-filters.ts';
+import { registerFicheHandlers } from './fiche-channels.ts';
 import { registerVaultSearchHandler } from './search-channels.ts';
 
 const USUAL_HITS = 5;
@@ -12,6 +13,7 @@ export function registerVaultCognitionHandlers(
   vaultRoot: string,
   isPathIgnored: IsPathIgnored,
 ): void {
+  registerFicheHandlers(vaultRoot);
   const search = registerVaultSearchHandler(vaultRoot, isPathIgnored);
 
   handleTyped('vault:queryContext', async (_event, question, topK) => {

@@ -10,6 +10,7 @@ import type { IsPathIgnored } from '#vault/main/universe/ignore-filters.ts';
 import { onVaultNotesChanged, seeVaultChanges } from '#vault/main/watcher.ts';
 import type { QueryContextHit, VaultSearchRequest, VaultSearchResponse } from '../common/types.ts';
 import { searchBudget } from './budget.ts';
+import { followSearchedCards, searchedCards } from './fiches/searched.ts';
 import { indexFilePath } from './persisted.ts';
 import type { SearchChannels } from './query.ts';
 
@@ -59,7 +60,7 @@ export function createSearchClient(
       paths: joinPaths(notes.map(({ path }) => path)),
       mtimes: Float64Array.from(notes, ({ mtime }) => mtime),
     };
-    await thread.ask(SEARCH, 'open', [vault]);
+    await thread.ask(SEARCH, 'open', [vault, await searchedCards()]);
   }
 
   /** A thread that died opens anew. */
@@ -73,11 +74,19 @@ export function createSearchClient(
     }
   }
 
+  /** Tells the thread what it does not know yet, if it is open. */
+  function tell(news: () => Promise<unknown>): void {
+    if (thread.isRunning) opening?.then(news).catch(() => {}); // it opens anew
+  }
+
   const unsubscribe = onVaultNotesChanged((changed) => {
     const paths = changed.filter(isVisible);
-    if (paths.length === 0 || !thread.isRunning) return;
-    opening?.then(() => thread.ask(SEARCH, 'noteChanges', [paths])).catch(() => {}); // it opens anew
+    if (paths.length > 0) tell(() => thread.ask(SEARCH, 'noteChanges', [paths]));
   });
+  followSearchedCards(
+    (card) => tell(() => thread.ask(SEARCH, 'addCard', [card])),
+    () => tell(async () => thread.ask(SEARCH, 'setCards', [await searchedCards()])),
+  );
 
   return {
     async prepare({ isRanked }) {

@@ -5,6 +5,7 @@ import { splitPaths } from '#vault/main/catalogue/paths-list.ts';
 import type { QueryContextHit, VaultSearchRequest, VaultSearchResponse } from '../common/types.ts';
 import type { SearchBudget } from './budget.ts';
 import { SearchEngine } from './engine.ts';
+import type { FicheContext } from './fiches/store.ts';
 import type { SearchChannels } from './query.ts';
 import { createWordIndex, type WordIndex } from './word-index.ts';
 
@@ -23,13 +24,36 @@ export type OfferedServices = Readonly<Record<keyof SearchChannels, boolean>>;
 
 let words: WordIndex;
 let engine: SearchEngine;
+/** By the paths of their notes. */
+let cards = new Map<string, FicheContext>();
 
 /** Comes before all else. */
-export function open({ vaultRoot, wordFile, indexFile, paths, mtimes }: SearchedVault): void {
+export function open(
+  { vaultRoot, wordFile, indexFile, paths, mtimes }: SearchedVault,
+  contexts: readonly FicheContext[],
+): void {
   const notes = new Map(splitPaths(paths).map((path, index) => [path, mtimes[index]!]));
   const log = (line: string) => void askOwner('log', [line]);
   words = createWordIndex({ vaultRoot, file: wordFile, notes, log });
   engine = new SearchEngine({ vaultRoot, notes, persistFile: indexFile, log });
+  engine.index.setContextProvider((path) => cards.get(path)?.text);
+  setCards(contexts);
+}
+
+/** These cards count from now on, and no others. */
+export function setCards(contexts: readonly FicheContext[]): void {
+  const former = cards;
+  cards = new Map(contexts.map((card) => [card.path, card]));
+  words.setCards(contexts);
+  for (const path of new Set([...former.keys(), ...cards.keys()])) {
+    engine.index.refreshContext(path);
+  }
+}
+
+export function addCard(card: FicheContext): void {
+  cards.set(card.path, card);
+  words.addCard(card);
+  engine.index.refreshContext(card.path);
 }
 
 export function noteChanges(paths: readonly string[]): void {

@@ -2,6 +2,7 @@ import { mkdir, mkdtemp, readFile, rename, rm, utimes, writeFile } from 'node:fs
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { textFingerprint } from '#base/common/prose/fingerprint.ts';
 import { questionWords, scoreNote } from './plain-words.ts';
 import { createWordIndex, type WordIndex } from './word-index.ts';
 
@@ -96,4 +97,20 @@ test('the next run reads only what changed, and a damaged list is no harm', asyn
   await writeFile(file, bytes);
   expect(await find(open(), 'word9')).toEqual(['9.md 1']);
   expect(log.at(-1)).toMatch(/\(249 lues\)/);
+});
+
+test('a note is found by the words of its card, as long as the card describes it', async () => {
+  await write('A.md', 'Une sieste de vingt minutes.');
+  await write('B.md', 'Le repos, encore le repos.');
+  const index = open();
+  const hash = textFingerprint('Une sieste de vingt minutes.');
+  index.setCards([{ path: 'A.md', hash, text: 'Repos : le repos aide, et reposer aussi. Repos.' }]);
+  expect(await find(index, 'repos')).toEqual(['A.md 2', 'B.md 2']);
+  index.addCard({ path: 'B.md', hash: 'other', text: 'repos' });
+  expect(await find(index, 'repos')).toEqual(['A.md 2', 'B.md 2']);
+  await write('A.md', 'Autre chose.', 2);
+  index.noteChanges(['A.md']);
+  expect(await find(index, 'repos')).toEqual(['B.md 2']);
+  index.addCard({ path: 'A.md', hash: textFingerprint('Autre chose.'), text: 'du repos' });
+  expect(await find(index, 'repos')).toEqual(['B.md 2', 'A.md 1']);
 });

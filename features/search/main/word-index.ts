@@ -4,6 +4,8 @@ import { createPacer } from '#base/main/slices.ts';
 import { createTurns } from '#base/main/turns.ts';
 import { provenanceFrontmatter, resolveProvenance } from '#vault/common/header/provenance.ts';
 import type { QueryContextHit } from '../common/types.ts';
+import { type CardWords, createCardWords } from './card-words.ts';
+import type { FicheContext } from './fiches/store.ts';
 import { questionWords, scoreNote } from './plain-words.ts';
 import { isSearchedNote, type ReadNote, readNote } from './searched-notes.ts';
 import { createWordList, type WordList } from './word-list.ts';
@@ -29,12 +31,16 @@ export interface WordIndex {
   /** Resolves when every note can be found. */
   build(): Promise<void>;
   noteChanges(paths: Iterable<string>): void;
+  /** What the cards of the notes add to their scores, in place of what they added before. */
+  setCards(cards: readonly FicheContext[]): void;
+  addCard(card: FicheContext): void;
   /** The notes that hold the words of the question, the best first. */
   answer(question: unknown, most: number): Promise<QueryContextHit[]>;
 }
 
 export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOptions): WordIndex {
   let list: WordList = createWordList();
+  let cards: CardWords = createCardWords();
   let building: Promise<void> | undefined;
   const pending = new Set<string>();
   let unsaved = 0;
@@ -72,8 +78,10 @@ export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOption
   }
 
   function take(path: string, note: ReadNote | undefined): void {
-    if (note) list.set(path, note.mtime, note.text);
-    else list.delete(path);
+    if (note) {
+      list.set(path, note.mtime, note.text);
+      cards.heed(path, note.text);
+    } else list.delete(path);
     unsaved++;
   }
 
@@ -97,9 +105,12 @@ export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOption
   /** A note that is not what the list says is no hit, and the list then knows better. */
   function answerNow(words: readonly string[], most: number) {
     let isCurrent = true;
-    const hits = list.rank(words, most).flatMap(({ path, score }) => {
+    const fromCards = cards.scores(words);
+    const hits = list.rank(words, most, fromCards).flatMap(({ path, score }) => {
       const note = read(path);
-      if (note && scoreNote(words, path, note.text) === score) return hitOf(note, score);
+      const isSameCard = note && !cards.heed(path, note.text);
+      const ownScore = score - (fromCards.get(path) ?? 0);
+      if (isSameCard && scoreNote(words, path, note.text) === ownScore) return hitOf(note, score);
       take(path, note);
       isCurrent = false;
       return [];
@@ -113,6 +124,10 @@ export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOption
       for (const path of paths) if (isSearchedNote(path)) pending.add(path);
       if (building) void catchUp();
     },
+    setCards(contexts) {
+      cards = createCardWords(contexts);
+    },
+    addCard: (card) => cards.set(card),
     async answer(question, most) {
       const words = questionWords(question);
       if (words.length === 0) return [];

@@ -22,8 +22,8 @@ export interface WordList {
   /** Adds a note or puts it in the place of what was known of it. */
   set(path: string, mtime: number, text: string): void;
   delete(path: string): void;
-  /** The best first; those with the same score by their paths. */
-  rank(words: readonly string[], most: number): RankedNote[];
+  /** The best first; those with the same score by their paths. `extra` is added to the notes' scores. */
+  rank(words: readonly string[], most: number, extra?: ReadonlyMap<string, number>): RankedNote[];
   /** Clears up behind notes that are gone, which takes a moment. */
   save(): SavedWordList;
 }
@@ -79,8 +79,12 @@ export function createWordList(saved?: SavedWordList): WordList {
       }
     },
     delete: forget,
-    rank(words, most) {
+    rank(words, most, extra = new Map()) {
       const scores = new Float64Array(notes.length);
+      for (const [path, score] of extra) {
+        const place = places.get(path);
+        if (place !== undefined) scores[place] = score;
+      }
       for (const word of words) {
         const term = vocabulary.find(word);
         if (term !== undefined) {

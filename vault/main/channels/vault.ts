@@ -31,6 +31,14 @@ function refuseUnsafeRoot(vaultRoot: string): void {
 }
 
 const SWEEP_DELAY_MS = 4000;
+/** Our own folders that are written to, and how many levels below them. */
+const SWEPT_DATA = [
+  ['', 0],
+  ['catalogues', 0],
+  ['search-index', 0],
+  ['ocr/tessdata', 0],
+  ['fiches', 3],
+] as const;
 
 /** Once, when the start is over: removes what killed writes left in the vault and beside it. */
 export function scheduleOrphanTempSweep(
@@ -41,10 +49,9 @@ export function scheduleOrphanTempSweep(
   const sweep = async () => {
     const isIgnoredDir = isPathIgnored;
     await report(vaultRoot, () => getWriteRegistry(vaultRoot).sweepOrphans({ isIgnoredDir }));
-    for (const folder of ['', 'catalogues', 'search-index', 'ocr/tessdata'].map((name) =>
-      userDataPath(name),
-    )) {
-      await report(folder, () => sweepOrphanTempFiles(folder, { maxDepth: 0 }));
+    for (const [name, maxDepth] of SWEPT_DATA) {
+      const folder = userDataPath(name);
+      await report(folder, () => sweepOrphanTempFiles(folder, { maxDepth }));
     }
   };
   setTimeout(sweep, delayMs).unref();
