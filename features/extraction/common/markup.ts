@@ -66,7 +66,8 @@ function closingTag(markup: string, name: string, from: number) {
 }
 
 export function firstElement(markup: string, name: string): Element | undefined {
-  return elementsOf(markup, (tag) => tag.name === name).next().value ?? undefined;
+  const [first] = elementsOf(markup, (tag) => tag.name === name);
+  return first;
 }
 
 /** A space stands for each element of these names. */

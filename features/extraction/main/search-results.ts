@@ -75,12 +75,13 @@ function braveHit(block: string): WebHit | undefined {
   const url = firstAddress(block);
   if (!url || !isHttpUrl(url)) return undefined;
   const isTitle = (tag: Tag) => hasClass(tag, 'search-snippet-title');
-  const titled = first(elementsOf(block, isTitle, 'div'));
-  const titleTag = titled ? undefined : first(tagsOf(block), isTitle);
+  const [titled] = elementsOf(block, isTitle, 'div');
+  const titleTag = titled ? undefined : tagsOf(block).find(isTitle);
   const title = fragmentText(titled?.inner ?? (titleTag && attributeOf(titleTag, 'title')) ?? '');
   if (!title) return undefined;
   const isContent = (tag: Tag) => attributeOf(tag, 'class')?.startsWith('content') === true;
-  return hit(title, url, fragmentText(first(elementsOf(block, isContent, 'div'))?.inner ?? ''));
+  const [content] = elementsOf(block, isContent, 'div');
+  return hit(title, url, fragmentText(content?.inner ?? ''));
 }
 
 function firstAddress(block: string): string | undefined {
@@ -88,11 +89,6 @@ function firstAddress(block: string): string | undefined {
     const href = tag.name === 'a' ? attributeOf(tag, 'href') : undefined;
     if (href && /^https?:\/\//.test(href)) return decodeEntities(href);
   }
-  return undefined;
-}
-
-function first<Item>(items: Iterable<Item>, isWanted: (item: Item) => boolean = () => true) {
-  for (const item of items) if (isWanted(item)) return item;
   return undefined;
 }
 
