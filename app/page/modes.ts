@@ -48,7 +48,7 @@ export function modeShortcutEntries(): { id: ModeId; name: string; keys: string 
 
 /** Shortcuts and their groups that wait for what they lead to. */
 const TO_COME = new Set([
-  ...['kivo', 'resurface', 'filters', 'firmware', 'activation'],
+  ...['resurface', 'filters', 'firmware', 'activation'],
   ...['editorPasteUrl', 's3dMulti'],
 ]);
 

@@ -7,6 +7,8 @@ import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { tellPage } from '#base/page/page-events.ts';
 import { createToastStack } from '#base/ui/toasts.ts';
+import { createAssistant } from '#features/assistant/page/assistant.ts';
+import { createChatController } from '#features/assistant/page/controller/controller.ts';
 import { createCommandBar } from '#features/commands/page/bar.ts';
 import {
   actionsCommandProvider,
@@ -143,7 +145,7 @@ export function composeHubShell(universe: PanelHandles) {
     openNote: (path) => notes.open(path),
     onWritten: () => void seedTreeFromDisk(),
   });
-  createCommandBar({
+  const commandBar = createCommandBar({
     getContext: () =>
       readUiContext({ getSelectedNodeId: () => state.selectedId, getNoteTitle: titleOf }),
     sources: [
@@ -184,6 +186,22 @@ export function composeHubShell(universe: PanelHandles) {
     onSelect: selectNode,
   });
   const notes = createNotes({ nodeById, meshes, selectNode, learnNotes });
+  const { reader } = notes;
+  createAssistant({
+    controller: createChatController({
+      openNote: (path) => notes.open(path),
+      openGraph: () => modes.setMode('explore'),
+      openSettings: (tab) => settings.open(tab),
+      currentNote() {
+        const path = reader.getCurrentId();
+        return path === null ? null : { path, title: titleOf(path) };
+      },
+      noteDraft: reader.getDraft,
+      flushNote: reader.flushIfShown,
+      refreshNote: reader.refreshIfShown,
+    }),
+    closeCommandBar: commandBar.close,
+  });
   const infoPanel = createNodeInfoPanel({
     nodeById,
     onSelectLink: selectNode,

@@ -26,7 +26,11 @@ export function installNativeMenus(): void {
 async function sendMenuLabels(): Promise<void> {
   await getOrvane()?.app?.setMenuLabels?.({
     kivo: 'Kivo',
-    ...labels({ newNote: 'dashgrid.quick.newNote', settings: 'rail.settings.label' }),
+    ...labels({
+      askKivo: 'menu.askKivo',
+      newNote: 'dashgrid.quick.newNote',
+      settings: 'rail.settings.label',
+    }),
   });
 }
 
