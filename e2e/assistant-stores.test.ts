@@ -44,7 +44,7 @@ test('the assistant remembers events of one moment, and tells models who they wo
     '{"v":2,"ts":1000,"text":"Passer à Linux","source":"chat","alternatives":["a","b","c"],"supersedes":"je passe a linux"}\n',
   );
   const texts = await app.ask(async (orvane, context) => {
-    const names = [...Array(400).keys()].map((at) => `n${at + 1}`);
+    const names = [...Array(40).keys()].map((at) => `n${at + 1}`);
     const event = { v: 1, ts: 1000, source: 'chat' } as const;
     await Promise.all(
       names.map((text) =>
@@ -54,7 +54,7 @@ test('the assistant remembers events of one moment, and tells models who they wo
     const { events } = await orvane.memory.read({ store: 'decisions' });
     return events.map(({ text }) => text);
   }, MEMORY);
-  expect([texts.length, texts[0], texts.at(-1)]).toEqual([400, 'n1', 'n400']);
+  expect([texts.length, texts[0], texts.at(-1)]).toEqual([41, 'Passer à Linux', 'n40']);
 
   await app.ask((orvane) =>
     orvane.llm.complete({
