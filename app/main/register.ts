@@ -20,6 +20,7 @@ import { registerPickDocumentsHandlers } from '#features/desktop/main/pick-docum
 import { registerPioneersHandlers } from '#features/desktop/main/pioneers-channels.ts';
 import { registerUpdateCheckHandler } from '#features/desktop/main/update-channels.ts';
 import { registerPdfHandlers } from '#features/extraction/main/channels.ts';
+import { registerDigestHandlers } from '#features/extraction/main/digest-channels.ts';
 import { registerIngestHandlers } from '#features/extraction/main/ingest.ts';
 import { registerKivoWebHandlers } from '#features/extraction/main/kivo-web.ts';
 import { registerOcrHandlers } from '#features/extraction/main/ocr-channels.ts';
@@ -113,6 +114,7 @@ export function registerChannels(application: Application): void {
   registerFeedbackHandlers();
   registerPioneersHandlers(shell);
   registerPickDocumentsHandlers(shell);
+  registerDigestHandlers(vaultRoot);
   registerKivoWebHandlers();
   registerIngestHandlers();
   registerYoutubeHandlers();

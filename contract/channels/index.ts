@@ -3,6 +3,7 @@
 import type { AppChannels, AppEvents } from './app.ts';
 import type { DesktopChannels } from './desktop.ts';
 import type { DeviceChannels, DeviceEvents } from './device.ts';
+import type { DigestChannels } from './digest.ts';
 import type { FicheChannels } from './fiche.ts';
 import type { GraphChannels, GraphEvents } from './graph.ts';
 import type { IdentityChannels } from './identity.ts';
@@ -26,6 +27,7 @@ export interface Channels
     DeviceChannels,
     DesktopChannels,
     FicheChannels,
+    DigestChannels,
     GraphChannels,
     IdentityChannels,
     KivoChannels,

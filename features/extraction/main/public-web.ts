@@ -248,7 +248,7 @@ async function readResponse(
 }
 
 /** UTF-8 unless the answer names another charset that is known here. */
-function decoded(bytes: Buffer, contentType: string): string {
+export function decoded(bytes: Buffer, contentType: string): string {
   const charset = /charset=["']?([^"';\s]+)/i.exec(contentType)?.[1];
   try {
     return new TextDecoder(charset).decode(bytes);
