@@ -16,6 +16,8 @@ export * from '#features/assistant/texts/chat.ts';
 export * from '#features/assistant/texts/crawler.ts';
 export * from '#features/assistant/texts/roles.ts';
 export * from '#features/assistant/texts/turn.ts';
+export * from '#features/commands/texts/action-results.ts';
+export * from '#features/commands/texts/actions.ts';
 export * from '#features/commands/texts/cmdbar.ts';
 export * from '#features/commands/texts/cmdk.ts';
 export * from '#features/desktop/texts/documents.ts';

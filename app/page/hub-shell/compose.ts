@@ -9,13 +9,20 @@ import { tellPage } from '#base/page/page-events.ts';
 import { createToastStack } from '#base/ui/toasts.ts';
 import { createAssistant } from '#features/assistant/page/assistant.ts';
 import { createChatController } from '#features/assistant/page/controller/controller.ts';
+import { sourceNotePath } from '#features/assistant/page/tools/note-paths.ts';
+import { NOTE_PATH } from '#features/commands/page/actions/params.ts';
+import type { ActionPorts } from '#features/commands/page/actions/ports.ts';
 import { createCommandBar } from '#features/commands/page/bar.ts';
+import { installActionDispatcher } from '#features/commands/page/dispatch.ts';
+import { everydayProvider, newNoteItem } from '#features/commands/page/everyday.ts';
+import { createNoteSearch } from '#features/commands/page/note-search.ts';
 import {
   actionsCommandProvider,
   contextProvider,
   indexCategoriesProvider,
   layersProvider,
 } from '#features/commands/page/providers.ts';
+import { settingsProvider } from '#features/commands/page/settings-provider.ts';
 import { readUiContext } from '#features/commands/page/ui-context.ts';
 import { createFeedbackModal } from '#features/desktop/page/feedback-form.ts';
 import { createNewNoteToasts } from '#features/desktop/page/notices/new-notes.ts';
@@ -43,11 +50,13 @@ import { createNotes } from '#features/notes/page/notes.ts';
 import { openWriteHistory } from '#features/notes/page/write-history.ts';
 import { openFilePreview } from '#features/preview/page/window.ts';
 import { createSettingsPanel } from '#features/settings/page/panel.ts';
+import { SETTINGS_TABS } from '#features/settings/page/registry.ts';
 import { createFolderGallery } from '#features/tree/page/folder-gallery.ts';
 import { createColorGroupsPanel } from '#features/tree/page/groups/panel.ts';
 import { createPanelRegistry } from '#features/tree/page/tree-host.ts';
 import { startDemoUniverse } from '#features/universes/page/demo-seed.ts';
 import { createVaultSwitcher } from '#features/universes/page/switcher.ts';
+import { isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
 import { bootNoteIndex } from '#vault/page/note-index/boot.ts';
 import { detectOrganizationSystem } from '#vault/page/profile.ts';
 import { bindEscape } from '../mode-keys.ts';
@@ -55,6 +64,7 @@ import { createModeSwitcher } from '../mode-switcher.ts';
 import { followMode } from '../mode-views.ts';
 import { installNavigationHistory } from '../nav-history.ts';
 import { createShortcutsOverlay } from '../shortcuts-overlay.ts';
+import { notePorts } from './note-ports.ts';
 import { publishPageHandle } from './page-handle.ts';
 import { followTitles } from './titles.ts';
 
@@ -145,38 +155,71 @@ export function composeHubShell(universe: PanelHandles) {
     openNote: (path) => notes.open(path),
     onWritten: () => void seedTreeFromDisk(),
   });
+  /** In a hub the universe would change unseen. */
+  const inUniverse = (change: () => void) => () => {
+    if (document.body.classList.contains('tx-view-hub')) modes.setMode('explore');
+    change();
+  };
+  const openNote = (path: string) => notes.open(path);
+  const ports: ActionPorts = {
+    ...notePorts({ nodeById, notes: () => notes, folderTree, regenerateMoc }),
+    openSettings: settings.open,
+    showDashboard: hub.show,
+    openMap: () => modes.setMode('explore'),
+    openModeSwitcher: modes.open,
+    toggleFolderTree: folderTree.toggle,
+    toggleLayout: inUniverse(universe.toggleLayout),
+    toggleMapFocus: inUniverse(universe.toggleFocus),
+    resetView: inUniverse(universe.resetView),
+    showShortcuts: shortcutsOverlay.open,
+    navBack: history.back,
+    navForward: history.forward,
+    showVaultSwitcher: vaultSwitcher.open,
+    hasSelection: () => state.selectedId !== null,
+    clearSelection,
+    regenerateMoc,
+    showFeedback: feedback.open,
+    showChangelog: whatsNew.show,
+    showWriteHistory: openWriteHistory,
+  };
+  installActionDispatcher({ ports, formats: { [NOTE_PATH]: sourceNotePath } });
   const commandBar = createCommandBar({
     getContext: () =>
       readUiContext({ getSelectedNodeId: () => state.selectedId, getNoteTitle: titleOf }),
     sources: [
       contextProvider({
-        openNoteInReader: (path) => notes.open(path),
+        openNoteInReader: openNote,
         regenerateMoc,
+        renameNote: (path) => notes.askNewName(path),
         getNodeTitle: titleOf,
       }),
-      actionsCommandProvider({
-        showSettings: () => settings.open(),
-        showDashboard: hub.show,
-        openMap: () => modes.setMode('explore'),
-        openModeSwitcher: modes.open,
-        toggleFolderTree: folderTree.toggle,
-        toggleLayout: universe.toggleLayout,
-        toggleForce: universe.toggleForce,
-        toggleHeatmap: universe.toggleHeatmap,
-        resetView: universe.resetView,
-        showShortcuts: shortcutsOverlay.open,
-        navBack: history.back,
-        navForward: history.forward,
-        showVaultSwitcher: vaultSwitcher.open,
-        hasSelection: () => state.selectedId !== null,
-        clearSelection,
-        regenerateMoc,
-        sendFeedback: feedback.open,
-        showChangelog: whatsNew.show,
+      everydayProvider({
+        newNote: () => notes.create(),
+        showWriteHistory: openWriteHistory,
+        chooseNoteToRename: folderTree.open,
+      }),
+      actionsCommandProvider(ports),
+      everydayProvider({
+        showColorGroups: () => tellPage('orvane:color-groups-open'),
+        toggleMapFocus: inUniverse(universe.toggleFocus),
+        toggleForce: inUniverse(universe.toggleForce),
+        toggleHeatmap: inUniverse(universe.toggleHeatmap),
       }),
       layersProvider({ ...universe._vaultOverlays, showUniverse: () => modes.setMode('map') }),
-      indexCategoriesProvider({ nodes: data.nodes, openNote: (path) => notes.open(path) }),
+      settingsProvider({
+        tabs: SETTINGS_TABS,
+        list: settings.listSettings,
+        open: settings.open,
+      }),
+      indexCategoriesProvider({
+        notes: nodeById,
+        openNote,
+        recentNotes: () => notes.operations.getRecents(),
+        isStarterNote: isStarterOrTemplatePath,
+      }),
     ],
+    findMore: createNoteSearch({ titleOf: (path) => nodeById.get(path)?.title, openNote }),
+    offerNew: (title) => newNoteItem(title, () => notes.create({ title })),
   });
 
   // Notes, beside the universe.

@@ -2,6 +2,7 @@
 // here and in outside clients. Their order is the order in which they are offered.
 
 import { cutText } from '#base/common/prose/cuts.ts';
+import { DEFAULT_DOMAINS } from '#features/memory/common/domains.ts';
 import type { ToolCall } from './tool-records.ts';
 
 export interface AssistantTool {
@@ -180,6 +181,18 @@ export const ASSISTANT_TOOLS: readonly AssistantTool[] = Object.freeze([
         desc: `liste de : ${EDIT_OPERATIONS} (heading "" = tout le corps)`,
       },
       optional(text('summary', 'ce qui change, en une ligne')),
+    ],
+  ),
+  tool(
+    'write',
+    'propose_identity',
+    `PROPOSE de retenir UN fait que l'utilisateur vient de dire de lui-même (goût, but, métier, outil…) dans son profil : ${PROPOSES}.`,
+    [
+      text(
+        'domain',
+        `une facette du profil : ${DEFAULT_DOMAINS.map(({ slug, title }) => `${slug} (${title})`).join(', ')}`,
+      ),
+      text('line', 'le fait en UNE phrase courte, à la troisième personne, 200 caractères au plus'),
     ],
   ),
   tool('web', 'web_search', `Cherche sur le web : ${WEB_DATA}.`, [

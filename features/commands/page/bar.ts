@@ -7,6 +7,7 @@ import {
   formatShortcutSpec,
   getShortcutForCommand,
 } from '#base/common/shortcuts.ts';
+import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { createElement } from '#base/ui/markup.ts';
@@ -14,7 +15,13 @@ import { registerOverlay } from '#base/ui/overlays.ts';
 import { panelManager } from '#base/ui/windows/panels.ts';
 import { type Intent, intentRow, watchIntents } from './intents.ts';
 import type { CommandProvider } from './providers.ts';
-import { type CommandItem, commandCategoryKey, groupCommands, rankCommands } from './rows.ts';
+import {
+  type CommandItem,
+  commandCategoryKey,
+  groupCommands,
+  prepareRowsWhenIdle,
+  rankCommands,
+} from './rows.ts';
 import type { UiContext } from './ui-context.ts';
 
 export interface CommandBarOptions {
@@ -24,6 +31,10 @@ export interface CommandBarOptions {
   /** What a text asks for when it names no command; rejects when nobody could tell. */
   classifyIntent?(text: string): Promise<Intent | null>;
   onIntent?(intent: Intent): void;
+  /** What no title tells, such as notes by what they say. Asked when the typing rests. */
+  findMore?(text: string): Promise<readonly CommandItem[]>;
+  /** What makes the thing that nothing is called. */
+  offerNew?(text: string): CommandItem;
 }
 
 interface RecentCommand {
@@ -33,9 +44,10 @@ interface RecentCommand {
 }
 
 const RECENTS = 5;
+const TYPING_RESTS_MS = 60;
 
 export function createCommandBar(options: CommandBarOptions) {
-  const { sources, getContext, onIntent } = options;
+  const { sources, getContext, onIntent, findMore, offerNew } = options;
   const dom = createElement(`
     <div id="cmdbar" class="tx-modal-root">
       <div class="cmdbar-backdrop tx-backdrop"></div>
@@ -68,14 +80,20 @@ export function createCommandBar(options: CommandBarOptions) {
   const status = dom.querySelector<HTMLElement>('.cmdbar-intent-status')!;
 
   let context: UiContext | null = null;
+  /** What the text means, best first, and what else was found for it. */
+  let matches: readonly CommandItem[] = [];
+  let others: readonly CommandItem[] = [];
+  let intent: Intent | undefined;
+  let typing: ReturnType<typeof setTimeout> | undefined;
   /** As they are shown. */
   let rows: readonly CommandItem[] = [];
   let active = 0;
   let isScrolled = false;
   let focusedBefore: HTMLElement | null = null;
-  const intents = watchIntents(options, status, (intent) => {
-    if (rows.length > 0) active++; // the same row stays the active one
-    render(intent);
+  const intents = watchIntents(options, status, (found) => {
+    intent = found;
+    if (matches.length > 0) active++; // the same row stays the active one
+    render();
   });
 
   input.addEventListener('input', search);
@@ -119,6 +137,10 @@ export function createCommandBar(options: CommandBarOptions) {
     toggle();
   });
 
+  prepareRowsWhenIdle(() => listRows('*', null));
+  eventBus.on('note:opened', ({ id }) => {
+    if (id !== null) remember({ id: `n:${id}`, title: id });
+  });
   panelManager.register({ id: 'command-bar', open, close, isOpen, destroy: close });
   return { open, close, toggle, isOpen, search: searchFor, runCommand };
 
@@ -133,12 +155,14 @@ export function createCommandBar(options: CommandBarOptions) {
     search();
     input.focus();
     input.setSelectionRange(text.length, text.length);
+    prepareRowsWhenIdle(() => listRows('*', context));
   }
 
   function close(): void {
     if (!isOpen()) return;
     context = null;
     dom.classList.remove('on');
+    clearTimeout(typing);
     intents.forget();
     input.blur();
     if (focusedBefore?.isConnected) focusedBefore.focus({ preventScroll: true });
@@ -181,22 +205,48 @@ export function createCommandBar(options: CommandBarOptions) {
     const text = input.value;
     const listed = listRows(text, context);
     const ranked = text.trim() === '' ? { rows: listed, best: 1 } : rankCommands(listed, text);
-    rows = ranked.rows;
+    matches = ranked.rows;
+    others = [];
+    intent = undefined;
     active = 0;
     if (isScrolled) list.scrollTop = 0; // it lays the whole page out: not for every letter
     render();
     intents.classify(text, ranked.best);
+    clearTimeout(typing);
+    if (text.trim() !== '') typing = setTimeout(() => void addOthers(text), TYPING_RESTS_MS);
   }
 
-  function render(intent?: Intent): void {
-    const isSearch = input.value.trim() !== '';
+  async function addOthers(text: string): Promise<void> {
+    const found = await findMore?.(text).catch((error) => console.warn('[cmdbar]', error));
+    if (!found?.length || !isOpen() || input.value !== text) return;
+    others = found;
+    const chosen = rows[active];
+    render();
+    if (chosen && active > 0) activate(rows.findIndex(({ id }) => id === chosen.id));
+  }
+
+  function searchedRows(text: string): CommandItem[] {
+    const known = new Set(matches.map(({ id }) => id));
+    const isSame = ({ title }: CommandItem) =>
+      title.localeCompare(text, undefined, { sensitivity: 'base' }) === 0;
+    return [
+      ...(intent && onIntent ? [intentRow(intent, onIntent)] : []),
+      ...matches,
+      ...others.filter(({ id }) => !known.has(id)),
+      ...(offerNew && !matches.some(isSame) ? [offerNew(text)] : []),
+    ];
+  }
+
+  function render(): void {
+    const text = input.value.trim();
+    const isSearch = text !== '';
     list.classList.toggle('cmdbar-flat', isSearch);
     if (isSearch) {
-      if (intent && onIntent) rows = [intentRow(intent, onIntent), ...rows];
+      rows = searchedRows(text);
       list.replaceChildren(...rows.map(rowElement));
     } else {
       const groups = groupCommands(
-        rows,
+        matches,
         readRecents().map(({ id }) => id),
       );
       rows = groups.flatMap((group) => group.rows);
@@ -274,7 +324,8 @@ function readRecents(): RecentCommand[] {
   return stored.filter((recent) => typeof recent?.id === 'string').slice(0, RECENTS);
 }
 
-function remember({ id, title }: CommandItem): void {
+function remember({ id, title, writes }: Omit<CommandItem, 'run'>): void {
+  if (writes) return; // it is never what the bar begins with
   const others = readRecents().filter((recent) => recent.id !== id);
   const recents = [{ id, title, ts: Date.now() }, ...others].slice(0, RECENTS);
   writeStoredJson('COMMAND_BAR_RECENTS', recents);
@@ -292,7 +343,10 @@ function groupHead(name: string): HTMLElement {
   return head;
 }
 
-function rowElement({ id, title, icon = '·', category }: CommandItem, at: number): HTMLElement {
+function rowElement(
+  { id, title, icon = '·', category, place }: CommandItem,
+  at: number,
+): HTMLElement {
   const row = textElement('li', 'ui-row cmdbar-row');
   row.dataset.idx = String(at);
   row.id = `cmdbar-opt-${at}`;
@@ -301,7 +355,11 @@ function rowElement({ id, title, icon = '·', category }: CommandItem, at: numbe
   row.append(textElement('span', 'cmdbar-title ui-row-t', title));
   const shortcut = getShortcutForCommand(id);
   if (shortcut) row.append(textElement('kbd', 'cmdbar-kbd', formatShortcutSpec(shortcut.spec)));
-  row.append(textElement('span', 'cmdbar-cat ui-row-m', categoryLabel(category)));
+  row.append(
+    place
+      ? textElement('span', 'cmdbar-place ui-row-m', place)
+      : textElement('span', 'cmdbar-cat ui-row-m', categoryLabel(category)),
+  );
   return row;
 }
 

@@ -4,8 +4,11 @@
 import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
+import { parentPath } from '#vault/common/paths/entries.ts';
 import { noteFileName } from '#vault/common/structure/system-notes.ts';
-import { PALETTE_ACTIONS, type PalettePorts } from './palette.ts';
+import { paletteActions } from './actions/catalogue.ts';
+import type { ActionPorts } from './actions/ports.ts';
+import { dispatchAction } from './dispatch.ts';
 import type { CommandItem } from './rows.ts';
 import type { UiContext } from './ui-context.ts';
 
@@ -19,12 +22,14 @@ export interface ContextCommands {
   openNoteInReader(path: string): unknown;
   /** For the folder of the selected note. */
   regenerateMoc(): unknown;
+  /** Asks for the new name. */
+  renameNote?(path: string): unknown;
   showFlashcards?(path: string): unknown;
   getNodeTitle(path: string): string | undefined;
 }
 
 export function contextProvider(commands: ContextCommands): CommandProvider {
-  const { openNoteInReader, regenerateMoc, showFlashcards, getNodeTitle } = commands;
+  const { openNoteInReader, regenerateMoc, renameNote, showFlashcards, getNodeTitle } = commands;
   const nameOf = (path: string) => getNodeTitle(path) || noteFileName(path);
   const category = 'Contexte';
   return {
@@ -51,7 +56,20 @@ export function contextProvider(commands: ContextCommands): CommandProvider {
           category,
           icon: iconHtml('map'),
           keywords: 'moc regenerate régénérer dossier folder',
+          writes: true,
           run: regenerateMoc,
+        });
+      }
+      const meant = noteId ?? selected;
+      if (meant && renameNote) {
+        rows.push({
+          id: 'ctx:rename',
+          title: translate('cmdk.ctx.rename'),
+          subtitle: nameOf(meant),
+          category,
+          icon: iconHtml('edit'),
+          keywords: 'renommer rename renombrar nom name nombre titre title título',
+          run: () => renameNote(meant),
         });
       }
       if (noteId && showFlashcards) {
@@ -70,16 +88,22 @@ export function contextProvider(commands: ContextCommands): CommandProvider {
   };
 }
 
-export function actionsCommandProvider(ports: PalettePorts): CommandProvider {
+/** What the window can do at this moment. */
+export function actionsCommandProvider(ports: ActionPorts): CommandProvider {
   return {
     id: 'actions',
-    list: (_query, context) =>
-      PALETTE_ACTIONS.filter(({ isAvailable }) => isAvailable?.(ports, context) ?? true).map(
-        ({ id, titleKey, category, icon, keywords, run }) => ({
-          ...{ id, category, keywords, title: translate(titleKey), icon: iconHtml(icon) },
-          run: () => run(ports),
-        }),
-      ),
+    list: () =>
+      paletteActions(ports).flatMap((action) => {
+        const { cmdk, titleKey, descKey, keywords, trust } = action;
+        if (!cmdk) return [];
+        const { id, category, icon } = cmdk;
+        return {
+          ...{ id, category, keywords, title: translate(titleKey), subtitle: translate(descKey) },
+          icon: iconHtml(icon),
+          writes: trust !== 'navigate',
+          run: () => void dispatchAction(action, {}, { surface: 'cmdk', ports }),
+        };
+      }),
   };
 }
 
@@ -133,14 +157,17 @@ interface GraphNote {
 const LAYERS = ['Resources', 'Technical', 'Concepts', 'Ideas'];
 const NOTES_WITHOUT_QUERY = 10;
 
-/** `nodes` is the graph's own list, which grows. */
 export function indexCategoriesProvider({
-  nodes,
+  notes,
   openNote,
+  recentNotes = () => [],
   isStarterNote = () => false,
 }: {
-  nodes: readonly GraphNote[];
+  /** By their paths; the map grows. */
+  notes: ReadonlyMap<string, GraphNote>;
   openNote(path: string): unknown;
+  /** Paths, the last opened first. */
+  recentNotes?(): readonly string[];
   /** Notes that the application brought along. */
   isStarterNote?(path: string): boolean;
 }): CommandProvider {
@@ -153,7 +180,8 @@ export function indexCategoriesProvider({
     const known = rows.get(note);
     if (known?.title === title && known.subtitle === id) return known;
     const category = LAYERS[layer] ?? 'Note';
-    const about = { id: `n:${id}`, title, subtitle: id, category, icon, keywords: id };
+    const place = parentPath(id).replaceAll('/', ' / ');
+    const about = { id: `n:${id}`, title, subtitle: id, category, place, icon, keywords: id };
     const row: CommandItem = { ...about, run: () => openNote(id) };
     rows.set(note, row);
     return row;
@@ -162,13 +190,17 @@ export function indexCategoriesProvider({
   return {
     id: 'notes',
     list(query) {
-      if (query.trim() !== '') return nodes.map(rowOf);
-      const first: CommandItem[] = [];
-      for (const note of nodes) {
-        if (first.length === NOTES_WITHOUT_QUERY) break;
-        if (!isStarterNote(note.id)) first.push(rowOf(note));
+      if (query.trim() !== '') return Array.from(notes.values(), rowOf);
+      const first = new Set<GraphNote>();
+      for (const path of recentNotes()) {
+        const note = notes.get(path);
+        if (note) first.add(note);
       }
-      return first;
+      for (const note of notes.values()) {
+        if (first.size >= NOTES_WITHOUT_QUERY) break;
+        if (!isStarterNote(note.id)) first.add(note);
+      }
+      return Array.from(first, rowOf);
     },
   };
 }

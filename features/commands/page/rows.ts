@@ -10,6 +10,10 @@ export interface CommandItem {
   subtitle?: string;
   /** Name of the group; see `commandCategoryKey`. */
   category?: string;
+  /** Where it is, such as the folder of a note. */
+  place?: string;
+  /** Running it changes notes: no list without a text begins with it. */
+  writes?: boolean;
   /** Markup. */
   icon?: string;
   /** Words that find the row too. */
@@ -31,6 +35,7 @@ const CATEGORY_KEYS: Readonly<Record<string, string>> = {
   Système: 'cmdk.cat.system',
   Note: 'cmdk.cat.note',
   Intent: 'cmdk.cat.intent',
+  Réglages: 'cmdk.settings.title',
   [OTHER_GROUP]: 'cmdk.cat.other',
   [RECENT_GROUP]: 'cmdbar.section.recents',
   Resources: 'cmdk.cat.resources',
@@ -50,12 +55,12 @@ export interface CommandGroup {
   rows: CommandItem[];
 }
 
-/** `recents` are ids, the last one used first. */
+/** `recents` are ids, the last one used first. What writes is never the first that Enter would run. */
 export function groupCommands(
   rows: readonly CommandItem[],
   recents: readonly string[],
 ): CommandGroup[] {
-  const used = recents.flatMap((id) => rows.find((row) => row.id === id) ?? []);
+  const used = recents.flatMap((id) => rows.find((row) => row.id === id && !row.writes) ?? []);
   const groups = new Map<string, CommandItem[]>();
   for (const row of rows) {
     if (used.includes(row)) continue;
@@ -63,11 +68,16 @@ export function groupCommands(
     groups.set(name, [...(groups.get(name) ?? []), row]);
   }
   const rank = (name: string) => (FIRST_GROUPS.indexOf(name) + 1 || FIRST_GROUPS.length + 1) - 1;
-  const sorted = [...groups].sort(([a], [b]) => rank(a) - rank(b) || a.localeCompare(b));
-  return [
-    ...(used.length > 0 ? [{ name: RECENT_GROUP, rows: used }] : []),
-    ...sorted.map(([name, rows]) => ({ name, rows })),
-  ];
+  const sorted = [...groups]
+    .sort(([a], [b]) => rank(a) - rank(b) || a.localeCompare(b))
+    .map(([name, rows]) => ({ name, rows: writersLast(rows) }));
+  if (used.length > 0) return [{ name: RECENT_GROUP, rows: used }, ...sorted];
+  const first = sorted.find(({ rows }) => !rows[0]?.writes);
+  return first ? [first, ...sorted.filter((group) => group !== first)] : sorted;
+}
+
+function writersLast(rows: readonly CommandItem[]): CommandItem[] {
+  return [...rows.filter(({ writes }) => !writes), ...rows.filter(({ writes }) => writes)];
 }
 
 /** Where a word may stand: the title counts more than what only helps to find the row. */
@@ -93,9 +103,25 @@ export function rankCommands(
   const found = exact.length > 0 ? exact : scoreAll(rows, text, words, findNearWord);
   found.sort((a, b) => a.score - b.score || a.at - b.at);
   return {
-    rows: found.slice(0, COMMAND_BAR_MAX_RESULTS).map(({ at }) => rows[at]!),
+    rows: withCommands(found.map(({ at, score }) => ({ row: rows[at]!, score }))),
     best: found[0]?.score ?? 1,
   };
+}
+
+/** Where the best commands stand at the latest: a word may be in the titles of a hundred notes. */
+const COMMANDS_AFTER = 4;
+const COMMANDS_KEPT = 4;
+
+function withCommands(found: readonly { row: CommandItem; score: number }[]): CommandItem[] {
+  const all = found.map(({ row }) => row);
+  const commands = found.filter(({ row, score }) => !isNoteRow(row) && score <= NEAR);
+  const kept = commands.slice(0, COMMANDS_KEPT).map(({ row }) => row);
+  const mixed = new Set([...all.slice(0, COMMANDS_AFTER), ...kept, ...all]);
+  return [...mixed].slice(0, COMMAND_BAR_MAX_RESULTS);
+}
+
+export function isNoteRow({ id }: CommandItem): boolean {
+  return id.startsWith('n:');
 }
 
 type Find = (text: string, word: string) => number;
@@ -167,6 +193,22 @@ type FoldedRow = Record<(typeof PLACES)[number]['place'], string>;
 
 /** Providers give the same rows again and again, up to one for each note. */
 const foldedRows = new WeakMap<CommandItem, FoldedRow>();
+
+const ROWS_AT_ONCE = 500;
+
+/** The first letter typed does not wait for the texts of all notes. */
+export function prepareRowsWhenIdle(listRows: () => readonly CommandItem[]): void {
+  let rows: readonly CommandItem[] | undefined;
+  const prepare = (deadline: IdleDeadline) => {
+    rows ??= listRows().filter((row) => !foldedRows.has(row));
+    do {
+      foldRows(rows.slice(0, ROWS_AT_ONCE));
+      rows = rows.slice(ROWS_AT_ONCE);
+    } while (rows.length > 0 && deadline.timeRemaining() > 5);
+    if (rows.length > 0) requestIdleCallback(prepare);
+  };
+  requestIdleCallback(prepare);
+}
 
 /** All texts in one go: ten thousand short ones take many times longer. */
 function foldRows(rows: readonly CommandItem[]): void {

@@ -16,9 +16,13 @@ export interface MocWriterOptions {
   onWritten(): void;
 }
 
-/** Answers what writes the map of the selected note's folder. */
+/** Answers what writes the map of a folder: that of the selected note unless one is named. */
 export function createMocWriter({ selectedNote, openNote, onWritten }: MocWriterOptions) {
-  return (): void => {
+  return (folder?: string): void => {
+    if (folder !== undefined) {
+      void write(folder);
+      return;
+    }
     const selected = selectedNote();
     if (selected?.endsWith('.md') && selected.includes('/')) {
       void write(parentPath(selected));

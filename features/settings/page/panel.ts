@@ -14,9 +14,14 @@ import { bindSettingsOpeners } from './openers.ts';
 import { PANEL_MARKUP } from './panel-markup.ts';
 import { SETTINGS_TABS } from './registry.ts';
 import { spyOnScroll } from './scroll-spy.ts';
-import { searchSettings } from './search.ts';
+import { searchSettings, settingsIn } from './search.ts';
 import { createStatusLine } from './status-line.ts';
 import type { SettingsPanelOptions, SettingsTab } from './tab.ts';
+
+interface SettingsAnchor {
+  tab: string;
+  setting: string | undefined;
+}
 
 const LOAD_MESSAGES = { loading: 'legal.viewer.loading', error: 'registry.unavailable' } as const;
 
@@ -36,7 +41,7 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
   });
   const renders = new Map<SettingsTab, AbortController>();
   let settings: Settings | null = null;
-  let anchor: string | undefined;
+  let anchor: SettingsAnchor | undefined;
   let latest = 0;
 
   const close = makeCloseButton(closePanel);
@@ -82,17 +87,19 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
   ];
 
   const panel = {
-    /** At the tab of that name, if one is named. */
-    open(tab?: string): void {
+    /** At the tab of that name, if one is named, or at one of its settings. */
+    open(tab?: string, setting?: string): void {
+      anchor = tab === undefined ? undefined : { tab, setting };
       if (isOpen()) {
-        if (tab) scrollToTab(tab);
+        if (anchor) goTo(anchor);
         return;
       }
       dom.inert = false;
       dom.classList.add('on');
-      anchor = tab;
       void load();
     },
+    /** What can be set, as it was drawn last. */
+    listSettings: () => tabs.flatMap(({ tab, section }) => settingsIn(section, tab.id)),
     close: closePanel,
     toggle: () => (isOpen() ? closePanel() : panel.open()),
     isOpen,
@@ -163,7 +170,7 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
     renderAllTabs();
     scroll.toTop();
     search.focus();
-    if (anchor) scrollToTab(anchor);
+    if (anchor) goTo(anchor);
   }
 
   /** Asked in a native box, unless the settings can be read by now. */
@@ -259,6 +266,17 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
     search.value = '';
     runSearch();
     return true;
+  }
+
+  function goTo({ tab, setting }: SettingsAnchor): void {
+    const section = tabs.find((known) => known.tab.id === tab)?.section;
+    const found = section && settingsIn(section, tab).find(({ label }) => label === setting);
+    if (!found) {
+      scrollToTab(tab);
+      return;
+    }
+    found.row.scrollIntoView({ block: 'center', behavior: 'instant' });
+    found.row.querySelector<HTMLElement>('button, input, select')?.focus({ preventScroll: true });
   }
 
   function scrollToTab(id: string): void {

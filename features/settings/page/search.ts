@@ -22,3 +22,20 @@ export function searchSettings(tabs: readonly SearchedTab[], text: string): void
     badge.textContent = badge.hidden ? '' : String(found.length);
   }
 }
+
+export interface FoundSetting {
+  tab: string;
+  label: string;
+  words: string;
+  row: HTMLElement;
+}
+
+/** The settings of a tab by their names. */
+export function settingsIn(section: HTMLElement, tab: string): FoundSetting[] {
+  return [...section.querySelectorAll<HTMLElement>(ROWS)].flatMap((row) => {
+    const label = row.querySelector('b')?.textContent.trim();
+    const parts = row.querySelectorAll('b, p, button, option');
+    const words = Array.from(parts, ({ textContent }) => textContent).join(' ');
+    return label ? { tab, label, words, row } : [];
+  });
+}

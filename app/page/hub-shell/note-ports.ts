@@ -1,0 +1,38 @@
+// What the application's actions do with single notes and folders, and how they hear how it went.
+
+import type { ActionPorts } from '#features/commands/page/actions/ports.ts';
+import type { createNotes } from '#features/notes/page/notes.ts';
+import { baseName, joinPath, parentPath } from '#vault/common/paths/entries.ts';
+
+export interface NotePortsOptions {
+  nodeById: ReadonlyMap<string, unknown>;
+  notes(): ReturnType<typeof createNotes>;
+  folderTree: { moveNotesTo(paths: readonly string[], folder: string): Promise<void> };
+  regenerateMoc(folder: string): void;
+}
+
+export function notePorts(options: NotePortsOptions): ActionPorts {
+  const { nodeById, notes, folderTree, regenerateMoc } = options;
+  const holdsNotes = (folder: string) =>
+    nodeById.keys().some((path) => path.startsWith(`${folder}/`));
+
+  return {
+    openNote: (path) => notes().open(path),
+    noteExists: (path) => nodeById.has(path),
+    trashNote: (path, { tool }) => notes().operations.deleteNote(path, { tool }),
+    async renameNote(path, name) {
+      return (await notes().operations.renameNote(path, name)) === null ? 'unavailable' : 'ok';
+    },
+    async moveNote(path, folder) {
+      if (parentPath(path) === folder) return 'ok';
+      if (folder !== '' && !holdsNotes(folder)) return 'not-found';
+      await folderTree.moveNotesTo([path], folder);
+      return nodeById.has(joinPath(folder, baseName(path))) ? 'ok' : 'unavailable';
+    },
+    regenerateMocInFolder(folder) {
+      if (!holdsNotes(folder)) return 'not-found';
+      regenerateMoc(folder);
+      return 'ok';
+    },
+  };
+}

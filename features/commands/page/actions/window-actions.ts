@@ -1,0 +1,232 @@
+// What the window shows and starts at a word, wherever one is.
+
+import { actionSurfaces, type RunnableAction } from './action.ts';
+import { plainAction } from './plain-action.ts';
+import type { ActionPorts } from './ports.ts';
+
+const BAR = actionSurfaces({ cmdk: true });
+const hasSelection = ({ hasSelection }: ActionPorts) => hasSelection?.() === true;
+
+export const WINDOW_ACTIONS: readonly RunnableAction[] = [
+  plainAction({
+    id: 'askkivo.open',
+    titleKey: 'cmdk.askKivo.title',
+    caps: ['chat'],
+    surfaces: BAR,
+    keywords: 'kivo agent chat',
+    cmdk: { id: 'a:askkivo', category: 'Cognition', icon: 'spark' },
+    needs: ['showAskKivo'],
+  }),
+  plainAction({
+    id: 'revue.open',
+    titleKey: 'cmdk.review.title',
+    keywords:
+      'revue review revisión propositions proposals propuestas file queue classer lier ranger fusionner inbox tisser réorganiser doublons duplicates merge valider',
+    cmdk: { id: 'a:review', category: 'Cognition', icon: 'revue' },
+    needs: ['showReview'],
+  }),
+  plainAction({
+    id: 'revue.link',
+    titleKey: 'cmdk.weave.title',
+    keywords:
+      'tisser liens weave links connexions connections orphelines orphan lier link relier univers universe vault analyse analyser manquants missing graphe graph wikilinks connects',
+    cmdk: { id: 'a:weave-links', category: 'Cognition', icon: 'web' },
+    needs: ['showVaultLinker'],
+  }),
+  plainAction({
+    id: 'firmware.open',
+    titleKey: 'cmdk.firmware.title',
+    caps: ['vault', 'chat'],
+    keywords:
+      'firmware modèles mentaux mental models modelos mentales frameworks cadres grille grid raisonnement reasoning',
+    cmdk: { id: 'a:firmware', category: 'Cognition', icon: 'chip' },
+    needs: ['showFirmware'],
+  }),
+  plainAction({
+    id: 'revue.classify',
+    titleKey: 'cmdk.inboxtriage.title',
+    keywords: 'inbox triage classify route automatique drainer captures',
+    cmdk: { id: 'a:inboxtriage', category: 'Capture', icon: 'inbox' },
+    needs: ['showInboxTriage'],
+  }),
+  plainAction({
+    id: 'revue.tidy',
+    titleKey: 'cmdk.reorg.title',
+    keywords:
+      'reorganiser reorganize réorg reorg structure dossiers folders para zettelkasten ranger aligner organisation move déplacer import adaptatif link-safe undo',
+    cmdk: { id: 'a:reorg', category: 'Système', icon: 'files' },
+    needs: ['showReorg'],
+  }),
+  plainAction({
+    id: 'feedback.open',
+    titleKey: 'cmdk.feedback.title',
+    caps: ['chat', 'vault'],
+    keywords:
+      'feedback retour avis bug idée idea signaler report suggestion comentarios error idea problème problem',
+    cmdk: { id: 'a:feedback', category: 'Système', icon: 'chat' },
+    needs: ['showFeedback'],
+  }),
+  plainAction({
+    id: 'dashboard.open',
+    titleKey: 'cmdk.dashboard.title',
+    caps: ['chat', 'vault'],
+    keywords:
+      'dashboard metrics stats vault analytics cockpit orvane health miroir flags diagnostic notebooks decks streak xp brain',
+    cmdk: { id: 'a:dashboard', category: 'Vue', icon: 'dashboard' },
+    needs: ['showDashboard'],
+  }),
+  plainAction({
+    id: 'wrapped.open',
+    titleKey: 'cmdk.wrapped.title',
+    keywords:
+      'wrapped kivo rétrospective retrospective bilan année year timelapse galaxie galaxy carte stats partage share spotify recap souvenir histoire replay',
+    cmdk: { id: 'a:wrapped', category: 'Vue', icon: 'film' },
+    needs: ['showWrapped'],
+  }),
+  plainAction({
+    id: 'view.mode',
+    titleKey: 'cmdk.mode.title',
+    surfaces: BAR,
+    keywords: 'mode interface explore hub map switch preset layout',
+    cmdk: { id: 'a:mode', category: 'Vue', icon: 'layers' },
+    needs: ['openModeSwitcher'],
+  }),
+  plainAction({
+    id: 'view.filters',
+    titleKey: 'cmdk.filters.title',
+    surfaces: BAR,
+    keywords: 'filtres filter rail couches layers cluster tag recency visibilité hide show',
+    cmdk: { id: 'a:filters', category: 'Vue', icon: 'filter' },
+    needs: ['toggleFilterRail'],
+    done: 'done',
+  }),
+  plainAction({
+    id: 'view.foldertree',
+    titleKey: 'cmdk.foldertree.title',
+    surfaces: BAR,
+    keywords: 'folder tree sidebar dossiers arborescence univers list nav navigation',
+    cmdk: { id: 'a:foldertree', category: 'Vue', icon: 'folder' },
+    needs: ['toggleFolderTree'],
+    done: 'done',
+  }),
+  plainAction({
+    id: 'view.planetary',
+    titleKey: 'cmdk.planetary.title',
+    surfaces: BAR,
+    keywords: 'planetary structured spheres',
+    cmdk: { id: 'a:planetary', category: 'Vue', icon: 'planet' },
+    needs: ['toggleLayout'],
+    done: 'done',
+  }),
+  plainAction({
+    id: 'view.reset',
+    titleKey: 'cmdk.reset.title',
+    surfaces: BAR,
+    keywords: 'reset camera home center',
+    cmdk: { id: 'a:reset', category: 'Vue', icon: 'reset' },
+    needs: ['resetView'],
+    done: 'done',
+  }),
+  plainAction({
+    id: 'objectives.regenerate',
+    titleKey: 'cmdk.regenObj.title',
+    trust: 'modify',
+    effort: 'E1',
+    caps: ['vault', 'create'],
+    keywords:
+      'objectifs daily objectives regenerer regenerate refresh today nouveau ai dérivé activité',
+    cmdk: { id: 'a:regen-obj', category: 'Système', icon: 'target' },
+    needs: ['regenerateDailyObjectives'],
+    done: 'started',
+  }),
+  plainAction({
+    id: 'guide.start',
+    titleKey: 'cmdk.tour.title',
+    caps: ['chat', 'vault'],
+    keywords:
+      'tour guide demarrage start commencer premiers pas onboarding aide help debuter document note',
+    cmdk: { id: 'a:tour', category: 'Système', icon: 'grad' },
+    needs: ['replayOnboarding'],
+    done: 'started',
+  }),
+  plainAction({
+    id: 'guide.full',
+    titleKey: 'cmdk.tourFull.title',
+    caps: ['chat', 'vault'],
+    keywords: 'complet tutorial visite surfaces panneaux outils decouvrir demonstration',
+    cmdk: { id: 'a:tourfull', category: 'Système', icon: 'grad' },
+    needs: ['replayFullTour'],
+    done: 'started',
+  }),
+  plainAction({
+    id: 'changelog.open',
+    titleKey: 'cmdk.changelog.title',
+    caps: ['chat', 'vault'],
+    keywords: 'nouveautes changelog mise a jour update whats new recap version',
+    cmdk: { id: 'a:changelog', category: 'Système', icon: 'news' },
+    needs: ['showChangelog'],
+  }),
+  plainAction({
+    id: 'shortcuts.open',
+    titleKey: 'cmdk.shortcuts.title',
+    caps: ['chat', 'vault'],
+    keywords: 'raccourcis clavier shortcuts keyboard keys touches aide help atajos',
+    cmdk: { id: 'a:shortcuts', category: 'Système', icon: 'question' },
+    needs: ['showShortcuts'],
+    available: ({ showShortcuts }) => showShortcuts !== undefined,
+  }),
+  plainAction({
+    id: 'nav.back',
+    titleKey: 'cmdk.navBack.title',
+    surfaces: BAR,
+    keywords: 'précédent retour back history historique atrás',
+    cmdk: { id: 'a:nav-back', category: 'Vue', icon: 'back' },
+    needs: ['navBack'],
+    done: 'done',
+    available: ({ navBack }) => navBack !== undefined,
+  }),
+  plainAction({
+    id: 'nav.forward',
+    titleKey: 'cmdk.navForward.title',
+    surfaces: BAR,
+    keywords: 'suivant forward avancer history historique adelante',
+    cmdk: { id: 'a:nav-forward', category: 'Vue', icon: 'chevron' },
+    needs: ['navForward'],
+    done: 'done',
+    available: ({ navForward }) => navForward !== undefined,
+  }),
+  plainAction({
+    id: 'universe.switch',
+    titleKey: 'cmdk.vaultswitch.title',
+    caps: ['chat', 'vault'],
+    keywords:
+      'switch vault vaults univers changer gérer manage récents recent ouvrir créer primaire primary dossier folder coffre',
+    kivoKeywords: 'importer import importar notion markdown',
+    cmdk: { id: 'a:vaultswitch', category: 'Système', icon: 'files' },
+    needs: ['showVaultSwitcher'],
+  }),
+  plainAction({
+    id: 'selection.clear',
+    titleKey: 'cmdk.clearsel.title',
+    surfaces: BAR,
+    keywords: 'deselect clear unfocus selected',
+    cmdk: { id: 'a:clearsel', category: 'Vue', icon: 'close' },
+    needs: ['clearSelection'],
+    done: 'done',
+    available: hasSelection,
+  }),
+  plainAction({
+    id: 'moc.regenerate',
+    titleKey: 'cmdk.regenMoc.title',
+    trust: 'modify',
+    effort: 'E1',
+    caps: ['vault', 'create'],
+    surfaces: BAR,
+    keywords:
+      'moc regenerer regenerate carte navigation sommaire dossier cluster table of contents reconstruire livre book article sections ordre lecture connexions manquantes',
+    cmdk: { id: 'a:regen-moc', category: 'Système', icon: 'map' },
+    needs: ['regenerateMoc'],
+    done: 'started',
+    available: hasSelection,
+  }),
+];

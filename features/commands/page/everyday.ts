@@ -1,0 +1,100 @@
+// What people do every day without a thought for where it is: a new note, the last changes, colours,
+// the look of the universe. Beside the actions, which Kivo knows too.
+
+import { iconHtml, type UiIcon } from '#base/common/icons.ts';
+import { translate } from '#base/page/i18n.ts';
+import type { CommandProvider } from './providers.ts';
+import type { CommandItem } from './rows.ts';
+
+/** What is left out is not offered. */
+export interface EverydayCommands {
+  /** Opens it to write. */
+  newNote?(): unknown;
+  showWriteHistory?(): unknown;
+  /** When no note is open whose name could be meant. */
+  chooseNoteToRename?(): unknown;
+  showColorGroups?(): unknown;
+  toggleMapFocus?(): unknown;
+  toggleForce?(): unknown;
+  toggleHeatmap?(): unknown;
+}
+
+interface Row {
+  titleKey: string;
+  category: string;
+  icon: UiIcon;
+  keywords: string;
+  writes?: true;
+}
+
+const ROWS: Readonly<Record<keyof EverydayCommands, Row>> = {
+  newNote: {
+    titleKey: 'cmdk.newNote.title',
+    category: 'Capture',
+    icon: 'edit',
+    keywords: 'nouvelle note créer new note create nueva nota crear écrire write escribir',
+    writes: true,
+  },
+  showWriteHistory: {
+    titleKey: 'actions.history.open.title',
+    category: 'Système',
+    icon: 'clock',
+    keywords:
+      'historique history historial versions annuler undo deshacer restaurer restore restaurar changements changes cambios',
+  },
+  chooseNoteToRename: {
+    titleKey: 'actions.note.rename.title',
+    category: 'Système',
+    icon: 'edit',
+    keywords: 'renommer rename renombrar nom name nombre titre title título',
+  },
+  showColorGroups: {
+    titleKey: 'cmdk.groups.title',
+    category: 'Vue',
+    icon: 'palette',
+    keywords: 'couleurs colors colours colores groupes groups grupos tags dossiers folders',
+  },
+  toggleMapFocus: {
+    titleKey: 'actions.map.focus.title',
+    category: 'Vue',
+    icon: 'crosshair',
+    keywords: 'focus enfoque reperes repères anchors hubs',
+  },
+  toggleForce: {
+    titleKey: 'cmdk.force.title',
+    category: 'Vue',
+    icon: 'galaxy',
+    keywords: 'force free libre layout disposition disposición graphe graph',
+  },
+  toggleHeatmap: {
+    titleKey: 'cmdk.terrain.title',
+    category: 'Vue',
+    icon: 'flame',
+    keywords: 'terrain heat heatmap chaleur calor relief activité activity actividad',
+  },
+};
+
+export function everydayProvider(commands: EverydayCommands): CommandProvider {
+  return {
+    id: 'everyday',
+    list: (_query, context) =>
+      Object.entries(ROWS).flatMap(([name, { titleKey, icon, ...row }]) => {
+        const run = commands[name as keyof EverydayCommands];
+        const isNoteKnown = (context?.noteId ?? context?.selectedNodeId) != null;
+        if (!run || (name === 'chooseNoteToRename' && isNoteKnown)) return [];
+        return { ...row, id: `do:${name}`, title: translate(titleKey), icon: iconHtml(icon), run };
+      }),
+  };
+}
+
+/** For a text that is the name of nothing yet. */
+export function newNoteItem(title: string, run: () => unknown): CommandItem {
+  return {
+    id: 'do:newNamedNote',
+    title: translate('cmdk.newNote.named', { title }),
+    category: 'Capture',
+    icon: iconHtml('plus'),
+    writes: true,
+    run,
+  };
+}

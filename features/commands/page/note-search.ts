@@ -1,0 +1,47 @@
+// Notes by what they say, for when no title does.
+
+import { iconHtml } from '#base/common/icons.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
+import { parentPath } from '#vault/common/paths/entries.ts';
+import { noteFileName } from '#vault/common/structure/system-notes.ts';
+import type { CommandItem } from './rows.ts';
+
+const FOUND_NOTES = 8;
+const EXCERPT_CHARACTERS = 160;
+/** Shorter texts are in almost every note. */
+export const SEARCHED_CHARACTERS = 3;
+
+export interface NoteSearchOptions {
+  titleOf(path: string): string | undefined;
+  openNote(path: string): unknown;
+}
+
+/** The best first. */
+export function createNoteSearch({ titleOf, openNote }: NoteSearchOptions) {
+  const icon = iconHtml('doc');
+  return async (text: string): Promise<CommandItem[]> => {
+    if (text.trim().length < SEARCHED_CHARACTERS) return [];
+    const found = (await getOrvane()?.vault?.queryContext?.(text, FOUND_NOTES)) ?? [];
+    return found.map(({ path, content }) => ({
+      ...{ id: `n:${path}`, title: titleOf(path) || noteFileName(path), category: 'Note', icon },
+      place: parentPath(path).replaceAll('/', ' / '),
+      subtitle: excerptAround(frontmatterBody(content), text),
+      run: () => openNote(path),
+    }));
+  };
+}
+
+/** What stands around the first of the words. */
+function excerptAround(body: string, text: string): string {
+  const plain = body.replace(/\s+/g, ' ').trim();
+  const lower = plain.toLowerCase();
+  const places = text
+    .toLowerCase()
+    .split(/\s+/)
+    .map((word) => lower.indexOf(word))
+    .filter((at) => at >= 0);
+  const from = places.length > 0 ? Math.max(0, Math.min(...places) - EXCERPT_CHARACTERS / 4) : 0;
+  const cut = plain.slice(from, from + EXCERPT_CHARACTERS);
+  return `${from > 0 ? '…' : ''}${cut}${from + EXCERPT_CHARACTERS < plain.length ? '…' : ''}`;
+}

@@ -1,0 +1,45 @@
+// Every setting by its name, and every tab of the settings by the words that people use for it.
+
+import { iconHtml } from '#base/common/icons.ts';
+import { translate } from '#base/page/i18n.ts';
+import { SETTINGS_TAB_ALIASES } from './actions/settings-tabs.ts';
+import type { CommandProvider } from './providers.ts';
+import type { CommandItem } from './rows.ts';
+
+export interface FindableSetting {
+  tab: string;
+  label: string;
+  /** All that its row says. */
+  words: string;
+}
+
+export interface SettingsCommands {
+  tabs: readonly { id: string; labelKey: string }[];
+  /** In the interface language; none before they were drawn once. */
+  list(): readonly FindableSetting[];
+  open(tab: string, label?: string): void;
+}
+
+export function settingsProvider({ tabs, list, open }: SettingsCommands): CommandProvider {
+  const about = { category: 'Réglages', icon: iconHtml('settings') };
+  return {
+    id: 'settings',
+    list(query): CommandItem[] {
+      if (query.trim() === '') return [];
+      const place = translate('cmdk.settings.title');
+      const names = new Map(tabs.map(({ id, labelKey }) => [id, translate(labelKey)]));
+      return [
+        ...tabs.map(({ id }) => ({
+          ...{ ...about, id: `set:${id}`, title: names.get(id)!, place },
+          keywords: SETTINGS_TAB_ALIASES[id] ?? '',
+          run: () => open(id),
+        })),
+        ...list().map(({ tab, label, words }) => ({
+          ...{ ...about, id: `set:${tab}:${label}`, title: label, keywords: words },
+          place: `${place} / ${names.get(tab)}`,
+          run: () => open(tab, label),
+        })),
+      ];
+    },
+  };
+}
