@@ -181,6 +181,7 @@ export function composeHubShell(universe: PanelHandles) {
     showFeedback: feedback.open,
     showChangelog: whatsNew.show,
     showWriteHistory: openWriteHistory,
+    showAskKivo: () => assistant.toggleDock(),
   };
   installActionDispatcher({ ports, formats: { [NOTE_PATH]: sourceNotePath } });
   const commandBar = createCommandBar({
@@ -230,7 +231,7 @@ export function composeHubShell(universe: PanelHandles) {
   });
   const notes = createNotes({ nodeById, meshes, selectNode, learnNotes });
   const { reader } = notes;
-  createAssistant({
+  const assistant = createAssistant({
     controller: createChatController({
       openNote: (path) => notes.open(path),
       openGraph: () => modes.setMode('explore'),

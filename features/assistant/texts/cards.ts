@@ -170,11 +170,6 @@ export const CARD_TEXTS = {
     en: '“{{title}}” cancelled, nothing was done.',
     es: '«{{title}}» cancelado, no se hizo nada.',
   },
-  'actions.result.failed': {
-    fr: 'L’action n’a pas abouti.',
-    en: 'The action did not succeed.',
-    es: 'La acción no se completó.',
-  },
   'kivoChat.greeting.morning': {
     fr: 'Bonjour. Sur quoi on réfléchit ?',
     en: 'Good morning. What are we thinking about?',
