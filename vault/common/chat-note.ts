@@ -51,6 +51,11 @@ const SHIELDED_SPEAKER = /^ ( *\*\*(?:Toi|Kivo)\*\*\s*—)/gm;
 const SPEAKER = /^\*\*(Toi|Kivo)\*\*\s*—\s*(.*)$/;
 const ATTACHMENT = /^pièce jointe : (.+) \((\d+) caractères\)$/;
 
+/** Conversations have a list of their own: among the notes that somebody wrote they are in the way. */
+export function isChatPath(path: string): boolean {
+  return path.startsWith(`${CHATS_DIR}/`);
+}
+
 export function chatFileName({ id }: Pick<ChatThread, 'id'>): string {
   return `${id}.md`;
 }

@@ -4,6 +4,7 @@ import './home.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { currentLanguage, currentLocale, translate, translatePlural } from '#base/page/i18n.ts';
 import { createBrandMark } from '#base/ui/brand-mark.ts';
+import { isChatPath } from '#vault/common/chat-note.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import { latestNotes, type MovedNote, movedByDay } from './moved-notes.ts';
 
@@ -30,7 +31,7 @@ export function createHome({ nodes, openNote, openNewNote, open3D }: HomeOptions
   /** What the notes tell. The rest of the page stays, and so does the focus. */
   function refresh(): void {
     const now = new Date();
-    const own = nodes.filter(({ id }) => !isIndexInfra(id));
+    const own = nodes.filter(({ id }) => !isIndexInfra(id) && !isChatPath(id));
     const perDay = movedByDay(own, DAYS, now);
     const focused = dom.querySelector<HTMLButtonElement>('.dash-canvas :focus')?.value;
     dom.querySelector('.tagline')!.textContent = movedText(

@@ -4,6 +4,7 @@ import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml, UI_ICONS } from '#base/common/icons.ts';
 import { currentLocale, translate } from '#base/page/i18n.ts';
 import { rememberLast } from '#base/page/remember-last.ts';
+import { isChatPath } from '#vault/common/chat-note.ts';
 import { type ColorGroup, loadColorGroups, pathsCoveredByEach } from '#vault/page/color-groups.ts';
 import { fileKindOf, fileKindStyleOf } from '#vault/page/file-kinds.ts';
 import { isHiddenPath, readHiddenPaths } from '#vault/page/hidden-paths.ts';
@@ -40,7 +41,7 @@ export function createRecents(state: TreeState) {
   function rows(): RecentNote[] {
     const query = state.query.trim().toLowerCase();
     return state.recents
-      .filter(({ path }) => !isHiddenPath(path) && matchesProvenanceView(path))
+      .filter(({ path }) => !isChatPath(path) && !isHiddenPath(path) && matchesProvenanceView(path))
       .filter((note) => titleOf(note).toLowerCase().includes(query))
       .slice(0, MOST_ROWS);
   }

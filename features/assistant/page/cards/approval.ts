@@ -56,7 +56,7 @@ export function createApprovalCard(
       if (result.error === 'note_changed_since_proposal') {
         return refuse('kivoChat.approve.changedSinceProposal');
       }
-      return refuse('kivoChat.approve.failed', { error: ipcErrorMessage(result.error) });
+      return refuse('kivoChat.approve.failed', { error: wordsOf(result.error) });
     }
     const values = { target: domain || result.written };
     if (result.inEditor) {
@@ -71,7 +71,7 @@ export function createApprovalCard(
     addNote(translate(`kivoChat.approve.${isProfile ? 'identityRefusedNote' : 'refusedNote'}`));
     const result = await reject(proposal).catch((error) => ({ ok: false as const, error }));
     if (result.ok) return refuse('kivoChat.approve.refusedDone');
-    return refuse('kivoChat.approve.refuseFailed', { error: ipcErrorMessage(result.error) });
+    return refuse('kivoChat.approve.refuseFailed', { error: wordsOf(result.error) });
   });
   return card.dom;
 }
@@ -117,6 +117,12 @@ export function renderActionCard(
     return refuse('actions.confirm.refused');
   });
   return card.dom;
+}
+
+/** A bare code says nothing to anybody. */
+function wordsOf(error: unknown): string {
+  const words = ipcErrorMessage(error);
+  return /^\w+$/.test(words) ? translate('ipcError.UNKNOWN') : words;
 }
 
 interface Verdict {

@@ -19,7 +19,7 @@ export function createChatTools(
   { openNote, openGraph, openSettings }: ShownParts,
   contextPath?: string,
 ): ToolSet {
-  const { vault, kivoWeb } = getOrvane() ?? {};
+  const { app, vault, kivoWeb } = getOrvane() ?? {};
   return {
     searchVault: (query, limit) => searchVault(query, limit, contextPath),
     readNote: async (path) => (await vault?.readSafe?.(path)) ?? null,
@@ -28,11 +28,13 @@ export function createChatTools(
     openGraph,
     panels: { settings: openSettings },
     async writeNote(path, content, previous, context) {
-      if (!vault?.createNote || !vault.writeNote) throw new Error('no_bridge');
+      if (!app?.info || !vault?.createNote || !vault.writeNote) throw new Error('no_bridge');
       try {
-        return previous === null
-          ? await vault.createNote(path, content, context)
-          : await vault.writeNote(path, content, context, { expectedContent: previous });
+        if (previous !== null) {
+          return await vault.writeNote(path, content, context, { expectedContent: previous });
+        }
+        const { vaultRoot } = await app.info();
+        return await vault.createNote(path, content, context, { vaultId: vaultRoot });
       } catch (error) {
         const code = extractIpcErrorCode(error) ?? '';
         const isOvertaken = ['WRITE_CONFLICT', 'WRITE_TARGET_EXISTS'].includes(code);
