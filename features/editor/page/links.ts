@@ -115,16 +115,11 @@ export async function fetchPageTitle(url: string): Promise<string | null> {
   if (!fetchPage) return null;
   const late = new Promise<null>((resolve) => setTimeout(resolve, TITLE_TIMEOUT, null));
   try {
-    const page = (await Promise.race([fetchPage({ url }), late])) as PageAnswer | null;
+    const page = await Promise.race([fetchPage({ url }), late]);
     return (page?.ok && page.title) || null;
   } catch {
     return null;
   }
-}
-
-interface PageAnswer {
-  ok: boolean;
-  title?: string;
 }
 
 const ENTITIES: Readonly<Record<string, string>> = {

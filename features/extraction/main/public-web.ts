@@ -50,51 +50,31 @@ const SYSTEM_NETWORK: Network = {
   request: (url, options) => (url.protocol === 'https:' ? requestHttps : requestHttp)(url, options),
 };
 
-const unicastV6 = new BlockList();
-unicastV6.addSubnet('2000::', 3, 'ipv6');
+const UNICAST_V6 = blockList(['2000::/3']);
 
-const notPublic = new BlockList();
-for (const [net, prefix] of [
-  ...([
-    ['0.0.0.0', 8],
-    ['10.0.0.0', 8],
-    ['127.0.0.0', 8],
-    ['224.0.0.0', 3],
-  ] as const),
-  ...([
-    ['100.64.0.0', 10],
-    ['169.254.0.0', 16],
-    ['172.16.0.0', 12],
-  ] as const),
-  ...([
-    ['192.168.0.0', 16],
-    ['192.0.0.0', 16],
-    ['198.18.0.0', 15],
-  ] as const),
-  ...([
-    ['198.51.100.0', 24],
-    ['203.0.113.0', 24],
-  ] as const),
-] as const) {
-  notPublic.addSubnet(net, prefix, 'ipv4');
-}
-for (const [net, prefix] of [
-  ...([
-    ['2001::', 23],
-    ['2001:db8::', 32],
-    ['2002::', 16],
-    ['3fff::', 16],
-  ] as const),
-] as const) {
-  notPublic.addSubnet(net, prefix, 'ipv6');
-}
+/** Private, shared, reserved, for documentation, or leading to any of these. */
+const NOT_PUBLIC = blockList([
+  ...['0.0.0.0/8', '10.0.0.0/8', '100.64.0.0/10', '127.0.0.0/8', '169.254.0.0/16'],
+  ...['172.16.0.0/12', '192.0.0.0/16', '192.168.0.0/16', '198.18.0.0/15', '198.51.100.0/24'],
+  ...['203.0.113.0/24', '224.0.0.0/3'],
+  ...['2001::/23', '2001:db8::/32', '2002::/16', '3fff::/16'],
+]);
 
 /** False for names, and for all that is not reached over the public network by one machine. */
 export function isPublicAddress(address: string): boolean {
   const plain = address.replace(/^\[(.*)\]$/, '$1');
   const version = isIP(plain);
-  if (version === 4) return !notPublic.check(plain, 'ipv4');
-  return version === 6 && unicastV6.check(plain, 'ipv6') && !notPublic.check(plain, 'ipv6');
+  if (version === 4) return !NOT_PUBLIC.check(plain, 'ipv4');
+  return version === 6 && UNICAST_V6.check(plain, 'ipv6') && !NOT_PUBLIC.check(plain, 'ipv6');
+}
+
+function blockList(subnets: readonly string[]): BlockList {
+  const list = new BlockList();
+  for (const subnet of subnets) {
+    const [net = '', prefix] = subnet.split('/');
+    list.addSubnet(net, Number(prefix), isIP(net) === 4 ? 'ipv4' : 'ipv6');
+  }
+  return list;
 }
 
 /** The address, parsed; throws for any that may not be asked. Names are resolved later. */

@@ -71,7 +71,7 @@ function readPage(html: string) {
   const landmarks = new Map<string, Range & { depth: number }>();
   const properties = new Map<string, string>();
   const names = new Map<string, string>();
-  let title: string | undefined;
+  const titles: string[] = [];
   let isInTitle = false;
   let time = '';
   let chromeDepth = 0;
@@ -97,6 +97,7 @@ function readPage(html: string) {
         time ||= attributes.datetime ?? '';
       } else if (name === 'title') {
         isInTitle = true;
+        titles.push('');
       } else if (LANDMARKS.has(name)) {
         const first = landmarks.get(name);
         if (!first)
@@ -106,7 +107,7 @@ function readPage(html: string) {
     },
     ontext(text) {
       if (chromeDepth > 0) return;
-      if (isInTitle) title = (title ?? '') + text;
+      if (isInTitle) titles.push(titles.pop() + text);
       else pieces.push(text);
     },
     onclosetag(name) {
@@ -125,7 +126,7 @@ function readPage(html: string) {
     pieces,
     paragraphs,
     firstOf: (name: string): Range | undefined => landmarks.get(name),
-    title,
+    title: titles[0],
     time,
     fact: (key: string) => properties.get(key) || names.get(key) || '',
   };

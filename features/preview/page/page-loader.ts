@@ -26,7 +26,7 @@ export async function readsPictures(): Promise<boolean> {
 export function createPageTextLoader(path: string, ext: string): PageTextLoader | undefined {
   const { ocr, vault } = getOrvane() ?? {};
   if (!ocr?.recognize || !OCR_PREVIEW_EXTENSIONS.includes(ext)) return undefined;
-  const io = ocr as unknown as OcrIo;
+  const io = ocr as OcrIo;
   const isPdf = ext === 'pdf';
   let facts: Promise<{ version: string; pageTexts: readonly string[] }> | undefined;
 
