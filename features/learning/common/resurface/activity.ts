@@ -1,0 +1,33 @@
+// When each part of the vault was last touched, out of what the main process counts.
+
+import { recordOf } from '#base/common/records.ts';
+import { DAY_MS } from '../rules.ts';
+import type { ClusterActivity } from './cards.ts';
+
+export function normalizeDomainActivity(
+  domains: readonly unknown[],
+  now: number,
+): ClusterActivity[] {
+  return domains.map(recordOf).flatMap(({ domain, lastTouchedAt, series, total, entryPath }) => {
+    if (typeof domain !== 'string' || domain === '') return [];
+    return {
+      cluster: domain,
+      lastTouchedAt: isNumber(lastTouchedAt)
+        ? Math.max(0, lastTouchedAt)
+        : lastLivelyDay(series, now),
+      noteCount: isNumber(total) && total >= 0 ? Math.floor(total) : 0,
+      ...(typeof entryPath === 'string' && entryPath !== '' && { entryPath }),
+    };
+  });
+}
+
+/** The series ends today; 0 when nothing happened in it. */
+function lastLivelyDay(series: unknown, now: number): number {
+  const days = Array.isArray(series) ? series : [];
+  const last = days.findLastIndex((notes) => notes > 0);
+  return last === -1 ? 0 : now - (days.length - 1 - last) * DAY_MS;
+}
+
+function isNumber(value: unknown): value is number {
+  return Number.isFinite(value);
+}
