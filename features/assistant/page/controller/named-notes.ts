@@ -1,23 +1,9 @@
-// The notes that a question names, with their text.
+// The notes that go with a question, with their text.
 
-import {
-  buildTitleLookup,
-  findIndexEntry,
-  type NoteIndexManifest,
-} from '#vault/common/note-index/model.ts';
 import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import type { Mention } from '../loop/types.ts';
 
 const MOST_MENTIONS = 3;
-
-/** Those of its [[links]], in their order. */
-export function linkedNotes(question: string, index: NoteIndexManifest | null): string[] {
-  const links = Array.from(question.matchAll(/\[\[([^[\]\n|#]+)/g), ([, name = '']) => name.trim());
-  if (!index || links.length === 0) return [];
-  const lookup = buildTitleLookup(index);
-  const paths = links.flatMap((name) => findIndexEntry(index, name, lookup)?.path ?? []);
-  return [...new Set(paths)];
-}
 
 /** The first of them that can be read. */
 export async function readMentions(

@@ -19,9 +19,10 @@ import { resolveChatRole } from '../chat/custom-roles.ts';
 import { runAgentLoop } from '../loop/agent-loop.ts';
 import type { AgentLoopResult } from '../loop/types.ts';
 import { applyAnswerHygiene } from '../policy/meta-talk.ts';
-import { isVaultScoped } from '../policy/questions.ts';
+import { currentTitleMatcher } from '../request/titles.ts';
+import { INTENT_ROUTER_PROMPT, routeChatMessage } from '../routing/route.ts';
 import { createChatTools, type ShownParts } from './chat-tools.ts';
-import { linkedNotes, readMentions } from './named-notes.ts';
+import { readMentions } from './named-notes.ts';
 import type { FollowedSettings } from './settings.ts';
 import type { ChatTurnHandlers, ChatTurnRequest, QuestionResult } from './types.ts';
 
@@ -38,7 +39,6 @@ export async function runTurn(
 ): Promise<QuestionResult> {
   await settings.ready;
   const { noteContext, history, attachments, roleId } = request;
-  const question = withoutCommand(request.question);
   const calls = new AbortController();
   handlers.onStop?.(() => calls.abort());
   const { signal } = calls;
@@ -46,13 +46,19 @@ export async function runTurn(
 
   const tools = createChatTools(shown, noteContext?.path);
   const readNote = async (path: string) => noteDraft(path) ?? (await tools.readNote(path));
-  const index = getNoteIndexManifest();
-  const named = [...request.mentions, ...linkedNotes(question, index)];
   const subject = noteContext ? [noteContext.path] : [];
-  const [lang, mentions] = await Promise.all([
-    replyLanguage(question),
-    readMentions([...subject, ...named], readNote),
+  const chosen = [...subject, ...request.mentions];
+  const [lang, { question, namedNotes, route, vaultBridge, selfDisclosure }] = await Promise.all([
+    replyLanguage(request.question),
+    routeChatMessage(request.question, {
+      mentions: chosen,
+      titles: currentTitleMatcher(),
+      async classify(user) {
+        return (await completeQuick({ system: INTENT_ROUTER_PROMPT, user, signal })).text;
+      },
+    }),
   ]);
+  const mentions = await readMentions([...chosen, ...namedNotes], readNote);
   if (noteContext && !isWithinReach(noteContext, settings.vaultId(), mentions)) {
     const answer = translate('kivoChat.noteContext.unavailable');
     return { kind: 'question', answer, sources: [], stopped: false, degraded: 'note_unavailable' };
@@ -72,7 +78,9 @@ export async function runTurn(
     {
       question,
       lang,
-      route: 'vault',
+      route,
+      ...(vaultBridge && { vaultBridge }),
+      ...(selfDisclosure && { selfDisclosure }),
       harness: {
         vaultRoot: settings.vaultId(),
         approvedWrites: [],
@@ -86,7 +94,7 @@ export async function runTurn(
       uiContext: noteContext
         ? `La conversation porte sur la note « ${noteContext.title} » (${noteContext.path}).`
         : null,
-      ensureRetrieval: isVaultScoped(question, named),
+      ensureRetrieval: route === 'vault',
     },
     {
       tools: { ...tools, readNote },
@@ -105,7 +113,7 @@ export async function runTurn(
       onChunk: (text) => handlers.onChunk?.(text),
       shouldStop,
       budgetOk: () => !isOverQuota,
-      noteIndex: () => index,
+      noteIndex: getNoteIndexManifest,
     },
   );
   if (result.failure !== undefined) throw result.failure;
@@ -128,11 +136,6 @@ function questionResult(
     ...(proposals.length > 0 && { proposals }),
     ...(pendingAction && { pendingAction }),
   };
-}
-
-/** A command at the beginning is for Orvane, not for the model. */
-function withoutCommand(question: string): string {
-  return question.replace(/^\s*\/profond(?!\p{L})\s*(?=\S)/iu, '').trim();
 }
 
 async function replyLanguage(question: string): Promise<Language> {

@@ -43,13 +43,15 @@ export async function runAgentLoop(
   return { ...result, answer: checked.answer };
 }
 
-function offeredTools({ question, route, harness }: AgentLoopInput, { tools }: AgentLoopHooks) {
+function offeredTools(
+  { question, route, vaultBridge = false, selfDisclosure = false, harness }: AgentLoopInput,
+  { tools }: AgentLoopHooks,
+): AssistantTool[] {
   return selectOfferedTools({
-    route,
+    ...{ route, vaultBridge, selfDisclosure },
     serves: (tool: AssistantTool) => servesTool(tools, tool),
     compute: needsComputeTools(question),
     webAllowed: harness.webAllowed,
-    vaultBridge: true,
   });
 }
 

@@ -65,7 +65,7 @@ export async function gatherMaterial(
   let hasSearched = false;
   let hasRefusedEnd = false;
 
-  for (let left = AGENT_MAX_TOOL_CALLS; left > 0 && offered.length > 0; left--) {
+  for (let left = mostDecisions(input); left > 0 && offered.length > 0; left--) {
     if (shouldStop()) break;
     if (!budgetOk()) return { ...material, degraded: 'budget' };
     let reply: string;
@@ -173,6 +173,12 @@ export async function gatherMaterial(
   function tell(tool: string, error: string): void {
     steps.push({ call: { tool, params: {} }, outcome: { status: 'error', tool, error } });
   }
+}
+
+/** A general question is worth one look into the notes. */
+function mostDecisions({ route, vaultBridge, selfDisclosure }: AgentLoopInput): number {
+  if (route !== 'chat' || !vaultBridge) return AGENT_MAX_TOOL_CALLS;
+  return selfDisclosure ? 2 : 1;
 }
 
 /** What the answer was drawn from: also the notes that the user chose. */

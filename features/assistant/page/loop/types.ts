@@ -32,6 +32,10 @@ export interface AgentLoopInput {
   memoryContext?: string | null;
   /** What the user taught Kivo. */
   userRules?: string | null;
+  /** On `chat`: a note may be tied to the answer. */
+  vaultBridge?: boolean;
+  /** The user tells of themself. */
+  selfDisclosure?: boolean;
   /** Looks into the notes even when the model would not. */
   ensureRetrieval?: boolean;
 }

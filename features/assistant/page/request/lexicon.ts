@@ -68,6 +68,13 @@ const OWN_COLLECTION = anywhere(`
   mes (?:notes|idees|lectures|sources|fiches|tensions), my (?:notes|ideas|sources),
   mis (?:notas|ideas|fuentes)`);
 
+const OWN_WORDS = new RegExp(
+  `\\b(?:j'ai|ai-je|j'avais|avais-je|did i|have i|i've|i have|i|he|habia) (?:[a-z]+ ){0,2}(?:${phrases(`
+    ecrit, note, dit, pense, decide, appris, lu, retenu, conclu, write, written, wrote, note, noted, say,
+    said, think, thought, decide, decided, learn, learned, read, escrito, anotado, dicho, pensado,
+    decidido, aprendido, leido`)})\\b`,
+);
+
 const BRIEF = new RegExp(
   `\\b(?:${phrases(`
     en (?:une|deux|trois|quelques) (?:phrases?|lignes?|mots), en bref, bref, brievement, courte?,
@@ -77,6 +84,11 @@ const BRIEF = new RegExp(
 
 export function isQuestionLike(masked: string): boolean {
   return masked.includes('?') || INTERROGATIVE.test(masked) || REQUEST_VERB.test(masked);
+}
+
+/** "Qu'ai-je noté sur…", "what did I decide…": the answer stands in the notes, if anywhere. */
+export function isFirstPersonRead(masked: string): boolean {
+  return OWN_WORDS.test(masked);
 }
 
 /** True for "which…", false for "could you…". */

@@ -1,0 +1,88 @@
+// The notes that a request names in its own words.
+
+import { cutText, oneLine } from '#base/common/prose/cuts.ts';
+import { foldForMatch } from '#base/common/prose/fold.ts';
+import { basenameTitle } from '#vault/common/header/title.ts';
+import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
+import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
+import { MASK_SIGN } from './lexicon.ts';
+
+const MOST_NOTES = 3;
+/** A shorter title is also an ordinary word. */
+const SHORTEST_TITLE = 12;
+const LONGEST_REQUEST = 2000;
+
+export interface TitleMatcher {
+  /** By its title or file name. */
+  pathOf(name: string): string | undefined;
+  /** The notes whose titles stand in the text, the longest title first. */
+  mentionedIn(text: string): string[];
+  /** A folded text with a sign in place of each title. */
+  mask(folded: string): string;
+}
+
+export function buildTitleMatcher(notes: Iterable<{ path: string; title: string }>): TitleMatcher {
+  const paths = new Map<string, string>();
+  for (const { path, title } of notes) {
+    if (isKivoBlindPath(path) || isIndexInfra(path)) continue;
+    for (const key of [title, basenameTitle(path)].map(titleKey)) {
+      if (key !== '' && !paths.has(key)) paths.set(key, path);
+    }
+  }
+  // Requests are short and titles are many: each run of words in the request is looked up.
+  const longest = Math.max(0, ...Array.from(paths.keys(), (key) => key.length));
+
+  function titlesIn(folded: string): { from: number; to: number; path: string }[] {
+    const starts = Array.from(folded.matchAll(/(?<![a-z0-9])\S/g), ({ index }) => index);
+    const ends = Array.from(folded.matchAll(/\S(?![a-z0-9])/g), ({ index }) => index + 1);
+    const found = starts.flatMap((from) =>
+      ends
+        .filter((to) => to - from >= SHORTEST_TITLE && to - from <= longest)
+        .flatMap((to) => {
+          const path = paths.get(folded.slice(from, to));
+          return path === undefined ? [] : [{ from, to, path }];
+        }),
+    );
+    found.sort((a, b) => b.to - b.from - (a.to - a.from) || a.from - b.from);
+    return found.filter((span, index) =>
+      found.slice(0, index).every(({ from, to }) => to <= span.from || from >= span.to),
+    );
+  }
+
+  return {
+    pathOf: (name) => paths.get(titleKey(name)),
+    mentionedIn(text) {
+      const named = titlesIn(titleKey(cutText(text, LONGEST_REQUEST)));
+      return [...new Set(named.map(({ path }) => path))].slice(0, MOST_NOTES);
+    },
+    mask: (folded) =>
+      titlesIn(folded)
+        .sort((a, b) => b.from - a.from)
+        .reduce((text, { from, to }) => text.slice(0, from) + MASK_SIGN + text.slice(to), folded),
+  };
+}
+
+let current: { manifest: unknown; matcher: TitleMatcher } | undefined;
+
+/** Of the notes as the index has them now; null until it is built. */
+export function currentTitleMatcher(): TitleMatcher | null {
+  const manifest = getNoteIndexManifest();
+  if (!manifest) return null;
+  if (current?.manifest !== manifest) {
+    current = { manifest, matcher: buildTitleMatcher(Object.values(manifest.entries)) };
+  }
+  return current.matcher;
+}
+
+/** The notes of the [[links]] in a text, in their order. */
+export function wikilinkedNotes(text: string, { pathOf }: TitleMatcher): string[] {
+  const paths = Array.from(
+    text.matchAll(/\[\[([^\]\n|#]+)/g),
+    ([, target = '']) => pathOf(basenameTitle(target.trim())) ?? '',
+  );
+  return [...new Set(paths.filter(Boolean))].slice(0, MOST_NOTES);
+}
+
+function titleKey(title: string): string {
+  return oneLine(foldForMatch(title));
+}

@@ -1,0 +1,104 @@
+// The words by which a message tells what it wants of Kivo. All lists are folded.
+
+import { foldForMatch, includesCue } from '#base/common/prose/fold.ts';
+import { mentionsOwnNotes } from '../policy/questions.ts';
+import { isAdviceQuestion } from '../request/lexicon.ts';
+import { maskRequestText } from '../request/masking.ts';
+
+const CREATE_VERBS = list(`
+  cree, crees, creer, creez, ajoute, ajouter, ajoutes, ecris, ecrire, ecrit, redige, rediger, note-moi,
+  sauvegarde, enregistre, archive, relie, relier, connecte, connecter, tisse, genere, generer,
+  fais-moi, create, add, write, save, link, connect, generate, draft`);
+const WANT_VERBS = list('veux, veut, voudrais, aimerais, donne, donnes, fais, want, wants, need');
+const EARLY_OBJECTS = list(`
+  note, notes, fiche, fiches, atome, atomes, flashcard, flashcards, quiz, qcm, tension, tensions, moc`);
+const VAULT_OBJECTS = [
+  ...EARLY_OBJECTS,
+  ...list(`
+    carte, cartes, lien, liens, link, links, synthese, resume, recap, summary, reconciliation`),
+];
+const ARTIFACTS = list(`
+  page, site, website, webpage, homepage, dashboard, landing, guide, visuel, visual, artefact,
+  artifact, html, script, fonction, function, code`);
+const SYNTHESIS = list("synthese, synthesis, sintesis, fais le point, vue d'ensemble, overview");
+const COMPARISON = list(`
+  compare, comparer, comparaison, comparison, comparar, compara, versus, vs, difference entre,
+  difference between, diferencia entre`);
+const WEB = list(`
+  internet, sur le web, en ligne, google, cherche sur, derniere actualite, dernieres actualites,
+  l'actualite, actualites, site web, cette url, ce lien, http://, https://, on the web, online,
+  search the web, latest news`);
+const GENERAL_OPENINGS = list(`
+  c'est quoi, qu'est-ce que, qu'est-ce qu', qu'est ce que, que signifie, qui est, qui etait,
+  comment fonctionne, comment marche, explique, explique-moi, definition, what is, what's, what are,
+  what does, who is, who was, how does, explain, define, que es, que significa, quien es, quien fue,
+  como funciona, explica`);
+const FIRST_PERSON = list("je, j', mon, ma, mes, i, my, mine, mi, mis, yo");
+
+/** The longest first: "ça va bien" goes before "ça va". */
+const SMALL_TALK_PHRASES = list(`
+  salut, bonjour, bonsoir, coucou, wesh, hello, hi, hey, yo, hola, buenas, buenos dias, good morning,
+  good evening, ca va, ca va bien, tu vas bien, vous allez bien, comment tu vas, comment vas tu,
+  comment ca va, how are you, how r u, how is it going, how s it going, what s up, whats up, sup,
+  que tal, como estas, como vas, merci, merci beaucoup, thanks, thank you, thx, ty, gracias,
+  c etait top, c est top, top, super, parfait, genial, nickel, cool, great, awesome, nice, perfect,
+  bien joue, bravo, good job, ok, okay, d accord, ca marche, entendu, vale, qui es tu,
+  que peux tu faire, tu peux faire quoi, who are you, what can you do, quien eres, que puedes hacer,
+  bonne nuit, bonne soiree, bonne journee, a plus, a demain, ciao, bye, good night, see you,
+  hasta luego`).toSorted((a, b) => b.length - a.length);
+const FILLERS = new Set(
+  'kivo toi et and y you u bien tres very so vraiment really beaucoup mec bro man frere alors bon well tout le monde'.split(
+    ' ',
+  ),
+);
+const SMALL_TALK = new RegExp(`(?<= )(?:${SMALL_TALK_PHRASES.join('|')})(?= )`, 'g');
+const LONGEST_SMALL_TALK = 8;
+
+/** "Crée une note sur…", "ajoute un quiz", but not "should I write notes?". */
+export function asksForNote(text: string): boolean {
+  const masked = maskRequestText(text);
+  if (isAdviceQuestion(masked)) return false;
+  const creates = includesCue(masked, CREATE_VERBS);
+  if (creates && includesCue(masked, VAULT_OBJECTS)) return true;
+  return (
+    includesCue(masked, EARLY_OBJECTS) &&
+    !includesCue(masked, ARTIFACTS) &&
+    (creates || includesCue(masked, WANT_VERBS))
+  );
+}
+
+export function isVaultSynthesisRequest(text: string): boolean {
+  const folded = foldForMatch(text);
+  return (
+    includesCue(folded, SYNTHESIS) &&
+    !includesCue(folded, ARTIFACTS) &&
+    (mentionsOwnNotes(text) || includesCue(folded, FIRST_PERSON))
+  );
+}
+
+export function isComparison(text: string): boolean {
+  return includesCue(foldForMatch(text), COMPARISON);
+}
+
+/** Worth a look at the web, if that is allowed. */
+export function wantsWebSearch(text: string): boolean {
+  return includesCue(foldForMatch(text), WEB);
+}
+
+/** "What is entropy?", as long as it is not about the user. */
+export function isGeneralKnowledgeQuestion(text: string): boolean {
+  const folded = foldForMatch(text);
+  return includesCue(folded, GENERAL_OPENINGS) && !includesCue(folded, FIRST_PERSON);
+}
+
+/** Nothing but a greeting, thanks or a nod. */
+export function isSmallTalk(text: string): boolean {
+  const words = foldForMatch(text).match(/[a-z0-9]+/g) ?? [];
+  if (words.length === 0 || words.length > LONGEST_SMALL_TALK) return false;
+  const rest = ` ${words.join(' ')} `.replace(SMALL_TALK, '');
+  return rest.split(' ').every((word) => word === '' || FILLERS.has(word));
+}
+
+function list(text: string): readonly string[] {
+  return text.trim().split(/,\s+/);
+}

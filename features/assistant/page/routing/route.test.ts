@@ -1,0 +1,40 @@
+import { expect, test, vi } from 'vitest';
+import { buildTitleMatcher } from '../request/titles.ts';
+import { routeChatMessage } from './route.ts';
+
+const titles = buildTitleMatcher([{ path: 'Dette de sommeil.md', title: 'Dette de sommeil' }]);
+
+test.each([
+  ['Salut Kivo, ça va bien ?', 'chat', 'chat-marker'],
+  ['merci merci !', 'chat', 'chat-marker'],
+  ["C'est quoi l'entropie ?", 'chat', 'general-question'],
+  ['Comment organiser mes notes ?', 'chat', 'note-practice'],
+  ['Faut-il dormir huit heures ?', 'chat', 'ought-question'],
+  ['Plus court', 'chat', 'no-referent'],
+  ['Retiens que je code en Rust', 'chat', 'identity-declaration'],
+  ['Que disent mes notes sur le café ?', 'vault', 'vault-marker'],
+  ['Explique ma dette de sommeil', 'vault', 'note-named'],
+  ['What does [[Sleep]] say?', 'vault', 'note-named'],
+  ['What did I decide about Berlin?', 'vault', 'first-person-read'],
+  ['Fais la synthèse de mes lectures', 'vault', 'vault-synthesis'],
+  ['Crée une note sur le café', 'create', 'vault-object'],
+  ['Je voudrais un quiz sur la photosynthèse', 'create', 'vault-object'],
+  ['/profond Bonjour', 'vault', 'chat-marker'],
+  ['Berlin, mardi, avec Ana', 'create', 'llm-classifier'],
+])('"%s" is for %s', async (text, route, why) => {
+  const classify = vi.fn(async () => 'Create.');
+  expect(await routeChatMessage(text, { mentions: [], titles, classify })).toMatchObject({
+    route,
+    why,
+    question: text.replace('/profond ', ''),
+  });
+  expect(classify).toHaveBeenCalledTimes(why === 'llm-classifier' ? 1 : 0);
+});
+
+test('a model that cannot be asked leaves a general question', async () => {
+  const classify = async () => Promise.reject(new Error('offline'));
+  const context = { mentions: [], titles: null, classify };
+  expect(await routeChatMessage('Berlin, mardi', context)).toMatchObject({
+    ...{ route: 'chat', why: 'fallback', vaultBridge: true },
+  });
+});

@@ -1,0 +1,104 @@
+// What a message is about: the user's notes, something to make of them, or anything else. Cheap rules
+// come first; a model is asked for one word when they cannot tell.
+
+import { foldForMatch } from '#base/common/prose/fold.ts';
+import { isNotePracticeQuestion, mentionsOwnNotes } from '../policy/questions.ts';
+import {
+  isAdviceQuestion,
+  isContextFreeFollowUp,
+  isFirstPersonRead,
+  isQuestionLike,
+} from '../request/lexicon.ts';
+import { maskRequestText } from '../request/masking.ts';
+import { detectSelfDisclosure } from '../request/self-disclosure.ts';
+import { type TitleMatcher, wikilinkedNotes } from '../request/titles.ts';
+import {
+  asksForNote,
+  isComparison,
+  isGeneralKnowledgeQuestion,
+  isSmallTalk,
+  isVaultSynthesisRequest,
+} from './cues.ts';
+
+export interface ChatRoute {
+  route: 'chat' | 'vault' | 'create';
+  /** The rule that decided. */
+  why: string;
+  /** The message without its command. */
+  question: string;
+  /** A general question: a note may be tied to it. */
+  vaultBridge?: boolean;
+  /** The user tells of themself. */
+  selfDisclosure?: boolean;
+  /** The user asked to think harder. */
+  deep?: boolean;
+  /** Notes that the message names. */
+  namedNotes: readonly string[];
+}
+
+export interface RouteContext {
+  /** Notes that the user chose. */
+  mentions: readonly string[];
+  titles: TitleMatcher | null;
+  /** One word of a model, told by `INTENT_ROUTER_PROMPT`. */
+  classify(text: string): Promise<string>;
+}
+
+export const INTENT_ROUTER_PROMPT = `Tu es un routeur d'intention pour un assistant de vault. Réponds par UN SEUL mot, sans ponctuation, parmi : chat, vault, create.
+- chat : bavardage, politesse, question de culture générale sans rapport avec les notes de l'utilisateur.
+- vault : l'utilisateur interroge SES notes, ses idées, ses lectures, ses contradictions.
+- create : l'utilisateur demande de produire ou modifier quelque chose dans ses notes.`;
+
+type Decision = Omit<ChatRoute, 'question' | 'namedNotes'>;
+
+/** Never rejects: what cannot be told is a general question. */
+export async function routeChatMessage(text: string, context: RouteContext): Promise<ChatRoute> {
+  const question = text.replace(/^\s*\/profond(?!\p{L})\s*/iu, '').trim();
+  const deep = question !== text.trim() && question !== '';
+  const namedNotes = notesNamedIn(question, context.titles);
+  const decision =
+    decideByRules(question, [...context.mentions, ...namedNotes]) ??
+    (await askModel(question, context));
+  const route = { ...decision, question, namedNotes };
+  if (!deep) return route;
+  const isChat = decision.route === 'chat';
+  return { ...route, deep, ...(isChat && { route: 'vault', vaultBridge: false }) };
+}
+
+function decideByRules(text: string, notes: readonly string[]): Decision | null {
+  const aboutSelf = detectSelfDisclosure(text);
+  const identity = { route: 'chat', why: 'identity-declaration', selfDisclosure: true } as const;
+  if (aboutSelf?.strength === 'explicit') return identity;
+  if (asksForNote(text)) return { route: 'create', why: 'vault-object' };
+  if (isVaultSynthesisRequest(text)) return { route: 'vault', why: 'vault-synthesis' };
+  if (notes.length > 0 || /\[\[[^\]]+\]\]/.test(text)) return { route: 'vault', why: 'note-named' };
+  if (mentionsOwnNotes(text)) return { route: 'vault', why: 'vault-marker' };
+  if (aboutSelf) return identity;
+  if (!foldForMatch(text).trim()) return { route: 'chat', why: 'empty' };
+  if (isSmallTalk(text)) return { route: 'chat', why: 'chat-marker' };
+  const masked = maskRequestText(text);
+  const general = (why: string) => ({ route: 'chat', why, vaultBridge: true }) as const;
+  if (isNotePracticeQuestion(text)) return general('note-practice');
+  if (isGeneralKnowledgeQuestion(text)) return general('general-question');
+  if (isContextFreeFollowUp(masked)) return { route: 'chat', why: 'no-referent' };
+  if (isComparison(text)) return general('read-compare');
+  if (isFirstPersonRead(masked) && isQuestionLike(masked)) {
+    return { route: 'vault', why: 'first-person-read' };
+  }
+  return isAdviceQuestion(masked) ? general('ought-question') : null;
+}
+
+async function askModel(text: string, { classify }: RouteContext): Promise<Decision> {
+  const answer = foldForMatch(await classify(text).catch(() => ''));
+  const why = 'llm-classifier';
+  if (/create|creation|ecriture/.test(answer)) return { route: 'create', why };
+  if (/vault|coffre|note/.test(answer)) return { route: 'vault', why };
+  const isTold = /chat|conversation/.test(answer);
+  return { route: 'chat', why: isTold ? why : 'fallback', vaultBridge: true };
+}
+
+function notesNamedIn(text: string, titles: TitleMatcher | null): string[] {
+  if (!titles) return [];
+  const paths = [...wikilinkedNotes(text, titles), ...titles.mentionedIn(text)];
+  return [...new Set(paths)].slice(0, 3);
+}
