@@ -14,7 +14,6 @@ test('an image that finds its size above the caret moves the page, not the line 
   const image = parent.querySelector('img')!;
   image.style.cssText = 'display: block; height: 500px';
   image.dispatchEvent(new Event('load'));
-  await frames();
-  expect(parent.scrollTop).toBeGreaterThan(400);
+  await expect.poll(() => parent.scrollTop).toBeGreaterThan(400);
   expect(Math.abs(top() - before)).toBeLessThan(2);
 });
