@@ -19,7 +19,7 @@ export interface OrbOptions {
 
 export function createKivoOrb({ toggle, watch, shortcut }: OrbOptions) {
   const el = createElement<HTMLButtonElement>(`
-    <button type="button" id="kivo-orb" class="kivo-orb" aria-expanded="false">
+    <button type="button" id="kivo-orb" class="kivo-orb" aria-haspopup="dialog" aria-expanded="false">
       <span class="kivo-orb-halo" aria-hidden="true"></span>
     </button>`);
   el.append(createBrandMark({ className: 'kivo-orb-mark', partPrefix: 'ko' }));

@@ -158,6 +158,18 @@ test('the last question comes back to be changed', async () => {
   expect(answers()).toEqual([]);
 });
 
+test('whoever asks while writing comes back to the text', async () => {
+  const text = document.body.appendChild(document.createElement('textarea'));
+  onTestFinished(() => text.remove());
+  const { chat, field } = openChat(async () => spoken('ok'));
+  chat.close();
+  text.focus();
+  chat.open(null, null, { mode: 'dock', resume: true });
+  await expect.poll(() => document.activeElement).toBe(field);
+  chat.close();
+  expect(document.activeElement).toBe(text);
+});
+
 test('opening a note leaves the chat, which goes on where it was', async () => {
   const { chat, ask, answers } = openChat(async () => spoken('ok'));
   ask('a');

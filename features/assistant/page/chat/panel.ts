@@ -86,6 +86,8 @@ export function mountKivoChatPanel(controller: ChatController) {
   /** Left for a moment, in this layout and scrolled so far. */
   let suspended: { mode: ChatMode; scrollTop: number } | null = null;
   let generation = 0;
+  /** Where the user was before they turned to the chat. */
+  let cameFrom: HTMLElement | null = null;
 
   const activity = createActivityHandle();
   const jump = createJumpToLatest(list, main);
@@ -233,11 +235,13 @@ export function mountKivoChatPanel(controller: ChatController) {
 
   function hide(): void {
     if (!isOpen) return;
+    const hadFocus = el.contains(document.activeElement);
     isOpen = false;
     composer.closeMenus();
     showsHistory = false;
     host = null;
     applyLayout();
+    if (hadFocus && cameFrom?.isConnected) cameFrom.focus({ preventScroll: true });
   }
 
   function close(): void {
@@ -305,6 +309,9 @@ export function mountKivoChatPanel(controller: ChatController) {
       void controller.openNote(link.dataset.target!);
     });
   }
+  el.addEventListener('focusin', ({ relatedTarget: before }) => {
+    if (before instanceof HTMLElement && !el.contains(before)) cameFrom = before;
+  });
   el.addEventListener('dragover', (event) => {
     if (!event.dataTransfer?.types.includes('Files')) return;
     event.preventDefault();
