@@ -181,7 +181,7 @@ export function composeHubShell(universe: PanelHandles) {
     showFeedback: feedback.open,
     showChangelog: whatsNew.show,
     showWriteHistory: openWriteHistory,
-    showAskKivo: () => assistant.toggleDock(),
+    showAskKivo: () => assistant.chat.open(null, null, { mode: 'dock', resume: true }),
   };
   installActionDispatcher({ ports, formats: { [NOTE_PATH]: sourceNotePath } });
   const commandBar = createCommandBar({

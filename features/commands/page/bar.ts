@@ -203,8 +203,10 @@ export function createCommandBar(options: CommandBarOptions) {
 
   function search(): void {
     const text = input.value;
-    const listed = listRows(text, context);
-    const ranked = text.trim() === '' ? { rows: listed, best: 1 } : rankCommands(listed, text);
+    const ranked =
+      text.trim() === ''
+        ? { rows: withRecents(listRows(text, context)), best: 1 }
+        : rankCommands(listRows(text, context), text);
     matches = ranked.rows;
     others = [];
     intent = undefined;
@@ -214,6 +216,14 @@ export function createCommandBar(options: CommandBarOptions) {
     intents.classify(text, ranked.best);
     clearTimeout(typing);
     if (text.trim() !== '') typing = setTimeout(() => void addOthers(text), TYPING_RESTS_MS);
+  }
+
+  /** Also what is listed for a text only. */
+  function withRecents(listed: readonly CommandItem[]): readonly CommandItem[] {
+    const missing = new Set(readRecents().map(({ id }) => id));
+    for (const { id } of listed) missing.delete(id);
+    if (missing.size === 0) return listed;
+    return [...listed, ...listRows('*', context).filter(({ id }) => missing.has(id))];
   }
 
   async function addOthers(text: string): Promise<void> {

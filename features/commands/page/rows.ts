@@ -89,6 +89,8 @@ const PLACES = [
 /** Rows above it are no results. */
 const WORST = 0.4;
 const NEAR = 0.2;
+/** Something in it is near any word. */
+const LONG_TEXT = 250;
 
 /** The best first, with the best one's score: 0 is what was typed, 1 is nothing at all. */
 export function rankCommands(
@@ -167,7 +169,7 @@ function findWord(text: string, word: string): number {
 /** Also finds a word with a letter wrong, missing or too many, or two in the wrong order. */
 function findNearWord(text: string, word: string): number {
   const found = findWord(text, word);
-  if (found < 1 || word.length < 4) return found;
+  if (found < 1 || word.length < 4 || text.length > LONG_TEXT) return found;
   const [first = ''] = word; // people begin a word as they mean it
   for (let at = text.indexOf(first); at >= 0; at = text.indexOf(first, at + 1)) {
     if (!isLetterAt(text, at - 1) && isNear(word, text, at)) return NEAR;
@@ -196,6 +198,9 @@ const foldedRows = new WeakMap<CommandItem, FoldedRow>();
 
 const ROWS_AT_ONCE = 500;
 
+/** The very first search takes twice as long. */
+let isRehearsed = false;
+
 /** The first letter typed does not wait for the texts of all notes. */
 export function prepareRowsWhenIdle(listRows: () => readonly CommandItem[]): void {
   let rows: readonly CommandItem[] | undefined;
@@ -206,6 +211,11 @@ export function prepareRowsWhenIdle(listRows: () => readonly CommandItem[]): voi
       rows = rows.slice(ROWS_AT_ONCE);
     } while (rows.length > 0 && deadline.timeRemaining() > 5);
     if (rows.length > 0) requestIdleCallback(prepare);
+    else if (!isRehearsed) requestIdleCallback(rehearse);
+  };
+  const rehearse = () => {
+    isRehearsed = true;
+    rankCommands(listRows(), 'a');
   };
   requestIdleCallback(prepare);
 }
