@@ -242,6 +242,7 @@ export const FRAME_ICONS = {
   chevrons: icon('M8 3.8 3.8 8 8 12.2M12.6 3.8 8.4 8l4.2 4.2'),
   dashboard: RAIL_ICONS.dashboard,
   down: icon('M3.6 6 8 10.4 12.4 6'),
+  export: icon('M8 10V2.9M4.9 5.8 8 2.7l3.1 3.1M2.8 9.4v3.8h10.4V9.4'),
   filter: icon('M2.3 4.2h11.4M4.5 8h7M6.7 11.8h2.6'),
   grid: icon('M2.4 6.2h11.2M2.4 9.8h11.2M6.2 2.4v11.2M9.8 2.4v11.2'),
   info: icon(circle(8, 8, 5.9), 'M8 7.3v3.6', dot(8, 5.1, 0.8)),

@@ -9,6 +9,7 @@ import { tellPage } from '#base/page/page-events.ts';
 import { createToastStack } from '#base/ui/toasts.ts';
 import { createAssistant } from '#features/assistant/page/assistant.ts';
 import { createChatController } from '#features/assistant/page/controller/controller.ts';
+import { createStudio } from '#features/assistant/page/studio/studio.ts';
 import { sourceNotePath } from '#features/assistant/page/tools/note-paths.ts';
 import { NOTE_PATH } from '#features/commands/page/actions/params.ts';
 import type { ActionPorts } from '#features/commands/page/actions/ports.ts';
@@ -64,6 +65,7 @@ import { createModeSwitcher } from '../mode-switcher.ts';
 import { followMode } from '../mode-views.ts';
 import { installNavigationHistory } from '../nav-history.ts';
 import { createShortcutsOverlay } from '../shortcuts-overlay.ts';
+import { followMorningDigest } from './morning-digest.ts';
 import { notePorts } from './note-ports.ts';
 import { publishPageHandle } from './page-handle.ts';
 import { followTitles } from './titles.ts';
@@ -243,9 +245,13 @@ export function composeHubShell(universe: PanelHandles) {
       noteDraft: reader.getDraft,
       flushNote: reader.flushIfShown,
       refreshNote: reader.refreshIfShown,
+      openStudio: () => studio.open(),
+      reopenArtifact: (_kind, artifact) => void studio.reopen(artifact),
     }),
     closeCommandBar: commandBar.close,
   });
+  const studio = createStudio({ chat: assistant.chat, askText: notes.inlinePrompt.ask });
+  followMorningDigest(studio.show);
   const infoPanel = createNodeInfoPanel({
     nodeById,
     onSelectLink: selectNode,

@@ -7,6 +7,7 @@ import { behaviorTab } from './tabs/behavior.ts';
 import { budgetTab } from './tabs/budget.ts';
 import { controlsTab } from './tabs/controls.ts';
 import { dataTab } from './tabs/data.ts';
+import { digestTab } from './tabs/digest.ts';
 import { generalTab } from './tabs/general.ts';
 import { keysTab } from './tabs/keys.ts';
 import { privacyTab } from './tabs/privacy.ts';
@@ -25,7 +26,7 @@ export const SETTINGS_GROUPS: readonly SettingsGroup[] = [
     key: 'settings.group.appearance',
     tabs: [appearanceTab, readingTab, generalTab, visualsTab, controlsTab, profilesTab],
   },
-  { key: 'settings.group.data', tabs: [dataTab, privacyTab, behaviorTab] },
+  { key: 'settings.group.data', tabs: [dataTab, privacyTab, behaviorTab, digestTab] },
   { key: 'settings.group.ai', tabs: [keysTab, routingTab, budgetTab] },
   { key: 'settings.group.help', tabs: [aboutTab] },
 ];

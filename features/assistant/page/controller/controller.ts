@@ -18,7 +18,9 @@ import { followSettings } from './settings.ts';
 import type { ChatController, Refusal } from './types.ts';
 
 /** What the window lends to the assistant. */
-export interface ChatHost extends OpenNotes {
+export interface ChatHost
+  extends OpenNotes,
+    Required<Pick<ChatController, 'openStudio' | 'reopenArtifact'>> {
   openNote(path: string): void;
   openGraph(): void;
   openSettings(tab?: string): void;
@@ -54,6 +56,8 @@ export function createChatController(host: ChatHost): ChatController {
     vaultId: settings.vaultId,
     setWebAllowed: settings.setWebAllowed,
     openSettings: host.openSettings,
+    openStudio: host.openStudio,
+    reopenArtifact: host.reopenArtifact,
     async currentNote() {
       await settings.ready;
       const [note, vaultId] = [host.currentNote(), settings.vaultId()];

@@ -1,0 +1,43 @@
+// Where the Studio keeps what it shows. Every answer is a value: nothing here rejects.
+
+import { ipcErrorText } from '#base/page/ipc-errors.ts';
+import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
+import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import type { Refusal } from '../controller/types.ts';
+import { ARTIFACTS_DIR, PAGES_DIR } from './artifacts.ts';
+
+export type StudioShelf = ReturnType<typeof createStudioShelf>;
+
+export function createStudioShelf() {
+  const pages = () => getOrvane()?.kivoPages;
+  const context = buildWriteContext('kivo', 'kivo', [PAGES_DIR, ARTIFACTS_DIR], {
+    ...{ confirmed: true, role: 'work', origin: 'ai' },
+  });
+  return {
+    save: (slug: string, html: string) => saveKivoPage(pages(), slug, html),
+    open: (slug: string) => answerOf(() => pages()?.open?.(slug)),
+    list: () => answerOf(() => pages()?.list?.()),
+    rename: (from: string, to: string) => answerOf(() => pages()?.rename?.({ from, to }, context)),
+    remove: (slug: string) => answerOf(() => pages()?.delete?.(slug, context)),
+    saveCode: (filename: string, code: string) =>
+      answerOf(() => pages()?.saveCode?.({ filename, code }, context)),
+    openCode: (filename: string) => answerOf(() => pages()?.openCode?.(filename)),
+    listCode: () => answerOf(() => pages()?.listCode?.()),
+    /** Shows a file of the vault in the system's file manager. */
+    reveal: (path: string) => answerOf(() => getOrvane()?.vault?.reveal?.(path)),
+  };
+}
+
+/** Takes the place of the page that has this slug. */
+export function saveKivoPage(pages: PageBridge['kivoPages'], slug: string, html: string) {
+  const context = buildWriteContext('kivo', 'kivo', [PAGES_DIR], { role: 'work', origin: 'ai' });
+  return answerOf(() => pages?.save?.({ slug, html }, context));
+}
+
+async function answerOf<Answer>(ask: () => Promise<Answer> | undefined): Promise<Answer | Refusal> {
+  try {
+    return (await ask()) ?? { ok: false, error: 'no_bridge' };
+  } catch (error) {
+    return { ok: false, error: ipcErrorText(error) };
+  }
+}

@@ -1,0 +1,18 @@
+// The searches of the morning page as people write them: an address on each line, and perhaps how many
+// results it may bring.
+
+import { DIGEST_RESULTS, type DigestSearch } from '#features/extraction/common/digest-config.ts';
+
+export function parseDigestSearches(text: string): DigestSearch[] {
+  return text.split('\n').flatMap((line) => {
+    const [query = '', wanted] = line.split(',').map((part) => part.trim());
+    if (query === '') return [];
+    const limit = Number(wanted);
+    const isLimit = Number.isFinite(limit) && limit > 0;
+    return { query, limit: isLimit ? Math.max(1, Math.round(limit)) : DIGEST_RESULTS.default };
+  });
+}
+
+export function formatDigestSearches(searches: readonly DigestSearch[]): string {
+  return searches.map(({ query, limit }) => `${query}, ${limit}`).join('\n');
+}

@@ -1,0 +1,106 @@
+// The morning page: what it may read, and what is asked of it. Kept in the vault, not in the settings.
+
+import { eventBus } from '#base/page/event-bus.ts';
+import { translate } from '#base/page/i18n.ts';
+import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import {
+  DIGEST_MODES,
+  type DigestMode,
+  defaultDigestConfig,
+} from '#features/extraction/common/digest-config.ts';
+import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import { formatDigestSearches, parseDigestSearches } from '../../common/digest-searches.ts';
+import { actionButton, intro, pick, settingRow } from '../rows.ts';
+import type { SettingsTab, SettingsTabContext } from '../tab.ts';
+
+const text = (key: string) => translate(`digest.settings.${key}`);
+
+export const digestTab: SettingsTab = {
+  id: 'digest',
+  labelKey: 'settings.tab.digest',
+  render,
+};
+
+function render({ pane, status, saved, signal, closePanel }: SettingsTabContext): void {
+  const prompt = textArea('promptPh', 4);
+  const searches = textArea('searchesPh', 3);
+  let mode: DigestMode = 'offline';
+  const modeRow = settingRow(text('mode'), modeChoice());
+  const buttons = document.createElement('div');
+  buttons.className = 'set-buttons';
+  const save = actionButton(text('save'), write);
+  const generate = actionButton(text('generate'), async () => {
+    if (await write()) closePanel(); // the page opens below it
+    eventBus.emit('digest:ready', {}); // with what was kept last, if this was refused
+  });
+  buttons.append(save, generate);
+  const foot = document.createElement('div');
+  foot.className = 'set-vis-row';
+  foot.append(buttons);
+  pane.replaceChildren(
+    intro('digest.settings.intro'),
+    modeRow,
+    wideRow('prompt', prompt),
+    wideRow('searches', searches, 'digest.settings.searchesHint'),
+    foot,
+  );
+  void load();
+
+  function modeChoice(): HTMLElement {
+    const choices = DIGEST_MODES.map((value) => ({ value, label: text(`mode.${value}`) }));
+    return pick('ctl-seg', choices, mode, (next) => {
+      mode = next;
+    });
+  }
+
+  /** What was not read must not be written over: until then both buttons wait. */
+  async function load(): Promise<void> {
+    save.disabled = generate.disabled = true;
+    try {
+      const config = await getOrvane()?.digest?.readConfig?.();
+      if (!config || signal.aborted) return;
+      mode = config.mode;
+      modeRow.lastElementChild!.replaceWith(modeChoice());
+      prompt.value = config.prompt;
+      searches.value = formatDigestSearches(config.searches);
+      save.disabled = generate.disabled = false;
+    } catch (error) {
+      if (!signal.aborted) status(ipcErrorMessage(error), 'err');
+    }
+  }
+
+  /** False when it was refused: the form keeps what was typed. */
+  async function write(): Promise<boolean> {
+    const config = {
+      ...defaultDigestConfig(),
+      ...{ mode, prompt: prompt.value, searches: parseDigestSearches(searches.value) },
+    };
+    const context = buildWriteContext('user', 'tab-digest', ['.orvane'], { confirmed: true });
+    const answer = await getOrvane()
+      ?.digest?.writeConfig?.(config, context)
+      .catch((error: unknown) => ({ ok: false, error }) as const);
+    if (!answer?.ok) {
+      status(ipcErrorMessage(answer?.error, text('saveFailed')), 'err');
+      return false;
+    }
+    saved();
+    if (answer.truncated) await load(); // shows what had no room
+    return true;
+  }
+}
+
+function textArea(placeholder: string, rows: number): HTMLTextAreaElement {
+  const area = document.createElement('textarea');
+  area.className = 'ctl-field';
+  area.rows = rows;
+  area.placeholder = text(placeholder);
+  return area;
+}
+
+/** The control stands below its name. */
+function wideRow(name: string, control: HTMLElement, hint?: string): HTMLElement {
+  const row = settingRow(text(name), control, hint);
+  row.classList.add('set-wide');
+  return row;
+}
