@@ -72,7 +72,16 @@ test('a note that is deleted while the disk is read does not come back', async (
     removeKnownNotes(notes, (path) => path === 'a.md');
     return ['a.md', 'b.md', 'c.md', '_ingest-0123456789abcdef.md'].map((path) => ({ path }));
   };
-  expect(await seedKnownNotes(notes, { recentMtimes } as never)).toEqual({ tree: 1, graph: 1 });
+  expect(await seedKnownNotes(notes, { recentMtimes } as never)).toBe(true);
   expect(idsOf(notes)).toEqual(['b.md', 'c.md']);
   expect(addKnownNotes(notes, ['a.md'])).toEqual({ tree: 1, graph: 1 }); // made anew
+});
+
+test('what was deleted while Orvane was closed leaves the list, what was just made stays', async () => {
+  const notes = known('kept.md', 'gone.md', 'photo.png', '_INDEX.md');
+  const remembered = idsOf(notes);
+  addKnownNotes(notes, ['new.md']);
+  const recentMtimes = async () => [{ path: 'kept.md' }];
+  expect(await seedKnownNotes(notes, { recentMtimes } as never, remembered)).toBe(true);
+  expect(idsOf(notes)).toEqual(['_INDEX.md', 'kept.md', 'new.md', 'photo.png']);
 });

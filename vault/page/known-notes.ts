@@ -12,7 +12,7 @@ import {
   type RenamedEntry,
   rebasePath,
 } from '../common/paths/entries.ts';
-import { isIngestCheckpointPath } from '../common/paths/index-infra.ts';
+import { isIndexInfra, isIngestCheckpointPath } from '../common/paths/index-infra.ts';
 import { isSameOrUnder } from '../common/structure/library.ts';
 import { onVaultChange } from './vault-changes.ts';
 
@@ -97,23 +97,30 @@ export function renameKnownNotes(
   }
 }
 
-/** Adds every note that is on the disk. Answers how many were missing; never rejects. */
+/**
+ * Adds every note that is on the disk. The `remembered` ones, of a window's start, go when they were
+ * deleted while Orvane was closed. Answers whether the list has changed; never rejects.
+ */
 export async function seedKnownNotes(
   notes: KnownNotes,
   vault: PageBridge['vault'],
-): Promise<AddedCounts> {
+  remembered: readonly string[] = [],
+): Promise<boolean> {
   try {
     const asked = notes.left.length;
     const found = await vault?.recentMtimes?.(0, 100_000);
+    if (!Array.isArray(found)) return false;
     const left = new Set(notes.left.slice(asked));
-    const paths = Array.isArray(found) ? found.map(({ path }) => path) : [];
-    return addKnownNotes(
-      notes,
-      paths.filter((path) => !left.has(path)),
+    const paths = found.map(({ path }) => path).filter((path) => !left.has(path));
+    const there = new Set(paths);
+    const gone = new Set(
+      remembered.filter((path) => path.endsWith('.md') && !there.has(path) && !isIndexInfra(path)),
     );
+    if (gone.size > 0) removeKnownNotes(notes, (path) => gone.has(path));
+    return addKnownNotes(notes, paths).tree > 0 || gone.size > 0;
   } catch (error) {
     console.warn('[panel-registry] seedTreeFromDisk failed:', error);
-    return { tree: 0, graph: 0 };
+    return false;
   }
 }
 

@@ -67,15 +67,14 @@ export function createPanelRegistry(options: PanelRegistryOptions) {
   onModKey({ key: 'b' }, folderTree.toggle);
   eventBus.on('note:opened', ({ id }) => folderTree.setOpenNoteId(id));
   eventBus.on('tree:focus-folder', ({ path }) => folderTree.focusFolder(path));
-  void seedTreeFromDisk()
+  void seedTreeFromDisk(notes.nodes.map(({ id }) => id))
     .then(() => tree.pruneEmptyFolders())
     .then(() => addFoldersFromDisk(tree.addEmptyFolders));
 
-  return { folderTree, seedTreeFromDisk, learnNotes };
+  return { folderTree, seedTreeFromDisk: () => seedTreeFromDisk(), learnNotes };
 
-  async function seedTreeFromDisk(): Promise<void> {
-    const added = await seedKnownNotes(notes, getOrvane()?.vault);
-    if (added.tree > 0) folderTree.refresh();
+  async function seedTreeFromDisk(remembered?: readonly string[]): Promise<void> {
+    if (await seedKnownNotes(notes, getOrvane()?.vault, remembered)) folderTree.refresh();
   }
 
   /** Notes that were written behind the tree's back become known to it and to the graph. */
