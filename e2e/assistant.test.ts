@@ -106,6 +106,24 @@ test('a question is answered from the notes, saved, and found again', async () =
   await until(async () => (await app.reply()).includes('Sept heures'));
 });
 
+test('a note is changed after a yes, and the change can be taken back', async () => {
+  const operations = [{ op: 'replace', find: 'sept heures', replace: 'huit heures' }];
+  const edit = { tool: 'propose_edit', params: { path: 'Notes/Sommeil.md', operations } };
+  const app = await launch({ decisions: [{ thought: 't', done: false, calls: [edit] }] });
+  const { page, folders } = app;
+  const note = () => readFile(join(folders.vault, 'Notes/Sommeil.md'), 'utf8');
+  await app.question('Corrige la durée dans ma note [[Sommeil]]');
+  const card = page.locator('.kchat-approval');
+  expect(await card.innerText()).toContain('huit');
+  expect(await note()).toBe(FILES['Notes/Sommeil.md']);
+  await card.locator('button').first().click();
+  await until(async () => (await note()).includes('Il faut huit heures.'));
+  await page.click('.kivo-trace-head');
+  await page.click('.kivo-trace-undo');
+  await page.click('.kivo-trace-undo'); // it asks once more
+  await until(async () => (await note()) === FILES['Notes/Sommeil.md']);
+});
+
 test('sums are exact, fences hold, and the web waits for leave', async () => {
   const calls = [
     { tool: 'calc', params: { expression: '17% * 2340' } },

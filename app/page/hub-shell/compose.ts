@@ -243,6 +243,7 @@ export function composeHubShell(universe: PanelHandles) {
         return path === null ? null : { path, title: titleOf(path) };
       },
       noteDraft: reader.getDraft,
+      applyNoteEdit: reader.applyExternalEdit,
       flushNote: reader.flushIfShown,
       refreshNote: reader.refreshIfShown,
       openStudio: () => studio.open(),

@@ -3,25 +3,61 @@
 import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { ToolProposal } from '#features/commands/common/tool-records.ts';
+import { contentHash } from '#vault/common/note-index/entry.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
-import { applyProposal } from '../tools/apply.ts';
+import { applyProposal, NOTE_CHANGED } from '../tools/apply.ts';
+import { type EditProposal, isEditProposal, reapplyEdit } from '../tools/propose-edit.ts';
 import type { ToolSet } from '../tools/tool-set.ts';
 import type { ApprovalResult, UndoResult } from './types.ts';
 
 export interface OpenNotes {
   /** Saves what is being written in a note, if it is shown. */
   flushNote(path: string): Promise<void>;
+  /** The text that is being written in an open note; null when there is none. */
+  noteDraft(path: string): string | null;
+  /** Changes a text that is being written, as if the user had typed it. */
+  applyNoteEdit(path: string, before: string, after: string): 'applied' | 'changed' | 'not-editing';
   /** Shows a note as it is now, if it is shown. */
   refreshNote(path: string): Promise<void>;
 }
 
-export function createApprovals(tools: ToolSet, { flushNote, refreshNote }: OpenNotes) {
+const OVERTAKEN = { ok: false, error: NOTE_CHANGED } as const;
+
+export function createApprovals(tools: ToolSet, notes: OpenNotes) {
+  const { noteDraft, applyNoteEdit, flushNote, refreshNote } = notes;
+
+  /** Into the text that is being written, if there is one; undefined when there is none. */
+  function editInPlace(proposal: EditProposal, path: string): ApprovalResult | undefined {
+    const draft = noteDraft(path);
+    if (draft === null) return undefined;
+    const next = reapplyEdit(proposal, draft);
+    if (next === null) return OVERTAKEN;
+    const answer = applyNoteEdit(path, draft, next);
+    if (answer === 'not-editing') return undefined;
+    return answer === 'applied' ? { ok: true, written: path, inEditor: true } : OVERTAKEN;
+  }
+
+  /** The same change to the note as it is now; null when it no longer fits. */
+  async function renewed(proposal: EditProposal, path: string): Promise<ToolProposal | null> {
+    const text = await tools.readNote(path);
+    const content = text === null ? null : reapplyEdit(proposal, text);
+    return text === null || content === null
+      ? null
+      : { ...proposal, content, baseHash: contentHash(text) };
+  }
+
   return {
     async approve(proposal: ToolProposal): Promise<ApprovalResult> {
-      const path = proposal.target.kind === 'vault' ? proposal.target.path : undefined;
-      if (path !== undefined) await flushNote(path);
-      const result = await applyProposal(proposal, tools);
-      if (path !== undefined && result.ok) await refreshNote(path);
+      if (proposal.target.kind !== 'vault') return applyProposal(proposal, tools);
+      const { path } = proposal.target;
+      const isEdit = isEditProposal(proposal);
+      const inPlace = isEdit && editInPlace(proposal, path);
+      if (inPlace) return inPlace;
+      await flushNote(path);
+      const current = isEdit ? await renewed(proposal, path) : proposal;
+      if (!current) return OVERTAKEN;
+      const result = await applyProposal(current, tools);
+      if (result.ok) await refreshNote(path);
       return result;
     },
 

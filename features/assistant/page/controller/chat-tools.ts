@@ -21,6 +21,7 @@ export function createChatTools(
 ): ToolSet {
   const { app, vault, kivoWeb } = getOrvane() ?? {};
   return {
+    ...(contextPath !== undefined && { contextPath }),
     searchVault: (query, limit) => searchVault(query, limit, contextPath),
     readNote: async (path) => (await vault?.readSafe?.(path)) ?? null,
     listRecent: async (limit) => (await vault?.recentMtimes?.(0, limit)) ?? [],

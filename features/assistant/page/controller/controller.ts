@@ -26,8 +26,6 @@ export interface ChatHost
   openSettings(tab?: string): void;
   /** Null when no note is open. */
   currentNote(): { path: string; title: string } | null;
-  /** The text that is being written in an open note; null when there is none. */
-  noteDraft(path: string): string | null;
 }
 
 const NO_BRIDGE: Refusal = { ok: false, error: 'no_bridge' };

@@ -5,16 +5,21 @@ import type { Mention } from '../loop/types.ts';
 
 const MOST_MENTIONS = 3;
 
-/** The first of them that can be read. */
+/** The first of them that can be read. The conversation may be about one, the `subject`. */
 export async function readMentions(
   paths: readonly string[],
   readNote: (path: string) => Promise<string | null>,
+  subject?: string,
 ): Promise<Mention[]> {
   const wanted = [...new Set(paths)]
     .filter((path) => !isKivoBlindPath(path) && !isIndexInfra(path))
     .slice(0, MOST_MENTIONS);
   const mentions = await Promise.all(
-    wanted.map(async (path) => ({ path, excerpt: (await readNote(path).catch(() => null)) ?? '' })),
+    wanted.map(async (path) => ({
+      path,
+      excerpt: (await readNote(path).catch(() => null)) ?? '',
+      ...(path === subject && { isSubject: true }),
+    })),
   );
   return mentions.filter(({ excerpt }) => excerpt.trim());
 }

@@ -10,6 +10,7 @@ import { needsComputeTools } from '../tools/compute-cues.ts';
 import { servesTool } from '../tools/executor.ts';
 import { buildAnswerSystemPrompt } from './answer-prompt.ts';
 import { gatherMaterial, type Material, sourcesOfTurn } from './decisions.ts';
+import { DENIAL_CORRECTION, deniesNoteAccess, stripNoteAccessDenials } from './denials.ts';
 import { buildToolResultsContext, describeProposals, linkTargets } from './material.ts';
 import { joinBlocks } from './prompt-rules.ts';
 import type { AgentLoopHooks, AgentLoopInput, AgentLoopResult } from './types.ts';
@@ -28,6 +29,7 @@ export async function runAgentLoop(
   let answer: string;
   try {
     answer = await hooks.answer(system, user, onChunk);
+    if (input.noteEdit) answer = await withoutDenials(answer, { system, user }, hooks);
   } catch (failure) {
     return shouldStop() ? { ...result, stopped: true } : { ...result, failure };
   }
@@ -43,12 +45,26 @@ export async function runAgentLoop(
   return { ...result, answer: checked.answer };
 }
 
+/** Asks once more when the model denies that it can change notes, and cuts what is left of it. */
+async function withoutDenials(
+  answer: string,
+  { system, user }: { system: string; user: string },
+  hooks: AgentLoopHooks,
+): Promise<string> {
+  if (!deniesNoteAccess(answer) || hooks.shouldStop?.()) return answer;
+  const corrected = await hooks.answer(`${system}\n\n${DENIAL_CORRECTION}`, user).catch(() => '');
+  if (corrected.trim() && !deniesNoteAccess(corrected)) return corrected;
+  return stripNoteAccessDenials(corrected || answer) || answer;
+}
+
 function offeredTools(
-  { question, route, vaultBridge = false, selfDisclosure = false, harness }: AgentLoopInput,
+  { question, harness, ...input }: AgentLoopInput,
   { tools }: AgentLoopHooks,
 ): AssistantTool[] {
+  const { route, vaultBridge = false, selfDisclosure = false } = input;
+  const { noteEdit = false, noteFocus = false } = input;
   return selectOfferedTools({
-    ...{ route, vaultBridge, selfDisclosure },
+    ...{ route, vaultBridge, selfDisclosure, noteEdit, noteFocus },
     serves: (tool: AssistantTool) => servesTool(tools, tool),
     compute: needsComputeTools(question),
     webAllowed: harness.webAllowed,

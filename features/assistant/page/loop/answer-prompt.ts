@@ -17,7 +17,7 @@ export interface AnswerSituation {
 }
 
 export function buildAnswerSystemPrompt(
-  { lang, role, userRules, harness }: AgentLoopInput,
+  { lang, role, userRules, harness, noteEdit }: AgentLoopInput,
   { vaultScoped, proposals, hasPendingAction }: AnswerSituation,
 ): string {
   const rules = [
@@ -26,6 +26,11 @@ export function buildAnswerSystemPrompt(
     'Sans extrait, réponds normalement sans le dire ; ne commente jamais ce que tu as reçu ou non : parle du sujet, ou demande le titre de la note.',
     outputLanguageDirective(lang),
     ...proposalRules(proposals),
+    ...(noteEdit
+      ? [
+          "Tu peux modifier les notes de l'utilisateur : tu prépares le changement, il le voit et l'applique en un clic. Ne dis jamais que tu ne peux pas lire, écrire ou modifier ses notes.",
+        ]
+      : []),
     ...(hasPendingAction
       ? [
           "Une demande de CONFIRMATION s'affiche sous ta réponse : dis en une phrase ce qui se passera si l'utilisateur confirme. Ne dis jamais que c'est déjà fait.",

@@ -1,7 +1,7 @@
 // What one turn may do, and what it has read so far.
 
 import type { ToolCall } from '#features/commands/common/tool-records.ts';
-import { findTool } from '#features/commands/common/tools.ts';
+import { findTool, NOTE_CONTEXT_MAX_CHARS } from '#features/commands/common/tools.ts';
 import type { AgentStep, Mention } from './types.ts';
 
 export const AGENT_MAX_TOOL_CALLS = 6;
@@ -11,8 +11,8 @@ export const DEEP_READ_NOTES = 3;
 export const WHOLE_MENTION_CHARS = 6000;
 export const MENTION_EXCERPT_CHARS = 1200;
 
-export function isWholeMention({ excerpt }: Mention): boolean {
-  return excerpt.length <= WHOLE_MENTION_CHARS;
+export function isWholeMention({ excerpt, isSubject }: Mention): boolean {
+  return excerpt.length <= (isSubject ? NOTE_CONTEXT_MAX_CHARS : WHOLE_MENTION_CHARS);
 }
 
 /** Steps that only told the model something cost nothing. */

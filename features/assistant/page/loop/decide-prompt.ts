@@ -25,8 +25,24 @@ const DEEP_READING = `pour une synthèse, une comparaison ou une question d'util
 const GENERAL_QUESTION =
   'une question générale se répond par ton propre savoir : appelle search_vault UNE fois, seulement pour trouver une note à lier ; sinon {"done":true}.';
 
+/** What Kivo can do with notes, whatever models believe of themselves. */
+function editingRules(offers: (name: string) => boolean, noteFocus: boolean): string[] {
+  const abilities = [
+    ...(offers('propose_note') ? ['créer une note (propose_note)'] : []),
+    ...(offers('propose_links') ? ['lui ajouter des liens (propose_links)'] : []),
+    'modifier une note existante (propose_edit)',
+  ].join(', ');
+  return [
+    `tu peux ${abilities} : toujours une proposition que l'utilisateur valide. Ne dis jamais qu'une note ne peut pas être modifiée.`,
+    "pour une demande de modification (reformuler, corriger, ajouter, supprimer, traduire un passage), appelle propose_edit : chaque find ou anchor est recopié MOT POUR MOT de la note et n'y figure QU'UNE fois ; change le minimum, garde les [[liens]] ; sans path, c'est la note de la conversation. Une erreur de propose_edit dit quoi corriger : corrige l'opération et rappelle-le.",
+    ...(noteFocus
+      ? ['la demande porte sur la NOTE DE LA CONVERSATION, déjà fournie : ne cherche pas ailleurs.']
+      : []),
+  ];
+}
+
 export function buildToolChoicePrompt(
-  { lang, route, role, userRules, harness }: AgentLoopInput,
+  { lang, route, role, userRules, harness, noteFocus = false }: AgentLoopInput,
   offered: readonly AssistantTool[],
   readsNotes: boolean,
 ): string {
@@ -36,6 +52,7 @@ export function buildToolChoicePrompt(
     outputLanguageDirective(lang),
     ...(readsNotes && offers('read_note') ? [DEEP_READING] : []),
     ...(route === 'chat' && offers('search_vault') ? [GENERAL_QUESTION] : []),
+    ...(offers('propose_edit') ? editingRules(offers, noteFocus) : []),
   ];
   return joinBlocks([
     PERSONA,

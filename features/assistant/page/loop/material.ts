@@ -4,6 +4,7 @@ import type { HitProvenance, ToolProposal } from '#features/commands/common/tool
 import { COMPUTE_TOOLS, findTool, NOTE_CUT_MARKER } from '#features/commands/common/tools.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { fenceVaultData, withoutFences } from '../tools/fences.ts';
+import { isEditProposal } from '../tools/propose-edit.ts';
 import { joinBlocks } from './prompt-rules.ts';
 import type { AgentStep } from './types.ts';
 
@@ -44,9 +45,14 @@ export function describeProposals(proposals: readonly ToolProposal[]): string | 
   return withoutFences(`${label} : ${proposals.map(describeProposal).join(' ; ')}`);
 }
 
-function describeProposal({ target, summary, content = '', baseHash }: ToolProposal): string {
+function describeProposal(proposal: ToolProposal): string {
+  const { target, summary, content = '', baseHash } = proposal;
   if (target.kind !== 'vault') return summary;
   const name = basenameTitle(target.path);
+  if (isEditProposal(proposal)) {
+    const { length } = proposal.edit.hunks;
+    return `modification de la note existante [[${name}]] : ${length} changement(s) ciblé(s), le reste de la note est inchangé.\nCe qu'elle change : ${summary}`;
+  }
   const cited = [...new Set(linkTargets(content).map((link) => `[[${link}]]`))];
   return [
     baseHash

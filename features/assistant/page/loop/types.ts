@@ -33,9 +33,13 @@ export interface AgentLoopInput {
   /** What the user taught Kivo. */
   userRules?: string | null;
   /** On `chat`: a note may be tied to the answer. */
-  vaultBridge?: boolean;
+  vaultBridge?: boolean | undefined;
   /** The user tells of themself. */
-  selfDisclosure?: boolean;
+  selfDisclosure?: boolean | undefined;
+  /** Changes of notes are offered. */
+  noteEdit?: boolean;
+  /** The request is about the conversation's note alone, which is given. */
+  noteFocus?: boolean;
   /** Looks into the notes even when the model would not. */
   ensureRetrieval?: boolean;
 }
@@ -43,6 +47,8 @@ export interface AgentLoopInput {
 export interface Mention {
   path: string;
   excerpt: string;
+  /** The conversation is about it: more of it is given. */
+  isSubject?: boolean;
 }
 
 export interface AgentLoopHooks {

@@ -2,7 +2,7 @@
 // tools have said so far.
 
 import { cutText } from '#base/common/prose/cuts.ts';
-import { COMPUTE_TOOLS } from '#features/commands/common/tools.ts';
+import { COMPUTE_TOOLS, NOTE_CONTEXT_MAX_CHARS } from '#features/commands/common/tools.ts';
 import { attachmentsPromptBlock } from '../chat/attachments.ts';
 import { historyBlock } from '../chat/thread.ts';
 import { cutObservation, fenceVaultData, withoutFences } from '../tools/fences.ts';
@@ -58,7 +58,8 @@ function mentionsBlock(mentions: readonly Mention[] = []): string | null {
   if (mentions.length === 0) return null;
   const entries = mentions.map((mention) => {
     const isWhole = isWholeMention(mention);
-    const text = isWhole ? mention.excerpt : cutText(mention.excerpt, MENTION_EXCERPT_CHARS);
+    const most = mention.isSubject ? NOTE_CONTEXT_MAX_CHARS : MENTION_EXCERPT_CHARS;
+    const text = isWhole ? mention.excerpt : cutText(mention.excerpt, most);
     return `- ${mention.path}${isWhole ? '' : ' (extrait)'}\n${fenceVaultData(text)}`;
   });
   return `Notes explicitement citées par l'utilisateur :\n${entries.join('\n\n')}`;

@@ -8,6 +8,7 @@ import { checkHarness, type PermissionHarness } from '#vault/common/registry/har
 import { refuse, type ToolAnswer, ToolRefusal, type ToolRun, textOf } from './answers.ts';
 import { type ComputedResult, evaluateExpression } from './calc.ts';
 import { runDateTool } from './date.ts';
+import { proposeEdit } from './propose-edit.ts';
 import { proposeNote } from './propose-note.ts';
 import type { ToolSet } from './tool-set.ts';
 import {
@@ -38,6 +39,7 @@ const RUNNERS: Readonly<Record<string, Runner>> = {
   open_graph: { run: openGraph, needs: 'openGraph' },
   open_panel: { run: openPanel, needs: 'panels' },
   propose_note: { run: proposeNote },
+  propose_edit: { run: proposeEdit },
   web_search: { run: searchWeb, needs: 'webSearch' },
   web_fetch: { run: fetchPage, needs: 'webFetch' },
 };

@@ -6,7 +6,9 @@ import type { WriteContext } from '#vault/common/registry/write-context.ts';
 
 export interface ToolSet {
   searchVault(query: string, limit: number): Promise<readonly VaultHit[]>;
-  /** Null when there is no such note. */
+  /** The note that the conversation is about. */
+  contextPath?: string;
+  /** As it is being written, if it is. Null when there is no such note. */
   readNote(path: string): Promise<string | null>;
   /** The last changed first. */
   listRecent(limit: number): Promise<readonly { path: string }[]>;

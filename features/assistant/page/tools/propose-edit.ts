@@ -1,0 +1,71 @@
+// Prepares precise changes of a note for the user to look at.
+
+import { clipText } from '#base/common/prose/cuts.ts';
+import type { ToolProposal } from '#features/commands/common/tool-records.ts';
+import { NOTE_CONTEXT_MAX_CHARS, TOOL_LIMITS } from '#features/commands/common/tools.ts';
+import { basenameTitle } from '#vault/common/header/title.ts';
+import { contentHash } from '#vault/common/note-index/entry.ts';
+import { proposed, refuse, type ToolAnswer, type ToolRun, textOf } from './answers.ts';
+import { applyEditOperations } from './edit/apply.ts';
+import { describeEditError, type EditOutcome } from './edit/errors.ts';
+import { type EditOperation, parseEditOperations } from './edit/operations.ts';
+import { type EditHunk, type EditWarning, renderEditPreview } from './edit/report.ts';
+import { givenPath, isSource } from './vault-tools.ts';
+
+export interface EditProposal extends ToolProposal {
+  edit: {
+    operations: readonly EditOperation[];
+    hunks: readonly EditHunk[];
+    warnings: readonly EditWarning[];
+  };
+}
+
+export function isEditProposal(proposal: ToolProposal): proposal is EditProposal {
+  return 'edit' in proposal;
+}
+
+export async function proposeEdit({ values, tools, id }: ToolRun): Promise<ToolAnswer> {
+  const { contextPath } = tools;
+  const path = givenPath('propose_edit', values.path ?? contextPath ?? refuse(NO_TARGET));
+  if (!isSource({ path })) {
+    refuse(`not_a_source:${path} — ceci est de la plomberie, pas une note de l'utilisateur`);
+  }
+  const operations = accepted(parseEditOperations(values.operations));
+  const text = await tools.readNote(path);
+  if (text === null) {
+    refuse(`note_not_found:${path} — cette note n'existe pas (propose_note la crée)`);
+  }
+  const visibleChars = path === contextPath ? NOTE_CONTEXT_MAX_CHARS : TOOL_LIMITS.readNoteChars;
+  const edited = accepted(applyEditOperations(text, operations, { visibleChars }));
+  const { next, hunks, warnings } = edited;
+  const title = basenameTitle(path);
+  const proposal: Omit<EditProposal, 'tool'> = {
+    ...{ id, kind: 'note', title },
+    target: { kind: 'vault', path },
+    summary:
+      clipText(textOf(values, 'summary'), TOOL_LIMITS.editSummaryChars) || `Modifier ${title}`,
+    preview: renderEditPreview(hunks),
+    content: next,
+    baseHash: contentHash(text),
+    edit: { operations, hunks, warnings },
+  };
+  const count = `${hunks.length} modification(s) de ${path}`;
+  return proposed(`${count}, le reste de la note est inchangé`, proposal);
+}
+
+/** The text to write when the note may have changed since; null when the change no longer fits. */
+export function reapplyEdit(
+  { content, baseHash, edit }: EditProposal,
+  text: string,
+): string | null {
+  if (content !== undefined && contentHash(text) === baseHash) return content;
+  const result = applyEditOperations(text, edit.operations);
+  return result.ok ? result.value.next : null;
+}
+
+const NO_TARGET =
+  'no_target — aucune note visée : donne « path » (chemin .md de la note à modifier)';
+
+function accepted<Value>(outcome: EditOutcome<Value>): Value {
+  return outcome.ok ? outcome.value : refuse(describeEditError(outcome.error));
+}
