@@ -103,6 +103,21 @@ export const CHAT_TEXTS = {
     en: 'The answer could not be finished. Check your connection and the AI model in Settings, then try again.',
     es: 'La respuesta no pudo terminarse. Revisa la conexión y el modelo de IA en Ajustes y vuelve a intentarlo.',
   },
+  'kivoChat.web.blocked': {
+    fr: 'Je ne peux pas naviguer : l’accès web est désactivé.',
+    en: 'I cannot browse: web access is off.',
+    es: 'No puedo navegar: el acceso web está desactivado.',
+  },
+  'actions.guide.feedbackHint': {
+    fr: 'Tu en aurais besoin ? Dis-le à l’équipe.',
+    en: 'Would you need it? Tell the team.',
+    es: '¿La necesitarías? Díselo al equipo.',
+  },
+  'actions.guide.feedback': {
+    fr: 'Proposer cette fonction',
+    en: 'Suggest this function',
+    es: 'Proponer esta función',
+  },
   'kivoChat.identityHosted.notice': {
     fr: 'Kivo ne connaît pas ton profil sur Orvane AI — activer ?',
     en: 'Kivo does not know your profile on Orvane AI — turn it on?',
@@ -411,6 +426,11 @@ export const CHAT_TEXTS = {
     fr: 'Cherche dans les fonctions de Orvane',
     en: 'Searches Orvane’s functions',
     es: 'Busca en las funciones de Orvane',
+  },
+  'kivoChat.tool.runAction': {
+    fr: 'Lance : {{title}}',
+    en: 'Runs: {{title}}',
+    es: 'Ejecuta: {{title}}',
   },
   'kivoChat.tool.runActionUnknown': {
     fr: 'Lance une fonction de Orvane',

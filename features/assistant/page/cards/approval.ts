@@ -8,6 +8,7 @@ import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { createElement } from '#base/ui/markup.ts';
 import type { PendingAction, ToolProposal } from '#features/commands/common/tool-records.ts';
 import { domainTitle } from '#features/memory/common/domains.ts';
+import { recordOutcomeEpisode, recordRefusalEpisode } from '#features/memory/page/client.ts';
 import type { ChatController } from '../controller/types.ts';
 import { type EditPreview, editCountText, renderEditCard } from './edit-card.ts';
 
@@ -30,7 +31,7 @@ export function createApprovalCard(
   proposal: ShownProposal,
   { isCurrent, addNote, approve, reject, onWritten }: ApprovalOptions,
 ): HTMLElement {
-  const { target, edit } = proposal;
+  const { target, edit, title } = proposal;
   const isEdit = edit !== undefined && target.kind === 'vault';
   const isProfile = target.kind === 'identity';
   const domain = isProfile ? domainTitle(target.domain) : '';
@@ -58,6 +59,7 @@ export function createApprovalCard(
       }
       return refuse('kivoChat.approve.failed', { error: wordsOf(result.error) });
     }
+    void recordOutcomeEpisode(`Proposition appliquée : ${title}`, 'proposal', { ref: where });
     const values = { target: domain || result.written };
     if (result.inEditor) {
       addNote(translate('kivoChat.edit.appliedInEditorNote', values));
@@ -68,6 +70,7 @@ export function createApprovalCard(
     return { isDone: true, verdict: translate('kivoChat.approve.done', values) };
   });
   card.onNo(async () => {
+    void recordRefusalEpisode(`Proposition refusée : ${title}`, 'proposal', { ref: where });
     addNote(translate(`kivoChat.approve.${isProfile ? 'identityRefusedNote' : 'refusedNote'}`));
     const result = await reject(proposal).catch((error) => ({ ok: false as const, error }));
     if (result.ok) return refuse('kivoChat.approve.refusedDone');

@@ -62,6 +62,7 @@ export function createConversation(options: ConversationOptions) {
     ...{ regenerate: actions.regenerate, deepen: actions.deepen },
     keep: add,
     contextNumber: () => context().changes(),
+    openAddMenu: () => composer().menu.open(),
     onBusy(isBusy) {
       for (const button of list.querySelectorAll<HTMLButtonElement>('.kchat-regen, .kchat-edit')) {
         button.disabled = isBusy;

@@ -1,5 +1,6 @@
 // A few words about a conversation, with what can be done about it.
 
+import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 
@@ -49,4 +50,12 @@ export function failureNotice(openSettings: () => void, retry: () => void): HTML
     ],
     { isUrgent: true, className: 'kchat-turn-failure' },
   );
+}
+
+/** Orvane cannot do that yet: whoever misses it can say so. */
+export function missingFunctionNotice(): HTMLElement {
+  const tell = { key: 'actions.guide.feedback', onClick: () => eventBus.emit('feedback:open', {}) };
+  return createNotice(translate('actions.guide.feedbackHint'), [tell], {
+    className: 'kchat-notice-missing',
+  });
 }

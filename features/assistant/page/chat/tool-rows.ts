@@ -4,6 +4,7 @@ import { iconHtml } from '#base/common/icons.ts';
 import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import type { ToolCall, ToolOutcome } from '#features/commands/common/tool-records.ts';
+import { findAction } from '#features/commands/page/actions/catalogue.ts';
 
 type Label = (parameter: (name: string) => string) => string;
 
@@ -18,7 +19,11 @@ const LABELS: Readonly<Record<string, Label>> = {
   web_fetch: (of) => translate('kivoChat.tool.webFetch', { url: of('url') }),
   read_url: (of) => translate('kivoChat.tool.readUrl', { source: urlHost(of('url')) }),
   list_actions: () => translate('kivoChat.tool.listActions'),
-  run_action: () => translate('kivoChat.tool.runActionUnknown'),
+  run_action(of) {
+    const action = findAction(of('id'));
+    if (!action) return translate('kivoChat.tool.runActionUnknown');
+    return translate('kivoChat.tool.runAction', { title: translate(action.titleKey) });
+  },
   ...Object.fromEntries(
     ['note', 'links', 'tension_note', 'flashcards', 'quiz', 'identity'].map((kind) => [
       `propose_${kind}`,

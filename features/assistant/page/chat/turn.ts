@@ -10,9 +10,10 @@ import type {
   ChatTurnRequest,
   ChatTurnResult,
 } from '../controller/types.ts';
+import { wantsWebSearch } from '../routing/cues.ts';
 import type { JumpToLatest } from './jump.ts';
 import { type AnswerTools, artifactButton } from './messages.ts';
-import { createNotice, failureNotice } from './notices.ts';
+import { createNotice, failureNotice, missingFunctionNotice } from './notices.ts';
 import {
   type AnswerMessage,
   answerMessage,
@@ -34,6 +35,8 @@ export interface TurnOptions extends Required<AnswerTools> {
   addNote(text: string): void;
   /** Changes whenever the conversation is about something else; older cards then refuse to act. */
   contextNumber(): number;
+  /** Where the web can be allowed. */
+  openAddMenu(): void;
   onBusy(isBusy: boolean): void;
 }
 
@@ -45,6 +48,10 @@ export function createTurns(options: TurnOptions) {
 
   async function run(request: ChatTurnRequest): Promise<void> {
     if (stopCurrent) return;
+    if (!controller.webAllowed() && wantsWebSearch(request.question)) {
+      const allow = { key: 'kivoChat.composer.web', onClick: options.openAddMenu };
+      list.append(createNotice(translate('kivoChat.web.blocked'), [allow]));
+    }
     const view = createTurnView({ list, jump, activity, controller });
     const stopped = Promise.withResolvers<null>();
     let isOver = false;
@@ -122,6 +129,7 @@ export function createTurns(options: TurnOptions) {
       const decide = { confirm: confirmAction, reject: rejectAction };
       list.append(renderActionCard(question.pendingAction, { ...surroundings, ...decide }));
     }
+    if (question?.appGuideMissing) dom.append(missingFunctionNotice());
     if (question?.identitySkipped && !knowsProfileNotice) {
       knowsProfileNotice = true;
       const enable = () => controller.openSettings('privacy');
