@@ -32,6 +32,8 @@ export type ToolOutcome =
 export interface PendingAction {
   token: string;
   actionId: string;
+  trust: 'create' | 'modify' | 'destructive' | 'external';
+  params: Readonly<Record<string, unknown>>;
   title: string;
   description: string;
 }

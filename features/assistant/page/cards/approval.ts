@@ -79,24 +79,19 @@ export function createApprovalCard(
   return card.dom;
 }
 
-/** An action of the application that waits for a yes. */
-export type ShownAction = PendingAction & {
-  trust?: 'navigate' | 'create' | 'modify' | 'destructive' | 'external';
-  params?: Readonly<Record<string, unknown>>;
-};
-
 export interface ActionOptions extends Surroundings {
   confirm(token: string): Promise<{ ok: boolean; message: string }>;
   reject(token: string): void;
 }
 
+/** An action of the application that waits for a yes. */
 export function renderActionCard(
-  { token, actionId, trust = 'create', title, description, params = {} }: ShownAction,
+  { token, actionId, trust, title, description, params }: PendingAction,
   { isCurrent, addNote, confirm, reject }: ActionOptions,
 ): HTMLElement {
   const isDestructive = trust === 'destructive';
   const card = createCard({
-    kind: `actions.confirm.kind.${trust === 'navigate' ? 'create' : trust}`,
+    kind: `actions.confirm.kind.${trust}`,
     title,
     summary: description,
     target: Object.values(params).map(String).join(' · '),

@@ -77,6 +77,7 @@ test('an action that the conversation has left behind is not run', async () => {
     title: 'Vider',
     description: 'Tout',
     trust: 'destructive',
+    params: {},
   } as const;
   const card = renderActionCard(action, {
     ...{ confirm, reject: () => {}, addNote: () => {}, isCurrent: () => false },

@@ -6,6 +6,7 @@ import type { ToolCall, ToolOutcome } from '#features/commands/common/tool-recor
 import { type AssistantTool, validateToolCall } from '#features/commands/common/tools.ts';
 import { checkHarness, type PermissionHarness } from '#vault/common/registry/harness.ts';
 import { refuse, type ToolAnswer, ToolRefusal, type ToolRun, textOf } from './answers.ts';
+import { listActions, runAction } from './application-tools.ts';
 import { type ComputedResult, evaluateExpression } from './calc.ts';
 import { runDateTool } from './date.ts';
 import { proposeEdit } from './propose-edit.ts';
@@ -40,6 +41,8 @@ const RUNNERS: Readonly<Record<string, Runner>> = {
   open_panel: { run: openPanel, needs: 'panels' },
   propose_note: { run: proposeNote },
   propose_edit: { run: proposeEdit },
+  list_actions: { run: listActions, needs: 'listActions' },
+  run_action: { run: runAction, needs: 'runAction' },
   web_search: { run: searchWeb, needs: 'webSearch' },
   web_fetch: { run: fetchPage, needs: 'webFetch' },
 };

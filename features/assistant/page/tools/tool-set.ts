@@ -1,7 +1,7 @@
 // What the tools of the assistant work with. Absent members are services that do not exist: their
 // tools are offered to nobody.
 
-import type { HitProvenance } from '#features/commands/common/tool-records.ts';
+import type { HitProvenance, PendingAction } from '#features/commands/common/tool-records.ts';
 import type { WriteContext } from '#vault/common/registry/write-context.ts';
 
 export interface ToolSet {
@@ -15,6 +15,9 @@ export interface ToolSet {
   openNote(path: string): void;
   openGraph?(): void;
   panels?: Readonly<Partial<Record<string, () => void>>>;
+  /** Which functions of the application fit a request, for the model. */
+  listActions?(query: string): string;
+  runAction?(id: string, params: string): Promise<ActionRun>;
   /** Refuses when the note no longer holds `previous`; null: when there is one. */
   writeNote(
     path: string,
@@ -26,6 +29,11 @@ export interface ToolSet {
   /** Null when the page could not be read. */
   webFetch?(url: string): Promise<WebPage | null>;
 }
+
+export type ActionRun =
+  | { status: 'ran'; observation: string; display: string }
+  | { status: 'pending'; observation: string; pending: PendingAction }
+  | { status: 'error'; error: string };
 
 export interface VaultHit {
   path: string;

@@ -1,0 +1,195 @@
+// What Orvane says of its own functions: where they are, that there is none, what is new.
+
+import { formatShortcutSpec, getShortcutForCommand, SHORTCUTS } from '#base/common/shortcuts.ts';
+import { translate, translateIn } from '#base/page/i18n.ts';
+import type { Language } from '#contract/texts/languages.ts';
+import { actionTitle } from '#features/commands/page/action-texts.ts';
+import { type AppAction, isRunnableAction } from '#features/commands/page/actions/action.ts';
+import { offeredActions } from '#features/commands/page/actions/offered.ts';
+import { searchActions } from '#features/commands/page/actions/search.ts';
+import { actionCatalogListing } from '../tools/app-actions.ts';
+import {
+  type AppRequest,
+  detectAppRequest,
+  hasAssistantMatch,
+  requestLanguage,
+} from './app-request.ts';
+
+export type AppRoute =
+  | { kind: 'guide'; turn: AppRequest }
+  | {
+      kind: 'agent';
+      /** The functions that fit, for the model. */
+      catalog: string | null;
+      /** The request is an order to the application. */
+      forceVault: boolean;
+      supersedesPage: boolean;
+    };
+
+export interface GuideAnswer {
+  answer: string;
+  /** There is no such function. */
+  missing: boolean;
+  modelCalls: 0 | 1;
+}
+
+/** A version by what it brings. */
+export interface Release {
+  version: string;
+  date: string;
+  highlights: readonly string[];
+}
+
+const CANDIDATES = 6;
+const MOST_PICKS = 3;
+const SURE_SCORE = 5;
+const CLOSEST = 2;
+const OVERVIEW_ACTIONS = 14;
+const LISTED_SHORTCUTS = 24;
+const LISTED_RELEASES = 2;
+const SHORTCUT_WORDS = /\b(?:raccourcis?|shortcuts?|atajos?|touches?|clavier|keyboard|teclado)\b/;
+
+export function routeAppRequest(question: string, language: Language): AppRoute {
+  const turn = detectAppRequest(question, language);
+  const isOrder = turn.kind === 'request';
+  if (turn.kind === 'question' || (isOrder && !hasAssistantMatch(turn))) {
+    return { kind: 'guide', turn };
+  }
+  const first = turn.matches.find((match) => hasAssistantMatch({ matches: [match] }))?.action;
+  return {
+    kind: 'agent',
+    catalog: actionCatalogListing(searchActions(question, { surface: 'kivo', lang: language })),
+    forceVault: isOrder,
+    supersedesPage: isOrder && first?.kind === 'runnable' && first.supersedesPage === true,
+  };
+}
+
+/** `complete` asks a model; when it fails, the best match answers. */
+export async function answerAppQuestion(
+  turn: AppRequest,
+  question: string,
+  language: Language,
+  complete: (system: string, user: string) => Promise<string>,
+  releases: readonly Release[] = [],
+): Promise<GuideAnswer> {
+  const fixed = fixedGuideAnswer(turn, releases);
+  if (fixed !== null) return { answer: fixed, missing: false, modelCalls: 0 };
+  const candidates = turn.matches.slice(0, CANDIDATES);
+  const missing = translateIn(language, 'actions.guide.missing');
+  if (candidates.length === 0) return { answer: missing, missing: true, modelCalls: 0 };
+  const actions = candidates.map(({ action }) => action);
+  const { system, user } = buildActionMatchPrompt(question, actions);
+  const picks = await complete(system, user).then(
+    (reply) => parsePickedNumbers(reply, candidates.length),
+    () => (candidates[0]!.score >= SURE_SCORE ? [0] : []),
+  );
+  if (picks.length === 0) {
+    const closest = candidates
+      .filter(({ score }) => score >= SURE_SCORE)
+      .map(({ action }) => action);
+    return { answer: withClosest(missing, closest, language), missing: true, modelCalls: 1 };
+  }
+  const answers = picks.map((index) => {
+    const { action, section } = candidates[index]!;
+    const lines = actionGuideLines(action, section).map((line) => `- ${line}`);
+    return [boldLine(action), ...lines].join('\n');
+  });
+  return { answer: answers.join('\n\n'), missing: false, modelCalls: 1 };
+}
+
+/** What needs no model; null for all else. */
+export function fixedGuideAnswer(
+  { text, matches, whatsNew, overview }: AppRequest,
+  releases: readonly Release[] = [],
+): string | null {
+  const folded = text.toLowerCase().normalize('NFD').replace(/\p{M}/gu, '');
+  if (SHORTCUT_WORDS.test(folded) || matches[0]?.action.id === 'shortcuts.open') {
+    const lines = SHORTCUTS.filter(({ display }) => !display)
+      .slice(0, LISTED_SHORTCUTS)
+      .map(
+        ({ spec, labelKey }) => `- ${formatShortcutSpec(spec, translate)} — ${translate(labelKey)}`,
+      );
+    return [translate('actions.guide.shortcutsHead'), ...lines].join('\n');
+  }
+  if (whatsNew && releases.length > 0) {
+    return releases
+      .slice(0, LISTED_RELEASES)
+      .map(({ version, date, highlights }) => {
+        const head = `**${translate('actions.guide.version', { version, date })}**`;
+        return [head, ...highlights.map((highlight) => `- ${highlight}`)].join('\n');
+      })
+      .join('\n\n');
+  }
+  if (!overview) return null;
+  const known = offeredActions().filter(
+    (action) =>
+      action.surfaces.kivo && (!isRunnableAction(action) || !action.id.startsWith('view.')),
+  );
+  const lines = known.slice(0, OVERVIEW_ACTIONS).map((action) => `- ${boldLine(action)}`);
+  return [translate('actions.guide.overviewHead'), ...lines].join('\n');
+}
+
+export function buildActionMatchPrompt(question: string, candidates: readonly AppAction[]) {
+  const functions = candidates.map(
+    (action, index) =>
+      `${index + 1}. ${actionTitle(action)} — ${translateIn('fr', action.descKey)}`,
+  );
+  return {
+    system: [
+      "Tu relies une question d'utilisateur à des fonctions de l'application Orvane.",
+      "Réponds UNIQUEMENT par les numéros des fonctions qui répondent vraiment à la question, séparés par des virgules (3 au plus), ou par 0 si aucune n'y répond.",
+      'Aucun autre mot.',
+    ].join('\n'),
+    user: [`QUESTION : ${question.trim()}`, '', 'FONCTIONS :', ...functions].join('\n'),
+  };
+}
+
+/** From 0, each once. */
+export function parsePickedNumbers(reply: string, count: number): number[] {
+  const numbers = (reply.match(/\d+/g) ?? []).map(Number);
+  const valid = numbers.filter((number) => number >= 1 && number <= count);
+  return [...new Set(valid)].slice(0, MOST_PICKS).map((number) => number - 1);
+}
+
+/** Where a function is found. */
+export function actionGuideLines(action: AppAction, section?: string): string[] {
+  const lines: string[] = [];
+  if (section !== undefined) {
+    lines.push(translate('actions.guide.section', { tab: translate(`settings.tab.${section}`) }));
+  }
+  if (isRunnableAction(action) && action.cmdk && action.surfaces.cmdk) {
+    lines.push(translate('actions.guide.cmdk', { title: translate(action.titleKey) }));
+    const shortcut = getShortcutForCommand(action.cmdk.id);
+    if (shortcut && !shortcut.display) {
+      const keys = formatShortcutSpec(shortcut.spec, translate);
+      lines.push(translate('actions.guide.shortcut', { keys }));
+    }
+  }
+  if (action.surfaces.kivo) lines.push(translate('actions.guide.kivo'));
+  return lines;
+}
+
+export function missingFunctionAnswer(query: string, language: Language): string {
+  const lang = requestLanguage(query, { lang: language });
+  const closest = searchActions(query, { surface: 'kivo', limit: CANDIDATES, lang })
+    .map(({ action }) => action)
+    .filter(isRunnableAction);
+  return withClosest(translate('actions.guide.missing'), closest);
+}
+
+function withClosest(missing: string, actions: readonly AppAction[], language?: Language): string {
+  if (actions.length === 0) return missing;
+  const head = language
+    ? translateIn(language, 'actions.guide.closest')
+    : translate('actions.guide.closest');
+  return [
+    missing,
+    '',
+    head,
+    ...actions.slice(0, CLOSEST).map((action) => `- ${boldLine(action)}`),
+  ].join('\n');
+}
+
+function boldLine({ titleKey, descKey }: AppAction): string {
+  return `**${translate(titleKey)}** — ${translate(descKey)}`;
+}

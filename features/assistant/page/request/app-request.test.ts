@@ -1,0 +1,81 @@
+import { beforeAll, expect, test } from 'vitest';
+import { APP_ACTIONS } from '#features/commands/page/actions/catalogue.ts';
+import { installActionDispatcher } from '#features/commands/page/dispatch.ts';
+import { answerAppQuestion, parsePickedNumbers, routeAppRequest } from './app-guide.ts';
+import { detectAppRequest } from './app-request.ts';
+import { matchReflexCommand } from './reflex.ts';
+import { buildTitleMatcher } from './titles.ts';
+
+beforeAll(() => {
+  const needs = APP_ACTIONS.flatMap((action) => (action.kind === 'runnable' ? action.needs : []));
+  const ports = Object.fromEntries(needs.map((port) => [port, () => {}]));
+  installActionDispatcher({ ports, servesTool: () => true });
+});
+
+test.each([
+  ["comment changer le thème de l'app ?", 'question'],
+  ["change le thème de l'app", 'request'],
+  ['quoi de neuf ?', 'question'],
+  ["what's new", 'question'],
+  ['ouvre les réglages', 'request'],
+  ['Comment faire pour annuler une modification ?', 'question'],
+  ['Puis-je partager une note ?', 'question'],
+  ['fais-moi une synthèse complète sur le sommeil', 'none'],
+  ['Que dit [[Sommeil]] ?', 'none'],
+  ['Que disent mes notes sur le café ?', 'none'],
+  ['/profond ouvre les réglages', 'none'],
+  ['', 'none'],
+])('"%s" is a %s about the application', (text, kind) => {
+  expect(detectAppRequest(text, 'fr').kind).toBe(kind);
+});
+
+test.each([
+  ['Quelle est la fonction du foie ?', false],
+  ["Que disent mes notes sur l'application mobile ?", false],
+  ['Est-ce que Orvane sait faire le café ?', true],
+  ['Y a-t-il une corbeille ?', true],
+])('"%s" can only mean the application: %s', (text, isCertain) => {
+  expect(detectAppRequest(text, 'fr').isCertain).toBe(isCertain);
+});
+
+const noteTitles = buildTitleMatcher([{ path: 'Notes/Sommeil.md', title: 'Sommeil' }]);
+
+test.each([
+  ['ouvre [[Sommeil]]', 'open_note', { path: 'Notes/Sommeil.md' }],
+  ['Kivo, ouvre « Sommeil » stp', 'open_note', { path: 'Notes/Sommeil.md' }],
+  ['open the settings', 'run_action', { id: 'settings.open' }],
+  ['ouvre les clés api', 'run_action', { id: 'settings.open', params: '{"section":"keys"}' }],
+  ['ouvre les tensions', 'open_panel', { panel: 'tensions' }],
+])('"%s" is done at once', (text, tool, params) => {
+  const command = matchReflexCommand(text, { lang: 'fr', noteTitles });
+  expect(command?.call).toEqual({ tool, params });
+});
+
+test.each([
+  "n'ouvre pas [[Sommeil]]",
+  'ouvre les réglages ?',
+  'ouvre [[Inconnue]]',
+  'ouvre [[Sommeil]] et résume ce que la note dit des siestes',
+  'montre une page sur le sommeil',
+  'supprime la note [[Sommeil]]',
+])('"%s" needs a thought', (text) => {
+  expect(matchReflexCommand(text, { lang: 'fr', noteTitles })).toBeNull();
+});
+
+test('a question about the application is answered with where the function is', async () => {
+  const route = routeAppRequest('Où sont les clés API dans Orvane ?', 'fr');
+  if (route.kind !== 'guide') throw new Error(route.kind);
+  const ask = (reply: () => Promise<string>) =>
+    answerAppQuestion(route.turn, route.turn.text, 'fr', reply);
+  const told = await ask(async () => '1');
+  expect(told.answer).toMatch(/^\*\*Réglages\*\*.*\n- Onglet «\sClés API\s» des Réglages/);
+  expect(await ask(async () => '0')).toMatchObject({ missing: true });
+  expect(await ask(() => Promise.reject(new Error('offline')))).toEqual(told);
+  expect(parsePickedNumbers('2, 2, 7', 6)).toEqual([1]);
+});
+
+test('the shortcuts need no model', async () => {
+  const { turn } = routeAppRequest('Quels sont les raccourcis ?', 'fr') as never;
+  const answer = await answerAppQuestion(turn, '', 'fr', () => Promise.reject());
+  expect([answer.modelCalls, answer.answer.split('\n').length]).toEqual([0, 25]);
+});

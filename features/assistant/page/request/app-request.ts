@@ -1,0 +1,82 @@
+// Whether a request is about the application itself: a question on what it does, or an order to do it.
+
+import { oneLine } from '#base/common/prose/cuts.ts';
+import { foldForMatch } from '#base/common/prose/fold.ts';
+import { detectCommandLanguage } from '#base/common/prose/language.ts';
+import type { Language } from '#contract/texts/languages.ts';
+import { isRunnableAction } from '#features/commands/page/actions/action.ts';
+import { type ActionSearchHit, searchActions } from '#features/commands/page/actions/search.ts';
+import * as words from './app-words.ts';
+
+export interface AppRequest {
+  kind: 'question' | 'request' | 'none';
+  text: string;
+  matches: readonly ActionSearchHit[];
+  /** What the application can do at all. */
+  overview: boolean;
+  whatsNew: boolean;
+  /** It can mean nothing else: that there is no such function is an answer. */
+  isCertain: boolean;
+}
+
+const FEW_WORDS = 4;
+
+export function detectAppRequest(text: string, language?: Language): AppRequest {
+  const request = oneLine(foldForMatch(text));
+  const none = { text: text.trim(), matches: [], overview: false, whatsNew: false };
+  if (request === '' || request.startsWith('/')) return { ...none, kind: 'none', isCertain: false };
+  const lang = detectCommandLanguage(text) ?? language;
+  const matches = searchActions(text, lang ? { lang } : {});
+  const namesApp = words.APP.test(request);
+  const asks = words.QUESTION_OPENER.test(request);
+  const isShort = request.split(' ').length <= FEW_WORDS;
+  const whatsNew = words.WHATS_NEW.test(request) && (namesApp || asks || isShort);
+  const overview = words.CAPABILITY.test(request) && namesApp;
+  const { kind, isCertain } = whatsNew || overview ? SURE_QUESTION : kindOf(request, matches);
+  const isAboutNotes = words.OWN_NOTES.test(request);
+  return {
+    ...{ kind, text: text.trim(), matches, overview, whatsNew },
+    isCertain: !isAboutNotes && (isCertain || words.APP_NAMES.test(request)),
+  };
+}
+
+/** Of the request where it tells, else that of the turn. */
+export function requestLanguage(text: string, { lang }: { lang: Language }): Language {
+  return detectCommandLanguage(text) ?? lang;
+}
+
+export function hasAssistantMatch({ matches }: Pick<AppRequest, 'matches'>): boolean {
+  return matches.some(({ action }) => isRunnableAction(action) && action.surfaces.kivo);
+}
+
+type Kind = Pick<AppRequest, 'kind' | 'isCertain'>;
+
+const SURE_QUESTION: Kind = { kind: 'question', isCertain: true };
+const QUESTION: Kind = { kind: 'question', isCertain: false };
+const REQUEST: Kind = { kind: 'request', isCertain: false };
+const NONE: Kind = { kind: 'none', isCertain: false };
+
+/** The first rule that fits decides. */
+function kindOf(request: string, matches: readonly ActionSearchHit[]): Kind {
+  const asks = words.QUESTION_OPENER.test(request);
+  const isAboutNotes = words.OWN_NOTES.test(request);
+  const isHowTo = words.HOW_TO.test(request);
+  const namesTab = matches.some(({ section }) => section !== undefined);
+  if (words.APP.test(request)) return asks ? QUESTION : REQUEST;
+  if (words.APP_VERB.test(request)) {
+    const isFunction = hasAssistantMatch({ matches }) && !words.DOCUMENT_REQUEST.test(request);
+    if (isFunction) return REQUEST;
+  }
+  if (words.EXPORT_VERB.test(request) && !isAboutNotes) return REQUEST;
+  if (asks && words.UNDO.test(request) && (isHowTo || /\bkivo\b/.test(request))) {
+    return SURE_QUESTION;
+  }
+  if (words.CAN_I.test(request) && (words.CAN_I_FEATURE.test(request) || namesTab)) {
+    return SURE_QUESTION;
+  }
+  if (words.IS_THERE.test(request) && !isAboutNotes) {
+    if (words.IS_THERE_FEATURE.test(request) || namesTab) return SURE_QUESTION;
+  }
+  if (isAboutNotes || !asks) return NONE;
+  return words.INTERFACE.test(request) || (isHowTo && matches.length > 0) ? QUESTION : NONE;
+}

@@ -1,0 +1,129 @@
+// The words by which people speak of the application. Folded; an expression may stand for an ending.
+
+const phrases = (list: string): string => list.trim().split(/,\s+/).join('|');
+const anywhere = (list: string) => new RegExp(`(?<![a-z0-9])(?:${phrases(list)})(?![a-z0-9])`);
+
+const POLITE = 'peux-tu, tu peux, pourrais-tu, can you, could you, please, stp, puedes, podrias';
+const ADDRESSED = `(?:kivo[ ,]+)?(?:(?:${phrases(POLITE)})[ ,]+)?`;
+const opening = (list: string) => new RegExp(`^${ADDRESSED}(?:${phrases(list)})(?![a-z0-9])`);
+
+export const WHATS_NEW = anywhere(`
+  nouveautes?, quoi de neuf, what'?s new, what is new, novedad(?:es)?, changelog, derniere version,
+  latest version, ultima version, mise a jour, recent update`);
+
+export const CAPABILITY = new RegExp(
+  `(?<![a-z0-9])(?:${phrases(`
+    que (?:sait|peut) faire, qu'est-ce que .*(?:sait|peut) faire, a quoi sert,
+    what (?:can|does) .*do, que puede hacer, para que sirve`)})(?![a-z0-9])`,
+);
+
+export const APP = anywhere(`
+  orvane, l'app, l'appli, l'application, cette app, cette application, dans kivo, the app, this app,
+  the application, la app, la aplicacion, esta app`);
+
+export const APP_NAMES = anywhere('orvane, kivo');
+
+export const QUESTION_OPENER = new RegExp(
+  `${
+    anywhere(`
+  comment, ou est, ou sont, ou se trouve, est-ce que, est ce que, peut-on, puis-je, je peux, on peut,
+  y a-t-il, existe-t-il, how, where, can i, can you, is there, does, do you, como, donde, puedo,
+  se puede, hay`).source
+  }|\\?$`,
+);
+
+export const HOW_TO = anywhere(`
+  (?:comment|how|como) (?:je|on|puis-je|peut-on|faire|fais|ouvrir|ouvre|lancer|lance|trouver|trouve|activer|active|changer|change|ajouter|ajoute|supprimer|supprime|acceder|aller|do i|can i|to|do you|hago|puedo|se),
+  comment j'\\w+,
+  (?:ou|where|donde) (?:est|sont|se trouve|trouver|is|are|can i find|esta|estan)`);
+
+export const APP_VERB = opening(`
+  ouvre, ouvrir, lance, lancer, demarre, commence, montre, affiche, supprime, efface, mets, visualise,
+  ajoute, change, active, desactive, fais, regenere, regenerer, reconstruis, renomme, renommer, deplace,
+  deplacer, range, vide, exporte, exporter, partage, partager, envoie, envoyer, imprime, imprimer,
+  synchronise, sauvegarde, telecharge, open, start, begin, show, delete, remove, trash, visualize, add,
+  run, take, regenerate, rebuild, rename, move, empty, export, share, send, print, sync, download, abre,
+  empieza, muestra, elimina, borra, haz, regenera, renombra, mueve, vacia, exporta, comparte, envia,
+  imprime, sincroniza, descarga`);
+
+export const EXPORT_VERB = opening(`
+  exporte, exporter, partage, partager, synchronise, imprime, imprimer, telecharge, export, share, sync,
+  print, download, exporta, comparte, sincroniza, descarga`);
+
+/** "Fais-moi un bilan complet de…" asks for a text, not for a function. */
+export const DOCUMENT_REQUEST = new RegExp(
+  `^${ADDRESSED}(?:${phrases(`
+    fais, faites, haz, haced, make, do, prepare, preparez, redige, ecris, dresse, etablis, write, draft,
+    prepara, escribe, redacta`)})(?:[- ](?:moi|nous|me|nos))? (?:l'|(?:${phrases(`
+    un, une, le, la, les, mon, ma, mes, an?, the, my, una, el, lo, mi, mis`)}) )(?:(?:${phrases(`
+    petite?, grande?, gros(?:se)?, bref, breve, courte?, long(?:ue)?, rapide, vraie?, nouvel(?:le)?,
+    nouveau, premiere?, full, complete, detailed, quick, short, brief, thorough, big, new, pequen[oa],
+    rapid[oa], nuev[oa], gran`)}) )?(?:${phrases(`
+    bilan, dossier, synthese, inventaire, resume, recapitulatif, recap, rapport, compte rendu,
+    etat des lieux, point, tour d'horizon, panorama, analyse, audit, plan, feuille de route, strategie,
+    memo, topo, summary, report, overview, analysis, inventory, digest, roundup, rundown, breakdown,
+    roadmap, strategy, brief, resumen, informe, balance, sintesis, inventario, analisis, recopilacion,
+    auditoria, hoja de ruta, estrategia`)})(?: (?:${phrases(`
+    complete?s?, detaillee?s?, exhausti(?:f|ve), precise?, globale?, generale?, structuree?,
+    approfondie?, rapide, complet[oa], detallad[oa], breve, rapid[oa], general`)})(?: (?:et|and|y) \\w+)?)?(?: ?:| (?:${phrases(`
+    de, des, du, sur, concernant, pour, of, on, about, regarding, covering, for, del, sobre, para`)})\\b| (?:d|a propos d|autour d|acerca d))`,
+);
+
+export const UNDO = new RegExp(
+  `(?<![a-z0-9])(?:annul\\w*|deshac\\w*|(?:${phrases(`
+    undo, defaire, revenir en arriere, reviens en arriere, retour en arriere, revert, go back,
+    volver atras`)})(?![a-z0-9]))`,
+);
+
+export const CAN_I = anywhere(`
+  est-ce que je peux, est ce que je peux, puis-je, je peux, peut-on, on peut, can i, could i,
+  is it possible, puedo, se puede`);
+export const CAN_I_FEATURE = anywhere(`
+  invit\\w*, partag\\w*, collabor\\w*, synchronis\\w*, export\\w*, import\\w*, restaur\\w*, recuper\\w*,
+  historique, versions?, sauvegard\\w*, chiffr\\w*, imprim\\w*, hors ligne, offline, share, sharing,
+  sync\\w*, restore, recover, history, backup, encrypt\\w*, print\\w*, compart\\w*, sincroniz\\w*,
+  historial, copia de seguridad, cifr\\w*, sin conexion`);
+
+export const IS_THERE = anywhere(`
+  y a-t-il, y a t il, existe-t-il, existe t il, est-il possible, est il possible, is there, are there,
+  does it have, hay, existe`);
+export const IS_THERE_FEATURE = anywhere(`
+  historique, history, historial, versions, sauvegardes?, backups?, copias? de seguridad, corbeille,
+  trash, papelera, synchronisation, sincronizacion, exports?, imports?, chiffrement, encryption, cifrado,
+  hors ligne, offline, sin conexion`);
+
+export const OWN_NOTES = anywhere(`
+  mes notes, ma note, mes idees, mon coffre, mon vault, mon univers, j'ai ecrit, j'ai note, ai-je,
+  qu'ai-je, my notes, my note, i wrote, did i, mis notas, mi nota, escribi`);
+
+export const INTERFACE = anywhere(`
+  reglages?, parametres?, raccourcis?, boutons?, menus?, panneaux?, onglets?, fonctions?,
+  fonctionnalites?, mode sombre, mode clair, theme, barre de recherche, tableau de bord, settings?,
+  shortcuts?, buttons?, panels?, tabs?, features?, dark mode, light mode, dashboard, ajustes, atajos?,
+  boton(?:es)?, pestanas?, funcion(?:es)?, tema`);
+
+/** What opens or shows something, at the beginning of a clause. */
+export const OPEN_VERB = new RegExp(
+  `^(?:${phrases(`
+    ouvre-moi, ouvre, ouvrir, affiche-moi, affiche, afficher, montre-moi, montre, montrer, lance, lancer,
+    demarre, demarrer, commence, open, show, start, launch, abre, abrir, muestra, mostrar, inicia,
+    lanza`)})(?![a-z0-9-])`,
+);
+
+export const NEGATION =
+  /(?<![a-z0-9])(?:(?:pas|jamais|ne|not|don't|dont|never|nunca|no)(?![a-z0-9])|n')/;
+
+export const NEW_PAGE =
+  /(?<![a-z0-9])(?:une?|an?|una) (?:nouvelle |new )?(?:page|site|dashboard|tableau de bord|guide|script|visuel|visual|landing)(?![a-z0-9])/;
+
+const FILLERS = phrases(`
+  kivo, hey, okay, ok, bon, allez, alors, maintenant, dis-moi, dis, s'il te plait, s'il vous plait, stp,
+  svp, please, por favor, merci, thanks, gracias`);
+export const LEADING_FILLERS = new RegExp(`^(?:(?:${FILLERS})(?![a-z0-9-])[\\s,.!:;]*)+`);
+export const TRAILING_POLITENESS =
+  /[\s,]*(?:s'il (?:te|vous) plait|stp|svp|please|por favor|merci|thanks|gracias)[\s.!]*$/;
+export const POLITE_OPENER =
+  /^(?:peux-tu|tu peux|pourrais-tu|can you|could you|puedes|podrias)(?: me| m')? +/;
+/** "…, alors ouvre la carte": what counts is at the end. */
+export const FINAL_CLAUSE =
+  /(?:[,;:.!?] *|(?<![a-z0-9])(?:alors|donc|bref|maintenant|so|then|entonces|luego) +)(?:(?:stp|svp|please|por favor)[ ,]+)?([^.!?;,:]+)$/;
