@@ -12,6 +12,13 @@ export function actionTitle(
   return translateIn(language, titleKey);
 }
 
+export function actionDescription(
+  { descKey }: Pick<AppAction, 'descKey'>,
+  language: Language = 'fr',
+): string {
+  return translateIn(language, descKey);
+}
+
 export function actionResultObservation(result: DispatchResult): string {
   if (result.status === 'error') return result.error;
   if (result.status === 'pending') {

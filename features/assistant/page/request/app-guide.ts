@@ -3,7 +3,7 @@
 import { formatShortcutSpec, getShortcutForCommand, SHORTCUTS } from '#base/common/shortcuts.ts';
 import { translate, translateIn } from '#base/page/i18n.ts';
 import type { Language } from '#contract/texts/languages.ts';
-import { actionTitle } from '#features/commands/page/action-texts.ts';
+import { actionDescription, actionTitle } from '#features/commands/page/action-texts.ts';
 import { type AppAction, isRunnableAction } from '#features/commands/page/actions/action.ts';
 import { offeredActions } from '#features/commands/page/actions/offered.ts';
 import { searchActions } from '#features/commands/page/actions/search.ts';
@@ -131,8 +131,7 @@ export function fixedGuideAnswer(
 
 export function buildActionMatchPrompt(question: string, candidates: readonly AppAction[]) {
   const functions = candidates.map(
-    (action, index) =>
-      `${index + 1}. ${actionTitle(action)} — ${translateIn('fr', action.descKey)}`,
+    (action, index) => `${index + 1}. ${actionTitle(action)} — ${actionDescription(action)}`,
   );
   return {
     system: [

@@ -3,10 +3,11 @@
 
 import { cutText } from '#base/common/prose/cuts.ts';
 import { detectCommandLanguage } from '#base/common/prose/language.ts';
-import { currentLanguage, translateIn } from '#base/page/i18n.ts';
+import { currentLanguage } from '#base/page/i18n.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import type { PendingAction } from '#features/commands/common/tool-records.ts';
 import {
+  actionDescription,
   actionResultObservation,
   actionResultText,
   actionTitle,
@@ -88,7 +89,7 @@ export function pendingActionCard({
     ...{ token, actionId, params: { ...params } },
     trust: trust === 'navigate' ? 'create' : trust,
     title: actionTitle(action, currentLanguage()),
-    description: translateIn(currentLanguage(), action.descKey),
+    description: actionDescription(action, currentLanguage()),
   };
 }
 
@@ -102,10 +103,9 @@ export function actionCatalogListing(hits: readonly ActionSearchHit[]): string |
 }
 
 export function actionCatalogLine(action: AppAction, section?: string): string {
-  const { id, params, descKey, trust } = action;
-  const description = translateIn('fr', descKey);
+  const { id, params, trust } = action;
   const tab = section === undefined ? '' : ` (onglet demandé : ${section})`;
-  return `  · ${id}(${describeActionParams(params)}) — ${actionTitle(action)} : ${description}${TRUST_SUFFIXES[trust]}${tab}`;
+  return `  · ${id}(${describeActionParams(params)}) — ${actionTitle(action)} : ${actionDescription(action)}${TRUST_SUFFIXES[trust]}${tab}`;
 }
 
 /** Older tools open some panels already, but only this one can say where in them. */
