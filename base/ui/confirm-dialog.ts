@@ -81,7 +81,7 @@ export function createConfirmModal() {
       (document.activeElement === cancel ? ok : cancel)!.focus();
     } else if (event.key === 'Escape' || event.key === 'Enter') {
       event.preventDefault();
-      settle(event.key === 'Enter');
+      settle(event.key === 'Enter' && document.activeElement !== cancel);
     }
     event.stopImmediatePropagation();
   }

@@ -111,7 +111,10 @@ export function composeHubShell(universe: PanelHandles) {
   const modes = createModeSwitcher();
   followMode(modes, {
     showHub: () => hub.show(),
-    hideHub: () => hub.hide(),
+    hideHub() {
+      hub.hide();
+      studio.close();
+    },
     onFirstScene: () => void applyDefaultLayout(universe),
   });
   const nodeMenu = createNodeContextMenu({

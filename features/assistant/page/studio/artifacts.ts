@@ -2,10 +2,13 @@
 
 import type { ArtifactSummary, PageSummary } from '#contract/channels/kivo.ts';
 
-export interface Artifact {
+export interface ArtifactKey {
   kind: 'page' | 'code';
   /** A page's slug, a code file's name. */
   id: string;
+}
+
+export interface Artifact extends ArtifactKey {
   title: string;
   /** Milliseconds since the epoch; 0 when nobody knows. */
   mtime: number;
@@ -41,7 +44,7 @@ export function mergeArtifactLists(
   ].sort((a, b) => b.mtime - a.mtime || a.id.localeCompare(b.id));
 }
 
-export function artifactPath({ kind, id }: Pick<Artifact, 'kind' | 'id'>): string {
+export function artifactPath({ kind, id }: ArtifactKey): string {
   return kind === 'page' ? `${PAGES_DIR}/${id}.html` : `${ARTIFACTS_DIR}/${id}`;
 }
 

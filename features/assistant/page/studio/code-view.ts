@@ -9,7 +9,7 @@ export function createCodeView() {
   const dom = createElement(`
     <div class="np-code-view">
       <figure class="zr-code">
-        <figcaption class="zr-code-head"><span class="np-code-filename"></span><span class="np-code-lang zr-code-lang"></span></figcaption>
+        <figcaption class="zr-code-head"><span class="np-code-filename zr-code-title"></span><span class="np-code-lang"></span></figcaption>
         <pre class="np-code-pre"><code class="np-code-code"></code></pre>
       </figure>
       <p class="np-code-explanation"></p>

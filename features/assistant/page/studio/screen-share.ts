@@ -2,7 +2,14 @@
 // where it was when the Studio closes.
 
 import type { ChatMode } from '../chat/panel.ts';
-import type { StudioChat } from './panel.ts';
+
+/** The conversation that may share the screen. */
+export interface StudioChat {
+  isOpen(): boolean;
+  mode(): ChatMode;
+  /** Opens it there, or moves it. */
+  setMode(mode: ChatMode): void;
+}
 
 export function createScreenShare(chat: StudioChat) {
   let isShared = false;

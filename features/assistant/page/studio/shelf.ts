@@ -4,7 +4,7 @@ import { ipcErrorText } from '#base/page/ipc-errors.ts';
 import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import type { Refusal } from '../controller/types.ts';
-import { ARTIFACTS_DIR, PAGES_DIR } from './artifacts.ts';
+import { ARTIFACTS_DIR, type ArtifactKey, PAGES_DIR } from './artifacts.ts';
 
 export type StudioShelf = ReturnType<typeof createStudioShelf>;
 
@@ -15,13 +15,20 @@ export function createStudioShelf() {
   });
   return {
     save: (slug: string, html: string) => saveKivoPage(pages(), slug, html),
-    open: (slug: string) => answerOf(() => pages()?.open?.(slug)),
+    /** The page or the code itself; undefined when it cannot be had. */
+    async read({ kind, id }: ArtifactKey): Promise<string | undefined> {
+      if (kind === 'page') {
+        const page = await answerOf(() => pages()?.open?.(id));
+        return page.ok ? page.html : undefined;
+      }
+      const file = await answerOf(() => pages()?.openCode?.(id));
+      return file.ok ? file.code : undefined;
+    },
     list: () => answerOf(() => pages()?.list?.()),
     rename: (from: string, to: string) => answerOf(() => pages()?.rename?.({ from, to }, context)),
     remove: (slug: string) => answerOf(() => pages()?.delete?.(slug, context)),
     saveCode: (filename: string, code: string) =>
       answerOf(() => pages()?.saveCode?.({ filename, code }, context)),
-    openCode: (filename: string) => answerOf(() => pages()?.openCode?.(filename)),
     listCode: () => answerOf(() => pages()?.listCode?.()),
     /** Shows a file of the vault in the system's file manager. */
     reveal: (path: string) => answerOf(() => getOrvane()?.vault?.reveal?.(path)),

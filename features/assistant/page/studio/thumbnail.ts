@@ -2,7 +2,7 @@
 // code begins.
 
 import { injectPreviewCsp } from '#features/rendering/common/preview-policy.ts';
-import type { Artifact } from './artifacts.ts';
+import type { Artifact, ArtifactKey } from './artifacts.ts';
 
 /** Pages are laid out at this width and then made smaller. */
 export const PAGE_THUMB_WIDTH = 1200;
@@ -10,7 +10,7 @@ const PAGE_THUMB_HEIGHT = (PAGE_THUMB_WIDTH * 3) / 4;
 const CODE_PREVIEW_LINES = 14;
 
 /** Undefined when it cannot be read. */
-export type ReadArtifact = (artifact: Artifact) => Promise<string | undefined>;
+export type ReadArtifact = (artifact: ArtifactKey) => Promise<string | undefined>;
 
 export async function fillPageThumbnail(
   artifact: Artifact,

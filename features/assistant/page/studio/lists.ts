@@ -1,0 +1,53 @@
+// All that is kept, as the Studio shows it: beside a page, and in place of one. A list that cannot be
+// had leaves the last one known.
+
+import { translate } from '#base/page/i18n.ts';
+import type { ArtifactSummary, PageSummary } from '#contract/channels/kivo.ts';
+import { type Artifact, mergeArtifactLists } from './artifacts.ts';
+import type { MenuPlace } from './card-menu.ts';
+import { createPagesGallery } from './gallery.ts';
+import type { StudioShelf } from './shelf.ts';
+import { createWarning } from './warning.ts';
+
+export interface ArtifactListsOptions {
+  shelf: StudioShelf;
+  /** Beside what is shown. */
+  side: HTMLElement;
+  /** Where nothing is shown. */
+  main: HTMLElement;
+  onOpen(artifact: Artifact): void;
+  onMenu(artifact: Artifact, place: MenuPlace): void;
+  onCreate(): void;
+}
+
+export function createArtifactLists(options: ArtifactListsOptions) {
+  const { shelf, side, main, onOpen, onMenu, onCreate } = options;
+  const warning = createWarning('np-list-warn');
+  let pages: readonly PageSummary[] = [];
+  let code: readonly ArtifactSummary[] = [];
+  let isStale = false;
+  let latest = 0;
+
+  async function refresh(): Promise<void> {
+    const turn = ++latest;
+    const [pageList, codeList] = await Promise.all([shelf.list(), shelf.listCode()]);
+    if (turn !== latest) return;
+    if (pageList.ok) pages = pageList.pages;
+    if (codeList.ok) code = codeList.artifacts;
+    isStale = !pageList.ok || !codeList.ok;
+    render();
+  }
+
+  function render(): void {
+    const artifacts = mergeArtifactLists(pages, code);
+    if (isStale) {
+      const state = artifacts.length > 0 ? 'stale' : 'unavailable';
+      warning.show(translate(`kivoPages.list.${state}`), refresh);
+    } else warning.hide();
+    const shown = { onOpen, onMenu, read: shelf.read, isUnavailable: isStale };
+    side.replaceChildren(createPagesGallery(artifacts, shown));
+    main.replaceChildren(createPagesGallery(artifacts, { ...shown, onCreate }));
+  }
+
+  return { warning: warning.dom, refresh, render };
+}
