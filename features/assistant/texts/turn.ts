@@ -8,4 +8,9 @@ export const TURN_TEXTS = {
     en: 'This note can no longer be reached in this vault. Remove it from the conversation to go on with the vault.',
     es: 'Ya no se puede acceder a esta nota en esta bóveda. Quita su contexto para seguir con la bóveda.',
   },
+  'kivoChat.noAnswer': {
+    fr: 'Le modèle n’a rien écrit qui se lise. Réessaie, ou choisis un autre modèle.',
+    en: 'The model wrote nothing that can be read. Try again, or choose another model.',
+    es: 'El modelo no escribió nada legible. Inténtalo de nuevo o elige otro modelo.',
+  },
 } as const satisfies Texts;
