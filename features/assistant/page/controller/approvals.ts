@@ -6,9 +6,10 @@ import type { ToolProposal } from '#features/commands/common/tool-records.ts';
 import { contentHash } from '#vault/common/note-index/entry.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { applyProposal, NOTE_CHANGED } from '../tools/apply.ts';
+import { rememberRefusal } from '../tools/identity.ts';
 import { type EditProposal, isEditProposal, reapplyEdit } from '../tools/propose-edit.ts';
 import type { ToolSet } from '../tools/tool-set.ts';
-import type { ApprovalResult, UndoResult } from './types.ts';
+import type { ApprovalResult, Refusal, UndoResult } from './types.ts';
 
 export interface OpenNotes {
   /** Saves what is being written in a note, if it is shown. */
@@ -74,8 +75,9 @@ export function createApprovals(tools: ToolSet, notes: OpenNotes) {
       return { ok: true };
     },
 
-    async reject(_proposal: ToolProposal): Promise<{ ok: true }> {
-      return { ok: true };
+    async reject({ target }: ToolProposal): Promise<{ ok: true } | Refusal> {
+      if (target.kind !== 'identity' || !tools.profile) return { ok: true };
+      return rememberRefusal(target, tools.profile);
     },
   };
 }

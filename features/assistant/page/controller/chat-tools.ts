@@ -1,12 +1,14 @@
 // The assistant's tools, tied to the vault, the web and the window.
 
 import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
-import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
+import { readLinkFor } from '#features/extraction/page/reach/reader.ts';
+import { DOMAINS_DIR, emptyDomainMeta, makeDomainFile } from '#features/memory/common/domains.ts';
 import type { SearchHit } from '#features/search/common/types.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import type { AttachmentBridge } from '../chat/attachments.ts';
 import { NOTE_CHANGED } from '../tools/apply.ts';
-import type { ToolSet, VaultHit } from '../tools/tool-set.ts';
+import type { Profile, ToolSet, VaultHit } from '../tools/tool-set.ts';
 
 export interface ShownParts {
   openNote(path: string): void;
@@ -19,7 +21,7 @@ export function createChatTools(
   { openNote, openGraph, openSettings }: ShownParts,
   contextPath?: string,
 ): ToolSet {
-  const { app, vault, kivoWeb } = getOrvane() ?? {};
+  const { app, domain, kivoWeb, reach, vault } = getOrvane() ?? {};
   return {
     ...(contextPath !== undefined && { contextPath }),
     searchVault: (query, limit) => searchVault(query, limit, contextPath),
@@ -42,6 +44,8 @@ export function createChatTools(
         throw isOvertaken ? new Error(NOTE_CHANGED) : error;
       }
     },
+    ...(domain?.read && domain.write && { profile: profileOf(domain.read, domain.write) }),
+    ...(reach?.request && { readUrl: (url: string) => readLinkFor(url, 'kivo') }),
     ...(kivoWeb?.search && {
       async webSearch(query: string, limit: number) {
         const answer = await kivoWeb.search!({ query, limit });
@@ -54,6 +58,22 @@ export function createChatTools(
         return page.ok && page.text ? page : null;
       },
     }),
+  };
+}
+
+type DomainBridge = Required<NonNullable<PageBridge['domain']>>;
+
+function profileOf(read: DomainBridge['read'], write: DomainBridge['write']): Profile {
+  return {
+    async read(slug) {
+      const file = (await read()).find(({ domain }) => domain === slug);
+      return file ?? makeDomainFile(slug, '', emptyDomainMeta());
+    },
+    async write(file) {
+      const context = buildWriteContext('kivo', 'identity', [DOMAINS_DIR], { confirmed: true });
+      const answer = await write(file, context);
+      if (!answer.ok) throw new Error(answer.error);
+    },
   };
 }
 

@@ -25,6 +25,11 @@ const DEEP_READING = `pour une synthèse, une comparaison ou une question d'util
 const GENERAL_QUESTION =
   'une question générale se répond par ton propre savoir : appelle search_vault UNE fois, seulement pour trouver une note à lier ; sinon {"done":true}.';
 
+const IDENTITY_RULES = [
+  "quand l'utilisateur dit quelque chose DE LUI (préférence, objectif, métier, outil, habitude), appelle D'ABORD propose_identity, avec la facette la plus proche et UNE phrase courte à la troisième personne. Une proposition par fait, 3 au plus par tour ; l'utilisateur accepte ou refuse chacune. Rien de personnel : aucun appel.",
+  "une catégorie SENSIBLE (origine, santé, âge, religion, orientation, situation financière) ne se glisse jamais dans une autre ligne : si elle sert vraiment, c'est une proposition À PART, que l'utilisateur peut refuser seule ; sinon elle n'est pas gardée.",
+];
+
 /** What Kivo can do with notes, whatever models believe of themselves. */
 function editingRules(offers: (name: string) => boolean, noteFocus: boolean): string[] {
   const abilities = [
@@ -52,6 +57,7 @@ export function buildToolChoicePrompt(
     outputLanguageDirective(lang),
     ...(readsNotes && offers('read_note') ? [DEEP_READING] : []),
     ...(route === 'chat' && offers('search_vault') ? [GENERAL_QUESTION] : []),
+    ...(offers('propose_identity') ? IDENTITY_RULES : []),
     ...(offers('propose_edit') ? editingRules(offers, noteFocus) : []),
   ];
   return joinBlocks([

@@ -39,6 +39,8 @@ export interface Material {
 }
 
 const MOST_UNPARSED = 2;
+/** Facts about the user that are proposed in one turn. */
+const MOST_FACTS = 3;
 const MOST_QUERY_CHARS = 300;
 
 export async function gatherMaterial(
@@ -134,7 +136,8 @@ export async function gatherMaterial(
     const last = outcomes.find(({ status }) => status === 'confirm' || status === 'proposal');
     if (last?.status === 'confirm') material.pendingAction = last.pending;
     if (last?.status === 'proposal') material.proposals.push(last.proposal);
-    return last === undefined && callsLeft(steps) > 0;
+    const wantsMore = last === undefined || (isFactOfUser(last) && countFacts() < MOST_FACTS);
+    return wantsMore && callsLeft(steps) > 0;
   }
 
   /** All at once, but an action waits for the others. What is refused does not run. */
@@ -151,7 +154,7 @@ export async function gatherMaterial(
       const error = refusals[at];
       const outcome: ToolOutcome =
         error === undefined
-          ? await executeToolCall(call, harness, tools, { id: `t${index + 1}` })
+          ? onceOnly(await executeToolCall(call, harness, tools, { id: `t${index + 1}` }))
           : { status: 'error', tool: call.tool, error };
       onEvent?.({ type: 'tool-outcome', index, call, outcome });
       return outcome;
@@ -168,6 +171,20 @@ export async function gatherMaterial(
     function waits(call: ToolCall, at: number): boolean {
       return isAction(call) && refusals[at] === undefined;
     }
+  }
+
+  /** A fact that waits for a yes already is not proposed again. */
+  function onceOnly(outcome: ToolOutcome): ToolOutcome {
+    if (!isFactOfUser(outcome)) return outcome;
+    const keyOf = ({ target }: ToolProposal) => JSON.stringify(target).toLowerCase();
+    const key = keyOf(outcome.proposal);
+    if (!material.proposals.some((earlier) => keyOf(earlier) === key)) return outcome;
+    const { tool } = outcome;
+    return { status: 'error', tool, error: alreadyProposed(tool) };
+  }
+
+  function countFacts(): number {
+    return material.proposals.filter(({ kind }) => kind === 'identity').length;
   }
 
   function tell(tool: string, error: string): void {
@@ -187,6 +204,12 @@ export function sourcesOfTurn(steps: readonly AgentStep[], input: AgentLoopInput
   return [...new Set([...mentioned, ...sourcesOf(steps)])];
 }
 
+function isFactOfUser(
+  outcome: ToolOutcome,
+): outcome is Extract<ToolOutcome, { status: 'proposal' }> {
+  return outcome.status === 'proposal' && outcome.proposal.kind === 'identity';
+}
+
 function isAction({ tool }: ToolCall): boolean {
   const type = findTool(tool)?.type;
   return type === 'nav' || type === 'write';
@@ -194,6 +217,10 @@ function isAction({ tool }: ToolCall): boolean {
 
 function notJson(raw: string): string {
   return `not_json — ta sortie doit être UN objet JSON : {"thought":…,"done":false,"calls":[{"tool":…,"params":{…}}]} ou {"done":true}. Reçu : ${cutText(raw, 160)}`;
+}
+
+function alreadyProposed(tool: string): string {
+  return `already_proposed:${tool} — cette ligne est déjà proposée à ce tour ; propose un AUTRE fait, ou {"done":true}`;
 }
 
 function readFirst(missing: number): string {

@@ -4,31 +4,45 @@ import type { ToolProposal } from '#features/commands/common/tool-records.ts';
 import { contentHash } from '#vault/common/note-index/entry.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import type { ApprovalResult } from '../controller/types.ts';
+import { rememberLine } from './identity.ts';
 import { safeNotePath } from './note-paths.ts';
 import type { ToolSet } from './tool-set.ts';
 
 export const NOTE_CHANGED = 'note_changed_since_proposal';
 
 export async function applyProposal(
-  { target, content = '', baseHash }: ToolProposal,
-  tools: Pick<ToolSet, 'readNote' | 'writeNote'>,
+  proposal: ToolProposal,
+  tools: ToolSet,
 ): Promise<ApprovalResult> {
-  const path = target.kind === 'vault' ? safeNotePath(target.path) : null;
-  if (path === null) return { ok: false, error: 'invalid_path' };
-  if (!content.trim()) return { ok: false, error: 'empty_proposal' };
   try {
-    const current = await tools.readNote(path);
-    if (hasChanged(current, content, baseHash)) return { ok: false, error: NOTE_CHANGED };
-    const overwrites = current !== null && current !== content;
-    const context = buildWriteContext('kivo', 'kivo', [path], {
-      origin: 'ai',
-      ...(overwrites && { reason: 'overwrite', confirmed: true }),
-    });
-    const { actionId } = await tools.writeNote(path, content, current, context);
-    return { ok: true, written: path, ...(actionId !== undefined && { actionId }) };
+    const { target } = proposal;
+    if (target.kind === 'vault') return await writeProposedNote(proposal, target.path, tools);
+    if (target.kind === 'identity' && tools.profile) {
+      return await rememberLine(target, tools.profile);
+    }
+    return { ok: false, error: `unavailable:${target.kind}` };
   } catch (error) {
     return { ok: false, error: error instanceof Error ? error.message : String(error) };
   }
+}
+
+async function writeProposedNote(
+  { content = '', baseHash }: ToolProposal,
+  target: string,
+  tools: ToolSet,
+): Promise<ApprovalResult> {
+  const path = safeNotePath(target);
+  if (path === null) return { ok: false, error: 'invalid_path' };
+  if (!content.trim()) return { ok: false, error: 'empty_proposal' };
+  const current = await tools.readNote(path);
+  if (hasChanged(current, content, baseHash)) return { ok: false, error: NOTE_CHANGED };
+  const overwrites = current !== null && current !== content;
+  const context = buildWriteContext('kivo', 'kivo', [path], {
+    origin: 'ai',
+    ...(overwrites && { reason: 'overwrite', confirmed: true }),
+  });
+  const { actionId } = await tools.writeNote(path, content, current, context);
+  return { ok: true, written: path, ...(actionId !== undefined && { actionId }) };
 }
 
 function hasChanged(

@@ -9,6 +9,7 @@ import { refuse, type ToolAnswer, ToolRefusal, type ToolRun, textOf } from './an
 import { listActions, runAction } from './application-tools.ts';
 import { type ComputedResult, evaluateExpression } from './calc.ts';
 import { runDateTool } from './date.ts';
+import { proposeIdentity } from './identity.ts';
 import { proposeEdit } from './propose-edit.ts';
 import { proposeNote } from './propose-note.ts';
 import type { ToolSet } from './tool-set.ts';
@@ -20,7 +21,7 @@ import {
   readNote,
   searchVault,
 } from './vault-tools.ts';
-import { fetchPage, searchWeb } from './web-tools.ts';
+import { fetchPage, readLink, searchWeb } from './web-tools.ts';
 
 interface Runner {
   run(call: ToolRun): Promise<ToolAnswer>;
@@ -43,8 +44,10 @@ const RUNNERS: Readonly<Record<string, Runner>> = {
   propose_edit: { run: proposeEdit },
   list_actions: { run: listActions, needs: 'listActions' },
   run_action: { run: runAction, needs: 'runAction' },
+  propose_identity: { run: proposeIdentity, needs: 'profile' },
   web_search: { run: searchWeb, needs: 'webSearch' },
   web_fetch: { run: fetchPage, needs: 'webFetch' },
+  read_url: { run: readLink, needs: 'readUrl' },
 };
 
 /** Whether a tool can do anything at all: the others are offered to nobody. */

@@ -2,6 +2,8 @@
 // tools are offered to nobody.
 
 import type { HitProvenance, PendingAction } from '#features/commands/common/tool-records.ts';
+import type { LinkReadResult } from '#features/extraction/page/reach/reader.ts';
+import type { DomainFile, DomainMeta, DomainSlug } from '#features/memory/common/domains.ts';
 import type { WriteContext } from '#vault/common/registry/write-context.ts';
 
 export interface ToolSet {
@@ -25,9 +27,18 @@ export interface ToolSet {
     previous: string | null,
     context: WriteContext,
   ): Promise<{ actionId?: string }>;
+  profile?: Profile;
   webSearch?(query: string, limit: number): Promise<readonly WebHit[]>;
   /** Null when the page could not be read. */
   webFetch?(url: string): Promise<WebPage | null>;
+  /** What a link that the user gave holds, also a video or a repository. */
+  readUrl?(url: string): Promise<LinkReadResult>;
+}
+
+/** What is known of the user, in its domains. */
+export interface Profile {
+  read(domain: DomainSlug): Promise<DomainFile>;
+  write(file: { slug: DomainSlug; content: string; meta: DomainMeta }): Promise<void>;
 }
 
 export type ActionRun =

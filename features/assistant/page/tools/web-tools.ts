@@ -29,8 +29,30 @@ export async function fetchPage({ values, tools }: ToolRun): Promise<ToolAnswer>
   if (!isHttpUrl(url)) refuse('invalid_params:web_fetch — URL http(s) attendue');
   const page = await tools.webFetch?.(url);
   if (!page) refuse(`fetch_failed:${cutText(url, 120)}`);
-  const named = (text: string) => withoutFences(clipText(text, MOST_TITLE_CHARS));
   const text = fenceWebData(cutText(page.text, TOOL_LIMITS.webFetchChars));
   const observation = `Page ${named(page.title || page.url)} (${named(page.url)}) :\n${text}`;
   return { status: 'ok', observation };
+}
+
+export async function readLink({ values, tools }: ToolRun): Promise<ToolAnswer> {
+  const { url } = values;
+  if (!isHttpUrl(url)) refuse('invalid_params:read_url — URL http(s) attendue');
+  const read = (await tools.readUrl?.(url)) ?? refuse('unavailable:read_url');
+  if (!read.ok) {
+    const why =
+      read.hint === 'local-dictation'
+        ? ' — vidéo sans sous-titres publics : transcription audio indisponible'
+        : '';
+    refuse(`read_failed:${read.code}${why} — ${cutText(url, 120)}`);
+  }
+  const { title, source, author, date, truncated, text } = read;
+  const facts = [source, author, date?.slice(0, 10)].filter(Boolean).join(' · ');
+  const head = `${named(title)} (${named(read.url)}) — ${named(facts)}`;
+  const rest = truncated ? ' — extrait tronqué' : '';
+  return { status: 'ok', observation: `${head}${rest} :\n${fenceWebData(text)}` };
+}
+
+/** The words of others outside a fence: on one line, and unable to open or close one. */
+function named(text: string): string {
+  return withoutFences(clipText(text, MOST_TITLE_CHARS));
 }
