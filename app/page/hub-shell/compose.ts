@@ -50,6 +50,7 @@ import { followTokenLimit } from '#features/models/page/token-budget.ts';
 import { createNotes } from '#features/notes/page/notes.ts';
 import { openWriteHistory } from '#features/notes/page/write-history.ts';
 import { openFilePreview } from '#features/preview/page/window.ts';
+import { startFiches } from '#features/search/page/fiche/start.ts';
 import { createSettingsPanel } from '#features/settings/page/panel.ts';
 import { SETTINGS_TABS } from '#features/settings/page/registry.ts';
 import { createFolderGallery } from '#features/tree/page/folder-gallery.ts';
@@ -272,7 +273,7 @@ export function composeHubShell(universe: PanelHandles) {
 
   // What goes on in the background.
   void followTokenLimit()
-    .then(bootNoteIndex)
+    .then((budgetOk) => bootNoteIndex({ budgetOk, startFiches }))
     .catch((error) => console.error('[vault-index]', error));
   void detectOrganizationSystem().catch((error) => console.warn('[organisation]', error));
   createRegistryBlockedBanner();

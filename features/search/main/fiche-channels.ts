@@ -1,6 +1,6 @@
 // The note cards as pages ask for them, and how they follow the vault. No model is called here.
 
-import { readFile } from 'node:fs/promises';
+import { readFile, stat } from 'node:fs/promises';
 import { diagLog } from '#base/main/diag-log.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
@@ -33,9 +33,11 @@ export function registerFicheHandlers(vaultRoot: string): void {
   followVault(vaultRoot, fiches);
   setTimeout(() => void fiches.collectGarbage().catch(() => {}), GARBAGE_DELAY_MS).unref();
 
-  handleTyped('fiche:get', (_event, sent) => {
+  handleTyped('fiche:get', async (_event, sent) => {
     const path = fichePath(sent);
-    return path === undefined ? null : fiches.get(path);
+    if (path === undefined) return null;
+    if (!(await fiches.get(path))) await adopt(vaultRoot, fiches, path);
+    return fiches.get(path);
   });
   handleTyped('fiche:put', async (_event, sent, fiche, mtime, viaHosted) => {
     const path = fichePath(sent);
@@ -89,14 +91,19 @@ function followVault(vaultRoot: string, fiches: FicheStore): void {
     if (snapshot.size === 0) return; // an empty vault, or one that could not be read
     await fiches.prune(snapshot);
     for (const path of changed) {
-      const mtime = snapshot.get(path);
-      if (mtime === undefined || !fichePath(path) || fiches.contextOf(path)) continue;
-      try {
-        const text = await readFile(safeVaultPath(vaultRoot, path), 'utf8');
-        if (await fiches.adopt(path, text, mtime)) tell(fiches, path);
-      } catch {
-        // gone again: the next change tells
-      }
+      if (snapshot.has(path) && fichePath(path)) await adopt(vaultRoot, fiches, path);
     }
   });
+}
+
+/** Gives a note without a card the one that its text had at another place. */
+async function adopt(vaultRoot: string, fiches: FicheStore, path: string): Promise<void> {
+  if (fiches.contextOf(path)) return;
+  try {
+    const file = safeVaultPath(vaultRoot, path);
+    const [{ mtimeMs }, text] = await Promise.all([stat(file), readFile(file, 'utf8')]);
+    if (await fiches.adopt(path, text, mtimeMs)) tell(fiches, path);
+  } catch {
+    // gone again, or not readable
+  }
 }

@@ -143,6 +143,53 @@ export const SETTINGS_DATA_TEXTS = {
   'settings.behavior.tierLight': { fr: 'légère', en: 'light', es: 'ligera' },
   'settings.behavior.tierStandard': { fr: 'standard', en: 'standard', es: 'estándar' },
   'settings.behavior.tierStrong': { fr: 'puissante', en: 'powerful', es: 'potente' },
+  'settings.behavior.fichesProgress': {
+    fr: 'Fiches : {{done}} / {{total}}',
+    en: 'Note cards: {{done}} / {{total}}',
+    es: 'Fichas: {{done}} / {{total}}',
+  },
+  'settings.behavior.fichesBigOwn': {
+    fr: '{{n}} notes à préparer en arrière-plan (≈ {{cost}} avec ta clé)',
+    en: '{{n}} notes to prepare in the background (≈ {{cost}} with your key)',
+    es: '{{n}} notas por preparar en segundo plano (≈ {{cost}} con tu clave)',
+  },
+  'settings.behavior.fichesBigHosted': {
+    fr: '{{n}} notes à préparer en arrière-plan avec Orvane IA ({{daily}} par jour au plus)',
+    en: '{{n}} notes to prepare in the background with Orvane AI ({{daily}} a day at most)',
+    es: '{{n}} notas por preparar en segundo plano con Orvane IA ({{daily}} al día como máximo)',
+  },
+  'settings.behavior.fichesStart': { fr: 'Lancer', en: 'Start', es: 'Empezar' },
+  'settings.behavior.fichesRunning': {
+    fr: 'préparation en arrière-plan',
+    en: 'preparing in the background',
+    es: 'preparando en segundo plano',
+  },
+  'settings.behavior.fichesWaiting': {
+    fr: 'reprend quand tu fais une pause',
+    en: 'goes on when you take a break',
+    es: 'sigue cuando haces una pausa',
+  },
+  'settings.behavior.fichesBattery': {
+    fr: 'en pause sur batterie',
+    en: 'paused on battery',
+    es: 'en pausa con batería',
+  },
+  'settings.behavior.fichesQuota': {
+    fr: 'limite du jour atteinte (Orvane IA)',
+    en: 'daily limit reached (Orvane AI)',
+    es: 'límite del día alcanzado (Orvane IA)',
+  },
+  'settings.behavior.fichesBackoff': {
+    fr: 'le modèle ne répond pas, nouvel essai bientôt',
+    en: 'the model does not answer, another try soon',
+    es: 'el modelo no responde, nuevo intento pronto',
+  },
+  'settings.behavior.fichesNoAi': {
+    fr: 'aucune IA configurée : ajoute une clé ou autorise Orvane IA',
+    en: 'no AI set up: add a key or allow Orvane AI',
+    es: 'ninguna IA configurada: añade una clave o autoriza Orvane IA',
+  },
+  'settings.behavior.fichesDone': { fr: 'à jour', en: 'up to date', es: 'al día' },
 
   'settings.budget.intro': {
     fr: 'Ce que les modèles ont utilisé ce mois-ci. Les compteurs repartent de zéro le 1er du mois.',

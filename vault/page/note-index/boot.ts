@@ -16,19 +16,30 @@ import { onVaultChange } from '../vault-changes.ts';
 import {
   runCaptureDestinationPass,
   startAgentContext,
-  startFiches,
   summarizeNoteForIndex,
 } from './followers.ts';
 import { createVaultIndexService, type VaultIndexService } from './service.ts';
 import { setNoteIndexService } from './slot.ts';
 
+/** Draws on the index, and hears of each change that it has taken in. */
+interface IndexFollower {
+  noteVaultChanged(): void;
+}
+
+export interface NoteIndexBoot {
+  /** Tells whether models may still be asked for summaries. */
+  budgetOk(): boolean;
+  /** Called once the index is built. */
+  startFiches(): Promise<IndexFollower>;
+}
+
 /**
  * Builds and registers the page's index; readers find it at once, empty until it is built.
- * `budgetOk` tells whether models may still be asked for summaries.
  */
-export async function bootNoteIndex(
-  budgetOk: () => boolean,
-): Promise<VaultIndexService | undefined> {
+export async function bootNoteIndex({
+  budgetOk,
+  startFiches,
+}: NoteIndexBoot): Promise<VaultIndexService | undefined> {
   const bridge = getOrvane();
   const { scanIndex, writeNote, readSafe } = bridge?.vault ?? {};
   if (!scanIndex || !writeNote || !readSafe) return undefined;
@@ -59,7 +70,7 @@ export async function bootNoteIndex(
   setNoteIndexService(service);
 
   const learnDestinations = () => runCaptureDestinationPass(service.getManifest(), readSafe);
-  const followers: { noteVaultChanged(): void }[] = [];
+  const followers: IndexFollower[] = [];
   const building = buildFirst(service);
   // A note that changes during the build is in the scan as it was: its event waits for the end.
   let events: Promise<unknown> = building;

@@ -14,6 +14,3 @@ export async function runCaptureDestinationPass(
 
 /** Keeps the files for outside coding agents up to date. */
 export const startAgentContext = () => ({ noteVaultChanged(): void {} });
-
-/** Builds a note's data in brief while the vault is quiet. */
-export const startFiches = async () => ({ noteVaultChanged(): void {} });

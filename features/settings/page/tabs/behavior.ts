@@ -4,6 +4,7 @@ import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { DeviceTier } from '#contract/channels/device.ts';
 import { defaultLayoutOf } from '#features/graph/common/default-layout.ts';
+import { ficheRow } from '../fiche-row.ts';
 import { choice, intro, settingRow } from '../rows.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 
@@ -24,6 +25,7 @@ export const behaviorTab: SettingsTab = {
       intro('settings.behavior.intro'),
       settingRow(translate('settings.behavior.defaultLayout'), layout),
       performanceRow(context),
+      ficheRow(context),
     );
   },
 };

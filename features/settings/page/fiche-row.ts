@@ -1,0 +1,80 @@
+// How far the cards of the notes are, and the button that starts them in a large vault.
+
+import { currentLocale, translate } from '#base/page/i18n.ts';
+import { type FicheSnapshot, HOSTED_DAILY_FICHES } from '#features/search/page/fiche/scheduler.ts';
+import {
+  currentFicheSnapshot,
+  onFicheSnapshot,
+  startFicheBuild,
+} from '#features/search/page/fiche/start.ts';
+import { actionButton, settingRow } from './rows.ts';
+import type { SettingsTabContext } from './tab.ts';
+
+const COST_PER_NOTE = 0.0008; // US dollars
+const LEAST_COST = 0.1;
+
+const STATE_TEXTS: Readonly<Partial<Record<FicheSnapshot['state'], string>>> = {
+  running: 'settings.behavior.fichesRunning',
+  'waiting-idle': 'settings.behavior.fichesWaiting',
+  'paused-battery': 'settings.behavior.fichesBattery',
+  'paused-quota': 'settings.behavior.fichesQuota',
+  backoff: 'settings.behavior.fichesBackoff',
+  'no-ai': 'settings.behavior.fichesNoAi',
+};
+
+/** Hidden until there are notes to make cards for. */
+export function ficheRow({ signal }: SettingsTabContext): HTMLElement {
+  const button = actionButton(translate('settings.behavior.fichesStart'), async () => {
+    button.disabled = true;
+    await startFicheBuild();
+    button.disabled = false;
+  });
+  const row = settingRow('', button);
+  const line = row.querySelector('b')!;
+  line.role = 'status';
+  const bar = document.createElement('div');
+  bar.className = 'ui-progress';
+  bar.role = 'progressbar';
+  line.after(bar);
+
+  const show = (snapshot: FicheSnapshot) => {
+    const { state, done, total } = snapshot;
+    const isWaiting = state === 'awaiting-start';
+    row.hidden = state === 'idle' || state === 'off' || total === 0;
+    line.textContent = ficheProgressLine(snapshot, currentLocale());
+    button.hidden = !isWaiting;
+    bar.hidden = isWaiting || total === 0 || done >= total;
+    const percent = total === 0 ? 0 : Math.round((100 * done) / total);
+    bar.style.setProperty('--value', String(percent / 100));
+    bar.ariaValueNow = String(percent);
+    bar.ariaLabel = line.textContent;
+  };
+  signal.addEventListener('abort', onFicheSnapshot(show));
+  show(currentFicheSnapshot());
+  return row;
+}
+
+export function ficheProgressLine(
+  { state, done, total, pending, ai }: FicheSnapshot,
+  locale: string,
+): string {
+  if (state === 'awaiting-start') {
+    return ai === 'hosted'
+      ? translate('settings.behavior.fichesBigHosted', { n: pending, daily: HOSTED_DAILY_FICHES })
+      : translate('settings.behavior.fichesBigOwn', {
+          n: pending,
+          cost: costText(pending, locale),
+        });
+  }
+  const isDone = total > 0 && done >= total;
+  const stateText = STATE_TEXTS[state] ?? (isDone ? 'settings.behavior.fichesDone' : undefined);
+  const progress = translate('settings.behavior.fichesProgress', { done, total });
+  return stateText ? `${progress} · ${translate(stateText)}` : progress;
+}
+
+function costText(notes: number, locale: string): string {
+  const cost = notes * COST_PER_NOTE;
+  const digits = { minimumFractionDigits: 1, maximumFractionDigits: 1 };
+  const amount = Math.max(cost, LEAST_COST).toLocaleString(locale, digits);
+  return `${cost < LEAST_COST ? '< ' : ''}${amount} $`;
+}
