@@ -5,14 +5,12 @@ import { contentWords } from '#base/common/prose/fold.ts';
 import { FUNCTION_WORDS } from '#base/common/prose/words/function-words.ts';
 import { isAdviceOpener } from '../policy/questions.ts';
 import { CLAUSE_WORDS, FOLLOW_UP_WORDS } from './lexicon-words.ts';
+import { anywhere, phrases } from './phrases.ts';
 
 export const MASK_SIGN = '§';
 
 const WORDS_PER_PAGE = 400;
 const LONGEST_ITEM_WORDS = 6;
-
-const phrases = (list: string): string => list.trim().split(/,\s+/).join('|');
-const anywhere = (list: string) => new RegExp(`\\b(?:${phrases(list)})\\b`);
 
 const INTERROGATIVE = new RegExp(
   `^(?:et )?(?:qu'|(?:${phrases(`

@@ -13,6 +13,8 @@ const SHORTEST_TITLE = 12;
 const LONGEST_REQUEST = 2000;
 
 export interface TitleMatcher {
+  /** The paths of the notes by their folded titles and file names. */
+  readonly names: ReadonlyMap<string, string>;
   /** By its title or file name. */
   pathOf(name: string): string | undefined;
   /** The notes whose titles stand in the text, the longest title first. */
@@ -30,7 +32,7 @@ export function buildTitleMatcher(notes: Iterable<{ path: string; title: string 
     }
   }
   // Requests are short and titles are many: each run of words in the request is looked up.
-  const longest = Math.max(0, ...Array.from(paths.keys(), (key) => key.length));
+  const longest = paths.keys().reduce((most, { length }) => Math.max(most, length), 0);
 
   function titlesIn(folded: string): { from: number; to: number; path: string }[] {
     const starts = Array.from(folded.matchAll(/(?<![a-z0-9])\S/g), ({ index }) => index);
@@ -50,6 +52,7 @@ export function buildTitleMatcher(notes: Iterable<{ path: string; title: string 
   }
 
   return {
+    names: paths,
     pathOf: (name) => paths.get(titleKey(name)),
     mentionedIn(text) {
       const named = titlesIn(titleKey(cutText(text, LONGEST_REQUEST)));

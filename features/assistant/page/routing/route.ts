@@ -32,6 +32,8 @@ export interface ChatRoute {
   selfDisclosure?: boolean;
   /** The user asked to think harder. */
   deep?: boolean;
+  /** The tool that a command of the message stands for. */
+  hintedTool?: string;
   /** Notes that the message names. */
   namedNotes: readonly string[];
 }

@@ -1,0 +1,78 @@
+// The words by which a note can be described without its title: those of its names and folders.
+
+import { contentWords, foldForMatch } from '#base/common/prose/fold.ts';
+import { basenameTitle } from '#vault/common/header/title.ts';
+import type { TitleMatcher } from './titles.ts';
+
+interface NoteWords {
+  notesWith: ReadonlyMap<string, ReadonlySet<string>>;
+  folders: ReadonlySet<string>;
+}
+
+const known = new WeakMap<TitleMatcher, NoteWords>();
+
+/** The notes that hold all words of a text, at most one more than `most`. */
+export function describedNoteCandidates(
+  text: string,
+  titles: TitleMatcher | null,
+  most: number,
+): string[] {
+  const words = contentWords(foldForMatch(text));
+  if (!titles || words.length === 0 || titles.pathOf(text) !== undefined) return [];
+  const { notesWith } = wordsOf(titles);
+  const [rarest = new Set<string>(), ...others] = words
+    .map((word) => notesWith.get(word) ?? new Set<string>())
+    .sort((a, b) => a.size - b.size);
+  return rarest
+    .values()
+    .filter((path) => others.every((paths) => paths.has(path)))
+    .take(most + 1)
+    .toArray();
+}
+
+/** The one note that a text can mean; null when there is none, or several. */
+export function resolveDescribedNote(text: string, titles: TitleMatcher | null): string | null {
+  const exact = titles?.pathOf(text);
+  if (exact !== undefined) return exact;
+  const found = describedNoteCandidates(text, titles, 1);
+  return found.length === 1 ? found[0]! : null;
+}
+
+export function folderWords(titles: TitleMatcher | null): ReadonlySet<string> {
+  return titles ? wordsOf(titles).folders : new Set();
+}
+
+function wordsOf(titles: TitleMatcher): NoteWords {
+  let words = known.get(titles);
+  if (!words) {
+    words = readWords(titles);
+    known.set(titles, words);
+  }
+  return words;
+}
+
+function readWords({ names }: TitleMatcher): NoteWords {
+  const notesWith = new Map<string, Set<string>>();
+  const folders = new Set<string>();
+  const foldersOf = new Map<string, readonly string[]>();
+  for (const [name, path] of names) {
+    const folder = path.slice(0, Math.max(0, path.lastIndexOf('/')));
+    let inFolder = foldersOf.get(folder);
+    if (!inFolder) {
+      inFolder = longWords(foldForMatch(folder));
+      foldersOf.set(folder, inFolder);
+      for (const word of inFolder) folders.add(word);
+    }
+    const ownWords = longWords(`${name} ${foldForMatch(basenameTitle(path))}`);
+    for (const word of [...inFolder, ...ownWords]) {
+      const notes = notesWith.get(word);
+      if (notes) notes.add(path);
+      else notesWith.set(word, new Set([path]));
+    }
+  }
+  return { notesWith, folders };
+}
+
+function longWords(folded: string): string[] {
+  return folded.match(/[a-z0-9]{3,}/g) ?? [];
+}
