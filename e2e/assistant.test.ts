@@ -124,6 +124,24 @@ test('a note is changed after a yes, and the change can be taken back', async ()
   await until(async () => (await note()) === FILES['Notes/Sommeil.md']);
 });
 
+test('an order to the application needs no model, and a deletion waits for a yes', async () => {
+  const trash = { id: 'note.trash', params: { path: 'Notes/Café.md' } };
+  const deletes = { ...DONE, done: false, calls: [{ tool: 'run_action', params: trash }] };
+  const app = await launch({ decisions: [DONE, deletes] });
+  const { page, folders } = app;
+  const asked = () => app.decides().length + app.answers().length;
+  expect(await app.question('ouvre [[Sommeil]]')).toBe('Note ouverte\u00a0: Sommeil.');
+  expect(await page.locator('#note-reader').innerText()).toContain('répare la mémoire');
+  expect(await app.question('Quels sont les raccourcis ?')).toContain('Ctrl+K');
+  expect(asked()).toBe(0);
+  expect(await app.question("n'ouvre pas [[Sommeil]]")).toBe('Voici.');
+
+  await app.question('Supprime la note [[Café]]');
+  expect(await readdir(join(folders.vault, 'Notes'))).toContain('Café.md');
+  await page.locator('.kchat-action-card .kchat-approve-yes').click();
+  await until(async () => !(await readdir(join(folders.vault, 'Notes'))).includes('Café.md'));
+});
+
 test('sums are exact, fences hold, and the web waits for leave', async () => {
   const calls = [
     { tool: 'calc', params: { expression: '17% * 2340' } },

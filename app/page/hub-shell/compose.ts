@@ -29,6 +29,7 @@ import { createFeedbackModal } from '#features/desktop/page/feedback-form.ts';
 import { createNewNoteToasts } from '#features/desktop/page/notices/new-notes.ts';
 import { createRegistryBlockedBanner } from '#features/desktop/page/notices/registry-banner.ts';
 import { installUpdateToasts } from '#features/desktop/page/notices/updates.ts';
+import { releasesIn } from '#features/desktop/page/whats-new/release-notes.ts';
 import { installWhatsNew } from '#features/desktop/page/whats-new/whats-new.ts';
 import type { PanelHandles } from '#features/graph/page/assemble.ts';
 import { initTryskVisibility } from '#features/graph/page/core-visibility.ts';
@@ -242,6 +243,7 @@ export function composeHubShell(universe: PanelHandles) {
       openNote: (path) => notes.open(path),
       openGraph: () => modes.setMode('explore'),
       openSettings: (tab) => settings.open(tab),
+      releases: releasesIn,
       currentNote() {
         const path = reader.getCurrentId();
         return path === null ? null : { path, title: titleOf(path) };

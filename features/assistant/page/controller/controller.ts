@@ -3,6 +3,13 @@
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { readStoredJson } from '#base/page/storage/index.ts';
+import type { Language } from '#contract/texts/languages.ts';
+import { actionResultText } from '#features/commands/page/action-texts.ts';
+import {
+  confirmAppAction,
+  ignoreAppActionsInScope,
+  rejectAppAction,
+} from '#features/commands/page/dispatch.ts';
 import { createModelChooser } from '#features/models/page/chooser.ts';
 import { CHATS_DIR } from '#vault/common/chat-note.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
@@ -11,6 +18,8 @@ import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { getVaultStructure, knowledgeFolder } from '#vault/page/structure.ts';
 import { showUndoToast, undoLatestWrite } from '#vault/page/undo-toast.ts';
 import { readAttachments } from '../chat/attachments.ts';
+import type { Release } from '../request/app-guide.ts';
+import { APP_ACTION_SCOPE } from './app-turn.ts';
 import { createApprovals, type OpenNotes } from './approvals.ts';
 import { attachmentBridge, createChatTools } from './chat-tools.ts';
 import { runTurn } from './run.ts';
@@ -24,6 +33,8 @@ export interface ChatHost
   openNote(path: string): void;
   openGraph(): void;
   openSettings(tab?: string): void;
+  /** What the last versions brought, newest first. */
+  releases(lang: Language): readonly Release[];
   /** Null when no note is open. */
   currentNote(): { path: string; title: string } | null;
 }
@@ -81,9 +92,17 @@ export function createChatController(host: ChatHost): ChatController {
     approve,
     undoWrite,
     reject,
-    onThreadClosed() {},
+    onThreadClosed: () => ignoreAppActionsInScope(APP_ACTION_SCOPE),
+    async confirmAction(token) {
+      const result = await confirmAppAction(token, APP_ACTION_SCOPE);
+      const ok = result.status === 'ran' && result.result.ok;
+      return { ok, message: actionResultText(result) };
+    },
+    rejectAction: rejectAppAction,
     run: (request, handlers) =>
-      runTurn(request, handlers, { ...shown, settings, noteDraft: host.noteDraft }),
+      runTurn(request, handlers, {
+        ...{ ...shown, settings, noteDraft: host.noteDraft, releases: host.releases },
+      }),
   };
 }
 

@@ -17,8 +17,10 @@ import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import { resolveChatRole } from '../chat/custom-roles.ts';
 import { runAgentLoop } from '../loop/agent-loop.ts';
+import { summarizeAppSteps } from '../loop/app-summary.ts';
 import type { AgentLoopResult } from '../loop/types.ts';
 import { applyAnswerHygiene } from '../policy/meta-talk.ts';
+import type { Release } from '../request/app-guide.ts';
 import {
   hasEditIntent,
   noteScopeVerdict,
@@ -27,6 +29,8 @@ import {
 } from '../request/open-note.ts';
 import { currentTitleMatcher } from '../request/titles.ts';
 import { type ChatRoute, INTENT_ROUTER_PROMPT, routeChatMessage } from '../routing/route.ts';
+import { withActionTools } from '../tools/app-actions.ts';
+import { APP_ACTION_SCOPE, takeAppRequest } from './app-turn.ts';
 import { createChatTools, type ShownParts } from './chat-tools.ts';
 import { readMentions } from './named-notes.ts';
 import type { FollowedSettings } from './settings.ts';
@@ -34,6 +38,7 @@ import type { ChatTurnHandlers, ChatTurnRequest, QuestionResult } from './types.
 
 export interface TurnSurroundings extends ShownParts {
   settings: FollowedSettings;
+  releases(lang: Language): readonly Release[];
   /** The text that is being written in an open note; null when there is none. */
   noteDraft(path: string): string | null;
 }
@@ -41,7 +46,7 @@ export interface TurnSurroundings extends ShownParts {
 export async function runTurn(
   request: ChatTurnRequest,
   handlers: ChatTurnHandlers,
-  { settings, noteDraft, ...shown }: TurnSurroundings,
+  { settings, noteDraft, releases, ...shown }: TurnSurroundings,
 ): Promise<QuestionResult> {
   await settings.ready;
   const { noteContext, history, attachments, roleId } = request;
@@ -50,20 +55,32 @@ export async function runTurn(
   const { signal } = calls;
   const shouldStop = () => signal.aborted || handlers.shouldStop?.() === true;
 
-  const tools = createChatTools(shown, noteContext?.path);
+  const lang = await replyLanguage(request.question);
+  const scope = () => APP_ACTION_SCOPE;
+  const vaultId = settings.vaultId;
+  const tools = withActionTools(createChatTools(shown, noteContext?.path), {
+    scope,
+    vaultId,
+    lang,
+  });
+  const app = await takeAppRequest(request.question, {
+    ...{ lang, tools, handlers, releases: releases(lang) },
+    complete: async (system, user) => (await completeQuick({ system, user, signal })).text,
+  });
+  if ('answer' in app) return app.answer;
   const readNote = async (path: string) => noteDraft(path) ?? (await tools.readNote(path));
   const subject = noteContext ? [noteContext.path] : [];
   const chosen = [...subject, ...request.mentions];
-  const [lang, routed] = await Promise.all([
-    replyLanguage(request.question),
-    routeChatMessage(request.question, {
-      mentions: chosen,
-      titles: currentTitleMatcher(),
-      async classify(user) {
-        return (await completeQuick({ system: INTENT_ROUTER_PROMPT, user, signal })).text;
-      },
-    }),
-  ]);
+  const routed = await routeChatMessage(request.question, {
+    mentions: chosen,
+    titles: currentTitleMatcher(),
+    async classify(user) {
+      return (await completeQuick({ system: INTENT_ROUTER_PROMPT, user, signal })).text;
+    },
+  });
+  if (app.isOrder && routed.route === 'chat') {
+    Object.assign(routed, { route: 'vault', vaultBridge: false, why: 'app-request' });
+  }
   const { question, namedNotes, selfDisclosure } = routed;
   const { route, vaultBridge, noteEdit, noteFocus } = withOpenNote(routed, request);
   const mentions = await readMentions([...chosen, ...namedNotes], readNote, noteContext?.path);
@@ -87,7 +104,7 @@ export async function runTurn(
       question,
       lang,
       route,
-      ...{ vaultBridge, selfDisclosure, noteEdit, noteFocus },
+      ...{ vaultBridge, selfDisclosure, noteEdit, noteFocus, appActions: app.actions },
       harness: {
         vaultRoot: settings.vaultId(),
         approvedWrites: [],
@@ -118,6 +135,7 @@ export async function runTurn(
       onEvent: (event) => handlers.onEvent?.(event),
       onChunk: (text) => handlers.onChunk?.(text),
       shouldStop,
+      summarizeApp: (steps) => summarizeAppSteps(steps, question, lang),
       budgetOk: () => !isOverQuota,
       noteIndex: getNoteIndexManifest,
     },

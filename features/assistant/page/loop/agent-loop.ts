@@ -24,6 +24,11 @@ export async function runAgentLoop(
   const material = await gatherMaterial(input, hooks, offeredTools(input, hooks));
   const result = { ...material, sources: sourcesOfTurn(material.steps, input), answer: '' };
   if (material.stopped) return result;
+  const summary = hasActed(material.steps) ? hooks.summarizeApp?.(material.steps) : undefined;
+  if (summary) {
+    onChunk?.(summary);
+    return { ...result, answer: summary };
+  }
   onEvent?.({ type: 'answer-start' });
   const { system, user, vaultScoped } = answerPrompts(input, material);
   let answer: string;
@@ -43,6 +48,13 @@ export async function runAgentLoop(
     console.debug(`[knowledge-policy] kivo-chat: ${checked.verdict.reason}`);
   }
   return { ...result, answer: checked.answer };
+}
+
+function hasActed(steps: Material['steps']): boolean {
+  return steps.some(
+    ({ call, outcome }) =>
+      call.tool === 'run_action' && (outcome.status === 'nav' || outcome.status === 'confirm'),
+  );
 }
 
 /** Asks once more when the model denies that it can change notes, and cuts what is left of it. */
@@ -68,6 +80,7 @@ function offeredTools(
     serves: (tool: AssistantTool) => servesTool(tools, tool),
     compute: needsComputeTools(question),
     webAllowed: harness.webAllowed,
+    ...(input.appActions && { appActions: input.appActions }),
   });
 }
 

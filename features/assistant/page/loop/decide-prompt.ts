@@ -46,6 +46,14 @@ function editingRules(offers: (name: string) => boolean, noteFocus: boolean): st
   ];
 }
 
+const ACTING = [
+  "une demande de FAIRE quelque chose dans l'application (ouvrir, lancer, réviser, visualiser, supprimer…) appelle run_action avec l'id EXACT d'une action du catalogue ou de list_actions, et ses paramètres.",
+  "n'invente jamais une fonction : ce qui n'est ni au catalogue ni dans list_actions n'existe pas ; réponds {\"done\":true}.",
+  "une suppression, une modification ou un appel à l'IA attend la confirmation de l'utilisateur dans le fil : ne rappelle pas run_action pour la même demande.",
+  'quand une action du catalogue fait exactement ce qui est demandé, appelle-la au lieu de répondre à sa place.',
+  "quand l'action veut une note (path) et qu'aucune n'est ouverte, trouve-la d'abord avec search_vault.",
+];
+
 export function buildToolChoicePrompt(
   { lang, route, role, userRules, harness, noteFocus = false }: AgentLoopInput,
   offered: readonly AssistantTool[],
@@ -59,6 +67,7 @@ export function buildToolChoicePrompt(
     ...(route === 'chat' && offers('search_vault') ? [GENERAL_QUESTION] : []),
     ...(offers('propose_identity') ? IDENTITY_RULES : []),
     ...(offers('propose_edit') ? editingRules(offers, noteFocus) : []),
+    ...(offers('run_action') ? ACTING : []),
   ];
   return joinBlocks([
     PERSONA,

@@ -1,18 +1,21 @@
 // The form of a decision, for the providers that hold a model to one.
 
 import type { AssistantTool, ToolParam } from '#features/commands/common/tools.ts';
+import { runActionSchemas } from '#features/commands/page/actions/call-schemas.ts';
 import { MAX_CALLS_PER_DECISION, MAX_THOUGHT_CHARS } from '../tools/model-json.ts';
 
 type Schema = Readonly<Record<string, unknown>>;
 
 export function buildDecideSchema(offered: readonly AssistantTool[]): Schema {
-  const calls = offered.map(({ name, params }) =>
-    strictObject({
-      tool: { type: 'string', enum: [name] },
-      params: strictObject(
-        Object.fromEntries(params.map((param) => [param.name, paramSchema(param)])),
-      ),
-    }),
+  const calls = offered.flatMap(({ name, params }) =>
+    name === 'run_action'
+      ? runActionSchemas()
+      : strictObject({
+          tool: { type: 'string', enum: [name] },
+          params: strictObject(
+            Object.fromEntries(params.map((param) => [param.name, paramSchema(param)])),
+          ),
+        }),
   );
   return strictObject({
     thought: {

@@ -40,6 +40,8 @@ export interface AgentLoopInput {
   noteEdit?: boolean;
   /** The request is about the conversation's note alone, which is given. */
   noteFocus?: boolean;
+  /** The functions of the application that fit the request. */
+  appActions?: { catalog: string } | undefined;
   /** Looks into the notes even when the model would not. */
   ensureRetrieval?: boolean;
 }
@@ -59,6 +61,8 @@ export interface AgentLoopHooks {
   answer(system: string, user: string, onChunk?: (text: string) => void): Promise<string>;
   onEvent?(event: TurnEvent): void;
   onChunk?(text: string): void;
+  /** What a turn did in the application; null when it also did something else. */
+  summarizeApp?(steps: readonly AgentStep[]): string | null;
   shouldStop?(): boolean;
   /** False once no more may be spent. */
   budgetOk?(): boolean;

@@ -1,5 +1,6 @@
 // What each release brought, newest first. A release adds its entry at the top.
 
+import type { Language } from '#contract/texts/languages.ts';
 import { changelogHighlights, type ReleaseEntry } from '#features/first-run/page/tables.ts';
 
 export interface ReleaseNote extends ReleaseEntry {
@@ -73,4 +74,13 @@ export function nextUnreadChangelogEntry(
 
 export function latestChangelogEntry(notes = RELEASE_NOTES): ReleaseNote | undefined {
   return notes.find(({ silent }) => !silent);
+}
+
+/** For those who only read them, newest first. */
+export function releasesIn(language: Language) {
+  return RELEASE_NOTES.filter(({ silent }) => !silent).map((note) => ({
+    version: note.version,
+    date: note.date,
+    highlights: changelogHighlights(note, language),
+  }));
 }
