@@ -201,6 +201,21 @@ test('Escape closes what is in front, then the chat', async () => {
   expect(chat.isOpen()).toBe(false);
 });
 
+test('what the chat leads to does not open behind it', async () => {
+  const openSettings = vi.fn(() => expect(chat.isOpen()).toBe(false));
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const failing = async () => {
+    throw new Error('x');
+  };
+  const { chat, ask, answers, find } = openChat(failing, { openSettings });
+  ask('a');
+  await expect.poll(answers).toEqual(['× x']);
+  find('.kchat-turn-failure .btn-secondary').click();
+  expect(openSettings).toHaveBeenCalledOnce();
+  chat.open();
+  expect(answers()).toEqual(['× x']);
+});
+
 test('the open note goes with the question, until the user takes it away', async () => {
   const note = { path: 'Plan.md', title: 'Plan', vaultId: '/vault' };
   const { ask, find, requests, answers, chats } = openChat(async () => spoken('ok'), {

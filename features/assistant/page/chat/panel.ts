@@ -12,6 +12,8 @@ import { registerOverlay } from '#base/ui/overlays.ts';
 import { createResizeHandle, storedWidthOrNull } from '#base/ui/resize-handle.ts';
 import { relayoutWindows } from '#base/ui/windows/manager.ts';
 import type { UiContext } from '#features/commands/page/ui-context.ts';
+import { isChatPath } from '#vault/common/chat-note.ts';
+import { onVaultChange } from '#vault/page/vault-changes.ts';
 import { mountActivityIndicator } from '../activity/indicator.ts';
 import { createActivityHandle } from '../activity/store.ts';
 import type { ChatController } from '../controller/types.ts';
@@ -46,7 +48,8 @@ const SUSPEND_SELECTORS = '#folder-tree, .vh-rail, .vault-hub, .wm-win, #wm-tabs
 
 export type ChatPanel = ReturnType<typeof mountKivoChatPanel>;
 
-export function mountKivoChatPanel(controller: ChatController) {
+export function mountKivoChatPanel(assistant: ChatController) {
+  const controller = steppingAside(assistant, () => suspend(true));
   const el = createElement(`
     <aside id="kivo-chat-panel" class="kchat-panel kchat-calm" data-file-drop="self" data-i18n-aria-label="kivoChat.title">
       <div class="kchat-backdrop tx-backdrop"></div>
@@ -341,6 +344,10 @@ export function mountKivoChatPanel(controller: ChatController) {
       context.show();
       history.render();
     }),
+    // A deletion is taken back, a file arrives from another computer.
+    onVaultChange(({ added, removed }) => {
+      if (isOpen && [...added, ...removed].some(isChatPath)) void history.refresh();
+    }),
     eventBus.on('note:opened', ({ id }) => {
       if (!id) return;
       suspend(false);
@@ -374,6 +381,24 @@ export function mountKivoChatPanel(controller: ChatController) {
       applyLayout();
       el.remove();
     },
+  };
+}
+
+/** What the chat leads to would open behind it. A page that was made finds its place beside it. */
+function steppingAside(controller: ChatController, stepAside: () => void): ChatController {
+  const after =
+    <Given extends unknown[], Answer>(run: (...given: Given) => Answer) =>
+    (...given: Given): Answer => {
+      stepAside();
+      return run(...given);
+    };
+  const { openSettings, openNote, openStudio, model } = controller;
+  return {
+    ...controller,
+    openSettings: after(openSettings),
+    openNote: after(openNote),
+    model: { ...model, openSettings: after(model.openSettings) },
+    ...(openStudio && { openStudio: after(openStudio) }),
   };
 }
 
