@@ -29,6 +29,7 @@ export function ficheRow({ signal }: SettingsTabContext): HTMLElement {
     await startFicheBuild();
     button.disabled = false;
   });
+  button.ariaLabel = button.textContent; // the row's name changes all the time
   const row = settingRow('', button);
   const line = row.querySelector('b')!;
   line.role = 'status';
