@@ -9,7 +9,7 @@ import { isVaultScoped } from '../policy/questions.ts';
 import { needsComputeTools } from '../tools/compute-cues.ts';
 import { servesTool } from '../tools/executor.ts';
 import { buildAnswerSystemPrompt } from './answer-prompt.ts';
-import { gatherMaterial, type Material, sourcesOfTurn } from './decisions.ts';
+import { gatherMaterial, type Material, NO_MATERIAL, sourcesOfTurn } from './decisions.ts';
 import { DENIAL_CORRECTION, deniesNoteAccess, stripNoteAccessDenials } from './denials.ts';
 import { buildToolResultsContext, describeProposals, linkTargets } from './material.ts';
 import { joinBlocks } from './prompt-rules.ts';
@@ -23,7 +23,7 @@ export async function runAgentLoop(
   const { shouldStop = () => false, onEvent, onChunk } = hooks;
   const material = await gatherMaterial(input, hooks, offeredTools(input, hooks));
   const result = { ...material, sources: sourcesOfTurn(material.steps, input), answer: '' };
-  if (material.stopped) return result;
+  if (material.stopped || material.degraded === NO_MATERIAL) return result;
   const summary = hasActed(material.steps) ? hooks.summarizeApp?.(material.steps) : undefined;
   if (summary) {
     onChunk?.(summary);
@@ -75,13 +75,14 @@ function offeredTools(
 ): AssistantTool[] {
   const { route, vaultBridge = false, selfDisclosure = false } = input;
   const { noteEdit = false, noteFocus = false } = input;
-  return selectOfferedTools({
+  const offered = selectOfferedTools({
     ...{ route, vaultBridge, selfDisclosure, noteEdit, noteFocus },
     serves: (tool: AssistantTool) => servesTool(tools, tool),
     compute: needsComputeTools(question),
     webAllowed: harness.webAllowed,
     ...(input.appActions && { appActions: input.appActions }),
   });
+  return input.narrowTools?.(offered) ?? offered;
 }
 
 function answerPrompts(input: AgentLoopInput, { steps, proposals, pendingAction }: Material) {
@@ -96,6 +97,7 @@ function answerPrompts(input: AgentLoopInput, { steps, proposals, pendingAction 
     describeProposals(proposals),
     pendingAction &&
       `DEMANDE DE CONFIRMATION affichée à l'utilisateur : « ${pendingAction.title} » — ${pendingAction.description}`,
+    input.answerTrailer,
   ]);
   const user = buildTurnUserMessage(input, buildToolResultsContext(steps), trailer);
   return { system, user, vaultScoped };

@@ -10,7 +10,6 @@ import type {
 } from '#features/commands/common/tool-records.ts';
 import { type AssistantTool, findTool } from '#features/commands/common/tools.ts';
 import { needsDeepReading } from '../policy/questions.ts';
-import { executeToolCall } from '../tools/executor.ts';
 import { parseDecision } from '../tools/model-json.ts';
 import {
   AGENT_MAX_TOOL_CALLS,
@@ -26,6 +25,7 @@ import {
 import { buildToolChoicePrompt } from './decide-prompt.ts';
 import { buildDecideSchema } from './decide-schema.ts';
 import { decideFewShotBlock } from './few-shot.ts';
+import { createToolCalls } from './tool-calls.ts';
 import type { AgentLoopHooks, AgentLoopInput, AgentStep } from './types.ts';
 import { buildDecideUserMessage } from './user-prompts.ts';
 
@@ -38,6 +38,9 @@ export interface Material {
   degraded?: string;
 }
 
+/** Nothing was found to answer from. */
+export const NO_MATERIAL = 'no_material';
+
 const MOST_UNPARSED = 2;
 /** Facts about the user that are proposed in one turn. */
 const MOST_FACTS = 3;
@@ -48,11 +51,12 @@ export async function gatherMaterial(
   hooks: AgentLoopHooks,
   offered: readonly AssistantTool[],
 ): Promise<Material> {
-  const { question, mentions = [], harness } = input;
-  const { tools, onEvent, shouldStop = () => false, budgetOk = () => true } = hooks;
-  const material: Material = { steps: [], proposals: [], stopped: false };
+  const { question, mentions = [], carry = [], minReads } = input;
+  const { shouldStop = () => false, budgetOk = () => true } = hooks;
+  const { callTool = createToolCalls(input.harness, hooks) } = hooks;
+  const material: Material = { steps: [...carry], proposals: [], stopped: false };
   const { steps } = material;
-  const wantedReads = needsDeepReading(question) ? DEEP_READ_NOTES : 0;
+  const wantedReads = minReads ?? (needsDeepReading(question) ? DEEP_READ_NOTES : 0);
   const fewShot = decideFewShotBlock(input, offered);
   const request = {
     systemParts: [buildToolChoicePrompt(input, offered, wantedReads > 0)],
@@ -62,12 +66,11 @@ export async function gatherMaterial(
       ...(fewShot !== undefined && { fewShot }),
     },
   };
-  let nextIndex = 0;
   let unparsed = 0;
   let hasSearched = false;
   let hasRefusedEnd = false;
 
-  for (let left = mostDecisions(input); left > 0 && offered.length > 0; left--) {
+  for (let left = mostDecisions(input, hooks); left > 0 && offered.length > 0; left--) {
     if (shouldStop()) break;
     if (!budgetOk()) return { ...material, degraded: 'budget' };
     let reply: string;
@@ -92,7 +95,11 @@ export async function gatherMaterial(
         : await runCalls(decision.calls, decision.thought);
     if (!goesOn) break;
   }
-  return { ...material, stopped: shouldStop() };
+  if (shouldStop()) return { ...material, stopped: true };
+  if (isSettled()) return material;
+  if (minReads !== undefined) await readUnread(minReads);
+  const hasMaterial = sourcesOf(steps).length > 0 || mentions.some(isWholeMention);
+  return input.requireMaterial && !hasMaterial ? { ...material, degraded: NO_MATERIAL } : material;
 
   /** The model wants to end. True when it has to look further. */
   async function readBeforeEnd(decisionsLeft: number): Promise<boolean> {
@@ -107,16 +114,30 @@ export async function gatherMaterial(
       await runAll([{ tool: 'search_vault', params: { query } }]);
       return decisionsLeft > 0;
     }
-    const missing = Math.min(wantedReads - readPaths(steps, mentions).size, callsLeft(steps));
-    if (missing <= 0 || decisionsLeft === 0) return false;
-    const candidates = unreadCandidates(steps, mentions).slice(0, missing);
-    if (candidates.length === 0 && !hasRefusedEnd) {
+    const missing = missingReads(wantedReads);
+    if (minReads !== undefined || missing === 0 || decisionsLeft === 0) return false;
+    if (unreadCandidates(steps, mentions).length === 0 && !hasRefusedEnd) {
       hasRefusedEnd = true;
       tell('(done refusé)', readFirst(missing));
       return true;
     }
-    await runAll(candidates.map((path) => ({ tool: 'read_note', params: { path } })));
+    await readUnread(wantedReads);
     return false;
+  }
+
+  async function readUnread(wanted: number): Promise<void> {
+    const paths = unreadCandidates(steps, mentions).slice(0, missingReads(wanted));
+    await runAll(paths.map((path) => ({ tool: 'read_note', params: { path } })));
+  }
+
+  function missingReads(wanted: number): number {
+    const missing = wanted - readPaths(steps, mentions).size;
+    return Math.max(0, Math.min(missing, callsLeft(steps)));
+  }
+
+  /** A change or an action waits for a yes. */
+  function isSettled(): boolean {
+    return material.proposals.length > 0 || material.pendingAction !== undefined;
   }
 
   /** The calls of one decision. False when the turn has all it can get. */
@@ -125,6 +146,9 @@ export async function gatherMaterial(
     const before = ranSteps(steps).map(({ call }) => call);
     let hasAction = false;
     const refusals = calls.map((call, index) => {
+      if (input.narrowTools && !offered.some(({ name }) => name === call.tool)) {
+        return notOffered(call);
+      }
       const earlier = earlierCall(call, [...before, ...calls.slice(0, index)]);
       if (earlier > 0) return repeated(call, earlier);
       if (!isAction(call)) return undefined;
@@ -146,18 +170,13 @@ export async function gatherMaterial(
     refusals: readonly (string | undefined)[] = [],
     thought?: string,
   ): Promise<ToolOutcome[]> {
-    const firstIndex = nextIndex;
-    nextIndex += calls.length;
-    const run = async (call: ToolCall, at: number): Promise<ToolOutcome> => {
-      const index = firstIndex + at;
-      onEvent?.({ type: 'tool-call', index, call });
+    const run = (call: ToolCall, at: number): Promise<ToolOutcome> => {
       const error = refusals[at];
-      const outcome: ToolOutcome =
+      return callTool(call, async (execute) =>
         error === undefined
-          ? onceOnly(await executeToolCall(call, harness, tools, { id: `t${index + 1}` }))
-          : { status: 'error', tool: call.tool, error };
-      onEvent?.({ type: 'tool-outcome', index, call, outcome });
-      return outcome;
+          ? onceOnly(await execute())
+          : { status: 'error', tool: call.tool, error },
+      );
     };
     const reads = calls.map((call, at) => (waits(call, at) ? undefined : run(call, at)));
     await Promise.all(reads);
@@ -192,10 +211,12 @@ export async function gatherMaterial(
   }
 }
 
-/** A general question is worth one look into the notes. */
-function mostDecisions({ route, vaultBridge, selfDisclosure }: AgentLoopInput): number {
-  if (route !== 'chat' || !vaultBridge) return AGENT_MAX_TOOL_CALLS;
-  return selfDisclosure ? 2 : 1;
+function mostDecisions(
+  { route, vaultBridge, selfDisclosure }: AgentLoopInput,
+  { maxToolCalls = AGENT_MAX_TOOL_CALLS }: AgentLoopHooks,
+): number {
+  if (route !== 'chat' || !vaultBridge) return maxToolCalls;
+  return Math.min(maxToolCalls, selfDisclosure ? 2 : 1); // a general question is worth one look
 }
 
 /** What the answer was drawn from: also the notes that the user chose. */
@@ -217,6 +238,10 @@ function isAction({ tool }: ToolCall): boolean {
 
 function notJson(raw: string): string {
   return `not_json — ta sortie doit être UN objet JSON : {"thought":…,"done":false,"calls":[{"tool":…,"params":{…}}]} ou {"done":true}. Reçu : ${cutText(raw, 160)}`;
+}
+
+function notOffered({ tool }: ToolCall): string {
+  return `not_offered:${cutText(tool, 40)} — cet outil n'est pas disponible maintenant ; utilise ceux de la liste`;
 }
 
 function alreadyProposed(tool: string): string {

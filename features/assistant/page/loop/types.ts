@@ -7,6 +7,7 @@ import type {
   ToolOutcome,
   ToolProposal,
 } from '#features/commands/common/tool-records.ts';
+import type { AssistantTool } from '#features/commands/common/tools.ts';
 import type { StructuredRequest } from '#features/models/common/types.ts';
 import type { ChatMessage } from '#vault/common/chat-note.ts';
 import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
@@ -15,6 +16,7 @@ import type { ChatAttachment } from '../chat/attachments.ts';
 import type { ChatRole } from '../chat/roles.ts';
 import type { ToolSet } from '../tools/tool-set.ts';
 import type { TurnEvent } from './events.ts';
+import type { CallTool } from './tool-calls.ts';
 
 export interface AgentLoopInput {
   question: string;
@@ -44,6 +46,16 @@ export interface AgentLoopInput {
   appActions?: { catalog: string } | undefined;
   /** Looks into the notes even when the model would not. */
   ensureRetrieval?: boolean;
+  /** Gives no answer when nothing was found to answer from. */
+  requireMaterial?: boolean;
+  /** Notes that are read before the answer. Defaults to what the question needs. */
+  minReads?: number;
+  /** What tools have brought to this turn already. */
+  carry?: readonly AgentStep[];
+  /** Leaves the model fewer tools. */
+  narrowTools?(offered: readonly AssistantTool[]): AssistantTool[];
+  /** Said last to the model that answers. */
+  answerTrailer?: string | undefined;
 }
 
 export interface Mention {
@@ -60,6 +72,10 @@ export interface AgentLoopHooks {
   /** The streamed answer, whole at the end. Rejects when there is none. */
   answer(system: string, user: string, onChunk?: (text: string) => void): Promise<string>;
   onEvent?(event: TurnEvent): void;
+  /** Runs the tools in place of the loop, and tells of them. */
+  callTool?: CallTool;
+  /** Decisions at most. Defaults to what a turn may do at all. */
+  maxToolCalls?: number;
   onChunk?(text: string): void;
   /** What a turn did in the application; null when it also did something else. */
   summarizeApp?(steps: readonly AgentStep[]): string | null;
