@@ -69,6 +69,7 @@ export function createStudioHead({ onRename, onExport, onClose }: StudioHeadOpti
   name.addEventListener('blur', commitRename);
   name.addEventListener('keydown', (event) => {
     if (event.key !== 'Enter' || event.isComposing) return;
+    event.preventDefault(); // or the button that gets the focus is pressed by the same key
     commitRename();
     renameButton.focus();
   });

@@ -6,6 +6,7 @@ import { translate } from '#base/page/i18n.ts';
 import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
 import { readStoredJson } from '#base/page/storage/index.ts';
 import { recordLlmUsage } from '#features/models/page/token-budget.ts';
+import { noteBaseName } from '#vault/common/note-index/entry.ts';
 import type { TensionRecord } from '#vault/common/tensions.ts';
 import { defaultDigestConfig } from '../../common/digest-config.ts';
 import { type BriefingPrompt, runOnlineBriefing } from './briefing.ts';
@@ -13,7 +14,6 @@ import { type DigestLabels, renderDigestPage } from './page.ts';
 import {
   connectionsAmong,
   type DigestTension,
-  digestNoteTitle,
   flashcardsAmong,
   type ResurfaceCard,
   selectDigestItems,
@@ -52,7 +52,7 @@ export async function buildMorningDigest({ pickCards }: DigestOptions): Promise<
   const config = (await orElse(digest?.readConfig?.())) ?? defaultDigestConfig();
   const recent = (await orElse(vault?.recentMtimes?.(0, RECENT_NOTES))) ?? [];
   const notes = recent.map(({ path, mtime }) => {
-    return { path, title: digestNoteTitle(path), changedAt: mtime };
+    return { path, title: noteBaseName(path), changedAt: mtime };
   });
   const tensions = readOpenTensions();
   const activity = await orElse(vault?.domainActivity?.(ACTIVITY_DAYS));

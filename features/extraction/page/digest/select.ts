@@ -90,7 +90,3 @@ export function flashcardsAmong(cards: readonly ResurfaceCard[], now: number): F
 export function connectionsAmong(cards: readonly ResurfaceCard[]): Connection[] {
   return cards.flatMap((card) => (!card.empty && card.kind === 'new-connection' ? card : []));
 }
-
-export function digestNoteTitle(path: string): string {
-  return path.slice(path.lastIndexOf('/') + 1).replace(/\.md$/i, '');
-}
