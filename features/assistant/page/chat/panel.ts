@@ -1,16 +1,9 @@
 // The one place where people talk with Kivo: over the window, docked at its side, or inside a panel.
 
-import './panel.css';
-import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
-import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
-import { createBrandMark } from '#base/ui/brand-mark.ts';
-import { createElement } from '#base/ui/markup.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
-import { createResizeHandle, storedWidthOrNull } from '#base/ui/resize-handle.ts';
-import { relayoutWindows } from '#base/ui/windows/manager.ts';
 import type { UiContext } from '#features/commands/page/ui-context.ts';
 import { isChatPath } from '#vault/common/chat-note.ts';
 import { onVaultChange } from '#vault/page/vault-changes.ts';
@@ -20,10 +13,9 @@ import type { ChatController } from '../controller/types.ts';
 import { createComposer } from './composer.ts';
 import { createConversationContext, type SourceContext } from './context.ts';
 import { createConversation } from './conversation.ts';
+import { type ChatMode, createChatFrame } from './frame.ts';
 import { createHistory } from './history.ts';
 import { createJumpToLatest } from './jump.ts';
-
-export type ChatMode = 'modal' | 'dock' | 'embed';
 
 export interface ChatOpenOptions {
   /** Defaults to over the window. */
@@ -37,10 +29,6 @@ export interface ChatOpenOptions {
   resume?: boolean;
 }
 
-const DOCK_MIN_WIDTH = 320;
-/** What the docked chat leaves of the window. */
-const DOCK_SIDE_GAP = 160;
-const WIDEST_STORED = 4000;
 const FOCUS_DELAY_MS = 60;
 
 /** Whoever turns to these leaves the chat for a moment. */
@@ -50,41 +38,14 @@ export type ChatPanel = ReturnType<typeof mountKivoChatPanel>;
 
 export function mountKivoChatPanel(assistant: ChatController) {
   const controller = steppingAside(assistant, () => suspend(true));
-  const el = createElement(`
-    <aside id="kivo-chat-panel" class="kchat-panel kchat-calm" data-file-drop="self" data-i18n-aria-label="kivoChat.title">
-      <div class="kchat-backdrop tx-backdrop"></div>
-      <div class="kchat-window" role="dialog" data-i18n-aria-label="kivoChat.title">
-        <header class="kchat-head tx-head">
-          ${headButton('hist', 'clock', 'kivoChat.dock.history')}
-          <span class="kchat-avatar"></span>
-          <span class="kchat-title tx-title" data-i18n="kivoChat.title"></span>
-          ${headButton('new', 'edit', 'kivoChat.new')}
-          ${headButton('expand', 'chevrons', 'kivoChat.dock.expand')}
-          <button type="button" class="kchat-close ctl-close" data-i18n-aria-label="common.close">${iconHtml('close')}</button>
-        </header>
-        <div class="kchat-body">
-          <section class="kchat-main">
-            <div class="kchat-messages" tabindex="-1"></div>
-            <div class="kchat-activity"></div>
-          </section>
-        </div>
-      </div>
-    </aside>`);
-  const part = <Kind extends HTMLElement>(name: string) =>
-    el.querySelector<Kind>(`.kchat-${name}`)!;
+  const frame = createChatFrame();
+  const { el, part } = frame;
   const [chatWindow, main, list] = [part('window'), part('main'), part('messages')];
-  const [historyButton, newButton, expandButton] = [
-    part<HTMLButtonElement>('hist'),
-    part<HTMLButtonElement>('new'),
-    part<HTMLButtonElement>('expand'),
-  ];
-  part('avatar').append(createBrandMark({ className: 'kchat-avatar-mark', partPrefix: 'kca' }));
-  document.body.append(el);
+  const [historyButton, newButton] = [part('hist'), part<HTMLButtonElement>('new')];
 
   let isOpen = false;
   let mode: ChatMode = 'modal';
   let host: HTMLElement | null = null;
-  let isWide = readStoredJson<unknown>('KIVO_DOCK_WIDE', false) === true;
   let showsHistory = false;
   /** Left for a moment, in this layout and scrolled so far. */
   let suspended: { mode: ChatMode; scrollTop: number } | null = null;
@@ -143,40 +104,9 @@ export function mountKivoChatPanel(assistant: ChatController) {
   part('body').prepend(history.dom);
   part('activity').append(indicator.el);
   main.append(composer.dom);
-  createResizeHandle({
-    host: chatWindow,
-    edge: 'left',
-    min: DOCK_MIN_WIDTH,
-    max: () => Math.max(DOCK_MIN_WIDTH, innerWidth - DOCK_SIDE_GAP),
-    read: () =>
-      storedWidthOrNull(readStoredJson('KIVO_DOCK_WIDTH', null), DOCK_MIN_WIDTH, WIDEST_STORED),
-    write: (width) => writeStoredJson('KIVO_DOCK_WIDTH', width),
-    apply(width) {
-      const { style } = document.body;
-      if (width === null) style.removeProperty('--kivo-dock-narrow');
-      else style.setProperty('--kivo-dock-narrow', `${width}px`);
-      relayoutWindows();
-    },
-  });
 
   function applyLayout(): void {
-    el.classList.toggle('on', isOpen);
-    Object.assign(el.dataset, { mode, dock: isWide ? 'wide' : 'narrow' });
-    const parent = (mode === 'embed' && host) || document.body;
-    if (el.parentElement !== parent) parent.append(el);
-    const hasHistory = showsHistory && mode !== 'embed';
-    historyButton.hidden = mode === 'embed';
-    historyButton.ariaExpanded = String(hasHistory);
-    el.classList.toggle('kchat-hist-on', hasHistory);
-    expandButton.hidden = mode !== 'dock';
-    expandButton.ariaPressed = String(isWide);
-    const label = translate(`kivoChat.dock.${isWide ? 'shrink' : 'expand'}`);
-    expandButton.title = expandButton.ariaLabel = label;
-    const { classList } = document.body;
-    classList.toggle('kivo-dock-open', isOpen && mode === 'dock');
-    classList.toggle('kivo-dock-wide', isOpen && mode === 'dock' && isWide);
-    classList.toggle('kivo-chat-modal-open', isOpen && mode === 'modal');
-    relayoutWindows(); // a docked chat leaves them less room
+    frame.show({ isOpen, mode, host, showsHistory });
   }
 
   function showHistory(on: boolean): void {
@@ -296,11 +226,6 @@ export function mountKivoChatPanel(assistant: ChatController) {
     composer.focus();
     if (mode !== 'embed') adoptOpenNote();
   });
-  expandButton.addEventListener('click', () => {
-    isWide = !isWide;
-    writeStoredJson('KIVO_DOCK_WIDE', isWide);
-    applyLayout();
-  });
   for (const name of ['close', 'backdrop']) part(name).addEventListener('click', close);
   main.addEventListener('pointerdown', () => showsHistory && showHistory(false));
   for (const kind of ['click', 'keydown'] as const) {
@@ -365,7 +290,7 @@ export function mountKivoChatPanel(assistant: ChatController) {
     close,
     isOpen: () => isOpen,
     mode: () => mode,
-    isWide: () => isWide,
+    isWide: frame.isWide,
     attach: (files: readonly File[]) => composer.attach(files),
     destroy(): void {
       generation += 1;
@@ -400,8 +325,4 @@ function steppingAside(controller: ChatController, stepAside: () => void): ChatC
     model: { ...model, openSettings: after(model.openSettings) },
     ...(openStudio && { openStudio: after(openStudio) }),
   };
-}
-
-function headButton(name: string, icon: Parameters<typeof iconHtml>[0], label: string): string {
-  return `<button type="button" class="kchat-${name} btn-icon btn-sm" data-i18n-title="${label}" data-i18n-aria-label="${label}">${iconHtml(icon)}</button>`;
 }

@@ -1,7 +1,7 @@
 // The Studio and the conversation side by side: the chat moves to the window's edge, and goes back to
 // where it was when the Studio closes.
 
-import type { ChatMode } from '../chat/panel.ts';
+import type { ChatMode } from '../chat/frame.ts';
 
 /** The conversation that may share the screen. */
 export interface StudioChat {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { eventBus } from '#base/page/event-bus.ts';
-import type { ChatMode } from '../chat/panel.ts';
+import type { ChatMode } from '../chat/frame.ts';
 import { languageFromFilename, slugifyPageName } from './artifacts.ts';
 import { createKivoPagesPanel } from './panel.ts';
 import { createStudioShelf } from './shelf.ts';
