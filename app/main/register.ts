@@ -8,6 +8,8 @@ import type { Session } from '#base/main/lifecycle/session.ts';
 import { registerKivoChatsHandlers } from '#features/assistant/main/chat-channels.ts';
 import { registerKivoPagesHandlers } from '#features/assistant/main/page-channels.ts';
 import { registerKivoThemesHandlers } from '#features/assistant/main/theme-channels.ts';
+import { registerKivoMcpHandlers } from '#features/clients/main/bridge-channels.ts';
+import { registerMcpHandlers } from '#features/clients/main/server-channels.ts';
 import type { BackgroundMode } from '#features/desktop/main/background-mode.ts';
 import {
   registerAppDocsHandlers,
@@ -102,6 +104,8 @@ export function registerChannels(application: Application): void {
   registerKivoPagesHandlers(vaultRoot);
   registerKivoChatsHandlers(vaultRoot);
   registerKivoThemesHandlers(shell);
+  registerMcpHandlers();
+  registerKivoMcpHandlers();
   registerAgentHandlers();
   registerOnboardingHandlers(vaultRoot, windows);
   registerUniverseHandlers();

@@ -15,6 +15,8 @@ import { installKeychain, installModels } from '#base/main/settings/settings.ts'
 import { withDeadline } from '#base/main/with-deadline.ts';
 import { COMMON_TEXTS } from '#base/texts/common.ts';
 import { textIn } from '#contract/texts/lookup.ts';
+import { startMcpBridge, stopMcpBridge } from '#features/clients/main/bridge-channels.ts';
+import { cleanupMcpPool } from '#features/clients/main/server-channels.ts';
 import { createBackgroundMode } from '#features/desktop/main/background-mode.ts';
 import { captureInstallPingBaseline, runInstallPing } from '#features/desktop/main/install-ping.ts';
 import { lookAtVault } from '#features/graph/main/first-graph.ts';
@@ -119,6 +121,7 @@ export async function runApplication({
     windows,
     background,
   });
+  void startMcpBridge();
 
   shell.onActivate(() => void windows?.comeForward());
   shell.onRecovered(() => {
@@ -131,6 +134,7 @@ export async function runApplication({
   shell.onWillQuit(async () => {
     background.stopBackgroundScheduler();
     background.destroyTray();
+    await Promise.all([stopMcpBridge(), cleanupMcpPool()]);
     await settleRegistries();
     await withDeadline(Promise.resolve(ficheStore()?.flush()), 1000);
     await closeCatalogues();

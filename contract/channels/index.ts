@@ -1,6 +1,7 @@
 // Every typed channel and push event, by name. A family types its own in a file beside this one.
 
 import type { AppChannels, AppEvents } from './app.ts';
+import type { ClientChannels, ClientEvents } from './clients.ts';
 import type { DesktopChannels } from './desktop.ts';
 import type { DeviceChannels, DeviceEvents } from './device.ts';
 import type { DigestChannels } from './digest.ts';
@@ -24,6 +25,7 @@ import type { WebChannels } from './web.ts';
 
 export interface Channels
   extends AppChannels,
+    ClientChannels,
     DeviceChannels,
     DesktopChannels,
     FicheChannels,
@@ -47,6 +49,7 @@ export interface Channels
 
 export interface PushEvents
   extends AppEvents,
+    ClientEvents,
     DeviceEvents,
     GraphEvents,
     LlmEvents,
