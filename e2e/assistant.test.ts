@@ -12,7 +12,7 @@ import {
   sendJson,
   startStandInProvider,
 } from '#features/models/main/stand-in-provider.ts';
-import { launchOrvane, until } from './launch.ts';
+import { launchOrvane, openNote, until } from './launch.ts';
 
 const FILES = {
   'Notes/Sommeil.md': 'Le sommeil profond répare la mémoire. Il faut sept heures.\n',
@@ -140,6 +140,47 @@ test('an order to the application needs no model, and a deletion waits for a yes
   expect(await readdir(join(folders.vault, 'Notes'))).toContain('Café.md');
   await page.locator('.kchat-action-card .kchat-approve-yes').click();
   await until(async () => !(await readdir(join(folders.vault, 'Notes'))).includes('Café.md'));
+});
+
+test('a quiz goes to the end of the open note', async () => {
+  const quiz = "Q: Combien d'heures ?\n- [x] sept\n- [ ] neuf";
+  const propose = { tool: 'propose_quiz', params: { path: 'Notes/Sommeil.md', quiz } };
+  const app = await launch({ decisions: [{ thought: 't', done: false, calls: [propose] }] });
+  const { page, folders } = app;
+  await openNote(page, 'Notes/Sommeil.md');
+  await app.question('Fais un quiz sur cette note');
+  await page.locator('.kchat-approval button').first().click();
+  await until(async () => {
+    const note = await readFile(join(folders.vault, 'Notes/Sommeil.md'), 'utf8');
+    return (
+      note.includes(FILES['Notes/Sommeil.md']) && note.endsWith(`\n\`\`\`quiz\n${quiz}\n\`\`\`\n`)
+    );
+  });
+});
+
+test('what is dropped on the chat goes with the question, and only its name is kept', async () => {
+  const app = await launch();
+  const { page, folders } = app;
+  await app.begin('');
+  await page.evaluate(() => {
+    const data = new DataTransfer();
+    data.items.add(new File(['é'.repeat(10_000)], 'long.txt', { type: 'text/plain' }));
+    const panel = document.querySelector('#kivo-chat-panel .kchat-window')!;
+    panel.dispatchEvent(new DragEvent('drop', { dataTransfer: data, bubbles: true }));
+  });
+  await page.locator('.kchat-attachments :text("long.txt")').waitFor();
+  await page.fill('.kchat-field', 'Résume ce document');
+  await page.press('.kchat-field', 'Enter');
+  await until(() => app.answers().length > 0);
+  const asked = userText(app.answers()[0]!);
+  expect(asked).toMatch(/- long\.txt \(10000 caractères, tronqué\)\né{6000}\n/);
+  const [name] = await until(async () => {
+    const names = await readdir(join(folders.vault, 'Chats')).catch(() => []);
+    return names.length > 0 && names;
+  });
+  const chat = await readFile(join(folders.vault, 'Chats', name!), 'utf8');
+  expect(chat).toContain('> pièce jointe : long.txt (10000 caractères)');
+  expect(chat).not.toContain('éé');
 });
 
 test('sums are exact, fences hold, and the web waits for leave', async () => {

@@ -49,6 +49,9 @@ function describeProposal(proposal: ToolProposal): string {
   const { target, summary, content = '', baseHash } = proposal;
   if (target.kind !== 'vault') return summary;
   const name = basenameTitle(target.path);
+  if (proposal.tool === 'propose_quiz') {
+    return `ajout d'un quiz à la fin de la note existante [[${name}]] — le reste de la note est inchangé.`;
+  }
   if (isEditProposal(proposal)) {
     const { length } = proposal.edit.hunks;
     return `modification de la note existante [[${name}]] : ${length} changement(s) ciblé(s), le reste de la note est inchangé.\nCe qu'elle change : ${summary}`;

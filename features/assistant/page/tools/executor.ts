@@ -12,6 +12,7 @@ import { runDateTool } from './date.ts';
 import { proposeIdentity } from './identity.ts';
 import { proposeEdit } from './propose-edit.ts';
 import { proposeNote } from './propose-note.ts';
+import { proposeQuiz } from './propose-quiz.ts';
 import type { ToolSet } from './tool-set.ts';
 import {
   listRecent,
@@ -41,6 +42,7 @@ const RUNNERS: Readonly<Record<string, Runner>> = {
   open_graph: { run: openGraph, needs: 'openGraph' },
   open_panel: { run: openPanel, needs: 'panels' },
   propose_note: { run: proposeNote },
+  propose_quiz: { run: proposeQuiz },
   propose_edit: { run: proposeEdit },
   list_actions: { run: listActions, needs: 'listActions' },
   run_action: { run: runAction, needs: 'runAction' },

@@ -27,30 +27,45 @@ export function isEditProposal(proposal: ToolProposal): proposal is EditProposal
 export async function proposeEdit({ values, tools, id }: ToolRun): Promise<ToolAnswer> {
   const { contextPath } = tools;
   const path = givenPath('propose_edit', values.path ?? contextPath ?? refuse(NO_TARGET));
+  const operations = accepted(parseEditOperations(values.operations));
+  const visibleChars = path === contextPath ? NOTE_CONTEXT_MAX_CHARS : TOOL_LIMITS.readNoteChars;
+  const summary = clipText(textOf(values, 'summary'), TOOL_LIMITS.editSummaryChars);
+  const proposal = await editProposal(path, operations, { tools, id, summary, visibleChars });
+  const count = `${proposal.edit.hunks.length} modification(s) de ${path}`;
+  return proposed(`${count}, le reste de la note est inchangé`, proposal);
+}
+
+/** What `operations` would make of the note as it is now. */
+export async function editProposal(
+  path: string,
+  operations: readonly EditOperation[],
+  { tools, id, summary, visibleChars }: EditContext,
+): Promise<Omit<EditProposal, 'tool'>> {
   if (!isSource({ path })) {
     refuse(`not_a_source:${path} — ceci est de la plomberie, pas une note de l'utilisateur`);
   }
-  const operations = accepted(parseEditOperations(values.operations));
   const text = await tools.readNote(path);
   if (text === null) {
     refuse(`note_not_found:${path} — cette note n'existe pas (propose_note la crée)`);
   }
-  const visibleChars = path === contextPath ? NOTE_CONTEXT_MAX_CHARS : TOOL_LIMITS.readNoteChars;
-  const edited = accepted(applyEditOperations(text, operations, { visibleChars }));
-  const { next, hunks, warnings } = edited;
+  const options = visibleChars === undefined ? {} : { visibleChars };
+  const { next, hunks, warnings } = accepted(applyEditOperations(text, operations, options));
   const title = basenameTitle(path);
-  const proposal: Omit<EditProposal, 'tool'> = {
+  return {
     ...{ id, kind: 'note', title },
     target: { kind: 'vault', path },
-    summary:
-      clipText(textOf(values, 'summary'), TOOL_LIMITS.editSummaryChars) || `Modifier ${title}`,
+    summary: summary || `Modifier ${title}`,
     preview: renderEditPreview(hunks),
     content: next,
     baseHash: contentHash(text),
     edit: { operations, hunks, warnings },
   };
-  const count = `${hunks.length} modification(s) de ${path}`;
-  return proposed(`${count}, le reste de la note est inchangé`, proposal);
+}
+
+interface EditContext extends Pick<ToolRun, 'tools' | 'id'> {
+  summary: string;
+  /** How much of the note the model was shown. Defaults to all. */
+  visibleChars?: number;
 }
 
 /** The text to write when the note may have changed since; null when the change no longer fits. */

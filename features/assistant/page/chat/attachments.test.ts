@@ -1,0 +1,34 @@
+import { expect, test, vi } from 'vitest';
+import { readAttachments } from './attachments.ts';
+
+const bridge = {
+  writeBinary: vi.fn(async () => {}),
+  parsePDF: vi.fn(async () => ({ text: 'Page un' })),
+  discardTemp: vi.fn(async () => {}),
+};
+
+test.each([
+  ['a text', 'Notes.MD', ' a\r\nb ', { kind: 'md', text: 'a\nb', chars: 3, truncated: false }],
+  ['a PDF', 'plan.pdf', '%PDF', { kind: 'pdf', text: 'Page un' }],
+  ['nothing but blanks', 'a.txt', ' \n ', 'empty'],
+  ['a picture', 'a.png', 'x', 'unsupported'],
+  ['a name that is only an ending', '.txt', 'x', 'unsupported'],
+])('%s is read as it should', async (_case, name, text, expected) => {
+  const { attachments, failures } = await readAttachments([new File([text], name)], bridge);
+  if (typeof expected === 'string') expect(failures).toEqual([{ name, reason: expected }]);
+  else expect(attachments).toMatchObject([{ name, ...expected }]);
+});
+
+test('a PDF that cannot be read leaves no copy behind, and three files are enough', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  vi.clearAllMocks();
+  bridge.parsePDF.mockRejectedValueOnce(new Error('damaged'));
+  const names = ['a.pdf', 'b.txt', 'c.txt', 'd.txt', 'e.png'];
+  const files = names.map((name) => new File(['x'], name));
+  const { attachments, failures } = await readAttachments(files, bridge);
+  expect(attachments.map(({ name }) => name)).toEqual(['b.txt', 'c.txt']);
+  expect(failures.map(({ reason }) => reason)).toEqual(['read-failed', 'too-many', 'too-many']);
+  expect(bridge.discardTemp.mock.calls).toEqual([
+    [expect.stringMatching(/^\.orvane\/tmp\/.*pdf$/)],
+  ]);
+});

@@ -1,0 +1,32 @@
+// Prepares a quiz for the end of a note. Nothing is written here.
+
+import { cutText, oneLine } from '#base/common/prose/cuts.ts';
+import { TOOL_LIMITS } from '#features/commands/common/tools.ts';
+import { parseQuizSource, quizBlock } from '#features/learning/common/quiz-source.ts';
+import { basenameTitle } from '#vault/common/header/title.ts';
+import { proposed, refuse, type ToolAnswer, type ToolRun, textOf } from './answers.ts';
+import { editProposal } from './propose-edit.ts';
+import { givenPath } from './vault-tools.ts';
+
+export async function proposeQuiz({ values, tools, id }: ToolRun): Promise<ToolAnswer> {
+  const path = givenPath('propose_quiz', values.path);
+  const quiz = cutText(withoutFence(textOf(values, 'quiz')), TOOL_LIMITS.proposalChars);
+  const parsed = parseQuizSource(quiz);
+  if (!parsed.ok) {
+    const { code, line } = parsed.error;
+    refuse(
+      `invalid_params:propose_quiz — ${code} à la ligne ${line} du quiz ; format : « Q: … » puis « - [ ] … » / « - [x] … » puis « > … »`,
+    );
+  }
+  const title = cutText(oneLine(textOf(values, 'title')), TOOL_LIMITS.quizTitleChars);
+  const count = `un quiz de ${parsed.questions.length} question(s)`;
+  const summary = `Ajouter ${count} à la fin de ${basenameTitle(path)}`;
+  const operations = [{ op: 'append', content: quizBlock(quiz, title) }] as const;
+  const proposal = await editProposal(path, operations, { tools, id, summary });
+  return proposed(`${count} ajouté à la fin de ${path}`, proposal);
+}
+
+/** Models like to fence what is fenced for them. */
+function withoutFence(quiz: string): string {
+  return /^`{3,}quiz[^\n]*\n(.*)\n`{3,}$/is.exec(quiz)?.[1]?.trim() ?? quiz;
+}
