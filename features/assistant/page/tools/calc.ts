@@ -1,5 +1,7 @@
 // Sums worked out by code, since language models are bad at them.
 
+import { joinDigitGroups } from '#base/common/prose/digit-groups.ts';
+
 export type ComputedResult = { ok: true; text: string } | { ok: false; error: string };
 
 const MOST_CHARS = 200;
@@ -29,12 +31,11 @@ class CalcError extends Error {}
 
 /** Numbers as people write them, in one writing: "1 234,5 × 2" is "1234.5*2". */
 function normalizeExpression(source: string): string {
-  return source
+  const signs = source
     .replace(/[×xX](?=\s*[\d(])/g, '*')
     .replaceAll('÷', '/')
-    .replace(/[−–—]/g, '-')
-    .replace(/(?<=\d)[\s'’](?=\d{3}(?!\d))/g, '')
-    .replace(/(?<=\d),(?=\d{3}(?!\d))/g, '')
+    .replace(/[−–—]/g, '-');
+  return joinDigitGroups(signs)
     .replace(/(?<=\d),(?=\d)/g, '.')
     .replace(/\s+/g, (_blank, at: number, text: string) =>
       /\d/.test(text[at - 1] ?? '') && /^\s+\d/.test(text.slice(at)) ? ' ' : '',
