@@ -10,10 +10,13 @@ import { createToastStack } from '#base/ui/toasts.ts';
 import { createAssistant } from '#features/assistant/page/assistant.ts';
 import { createChatController } from '#features/assistant/page/controller/controller.ts';
 import { createStudio } from '#features/assistant/page/studio/studio.ts';
+import { isBuiltTool } from '#features/assistant/page/tools/executor.ts';
 import { sourceNotePath } from '#features/assistant/page/tools/note-paths.ts';
 import { NOTE_PATH } from '#features/commands/page/actions/params.ts';
 import type { ActionPorts } from '#features/commands/page/actions/ports.ts';
 import { createCommandBar } from '#features/commands/page/bar.ts';
+import { classifyCommandIntent } from '#features/commands/page/classify-intent.ts';
+import { decideExportProvider } from '#features/commands/page/decide-export.ts';
 import { installActionDispatcher } from '#features/commands/page/dispatch.ts';
 import { everydayProvider, newNoteItem } from '#features/commands/page/everyday.ts';
 import { createNoteSearch } from '#features/commands/page/note-search.ts';
@@ -190,7 +193,11 @@ export function composeHubShell(universe: PanelHandles) {
     showWriteHistory: openWriteHistory,
     showAskKivo: () => assistant.chat.open(null, null, { mode: 'dock', resume: true }),
   };
-  installActionDispatcher({ ports, formats: { [NOTE_PATH]: sourceNotePath } });
+  installActionDispatcher({
+    ports,
+    formats: { [NOTE_PATH]: sourceNotePath },
+    servesTool: isBuiltTool,
+  });
   const commandBar = createCommandBar({
     getContext: () =>
       readUiContext({ getSelectedNodeId: () => state.selectedId, getNoteTitle: titleOf }),
@@ -225,7 +232,13 @@ export function composeHubShell(universe: PanelHandles) {
         recentNotes: () => notes.operations.getRecents(),
         isStarterNote: isStarterOrTemplatePath,
       }),
+      decideExportProvider(),
     ],
+    classifyIntent: (text) => classifyCommandIntent(text, ['search', 'capture']),
+    onIntent({ intent, payload }) {
+      if (intent === 'capture') void notes.create({ body: payload });
+      else assistant.chat.open(null, payload, { mode: 'dock' });
+    },
     findMore: createNoteSearch({ titleOf: (path) => nodeById.get(path)?.title, openNote }),
     offerNew: (title) => newNoteItem(title, () => notes.create({ title })),
   });

@@ -13,6 +13,7 @@ export interface Intent {
 /** Commands that match better than this are what was meant. */
 const GOOD_MATCH = 0.2;
 const LABEL_CHARACTERS = 70;
+const TYPING_RESTS_MS = 300;
 const CUES =
   /^\s*(?:qu['’]est[ -]ce|comment|trouve|cherche|d[ée]cide?|synth[èe]se?|capture)(?![\p{L}\p{N}])/iu;
 
@@ -64,6 +65,8 @@ export function watchIntents(
       if (!classifyIntent || !onIntent || bestMatch <= GOOD_MATCH || !hasIntentCue(text)) return;
       const turn = latest;
       show('pending');
+      await new Promise((resolve) => setTimeout(resolve, TYPING_RESTS_MS)); // each answer costs
+      if (turn !== latest) return;
       try {
         const intent = await classifyIntent(text);
         if (turn !== latest) return;

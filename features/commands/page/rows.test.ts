@@ -42,3 +42,21 @@ test('without a text the last commands come first and the others in their groups
     ['Zoo', 'a'],
   ]);
 });
+
+test('nothing that writes is the first row, used last or not', () => {
+  const all = [
+    row('regenerate', { category: 'Contexte', writes: true }),
+    row('new note', { category: 'Capture', writes: true }),
+    row('add', { category: 'Capture' }),
+  ];
+  const groups = groupCommands(all, ['new note']);
+  expect(groups.flatMap(({ rows }) => rows.map(({ id }) => id))).toEqual([
+    ...['add', 'new note', 'regenerate'],
+  ]);
+});
+
+test('a command is near the top, however many notes are called alike', () => {
+  const notes = Array.from({ length: 60 }, (_, at) => row(`Light ${at}`, { id: `n:${at}` }));
+  const theme = row('Theme', { keywords: 'light dark' });
+  expect(rankCommands([...notes, theme], 'light').rows.indexOf(theme)).toBe(4);
+});

@@ -9,7 +9,7 @@ import type { CommandItem } from './rows.ts';
 export interface FindableSetting {
   tab: string;
   label: string;
-  /** All that its row says. */
+  /** Its name and its choices. */
   words: string;
 }
 

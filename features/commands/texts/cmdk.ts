@@ -110,6 +110,21 @@ export const CMDK_TEXTS = {
   },
   'cmdk.tourFull.title': { fr: 'Visite complète', en: 'Full tour', es: 'Visita completa' },
   'ingest.link.name': { fr: 'Ajouter un lien', en: 'Add a link', es: 'Añadir un enlace' },
+  'cmdk.decideExport.title': {
+    fr: 'Exporter le journal des décisions',
+    en: 'Export the decision journal',
+    es: 'Exportar el diario de decisiones',
+  },
+  'cmdk.decideExport.done': {
+    fr: 'Décisions exportées : {{n}} · {{path}}',
+    en: 'Decisions exported: {{n}} · {{path}}',
+    es: 'Decisiones exportadas: {{n}} · {{path}}',
+  },
+  'cmdk.decideExport.failed': {
+    fr: 'Le journal des décisions n’a pas pu être exporté',
+    en: 'The decision journal could not be exported',
+    es: 'No se pudo exportar el diario de decisiones',
+  },
   'cmdk.newNote.title': { fr: 'Nouvelle note', en: 'New note', es: 'Nueva nota' },
   'cmdk.newNote.named': {
     fr: 'Créer la note « {{title}} »',

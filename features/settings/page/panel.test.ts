@@ -3,6 +3,8 @@ import { defaultSettings } from '#base/main/settings/defaults.ts';
 import { setLanguage } from '#base/page/i18n.ts';
 import { installRelocalization } from '#base/page/relocalize.ts';
 import { installOverlayFocusTracking } from '#base/ui/overlays.ts';
+import { SETTINGS_TAB_IDS } from '#features/commands/page/actions/settings-tabs.ts';
+import { SETTINGS_TABS } from './registry.ts';
 import { openTestPanel } from './test-panel.ts';
 
 let opened: Awaited<ReturnType<typeof openTestPanel>>;
@@ -71,4 +73,12 @@ test('another language, and the focus stays where it was', () => {
   expect(densityList()).not.toBe(list);
   expect(document.activeElement).toBe(densityList());
   expect(densityList().ariaLabel).toBe('Densité');
+});
+
+test('every tab can be asked for, and every setting be found by its name', () => {
+  expect(SETTINGS_TAB_IDS).toEqual(SETTINGS_TABS.map(({ id }) => id));
+  const settings = opened.panel.listSettings();
+  expect(settings.find(({ label }) => label === 'Theme')).toMatchObject({ tab: 'appearance' });
+  opened.panel.open('general', 'Interface language');
+  expect(document.activeElement?.ariaLabel).toBe('Interface language');
 });

@@ -26,6 +26,7 @@ export function searchSettings(tabs: readonly SearchedTab[], text: string): void
 export interface FoundSetting {
   tab: string;
   label: string;
+  /** Its name and its choices. */
   words: string;
   row: HTMLElement;
 }
@@ -34,7 +35,7 @@ export interface FoundSetting {
 export function settingsIn(section: HTMLElement, tab: string): FoundSetting[] {
   return [...section.querySelectorAll<HTMLElement>(ROWS)].flatMap((row) => {
     const label = row.querySelector('b')?.textContent.trim();
-    const parts = row.querySelectorAll('b, p, button, option');
+    const parts = row.querySelectorAll('b, button, option');
     const words = Array.from(parts, ({ textContent }) => textContent).join(' ');
     return label ? { tab, label, words, row } : [];
   });

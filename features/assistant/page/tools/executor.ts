@@ -58,6 +58,10 @@ export function servesTool(tools: ToolSet, { name }: AssistantTool): boolean {
   return runner !== undefined && (runner.needs === undefined || tools[runner.needs] !== undefined);
 }
 
+export function isBuiltTool(name: string): boolean {
+  return Object.hasOwn(RUNNERS, name);
+}
+
 export async function executeToolCall(
   call: ToolCall,
   harness: PermissionHarness,

@@ -11,6 +11,7 @@ export const SETTINGS_TAB_IDS = [
   'data',
   'privacy',
   'behavior',
+  'digest',
   'keys',
   'routing',
   'budget',

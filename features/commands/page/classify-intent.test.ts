@@ -1,0 +1,29 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { classifyCommandIntent } from './classify-intent.ts';
+
+const complete = vi.fn();
+
+afterEach(() => {
+  vi.clearAllMocks();
+  globalThis.orvane = undefined;
+});
+
+test.each([
+  ['Search.', 'search'],
+  ['```json\n{"intent":"capture"}\n```', 'capture'],
+  ['decide', null],
+  ['no idea', null],
+])('a model that says "%s" means %s', async (text, intent) => {
+  complete.mockResolvedValue({ ok: true, text });
+  globalThis.orvane = { llm: { complete } } as never;
+  const found = await classifyCommandIntent('cherche le thé', ['search', 'capture']);
+  expect(found?.intent ?? null).toBe(intent);
+});
+
+test('a command costs no model call, and a failure is told', async () => {
+  globalThis.orvane = { llm: { complete } } as never;
+  expect(await classifyCommandIntent('ouvre les réglages')).toBeNull();
+  expect(complete).not.toHaveBeenCalled();
+  complete.mockResolvedValue({ ok: false, code: 'quota' });
+  await expect(classifyCommandIntent('cherche le thé')).rejects.toThrow('INTENT_CLASSIFICATION');
+});
