@@ -5,7 +5,7 @@ import type { Mention } from '../loop/types.ts';
 
 const MOST_MENTIONS = 3;
 
-/** The first of them that can be read. The conversation may be about one, the `subject`. */
+/** The first of them that say something. The conversation may be about one, the `subject`, even if empty. */
 export async function readMentions(
   paths: readonly string[],
   readNote: (path: string) => Promise<string | null>,
@@ -15,11 +15,11 @@ export async function readMentions(
     .filter((path) => !isKivoBlindPath(path) && !isIndexInfra(path))
     .slice(0, MOST_MENTIONS);
   const mentions = await Promise.all(
-    wanted.map(async (path) => ({
-      path,
-      excerpt: (await readNote(path).catch(() => null)) ?? '',
-      ...(path === subject && { isSubject: true }),
-    })),
+    wanted.map(async (path) => {
+      const excerpt = await readNote(path).catch(() => null);
+      if (path === subject && excerpt !== null) return [{ path, excerpt, isSubject: true }];
+      return excerpt?.trim() ? [{ path, excerpt }] : [];
+    }),
   );
-  return mentions.filter(({ excerpt }) => excerpt.trim());
+  return mentions.flat();
 }

@@ -10,6 +10,7 @@ import {
   readKivoReplyLanguage,
   resolveReplyLanguage,
 } from '#features/models/common/results.ts';
+import type { LlmAnswer } from '#features/models/common/types.ts';
 import { LlmError, llmFailureMessage } from '#features/models/page/client.ts';
 import { completeQuick, streamSynthesis } from '#features/models/page/complete.ts';
 import type { NoteContext } from '#vault/common/note-context.ts';
@@ -90,7 +91,7 @@ export async function runTurn(
   }
 
   let isOverQuota = false;
-  let cutCode: string | undefined;
+  const remarks: AnswerRemarks = {};
   const guarded = async <Answer>(call: Promise<Answer>): Promise<Answer> => {
     try {
       return await call;
@@ -126,10 +127,11 @@ export async function runTurn(
       },
       async answer(system, user, onDelta) {
         const listeners = { signal, ...(onDelta && { onDelta }) };
-        const { text, code } = await guarded(streamSynthesis({ system, user }, listeners));
+        const end = await guarded(streamSynthesis({ system, user }, listeners));
+        const { text, code, identitySkipped } = end;
         if (!text.trim()) throw new LlmError({ code: code ?? LLM_EMPTY_RESPONSE });
         if (isDecision(text)) throw new Error(translate('kivoChat.noAnswer'));
-        cutCode = code;
+        Object.assign(remarks, { code, identitySkipped });
         return text;
       },
       onEvent: (event) => handlers.onEvent?.(event),
@@ -141,7 +143,7 @@ export async function runTurn(
     },
   );
   if (result.failure !== undefined) throw result.failure;
-  return applyAnswerHygiene(questionResult(result, cutCode));
+  return applyAnswerHygiene(questionResult(result, remarks));
 }
 
 function withOpenNote(
@@ -174,12 +176,15 @@ function isDecision(text: string): boolean {
   return /^\s*(?:```(?:json)?\s*)?\{\s*"(?:tool|thought|done|calls)"\s*:/.test(text);
 }
 
+/** What the gateway said of the answer: why it is not whole, and that the profile stayed here. */
+type AnswerRemarks = Pick<LlmAnswer, 'code' | 'identitySkipped'>;
+
 /** An answer that was cut says so, in its file too. */
 function questionResult(
   { answer, sources, stopped, degraded, proposals, pendingAction }: AgentLoopResult,
-  cutCode: string | undefined,
+  { code, identitySkipped }: AnswerRemarks,
 ): QuestionResult {
-  const remark = cutCode === undefined ? '' : `\n\n_${llmFailureMessage({ code: cutCode })}_`;
+  const remark = code === undefined ? '' : `\n\n_${llmFailureMessage({ code })}_`;
   return {
     kind: 'question',
     answer: answer + remark,
@@ -188,6 +193,7 @@ function questionResult(
     ...(degraded !== undefined && { degraded }),
     ...(proposals.length > 0 && { proposals }),
     ...(pendingAction && { pendingAction }),
+    ...(identitySkipped && { identitySkipped }),
   };
 }
 
