@@ -132,7 +132,7 @@ test('feedback takes a picture of the window, and the menus lead where they say'
   await page.keyboard.press('Escape');
   expect((await shownBoxes(folders)).at(-1)).toMatchObject({
     kind: 'menu',
-    buttons: ['newNote', 'settings', 'quit'],
+    buttons: ['kivo', 'quit'], // the other rows are in the submenu
   });
 
   await page.keyboard.press('Control+k');

@@ -59,7 +59,8 @@ test('the history is put aside only when the user agrees', async () => {
   expect(resetLocalHistory).not.toHaveBeenCalled();
 
   reset.click();
-  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => document.activeElement?.textContent).toBe('Annuler');
+  await userEvent.keyboard('{Tab}{Enter}');
   await expect.poll(shown).toBeUndefined();
   expect(resetLocalHistory).toHaveBeenCalledWith({
     actor: 'user',
