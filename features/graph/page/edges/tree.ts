@@ -3,7 +3,7 @@
 
 import type { RegionRecord } from '../labels/regions.ts';
 import type { Vec3 } from '../layout/geometry.ts';
-import { distance } from '../layout/geometry.ts';
+import { addScaled, distance } from '../layout/geometry.ts';
 import { INK } from '../light/inks.ts';
 import type { Link } from './batch.ts';
 import { branchCurve, cordCurve, STRAIGHT, trunkCurve } from './curves.ts';
@@ -33,10 +33,9 @@ const FAN_POINTS = 6;
 const MANY_NOTES = 80;
 /** Faint at the hub, but never nothing: a link with an end that cannot be seen is not drawn. */
 const FRINGE_ALPHA = [0.06, 0.3] as const;
-/** Where more threads than this leave the hub their light adds up: one sees only their outer parts. */
+/** Where more threads than this leave the hub their light adds up: they begin on their way instead. */
 const FEW_THREADS = 40;
-const CROWDED_ALPHA = [0, 0.26] as const;
-const CROWDED_POINTS = 4;
+const CROWDED_FROM = 0.65;
 
 /** `points` are the places of the rows that the links use besides those of notes. */
 export function growTrees(input: TreeInput): Trees & { points: number[] } {
@@ -120,13 +119,13 @@ function growTree(
     }
   }
   const isCrowded = fringeIds.length > FEW_THREADS;
-  const alpha = isCrowded ? CROWDED_ALPHA : FRINGE_ALPHA;
-  const points = isCrowded ? CROWDED_POINTS : 2;
   for (const id of fringeIds) {
     const row = rowOf(id);
     if (row === undefined) continue;
-    const thread = { ink: INK.grey, region, from: hub, to: row, points, width: 0.8 };
-    links.push({ ...thread, ...STRAIGHT, alpha, tone: [1, 1] });
+    const onItsWay = () => addScaled(position, addScaled(homeOf(id), position, -1), CROWDED_FROM);
+    const from = isCrowded ? addPoint(onItsWay()) : hub;
+    const thread = { ink: INK.grey, region, from, to: row, points: 2, width: 0.8 };
+    links.push({ ...thread, ...STRAIGHT, alpha: FRINGE_ALPHA, tone: [1, 1] });
   }
   if (planet) {
     const from = addPoint(planet.pole);
