@@ -12,13 +12,16 @@ export interface LocatedText extends TextRange {
   text: string;
 }
 
-/** A text, and the form in which quotations are compared with it. */
-export interface QuotableText {
-  /** Composed (NFC): all positions count in this one. */
-  readonly text: string;
+/** The form in which a text is compared with quotations. */
+export interface QuotableForm {
   readonly form: string;
   /** For each unit of the form, the position from which it comes. */
   readonly origins: readonly number[];
+}
+
+export interface QuotableText extends QuotableForm {
+  /** Composed (NFC): all positions count in this one. */
+  readonly text: string;
 }
 
 const DROPPED = '*_[]#>~`"\'‘’‚‛′“”„«»‹›\u200B\u200C\u200D\u200E\u200F\u2060\uFEFF\u00AD';
@@ -31,6 +34,11 @@ const WRITTEN = new Map([
 /** Whoever looks for several quotations in one text reads it once. */
 export function quotableText(source: string): QuotableText {
   const text = source.normalize('NFC');
+  return { text, ...quotableForm(text) };
+}
+
+/** For a text that has to stay as it is, such as that of a page. */
+export function quotableForm(text: string): QuotableForm {
   const origins: number[] = [];
   let form = '';
   let blankAt = -1;
@@ -50,7 +58,7 @@ export function quotableText(source: string): QuotableText {
     form += written;
     for (let unit = 0; unit < written.length; unit++) origins.push(at);
   }
-  return { text, form, origins };
+  return { form, origins };
 }
 
 /** The form of a quotation: punctuation at its ends does not count. */

@@ -1,10 +1,7 @@
 // Finds a quoted passage in the note that is shown, whatever its marks, quotes and dashes, and lights
 // it up for a while.
 
-/** Marks of Markdown, quotation marks, and characters that nobody sees. */
-const DROPPED =
-  /[*_`[\]#>~"'\u2018-\u201e\u2032\u00ab\u00bb\u2039\u203a\u200b-\u200f\u2060\ufeff\u00ad]/;
-const DASH = /[\u2010-\u2014\u2212]/;
+import { normalizeQuoteText, quotableForm } from '#base/common/prose/quotes.ts';
 
 const HIGHLIGHT = 'orvane-recall-passage';
 const FLASH = 'zr-passage-flash';
@@ -14,38 +11,8 @@ const GIVE_UP_MS = 4000;
 /** The note may still be finding its place. */
 const SETTLE_MS = 180;
 
-/** `map` holds, for each character of `text`, its index in the source. */
-export function normalizePassageText(source: string): { text: string; map: number[] } {
-  let text = '';
-  const map: number[] = [];
-  let blank = -1;
-  for (let at = 0; at < source.length; at++) {
-    const character = source[at]!;
-    if (DROPPED.test(character)) continue;
-    if (/\s/.test(character)) {
-      if (text !== '' && blank === -1) blank = at;
-      continue;
-    }
-    if (blank !== -1) {
-      text += ' ';
-      map.push(blank);
-      blank = -1;
-    }
-    const plain = DASH.test(character) ? '-' : character === '…' ? '...' : character.toLowerCase();
-    text += plain;
-    for (let piece = 0; piece < plain.length; piece++) map.push(at);
-  }
-  return { text, map };
-}
-
-/** Signs at either end say nothing about where the passage is. */
-export function normalizePassageQuery(passage: string | null | undefined): string {
-  const { text } = normalizePassageText((passage ?? '').normalize('NFC'));
-  return text.replace(/^[ .,;:!?-]+/, '').replace(/[ .,;:!?-]+$/, '');
-}
-
 export function findPassageRange(root: HTMLElement, passage: string): Range | null {
-  const query = normalizePassageQuery(passage);
+  const query = normalizeQuoteText(passage);
   if (query === '') return null;
   const nodes: { node: Node; from: number }[] = [];
   let source = '';
@@ -54,12 +21,12 @@ export function findPassageRange(root: HTMLElement, passage: string): Range | nu
     nodes.push({ node, from: source.length });
     source += `${node.textContent} `;
   }
-  const { text, map } = normalizePassageText(source);
-  const at = text.indexOf(query);
+  const { form, origins } = quotableForm(source);
+  const at = form.indexOf(query);
   if (at === -1) return null;
   const range = document.createRange();
-  const start = placeOf(map[at]!);
-  const end = placeOf(map[at + query.length - 1]!);
+  const start = placeOf(origins[at]!);
+  const end = placeOf(origins[at + query.length - 1]!);
   range.setStart(start.node, start.offset);
   range.setEnd(end.node, Math.min(end.offset + 1, end.length));
   return range;
