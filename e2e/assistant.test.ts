@@ -83,6 +83,13 @@ async function launch({ decisions = [] as object[], answer = 'Voici.', decideAft
   };
 }
 
+/** Empty until there is one. */
+async function savedChat(vault: string): Promise<string> {
+  const names = await readdir(join(vault, 'Chats')).catch(() => []);
+  const name = names.find((name) => !name.startsWith('.')); // the others are being written
+  return name === undefined ? '' : readFile(join(vault, 'Chats', name), 'utf8');
+}
+
 test('a question is answered from the notes, saved, and found again', async () => {
   const search = { tool: 'search_vault', params: { query: 'sommeil' } };
   const app = await launch({
@@ -93,11 +100,7 @@ test('a question is answered from the notes, saved, and found again', async () =
   expect(await app.question('Combien faut-il dormir selon mes notes ?')).toContain('Sept heures');
   expect(userText(app.answers()[0]!)).toMatch(/EXTRAITS DU VAULT.*Il faut sept heures/s);
   expect(await page.locator('.kchat-msg-kivo').last().innerText()).toContain('Sommeil');
-  const chats = join(folders.vault, 'Chats');
-  await until(async () => {
-    const [name] = await readdir(chats).catch(() => []);
-    return name && (await readFile(join(chats, name), 'utf8')).includes('Sept heures [[Sommeil]].');
-  });
+  await until(async () => (await savedChat(folders.vault)).includes('Sept heures [[Sommeil]].'));
 
   await page.click('.kchat-new');
   await page.locator('.kchat-msg-kivo').waitFor({ state: 'detached' });
@@ -174,11 +177,7 @@ test('what is dropped on the chat goes with the question, and only its name is k
   await until(() => app.answers().length > 0);
   const asked = userText(app.answers()[0]!);
   expect(asked).toMatch(/- long\.txt \(10000 caractères, tronqué\)\né{6000}\n/);
-  const [name] = await until(async () => {
-    const names = await readdir(join(folders.vault, 'Chats')).catch(() => []);
-    return names.length > 0 && names;
-  });
-  const chat = await readFile(join(folders.vault, 'Chats', name!), 'utf8');
+  const chat = await until(() => savedChat(folders.vault));
   expect(chat).toContain('> pièce jointe : long.txt (10000 caractères)');
   expect(chat).not.toContain('éé');
 });
