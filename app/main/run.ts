@@ -134,10 +134,10 @@ export async function runApplication({
   shell.onWillQuit(async () => {
     background.stopBackgroundScheduler();
     background.destroyTray();
-    await Promise.all([stopMcpBridge(), cleanupMcpPool()]);
     await settleRegistries();
     await withDeadline(Promise.resolve(ficheStore()?.flush()), 1000);
     await closeCatalogues();
+    await Promise.all([stopMcpBridge(), cleanupMcpPool()]);
   });
 
   await windows.bootFirstWindow().catch((error) => {

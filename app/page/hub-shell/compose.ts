@@ -8,10 +8,12 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { tellPage } from '#base/page/page-events.ts';
 import { createToastStack } from '#base/ui/toasts.ts';
 import { createAssistant } from '#features/assistant/page/assistant.ts';
+import { createChatTools } from '#features/assistant/page/controller/chat-tools.ts';
 import { createChatController } from '#features/assistant/page/controller/controller.ts';
 import { createStudio } from '#features/assistant/page/studio/studio.ts';
 import { isBuiltTool } from '#features/assistant/page/tools/executor.ts';
 import { sourceNotePath } from '#features/assistant/page/tools/note-paths.ts';
+import { createClients } from '#features/clients/page/clients.ts';
 import { NOTE_PATH } from '#features/commands/page/actions/params.ts';
 import type { ActionPorts } from '#features/commands/page/actions/ports.ts';
 import { createCommandBar } from '#features/commands/page/bar.ts';
@@ -191,6 +193,7 @@ export function composeHubShell(universe: PanelHandles) {
     showFeedback: feedback.open,
     showChangelog: whatsNew.show,
     showWriteHistory: openWriteHistory,
+    showAssistants: () => clients.open(),
     showAskKivo: () => assistant.chat.open(null, null, { mode: 'dock', resume: true }),
   };
   installActionDispatcher({
@@ -251,11 +254,14 @@ export function composeHubShell(universe: PanelHandles) {
   });
   const notes = createNotes({ nodeById, meshes, selectNode, learnNotes });
   const { reader } = notes;
+  const shownByTools = {
+    openNote,
+    openGraph: () => modes.setMode('explore'),
+    openSettings: (tab?: string) => settings.open(tab),
+  };
   const assistant = createAssistant({
     controller: createChatController({
-      openNote: (path) => notes.open(path),
-      openGraph: () => modes.setMode('explore'),
-      openSettings: (tab) => settings.open(tab),
+      ...shownByTools,
       releases: releasesIn,
       currentNote() {
         const path = reader.getCurrentId();
@@ -271,6 +277,7 @@ export function composeHubShell(universe: PanelHandles) {
     closeCommandBar: commandBar.close,
   });
   const studio = createStudio({ chat: assistant.chat, askText: notes.inlinePrompt.ask });
+  const clients = createClients(createChatTools(shownByTools));
   followMorningDigest(studio.show);
   const infoPanel = createNodeInfoPanel({
     nodeById,

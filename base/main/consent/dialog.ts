@@ -3,6 +3,7 @@
 import type { Language } from '#contract/texts/languages.ts';
 import { textIn } from '#contract/texts/lookup.ts';
 import type { MessageBox } from '#shell/types.ts';
+import { HIDDEN_SIGNS } from '../../common/hidden-signs.ts';
 import { CONSENT_TEXTS } from '../../texts/consent.ts';
 import type { SettingsProblem } from '../settings/store.ts';
 
@@ -32,10 +33,6 @@ type Environment = readonly (readonly [key: string, value: string])[];
 export const CONFIRM_BUTTON = 0;
 
 const ENV_VALUE_SHOWN = 160;
-
-/** Line breaks, direction marks and invisible signs: they could fake a reassuring paragraph. */
-const UNSAFE_CHARS =
-  /[\u0000-\u001f\u007f-\u009f\u00ad\u061c\u200b-\u200f\u2028-\u202e\u2060-\u2064\u2066-\u2069\ufeff]/g;
 
 const SECRET_KEY =
   /TOKEN|SECRET|PASSWORD|PASSWD|PASSPHRASE|CREDENTIAL|AUTH|COOKIE|SESSION|BEARER|(?:API|ACCESS|PRIVATE)_?KEY|(?:^|_)PAT$/i;
@@ -85,7 +82,7 @@ export function buildConsentDialog(request: ConsentRequest, language: Language):
 /** The text with every sign that a reader could not see written out. */
 export function displayText(raw: string): string {
   return raw.replace(
-    UNSAFE_CHARS,
+    HIDDEN_SIGNS,
     (sign) => `\\u${sign.charCodeAt(0).toString(16).padStart(4, '0')}`,
   );
 }

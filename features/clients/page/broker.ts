@@ -1,0 +1,399 @@
+// Answers outside assistants: who they are, what they may do, and what waits for the user's yes. It and
+// the panel in which the user decides know each other only by the bus.
+
+import { recordOf } from '#base/common/records.ts';
+import type { BusTopics } from '#base/page/bus-topics.ts';
+import { eventBus } from '#base/page/event-bus.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import type { ClientRequest } from '#contract/channels/clients.ts';
+import { applyProposal } from '#features/assistant/page/tools/apply.ts';
+import { executeToolCall, servesTool } from '#features/assistant/page/tools/executor.ts';
+import type { ToolSet } from '#features/assistant/page/tools/tool-set.ts';
+import type { ToolCall, ToolProposal } from '#features/commands/common/tool-records.ts';
+import { ASSISTANT_TOOLS } from '#features/commands/common/tools.ts';
+import {
+  captureTitle,
+  isQueueFull,
+  mcpCaptureId,
+  validateMcpCapture,
+} from '#features/review/common/capture.ts';
+import { addMcpCapture, readMcpCaptures } from '#features/review/page/proposals/captures.ts';
+import type { McpAuto } from '#features/review/page/proposals/risk.ts';
+import { readAgentContext } from './agent-context.ts';
+import {
+  captureToolFromPrefixedName,
+  captureToolSchemas,
+  isOfferedToClients,
+  MCP_CLIENT_TOOLS,
+  MCP_TOOL_PREFIX,
+  type McpToolSpec,
+  mcpToolFromPrefixedName,
+  mcpToolSchemas,
+} from './client-tools.ts';
+import { autoLevelOf, changeGrants, readGrants, withAutoLevel } from './grants.ts';
+import {
+  autoAcceptDecision,
+  checkMcpSession,
+  checkMcpToolCall,
+  countMcpCalls,
+  grantMcpSession,
+  MCP_GRANT_MAX_MS,
+  type McpSession,
+  type McpSessionState,
+  mcpHarnessContext,
+  mcpSessionState,
+  mcpToolsForSession,
+  newMcpSession,
+  normalizeAutoMode,
+  normalizeMcpScopes,
+  PROPOSE_SCOPES,
+  pruneMcpSessions,
+  READ_SCOPES,
+  revokeMcpSession,
+  webReadCooldown,
+} from './sessions.ts';
+
+export interface McpBrokerOptions {
+  tools: ToolSet;
+  /** Whether the user lets assistants use the web at all. */
+  webAllowed(): boolean;
+  /** Writes what was asked to be recorded, at once. False when it could not. */
+  applyCapture(id: string): Promise<boolean>;
+  now?(): number;
+}
+
+/** A session as the panel hears of it. */
+export interface McpSessionSummary
+  extends Pick<McpSession, 'id' | 'client' | 'scopes' | 'expiresAt' | 'calls'> {
+  state: McpSessionState;
+  /** The user's yes outlives this session. */
+  remembered: boolean;
+  auto: McpAuto;
+}
+
+type Payload = ClientRequest['payload'];
+
+interface Waiting {
+  session: McpSession;
+  decide(isApproved: boolean): void;
+}
+
+export function startMcpBroker({
+  tools,
+  webAllowed,
+  applyCapture,
+  now = Date.now,
+}: McpBrokerOptions) {
+  const offered = ASSISTANT_TOOLS.filter(
+    (tool) => isOfferedToClients(tool) && servesTool(tools, tool),
+  );
+  const waiting = new Map<string, Waiting>();
+  /** By client: how many of its next calls follow closely on a page of the web. */
+  const cooldowns = new Map<string, number>();
+  let sessions: readonly McpSession[] = [];
+  let counter = 0;
+
+  const handlers: Readonly<Record<string, (payload: Payload) => unknown>> = {
+    hello,
+    tools: listTools,
+    call,
+  };
+  const { kivoMcp } = getOrvane() ?? {};
+  const subscriptions = [
+    kivoMcp?.onRequest?.(async ({ rid, kind, payload }) => {
+      const result = await answer(kind, payload);
+      await kivoMcp.reply?.({ rid, result });
+    }),
+    eventBus.on('mcp:grant', grant),
+    eventBus.on('mcp:revoke', revoke),
+    eventBus.on('mcp:trust', trust),
+    eventBus.on('mcp:auto', setAutoLevel),
+    eventBus.on('mcp:forget', ({ clientKey }) => forget(clientKey)),
+    eventBus.on('mcp:decision', ({ id, approved }) => {
+      waiting.get(id)?.decide(approved === true);
+    }),
+  ];
+
+  return {
+    sessions: () => sessions,
+    destroy(): void {
+      for (const unsubscribe of subscriptions) unsubscribe?.();
+      withdraw(() => true);
+    },
+  };
+
+  async function answer(kind: string, payload: Payload = {}): Promise<unknown> {
+    if (!Object.hasOwn(handlers, kind)) return refuse(`unknown_kind:${String(kind).slice(0, 24)}`);
+    try {
+      return await handlers[kind]!(payload);
+    } catch (error) {
+      return refuse(`host_failed:${error instanceof Error ? error.message : error}`);
+    }
+  }
+
+  // What assistants ask.
+
+  function hello({ client, clientKey }: Payload) {
+    const session = restored(newMcpSession(nextId('mcp-'), client, now(), clientKey));
+    sessions = pruneMcpSessions([...sessions, session], now());
+    publish();
+    const state = mcpSessionState(session, now());
+    const message =
+      state === 'active'
+        ? 'Autorisation mémorisée restaurée par ORVANE.'
+        : "ORVANE attend l'accord de l'utilisateur : il le donne dans ORVANE (panneau « Assistants IA », ouvert par lui). Sans lui, aucun outil n'est appelable.";
+    return { ok: true, session: session.id, state, tools: ASSISTANT_TOOLS.length, message };
+  }
+
+  function listTools({ session: id }: Payload) {
+    const session = find(id);
+    const tools = [...mcpToolSchemas(offered), ...captureToolSchemas()];
+    if (!session) return { ok: true, tools, scopes: [], state: 'unknown' };
+    const state = mcpSessionState(session, now());
+    const own = MCP_CLIENT_TOOLS.filter(({ access }) =>
+      access === 'propose' ? state !== 'revoked' : session.scopes.includes('read'),
+    );
+    const callable = [...mcpToolsForSession(session, webAllowed(), offered), ...own];
+    const names = callable.map(({ name }) => MCP_TOOL_PREFIX + name);
+    return { ok: true, tools, scopes: session.scopes, state, callable: names };
+  }
+
+  async function call({ session: id, tool: name, params }: Payload) {
+    const known = find(id);
+    if (!known) return unknownSession();
+    const own = captureToolFromPrefixedName(name);
+    if (own) return callOwnTool(own, restore(known), params);
+    const tool = mcpToolFromPrefixedName(name);
+    if (!tool) {
+      const names = ASSISTANT_TOOLS.map(({ name }) => MCP_TOOL_PREFIX + name).join(', ');
+      return refuse(`unknown_tool:${String(name).slice(0, 40)}`, `outils : ${names}`);
+    }
+    const session = restore(known);
+    const check = checkMcpToolCall(session, tool.name, now());
+    if (!check.ok) return check;
+    const client = session.clientKey ?? session.id;
+    const cooldown = cooldowns.get(client) ?? 0;
+    cooldowns.set(client, webReadCooldown(cooldown, tool.name));
+    keep(countMcpCalls(session)); // before any wait: calls made at once all count
+    const toolCall = { tool: tool.name, params: recordOf(params) as ToolCall['params'] };
+    const outcome = await executeToolCall(
+      toolCall,
+      mcpHarnessContext(session, webAllowed()),
+      tools,
+    );
+
+    // The user may have thought better of it while the tool ran.
+    const current = find(session.id);
+    if (!current) return unknownSession();
+    if (current.revokedAt !== undefined) return checkMcpSession(current, tool.type, now());
+    if (outcome.status === 'error') return refuse(outcome.error);
+    if (outcome.status !== 'proposal') return { ok: true, result: outcome.observation };
+    return settleProposal(outcome.proposal, current, cooldown);
+  }
+
+  async function settleProposal(proposal: ToolProposal, session: McpSession, cooldown: number) {
+    const { client } = session;
+    const { title } = proposal;
+    const id = nextId('p');
+    const { auto, holdReason } = autoAcceptDecision(levelOf(session), proposal, cooldown);
+    if (!auto) {
+      const isApproved = new Promise<boolean>((resolve) => {
+        const decide = (answer: boolean) => {
+          waiting.delete(id);
+          resolve(answer);
+        };
+        waiting.set(id, { session, decide });
+      });
+      const { kind, summary, preview } = proposal;
+      const shown = { id, client, kind, title, summary, target: targetText(proposal), preview };
+      eventBus.emit('mcp:proposal', { ...shown, ...(holdReason && { holdReason }) });
+      if (!(await isApproved)) {
+        return { ok: true, result: `refusé par l'utilisateur — rien n'a été écrit (${title})` };
+      }
+    }
+    const applied = await applyProposal(proposal, tools);
+    if (!applied.ok) return refuse(applied.error);
+    const { written } = applied;
+    if (!auto) return { ok: true, result: `approuvé et écrit : ${written}` };
+    eventBus.emit('mcp:auto-applied', { id, client, title, written });
+    return { ok: true, result: `écrit automatiquement (mode Auto de ORVANE) : ${written}` };
+  }
+
+  async function callOwnTool({ name, access }: McpToolSpec, session: McpSession, params: unknown) {
+    if (access === 'read') {
+      const check = checkMcpSession(session, 'read', now());
+      if (!check.ok) return check;
+      keep(countMcpCalls(session));
+      return { ok: true, result: await readAgentContext(tools.readNote) };
+    }
+    const state = mcpSessionState(session, now());
+    if (state === 'revoked') {
+      return refuse('session_revoked', "l'utilisateur a déconnecté cet assistant dans ORVANE");
+    }
+    const valid = validateMcpCapture(name, params);
+    if (!valid.ok) return refuse(valid.error);
+    const { draft } = valid;
+    // Whoever has no consent may not push out what others left for the user.
+    if (state !== 'active' && isQueueFull(readMcpCaptures(now()), mcpCaptureId(draft))) {
+      return refuse(
+        'queue_full',
+        "trop de propositions attendent déjà l'utilisateur ; demande-lui de les trier dans ORVANE",
+      );
+    }
+    const { client } = session;
+    const { item, added } = addMcpCapture(client, draft, now());
+    keep(countMcpCalls(session));
+    const title = captureTitle(draft);
+    const isAuto = levelOf(session) !== 'off';
+    if (isAuto && (await applyCapture(item.id).catch(() => false))) {
+      eventBus.emit('mcp:auto-applied', { id: item.id, client, title, written: '' });
+      const result = `Recorded in ORVANE (the user set this assistant to Auto): "${title}".`;
+      return { ok: true, result };
+    }
+    eventBus.emit('mcp:capture', { id: item.id, client, kind: draft.kind, title, added });
+    return {
+      ok: true,
+      result: `Proposed to the user in ORVANE (Review): "${title}". Nothing is written until they accept it. Tell them it is waiting in ORVANE.`,
+    };
+  }
+
+  // What the user decides.
+
+  function grant({ id, scopes, ttlMs }: BusTopics['mcp:grant']): void {
+    const session = find(id);
+    if (!session) return;
+    const { client, clientKey } = session;
+    const allowed = normalizeMcpScopes(scopes);
+    if (clientKey) {
+      changeGrants((grants) =>
+        grants.set(clientKey, { client, scopes: allowed, grantedAt: now() }),
+      );
+    }
+    keep(grantMcpSession(session, allowed, ttlMs, now()));
+  }
+
+  function revoke({ id }: BusTopics['mcp:revoke']): void {
+    const session = find(id);
+    if (session?.clientKey) forget(session.clientKey);
+    else if (session) end((other) => other.id === id);
+  }
+
+  function forget(clientKey: string): void {
+    if (!clientKey) return;
+    changeGrants((grants) => grants.delete(clientKey));
+    end((session) => session.clientKey === clientKey);
+  }
+
+  function trust({ clientKey, client }: BusTopics['mcp:trust']): void {
+    if (!clientKey) return;
+    if (!readGrants().has(clientKey)) {
+      const grant = { client, scopes: READ_SCOPES, grantedAt: now() };
+      changeGrants((grants) => grants.set(clientKey, grant));
+    }
+    sessions = sessions.map((session) =>
+      session.clientKey === clientKey ? restored(session) : session,
+    );
+    publish();
+  }
+
+  function setAutoLevel(wish: BusTopics['mcp:auto']): void {
+    const level = normalizeAutoMode(wish.level);
+    if (level === 'all' && wish.confirmed !== true) return;
+    const session = find(wish.id);
+    const key = session ? session.clientKey : wish.clientKey;
+    if (!key) return;
+    const known = readGrants().get(key) ?? {
+      client: session?.client ?? wish.client ?? 'client MCP',
+      scopes: READ_SCOPES,
+      grantedAt: now(),
+    };
+    const scopes = level === 'off' ? known.scopes : PROPOSE_SCOPES;
+    changeGrants((grants) => grants.set(key, withAutoLevel({ ...known, scopes }, level)));
+    sessions = sessions.map((each) =>
+      each.clientKey === key && each.revokedAt === undefined
+        ? grantMcpSession(each, scopes, MCP_GRANT_MAX_MS, now())
+        : each,
+    );
+    publish();
+  }
+
+  function end(isMeant: (session: McpSession) => boolean): void {
+    sessions = sessions.map((session) =>
+      isMeant(session) ? revokeMcpSession(session, now()) : session,
+    );
+    withdraw(isMeant);
+    publish();
+  }
+
+  /** What they proposed is no longer asked, and counts as refused. */
+  function withdraw(isMeant: (session: McpSession) => boolean): void {
+    for (const [id, { session, decide }] of [...waiting]) {
+      if (!isMeant(session)) continue;
+      decide(false);
+      eventBus.emit('mcp:proposal-dropped', { id });
+    }
+  }
+
+  // The sessions: records are replaced, never changed.
+
+  function find(id: unknown): McpSession | undefined {
+    return sessions.find((session) => session.id === id);
+  }
+
+  function keep(changed: McpSession): void {
+    sessions = sessions.map((session) => (session.id === changed.id ? changed : session));
+    publish();
+  }
+
+  /** The session with what the user allowed its client earlier. */
+  function restored(session: McpSession): McpSession {
+    const grant = session.clientKey ? readGrants().get(session.clientKey) : undefined;
+    const isOver = ['pending', 'expired', 'exhausted'].includes(mcpSessionState(session, now()));
+    if (!grant || !isOver) return session;
+    return grantMcpSession(session, grant.scopes, MCP_GRANT_MAX_MS, now());
+  }
+
+  function restore(session: McpSession): McpSession {
+    const current = restored(session);
+    if (current !== session) keep(current);
+    return current;
+  }
+
+  function levelOf({ clientKey, revokedAt }: McpSession): McpAuto {
+    return revokedAt === undefined ? autoLevelOf(clientKey) : 'off';
+  }
+
+  function publish(): void {
+    const grants = readGrants();
+    const summaries = sessions.map((session): McpSessionSummary => {
+      const { id, client, clientKey = '', scopes, expiresAt, calls } = session;
+      return {
+        ...{ id, client, scopes, expiresAt, calls },
+        state: mcpSessionState(session, now()),
+        remembered: grants.has(clientKey),
+        auto: levelOf(session),
+      };
+    });
+    eventBus.emit('mcp:sessions', { sessions: summaries });
+  }
+
+  function nextId(prefix: string): string {
+    return `${prefix}${now().toString(36)}-${(++counter).toString(36)}`;
+  }
+}
+
+function refuse(error: string, suggestion?: string) {
+  return { ok: false, error, ...(suggestion !== undefined && { suggestion }) };
+}
+
+function unknownSession() {
+  return refuse(
+    'session_unknown',
+    'reconnecte-toi : ORVANE a redémarré ou la session a été purgée',
+  );
+}
+
+function targetText({ target }: ToolProposal): string {
+  if (target.kind === 'vault') return target.path;
+  return target.kind === 'deck' ? target.deckTitle : `.orvane/domains/${target.domain}.json`;
+}

@@ -1,0 +1,32 @@
+// Outside assistants in the window: who answers them, and where the user decides.
+
+import { panelManager } from '#base/ui/windows/panels.ts';
+import { followSettings } from '#features/assistant/page/controller/settings.ts';
+import type { ToolSet } from '#features/assistant/page/tools/tool-set.ts';
+import { createMcpCaptureSource } from '#features/review/page/proposals/captures.ts';
+import { startMcpBroker } from './broker.ts';
+import { mountAssistantsPanel } from './panel.ts';
+import { mcpClientsPort } from './port.ts';
+
+/** `tools` is what they may use once they are allowed to. */
+export function createClients(tools: ToolSet) {
+  const { webAllowed } = followSettings();
+  const id = 'process';
+  const captures = createMcpCaptureSource();
+  const panel = mountAssistantsPanel({
+    clients: mcpClientsPort(),
+    captures,
+    webAllowed,
+    onOpen: () => panelManager.bringToFront(id),
+  });
+  panelManager.register({ ...panel, id });
+  startMcpBroker({
+    tools,
+    webAllowed,
+    async applyCapture(id) {
+      const item = (await captures.load()).find((item) => item.id === id);
+      return item !== undefined && (await captures.accept([item])).done.includes(id);
+    },
+  });
+  return panel;
+}

@@ -1,0 +1,113 @@
+// The note in which a decision is kept until the day on which it is looked at again.
+
+import { localDateIso } from '#base/common/local-date.ts';
+import type { Language } from '#contract/texts/languages.ts';
+import { folderRoleOf } from '#vault/common/structure/roles.ts';
+
+const SECTIONS = ['context', 'options', 'decision', 'why'] as const;
+const DEFAULT_DECISION_CONFIDENCE = [60, 80] as const;
+const DECISION_REVIEW_DAYS = 90;
+const DECISION_SLUG_MAX = 60;
+
+const FOLDER_NAMES = { fr: 'Décisions', en: 'Decisions', es: 'Decisiones' };
+const TEXTS = {
+  fr: {
+    context: 'Contexte',
+    options: 'Options considérées',
+    decision: 'Décision',
+    why: 'Pourquoi — et ce qui me ferait changer d’avis',
+    review: 'Revue',
+    hint: 'Le jour de la revue, remplis `outcome` : `juste`, `faux` ou `à revoir`, puis note ce que tu avais sous-estimé.',
+  },
+  en: {
+    context: 'Context',
+    options: 'Options considered',
+    decision: 'Decision',
+    why: 'Why — and what would change my mind',
+    review: 'Review',
+    hint: 'On review day, fill `outcome`: `right`, `wrong` or `revisit`, then note what you underestimated.',
+  },
+  es: {
+    context: 'Contexto',
+    options: 'Opciones consideradas',
+    decision: 'Decisión',
+    why: 'Por qué — y qué me haría cambiar de opinión',
+    review: 'Revisión',
+    hint: 'El día de la revisión, rellena `outcome`: `acertada`, `errónea` o `por revisar`, y anota lo que subestimaste.',
+  },
+};
+
+export interface DecisionNoteInput {
+  title: string;
+  now: Date;
+  lang: Language;
+  /** In percent. Defaults to 60 and 80. */
+  confidence?: readonly [number, number];
+  /** Defaults to 90. */
+  reviewInDays?: number;
+  /** Lines of the header, written as they are. */
+  extraFrontmatter?: readonly (readonly [key: string, value: string])[];
+  sections?: Partial<Record<(typeof SECTIONS)[number], string>>;
+}
+
+export function buildDecisionNote({
+  title,
+  now,
+  lang,
+  confidence = DEFAULT_DECISION_CONFIDENCE,
+  reviewInDays = DECISION_REVIEW_DAYS,
+  extraFrontmatter = [],
+  sections = {},
+}: DecisionNoteInput): string {
+  const texts = TEXTS[lang];
+  const review = new Date(now);
+  review.setDate(review.getDate() + reviewInDays);
+  const reviewOn = localDateIso(review);
+  return [
+    '---',
+    'type: decision',
+    `date: ${localDateIso(now)}`,
+    `confidence_min: ${Math.min(...confidence)}`,
+    `confidence_max: ${Math.max(...confidence)}`,
+    `review_on: ${reviewOn}`,
+    'outcome:',
+    'tags: [decision]',
+    ...extraFrontmatter.map(([key, value]) => `${key}: ${value}`),
+    ...['---', ''],
+    ...[`# ${title.trim() || 'Decision'}`, ''],
+    ...SECTIONS.flatMap((name) => {
+      const text = sections[name]?.trim();
+      return [`## ${texts[name]}`, '', ...(text ? [text, ''] : [])];
+    }),
+    ...[`## ${texts.review} — ${reviewOn}`, ''],
+    `${texts.hint}\n`,
+  ].join('\n');
+}
+
+export function decisionNotePath(folder: string, title: string, date: Date): string {
+  const slug = title
+    .trim()
+    .toLowerCase()
+    .normalize('NFD')
+    .replace(/[^a-z0-9\s]/g, '')
+    .trim()
+    .replace(/\s+/g, '-')
+    .slice(0, DECISION_SLUG_MAX);
+  const name = `${localDateIso(date)}-${slug || 'decision'}.md`;
+  return [folder.replace(/\/+$/, ''), name].filter(Boolean).join('/');
+}
+
+export function decisionsFolderName(lang: Language): string {
+  return FOLDER_NAMES[lang];
+}
+
+/** The highest folder that is meant for decisions; undefined when the vault has none. */
+export function findDecisionsFolder(paths: readonly string[]): string | undefined {
+  let found: string[] | undefined;
+  for (const path of paths) {
+    const folders = path.split('/').slice(0, -1);
+    const at = folders.findIndex((name) => folderRoleOf(name) === 'decisions');
+    if (at >= 0 && (!found || at + 1 < found.length)) found = folders.slice(0, at + 1);
+  }
+  return found?.join('/');
+}

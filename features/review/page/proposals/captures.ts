@@ -1,0 +1,133 @@
+// What outside assistants asked to record waits here until the user accepts or declines it.
+
+import { eventBus } from '#base/page/event-bus.ts';
+import { currentLanguage, translate } from '#base/page/i18n.ts';
+import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
+import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
+import { getVaultStructure, inboxFolder } from '#vault/page/structure.ts';
+import {
+  buildCaptureNote,
+  type Capture,
+  type CaptureDraft,
+  type CaptureFolders,
+  captureTitle,
+  createCapture,
+  currentCaptures,
+  withCapture,
+} from '../../common/capture.ts';
+import { decisionsFolderName, findDecisionsFolder } from '../../common/decision-note.ts';
+
+const LAST_SUFFIX = 49;
+
+export function readMcpCaptures(now: number): Capture[] {
+  return currentCaptures(readStoredJson<unknown>('MCP_CAPTURES', null), now);
+}
+
+/** `added` is false when the same was waiting already: it then counts as new. */
+export function addMcpCapture(
+  client: string,
+  draft: CaptureDraft,
+  now: number,
+): { item: Capture; added: boolean } {
+  const captures = readMcpCaptures(now);
+  const item = createCapture(client, draft, now);
+  writeCaptures(withCapture(captures, item));
+  return { item, added: captures.every(({ id }) => id !== item.id) };
+}
+
+export function dropMcpCaptures(ids: readonly string[], now = Date.now()): void {
+  if (ids.length === 0) return;
+  writeCaptures(readMcpCaptures(now).filter(({ id }) => !ids.includes(id)));
+}
+
+function writeCaptures(items: readonly Capture[]): void {
+  writeStoredJson('MCP_CAPTURES', { items });
+  eventBus.emit('mcp:captures', { count: items.length });
+}
+
+export interface CaptureItem {
+  id: string;
+  kind: 'ia';
+  title: string;
+  reason: string;
+  /** Where the note will lie. */
+  paths: readonly string[];
+  batchable: true;
+  ref: { item: Capture; note: { path: string; content: string } };
+}
+
+export interface AcceptedCaptures {
+  done: string[];
+  failed: { id: string; reason: string }[];
+}
+
+export type CaptureSource = ReturnType<typeof createMcpCaptureSource>;
+
+export function createMcpCaptureSource() {
+  return {
+    kind: 'ia' as const,
+    async load(): Promise<CaptureItem[]> {
+      const now = new Date();
+      const captures = readMcpCaptures(now.getTime());
+      const folders = await foldersFor(captures);
+      return captures.map((item) => {
+        const note = buildCaptureNote(item, now, currentLanguage(), folders);
+        const kind = translate(`review.ia.kind.${item.draft.kind}`);
+        return {
+          id: item.id,
+          kind: 'ia',
+          title: captureTitle(item.draft),
+          reason: translate('review.ia.reason', { client: item.client, kind }),
+          paths: [note.path],
+          batchable: true,
+          ref: { item, note },
+        };
+      });
+    },
+    /** Writes their notes, one after the other. What fails goes on waiting. */
+    async accept(items: readonly CaptureItem[]): Promise<AcceptedCaptures> {
+      const answer: AcceptedCaptures = { done: [], failed: [] };
+      for (const { id, ref } of items) {
+        try {
+          await writeNewNote(ref.note);
+          answer.done.push(id);
+        } catch (error) {
+          answer.failed.push({ id, reason: ipcErrorMessage(error) });
+        }
+      }
+      dropMcpCaptures(answer.done);
+      return answer;
+    },
+    dismiss(items: readonly CaptureItem[]): void {
+      dropMcpCaptures(items.map(({ id }) => id));
+    },
+  };
+}
+
+async function foldersFor(captures: readonly Capture[]): Promise<CaptureFolders> {
+  const paths = Object.keys(getNoteIndexManifest()?.entries ?? {});
+  const hasQuestion = captures.some(({ draft }) => draft.kind === 'question');
+  return {
+    decisions: findDecisionsFolder(paths) ?? decisionsFolderName(currentLanguage()),
+    inbox: hasQuestion ? inboxFolder(await getVaultStructure()) : '',
+  };
+}
+
+/** Never over a note that is there. */
+async function writeNewNote({ path, content }: CaptureItem['ref']['note']): Promise<void> {
+  const { app, vault } = getOrvane() ?? {};
+  if (!app?.info || !vault?.readSafe || !vault.createNote) throw new Error('no_bridge');
+  const { vaultRoot } = await app.info();
+  let free = path;
+  for (let suffix = 2; (await vault.readSafe(free)) !== null && suffix <= LAST_SUFFIX; suffix++) {
+    free = path.replace(/\.md$/, `-${suffix}.md`);
+  }
+  const context = buildWriteContext('user', 'mcp-capture', [free], {
+    origin: 'ai',
+    role: 'thought',
+  });
+  await vault.createNote(free, content, context, { vaultId: vaultRoot });
+}

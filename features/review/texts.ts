@@ -1,0 +1,18 @@
+// What waits for the user's yes.
+
+import type { Texts } from '#contract/texts/languages.ts';
+
+export const REVIEW_TEXTS = {
+  'review.ia.reason': {
+    fr: '{{client}} · {{kind}}',
+    en: '{{client}} · {{kind}}',
+    es: '{{client}} · {{kind}}',
+  },
+  'review.ia.kind.decision': { fr: 'décision', en: 'decision', es: 'decisión' },
+  'review.ia.kind.prediction': { fr: 'prédiction', en: 'prediction', es: 'predicción' },
+  'review.ia.kind.question': {
+    fr: 'question ouverte',
+    en: 'open question',
+    es: 'pregunta abierta',
+  },
+} as const satisfies Texts;
