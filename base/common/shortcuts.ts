@@ -56,7 +56,7 @@ export const SHORTCUTS: readonly Shortcut[] = [
     ['navForward', 'mod+]', 'shortcuts.nav.forward', 'a:nav-forward'],
     ['firmware', 'mod+J', 'shortcuts.nav.firmware', 'a:firmware'],
     ['folderTree', 'mod+B', 'cmdk.foldertree.title', 'a:foldertree'],
-    ['colorGroups', 'mod+G', 'shortcuts.nav.colorGroups'],
+    ['colorGroups', 'mod+G', 'shortcuts.nav.colorGroups', 'do:showColorGroups'],
     ['hub', 'mod+H', 'shortcuts.nav.hub'],
     ['resurface', 'mod+alt+R', 'cmdk.resurface.title', 'a:resurface'],
     ['filters', 'mod+shift+F', 'cmdk.filters.title', 'a:filters'],
@@ -66,9 +66,9 @@ export const SHORTCUTS: readonly Shortcut[] = [
     ['escClose', 'Esc', 'shortcuts.nav.escClose'],
   ]),
   ...group('notes', [
-    ['newNote', 'mod+N', 'shortcuts.notes.new'],
+    ['newNote', 'mod+N', 'shortcuts.notes.new', 'do:newNote'],
     ['toggleEdit', 'mod+E', 'shortcuts.notes.toggleEdit'],
-    ['rename', 'F2', 'shortcuts.notes.rename'],
+    ['rename', 'F2', 'shortcuts.notes.rename', 'ctx:rename'],
   ]),
   ...group('editor', [
     ['editorBold', 'mod+B', 'shortcuts.editor.bold'],

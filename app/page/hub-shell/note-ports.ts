@@ -1,5 +1,6 @@
 // What the application's actions do with single notes and folders, and how they hear how it went.
 
+import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { ActionPorts } from '#features/commands/page/actions/ports.ts';
 import type { createNotes } from '#features/notes/page/notes.ts';
 import { baseName, joinPath, parentPath } from '#vault/common/paths/entries.ts';
@@ -25,7 +26,8 @@ export function notePorts(options: NotePortsOptions): ActionPorts {
     },
     async moveNote(path, folder) {
       if (parentPath(path) === folder) return 'ok';
-      if (folder !== '' && !holdsNotes(folder)) return 'not-found';
+      const exists = folder === '' || (await getOrvane()?.vault?.exists?.(folder));
+      if (!exists) return 'not-found';
       await folderTree.moveNotesTo([path], folder);
       return nodeById.has(joinPath(folder, baseName(path))) ? 'ok' : 'unavailable';
     },
