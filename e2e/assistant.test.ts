@@ -130,7 +130,7 @@ test('a note is changed after a yes, and the change can be taken back', async ()
 test('an order to the application needs no model, and a deletion waits for a yes', async () => {
   const trash = { id: 'note.trash', params: { path: 'Notes/Café.md' } };
   const deletes = { ...DONE, done: false, calls: [{ tool: 'run_action', params: trash }] };
-  const app = await launch({ decisions: [DONE, deletes] });
+  const app = await launch({ decisions: [deletes] });
   const { page, folders } = app;
   const asked = () => app.decides().length + app.answers().length;
   expect(await app.question('ouvre [[Sommeil]]')).toBe('Note ouverte\u00a0: Sommeil.');

@@ -10,6 +10,7 @@ import { needsComputeTools } from '../tools/compute-cues.ts';
 import { servesTool } from '../tools/executor.ts';
 import { buildAnswerSystemPrompt } from './answer-prompt.ts';
 import { gatherMaterial, type Material, NO_MATERIAL, sourcesOfTurn } from './decisions.ts';
+import { NO_FAULTS } from './defects.ts';
 import { DENIAL_CORRECTION, deniesNoteAccess, stripNoteAccessDenials } from './denials.ts';
 import { buildToolResultsContext, describeProposals, linkTargets } from './material.ts';
 import { joinBlocks } from './prompt-rules.ts';
@@ -47,7 +48,8 @@ export async function runAgentLoop(
   if (checked.verdict.status === 'FAIL') {
     console.debug(`[knowledge-policy] kivo-chat: ${checked.verdict.reason}`);
   }
-  return { ...result, answer: checked.answer };
+  const checks = { ...NO_FAULTS, unknownLinks: checked.unknownLinks };
+  return { ...result, answer: checked.answer, checks };
 }
 
 function hasActed(steps: Material['steps']): boolean {

@@ -8,13 +8,14 @@ import type {
   ToolProposal,
 } from '#features/commands/common/tool-records.ts';
 import type { AssistantTool } from '#features/commands/common/tools.ts';
-import type { StructuredRequest } from '#features/models/common/types.ts';
+import type { LlmAnswer, StructuredRequest } from '#features/models/common/types.ts';
 import type { ChatMessage } from '#vault/common/chat-note.ts';
 import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
 import type { PermissionHarness } from '#vault/common/registry/harness.ts';
 import type { ChatAttachment } from '../chat/attachments.ts';
 import type { ChatRole } from '../chat/roles.ts';
 import type { ToolSet } from '../tools/tool-set.ts';
+import type { AnswerChecks } from './defects.ts';
 import type { TurnEvent } from './events.ts';
 import type { CallTool } from './tool-calls.ts';
 
@@ -112,4 +113,10 @@ export interface AgentLoopResult {
   failure?: unknown;
   proposals: readonly ToolProposal[];
   pendingAction?: PendingAction;
+  remarks?: AnswerRemarks;
+  /** Present when an answer was checked. */
+  checks?: AnswerChecks;
 }
+
+/** What the gateway said of an answer: why it is not whole, and that the profile stayed here. */
+export type AnswerRemarks = Pick<LlmAnswer, 'code' | 'identitySkipped'>;

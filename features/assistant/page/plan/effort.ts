@@ -19,11 +19,11 @@ export interface EffortChoice extends RouteDecision {
 
 export function chooseEffort(
   signals: TurnSignals,
-  { isReflex = false, ceiling: wanted = DEFAULT_EFFORT_CEILING } = {},
+  { ceiling: wanted = DEFAULT_EFFORT_CEILING } = {},
 ): EffortChoice {
   const isLower = effortIndex(wanted) < effortIndex(DEFAULT_EFFORT_CEILING);
   const ceiling = isLower ? wanted : DEFAULT_EFFORT_CEILING;
-  const { plan, reason } = decideRoutePlan(signals, { isReflex });
+  const { plan, reason } = decideRoutePlan(signals);
   const floor = PLAN_EFFORT[plan];
   return effortIndex(floor) <= effortIndex(ceiling)
     ? { level: floor, floor, ceiling, plan, reason }

@@ -37,7 +37,6 @@ export function effortIndex(level: EffortLevel): number {
 export type TurnPlan = keyof typeof PLAN_EFFORT;
 
 export const PLAN_EFFORT = {
-  action: 'E0',
   direct: 'E1',
   lookup: 'E2',
   definition: 'E2',
@@ -51,7 +50,7 @@ export const PLAN_EFFORT = {
 } as const satisfies Record<string, EffortLevel>;
 
 const LEVEL_PLANS: Readonly<Record<EffortLevel, TurnPlan>> = {
-  E0: 'action',
+  E0: 'direct',
   E1: 'direct',
   E2: 'lookup',
   E3: 'short-loop',

@@ -12,15 +12,11 @@ const MOST_WHOLE_ATTACHMENT = 6000;
 /** What they write comes from a model's own work on the notes. */
 const TOOLS_WITH_SEARCH = ['propose_links', 'propose_flashcards'];
 
-export function decideRoutePlan(
-  signals: TurnSignals,
-  { isReflex }: { isReflex: boolean },
-): RouteDecision {
+export function decideRoutePlan(signals: TurnSignals): RouteDecision {
   const { route, why, writeTools, designated, operands, compare, editIntent } = signals;
   const decide = (plan: TurnPlan, reason: string): RouteDecision => ({ plan, reason });
   if (signals.deep) return decide('full-loop', 'slash-profond');
   if (signals.web) return decide('web-research', 'web');
-  if (isReflex) return decide('action', 'reflex');
   if (signals.appRequest && !(route === 'create' && writeTools.length > 0)) {
     return decide('short-loop', 'app-request');
   }

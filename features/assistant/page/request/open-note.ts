@@ -4,6 +4,7 @@
 import { oneLine } from '#base/common/prose/cuts.ts';
 import { foldForMatch, includesCue } from '#base/common/prose/fold.ts';
 import type { ChatRoute } from '../routing/route.ts';
+import { maskQuotedSpans } from './masking.ts';
 
 export interface NoteScopeVerdict {
   /** `background`: the answer may lie anywhere in the vault. */
@@ -131,9 +132,9 @@ export function routeWithOpenNote(
 
 /** Without an open note: a change of a note that the request names. */
 export function hasEditIntent(text: string, mentions: readonly string[]): boolean {
-  const request = folded(text);
+  const request = folded(maskQuotedSpans(text));
   if (!asksForChange(request)) return false;
-  return mentions.length > 0 || /\[\[|\b(?:notes?|fiche|notas?)\b/.test(request);
+  return mentions.length > 0 || /§|\b(?:notes?|fiche|notas?)\b/.test(request);
 }
 
 function noteScopeRule(

@@ -7,6 +7,7 @@ import { basenameTitle } from '#vault/common/header/title.ts';
 import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { refuse, type ToolAnswer, type ToolRun, textOf } from './answers.ts';
 import { safeNotePath } from './note-paths.ts';
+import { noteLine, searchAnswer } from './search-outcome.ts';
 import type { ToolSet, VaultHit } from './tool-set.ts';
 
 export async function searchVault({ values, tools }: ToolRun): Promise<ToolAnswer> {
@@ -15,16 +16,14 @@ export async function searchVault({ values, tools }: ToolRun): Promise<ToolAnswe
   const { searchDefault, searchMax } = TOOL_LIMITS;
   const limit = clampInt(values.limit, searchDefault, 1, searchMax);
   const hits = (await tools.searchVault(query, limit)).filter(isSource).slice(0, limit);
-  if (hits.length === 0) {
-    return { status: 'ok', observation: `Aucune note ne correspond à « ${query} ».` };
-  }
+  if (hits.length === 0) return { status: 'ok', ...searchAnswer(query, []) };
   const lines = await Promise.all(hits.map((hit) => hitLine(hit, tools)));
   const known = hits.flatMap(({ path, provenance }) =>
     provenance ? [[path, provenance] as const] : [],
   );
   return {
     status: 'ok',
-    observation: [`${hits.length} note(s) pour « ${query} » :`, ...lines].join('\n'),
+    ...searchAnswer(query, lines),
     sources: hits.map(({ path }) => path),
     ...(known.length > 0 && { provenance: new Map(known) }),
   };
@@ -102,8 +101,4 @@ async function hitLine({ path, snippet }: VaultHit, tools: ToolSet): Promise<str
     noteExcerpt(snippet, most) ||
     (snippet.trim() && noteExcerpt((await tools.readNote(path).catch(() => null)) ?? '', most));
   return noteLine(path) + (excerpt && ` : ${excerpt}`);
-}
-
-function noteLine(path: string): string {
-  return `- ${basenameTitle(path)} (${path})`;
 }

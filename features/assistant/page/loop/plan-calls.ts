@@ -1,0 +1,135 @@
+// What a small plan looks up by itself, before any model is asked: a search, and the notes it needs.
+
+import { cutText } from '#base/common/prose/cuts.ts';
+import type { ToolCall, ToolOutcome } from '#features/commands/common/tool-records.ts';
+import { basenameTitle } from '#vault/common/header/title.ts';
+import type { TurnPlan } from '../plan/levels.ts';
+import { isNotePracticeQuestion } from '../policy/questions.ts';
+import type { TurnSignals } from '../request/signals.ts';
+import { restrictSearch, searchHits } from '../tools/search-outcome.ts';
+import type { EscalationSignal } from './escalation.ts';
+import { parseSelection, SELECTION_SYSTEM_PROMPT, selectionPrompt } from './selection.ts';
+import type { CallTool } from './tool-calls.ts';
+import type { AgentStep } from './types.ts';
+
+export interface PlanContext {
+  question: string;
+  signals: TurnSignals;
+  /** The answer has to come from the notes. */
+  vaultScoped: boolean;
+  /** Notes that the turn has already. */
+  given: ReadonlySet<string>;
+  callTool: CallTool;
+  /** One word of a model; absent when none may be asked. */
+  select?: ((system: string, user: string) => Promise<string>) | undefined;
+}
+
+export interface PlanResult {
+  steps: AgentStep[];
+  /** A model chose among what was found. */
+  selected: boolean;
+  /** Why the plan was not enough. */
+  signal?: EscalationSignal;
+  /** The notes that the request is about, as far as they were found. */
+  targets: readonly string[];
+}
+
+export const PRE_RETRIEVAL_PLANS: readonly TurnPlan[] = [
+  'lookup',
+  'definition',
+  'summarize',
+  'compare',
+  'recent',
+  'write-one',
+];
+
+const READ_FIRST = 2;
+const MOST_TARGETS = 2;
+const MOST_QUERY_CHARS = 300;
+
+export async function executePlan(plan: TurnPlan, context: PlanContext): Promise<PlanResult> {
+  const result: PlanResult = { steps: [], selected: false, targets: [] };
+  const { question, signals, given, callTool } = context;
+  if (plan === 'lookup') return lookUp();
+  if (plan === 'recent') {
+    const [recent] = await runAll([{ tool: 'list_recent', params: {} }]);
+    await read(sourcesOf(recent).slice(0, READ_FIRST));
+    return result;
+  }
+  return readTargets();
+
+  async function lookUp(): Promise<PlanResult> {
+    const query = cutText(question.trim(), MOST_QUERY_CHARS);
+    const call = searchFor(query);
+    const outcome = await callTool(call, async (run) => selected(await run(), query));
+    result.steps.push({ call, outcome });
+    const found = sourcesOf(outcome);
+    if (found.length === 0 && context.vaultScoped) return { ...result, signal: 'empty-search' };
+    await read(found.slice(0, READ_FIRST));
+    return result;
+  }
+
+  /** A model that cannot choose leaves everything as it was found. */
+  async function selected(outcome: ToolOutcome, query: string): Promise<ToolOutcome> {
+    const hits = searchHits(outcome);
+    if (!context.select || hits.length === 0) return outcome;
+    result.selected = true;
+    const reply = await context
+      .select(SELECTION_SYSTEM_PROMPT, selectionPrompt(question, hits))
+      .catch(() => '');
+    const chosen = parseSelection(reply, hits);
+    if (chosen === null) return outcome;
+    const canDoWithout =
+      !context.vaultScoped && (signals.judgment || isNotePracticeQuestion(question));
+    if (chosen.length === 0 && !canDoWithout) return outcome;
+    return restrictSearch(
+      outcome,
+      query,
+      chosen.map(({ path }) => path),
+    );
+  }
+
+  async function readTargets(): Promise<PlanResult> {
+    const { operands, designated } = signals;
+    const wanted = (plan === 'compare' ? operands : designated).slice(0, MOST_TARGETS);
+    const named = new Set(wanted.map(({ path }) => path));
+    const unknown = wanted.filter(({ path }) => path === null);
+    const searches = await runAll(unknown.map(({ text }) => searchFor(text)));
+    const targets = new Set<string>();
+    for (const { path, text } of wanted) {
+      const search = searches[unknown.findIndex((target) => target.text === text)];
+      const found = path ?? sourcesOf(search).find((hit) => !named.has(hit) && !targets.has(hit));
+      if (found !== undefined) targets.add(found);
+    }
+    result.targets = [...targets];
+    const hasRead = await read(result.targets);
+    const [first] = wanted;
+    if (plan === 'definition' && first) {
+      await runAll([searchFor(first.path === null ? first.text : basenameTitle(first.path))]);
+    }
+    const isResolved = targets.size >= (plan === 'compare' ? MOST_TARGETS : wanted.length);
+    if (!isResolved) return { ...result, signal: 'unresolved-target' };
+    return hasRead ? result : { ...result, signal: 'read-failed' };
+  }
+
+  /** False when one of them could not be read. */
+  async function read(paths: readonly string[]): Promise<boolean> {
+    const unread = paths.filter((path) => !given.has(path));
+    const outcomes = await runAll(unread.map((path) => ({ tool: 'read_note', params: { path } })));
+    return outcomes.every(({ status }) => status === 'ok');
+  }
+
+  async function runAll(calls: readonly ToolCall[]): Promise<ToolOutcome[]> {
+    const outcomes = await Promise.all(calls.map((call) => callTool(call)));
+    result.steps.push(...calls.map((call, index) => ({ call, outcome: outcomes[index]! })));
+    return outcomes;
+  }
+}
+
+function searchFor(query: string): ToolCall {
+  return { tool: 'search_vault', params: { query: cutText(query, MOST_QUERY_CHARS) } };
+}
+
+function sourcesOf(outcome: ToolOutcome | undefined): readonly string[] {
+  return outcome?.status === 'ok' ? (outcome.sources ?? []) : [];
+}
