@@ -4,8 +4,8 @@ import type { UiIcon } from '#base/common/icons.ts';
 import {
   buildShortcutGroups,
   formatShortcut,
-  SHORTCUTS,
   type ShortcutGroup,
+  WORKING_SHORTCUTS,
 } from '#base/common/shortcuts.ts';
 import { translate } from '#base/page/i18n.ts';
 import { tellPage } from '#base/page/page-events.ts';
@@ -46,12 +46,6 @@ export function modeShortcutEntries(): { id: ModeId; name: string; keys: string 
   return MODES.map(({ id, name, shortcut }) => ({ id, name, keys: shortcut }));
 }
 
-/** Shortcuts and their groups that wait for what they lead to. */
-const TO_COME = new Set([
-  ...['resurface', 'filters', 'firmware', 'activation'],
-  ...['editorPasteUrl', 's3dMulti'],
-]);
-
 /** All shortcuts in the interface language, the modes among those that work everywhere. */
 export function shortcutOverlayGroups(): ShortcutGroup[] {
   const nav = modeShortcutEntries().map(({ id, name, keys }) => ({
@@ -59,8 +53,7 @@ export function shortcutOverlayGroups(): ShortcutGroup[] {
     keys,
     label: `${name} — ${translate(`mode.${id}.best`)}`,
   }));
-  const there = SHORTCUTS.filter(({ id, group }) => !TO_COME.has(id) && !TO_COME.has(group));
-  return buildShortcutGroups(translate, { nav }, there);
+  return buildShortcutGroups(translate, { nav }, WORKING_SHORTCUTS);
 }
 
 function mode(id: ModeId, icon: UiIcon, name: string, spec: string): Mode {

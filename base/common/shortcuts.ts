@@ -108,6 +108,17 @@ export const SHORTCUTS: readonly Shortcut[] = [
   ]),
 ];
 
+/** Shortcuts and their groups that wait for what they lead to. */
+const TO_COME = new Set([
+  ...['resurface', 'filters', 'firmware', 'activation'],
+  ...['editorPasteUrl', 's3dMulti'],
+]);
+
+/** Those that one is told of. */
+export const WORKING_SHORTCUTS = SHORTCUTS.filter(
+  ({ id, group }) => !TO_COME.has(id) && !TO_COME.has(group),
+);
+
 const KEY_NAMES: Readonly<Record<string, string>> = {
   '↵': 'Enter',
   '←': 'ArrowLeft',

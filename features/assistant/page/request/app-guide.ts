@@ -1,6 +1,10 @@
 // What Orvane says of its own functions: where they are, that there is none, what is new.
 
-import { formatShortcutSpec, getShortcutForCommand, SHORTCUTS } from '#base/common/shortcuts.ts';
+import {
+  formatShortcutSpec,
+  getShortcutForCommand,
+  WORKING_SHORTCUTS,
+} from '#base/common/shortcuts.ts';
 import { translate, translateIn } from '#base/page/i18n.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { actionDescription, actionTitle } from '#features/commands/page/action-texts.ts';
@@ -104,7 +108,7 @@ export function fixedGuideAnswer(
 ): string | null {
   const folded = text.toLowerCase().normalize('NFD').replace(/\p{M}/gu, '');
   if (SHORTCUT_WORDS.test(folded) || matches[0]?.action.id === 'shortcuts.open') {
-    const lines = SHORTCUTS.filter(({ display }) => !display)
+    const lines = WORKING_SHORTCUTS.filter(({ display }) => !display)
       .slice(0, LISTED_SHORTCUTS)
       .map(
         ({ spec, labelKey }) => `- ${formatShortcutSpec(spec, translate)} — ${translate(labelKey)}`,

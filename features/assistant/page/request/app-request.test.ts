@@ -77,5 +77,7 @@ test('a question about the application is answered with where the function is', 
 test('the shortcuts need no model', async () => {
   const { turn } = routeAppRequest('Quels sont les raccourcis ?', 'fr') as never;
   const answer = await answerAppQuestion(turn, '', 'fr', () => Promise.reject());
-  expect([answer.modelCalls, answer.answer.split('\n').length]).toEqual([0, 25]);
+  expect(answer.modelCalls).toBe(0);
+  expect(answer.answer).toMatch(/^- Ctrl\+N — /m);
+  expect(answer.answer).not.toContain('Ctrl+J'); // leads nowhere yet
 });
