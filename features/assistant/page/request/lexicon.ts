@@ -125,6 +125,16 @@ export function countSubRequests(masked: string): number {
   return Math.max(questions, 1 + chained);
 }
 
+/** The single requests of a text, in their order. */
+export function splitRequests(masked: string): string[] {
+  const ends = Array.from(masked.matchAll(/\?+/g), ({ 0: marks, index }) => index + marks.length);
+  const starts = Array.from(masked.matchAll(CHAINED), ({ index }) => index);
+  const cuts = [0, ...new Set([...ends, ...starts])].sort((a, b) => a - b);
+  return cuts
+    .map((cut, index) => masked.slice(cut, cuts[index + 1]))
+    .filter((request) => request.trim() !== '');
+}
+
 /** The length that is asked for, in words. */
 export function requestedWordCount(masked: string): number | null {
   const [, count, unit = ''] = LENGTH.exec(masked) ?? [];

@@ -7,6 +7,8 @@ import type { TitleMatcher } from './titles.ts';
 interface NoteWords {
   notesWith: ReadonlyMap<string, ReadonlySet<string>>;
   folders: ReadonlySet<string>;
+  /** How many notes each folder at the top holds. */
+  topFolders: ReadonlyMap<string, number>;
 }
 
 const known = new WeakMap<TitleMatcher, NoteWords>();
@@ -42,6 +44,12 @@ export function folderWords(titles: TitleMatcher | null): ReadonlySet<string> {
   return titles ? wordsOf(titles).folders : new Set();
 }
 
+/** The folders at the top with how many notes each holds, the fullest first. */
+export function topFolders(titles: TitleMatcher | null): [name: string, notes: number][] {
+  const names = [...(titles ? wordsOf(titles).topFolders : [])];
+  return names.sort(([a, many], [b, more]) => more - many || a.localeCompare(b, 'fr'));
+}
+
 function wordsOf(titles: TitleMatcher): NoteWords {
   let words = known.get(titles);
   if (!words) {
@@ -54,6 +62,7 @@ function wordsOf(titles: TitleMatcher): NoteWords {
 function readWords({ names }: TitleMatcher): NoteWords {
   const notesWith = new Map<string, Set<string>>();
   const folders = new Set<string>();
+  const counts = new Map<string, number>();
   const foldersOf = new Map<string, readonly string[]>();
   for (const [name, path] of names) {
     const folder = path.slice(0, Math.max(0, path.lastIndexOf('/')));
@@ -70,7 +79,11 @@ function readWords({ names }: TitleMatcher): NoteWords {
       else notesWith.set(word, new Set([path]));
     }
   }
-  return { notesWith, folders };
+  for (const path of new Set(names.values())) {
+    const [top = ''] = path.split('/', 1);
+    if (top !== path) counts.set(top, (counts.get(top) ?? 0) + 1);
+  }
+  return { notesWith, folders, topFolders: counts };
 }
 
 function longWords(folded: string): string[] {
