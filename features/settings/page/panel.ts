@@ -251,7 +251,8 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
       return true;
     } catch (error) {
       console.warn('[settings]', error);
-      statusLine.say(failureText(error), 'err');
+      const text = failureText(error);
+      if (text) statusLine.say(text, 'err');
       return false;
     }
   }

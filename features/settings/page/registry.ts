@@ -10,6 +10,7 @@ import { dataTab } from './tabs/data.ts';
 import { digestTab } from './tabs/digest.ts';
 import { generalTab } from './tabs/general.ts';
 import { keysTab } from './tabs/keys.ts';
+import { mcpTab } from './tabs/mcp.ts';
 import { privacyTab } from './tabs/privacy.ts';
 import { profilesTab } from './tabs/profiles.ts';
 import { readingTab } from './tabs/reading.ts';
@@ -27,7 +28,7 @@ export const SETTINGS_GROUPS: readonly SettingsGroup[] = [
     tabs: [appearanceTab, readingTab, generalTab, visualsTab, controlsTab, profilesTab],
   },
   { key: 'settings.group.data', tabs: [dataTab, privacyTab, behaviorTab, digestTab] },
-  { key: 'settings.group.ai', tabs: [keysTab, routingTab, budgetTab] },
+  { key: 'settings.group.ai', tabs: [keysTab, routingTab, budgetTab, mcpTab] },
   { key: 'settings.group.help', tabs: [aboutTab] },
 ];
 

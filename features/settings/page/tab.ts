@@ -21,7 +21,8 @@ export interface SettingsTabContext {
   setSettings(settings: Settings): void;
   /**
    * Writes what changed, and nothing besides: what lies beside it may be changing too. The user
-   * hears how it went. False when it was refused; then the control goes back to what it was.
+   * hears how it went, unless `failureText` has no words for it. False when it was refused; then the
+   * control goes back to what it was.
    */
   save(change: SettingsPatch, failureText?: (error: unknown) => string): Promise<boolean>;
   /** Something that the page itself keeps was stored. */

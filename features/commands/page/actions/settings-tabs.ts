@@ -15,6 +15,7 @@ export const SETTINGS_TAB_IDS = [
   'keys',
   'routing',
   'budget',
+  'mcp',
   'about',
 ] as const;
 

@@ -25,6 +25,11 @@ function render(context: SettingsTabContext): void {
       'settings.privacy.hotMemoryDesc',
     ),
     settingRow(
+      translate('settings.privacy.mcpBridge'),
+      bridgeSwitch(context),
+      'settings.privacy.mcpBridgeDesc',
+    ),
+    settingRow(
       translate('settings.privacy.ocrVision'),
       privacySwitch(context, 'ocrVisionEnabled'),
       'settings.privacy.ocrVisionDesc',
@@ -77,6 +82,22 @@ function privacySwitch(
     save({ privacy: { [name]: isOn } }),
   );
   dom.dataset.priv = name;
+  return dom;
+}
+
+/** Asks in a native box before it opens the door to other assistants. */
+function bridgeSwitch({ getSettings, save, status }: SettingsTabContext): HTMLElement {
+  const dom = toggle(getSettings().privacy.mcpBridgeEnabled === true, async (isOn) => {
+    const isSaved = await save({ privacy: { mcpBridgeEnabled: isOn } }, (error) =>
+      ipcErrorText(error).includes('mcp-bridge-declined') ? '' : ipcErrorMessage(error),
+    );
+    if (!isSaved) return false;
+    const { start, stop } = getOrvane()?.kivoMcp ?? {};
+    const answer = await (isOn ? start : stop)?.().catch(() => ({ ok: false }));
+    if (answer?.ok === false) status(translate('settings.privacy.mcpBridgeFailed'), 'err');
+    return true;
+  });
+  dom.dataset.priv = 'mcpBridgeEnabled';
   return dom;
 }
 

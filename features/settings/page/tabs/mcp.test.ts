@@ -1,0 +1,42 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import type { ClientChannels } from '#contract/channels/clients.ts';
+import type { Settings } from '#contract/channels/settings.ts';
+import { mcpTab } from './mcp.ts';
+
+afterEach(() => {
+  globalThis.orvane = undefined;
+});
+
+test('a server is added as it was typed, and a no leaves the form as it is', async () => {
+  const add = vi.fn<(...args: Parameters<ClientChannels['mcp:add']>) => Promise<never>>();
+  add.mockResolvedValueOnce({ ok: false, reason: 'declined' } as never);
+  add.mockResolvedValueOnce({ ok: true } as never);
+  const servers = [{ id: 'a', name: '<i>x</i>', connected: true }];
+  globalThis.orvane = { mcp: { add, list: async () => ({ servers }) } };
+  const pane = document.createElement('div');
+  document.body.append(pane);
+  mcpTab.render({ pane, getSettings: () => ({}) as Settings } as never);
+  await expect.poll(() => pane.querySelector('.vh-mcp-item b')?.textContent).toBe('<i>x</i>');
+  expect(pane.querySelector('.vh-mcp-count')!.textContent).toBe('1 serveur');
+
+  pane.querySelector<HTMLElement>('.vh-mcp-add')!.click();
+  const form = pane.querySelector('form')!;
+  const error = pane.querySelector<HTMLElement>('.vh-mcp-error')!;
+  const [name, command, args] = form.querySelectorAll('input');
+  name!.value = '  ';
+  form.requestSubmit();
+  expect(error.textContent).toBe('Nom requis');
+  Object.assign(name!, { value: ' files ' });
+  Object.assign(command!, { value: 'npx' });
+  Object.assign(args!, { value: ' -y  a b ' });
+  form.requestSubmit();
+  await vi.waitFor(() => expect(add).toHaveBeenCalledTimes(1));
+  expect(add).toHaveBeenLastCalledWith({
+    ...{ name: 'files', transport: 'stdio', command: 'npx', args: ['-y', 'a', 'b'] },
+  });
+  await Promise.resolve();
+  expect([form.hidden, error.hidden]).toEqual([false, true]);
+  form.requestSubmit();
+  await expect.poll(() => form.hidden).toBe(true);
+  pane.remove();
+});
