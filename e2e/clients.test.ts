@@ -58,43 +58,51 @@ test('an assistant is connected without losing anything of its own settings', as
 });
 
 test('an assistant reads notes after a yes, and writes none without another', async () => {
-  const { ask, page, folders, close } = await launchOrvane({
+  const { page, folders, close } = await launchOrvane({
     settings: BRIDGE_ON,
     files: { 'Alpha.md': '# Alpha\n\nPremier texte.\n' },
   });
   onTestFinished(close);
+  const panel = page.locator('#process-panel');
+  await panel.waitFor({ state: 'attached' });
+  await page.evaluate("__orvanePanels.open('process')");
+  await panel.getByRole('button', { name: 'Autres assistants' }).click();
   await answerBoxes(folders, true);
-  await ask((orvane) => orvane.kivoMcp.connect('cursor'));
+  const cursor = panel.locator('[data-client="cursor"]');
+  await cursor.getByRole('button', { name: 'Connecter' }).click();
+  await cursor.getByText('prêt').waitFor();
+
   const config = JSON.parse(await readFile(join(folders.home, '.cursor/mcp.json'), 'utf8'));
   const { command, args, env } = config.mcpServers.orvane;
+  /** Starts what the assistant would start. */
+  async function startAssistant(more: Record<string, string> = {}) {
+    const client = new Client({ name: 'test', version: '1' });
+    onTestFinished(() => client.close());
+    const variables = { ...env, HOME: folders.home, ...more };
+    await client.connect(new StdioClientTransport({ command, args, env: variables }));
+    const call = async (name: string, parameters: Record<string, unknown>) => {
+      const { content } = await client.callTool({ name: `orvane_${name}`, arguments: parameters });
+      return (content as { text: string }[])[0]!.text;
+    };
+    return { client, call, read: () => call('read_note', { path: 'Alpha.md' }) };
+  }
+  const friend = await startAssistant();
+  expect(await friend.read()).toContain('Premier texte.');
+  await friend.client.close();
 
-  // Started as the assistant would, but with a key that the user never agreed to.
-  const client = new Client({ name: 'test', version: '1' });
-  onTestFinished(() => client.close());
-  await client.connect(
-    new StdioClientTransport({
-      ...{ command, args },
-      env: { ...env, HOME: folders.home, ORVANE_MCP_CLIENT_KEY: 'made-up' },
-    }),
-  );
-  const call = async (name: string, parameters: Record<string, unknown>) => {
-    const { content } = await client.callTool({ name: `orvane_${name}`, arguments: parameters });
-    return (content as { text: string }[])[0]!.text;
-  };
-  const read = () => call('read_note', { path: 'Alpha.md' });
+  const key = { ORVANE_MCP_CLIENT: 'Somebody', ORVANE_MCP_CLIENT_KEY: 'made-up' };
+  const { client, call, read } = await startAssistant(key);
   const { tools } = await client.listTools();
   expect(tools.map(({ name }) => name)).toContain('orvane_read_note');
   expect(await read()).toContain('session_pending');
-
-  const panel = page.locator('#process-panel');
-  await page.getByRole('button', { name: 'Voir' }).first().click();
   await panel.getByRole('button', { name: 'Accepter' }).click();
-  await panel.getByText('connecté jusqu’à').waitFor();
+  const row = panel.locator('.proc-mcp-row', { hasText: 'Somebody' });
+  await row.getByText('connecté jusqu’à').waitFor();
   expect(await read()).toContain('Premier texte.');
   const note = { path: 'Beta.md', content: '# Beta\n\nProposé.' };
   expect(await call('propose_note', note)).toContain('scope_denied:write');
 
-  await panel.getByRole('switch', { name: 'Peut proposer des notes' }).click();
+  await row.getByRole('switch', { name: 'Peut proposer des notes' }).click();
   const refused = call('propose_note', note);
   await panel.getByRole('button', { name: 'Refuser' }).click();
   expect(await refused).toContain("rien n'a été écrit");
@@ -104,6 +112,6 @@ test('an assistant reads notes after a yes, and writes none without another', as
   expect(await accepted).toContain('approuvé et écrit');
   expect(await readFile(join(folders.vault, 'Beta.md'), 'utf8')).toContain('Proposé.');
 
-  await panel.getByRole('button', { name: 'Déconnecter' }).first().click();
+  await row.getByRole('button', { name: 'Déconnecter' }).click();
   expect(await read()).toContain('session_revoked');
 });

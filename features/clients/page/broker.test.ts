@@ -3,7 +3,8 @@ import { eventBus } from '#base/page/event-bus.ts';
 import type { ClientRequest } from '#contract/channels/clients.ts';
 import type { ToolSet } from '#features/assistant/page/tools/tool-set.ts';
 import { readMcpCaptures } from '#features/review/page/proposals/captures.ts';
-import { type McpSessionSummary, startMcpBroker } from './broker.ts';
+import { startMcpBroker } from './broker.ts';
+import type { McpSessionSummary } from './session-list.ts';
 
 const HOUR = 3_600_000;
 

@@ -2,7 +2,6 @@
 // the panel in which the user decides know each other only by the bus.
 
 import { recordOf } from '#base/common/records.ts';
-import type { BusTopics } from '#base/page/bus-topics.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { ClientRequest } from '#contract/channels/clients.ts';
@@ -18,7 +17,6 @@ import {
   validateMcpCapture,
 } from '#features/review/common/capture.ts';
 import { addMcpCapture, readMcpCaptures } from '#features/review/page/proposals/captures.ts';
-import type { McpAuto } from '#features/review/page/proposals/risk.ts';
 import { readAgentContext } from './agent-context.ts';
 import {
   captureToolFromPrefixedName,
@@ -30,26 +28,17 @@ import {
   mcpToolFromPrefixedName,
   mcpToolSchemas,
 } from './client-tools.ts';
-import { autoLevelOf, changeGrants, readGrants, withAutoLevel } from './grants.ts';
+import { createSessionList } from './session-list.ts';
 import {
   autoAcceptDecision,
   checkMcpSession,
   checkMcpToolCall,
   countMcpCalls,
-  grantMcpSession,
-  MCP_GRANT_MAX_MS,
   type McpSession,
-  type McpSessionState,
   mcpHarnessContext,
   mcpSessionState,
   mcpToolsForSession,
   newMcpSession,
-  normalizeAutoMode,
-  normalizeMcpScopes,
-  PROPOSE_SCOPES,
-  pruneMcpSessions,
-  READ_SCOPES,
-  revokeMcpSession,
   webReadCooldown,
 } from './sessions.ts';
 
@@ -60,15 +49,6 @@ export interface McpBrokerOptions {
   /** Writes what was asked to be recorded, at once. False when it could not. */
   applyCapture(id: string): Promise<boolean>;
   now?(): number;
-}
-
-/** A session as the panel hears of it. */
-export interface McpSessionSummary
-  extends Pick<McpSession, 'id' | 'client' | 'scopes' | 'expiresAt' | 'calls'> {
-  state: McpSessionState;
-  /** The user's yes outlives this session. */
-  remembered: boolean;
-  auto: McpAuto;
 }
 
 type Payload = ClientRequest['payload'];
@@ -90,7 +70,10 @@ export function startMcpBroker({
   const waiting = new Map<string, Waiting>();
   /** By client: how many of its next calls follow closely on a page of the web. */
   const cooldowns = new Map<string, number>();
-  let sessions: readonly McpSession[] = [];
+  const { find, keep, restore, levelOf, ...sessions } = createSessionList({
+    now,
+    onRevoked: withdraw,
+  });
   let counter = 0;
 
   const handlers: Readonly<Record<string, (payload: Payload) => unknown>> = {
@@ -104,20 +87,15 @@ export function startMcpBroker({
       const result = await answer(kind, payload);
       await kivoMcp.reply?.({ rid, result });
     }),
-    eventBus.on('mcp:grant', grant),
-    eventBus.on('mcp:revoke', revoke),
-    eventBus.on('mcp:trust', trust),
-    eventBus.on('mcp:auto', setAutoLevel),
-    eventBus.on('mcp:forget', ({ clientKey }) => forget(clientKey)),
     eventBus.on('mcp:decision', ({ id, approved }) => {
       waiting.get(id)?.decide(approved === true);
     }),
   ];
 
   return {
-    sessions: () => sessions,
     destroy(): void {
       for (const unsubscribe of subscriptions) unsubscribe?.();
+      sessions.destroy();
       withdraw(() => true);
     },
   };
@@ -134,9 +112,7 @@ export function startMcpBroker({
   // What assistants ask.
 
   function hello({ client, clientKey }: Payload) {
-    const session = restored(newMcpSession(nextId('mcp-'), client, now(), clientKey));
-    sessions = pruneMcpSessions([...sessions, session], now());
-    publish();
+    const session = sessions.add(newMcpSession(nextId('mcp-'), client, now(), clientKey));
     const state = mcpSessionState(session, now());
     const message =
       state === 'active'
@@ -257,74 +233,6 @@ export function startMcpBroker({
     };
   }
 
-  // What the user decides.
-
-  function grant({ id, scopes, ttlMs }: BusTopics['mcp:grant']): void {
-    const session = find(id);
-    if (!session) return;
-    const { client, clientKey } = session;
-    const allowed = normalizeMcpScopes(scopes);
-    if (clientKey) {
-      changeGrants((grants) =>
-        grants.set(clientKey, { client, scopes: allowed, grantedAt: now() }),
-      );
-    }
-    keep(grantMcpSession(session, allowed, ttlMs, now()));
-  }
-
-  function revoke({ id }: BusTopics['mcp:revoke']): void {
-    const session = find(id);
-    if (session?.clientKey) forget(session.clientKey);
-    else if (session) end((other) => other.id === id);
-  }
-
-  function forget(clientKey: string): void {
-    if (!clientKey) return;
-    changeGrants((grants) => grants.delete(clientKey));
-    end((session) => session.clientKey === clientKey);
-  }
-
-  function trust({ clientKey, client }: BusTopics['mcp:trust']): void {
-    if (!clientKey) return;
-    if (!readGrants().has(clientKey)) {
-      const grant = { client, scopes: READ_SCOPES, grantedAt: now() };
-      changeGrants((grants) => grants.set(clientKey, grant));
-    }
-    sessions = sessions.map((session) =>
-      session.clientKey === clientKey ? restored(session) : session,
-    );
-    publish();
-  }
-
-  function setAutoLevel(wish: BusTopics['mcp:auto']): void {
-    const level = normalizeAutoMode(wish.level);
-    if (level === 'all' && wish.confirmed !== true) return;
-    const session = find(wish.id);
-    const key = session ? session.clientKey : wish.clientKey;
-    if (!key) return;
-    const known = readGrants().get(key) ?? {
-      client: session?.client ?? wish.client ?? 'client MCP',
-      scopes: READ_SCOPES,
-      grantedAt: now(),
-    };
-    const scopes = level === 'off' ? known.scopes : PROPOSE_SCOPES;
-    changeGrants((grants) => grants.set(key, withAutoLevel({ ...known, scopes }, level)));
-    sessions = sessions.map((each) =>
-      each.clientKey === key && each.revokedAt === undefined
-        ? grantMcpSession(each, scopes, MCP_GRANT_MAX_MS, now())
-        : each,
-    );
-    publish();
-  }
-
-  function end(isMeant: (session: McpSession) => boolean): void {
-    sessions = sessions.map((session) =>
-      isMeant(session) ? revokeMcpSession(session, now()) : session,
-    );
-    withdraw(isMeant);
-    publish();
-  }
-
   /** What they proposed is no longer asked, and counts as refused. */
   function withdraw(isMeant: (session: McpSession) => boolean): void {
     for (const [id, { session, decide }] of [...waiting]) {
@@ -332,49 +240,6 @@ export function startMcpBroker({
       decide(false);
       eventBus.emit('mcp:proposal-dropped', { id });
     }
-  }
-
-  // The sessions: records are replaced, never changed.
-
-  function find(id: unknown): McpSession | undefined {
-    return sessions.find((session) => session.id === id);
-  }
-
-  function keep(changed: McpSession): void {
-    sessions = sessions.map((session) => (session.id === changed.id ? changed : session));
-    publish();
-  }
-
-  /** The session with what the user allowed its client earlier. */
-  function restored(session: McpSession): McpSession {
-    const grant = session.clientKey ? readGrants().get(session.clientKey) : undefined;
-    const isOver = ['pending', 'expired', 'exhausted'].includes(mcpSessionState(session, now()));
-    if (!grant || !isOver) return session;
-    return grantMcpSession(session, grant.scopes, MCP_GRANT_MAX_MS, now());
-  }
-
-  function restore(session: McpSession): McpSession {
-    const current = restored(session);
-    if (current !== session) keep(current);
-    return current;
-  }
-
-  function levelOf({ clientKey, revokedAt }: McpSession): McpAuto {
-    return revokedAt === undefined ? autoLevelOf(clientKey) : 'off';
-  }
-
-  function publish(): void {
-    const grants = readGrants();
-    const summaries = sessions.map((session): McpSessionSummary => {
-      const { id, client, clientKey = '', scopes, expiresAt, calls } = session;
-      return {
-        ...{ id, client, scopes, expiresAt, calls },
-        state: mcpSessionState(session, now()),
-        remembered: grants.has(clientKey),
-        auto: levelOf(session),
-      };
-    });
-    eventBus.emit('mcp:sessions', { sessions: summaries });
   }
 
   function nextId(prefix: string): string {

@@ -4,8 +4,8 @@ import { escapeHtml } from '#base/common/escape-html.ts';
 import { currentLocale, translate } from '#base/page/i18n.ts';
 import type { AssistantClient } from '#contract/channels/clients.ts';
 import type { McpAuto } from '#features/review/page/proposals/risk.ts';
-import type { McpSessionSummary } from './broker.ts';
 import { autoLevelOf } from './grants.ts';
+import type { McpSessionSummary } from './session-list.ts';
 
 export interface Connections {
   clients: readonly AssistantClient[];

@@ -3,8 +3,8 @@ import type { BusTopic } from '#base/page/bus-topics.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import type { AssistantClient } from '#contract/channels/clients.ts';
 import { createMcpCaptureSource } from '#features/review/page/proposals/captures.ts';
-import type { McpSessionSummary } from './broker.ts';
 import { mountAssistantsPanel } from './panel.ts';
+import type { McpSessionSummary } from './session-list.ts';
 
 const cursor: AssistantClient = {
   ...{ id: 'cursor', name: 'Cursor', detected: true, installed: true, clientKey: 'k' },

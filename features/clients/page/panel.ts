@@ -1,6 +1,7 @@
 // The one place where the user sees what outside assistants ask, and settles what each may do.
 
 import './panel.css';
+import { iconHtml } from '#base/common/icons.ts';
 import type { BusTopics } from '#base/page/bus-topics.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
@@ -13,10 +14,10 @@ import { makeCloseButton } from '#base/ui/sheet.ts';
 import type { AssistantClient, AssistantClientId } from '#contract/channels/clients.ts';
 import type { CaptureItem, CaptureSource } from '#features/review/page/proposals/captures.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
-import type { McpSessionSummary } from './broker.ts';
 import { type Connections, connectionsHtml, hasConnection } from './connections.ts';
 import { notifyOnce, setPendingBadge } from './notices.ts';
 import type { McpClientsPort } from './port.ts';
+import type { McpSessionSummary } from './session-list.ts';
 import { MCP_GRANT_DEFAULT_MS, PROPOSE_SCOPES, READ_SCOPES } from './sessions.ts';
 import { type TodoItem, todoListHtml } from './todo-list.ts';
 
@@ -64,7 +65,7 @@ export function mountAssistantsPanel({
         </section>
       </div>
       <details class="proc-more">
-        <summary data-i18n="assist.more"></summary>
+        <summary>${iconHtml('chevron')}<span data-i18n="assist.more"></span></summary>
         <h3 data-i18n="process.touch.title"></h3>
         <p><span data-i18n="process.touch.vault"></span> · <span class="proc-web"></span></p>
         <h3 data-i18n="process.rules.title"></h3>

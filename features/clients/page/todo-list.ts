@@ -1,6 +1,7 @@
 // What waits for a yes, as the panel shows it.
 
 import { escapeHtml } from '#base/common/escape-html.ts';
+import { iconHtml } from '#base/common/icons.ts';
 import { translate } from '#base/page/i18n.ts';
 
 export interface TodoItem {
@@ -37,7 +38,7 @@ function itemHtml(
       ${
         preview
           ? `<details class="proc-preview" ${isPreviewOpen ? 'open' : ''}>
-              <summary>${escapeHtml(translate('assist.preview'))}</summary>
+              <summary>${iconHtml('chevron')}${escapeHtml(translate('assist.preview'))}</summary>
               <pre>${escapeHtml(preview)}</pre>
             </details>`
           : ''
