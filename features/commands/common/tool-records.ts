@@ -1,5 +1,6 @@
 // What passes between a model that chooses tools and those who run them.
 
+import type { Fiche } from '#features/search/common/fiche.ts';
 import type { NoteOrigin, NoteRole } from '#vault/common/header/provenance.ts';
 
 /** One tool and what the model asks of it. */
@@ -22,6 +23,8 @@ export type ToolOutcome =
       /** The notes that it is drawn from, line by line. */
       sources?: readonly string[];
       provenance?: ReadonlyMap<string, HitProvenance>;
+      /** The whole note that was read, when answers are held against it. */
+      note?: { path: string; text: string; fiche: Fiche | null };
     }
   | { status: 'nav'; tool: string; observation: string; display?: string }
   | { status: 'confirm'; tool: string; observation: string; pending: PendingAction }

@@ -1,6 +1,7 @@
 // From a question in the chat to its answer.
 
 import { detectCommandLanguage } from '#base/common/prose/language.ts';
+import { logDecision } from '#base/page/decision-journal.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { Settings } from '#contract/channels/settings.ts';
@@ -11,6 +12,7 @@ import type { NoteContext } from '#vault/common/note-context.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import { resolveChatRole } from '../chat/custom-roles.ts';
+import { answerCheckRecord } from '../judge/citations.ts';
 import { summarizeAppSteps } from '../loop/app-summary.ts';
 import { createTurnTrace, type TurnTrace } from '../loop/trace.ts';
 import { type EffortLevel, effortIndex } from '../plan/levels.ts';
@@ -145,6 +147,7 @@ async function answerRequest(
       summarizeApp: (steps) => summarizeAppSteps(steps, question, lang),
       budgetOk: models.budgetOk,
       noteIndex: getNoteIndexManifest,
+      onCitationCheck: (check) => logDecision(answerCheckRecord(check, Date.now())),
     },
     {
       ...{ routed, chosen, editIntent, models, appRequest: app.isOrder },
@@ -191,6 +194,7 @@ function questionResult({
   proposals,
   pendingAction,
   effort,
+  clarify,
   remarks: { code, identitySkipped } = {},
 }: ThinkingResult): QuestionResult {
   const remark = code === undefined ? '' : `\n\n_${llmFailureMessage({ code })}_`;
@@ -202,6 +206,7 @@ function questionResult({
     ...(degraded !== undefined && { degraded }),
     ...(proposals.length > 0 && { proposals }),
     ...(pendingAction && { pendingAction }),
+    ...(clarify && { clarify }),
     ...(identitySkipped && { identitySkipped }),
     ...(effort && { effort: { level: effort.level, canDeepen: canDeepen(effort.level) } }),
   };

@@ -1,11 +1,14 @@
 // How hard a turn thinks: by its plan, or, when that layer is off, by the agent alone.
 
 import { logDecision } from '#base/page/decision-journal.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { runAgentLoop } from '../loop/agent-loop.ts';
+import type { PlannedTurn } from '../loop/attempt.ts';
 import type { EffortEvent } from '../loop/events.ts';
 import { createToolCalls } from '../loop/tool-calls.ts';
 import { type EffortOutcome, type RunnableAttempt, runToolLoop } from '../loop/tool-loop.ts';
 import type { AgentLoopHooks, AgentLoopInput, AgentLoopResult } from '../loop/types.ts';
+import { buildAnswerContract, readingFocus } from '../plan/contract.ts';
 import { chooseEffort } from '../plan/effort.ts';
 import { effortDecisionRecord } from '../plan/records.ts';
 import type { ThinkingSwitches } from '../plan/switches.ts';
@@ -13,6 +16,7 @@ import { isVaultScoped } from '../policy/questions.ts';
 import { buildTurnSignals } from '../request/signals.ts';
 import { currentTitleMatcher } from '../request/titles.ts';
 import type { ChatRoute } from '../routing/route.ts';
+import type { ToolSet } from '../tools/tool-set.ts';
 import type { ModelCalls } from './model-calls.ts';
 
 export interface Thinking {
@@ -33,50 +37,87 @@ export type ThinkingResult = AgentLoopResult & { effort?: EffortOutcome };
 export async function think(
   input: AgentLoopInput,
   hooks: AgentLoopHooks,
-  { routed, chosen, editIntent, appRequest, switches, models, onEffort }: Thinking,
+  thinking: Thinking,
 ): Promise<ThinkingResult> {
-  const runAgent = async (
-    changes: Partial<AgentLoopInput>,
-    changedHooks: Partial<AgentLoopHooks>,
-  ) => ({
-    ...(await runAgentLoop({ ...input, ...changes }, { ...hooks, ...changedHooks })),
-    remarks: models.remarks(),
-  });
-  if (!switches.effort) return runAgent({}, {});
-  const { lang, question, route, mentions = [], attachments = [] } = input;
+  const { switches, models } = thinking;
+  const runAgent: RunAgent = async (changes = {}, changedHooks = {}) => {
+    const result = await runAgentLoop({ ...input, ...changes }, { ...hooks, ...changedHooks });
+    return { ...result, remarks: models.remarks() };
+  };
+  if (!switches.effort) return runAgent();
+  try {
+    return await thinkByPlan(planTurn(input, thinking), { input, hooks, thinking, runAgent });
+  } catch (error) {
+    console.warn('[kivo-effort] fallback: full loop', error);
+    return runAgent();
+  }
+}
+
+type RunAgent = (
+  changes?: Partial<AgentLoopInput>,
+  changedHooks?: Partial<AgentLoopHooks>,
+) => Promise<AgentLoopResult>;
+
+/** What the turn deserves, told from its words alone. */
+function planTurn(
+  { lang, question, route, mentions = [], attachments = [], harness, noteFocus }: AgentLoopInput,
+  { routed, chosen, editIntent, appRequest, switches }: Thinking,
+): PlannedTurn {
+  const titles = currentTitleMatcher();
   const signals = buildTurnSignals(
     { ...routed, route },
     {
-      ...{ lang, mentions: chosen, titles: currentTitleMatcher() },
-      ...{ editIntent, appRequest },
+      ...{ lang, titles, editIntent, appRequest, mentions: chosen },
       attachmentChars: attachments.reduce((sum, { chars }) => sum + chars, 0),
-      webAllowed: input.harness.webAllowed,
-      noteFocus: input.noteFocus === true,
+      webAllowed: harness.webAllowed,
+      noteFocus: noteFocus === true,
     },
   );
   const choice = chooseEffort(signals);
-  const callTool = createToolCalls(input.harness, hooks);
-  const run = (attempt: RunnableAttempt) => {
-    const { maxToolCalls, budgetOk, isFast, isStrong } = attempt;
-    return runAgent(attempt.input, {
-      ...{ callTool, maxToolCalls, budgetOk },
-      answer: (system, user, onChunk) => models.answer(system, user, { onChunk, isFast, isStrong }),
-    });
-  };
-  const turn = {
+  const contract = switches.contracts
+    ? buildAnswerContract({ question, lang, signals, titles, choice })
+    : null;
+  return {
     ...{ question, lang, choice, signals, route, mentions, chosen },
     vaultScoped: isVaultScoped(question, chosen),
+    ...(contract && { contract }),
   };
+}
+
+async function thinkByPlan(
+  turn: PlannedTurn,
+  {
+    input,
+    hooks,
+    thinking: { switches, models, onEffort },
+    runAgent,
+  }: { input: AgentLoopInput; hooks: AgentLoopHooks; thinking: Thinking; runAgent: RunAgent },
+): Promise<ThinkingResult> {
+  const tools = switches.evidence ? withReading(hooks.tools, turn) : hooks.tools;
+  const callTool = createToolCalls(input.harness, { ...hooks, tools });
+  const run = ({ input, maxToolCalls, budgetOk, isFast, isStrong }: RunnableAttempt) =>
+    runAgent(input, {
+      ...{ tools, callTool, maxToolCalls, budgetOk },
+      optionalCallOk: () => models.fits('repair'),
+      answer: (system, user, onChunk) => models.answer(system, user, { onChunk, isFast, isStrong }),
+    });
   const result = await runToolLoop(turn, {
-    ...{ run, callTool },
-    select: models.ask,
+    ...{ run, callTool, select: models.ask },
     ...(onEffort && { onEffort }),
+    ...(hooks.onChunk && { onChunk: hooks.onChunk }),
     shouldStop: () => hooks.shouldStop?.() === true,
     budgetOk: models.budgetOk,
     optionalCallOk: models.fits,
     escalation: switches.escalation ? models : undefined,
   });
-  const { words } = signals;
-  logDecision(effortDecisionRecord(choice, result.effort, { lang, words, now: Date.now() }));
+  const { lang, choice, signals } = turn;
+  const details = { lang, words: signals.words, now: Date.now() };
+  logDecision(effortDecisionRecord(choice, result.effort, details));
   return result;
+}
+
+/** Notes are read for what the answer has to treat. */
+function withReading(tools: ToolSet, { question, lang, contract }: PlannedTurn): ToolSet {
+  const readFiche = async (path: string) => (await getOrvane()?.fiche?.get?.(path)) ?? null;
+  return { ...tools, reading: { focus: readingFocus(question, contract), lang, readFiche } };
 }

@@ -6,6 +6,7 @@ import type { ChatArtifact, ChatMessage } from '#vault/common/chat-note.ts';
 import type { NoteContext } from '#vault/common/note-context.ts';
 import type { AttachmentResult, ChatAttachment } from '../chat/attachments.ts';
 import type { EffortEvent, TurnEvent } from '../loop/events.ts';
+import type { ClarifyRequest } from '../plan/clarify.ts';
 
 export interface ChatController {
   /** Newest first. */
@@ -118,7 +119,8 @@ export interface QuestionResult {
   proposal?: ToolProposal;
   proposals?: readonly ToolProposal[];
   pendingAction?: PendingAction;
-  clarify?: { question: string; choices: readonly string[] };
+  /** The answer asks back, and these would answer it. */
+  clarify?: ClarifyRequest;
   identitySkipped?: string;
   effort?: { level: string; canDeepen: boolean };
   batch?: unknown;

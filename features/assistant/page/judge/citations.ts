@@ -15,9 +15,9 @@ const LEAST_QUOTE_CHARS = 24;
 const DOUBT_MARK = '⚠ ';
 
 const LINK = String.raw`!?\[\[[^[\]\n]+\]\]`;
-const QUOTE = String.raw`«[^«»\n]{1,400}»|"[^"\n]{1,400}"|“[^“”\n]{1,400}”`;
+export const QUOTE = String.raw`«[^«»\n]{1,400}»|"[^"\n]{1,400}"|“[^“”\n]{1,400}”`;
 /** Links and quotations stay whole. The last mark may be missing, as in lists. */
-const SENTENCE = new RegExp(String.raw`(?:${LINK}|${QUOTE}|[^.!?\n])+[.!?]*`, 'g');
+export const SENTENCE = new RegExp(String.raw`(?:${LINK}|${QUOTE}|[^.!?\n])+[.!?]*`, 'g');
 
 /** The text of a note by the name that an answer gives it; null when there is none. */
 export type ReadCitedNote = (name: string) => Promise<string | null>;
@@ -63,7 +63,7 @@ export async function checkVaultCitations(
     counts.quotesOk += confirmed.length;
     if (confirmed.length === quotes.length) return sentence;
     counts.flagged++;
-    return sentence.replace(/^\s*(?:(?:[-*+>]|\d+\.)\s+)*/, (start) => start + DOUBT_MARK);
+    return markDoubtful(sentence);
   };
   const lines: string[] = [];
   for (const { text, isCode } of markdownLines(answer)) {
@@ -71,6 +71,13 @@ export async function checkVaultCitations(
   }
   const clean = missingLinks === 0 && counts.flagged === 0;
   return { answer: counts.flagged > 0 ? lines.join('\n') : answer, ...counts, clean };
+}
+
+/** With ⚠ before its first word. */
+export function markDoubtful(sentence: string): string {
+  const [start = ''] = /^\s*(?:(?:[-*+>]|\d+\.)\s+)*/.exec(sentence) ?? [];
+  const rest = sentence.slice(start.length);
+  return rest.startsWith(DOUBT_MARK) ? sentence : start + DOUBT_MARK + rest;
 }
 
 export function readCitedNote(
@@ -113,7 +120,8 @@ async function replaceSentences(
   return replaced + line.slice(done);
 }
 
-function citedNames(sentence: string): string[] {
+/** The notes that a sentence links to. */
+export function citedNames(sentence: string): string[] {
   const links = sentence.matchAll(new RegExp(LINK, 'g'));
   return Array.from(links, ([link]) =>
     link

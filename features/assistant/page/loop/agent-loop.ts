@@ -3,14 +3,16 @@
 
 import type { ToolProposal } from '#features/commands/common/tool-records.ts';
 import { type AssistantTool, selectOfferedTools } from '#features/commands/common/tools.ts';
-import { checkKnowledgePolicy } from '../policy/check.ts';
+import { buildEvidence } from '../judge/evidence.ts';
+import { contractTemplateBlock, readingFocus } from '../plan/contract.ts';
 import { noteExistsChecker } from '../policy/known-notes.ts';
 import { isVaultScoped } from '../policy/questions.ts';
 import { needsComputeTools } from '../tools/compute-cues.ts';
 import { servesTool } from '../tools/executor.ts';
+import { checkAnswer } from './answer-checks.ts';
 import { buildAnswerSystemPrompt } from './answer-prompt.ts';
+import { countingModel } from './budget.ts';
 import { gatherMaterial, type Material, NO_MATERIAL, sourcesOfTurn } from './decisions.ts';
-import { NO_FAULTS } from './defects.ts';
 import { DENIAL_CORRECTION, deniesNoteAccess, stripNoteAccessDenials } from './denials.ts';
 import { buildToolResultsContext, describeProposals, linkTargets } from './material.ts';
 import { joinBlocks } from './prompt-rules.ts';
@@ -19,8 +21,10 @@ import { buildTurnUserMessage } from './user-prompts.ts';
 
 export async function runAgentLoop(
   input: AgentLoopInput,
-  hooks: AgentLoopHooks,
+  modelHooks: AgentLoopHooks,
 ): Promise<AgentLoopResult> {
+  const model = countingModel(modelHooks);
+  const hooks = { ...modelHooks, decide: model.decide, answer: model.answer };
   const { shouldStop = () => false, onEvent, onChunk } = hooks;
   const material = await gatherMaterial(input, hooks, offeredTools(input, hooks));
   const result = { ...material, sources: sourcesOfTurn(material.steps, input), answer: '' };
@@ -31,25 +35,29 @@ export async function runAgentLoop(
     return { ...result, answer: summary };
   }
   onEvent?.({ type: 'answer-start' });
-  const { system, user, vaultScoped } = answerPrompts(input, material);
-  let answer: string;
+  const prompts = answerPrompts(input, material);
+  const { system, vaultScoped, evidence, proposalTurn } = prompts;
+  const user = prompts.userFor();
   try {
-    answer = await hooks.answer(system, user, onChunk);
-    if (input.noteEdit) answer = await withoutDenials(answer, { system, user }, hooks);
+    const first = await hooks.answer(system, user, onChunk);
+    const { text, writeDenial } = input.noteEdit
+      ? await withoutDenials(first, { system, user }, hooks)
+      : { text: first };
+    if (shouldStop()) return { ...result, stopped: true };
+    const checked = await checkAnswer(text, input, hooks, {
+      ...{ steps: material.steps, evidence, vaultScoped, proposalTurn, writeDenial },
+      material: prompts.material,
+      isKnownNote: knownNotes(input, hooks, result),
+      calls: model.calls(),
+      ask: (request, listen) => hooks.answer(system, prompts.userFor(request), listen),
+    }).catch((error: unknown) => {
+      console.warn('[kivo-chat] réponse non vérifiée', error);
+      return { answer: text };
+    });
+    return shouldStop() ? { ...result, stopped: true } : { ...result, ...checked };
   } catch (failure) {
     return shouldStop() ? { ...result, stopped: true } : { ...result, failure };
   }
-  if (shouldStop()) return { ...result, stopped: true };
-  const checked = checkKnowledgePolicy(answer, {
-    vaultScoped,
-    isKnownNote: knownNotes(input, hooks, result),
-    subjectNotes: (input.mentions ?? []).map(({ path }) => path),
-  });
-  if (checked.verdict.status === 'FAIL') {
-    console.debug(`[knowledge-policy] kivo-chat: ${checked.verdict.reason}`);
-  }
-  const checks = { ...NO_FAULTS, unknownLinks: checked.unknownLinks };
-  return { ...result, answer: checked.answer, checks };
 }
 
 function hasActed(steps: Material['steps']): boolean {
@@ -64,11 +72,14 @@ async function withoutDenials(
   answer: string,
   { system, user }: { system: string; user: string },
   hooks: AgentLoopHooks,
-): Promise<string> {
-  if (!deniesNoteAccess(answer) || hooks.shouldStop?.()) return answer;
+): Promise<{ text: string; writeDenial?: 'regenerated' | 'stripped' }> {
+  if (!deniesNoteAccess(answer) || hooks.shouldStop?.()) return { text: answer };
   const corrected = await hooks.answer(`${system}\n\n${DENIAL_CORRECTION}`, user).catch(() => '');
-  if (corrected.trim() && !deniesNoteAccess(corrected)) return corrected;
-  return stripNoteAccessDenials(corrected || answer) || answer;
+  if (corrected.trim() && !deniesNoteAccess(corrected)) {
+    return { text: corrected, writeDenial: 'regenerated' };
+  }
+  const text = stripNoteAccessDenials(corrected || answer) || answer;
+  return { text, writeDenial: 'stripped' };
 }
 
 function offeredTools(
@@ -88,21 +99,30 @@ function offeredTools(
 }
 
 function answerPrompts(input: AgentLoopInput, { steps, proposals, pendingAction }: Material) {
+  const { question, lang, contract } = input;
   const mentioned = (input.mentions ?? []).map(({ path }) => path);
-  const vaultScoped = isVaultScoped(input.question, mentioned);
+  const vaultScoped = isVaultScoped(question, mentioned);
+  const proposalTurn = proposals.length > 0 || pendingAction !== undefined;
+  const evidence = proposalTurn
+    ? null
+    : buildEvidence(steps, readingFocus(question, contract), lang);
   const system = buildAnswerSystemPrompt(input, {
-    vaultScoped,
-    proposals: proposals.length,
+    ...{ vaultScoped, hasEvidence: evidence !== null, proposals: proposals.length },
     hasPendingAction: pendingAction !== undefined,
   });
-  const trailer = joinBlocks([
+  const template = contract?.templateInPrompt && !proposalTurn ? contract.template : null;
+  const trailer = [
     describeProposals(proposals),
     pendingAction &&
       `DEMANDE DE CONFIRMATION affichée à l'utilisateur : « ${pendingAction.title} » — ${pendingAction.description}`,
     input.answerTrailer,
-  ]);
-  const user = buildTurnUserMessage(input, buildToolResultsContext(steps), trailer);
-  return { system, user, vaultScoped };
+    template && contractTemplateBlock(template, lang),
+  ];
+  const material = buildToolResultsContext(steps, evidence);
+  /** `request` asks for a correction of the answer in place of a whole one. */
+  const userFor = (request?: string) =>
+    buildTurnUserMessage(input, material, request ?? joinBlocks(trailer));
+  return { system, userFor, vaultScoped, evidence, proposalTurn, material };
 }
 
 /** Beside a proposal, an answer may name the notes of that proposal and no others. */

@@ -3,7 +3,7 @@
 import { proseStyleRules } from '#features/models/common/prose-style.ts';
 import { outputLanguageDirective } from '#features/models/common/results.ts';
 import { rolePromptBlock } from '../chat/roles.ts';
-import { knowledgePolicyBlock } from '../policy/policy-block.ts';
+import { EVIDENCE_RULES, knowledgePolicyBlock } from '../policy/policy-block.ts';
 import { joinBlocks, PERSONA, VAULT_DATA_RULE, WEB_DATA_RULE } from './prompt-rules.ts';
 import type { AgentLoopInput } from './types.ts';
 
@@ -12,13 +12,15 @@ export interface AnswerSituation {
   vaultScoped: boolean;
   /** Changes that wait for a yes below the answer. */
   proposals: number;
+  /** The notes are given with the passages that count. */
+  hasEvidence: boolean;
   /** An action of the application waits for a yes. */
   hasPendingAction: boolean;
 }
 
 export function buildAnswerSystemPrompt(
   { lang, role, userRules, harness, noteEdit }: AgentLoopInput,
-  { vaultScoped, proposals, hasPendingAction }: AnswerSituation,
+  { vaultScoped, proposals, hasEvidence, hasPendingAction }: AnswerSituation,
 ): string {
   const rules = [
     'Markdown : titres « ## », listes, gras ; aucun préambule.',
@@ -43,6 +45,7 @@ export function buildAnswerSystemPrompt(
     "Écris la réponse. Les EXTRAITS DU VAULT ci-dessous, s'il y en a, sont ta matière : sers-t'en et cite-les.",
     knowledgePolicyBlock(lang, vaultScoped),
     `RÈGLES :\n${rules.map((rule) => `- ${rule}`).join('\n')}`,
+    hasEvidence && EVIDENCE_RULES,
     VAULT_DATA_RULE,
     harness.webAllowed && WEB_DATA_RULE,
     userRules,

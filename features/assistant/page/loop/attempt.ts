@@ -2,6 +2,7 @@
 
 import { translateIn } from '#base/page/i18n.ts';
 import type { Language } from '#contract/texts/languages.ts';
+import { type AnswerContract, completionBudget } from '../plan/contract.ts';
 import type { EffortChoice } from '../plan/effort.ts';
 import { EFFORT_LEVEL_CAPS, type EffortLevel, type TurnPlan } from '../plan/levels.ts';
 import type { TurnSignals } from '../request/signals.ts';
@@ -20,6 +21,7 @@ export interface PlannedTurn {
   chosen: readonly string[];
   /** The answer has to come from the notes. */
   vaultScoped: boolean;
+  contract?: AnswerContract | undefined;
 }
 
 export interface Attempt {
@@ -36,6 +38,8 @@ export interface Progress {
   carry: readonly AgentStep[];
   /** The names of two notes that are compared. */
   compared?: Pair | undefined;
+  /** A model has chosen among what was found. */
+  selected: boolean;
   /** A turn without material would get another try. */
   canClimb: boolean;
 }
@@ -45,6 +49,12 @@ const RETRIEVAL_REASONS =
   /^(?:synthesis|relation-ideas|sub-requests|notes-cited|wide-scope|cross-note|compare-many|attachments|big-request|slash-profond)/;
 
 export function planAttempt(turn: PlannedTurn, progress: Progress): Attempt {
+  const { input, ...attempt } = attemptByPlan(turn, progress);
+  const completionCalls = completionBudget(progress.level) - Number(progress.selected);
+  return { ...attempt, input: { ...input, contract: turn.contract, completionCalls } };
+}
+
+function attemptByPlan(turn: PlannedTurn, progress: Progress): Attempt {
   const { signals, vaultScoped } = turn;
   const { level, plan, carry } = progress;
   const { toolCalls } = EFFORT_LEVEL_CAPS[level];

@@ -2,7 +2,7 @@
 
 import type { ToolCall } from '#features/commands/common/tool-records.ts';
 import { findTool, NOTE_CONTEXT_MAX_CHARS } from '#features/commands/common/tools.ts';
-import type { AgentStep, Mention } from './types.ts';
+import type { AgentLoopHooks, AgentStep, Mention } from './types.ts';
 
 export const AGENT_MAX_TOOL_CALLS = 6;
 /** Notes that a synthesis rests on, at least. */
@@ -22,6 +22,20 @@ export function ranSteps(steps: readonly AgentStep[]): AgentStep[] {
 
 export function callsLeft(steps: readonly AgentStep[]): number {
   return Math.max(0, AGENT_MAX_TOOL_CALLS - ranSteps(steps).length);
+}
+
+/** Counts the calls of a model that go through it. */
+export function countingModel({ decide, answer }: Pick<AgentLoopHooks, 'decide' | 'answer'>) {
+  let calls = 0;
+  const counted: typeof decide = (request) => {
+    calls++;
+    return decide(request);
+  };
+  const countedAnswer: typeof answer = (...request) => {
+    calls++;
+    return answer(...request);
+  };
+  return { decide: counted, answer: countedAnswer, calls: () => calls };
 }
 
 /** Notes whose text the model has. */

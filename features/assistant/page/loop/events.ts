@@ -12,6 +12,7 @@ export type TurnEvent =
 
 /** How hard a turn thinks. What was streamed before `escalate` or `reanswer` is superseded. */
 export type EffortEvent =
+  /** `eta` in seconds. */
   | { type: 'level'; announce: boolean; eta?: number }
   | { type: 'strong' }
   | { type: 'escalate' }

@@ -3,14 +3,21 @@
 import type { HitProvenance, ToolProposal } from '#features/commands/common/tool-records.ts';
 import { COMPUTE_TOOLS, findTool, NOTE_CUT_MARKER } from '#features/commands/common/tools.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
+import { type NoteBlock, renderNoteBlocks } from '../retrieval/fiches.ts';
 import { fenceVaultData, withoutFences } from '../tools/fences.ts';
 import { isEditProposal } from '../tools/propose-edit.ts';
 import { joinBlocks } from './prompt-rules.ts';
 import type { AgentStep } from './types.ts';
 
-/** Null when there is nothing to go by. */
-export function buildToolResultsContext(steps: readonly AgentStep[]): string | null {
-  const notes: string[] = [];
+/** What they bring is in the evidence already. */
+const EVIDENCE_TOOLS: readonly string[] = ['read_note', 'search_vault'];
+
+/** Null when there is nothing to go by. `evidence` are the notes of the turn, when there are any. */
+export function buildToolResultsContext(
+  steps: readonly AgentStep[],
+  evidence?: readonly NoteBlock[] | null,
+): string | null {
+  const notes: string[] = evidence ? [renderNoteBlocks(evidence)] : [];
   const pages: string[] = [];
   const shown: string[] = [];
   const exact: string[] = [];
@@ -22,6 +29,7 @@ export function buildToolResultsContext(steps: readonly AgentStep[]): string | n
     if (status !== 'ok') continue;
     if (COMPUTE_TOOLS.includes(tool)) exact.push(outcome.observation);
     else if (findTool(tool)?.type === 'web') pages.push(outcome.observation);
+    else if (evidence && EVIDENCE_TOOLS.includes(tool)) continue;
     else if (tool === 'vault_map' || outcome.sources) notes.push(noteMaterial(outcome));
   }
   const hasProposal = steps.some(({ outcome }) => outcome.status === 'proposal');

@@ -3,6 +3,8 @@
 
 import { translateIn } from '#base/page/i18n.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
+import { type ClarifyRequest, clarifyText } from '../plan/clarify.ts';
+import { announcedSeconds } from '../plan/contract.ts';
 import {
   EFFORT_LEVEL_CAPS,
   type EffortLevel,
@@ -35,6 +37,7 @@ export interface ToolLoopHooks {
   /** One short reply of a model. */
   select(system: string, user: string): Promise<string>;
   onEffort?(event: EffortEvent): void;
+  onChunk?(text: string): void;
   shouldStop(): boolean;
   /** False once no more may be spent. */
   budgetOk(): boolean;
@@ -82,7 +85,10 @@ export async function runToolLoop(turn: PlannedTurn, hooks: ToolLoopHooks): Prom
   let reanswered = false;
   let hasTriedStrong = false;
 
-  onEffort?.({ type: 'level', announce: effortIndex(level) >= effortIndex('E4') });
+  if (turn.contract?.clarify) return askBack(turn.contract.clarify);
+  const eta = turn.contract && announcedSeconds(turn.contract, level);
+  const announce = eta !== undefined || effortIndex(level) >= effortIndex('E4');
+  onEffort?.({ type: 'level', announce, ...(eta !== undefined && { eta }) });
   for (;;) {
     startedAt = now();
     let compared: Pair | undefined;
@@ -100,7 +106,7 @@ export async function runToolLoop(turn: PlannedTurn, hooks: ToolLoopHooks): Prom
     }
 
     const canClimb = escalationTarget(level, 'no-material', choice.ceiling, escalations) !== null;
-    const attempt = planAttempt(turn, { level, plan, carry, compared, canClimb });
+    const attempt = planAttempt(turn, { level, plan, carry, compared, selected, canClimb });
     const isKept = ({ answer }: AgentLoopResult) =>
       compared === undefined || compareTemplateKept(answer, lang, compared);
     const defectsOf = (result: AgentLoopResult) => answerDefects(result, isKept(result));
@@ -142,6 +148,14 @@ export async function runToolLoop(turn: PlannedTurn, hooks: ToolLoopHooks): Prom
       if (defects.length > 0) result = { ...result, answer: honestAnswer(result, defects) };
     }
     return { ...result, effort: outcomeOf(result, attempt, defects) };
+  }
+
+  function askBack(clarify: ClarifyRequest): PlannedResult {
+    const answer = clarifyText(clarify);
+    hooks.onChunk?.(answer);
+    const result = { answer, clarify, steps: [], sources: [], stopped: false, proposals: [] };
+    const attempt = { input: {}, maxToolCalls: 0, isFast: true };
+    return { ...result, effort: outcomeOf(result, attempt, []) };
   }
 
   async function run(attempt: Attempt): Promise<AgentLoopResult> {
@@ -221,7 +235,11 @@ export async function runToolLoop(turn: PlannedTurn, hooks: ToolLoopHooks): Prom
 
 /** The same attempt without another look into the notes, and with more thought. */
 function again({ input }: Attempt, carry: readonly AgentStep[]): Attempt {
-  return { input: { ...input, carry, requireMaterial: false }, maxToolCalls: 0, isFast: false };
+  return {
+    input: { ...input, carry, requireMaterial: false, completionCalls: 0 },
+    maxToolCalls: 0,
+    isFast: false,
+  };
 }
 
 function isFastDefect(defect: AnswerDefect): boolean {

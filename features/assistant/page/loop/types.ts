@@ -14,6 +14,9 @@ import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
 import type { PermissionHarness } from '#vault/common/registry/harness.ts';
 import type { ChatAttachment } from '../chat/attachments.ts';
 import type { ChatRole } from '../chat/roles.ts';
+import type { CitationCheck } from '../judge/citations.ts';
+import type { ClarifyRequest } from '../plan/clarify.ts';
+import type { AnswerContract } from '../plan/contract.ts';
 import type { ToolSet } from '../tools/tool-set.ts';
 import type { AnswerChecks } from './defects.ts';
 import type { TurnEvent } from './events.ts';
@@ -55,6 +58,10 @@ export interface AgentLoopInput {
   carry?: readonly AgentStep[];
   /** Leaves the model fewer tools. */
   narrowTools?(offered: readonly AssistantTool[]): AssistantTool[];
+  /** What a complete answer is. */
+  contract?: AnswerContract | undefined;
+  /** Calls of a model that a turn may have made when its answer is completed. */
+  completionCalls?: number;
   /** Said last to the model that answers. */
   answerTrailer?: string | undefined;
 }
@@ -83,6 +90,9 @@ export interface AgentLoopHooks {
   shouldStop?(): boolean;
   /** False once no more may be spent. */
   budgetOk?(): boolean;
+  /** Whether a call fits that only makes an answer better. */
+  optionalCallOk?(): boolean;
+  onCitationCheck?(check: CitationCheck): void;
   /** The index of all notes, once it is built. */
   noteIndex?(): NoteIndexManifest | null;
 }
@@ -113,6 +123,8 @@ export interface AgentLoopResult {
   failure?: unknown;
   proposals: readonly ToolProposal[];
   pendingAction?: PendingAction;
+  /** What was asked back in place of an answer. */
+  clarify?: ClarifyRequest;
   remarks?: AnswerRemarks;
   /** Present when an answer was checked. */
   checks?: AnswerChecks;

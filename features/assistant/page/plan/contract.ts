@@ -31,8 +31,6 @@ export interface AnswerContract {
   sectionFloor: number;
   /** A short answer is wanted. */
   brevity: boolean;
-  /** The answer may be completed by one more call. */
-  completion: boolean;
   clarify?: ClarifyRequest;
 }
 
@@ -71,9 +69,13 @@ export function buildAnswerContract(input: ContractInput): AnswerContract | null
     templateInPrompt: inPrompt,
     lengthFloor: brevity ? 0 : lengthFloor(intent, points.length, signals.requestedWords),
     sectionFloor: hasSections && !brevity ? SECTION_FLOOR : 0,
-    completion: true,
     ...(clarify && { clarify }),
   };
+}
+
+/** What notes are read for. */
+export function readingFocus(question: string, contract?: AnswerContract): string {
+  return [question, ...(contract?.scope.map(({ label }) => label) ?? [])].join('\n');
 }
 
 /** How many calls a turn may have made when its answer is completed. */

@@ -1,9 +1,11 @@
 // What the tools of the assistant work with. Absent members are services that do not exist: their
 // tools are offered to nobody.
 
+import type { Language } from '#contract/texts/languages.ts';
 import type { HitProvenance, PendingAction } from '#features/commands/common/tool-records.ts';
 import type { LinkReadResult } from '#features/extraction/page/reach/reader.ts';
 import type { DomainFile, DomainMeta, DomainSlug } from '#features/memory/common/domains.ts';
+import type { Fiche } from '#features/search/common/fiche.ts';
 import type { WriteContext } from '#vault/common/registry/write-context.ts';
 
 export interface ToolSet {
@@ -12,6 +14,8 @@ export interface ToolSet {
   contextPath?: string;
   /** As it is being written, if it is. Null when there is no such note. */
   readNote(path: string): Promise<string | null>;
+  /** What notes are read for. Without it they are read from their beginning. */
+  reading?: { focus: string; lang: Language; readFiche(path: string): Promise<Fiche | null> };
   /** The last changed first. */
   listRecent(limit: number): Promise<readonly { path: string }[]>;
   openNote(path: string): void;

@@ -5,6 +5,7 @@ import { clampInt, NOTE_CUT_MARKER, TOOL_LIMITS } from '#features/commands/commo
 import { noteExcerpt } from '#vault/common/header/body.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
+import { ficheGroundedParts, noteContentBlock } from '../retrieval/fiches.ts';
 import { refuse, type ToolAnswer, type ToolRun, textOf } from './answers.ts';
 import { safeNotePath } from './note-paths.ts';
 import { noteLine, searchAnswer } from './search-outcome.ts';
@@ -38,9 +39,19 @@ export async function readNote({ values, tools }: ToolRun): Promise<ToolAnswer> 
   }
   const whole = await tools.readNote(path);
   if (whole === null) refuse(missingNote(path));
-  const text = cutAtWord(whole, TOOL_LIMITS.readNoteChars);
+  const { readNoteChars: maxChars } = TOOL_LIMITS;
+  const title = basenameTitle(path);
+  if (tools.reading) {
+    const { focus, lang, readFiche } = tools.reading;
+    const fiche = await readFiche(path).catch(() => null);
+    const grounded = ficheGroundedParts(fiche, whole, lang);
+    const content = { title, path, raw: whole, fiche: grounded, focus, maxChars };
+    const observation = noteContentBlock(content);
+    return { status: 'ok', observation, sources: [path], note: { path, text: whole, fiche } };
+  }
+  const text = cutAtWord(whole, maxChars);
   const rest = text.length < whole.length ? `\n${NOTE_CUT_MARKER}` : '';
-  const observation = `Contenu de ${basenameTitle(path)} (${path}) :\n${text}${rest}`;
+  const observation = `Contenu de ${title} (${path}) :\n${text}${rest}`;
   return { status: 'ok', observation, sources: [path] };
 }
 
