@@ -59,6 +59,7 @@ export * from '#features/review/texts.ts';
 export * from '#features/settings/texts/settings.ts';
 export * from '#features/settings/texts/settings-data.ts';
 export * from '#features/settings/texts/settings-digest.ts';
+export * from '#features/settings/texts/settings-kivo.ts';
 export * from '#features/settings/texts/settings-mcp.ts';
 export * from '#features/settings/texts/settings-models.ts';
 export * from '#features/settings/texts/settings-search.ts';

@@ -14,6 +14,14 @@ export function intro(key: string): HTMLElement {
   return dom;
 }
 
+/** Says something between the rows. */
+export function note(key: string): HTMLElement {
+  const dom = document.createElement('p');
+  dom.className = 'set-beh-row ui-hint';
+  dom.textContent = translate(key);
+  return dom;
+}
+
 /** `hint` is a key of the texts. */
 export function settingRow(label: string, control: HTMLElement, hint?: string): HTMLElement {
   const row = document.createElement('div');

@@ -1,8 +1,9 @@
 // The language of the interface, how notes are put in order, and what Orvane does with its window.
 
 import { currentLanguage, translate } from '#base/page/i18n.ts';
+import { readKivoReplyLanguage } from '#features/models/common/results.ts';
 import { readProfilePreferences, saveProfilePreferences } from '#vault/page/profile.ts';
-import { actionButton, choice, intro, settingRow, toggle } from '../rows.ts';
+import { actionButton, choice, intro, note, settingRow, toggle } from '../rows.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 
 const LANGUAGES = [
@@ -29,6 +30,11 @@ function render({ pane, getSettings, save, saved, closePanel, deps }: SettingsTa
     saved(); // said again, in the new language
     return true;
   });
+  const replies = choice(
+    [['auto', text('kivoReplyAuto')], ...LANGUAGES] as const,
+    readKivoReplyLanguage(getSettings()),
+    (id) => save({ general: { kivoReplyLanguage: id } }),
+  );
   const organization = choice(
     [
       ['order', text('archetypeOrder')],
@@ -49,7 +55,9 @@ function render({ pane, getSettings, save, saved, closePanel, deps }: SettingsTa
   pane.replaceChildren(
     intro('settings.general.intro'),
     settingRow(text('language'), language),
+    settingRow(text('kivoReplyLanguage'), replies, 'settings.general.kivoReplyLanguageHint'),
     settingRow(text('archetype'), organization, 'settings.general.archetypeHint'),
+    note('registry.alwaysConfirmNotes'),
     settingRow(text('rememberWindow'), position),
     settingRow(text('background'), background, 'settings.general.backgroundHint'),
   );

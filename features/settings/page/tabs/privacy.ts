@@ -5,7 +5,8 @@ import { ipcErrorMessage, ipcErrorText } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { confirmRegistryReset } from '#features/desktop/page/notices/registry-banner.ts';
 import type { RegistryStatus } from '#vault/common/registry/refusals.ts';
-import { actionButton, intro, settingRow, toggle } from '../rows.ts';
+import { feedbackRow } from '../feedback-row.ts';
+import { actionButton, intro, note, settingRow, toggle } from '../rows.ts';
 import { semanticRow } from '../semantic-row.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 
@@ -19,39 +20,24 @@ function render(context: SettingsTabContext): void {
       hostedAiSwitch(context),
       'settings.privacy.hostedAiDesc',
     ),
-    settingRow(
-      translate('settings.privacy.hotMemory'),
-      privacySwitch(context, 'hotMemoryEnabled'),
-      'settings.privacy.hotMemoryDesc',
-    ),
+    switchRow(context, 'hotMemory'),
+    switchRow(context, 'kivoWeb'),
     settingRow(
       translate('settings.privacy.mcpBridge'),
       bridgeSwitch(context),
       'settings.privacy.mcpBridgeDesc',
     ),
-    settingRow(
-      translate('settings.privacy.ocrVision'),
-      privacySwitch(context, 'ocrVisionEnabled'),
-      'settings.privacy.ocrVisionDesc',
-    ),
-    settingRow(
-      translate('settings.privacy.installPing'),
-      privacySwitch(context, 'installPingEnabled'),
-      'settings.privacy.installPingDesc',
-    ),
+    switchRow(context, 'identityOnHosted'),
+    switchRow(context, 'ocrVision'),
+    switchRow(context, 'installPing'),
+    switchRow(context, 'onboardingAnalytics'),
     metricsRow(context),
     note('settings.privacy.diagnosticsUnavailable'),
+    feedbackRow(context),
     writeHistoryRow(context),
     semanticRow(context),
     resetRow(context),
   );
-}
-
-function note(key: string): HTMLElement {
-  const dom = document.createElement('p');
-  dom.className = 'set-beh-row ui-hint';
-  dom.textContent = translate(key);
-  return dom;
 }
 
 /** A consent has a channel of its own: no other change of the settings can give it. */
@@ -74,14 +60,29 @@ function hostedAiSwitch(context: SettingsTabContext): HTMLElement {
   return dom;
 }
 
+type PrivacySwitch =
+  | 'hotMemory'
+  | 'kivoWeb'
+  | 'identityOnHosted'
+  | 'ocrVision'
+  | 'installPing'
+  | 'onboardingAnalytics'
+  | 'pioneersMetrics';
+
+function switchRow(context: SettingsTabContext, name: PrivacySwitch): HTMLElement {
+  const key = `settings.privacy.${name}`;
+  return settingRow(translate(key), privacySwitch(context, name), `${key}Desc`);
+}
+
 function privacySwitch(
   { getSettings, save }: SettingsTabContext,
-  name: 'hotMemoryEnabled' | 'ocrVisionEnabled' | 'installPingEnabled' | 'pioneersMetricsEnabled',
+  name: PrivacySwitch,
 ): HTMLElement {
-  const dom = toggle(getSettings().privacy[name] === true, (isOn) =>
-    save({ privacy: { [name]: isOn } }),
+  const setting = `${name}Enabled` as const;
+  const dom = toggle(getSettings().privacy[setting] === true, (isOn) =>
+    save({ privacy: { [setting]: isOn } }),
   );
-  dom.dataset.priv = name;
+  dom.dataset.priv = setting;
   return dom;
 }
 
@@ -104,7 +105,7 @@ function bridgeSwitch({ getSettings, save, status }: SettingsTabContext): HTMLEl
 /** Numbers on the assistant's answers stay on this machine, unless the user hands them on. */
 function metricsRow(context: SettingsTabContext): HTMLElement {
   const label = translate('settings.privacy.pioneersMetrics');
-  const metrics = privacySwitch(context, 'pioneersMetricsEnabled');
+  const metrics = privacySwitch(context, 'pioneersMetrics');
   metrics.ariaLabel = label;
   const save = actionButton(translate('settings.privacy.pioneersExport'), async () => {
     const answer = await getOrvane()

@@ -13,7 +13,7 @@ import {
   type SettingsProfile,
 } from '../../common/profiles.ts';
 import { agoText } from '../ago.ts';
-import { actionButton, intro } from '../rows.ts';
+import { actionButton, intro, note } from '../rows.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 
 const text = (key: string, values?: Record<string, string>) =>
@@ -28,12 +28,7 @@ export const profilesTab: SettingsTab = {
 function render(context: SettingsTabContext): void {
   const profiles = readProfiles();
   const rows = profiles.map((profile) => profileRow(profile, context));
-  if (profiles.length === 0) {
-    const empty = document.createElement('p');
-    empty.className = 'set-beh-row ui-hint';
-    empty.textContent = text('empty');
-    rows.push(empty);
-  }
+  if (profiles.length === 0) rows.push(note('settings.profiles.empty'));
   context.pane.replaceChildren(intro('settings.profiles.intro'), newProfileRow(context), ...rows);
 }
 
