@@ -233,3 +233,30 @@ test('a stopped question asks nothing more of a model', async () => {
   await delay(4000);
   expect(app.answers()).toEqual([]);
 });
+
+test('what is remembered comes back in later answers, and what is refused is not offered again', async () => {
+  const app = await launch();
+  const { page, folders } = app;
+  const card = page.locator('.kchat-memory');
+  await app.question("J'ai décidé de passer à Linux plutôt que de rester sous Windows.");
+  expect(await card.innerText()).toMatch(/Mémoriser\s\?\s+Décision — J'ai décidé/);
+  await card.locator('.kchat-approve-yes').click();
+  await card.getByText('Mémorisé.').waitFor();
+  const stored = await readFile(join(folders.vault, '.orvane/memory/decisions.jsonl'), 'utf8');
+  expect(JSON.parse(stored)).toMatchObject({
+    source: 'chat',
+    alternatives: ['rester sous Windows'],
+  });
+  await app.question('Pourquoi avais-je choisi Linux ?');
+  expect(userText(app.answers().at(-1)!)).toMatch(/MÉMOIRE[^\n]*\n- Tu avais décidé : J'ai décidé/);
+
+  const preference = 'Je préfère les réponses courtes le matin.';
+  await app.question(preference);
+  await card.locator('.kchat-approve-no').click();
+  await card.getByText('Oublié — ne sera plus proposé.').waitFor();
+  expect(await app.ask((orvane) => orvane.memory.rejectedRead())).toEqual([
+    'je prefere les reponses courtes le matin',
+  ]);
+  await app.question(preference);
+  expect(await card.count()).toBe(0);
+});

@@ -13,6 +13,8 @@ export interface QuickRequest {
   structured?: StructuredRequest;
   /** Lets the model think before it decides. */
   allowReasoning?: boolean;
+  /** False leaves the user's profile out. */
+  identity?: boolean;
   /** Ends the call. */
   signal?: AbortSignal | undefined;
 }

@@ -1,9 +1,11 @@
 // One exchange: the controller answers, and the user may end it at any moment.
 
-import { translate } from '#base/page/i18n.ts';
+import { currentLanguage, translate } from '#base/page/i18n.ts';
 import type { ToolProposal } from '#features/commands/common/tool-records.ts';
+import { captureMemoryCandidates } from '#features/memory/page/capture/capture.ts';
 import type { ActivityHandle } from '../activity/store.ts';
 import { createApprovalCard, renderActionCard } from '../cards/approval.ts';
+import { renderMemoryCard } from '../cards/memory-card.ts';
 import type {
   ChatController,
   ChatTurnHandlers,
@@ -64,6 +66,7 @@ export function createTurns(options: TurnOptions) {
       activity.send({ type: 'cancel' });
       stopped.resolve(null);
     };
+    void offerToRemember(request, view.answer.dom);
     activity.claim();
     activity.send({ type: 'listen' });
     options.onBusy(true);
@@ -107,6 +110,20 @@ export function createTurns(options: TurnOptions) {
       if (activity.get().phase === 'idle') activity.release();
       jump.follow();
     }
+  }
+
+  /** The card comes before the answer or after it, but never into another conversation. */
+  async function offerToRemember(
+    { question, history }: ChatTurnRequest,
+    answer: HTMLElement,
+  ): Promise<void> {
+    const candidates = await captureMemoryCandidates(question, {
+      hadAssistantBefore: history.at(-1)?.role === 'assistant',
+      lang: currentLanguage(),
+    });
+    if (candidates.length === 0 || !answer.isConnected) return;
+    list.append(renderMemoryCard(candidates));
+    jump.follow();
   }
 
   function finish(view: ReturnType<typeof createTurnView>, result: ChatTurnResult): void {

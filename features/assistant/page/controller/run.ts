@@ -6,6 +6,8 @@ import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { Settings } from '#contract/channels/settings.ts';
 import type { Language } from '#contract/texts/languages.ts';
+import { buildMemoryRecallBlock } from '#features/memory/page/recall/recall.ts';
+import { userRulesBlock } from '#features/memory/page/rules.ts';
 import { readKivoReplyLanguage, resolveReplyLanguage } from '#features/models/common/results.ts';
 import { llmFailureMessage } from '#features/models/page/client.ts';
 import type { NoteContext } from '#vault/common/note-context.ts';
@@ -106,9 +108,13 @@ async function answerRequest(
   }
   const { question, namedNotes, selfDisclosure } = routed;
   const { route, vaultBridge, noteEdit, noteFocus, editIntent } = withOpenNote(routed, request);
-  const mentions = await trace.time(
+  const [mentions, memory, userRules] = await trace.time(
     'prep',
-    readMentions([...chosen, ...namedNotes], readNote, noteContext?.path),
+    Promise.all([
+      readMentions([...chosen, ...namedNotes], readNote, noteContext?.path),
+      buildMemoryRecallBlock(question),
+      userRulesBlock(),
+    ]),
   );
   if (noteContext && !isWithinReach(noteContext, settings.vaultId(), mentions)) {
     const answer = translate('kivoChat.noteContext.unavailable');
@@ -129,6 +135,8 @@ async function answerRequest(
       },
       history,
       mentions,
+      memoryContext: memory?.block ?? null,
+      userRules,
       attachments,
       role: resolveChatRole(roleId),
       uiContext: noteContext ? aboutNote(noteContext, noteFocus) : null,

@@ -1,0 +1,65 @@
+import { expect, test, vi } from 'vitest';
+import type { EpisodeEvent } from '../../common/episodes.ts';
+import { type CaptureSources, captureMemoryCandidates } from './capture.ts';
+
+const DECISIONS: EpisodeEvent[] = [
+  { v: 1, ts: 1, source: 'chat', text: 'Je pars sur Linux pour le serveur' },
+  { v: 1, ts: 2, source: 'chat', text: 'On arrête les réunions du lundi' },
+];
+
+function capture(text: string, sources: Partial<CaptureSources> = {}, hadAssistantBefore = false) {
+  return captureMemoryCandidates(
+    text,
+    { hadAssistantBefore, lang: 'fr' },
+    {
+      rejected: async () => ['je prefere le the vert'],
+      classify: async () => 'RIEN',
+      recentDecisions: async () => DECISIONS,
+      ...sources,
+    },
+  );
+}
+
+test.each([
+  [
+    "J'ai décidé de passer à Linux plutôt que de rester sous Windows.",
+    { kind: 'decision', alternatives: ['rester sous Windows'] },
+  ],
+  ["C'est décidé, on bascule au lieu d'attendre.", { alternatives: ['attendre'] }],
+  ['Je pense que je pars sur Berlin.', { kind: 'decision', confidence: 'tentative' }],
+  [
+    'Finalement, je pars sur BSD pour le serveur plutôt que Linux.',
+    { supersedes: 'je pars sur linux pour le serveur', supersedesText: DECISIONS[0]!.text },
+  ],
+  [
+    'Depuis que j’ai arrêté les réunions du lundi, ça a marché.',
+    { kind: 'outcome', outcomeOf: 'on arrete les reunions du lundi', verdict: 'worked' },
+  ],
+  ['Je préfère les réponses courtes le matin.', { kind: 'preference' }],
+])('"%s" is offered', async (text, candidate) => {
+  expect(await capture(text)).toEqual([expect.objectContaining(candidate)]);
+});
+
+test.each([
+  ['an analysis', 'Compare ce que j’ai décidé et ce que je préfère.'],
+  ['a refused fact', 'Je préfère le thé vert !'],
+  ['a correction of nothing', "Non, c'est faux."],
+  ['a result of no known decision', 'Au final ça a pris du temps, la confiture.'],
+  ['small talk', 'Comment vas-tu aujourd’hui ?'],
+])('%s is not offered', async (_case, text) => {
+  expect(await capture(text)).toEqual([]);
+});
+
+test('an assistant can be corrected, and three decisions are two too many for one card', async () => {
+  expect(await capture("Non, c'est faux.", {}, true)).toMatchObject([{ kind: 'correction' }]);
+  const many = 'Je pars sur Rust. Je pars sur Berlin. Je pars sur le vélo.';
+  expect(await capture(many)).toHaveLength(2);
+});
+
+test('a model is only asked about longer messages in the first person that no phrase tells', async () => {
+  const classify = vi.fn(async () => 'DECISION. Voilà.');
+  const text = "Demain je rends les clés de l'atelier et je travaille chez moi";
+  expect(await capture(text, { classify })).toEqual([{ kind: 'decision', text }]);
+  await capture('Je rends les clés', { classify });
+  expect(classify).toHaveBeenCalledTimes(1);
+});

@@ -1,0 +1,129 @@
+// What a message says that is worth remembering, by its words alone.
+
+import {
+  EPISODE_MAX_ALTERNATIVES,
+  EPISODE_TEXT_MAX_CHARS,
+  type EpisodeEvent,
+  normalizeEpisodeText,
+} from '../../common/episodes.ts';
+import { detectDecisionLanguage } from '../decision-language.ts';
+import { foldToPhrases, hasPhrase } from '../phrases.ts';
+import {
+  CORRECTIONS,
+  FAILURES,
+  FIRM,
+  MIXED,
+  OUTCOMES,
+  PREFERENCES,
+  SINCE,
+  SUCCESSES,
+  TENTATIVE,
+} from './cues.ts';
+
+/** A fact that the user may want remembered. */
+export interface MemoryCandidate
+  extends Pick<
+    EpisodeEvent,
+    'text' | 'alternatives' | 'confidence' | 'supersedes' | 'outcomeOf' | 'verdict'
+  > {
+  kind: 'decision' | 'correction' | 'preference' | 'outcome';
+  /** The decision that this one replaces, as the user said it. */
+  supersedesText?: string;
+  /** The decision whose result this is, as the user said it. */
+  outcomeOfText?: string;
+}
+
+export interface Detected {
+  candidates: MemoryCandidate[];
+  /** The user speaks of themself, but no phrase tells what it is. */
+  uncertain: boolean;
+  /** Sentences that tell how something went. */
+  outcomeReports: string[];
+}
+
+/** Of one message. */
+export const MAX_CANDIDATES = 2;
+
+const MIN_SENTENCE_CHARS = 12;
+const MIN_UNCERTAIN_CHARS = 40;
+const INSTEAD =
+  /(?<![\p{L}\p{N}_])(?:(?:plut[ôo]t que(?: de)?|au lieu d[eu]|rather than|instead of)\s+|au lieu d['’]\s*)(.+?)(?=[,;.!?…]|\s+(?:et|and|mais|but|car|parce|because|donc|so)(?![\p{L}\p{N}_])|$)/giu;
+
+/** A correction needs something that was said before. */
+export function detectMemoryCandidates(
+  text: string,
+  { hadAssistantBefore }: { hadAssistantBefore: boolean },
+): Detected {
+  const candidates = new Map<string, MemoryCandidate>();
+  const outcomeReports: string[] = [];
+  for (const sentence of sentencesOf(text)) {
+    const kind = kindOf(sentence, hadAssistantBefore);
+    const fact = clipFact(sentence);
+    if (kind === 'outcome') outcomeReports.push(fact);
+    else if (kind && candidates.size < MAX_CANDIDATES) {
+      const key = normalizeEpisodeText(fact);
+      if (key && !candidates.has(key)) candidates.set(key, candidateOf(kind, sentence));
+    }
+  }
+  const isSilent = candidates.size === 0 && outcomeReports.length === 0;
+  const speaksOfSelf = hasPhrase(foldToPhrases(text), ['je', 'i', 'j ai']);
+  const uncertain = isSilent && speaksOfSelf && text.trim().length >= MIN_UNCERTAIN_CHARS;
+  return { candidates: [...candidates.values()], uncertain, outcomeReports };
+}
+
+export function candidateOf(
+  kind: Exclude<MemoryCandidate['kind'], 'outcome'>,
+  sentence: string,
+): MemoryCandidate {
+  const text = clipFact(sentence);
+  if (kind !== 'decision') return { kind, text };
+  const alternatives = alternativesIn(sentence);
+  const folded = foldToPhrases(sentence);
+  const [isTentative, isFirm] = [hasPhrase(folded, TENTATIVE), hasPhrase(folded, FIRM)];
+  return {
+    ...{ kind, text },
+    ...(alternatives.length > 0 && { alternatives }),
+    ...(isTentative !== isFirm && { confidence: isFirm ? 'firm' : 'tentative' }),
+  };
+}
+
+export function verdictOf(report: string): EpisodeEvent['verdict'] {
+  const folded = foldToPhrases(report);
+  const [failed, worked] = [hasPhrase(folded, FAILURES), hasPhrase(folded, SUCCESSES)];
+  if (hasPhrase(folded, MIXED) || (failed && worked)) return 'mixed';
+  if (failed) return 'failed';
+  return worked ? 'worked' : undefined;
+}
+
+function kindOf(
+  sentence: string,
+  hadAssistantBefore: boolean,
+): MemoryCandidate['kind'] | undefined {
+  const folded = foldToPhrases(sentence);
+  if (hadAssistantBefore && hasPhrase(folded, CORRECTIONS)) return 'correction';
+  if (detectDecisionLanguage(sentence) === 'yes' && !hasPhrase(folded, SINCE)) return 'decision';
+  if (hasPhrase(folded, PREFERENCES)) return 'preference';
+  return hasPhrase(folded, OUTCOMES) ? 'outcome' : undefined;
+}
+
+function sentencesOf(text: string): string[] {
+  return text
+    .split(/(?<=[.!?…])\s+|[\r\n]+/)
+    .map((sentence) => sentence.trim())
+    .filter((sentence) => sentence.length >= MIN_SENTENCE_CHARS);
+}
+
+/** What the user decided against. */
+function alternativesIn(sentence: string): string[] {
+  const options = new Map<string, string>();
+  for (const [, found = ''] of sentence.matchAll(INSTEAD)) {
+    const option = clipFact(found.trim().replace(/^(?:le|la|l['’])\s+/i, ''));
+    const key = normalizeEpisodeText(option);
+    if (option.length >= 2 && !options.has(key)) options.set(key, option);
+  }
+  return [...options.values()].slice(0, EPISODE_MAX_ALTERNATIVES);
+}
+
+function clipFact(text: string): string {
+  return text.trim().slice(0, EPISODE_TEXT_MAX_CHARS);
+}

@@ -1,0 +1,15 @@
+// Whether a text tells of a decision, by its words alone.
+
+import { foldToPhrases, hasPhrase } from './phrases.ts';
+
+const PHRASES = [
+  ...['a partir de maintenant', 'from now on', 'going forward', 'plutot que'],
+  ...['je pars sur', 'on part sur', 'c est decide', 'ma decision'],
+];
+const WORDS = `decide decidee decides decider decidons tranche trancher desormais dorenavant
+  finalement abandonne abandonner arrete arreter renonce renoncer adopte adopter bascule basculer
+  decided settled dropping dropped switching switched`.split(/\s+/);
+
+export function detectDecisionLanguage(text: string): 'yes' | 'unknown' {
+  return hasPhrase(foldToPhrases(text), [...PHRASES, ...WORDS]) ? 'yes' : 'unknown';
+}

@@ -1,0 +1,32 @@
+// What the first run asked, as lines of a profile that is still empty.
+
+import { recordOf } from '#base/common/records.ts';
+import { parseRecord, textOf } from '../common/stored-values.ts';
+
+/** Nothing for an answer that has no words. */
+type Wording = (answer: string) => string | null | undefined;
+
+export interface OnboardingWordings {
+  domains: Wording;
+  goal: Wording;
+  activeProjects: Wording;
+}
+
+/** `stored` is what the first run left, as JSON. */
+export function onboardingProfileLines(
+  stored: string | null,
+  { domains, goal, activeProjects }: OnboardingWordings,
+): string[] {
+  const answers = parseRecord(stored ?? '') ?? {};
+  const quiz = recordOf(answers.quiz);
+  const works = textOf(answers.domains).trim();
+  const lines = [
+    works && domains(works),
+    typeof quiz.goal === 'string' && goal(quiz.goal),
+    typeof quiz.activeProjects === 'string' && activeProjects(quiz.activeProjects),
+  ];
+  return lines.flatMap((line) => {
+    if (!line || line.trim() === '') return [];
+    return line.startsWith('- ') ? line : `- ${line}`;
+  });
+}
