@@ -145,6 +145,18 @@ test('an order to the application needs no model, and a deletion waits for a yes
   await until(async () => !(await readdir(join(folders.vault, 'Notes'))).includes('Café.md'));
 });
 
+test('a note is linked to others after a yes', async () => {
+  const params = { path: 'Notes/Sommeil.md', targets: 'Notes/Café.md' };
+  const calls = [{ tool: 'propose_links', params }];
+  const app = await launch({ decisions: [{ thought: 't', done: false, calls }] });
+  await app.question('/liens [[Sommeil]]');
+  const schema = JSON.stringify(app.decides()[0]!.body.response_format);
+  expect(schema).toContain('propose_links');
+  await app.page.locator('.kchat-approval button').first().click();
+  const note = join(app.folders.vault, 'Notes/Sommeil.md');
+  await until(async () => (await readFile(note, 'utf8')).includes('\n- [[Café]]\n'));
+});
+
 test('a quiz goes to the end of the open note', async () => {
   const quiz = "Q: Combien d'heures ?\n- [x] sept\n- [ ] neuf";
   const propose = { tool: 'propose_quiz', params: { path: 'Notes/Sommeil.md', quiz } };

@@ -4,6 +4,7 @@ import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
 import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
 import { readLinkFor } from '#features/extraction/page/reach/reader.ts';
 import { DOMAINS_DIR, emptyDomainMeta, makeDomainFile } from '#features/memory/common/domains.ts';
+import { streamSynthesis } from '#features/models/page/complete.ts';
 import type { SearchHit } from '#features/search/common/types.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import type { AttachmentBridge } from '../chat/attachments.ts';
@@ -16,16 +17,20 @@ export interface ShownParts {
   openSettings(): void;
 }
 
-/** `contextPath` is the note that the conversation is about: its neighbours rise in a search. */
+/**
+ * `contextPath` is the note that the conversation is about: its neighbours rise in a search. `signal`
+ * ends the model calls of the tools.
+ */
 export function createChatTools(
   { openNote, openGraph, openSettings }: ShownParts,
-  contextPath?: string,
+  { contextPath, signal }: { contextPath?: string | undefined; signal?: AbortSignal } = {},
 ): ToolSet {
   const { app, domain, kivoWeb, reach, vault } = getOrvane() ?? {};
   return {
     ...(contextPath !== undefined && { contextPath }),
     searchVault: (query, limit) => searchVault(query, limit, contextPath),
     readNote: async (path) => (await vault?.readSafe?.(path)) ?? null,
+    complete: async (request) => (await streamSynthesis(request, { signal })).text,
     listRecent: async (limit) => (await vault?.recentMtimes?.(0, limit)) ?? [],
     openNote,
     openGraph,

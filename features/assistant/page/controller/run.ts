@@ -81,11 +81,14 @@ async function answerRequest(
   });
   const scope = () => APP_ACTION_SCOPE;
   const vaultId = settings.vaultId;
-  const tools = withActionTools(createChatTools(shown, noteContext?.path), {
-    scope,
-    vaultId,
-    lang,
-  });
+  const tools = withActionTools(
+    createChatTools(shown, { contextPath: noteContext?.path, signal }),
+    {
+      scope,
+      vaultId,
+      lang,
+    },
+  );
   const app = await takeAppRequest(request.question, {
     ...{ lang, tools, handlers, releases: releases(lang) },
     complete: models.ask,
@@ -140,6 +143,7 @@ async function answerRequest(
       attachments,
       role: resolveChatRole(roleId),
       uiContext: noteContext ? aboutNote(noteContext, noteFocus) : null,
+      hint: routed.hint,
       ensureRetrieval: route === 'vault',
     },
     {

@@ -57,6 +57,9 @@ function describeProposal(proposal: ToolProposal): string {
   const { target, summary, content = '', baseHash } = proposal;
   if (target.kind !== 'vault') return summary;
   const name = basenameTitle(target.path);
+  if (proposal.kind === 'links') {
+    return `des liens ajoutés dans la note [[${name}]] — c'est elle, et elle seule, qui est modifiée. Ils pointent vers :\n${proposal.preview}`;
+  }
   if (proposal.tool === 'propose_quiz') {
     return `ajout d'un quiz à la fin de la note existante [[${name}]] — le reste de la note est inchangé.`;
   }

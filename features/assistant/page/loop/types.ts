@@ -36,6 +36,8 @@ export interface AgentLoopInput {
   uiContext?: string | null;
   /** What is remembered of earlier conversations. */
   memoryContext?: string | null;
+  /** What a command of the user stands for, told to whoever chooses the tools. */
+  hint?: string | undefined;
   /** What the user taught Kivo. */
   userRules?: string | null;
   /** On `chat`: a note may be tied to the answer. */

@@ -14,13 +14,14 @@ import type { AgentLoopInput, AgentStep, Mention } from './types.ts';
 const DECIDE_HISTORY_CHARS = 2400;
 
 export function buildDecideUserMessage(input: AgentLoopInput, steps: readonly AgentStep[]): string {
-  const { question, history = [], memoryContext, uiContext, mentions, attachments } = input;
+  const { question, history = [], memoryContext, uiContext, mentions, attachments, hint } = input;
   return joinBlocks([
     plain(memoryContext),
     plain(historyBlock(history)),
     plain(uiContext),
     mentionsBlock(mentions),
     plain(attachmentsPromptBlock(attachments ?? [])),
+    hint && `CONSIGNE DE L'UTILISATEUR : ${plain(hint)}`,
     observationsBlock(steps),
     demand(question),
   ]);

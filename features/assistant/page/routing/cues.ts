@@ -53,6 +53,11 @@ const FILLERS = new Set(
 );
 const SMALL_TALK = new RegExp(`(?<= )(?:${SMALL_TALK_PHRASES.join('|')})(?= )`, 'g');
 const LONGEST_SMALL_TALK = 8;
+const LINK_VERB =
+  /(?<!\p{L})(?:reli(?:ez?|er)|li(?:ez?|er)|connecte[rz]?|tisse[rz]?|link|connect|conecta|conectar|enlaza|enlazar|vincula|vincular)(?!\p{L})/iu;
+const LINKED_NOTES =
+  /(?<=\s)(?:à|a|aux|avec|to|with|con)\s+(?:mes|my|mis|les|the|las|los)\s+(?:notes?|fiches?|notas?)\s+(?:sur|about|on|de|sobre|concernant|regarding)\s+(.+?)[\s?.!…]*$/iu;
+const LONGEST_SUBJECT = 80;
 
 /** "Crée une note sur…", "ajoute un quiz", but not "should I write notes?". */
 export function asksForNote(text: string): boolean {
@@ -97,6 +102,14 @@ export function isSmallTalk(text: string): boolean {
   if (words.length === 0 || words.length > LONGEST_SMALL_TALK) return false;
   const rest = ` ${words.join(' ')} `.replace(SMALL_TALK, '');
   return rest.split(' ').every((word) => word === '' || FILLERS.has(word));
+}
+
+/** The subject of "mes notes sur…" in an order to link a note to them. */
+export function namedLinkTarget(text: string): string | null {
+  const verb = LINK_VERB.exec(text);
+  const [, subject = ''] = (verb && LINKED_NOTES.exec(text.slice(verb.index))) ?? [];
+  const name = subject.trim();
+  return name !== '' && name.length <= LONGEST_SUBJECT ? name : null;
 }
 
 function list(text: string): readonly string[] {

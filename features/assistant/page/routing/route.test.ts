@@ -31,6 +31,15 @@ test.each([
   expect(classify).toHaveBeenCalledTimes(why === 'llm-classifier' ? 1 : 0);
 });
 
+test.each([
+  ['/liens [[Sleep]]', 'slash:/liens', 'utilise propose_links'],
+  ['Relie [[Sleep]] à mes notes sur le café.', 'vault-object', 'query="le café"'],
+])('"%s" asks for links', async (text, why, hint) => {
+  const route = await routeChatMessage(text, { mentions: [], titles, classify: async () => '' });
+  expect(route).toMatchObject({ route: 'create', why, hintedTool: 'propose_links' });
+  expect(route.hint).toContain(hint);
+});
+
 test('a model that cannot be asked leaves a general question', async () => {
   const classify = async () => Promise.reject(new Error('offline'));
   const context = { mentions: [], titles: null, classify };

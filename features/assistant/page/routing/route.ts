@@ -18,6 +18,7 @@ import {
   isGeneralKnowledgeQuestion,
   isSmallTalk,
   isVaultSynthesisRequest,
+  namedLinkTarget,
 } from './cues.ts';
 
 export interface ChatRoute {
@@ -32,8 +33,9 @@ export interface ChatRoute {
   selfDisclosure?: boolean;
   /** The user asked to think harder. */
   deep?: boolean;
-  /** The tool that a command of the message stands for. */
+  /** The tool that the message asks for, and how to use it. */
   hintedTool?: string;
+  hint?: string;
   /** Notes that the message names. */
   namedNotes: readonly string[];
 }
@@ -55,16 +57,36 @@ type Decision = Omit<ChatRoute, 'question' | 'namedNotes'>;
 
 /** Never rejects: what cannot be told is a general question. */
 export async function routeChatMessage(text: string, context: RouteContext): Promise<ChatRoute> {
-  const question = text.replace(/^\s*\/profond(?!\p{L})\s*/iu, '').trim();
-  const deep = question !== text.trim() && question !== '';
+  const { command, question } = readCommand(text);
+  const deep = command === 'profond' && question !== '';
   const namedNotes = notesNamedIn(question, context.titles);
   const decision =
-    decideByRules(question, [...context.mentions, ...namedNotes]) ??
+    (command === 'liens' && LINKS_COMMAND) ||
+    decideByRules(question, [...context.mentions, ...namedNotes]) ||
     (await askModel(question, context));
-  const route = { ...decision, question, namedNotes };
+  const route = { ...decision, ...namedLinks(question, decision), question, namedNotes };
   if (!deep) return route;
   const isChat = decision.route === 'chat';
   return { ...route, deep, ...(isChat && { route: 'vault', vaultBridge: false }) };
+}
+
+const LINKS_COMMAND: Decision = {
+  ...{ route: 'create', why: 'slash:/liens', hintedTool: 'propose_links' },
+  hint: 'utilise propose_links sur la note visée',
+};
+
+function readCommand(text: string): { command?: string; question: string } {
+  const [start, command] = /^\s*\/(profond|liens)(?!\p{L})\s*/iu.exec(text) ?? [];
+  if (start === undefined || command === undefined) return { question: text.trim() };
+  return { command: command.toLowerCase(), question: text.slice(start.length).trim() };
+}
+
+/** "Relie [[A]] à mes notes sur B": only those may be linked to. */
+function namedLinks(text: string, { route }: Decision): Pick<ChatRoute, 'hint' | 'hintedTool'> {
+  const subject = route === 'create' ? namedLinkTarget(text) : null;
+  if (subject === null) return {};
+  const hint = `l'utilisateur NOMME les notes cibles : appelle propose_links sur la note source avec query="${subject}" — la proposition ne reliera qu'à ces notes`;
+  return { hint, hintedTool: 'propose_links' };
 }
 
 function decideByRules(text: string, notes: readonly string[]): Decision | null {

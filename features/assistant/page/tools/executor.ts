@@ -11,6 +11,7 @@ import { type ComputedResult, evaluateExpression } from './calc.ts';
 import { runDateTool } from './date.ts';
 import { proposeIdentity } from './identity.ts';
 import { proposeEdit } from './propose-edit.ts';
+import { proposeLinks } from './propose-links.ts';
 import { proposeNote } from './propose-note.ts';
 import { proposeQuiz } from './propose-quiz.ts';
 import type { ToolSet } from './tool-set.ts';
@@ -42,6 +43,7 @@ const RUNNERS: Readonly<Record<string, Runner>> = {
   open_graph: { run: openGraph, needs: 'openGraph' },
   open_panel: { run: openPanel, needs: 'panels' },
   propose_note: { run: proposeNote },
+  propose_links: { run: proposeLinks, needs: 'complete' },
   propose_quiz: { run: proposeQuiz },
   propose_edit: { run: proposeEdit },
   list_actions: { run: listActions, needs: 'listActions' },

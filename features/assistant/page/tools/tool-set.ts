@@ -16,6 +16,8 @@ export interface ToolSet {
   readNote(path: string): Promise<string | null>;
   /** What notes are read for. Without it they are read from their beginning. */
   reading?: { focus: string; lang: Language; readFiche(path: string): Promise<Fiche | null> };
+  /** One answer of a model; rejects when there is none. */
+  complete?(request: { system: string; user: string }): Promise<string>;
   /** The last changed first. */
   listRecent(limit: number): Promise<readonly { path: string }[]>;
   openNote(path: string): void;
