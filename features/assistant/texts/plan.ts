@@ -73,6 +73,11 @@ export const PLAN_TEXTS = {
 } as const satisfies Texts;
 
 export const CONTRACT_TEXTS = {
+  'kivoChat.contract.choices': {
+    fr: 'Choix possibles',
+    en: 'Possible choices',
+    es: 'Opciones posibles',
+  },
   'kivoContract.clarify.note': {
     fr: 'Tu parles de laquelle ?',
     en: 'Which one do you mean?',

@@ -61,6 +61,7 @@ export function createConversation(options: ConversationOptions) {
     ...{ controller, list, jump, activity, addNote },
     ...{ regenerate: actions.regenerate, deepen: actions.deepen },
     keep: add,
+    ask,
     contextNumber: () => context().changes(),
     openAddMenu: () => composer().menu.open(),
     onBusy(isBusy) {
@@ -93,6 +94,11 @@ export function createConversation(options: ConversationOptions) {
     refreshTools();
     jump.follow();
     add(message);
+  }
+
+  function ask(text: string): void {
+    composer().write(text);
+    send();
   }
 
   function send(): void {
@@ -172,11 +178,7 @@ export function createConversation(options: ConversationOptions) {
     const messages = current?.thread.messages ?? [];
     list.replaceChildren();
     if (messages.length === 0) {
-      const pick = (text: string) => {
-        composer().write(text);
-        send();
-      };
-      renderEmptyState(list, { source: () => controller.suggestions(), pick });
+      renderEmptyState(list, { source: () => controller.suggestions(), pick: ask });
       return;
     }
     for (const message of messages) {

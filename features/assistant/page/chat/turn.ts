@@ -13,6 +13,7 @@ import type {
   ChatTurnResult,
 } from '../controller/types.ts';
 import { wantsWebSearch } from '../routing/cues.ts';
+import { renderClarifyChoices } from './clarify-choices.ts';
 import type { JumpToLatest } from './jump.ts';
 import { type AnswerTools, artifactButton } from './messages.ts';
 import { createNotice, failureNotice, missingFunctionNotice } from './notices.ts';
@@ -33,6 +34,8 @@ export interface TurnOptions extends Required<AnswerTools> {
   activity: ActivityHandle;
   /** Keeps what was answered, in the conversation and its file. */
   keep(message: AnswerMessage): void;
+  /** Sends a request in the user's name. */
+  ask(text: string): void;
   /** Says something more in the conversation. */
   addNote(text: string): void;
   /** Changes whenever the conversation is about something else; older cards then refuse to act. */
@@ -130,12 +133,14 @@ export function createTurns(options: TurnOptions) {
     const question = result.kind === 'question' ? result : undefined;
     const streamed = view.streamed();
     const message = answerMessage(result, streamed);
-    const canDeepen = question?.effort?.canDeepen && !question.stopped;
+    const canDeepen = question?.effort?.canDeepen && !question.stopped && !question.clarify;
     conclude(view, message, question?.sources, canDeepen ? { deepen: options.deepen } : {});
     const { dom, content } = view.answer;
     if (isDegraded(result)) dom.append(failureNotice(openSettings, options.regenerate));
     const reopen = artifactButton({ ...message, ts: 0 }, controller.reopenArtifact);
     if (reopen) content.after(reopen);
+
+    if (question?.clarify) content.after(renderClarifyChoices(question.clarify, options.ask));
 
     const surroundings = surroundingsOfCards();
     for (const proposal of proposalsOf(result, view.proposals)) {

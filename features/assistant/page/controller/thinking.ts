@@ -2,9 +2,11 @@
 
 import { logDecision } from '#base/page/decision-journal.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { completeQuick } from '#features/models/page/complete.ts';
 import { runAgentLoop } from '../loop/agent-loop.ts';
 import type { PlannedTurn } from '../loop/attempt.ts';
 import type { EffortEvent } from '../loop/events.ts';
+import { createHistorySummarizer } from '../loop/summary.ts';
 import { createToolCalls } from '../loop/tool-calls.ts';
 import { type EffortOutcome, type RunnableAttempt, runToolLoop } from '../loop/tool-loop.ts';
 import type { AgentLoopHooks, AgentLoopInput, AgentLoopResult } from '../loop/types.ts';
@@ -34,6 +36,11 @@ export interface Thinking {
 
 export type ThinkingResult = AgentLoopResult & { effort?: EffortOutcome };
 
+/** One for all conversations: what was summarised once is kept. */
+const compactHistory = createHistorySummarizer({
+  summarize: async (system, user) => (await completeQuick({ system, user })).text,
+});
+
 export async function think(
   input: AgentLoopInput,
   hooks: AgentLoopHooks,
@@ -41,7 +48,9 @@ export async function think(
 ): Promise<ThinkingResult> {
   const { switches, models } = thinking;
   const runAgent: RunAgent = async (changes = {}, changedHooks = {}) => {
-    const result = await runAgentLoop({ ...input, ...changes }, { ...hooks, ...changedHooks });
+    const compactThread = switches.decision ? compactHistory : undefined;
+    const allHooks = { ...hooks, compactThread, ...changedHooks };
+    const result = await runAgentLoop({ ...input, ...changes }, allHooks);
     return { ...result, remarks: models.remarks() };
   };
   if (!switches.effort) return runAgent();

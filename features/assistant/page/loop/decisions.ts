@@ -66,6 +66,8 @@ export async function gatherMaterial(
       ...(fewShot !== undefined && { fewShot }),
     },
   };
+  const isDecided = offered.length > 0 && mostDecisions(input, hooks) > 0;
+  const thread = isDecided ? await hooks.compactThread?.(input.history ?? [], input.lang) : null;
   let unparsed = 0;
   let hasSearched = false;
   let hasRefusedEnd = false;
@@ -75,7 +77,10 @@ export async function gatherMaterial(
     if (!budgetOk()) return { ...material, degraded: 'budget' };
     let reply: string;
     try {
-      reply = await hooks.decide({ ...request, user: buildDecideUserMessage(input, steps) });
+      reply = await hooks.decide({
+        ...request,
+        user: buildDecideUserMessage(input, steps, thread),
+      });
     } catch (error) {
       if (shouldStop()) break;
       const degraded = (error instanceof Error && error.message) || 'decide_failed';

@@ -20,6 +20,7 @@ import type { AnswerContract } from '../plan/contract.ts';
 import type { ToolSet } from '../tools/tool-set.ts';
 import type { AnswerChecks } from './defects.ts';
 import type { TurnEvent } from './events.ts';
+import type { CompactHistory } from './summary.ts';
 import type { CallTool } from './tool-calls.ts';
 
 export interface AgentLoopInput {
@@ -81,6 +82,8 @@ export interface AgentLoopHooks {
   decide(request: DecideRequest): Promise<string>;
   /** The streamed answer, whole at the end. Rejects when there is none. */
   answer(system: string, user: string, onChunk?: (text: string) => void): Promise<string>;
+  /** A long conversation in short, for decisions. */
+  compactThread?: CompactHistory | undefined;
   onEvent?(event: TurnEvent): void;
   /** Runs the tools in place of the loop, and tells of them. */
   callTool?: CallTool;

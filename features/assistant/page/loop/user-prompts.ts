@@ -8,16 +8,22 @@ import { historyBlock } from '../chat/thread.ts';
 import { cutObservation, fenceVaultData, withoutFences } from '../tools/fences.ts';
 import { isWholeMention, MENTION_EXCERPT_CHARS } from './budget.ts';
 import { joinBlocks } from './prompt-rules.ts';
+import type { CompactThread } from './summary.ts';
 import type { AgentLoopInput, AgentStep, Mention } from './types.ts';
 
 /** Of each observation, in a decision. */
 const DECIDE_HISTORY_CHARS = 2400;
 
-export function buildDecideUserMessage(input: AgentLoopInput, steps: readonly AgentStep[]): string {
+export function buildDecideUserMessage(
+  input: AgentLoopInput,
+  steps: readonly AgentStep[],
+  thread?: CompactThread | null,
+): string {
   const { question, history = [], memoryContext, uiContext, mentions, attachments, hint } = input;
   return joinBlocks([
     plain(memoryContext),
-    plain(historyBlock(history)),
+    thread && `Résumé des échanges plus anciens :\n${plain(thread.summary)}`,
+    plain(historyBlock(thread?.recent ?? history)),
     plain(uiContext),
     mentionsBlock(mentions),
     plain(attachmentsPromptBlock(attachments ?? [])),

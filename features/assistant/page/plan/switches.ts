@@ -5,6 +5,8 @@ import { recordOf } from '#base/common/records.ts';
 export interface ThinkingSwitches {
   /** A plan and a level for each turn. Without it the agent alone answers. */
   effort: boolean;
+  /** Decisions get a long conversation in short. */
+  decision: boolean;
   /** What a complete answer has to treat. */
   contracts: boolean;
   /** Answers are held against the notes that were read. */
@@ -19,6 +21,7 @@ export function readThinkingSwitches(settings: unknown): ThinkingSwitches {
   const effort = isOn('effort');
   return {
     effort,
+    decision: isOn('decision'),
     contracts: effort && isOn('contracts'),
     evidence: effort && isOn('evidence'),
     escalation: effort && isOn('escalation'),
