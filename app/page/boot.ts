@@ -9,6 +9,7 @@ import {
 } from '#base/page/i18n.ts';
 import { kickIdleRunner } from '#base/page/idle-runner.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { holdPageEvents } from '#base/page/page-events.ts';
 import { installRelocalization, relocalizeMarkup } from '#base/page/relocalize.ts';
 import { initUniverseStorage, restoreDurableStorage } from '#base/page/storage/index.ts';
 import { adoptTheme, currentTheme, restoreTheme } from '#base/page/theme.ts';
@@ -29,6 +30,9 @@ import { openUniverse } from './universe.ts';
 /** `stopErrorCapture` is called when the start is over: later errors hide nothing. */
 export async function bootRenderer(stopErrorCapture: () => void): Promise<void> {
   const receiving = obtainGraph(); // what takes longest is asked for first
+  const answerEarlyRequests = holdPageEvents(
+    ...(['orvane:settings-open', 'orvane:open-note', 'orvane:note-open'] as const),
+  );
   const { vaultRoot, uiLanguage } = await readAppInfo();
   const universeId = initUniverseStorage(vaultRoot);
   markBootPhase('universe');
@@ -62,6 +66,7 @@ export async function bootRenderer(stopErrorCapture: () => void): Promise<void> 
   universe.connect(shell);
   universe.start();
   markBootPhase('anim-start');
+  answerEarlyRequests();
 
   installNativeMenus();
   initMetricsBridge();

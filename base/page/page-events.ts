@@ -44,3 +44,14 @@ export function onPageEvent<Name extends PageEvent>(
   window.addEventListener(name, hear);
   return () => window.removeEventListener(name, hear);
 }
+
+/** What is asked while nobody can answer yet is asked again once the answered function is called. */
+export function holdPageEvents(...names: readonly PageEvent[]): () => void {
+  const held: Event[] = [];
+  const hold = (event: Event) => void held.push(event);
+  for (const name of names) window.addEventListener(name, hold);
+  return () => {
+    for (const name of names) window.removeEventListener(name, hold);
+    for (const event of held) window.dispatchEvent(event);
+  };
+}
