@@ -86,7 +86,7 @@ export interface Shell {
   /** Settles when the application has quit, whoever asked for it: the process may exit now. */
   readonly ended: Promise<void>;
 
-  /** Index of the button that was clicked; Escape and closing the box count as the last one. */
+  /** Index of the button that was clicked; Escape and closing the box count as the way out. */
   showMessageBox(box: MessageBox, parent?: ShellWindow): Promise<number>;
   /** The chosen paths; none when the picker was cancelled. */
   pickPaths(picker: FilePicker, parent?: ShellWindow): Promise<string[]>;
@@ -208,14 +208,16 @@ export interface PageResponse {
   body?: Uint8Array | string | { file: string };
 }
 
-/** A native question. Escape, closing and a missing box program all count as the last button. */
+/** A native question. Escape, closing and a missing box program all count as the way out. */
 export interface MessageBox {
   kind: 'question' | 'warning' | 'error' | 'info';
   title: string;
   message: string;
   detail?: string;
-  /** At least one; the last is the way out. */
+  /** At least one. */
   buttons: readonly string[];
+  /** Index of the button that is the way out. Defaults to the last. */
+  cancel?: number;
   /** Index of the button that Enter presses. Defaults to the last. */
   safe?: number;
 }

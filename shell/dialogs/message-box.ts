@@ -15,7 +15,7 @@ export function messageBoxDialog(box: MessageBox): Dialog {
     height: 260,
     body: `<main role="alertdialog" aria-label="${escapeText(message)}">
 <h1>${escapeText(message)}</h1>${detailMarkup(detail)}</main><footer>${row.join('')}</footer>`,
-    script: `(${installButtons})(${safe})`,
+    script: `(${installButtons})(${box.cancel ?? safe})`,
   };
 }
 
@@ -41,13 +41,13 @@ document.querySelector('[type=button]').onclick = () => answer();`,
 }
 
 /** Runs in the dialog, from its source text. */
-function installButtons(safe: number): void {
+function installButtons(wayOut: number): void {
   const opened = performance.now();
   addEventListener('click', ({ target }) => {
     if (!(target instanceof HTMLButtonElement)) return;
     const choice = Number(target.value);
     // A click that was meant for what lay here before must not let anything in.
-    if (choice !== safe && performance.now() - opened < 500) return;
+    if (choice !== wayOut && performance.now() - opened < 500) return;
     (window as unknown as { answer(choice: number): void }).answer(choice);
   });
 }

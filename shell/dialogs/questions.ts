@@ -24,7 +24,7 @@ export function createQuestions({ dialogs, takeTestAnswer, visible, buttons }: Q
     parent?: PageTarget,
     look?: unknown[],
   ): Promise<number> {
-    const wayOut = box.buttons.length - 1;
+    const wayOut = box.cancel ?? box.buttons.length - 1;
     const { title, message, detail } = box;
     const question = { kind: 'message', title, message, detail, buttons: box.buttons };
     const test = await takeTestAnswer(question);

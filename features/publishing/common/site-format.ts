@@ -24,8 +24,17 @@ export interface PublishedGraph {
   edges: { source: string; target: string }[];
 }
 
+/** What the reader's page holds in place of its texts, in the order in which they are filled in. */
+export const TEMPLATE_TOKENS = [
+  '__ORVANE_LANG__',
+  '__ORVANE_BASE__',
+  '__ORVANE_TITLE__',
+  '__ORVANE_DESCRIPTION__',
+] as const;
+
 const FILE = /^notes\/n\d{5}\.md$/;
-const SLUG = /^[a-z0-9]+(?:-[a-z0-9]+)*(?:\/[a-z0-9]+(?:-[a-z0-9]+)*)*$/;
+/** Lower-case words joined by hyphens, in folders. */
+export const PAGE_SLUG = /^[a-z0-9]+(?:-[a-z0-9]+)*(?:\/[a-z0-9]+(?:-[a-z0-9]+)*)*$/;
 
 /** The same value, once it is sure what it is. */
 export function validateSiteJson(value: unknown): PublishedSite {
@@ -39,7 +48,7 @@ export function validateSiteJson(value: unknown): PublishedSite {
     if (!isRecord(note) || !areTexts(note.id, note.file, note.slug)) {
       throw new Error('site.json : note invalide');
     }
-    if (!FILE.test(String(note.file)) || !SLUG.test(String(note.slug))) {
+    if (!FILE.test(String(note.file)) || !PAGE_SLUG.test(String(note.slug))) {
       throw new Error('site.json : chemin inattendu');
     }
     if (known.has(note.id)) throw new Error('site.json : identifiant en double');

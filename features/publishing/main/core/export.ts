@@ -1,0 +1,238 @@
+// Turns a choice of notes into the files of a site, and into none if anything private is among them.
+
+import type { Language } from '#contract/texts/languages.ts';
+import { connectNotes } from '#features/graph/common/connect.ts';
+import type { GraphData } from '#features/graph/common/types.ts';
+import type { PrivateFinding } from '#features/publishing/common/leaks.ts';
+import { parseFrontmatter } from '#vault/common/header/properties.ts';
+import { resolveOrigin } from '#vault/common/header/provenance.ts';
+import { titleFromHeader } from '#vault/common/header/title.ts';
+import type { ScanCache } from '../scan/cache.ts';
+import {
+  createFabricatedTitleGuard,
+  createScanCache,
+  findingLabel,
+  isBlockingLevel,
+  scanExportDetails,
+} from '../scan/scan.ts';
+import type {
+  AuditProof,
+  DerivedPart,
+  FileContent,
+  PrivateNote,
+  ScanContext,
+  VaultNote,
+} from '../scan/types.ts';
+import { siteDescription } from './description.ts';
+import { createImageCopier, type SiteImage } from './images.ts';
+import { convertNoteLinks, LINK_LABELS, type LinkContext, readerResolver } from './links.ts';
+import { createOutput, noteFile } from './output.ts';
+import { fillTemplate, pageSummary } from './pages.ts';
+import { normalizeBaseUrl, normalizePath, pageSlugs } from './paths.ts';
+import { createNoteResolver } from './resolution.ts';
+import {
+  checkFolder,
+  type NoteRecord,
+  type PublishedNote,
+  readNotes,
+  type SelectionChoice,
+  selectNotes,
+} from './selection.ts';
+
+export interface ExportInput extends SelectionChoice {
+  /** The whole vault. */
+  notes: readonly VaultNote[];
+  /** Defaults to French. */
+  lang?: Language;
+  /** Defaults to "Orvane". */
+  siteTitle?: string;
+  /** The reader's page. Without it the site has no pages. */
+  template?: string;
+  /** Where the site will be reached, if that is known. */
+  baseUrl?: string;
+  assets?: readonly SiteImage[];
+  /** The picture of each drawing that may be shown: path of its note, path of the picture. */
+  visualImages?: ReadonlyMap<string, string>;
+  /** Shared by the exports of one build. */
+  cache?: ScanCache;
+}
+
+/** Stays in the application. */
+export interface PublishReport {
+  published: { path: string; id: string; file: string; url: string }[];
+  privateLinksRemoved: number;
+  assetsCopied: number;
+  scan: { passed: boolean; findings: string[] };
+}
+
+export interface ExportResult {
+  /** Empty when something private was found. */
+  files: Map<string, FileContent>;
+  audit: Map<string, AuditProof>;
+  report: PublishReport;
+  privateFindings: PrivateFinding[];
+  scanScope: { privateNotes: PrivateNote[]; context: ScanContext };
+  /** What each published note brings into the site, by its path; also when the site is empty. */
+  surfaces: Map<string, DerivedPart[]>;
+}
+
+export function exportPublish(input: ExportInput): ExportResult {
+  const { lang = 'fr', cache = createScanCache() } = input;
+  const siteTitle = input.siteTitle?.trim() || 'Orvane';
+  const address = input.baseUrl === undefined ? undefined : normalizeBaseUrl(input.baseUrl);
+  const notes = readNotes(input.notes);
+  const { published, privateNotes } = selectNotes(notes, input);
+  const ids = published.map(({ id }) => id);
+  const slugs = pageSlugs(ids);
+  const folder = input.paths ? '' : checkFolder(input.folder);
+  const description = siteDescription(lang, published.length, siteTitle, folder);
+
+  const output = createOutput();
+  const images = createImageCopier(input.assets ?? [], output);
+  const converted = convertNotes(notes, published, images.copyImage, input);
+  const graph = graphOf(published, converted);
+  for (const [i, { text }] of converted.entries()) output.putNote(i + 1, text);
+
+  const titles = graph.nodes.map(({ title }) => title);
+  const labels = Object.values(LINK_LABELS[lang]);
+  const siteTexts = [siteTitle, description, address ?? ''];
+  const context: ScanContext = {
+    publishedTitles: titles,
+    publishedIds: ids,
+    publishedPaths: published.map(({ path }) => path),
+    corpus: notes,
+    publicTexts: [...siteTexts, ...labels, ...slugs],
+    // A site may be called after its only note: then its title is no more than the name of a note.
+    passageTexts: titles.includes(siteTitle) ? labels : [...siteTexts, ...labels],
+    cache,
+  };
+
+  const site = {
+    ...{ v: 1, title: siteTitle, description, lang },
+    notes: published.map(({ id, path, header }, i) => ({
+      ...{ id, file: noteFile(i + 1), slug: slugs[i]! },
+      origin: resolveOrigin(path, header),
+    })),
+  };
+  for (const [file, data] of [
+    ['data/site.json', site] as const,
+    ['data/graph.json', graph] as const,
+  ]) {
+    const json = JSON.stringify(data);
+    output.putFixed(file, json, [{ kind: 'json', value: json }]);
+  }
+  const list = titles.map((title, i) => `- [${title}](${address ?? ''}${noteFile(i + 1)})`);
+  output.putFixed(
+    'llms.txt',
+    [`# ${siteTitle}`, '', `> ${description}`, '', '## Notes', '', ...list, ''].join('\n'),
+    [siteTitle, description, ...titles].map((value) => ({ kind: 'markdown', value })),
+  );
+
+  const surfaces = new Map(
+    published.map(({ path }, i) => {
+      const { id, title, tags, frontmatter } = graph.nodes[i]!;
+      const own = [{ id, title, tags, frontmatter }, site.notes[i]];
+      const parts: DerivedPart[] = [
+        { kind: 'markdown', value: converted[i]!.text, verbatim: true },
+        ...own.map((value) => ({ kind: 'json' as const, value: JSON.stringify(value) })),
+      ];
+      return [path, parts];
+    }),
+  );
+  const { template } = input;
+  if (template !== undefined) {
+    const namesPrivateNote = createFabricatedTitleGuard(privateNotes, context);
+    const summaryOf = cache.remember(pageSummary);
+    const home = { lang, base: './', titles: [siteTitle], description, url: address };
+    const page = fillTemplate(template, home);
+    output.putFixed('index.html', page.html, page.parts);
+    for (const [i, { path }] of published.entries()) {
+      const slug = slugs[i]!;
+      const summary = summaryOf(converted[i]!.text);
+      const { html, parts } = fillTemplate(template, {
+        lang,
+        base: '../'.repeat(1 + slug.split('/').length),
+        titles: [titles[i]!, siteTitle],
+        description: summary === '' || namesPrivateNote(summary) ? description : summary,
+        url: address && `${address}n/${slug}/`,
+      });
+      output.putPage(slug, html, parts);
+      const [, , title, , about] = parts;
+      surfaces.get(path)!.push(title!, about!);
+    }
+  }
+
+  const privateFindings = scanExportDetails(output.files, privateNotes, output.audit, context);
+  const blocking = privateFindings.filter(({ level }) => isBlockingLevel(level));
+  if (blocking.length > 0) output.files.clear();
+  return {
+    files: output.files,
+    audit: output.audit,
+    report: {
+      published: published.map(({ path, id }, i) => ({
+        ...{ path, id },
+        ...{ file: noteFile(i + 1), url: `n/${slugs[i]}/` },
+      })),
+      privateLinksRemoved: converted.reduce((sum, note) => sum + note.privateLinksRemoved, 0),
+      assetsCopied: images.copied.size,
+      scan: { passed: blocking.length === 0, findings: blocking.map(findingLabel) },
+    },
+    privateFindings,
+    scanScope: { privateNotes, context },
+    surfaces,
+  };
+}
+
+function convertNotes(
+  notes: readonly NoteRecord[],
+  published: readonly PublishedNote[],
+  copyImage: LinkContext<NoteRecord>['copyImage'],
+  { visualImages = new Map(), lang = 'fr' }: ExportInput,
+) {
+  const visuals = new Map(
+    Array.from(visualImages, ([note, image]) => [normalizePath(note).toLowerCase(), image]),
+  );
+  const idOf = new Map(published.map(({ path, id }) => [path, id]));
+  const context: LinkContext<NoteRecord> = {
+    resolveNote: createNoteResolver(notes),
+    publicIdOf: ({ path }) => idOf.get(path),
+    readerResolve: readerResolver([...idOf.values()]),
+    copyImage,
+    visualImage({ path }, fromPath) {
+      const image = visuals.get(path.toLowerCase());
+      return image && copyImage(`/${image}`, fromPath);
+    },
+    labels: LINK_LABELS[lang],
+  };
+  return published.map(({ path, source }) => {
+    const note = convertNoteLinks(source, path, context);
+    return { ...note, targets: note.targets.map((target) => idOf.get(target.path)!) };
+  });
+}
+
+/** The published notes and their links, as if there were no others. */
+function graphOf(
+  published: readonly PublishedNote[],
+  converted: readonly { text: string; targets: readonly string[] }[],
+): GraphData {
+  const linked = published.map(({ id }, i) => {
+    const { text, targets } = converted[i]!;
+    const header = parseFrontmatter(text, Infinity);
+    const tags = header.filter(({ key }) => key.toLowerCase() === 'tags');
+    return {
+      id,
+      title: titleFromHeader(id, header),
+      tags: [...new Set(tags.flatMap(({ values }) => values))],
+      // Backwards, since the first of two equal keys wins.
+      frontmatter: Object.fromEntries(
+        header.toReversed().map(({ key, values }) => [key, values.join(', ')]),
+      ),
+      outgoing_links: [...new Set(targets)].filter((target) => target !== id),
+      mtime: 0,
+    };
+  });
+  const steps = connectNotes(linked);
+  let step = steps.next();
+  while (!step.done) step = steps.next();
+  return step.value;
+}

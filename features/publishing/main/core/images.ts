@@ -1,0 +1,45 @@
+// Copies the pictures of published notes into a site, under names that say nothing about them.
+
+import { decodedSource } from '#vault/common/links/media-paths.ts';
+import { parentPath } from '#vault/common/paths/entries.ts';
+import { hasScheme, isRaster } from './links.ts';
+import type { SiteOutput } from './output.ts';
+import { forbiddenPath, isInsideVault, normalizePath } from './paths.ts';
+
+const MAX_IMAGE_BYTES = 15_000_000;
+
+/** A picture of the vault, as PNG and without what cameras write into it. */
+export interface SiteImage {
+  /** Relative to the vault. */
+  path: string;
+  bytes: Uint8Array;
+}
+
+export function createImageCopier(images: readonly SiteImage[], output: SiteOutput) {
+  const known = new Map(images.map((image) => [keyOf(image.path), image]));
+  const copied = new Map<SiteImage, string>();
+
+  /** The address in the site; undefined for a picture that cannot be shown. */
+  function copyImage(reference: string, fromPath: string): string | undefined {
+    if (hasScheme(reference)) return undefined;
+    const written = decodedSource(reference);
+    const path = normalizePath(
+      written.startsWith('/') ? written : `${parentPath(fromPath)}/${written}`,
+    );
+    if (!isInsideVault(path) || forbiddenPath(path) || !isRaster(path)) return undefined;
+    const image = known.get(keyOf(path));
+    if (!image || image.bytes.length > MAX_IMAGE_BYTES) return undefined;
+    let address = copied.get(image);
+    if (address === undefined) {
+      address = `/${output.putImage(copied.size + 1, image.bytes)}`;
+      copied.set(image, address);
+    }
+    return address;
+  }
+
+  return { copyImage, copied };
+}
+
+function keyOf(path: string): string {
+  return normalizePath(path).toLowerCase();
+}

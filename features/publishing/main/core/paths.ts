@@ -1,0 +1,95 @@
+// What the path of a note says about publishing it, and what its page is called.
+
+/** Some names are private whatever is asked for: a note there is never published. */
+const PRIVATE_NAMES = /^(?:identity|identit[ée]|studio|pages|journal|memory)$/i;
+const IDENTITY_NAMES = /^identit(?:y|é|e)(?:$|\W|_)/i;
+
+/** The longest name of a page: hosts refuse long paths. */
+const LONGEST_SLUG = 180;
+
+/** With plain slashes and composed letters; two spellings of one path become the same. */
+export function normalizePath(path: string): string {
+  return path.normalize('NFC').replaceAll('\\', '/').replace(/\/+/g, '/').replace(/^\//, '');
+}
+
+/** Stays inside the vault. For paths read from the disk: there `Q: why.md` is a name like any other. */
+export function isInsideVault(path: string): boolean {
+  return (
+    !/^[\\/]/.test(path) &&
+    segmentsOf(path).every((segment) => segment !== '' && segment !== '.' && segment !== '..')
+  );
+}
+
+/** The same for a path that a page sent, which might name a drive. */
+export function safePath(path: string): boolean {
+  return isInsideVault(path) && !/^[a-z]:/i.test(path);
+}
+
+export function strictPath(path: string): boolean {
+  return segmentsOf(path).some(
+    (name) => /^[._]/.test(name) || PRIVATE_NAMES.test(name) || IDENTITY_NAMES.test(name),
+  );
+}
+
+export function chatsPath(path: string): boolean {
+  return segmentsOf(path).some((name) => /^chats?$/i.test(name));
+}
+
+/** Written by Orvane from other notes. */
+export function derivedPath(path: string): boolean {
+  return /^(?:_wiki\/|_orvane-visuals\/|_index\.md$|(?:.*\/)?_source\.md$)/is.test(
+    normalizePath(path),
+  );
+}
+
+/** Instructions for assistants that write code: no notes. */
+export function agentEntryPath(path: string): boolean {
+  return /^(?:agents|claude)\.md$/i.test(normalizePath(path));
+}
+
+export function forbiddenPath(path: string): boolean {
+  return strictPath(path) || chatsPath(path) || agentEntryPath(path);
+}
+
+/** What a folder or note is called in an address. */
+export function slugSegment(name: string): string {
+  const slug = name
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .toLowerCase()
+    .replace(/[^a-z0-9]+/g, '-')
+    .replace(/^-|-$/g, '');
+  return slug || 'note';
+}
+
+/** An address inside the site for each public id, in the same order. */
+export function pageSlugs(ids: readonly string[]): string[] {
+  const taken = new Set<string>();
+  return ids.map((id) => {
+    const name = id.replace(/\.md$/i, '').split('/').map(slugSegment).join('/');
+    let slug = cutSlug(name, '');
+    for (let number = 2; taken.has(slug); number++) slug = cutSlug(name, `-${number}`);
+    taken.add(slug);
+    return slug;
+  });
+}
+
+/** The address of a site, ending in a slash. */
+export function normalizeBaseUrl(raw: string): string {
+  const url = URL.parse(raw.trim());
+  const isPlain =
+    url !== null &&
+    /^https?:$/.test(url.protocol) &&
+    !/[?#]/.test(raw) &&
+    url.username + url.password === '';
+  if (!isPlain) throw new Error(`Adresse publique invalide : ${raw}`);
+  return url.href.endsWith('/') ? url.href : `${url.href}/`;
+}
+
+function cutSlug(name: string, suffix: string): string {
+  return name.slice(0, LONGEST_SLUG - suffix.length).replace(/[-/]+$/, '') + suffix;
+}
+
+function segmentsOf(path: string): string[] {
+  return normalizePath(path).split('/');
+}

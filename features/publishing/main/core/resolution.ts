@@ -1,0 +1,23 @@
+// Which note of the vault a link of a note means, when the answer decides what becomes public.
+//
+// Where people would be led to the nearest of several notes, publishing is led to none.
+
+import { decodedSource } from '#vault/common/links/media-paths.ts';
+import { baseName, parentPath } from '#vault/common/paths/entries.ts';
+import { normalizePath } from './paths.ts';
+
+export function createNoteResolver<Note extends { path: string }>(notes: readonly Note[]) {
+  const byPath = new Map(notes.map((note) => [keyOf(note.path), note]));
+  const byName = Map.groupBy(notes, ({ path }) => baseName(keyOf(path)));
+  return (target: string, fromPath: string): Note | undefined => {
+    const key = keyOf(decodedSource(target));
+    if (key === '') return undefined;
+    const beside = keyOf(`${parentPath(fromPath)}/${key}`);
+    const named = byName.get(baseName(key)) ?? [];
+    return byPath.get(key) ?? byPath.get(beside) ?? (named.length === 1 ? named[0] : undefined);
+  };
+}
+
+function keyOf(path: string): string {
+  return normalizePath(path.replace(/\.md$/i, '')).toLowerCase();
+}

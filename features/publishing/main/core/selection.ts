@@ -1,0 +1,138 @@
+// Which notes of a vault a site holds, how private the others are, and what the published ones are called.
+
+import type { PrivateLevel } from '#features/publishing/common/leaks.ts';
+import { parseFrontmatter } from '#vault/common/header/properties.ts';
+import { type HeaderMap, resolveOrigin, resolveRole } from '#vault/common/header/provenance.ts';
+import { baseName, isMd } from '#vault/common/paths/entries.ts';
+import type { PrivateNote, VaultNote } from '../scan/types.ts';
+import {
+  chatsPath,
+  derivedPath,
+  forbiddenPath,
+  isInsideVault,
+  normalizePath,
+  safePath,
+  strictPath,
+} from './paths.ts';
+
+export interface SelectionChoice {
+  /** Every note in it. None: the empty text. */
+  folder?: string;
+  /** With a list, even an empty one, flags in the notes choose nothing. */
+  paths?: readonly unknown[];
+  /** Never published, and private. */
+  exclude?: readonly string[];
+  /** Neither published nor private. */
+  blocked?: readonly string[];
+}
+
+/** A note as publishing reads it. */
+export interface NoteRecord extends VaultNote {
+  /** Keys in lower case. */
+  header: HeaderMap;
+}
+
+export interface PublishedNote extends NoteRecord {
+  /** What the note is called in the site. */
+  id: string;
+}
+
+export interface Selection {
+  /** In the order of their paths, which the whole site follows. */
+  published: PublishedNote[];
+  privateNotes: PrivateNote[];
+}
+
+/** The notes with their headers read. A path that no vault can hold ends the export. */
+export function readNotes(notes: readonly VaultNote[]): NoteRecord[] {
+  const known = new Set<string>();
+  return notes.map(({ path: written, source }) => {
+    const path = normalizePath(written);
+    if (!isInsideVault(written) || !isMd(path)) throw new Error('Chemin de note invalide');
+    if (known.has(path.toLowerCase())) throw new Error('Chemin de note dupliqué');
+    known.add(path.toLowerCase());
+    return { path, source, header: headerOf(source) };
+  });
+}
+
+/** The chosen folder in its plain form. */
+export function checkFolder(folder = ''): string {
+  const chosen = folder.trim();
+  if (chosen === '') return '';
+  if (!safePath(chosen.replace(/\/$/, '')) || forbiddenPath(`${chosen}/probe.md`)) {
+    throw new Error('Dossier publiable invalide');
+  }
+  return normalizePath(chosen).replace(/\/$/, '');
+}
+
+export function selectNotes(notes: readonly NoteRecord[], choice: SelectionChoice): Selection {
+  const folder = checkFolder(choice.folder);
+  const listed = choice.paths && keysOf(choice.paths);
+  const excluded = keysOf(choice.exclude ?? []);
+  const blocked = keysOf(choice.blocked ?? []);
+  const isInFolder = ({ path }: NoteRecord) =>
+    folder !== '' && path.toLowerCase().startsWith(`${folder.toLowerCase()}/`);
+
+  function isPublished(note: NoteRecord): boolean {
+    const { publish } = note.header;
+    const key = note.path.toLowerCase();
+    const isListed = listed ? listed.has(key) : publish === 'true';
+    if (publish === 'false' || !(isListed || isInFolder(note))) return false;
+    if (excluded.has(key) || blocked.has(key) || forbiddenPath(note.path)) return false;
+    return !['work', 'system'].includes(resolveRole(note.path, note.header));
+  }
+
+  const chosen = new Set(notes.filter(isPublished));
+  const rootDepth = listed && folder !== '' ? folder.split('/').length - 1 : 0;
+  const isId = new Set<string>();
+  const published = [...chosen]
+    .sort((a, b) => (a.path < b.path ? -1 : 1))
+    .map((note) => {
+      // Beside the folder only the name is told: the folders of other notes stay private.
+      const name = isInFolder(note)
+        ? note.path.split('/').slice(rootDepth).join('/')
+        : baseName(note.path);
+      const id = freeId(name, isId);
+      isId.add(id.toLowerCase());
+      return { ...note, id };
+    });
+  const privateNotes = notes
+    .filter((note) => !chosen.has(note) && !blocked.has(note.path.toLowerCase()))
+    .map((note) => ({
+      path: note.path,
+      source: note.source,
+      level: privateLevel(note, excluded.has(note.path.toLowerCase())),
+    }));
+  return { published, privateNotes };
+}
+
+/** The first rule that fits decides. */
+function privateLevel({ path, header }: NoteRecord, isExcluded: boolean): PrivateLevel {
+  if (header.publish === 'false' || isExcluded) return 'strict';
+  if (derivedPath(path)) return 'derived';
+  const role = resolveRole(path, header);
+  if (strictPath(path) || role === 'system') return 'strict';
+  if (chatsPath(path)) return 'chats';
+  if (role !== 'work') return 'unselected';
+  return resolveOrigin(path, header) === 'ai' ? 'chats' : 'strict';
+}
+
+function freeId(name: string, isTaken: ReadonlySet<string>): string {
+  let id = name;
+  for (let number = 2; isTaken.has(id.toLowerCase()); number++) {
+    id = `${name.replace(/\.md$/i, '')} ${number}.md`;
+  }
+  return id;
+}
+
+function keysOf(paths: readonly unknown[]): Set<string> {
+  const texts = paths.filter((path) => typeof path === 'string');
+  return new Set(texts.map((path) => normalizePath(path).toLowerCase()));
+}
+
+function headerOf(source: string): HeaderMap {
+  const entries = parseFrontmatter(source, Infinity);
+  return Object.fromEntries(
+    entries.map(({ key, values }) => [key.toLowerCase(), values.join(', ')]),
+  );
+}

@@ -1,0 +1,162 @@
+// What people read before their notes go online, and before they are taken off again.
+
+import type { Language } from '#contract/texts/languages.ts';
+import type { MessageBox } from '#shell/types.ts';
+import type {
+  HostedExclusion,
+  PublishConfirmLabels,
+  UnpublishConfirmLabels,
+} from '../../common/hosted-contract.ts';
+import type {
+  ExclusionStep,
+  LeakRule,
+  Motif,
+  PrivacyTier,
+  PrivateLevel,
+} from '../../common/leaks.ts';
+
+const MOST_LISTED_EXCLUSIONS = 10;
+const MOST_REASONS = 3;
+
+export interface PublishSummary {
+  /** The notes have a site already. */
+  update: boolean;
+  /** Notes that will be public. */
+  count: number;
+  address: string;
+  excluded: readonly HostedExclusion[];
+  /** Links to other notes that became plain text. */
+  links: number;
+}
+
+const REASONS: Readonly<Record<Language, Record<PrivacyTier, Record<LeakRule, string>>>> = {
+  fr: {
+    private: {
+      passage: 'recopie un passage de la note privée « {note} »',
+      title: 'cite le titre de la note privée « {note} »',
+      path: 'cite le chemin de la note privée « {note} »',
+    },
+    unpublished: {
+      passage: 'recopie un passage de la note non publiée « {note} »',
+      title: 'cite le titre de la note non publiée « {note} »',
+      path: 'cite le chemin de la note non publiée « {note} »',
+    },
+  },
+  en: {
+    private: {
+      passage: 'copies a passage from the private note “{note}”',
+      title: 'mentions the title of the private note “{note}”',
+      path: 'mentions the path of the private note “{note}”',
+    },
+    unpublished: {
+      passage: 'copies a passage from the unpublished note “{note}”',
+      title: 'mentions the title of the unpublished note “{note}”',
+      path: 'mentions the path of the unpublished note “{note}”',
+    },
+  },
+  es: {
+    private: {
+      passage: 'copia un pasaje de la nota privada «{note}»',
+      title: 'cita el título de la nota privada «{note}»',
+      path: 'cita la ruta de la nota privada «{note}»',
+    },
+    unpublished: {
+      passage: 'copia un pasaje de la nota no publicada «{note}»',
+      title: 'cita el título de la nota no publicada «{note}»',
+      path: 'cita la ruta de la nota no publicada «{note}»',
+    },
+  },
+};
+
+export function publishConfirmation(
+  labels: PublishConfirmLabels,
+  { update, count, address, excluded, links }: PublishSummary,
+): MessageBox {
+  const list = exclusionList(excluded);
+  const detail = [
+    labels.detailPublic,
+    excluded.length > 0 && interpolate(labels.detailExcluded, { excluded: excluded.length, list }),
+    links > 0 && interpolate(labels.detailLinks, { links }),
+  ];
+  const buttons = update
+    ? [labels.cancel, labels.update]
+    : [labels.cancel, labels.editAddress, labels.publish];
+  return {
+    kind: 'question',
+    title: labels.title,
+    message: interpolate(update ? labels.messageUpdate : labels.message, { count, address }),
+    detail: detail.filter(Boolean).join('\n\n'),
+    buttons,
+    safe: buttons.length - 1,
+    cancel: 0,
+  };
+}
+
+export function unpublishConfirmation(labels: UnpublishConfirmLabels, address: string): MessageBox {
+  return {
+    kind: 'warning',
+    title: labels.title,
+    message: interpolate(labels.message, { address }),
+    detail: labels.detail,
+    buttons: [labels.cancel, labels.confirm],
+    safe: 0,
+    cancel: 0,
+  };
+}
+
+/** Fills the places that labels may have; what has no value stays as it is. */
+export function interpolate(
+  text: string,
+  values: Partial<Record<'count' | 'address' | 'excluded' | 'list' | 'links', string | number>>,
+): string {
+  return text.replace(/\{(count|address|excluded|list|links)\}/g, (place, name) =>
+    String(values[name as keyof typeof values] ?? place),
+  );
+}
+
+/** A site's address as people write it. */
+export function addressOf(url: string): string {
+  return url.replace(/^https?:\/\//, '').replace(/\/$/, '');
+}
+
+export function tierOf(level: PrivateLevel): PrivacyTier {
+  return level === 'strict' || level === 'chats' ? 'private' : 'unpublished';
+}
+
+/** The first few different reasons. */
+export function motives(
+  causes: readonly Pick<Motif, 'rule' | 'privateNote' | 'level'>[],
+  language: Language,
+): string {
+  const texts = causes.map(({ rule, privateNote, level }) =>
+    REASONS[language][tierOf(level)][rule].replace('{note}', () => withoutMd(privateNote)),
+  );
+  const reasons = [...new Set(texts)];
+  const shown = reasons.slice(0, MOST_REASONS);
+  return [...shown, ...(reasons.length > MOST_REASONS ? ['…'] : [])].join(' ; ');
+}
+
+export function exclusionOf(
+  { path, because }: Pick<ExclusionStep, 'path' | 'because'>,
+  language: Language,
+): HostedExclusion {
+  const reason = motives(because, language);
+  const [first] = because;
+  if (!first) return { path, reason };
+  const { rule, level } = first;
+  const term = rule === 'passage' ? withoutMd(first.privateNote) : first.term;
+  return { path, reason, motive: { rule, term, tier: tierOf(level) } };
+}
+
+/** One line each, after a line break. */
+export function exclusionList(excluded: readonly HostedExclusion[]): string {
+  const lines = excluded
+    .slice(0, MOST_LISTED_EXCLUSIONS)
+    .map(({ path, reason }) => `\n• ${path} — ${reason}`);
+  const more = excluded.length - lines.length;
+  return lines.join('') + (more > 0 ? `\n• … (+${more})` : '');
+}
+
+function withoutMd(path: string): string {
+  return path.replace(/\.md$/i, '');
+}

@@ -1,0 +1,82 @@
+// What is no secret: words that the site shows anyway, and titles that anybody might write.
+
+import { parentPath } from '#vault/common/paths/entries.ts';
+import { normalizePath } from '../core/paths.ts';
+import type { ScanCache, WordNumbers } from './cache.ts';
+import type { Candidate } from './candidates.ts';
+import type { PrivateNote, ScanContext, VaultNote } from './types.ts';
+
+/** A title of one word is a common word when so many other notes use it. */
+const COMMON_WORD_MIN_NOTES = 2;
+
+const GENERIC_TITLES: ReadonlySet<string> = new Set(
+  [
+    'readme index moc home inbox todo notes log changelog license licence contributing',
+    'accueil sommaire inicio índice',
+  ]
+    .join(' ')
+    .split(' '),
+);
+
+export interface PublicWords {
+  /** The title or path says nothing that the site does not say: it is no secret anywhere. */
+  coverTerm(words: WordNumbers): boolean;
+  /** The same for a passage. The names of notes do not count: a private sentence may become one. */
+  coverPassage(words: WordNumbers): boolean;
+}
+
+export function createPublicWords(context: ScanContext, cache: ScanCache): PublicWords {
+  const { publishedTitles = [], publishedIds = [], publishedPaths = [] } = context;
+  const { publicTexts = [], passageTexts = publicTexts } = context;
+  const names = [...publishedIds, ...publishedPaths].map(normalizePath);
+  const inTerms = wordSet([...publishedTitles, ...names, ...publicTexts], cache);
+  const inPassages = wordSet([...names.map(parentPath), ...passageTexts], cache);
+  const isCovered = (words: WordNumbers, known: ReadonlySet<number>) =>
+    words.length > 0 &&
+    words.every((word) => known.has(word) || /^\p{N}+$/u.test(cache.vocabulary.textOf([word])));
+  return {
+    coverTerm: (words) => isCovered(words, inTerms),
+    coverPassage: (words) => isCovered(words, inPassages),
+  };
+}
+
+/** Tells whether a title that stands in a text is no leak there. */
+export function createExemptions(
+  { publishedTitles = [] }: ScanContext,
+  corpus: readonly VaultNote[],
+  cache: ScanCache,
+) {
+  const published = new Set(
+    publishedTitles.map((title) => cache.vocabulary.textOf(cache.wordsOf(title))),
+  );
+  const notesWithWord = new Map<string, readonly string[]>();
+
+  /** Paths of the first notes that use the word: enough to find some beside any one note. */
+  function firstNotesWith(key: string, word: number): readonly string[] {
+    let paths = notesWithWord.get(key);
+    if (!paths) {
+      const notes = corpus.values().filter(({ source }) => cache.wordsOf(source).includes(word));
+      paths = Array.from(notes.take(COMMON_WORD_MIN_NOTES + 1), ({ path }) => normalizePath(path));
+      notesWithWord.set(key, paths);
+    }
+    return paths;
+  }
+
+  /** `verbatim`: the text is that of a published note, not one that the export made. */
+  return ({ rule, key, words }: Candidate, verbatim: boolean, owner: PrivateNote): boolean => {
+    if (rule === 'path') return false;
+    if (published.has(key)) return true;
+    if (!verbatim) return false;
+    const unnumbered = key.split(' ').filter((word) => !/^\p{N}+$/u.test(word));
+    if (GENERIC_TITLES.has(unnumbered.join(' '))) return true;
+    if (words.length !== 1 || !/^\p{L}+$/u.test(key)) return false;
+    const others = firstNotesWith(key, words[0]!).filter(
+      (path) => path !== normalizePath(owner.path),
+    );
+    return others.length >= COMMON_WORD_MIN_NOTES;
+  };
+}
+
+function wordSet(texts: readonly string[], cache: ScanCache): Set<number> {
+  return new Set(texts.flatMap((text) => [...cache.wordsOf(text)]));
+}

@@ -1,0 +1,127 @@
+// Proves that a site holds no title, path or passage of a private note, before anything of it gets out.
+
+import { createHash } from 'node:crypto';
+import type { PrivateFinding, PrivateLevel } from '#features/publishing/common/leaks.ts';
+import { createScanCache } from './cache.ts';
+import { type Candidate, createCandidateFinder } from './candidates.ts';
+import { findPassages, type SiteText } from './passages.ts';
+import { createExemptions, createPublicWords } from './public-words.ts';
+import { readingsOf, readText } from './readings.ts';
+import type { AuditProof, DerivedPart, FileContent, PrivateNote, ScanContext } from './types.ts';
+
+export { createScanCache };
+
+/** Whether finding such a note stops a site. */
+export function isBlockingLevel(level: PrivateLevel = 'strict'): boolean {
+  return level === 'strict' || level === 'chats';
+}
+
+/** For the user's eyes only: never written into a site. */
+export function findingLabel({ notePath, rule, term }: PrivateFinding): string {
+  const passage = `passage de ${term.split(' ').length} mots`;
+  const what = { title: 'titre', path: 'chemin', passage }[rule];
+  return `Contenu non publié détecté (${notePath} ; ${what})`;
+}
+
+/** What of the private notes stands in these files, note by note. */
+export function scanParts(
+  files: ReadonlyMap<string, readonly DerivedPart[]>,
+  privateNotes: readonly PrivateNote[],
+  context: ScanContext = {},
+): PrivateFinding[] {
+  const cache = context.cache ?? createScanCache();
+  const corpus = context.corpus ?? privateNotes;
+  const publicWords = createPublicWords(context, cache);
+  const isExempt = createExemptions(context, corpus, cache);
+  const site: SiteText[] = Array.from(files).flatMap(([file, parts]) =>
+    parts.flatMap((part) => {
+      const verbatim = part.kind === 'markdown' && part.verbatim === true;
+      return readingsOf(part, cache).map((reading) => ({ file, reading, verbatim }));
+    }),
+  );
+  const { publishedTitles = [], publishedIds = [] } = context;
+  const names = [...publishedTitles, ...publishedIds].flatMap(cache.textReadings);
+
+  const candidates = new Map<PrivateNote, Candidate[]>();
+  for (const note of privateNotes) {
+    const all = cache.candidatesOf(note.source, note.path);
+    candidates.set(
+      note,
+      all.filter(({ words }) => !publicWords.coverTerm(words)),
+    );
+  }
+  const find = createCandidateFinder([...candidates.values()].flat());
+  const published = new Set(names.flatMap((reading) => [...find(reading)]));
+  const places = new Map<Candidate, SiteText[]>();
+  for (const text of site) {
+    for (const candidate of find(text.reading)) {
+      if (text.verbatim) published.add(candidate);
+      const texts = places.get(candidate);
+      if (texts) texts.push(text);
+      else places.set(candidate, [text]);
+    }
+  }
+
+  function namesOf(note: PrivateNote): PrivateFinding[] {
+    const { path, level = 'strict' } = note;
+    return candidates.get(note)!.flatMap((candidate) => {
+      if (!isBlockingLevel(level) && published.has(candidate)) return [];
+      const texts = (places.get(candidate) ?? []).filter(
+        ({ verbatim }) =>
+          (isBlockingLevel(level) || !verbatim) && !isExempt(candidate, verbatim, note),
+      );
+      const where = [...new Set(texts.map(({ file }) => file))];
+      const { text: term, rule } = candidate;
+      return where.length === 0 ? [] : [{ notePath: path, term, rule, where, level }];
+    });
+  }
+
+  const passages = findPassages({
+    ...{ site, privateNotes, names, corpus, context, publicWords, cache },
+  });
+  return privateNotes.flatMap((note) => [...namesOf(note), ...(passages.get(note) ?? [])]);
+}
+
+/** Reads every byte of a site through its proof. Whatever was not proven ends the scan. */
+export function scanExportDetails(
+  output: ReadonlyMap<string, FileContent>,
+  privateNotes: readonly PrivateNote[],
+  audit: ReadonlyMap<string, AuditProof>,
+  context?: ScanContext,
+): PrivateFinding[] {
+  if (audit.size !== output.size) throw new Error('Audit de publication incomplet');
+  const files = new Map<string, readonly DerivedPart[]>();
+  for (const [file, content] of output) {
+    const proof = audit.get(file);
+    if (proof?.value !== proofValue(content)) throw new Error('Audit de publication divergent');
+    files.set(file, proof.derived);
+  }
+  return scanParts(files, privateNotes, context);
+}
+
+/** What a file's content is held against later. */
+export function proofValue(content: FileContent): string {
+  if (typeof content === 'string') return content;
+  return `sha256:${createHash('sha256').update(content).digest('hex')}`;
+}
+
+/** Tells whether a text that the export makes would name a private note. */
+export function createFabricatedTitleGuard(
+  privateNotes: readonly PrivateNote[],
+  context: ScanContext = {},
+): (text: string) => boolean {
+  const cache = context.cache ?? createScanCache();
+  const publicWords = createPublicWords(context, cache);
+  const isExempt = createExemptions(context, [], cache);
+  const owners = new Map<Candidate, PrivateNote>();
+  for (const note of privateNotes.filter(({ level }) => isBlockingLevel(level))) {
+    for (const candidate of cache.candidatesOf(note.source, note.path)) {
+      if (!publicWords.coverTerm(candidate.words)) owners.set(candidate, note);
+    }
+  }
+  const find = createCandidateFinder([...owners.keys()]);
+  return (text) => {
+    const found = readText(text, cache.vocabulary).flatMap((reading) => [...find(reading)]);
+    return found.some((candidate) => !isExempt(candidate, false, owners.get(candidate)!));
+  };
+}
