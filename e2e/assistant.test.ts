@@ -28,9 +28,15 @@ const systemText = ({ body }: ReceivedRequest): string =>
   body.messages
     .map(({ role, content }: Record<string, string>) => (role === 'system' ? content : ''))
     .join('\n');
+const isArtifact = (request: ReceivedRequest) => systemText(request).startsWith('Create ONE ');
 
 /** Orvane with a model that decides as it is told, then answers. */
-async function launch({ decisions = [] as object[], answer = 'Voici.', decideAfter = 0 } = {}) {
+async function launch({
+  decisions = [] as object[],
+  answer = 'Voici.',
+  decideAfter = 0,
+  artifacts = [] as string[],
+} = {}) {
   const provider = await startStandInProvider(async (request, response: ServerResponse) => {
     if (isAnswer(request)) {
       sendEvents(response, openAIDelta(answer), '[DONE]');
@@ -38,7 +44,8 @@ async function launch({ decisions = [] as object[], answer = 'Voici.', decideAft
     } else if (isDecide(request)) {
       await delay(decideAfter);
       sendJson(response, openAIAnswer(JSON.stringify(decisions.shift() ?? DONE)));
-    } else sendJson(response, openAIAnswer('vault'));
+    } else if (isArtifact(request)) sendJson(response, openAIAnswer(artifacts.shift() ?? ''));
+    else sendJson(response, openAIAnswer('vault'));
   });
   onTestFinished(provider.close);
   const app = await launchOrvane({
@@ -55,7 +62,8 @@ async function launch({ decisions = [] as object[], answer = 'Voici.', decideAft
     page.evaluate('performance.getEntriesByName("orvane:boot-complete").length > 0'),
   );
   await app.ask((orvane, url) => {
-    const routing = { quick: ['qwen-local'], synthesis: ['qwen-local'] };
+    const local = ['qwen-local'];
+    const routing = { quick: local, synthesis: local, artifact: local };
     return orvane.settings.write({ qwenLocal: { url }, routing });
   }, provider.url);
   const begin = async (question: string) => {
@@ -75,6 +83,7 @@ async function launch({ decisions = [] as object[], answer = 'Voici.', decideAft
     begin,
     decides: () => provider.requests.filter(isDecide),
     answers: () => provider.requests.filter(isAnswer),
+    artifacts: () => provider.requests.filter(isArtifact),
     async question(text: string): Promise<string> {
       await begin(text);
       await page.locator('.kchat-send').waitFor({ state: 'visible' });
@@ -271,4 +280,33 @@ test('what is remembered comes back in later answers, and what is refused is not
   ]);
   await app.question(preference);
   expect(await card.count()).toBe(0);
+});
+
+test('a page is made of the notes, changed and found again; an unsafe one is refused', async () => {
+  const page = (color: string) => `<!doctype html><html><head><title>Mémoire vive</title>
+    <meta name="viewport" content="width=device-width"><style>:root { --bg: #fff; --fg: ${color};
+    --accent: #080; --muted: #555 }</style></head><body><h1>Mémoire vive</h1>
+    ${'<section><h2>Sommeil</h2></section>'.repeat(3)}<p>${'Il faut dormir. '.repeat(25)}</p></body></html>`;
+  const unsafe = page('#111').replace('</body>', '<script>alert(1)</script></body>');
+  const app = await launch({ artifacts: [unsafe, page('#111'), page('#222')] });
+  const { folders } = app;
+  const kept = () => readdir(join(folders.vault, '.orvane/pages')).catch(() => []);
+  expect(await app.question('Crée une page sur le sommeil')).toMatch(/^×/);
+  expect(await kept()).toEqual([]);
+
+  const made = await app.question('Crée une page sur le sommeil');
+  expect(made).toContain('cree-une-page-sur-le-sommeil');
+  expect(userText(app.artifacts()[1]!)).toContain('Le sommeil profond répare la mémoire.');
+  const studio = app.page.locator('#kivo-pages-panel.on');
+  const shown = () => studio.locator('.np-frame').getAttribute('srcdoc');
+  expect(await shown()).toContain('--fg: #111');
+
+  await app.page.fill('.kchat-field', 'Change la couleur du titre');
+  await app.page.press('.kchat-field', 'Enter');
+  await until(async () => (await shown())?.includes('--fg: #222'));
+  const file = join(folders.vault, '.orvane/pages/cree-une-page-sur-le-sommeil.html');
+  await until(async () => (await readFile(file, 'utf8')).includes('--fg: #222'));
+  expect(await kept()).toHaveLength(1);
+  await app.page.locator('#kivo-pages-panel .np-list :text("Mémoire vive")').first().waitFor();
+  expect(app.answers()).toHaveLength(0);
 });

@@ -272,6 +272,8 @@ export function composeHubShell(universe: PanelHandles) {
       flushNote: reader.flushIfShown,
       refreshNote: reader.refreshIfShown,
       openStudio: () => studio.open(),
+      showPage: (html, slug) => studio.show(html, slug),
+      showCode: (code) => studio.showCode(code),
       reopenArtifact: (_kind, artifact) => void studio.reopen(artifact),
     }),
     closeCommandBar: commandBar.close,

@@ -13,4 +13,19 @@ export const TURN_TEXTS = {
     en: 'The model wrote nothing that can be read. Try again, or choose another model.',
     es: 'El modelo no escribió nada legible. Inténtalo de nuevo o elige otro modelo.',
   },
+  'kivoChat.artifact.invalidPage': {
+    fr: 'Le modèle n’a pas rendu une page sûre et complète : rien n’a été montré ni enregistré. Réessaie, ou choisis un autre modèle.',
+    en: 'The model gave no safe, complete page: nothing was shown or saved. Try again, or choose another model.',
+    es: 'El modelo no devolvió una página segura y completa: no se mostró ni se guardó nada. Inténtalo de nuevo o elige otro modelo.',
+  },
+  'kivoChat.artifact.noCode': {
+    fr: 'Le modèle n’a écrit aucun code. Réessaie, ou choisis un autre modèle.',
+    en: 'The model wrote no code. Try again, or choose another model.',
+    es: 'El modelo no escribió ningún código. Inténtalo de nuevo o elige otro modelo.',
+  },
+  'kivoChat.artifact.noRequest': {
+    fr: 'Dis ce que tu veux : par exemple « /page le sommeil et la mémoire ».',
+    en: 'Say what you want: for example “/page sleep and memory”.',
+    es: 'Di qué quieres: por ejemplo «/page el sueño y la memoria».',
+  },
 } as const satisfies Texts;

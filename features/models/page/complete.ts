@@ -3,8 +3,15 @@
 
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { LLM_BRIDGE_UNAVAILABLE } from '../common/results.ts';
-import type { LlmAnswer, LlmMessage, StructuredRequest } from '../common/types.ts';
+import type {
+  LlmAnswer,
+  LlmCompleteResult,
+  LlmMessage,
+  LlmRequest,
+  StructuredRequest,
+} from '../common/types.ts';
 import { LlmError, refuseCall, streamLlm } from './client.ts';
+import { recordLlmUsage } from './token-budget.ts';
 
 export interface QuickRequest {
   /** In several parts, what stays the same from call to call first: providers remember it. */
@@ -41,21 +48,23 @@ export async function completeQuick({
   signal,
   ...choices
 }: QuickRequest): Promise<LlmAnswer> {
-  const { llm } = getOrvane() ?? {};
-  if (!llm?.complete) throw new LlmError({ code: LLM_BRIDGE_UNAVAILABLE });
-  if (signal?.aborted) throw new LlmError({ code: 'cancelled' });
-  const callId = crypto.randomUUID();
-  const cancel = () => void llm.cancel?.(callId);
-  signal?.addEventListener('abort', cancel);
-  try {
-    const messages = [...[system].flat().map(systemMessage), userMessage(user)];
-    const call = { origin: 'user', tier: 'quick', temperature: 0, messages, callId } as const;
-    const result = await llm.complete({ ...call, ...choices }).catch(refuseCall);
-    if (!result.ok) throw new LlmError(result);
-    return { ...result, text: result.text.trim() };
-  } finally {
-    signal?.removeEventListener('abort', cancel);
-  }
+  const messages = [...[system].flat().map(systemMessage), userMessage(user)];
+  const call = { origin: 'user', tier: 'quick', temperature: 0, messages } as const;
+  const result = await completeOnce({ ...call, ...choices }, signal);
+  if (!result.ok) throw new LlmError(result);
+  return { ...result, text: result.text.trim() };
+}
+
+/** A page or a script, by the model that the user chose for them. */
+export async function completeArtifact(
+  { system, user }: { system: string; user: string },
+  signal?: AbortSignal,
+): Promise<LlmCompleteResult> {
+  const messages = [systemMessage(system), userMessage(user)];
+  const call = { origin: 'user', tier: 'artifact', identity: true, messages } as const;
+  const result = await completeOnce(call, signal);
+  recordLlmUsage(result, call.tier);
+  return result;
 }
 
 /** With a `code`, the answer is not whole. */
@@ -85,6 +94,24 @@ export async function completeSynthesis(request: {
   user: string;
 }): Promise<string> {
   return (await streamSynthesis(request)).text;
+}
+
+/** Rejects when nobody can be asked, or the caller gave up before. */
+async function completeOnce(
+  request: LlmRequest,
+  signal: AbortSignal | undefined,
+): Promise<LlmCompleteResult> {
+  const { llm } = getOrvane() ?? {};
+  if (!llm?.complete) throw new LlmError({ code: LLM_BRIDGE_UNAVAILABLE });
+  if (signal?.aborted) throw new LlmError({ code: 'cancelled' });
+  const callId = crypto.randomUUID();
+  const cancel = () => void llm.cancel?.(callId);
+  signal?.addEventListener('abort', cancel);
+  try {
+    return await llm.complete({ ...request, callId }).catch(refuseCall);
+  } finally {
+    signal?.removeEventListener('abort', cancel);
+  }
 }
 
 function systemMessage(content: string): LlmMessage {

@@ -19,6 +19,7 @@ import { getVaultStructure, knowledgeFolder } from '#vault/page/structure.ts';
 import { showUndoToast, undoLatestWrite } from '#vault/page/undo-toast.ts';
 import { readAttachments } from '../chat/attachments.ts';
 import type { Release } from '../request/app-guide.ts';
+import type { ArtifactViewer } from '../studio/artifact-deps.ts';
 import { APP_ACTION_SCOPE } from './app-turn.ts';
 import { createApprovals, type OpenNotes } from './approvals.ts';
 import { attachmentBridge, createChatTools } from './chat-tools.ts';
@@ -29,6 +30,7 @@ import type { ChatController, Refusal } from './types.ts';
 /** What the window lends to the assistant. */
 export interface ChatHost
   extends OpenNotes,
+    ArtifactViewer,
     Required<Pick<ChatController, 'openStudio' | 'reopenArtifact'>> {
   openNote(path: string): void;
   openGraph(): void;
@@ -49,6 +51,7 @@ export function createChatController(host: ChatHost): ChatController {
     openGraph: host.openGraph,
     openSettings: () => host.openSettings(),
   };
+  const { showPage, showCode } = host;
   const { approve, undoWrite, reject } = createApprovals(createChatTools(shown), host);
 
   return {
@@ -101,7 +104,14 @@ export function createChatController(host: ChatHost): ChatController {
     rejectAction: rejectAppAction,
     run: (request, handlers) =>
       runTurn(request, handlers, {
-        ...{ ...shown, settings, noteDraft: host.noteDraft, releases: host.releases },
+        ...{
+          ...shown,
+          showPage,
+          showCode,
+          settings,
+          noteDraft: host.noteDraft,
+          releases: host.releases,
+        },
       }),
   };
 }

@@ -13,6 +13,8 @@ import { llmFailureMessage } from '#features/models/page/client.ts';
 import type { NoteContext } from '#vault/common/note-context.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
+import { lastPageSlug, startsNewPage } from '../ask/last-page.ts';
+import { makeArtifact } from '../ask/make-artifact.ts';
 import { resolveChatRole } from '../chat/custom-roles.ts';
 import { answerCheckRecord } from '../judge/citations.ts';
 import { summarizeAppSteps } from '../loop/app-summary.ts';
@@ -28,7 +30,10 @@ import {
   routeWithOpenNote,
 } from '../request/open-note.ts';
 import { currentTitleMatcher } from '../request/titles.ts';
+import { CONTEXT_BUDGET } from '../retrieval/budget.ts';
+import { currentFolderMap, renderFolderMap } from '../retrieval/folder-map.ts';
 import { type ChatRoute, INTENT_ROUTER_PROMPT, routeChatMessage } from '../routing/route.ts';
+import { type ArtifactViewer, createArtifactDeps } from '../studio/artifact-deps.ts';
 import { withActionTools } from '../tools/app-actions.ts';
 import { APP_ACTION_SCOPE, takeAppRequest } from './app-turn.ts';
 import { createChatTools, type ShownParts } from './chat-tools.ts';
@@ -36,9 +41,9 @@ import { createModelCalls } from './model-calls.ts';
 import { readMentions } from './named-notes.ts';
 import type { FollowedSettings } from './settings.ts';
 import { type ThinkingResult, think } from './thinking.ts';
-import type { ChatTurnHandlers, ChatTurnRequest, QuestionResult } from './types.ts';
+import type { ChatTurnHandlers, ChatTurnRequest, ChatTurnResult, QuestionResult } from './types.ts';
 
-export interface TurnSurroundings extends ShownParts {
+export interface TurnSurroundings extends ShownParts, ArtifactViewer {
   settings: FollowedSettings;
   releases(lang: Language): readonly Release[];
   /** The text that is being written in an open note; null when there is none. */
@@ -49,7 +54,7 @@ export async function runTurn(
   request: ChatTurnRequest,
   handlers: ChatTurnHandlers,
   surroundings: TurnSurroundings,
-): Promise<QuestionResult> {
+): Promise<ChatTurnResult> {
   const trace = createTurnTrace();
   try {
     return await answerRequest(request, handlers, surroundings, trace);
@@ -63,7 +68,7 @@ async function answerRequest(
   handlers: ChatTurnHandlers,
   { settings, noteDraft, releases, ...shown }: TurnSurroundings,
   trace: TurnTrace,
-): Promise<QuestionResult> {
+): Promise<ChatTurnResult> {
   await settings.ready;
   const { noteContext, history, attachments, roleId } = request;
   const calls = new AbortController();
@@ -102,6 +107,7 @@ async function answerRequest(
     routeChatMessage(request.question, {
       mentions: chosen,
       titles: currentTitleMatcher(),
+      hasPage: lastPageSlug(history) !== null,
       classify: (user) => models.ask(INTENT_ROUTER_PROMPT, user),
     }),
   );
@@ -123,6 +129,13 @@ async function answerRequest(
     const answer = translate('kivoChat.noteContext.unavailable');
     return { kind: 'question', answer, sources: [], stopped: false, degraded: 'note_unavailable' };
   }
+  const role = resolveChatRole(roleId);
+  if (routed.artifact) {
+    const ask = { question, lang, history, mentions, attachments, role, isStopped: shouldStop };
+    const isNewPage = startsNewPage(request.question, question);
+    const makers = createArtifactDeps(shown, signal);
+    return makeArtifact({ ...ask, kind: routed.artifact, isNewPage }, makers);
+  }
 
   const result = await think(
     {
@@ -141,9 +154,10 @@ async function answerRequest(
       memoryContext: memory?.block ?? null,
       userRules,
       attachments,
-      role: resolveChatRole(roleId),
+      role,
       uiContext: noteContext ? aboutNote(noteContext, noteFocus) : null,
       hint: routed.hint,
+      vaultMap: renderFolderMap(currentFolderMap(getNoteIndexManifest()), CONTEXT_BUDGET.mapChars),
       ensureRetrieval: route === 'vault',
     },
     {

@@ -3,6 +3,7 @@
 import { type AssistantTool, describeToolsForPrompt } from '#features/commands/common/tools.ts';
 import { outputLanguageDirective } from '#features/models/common/results.ts';
 import { rolePromptBlock } from '../chat/roles.ts';
+import { fenceVaultData } from '../tools/fences.ts';
 import { DEEP_READ_NOTES } from './budget.ts';
 import { joinBlocks, PERSONA, VAULT_DATA_RULE, WEB_DATA_RULE } from './prompt-rules.ts';
 import type { AgentLoopInput } from './types.ts';
@@ -80,4 +81,9 @@ export function buildToolChoicePrompt(
     harness.webAllowed && WEB_DATA_RULE,
     userRules,
   ]);
+}
+
+/** Where to look, before anything was searched. */
+export function vaultMapBlock(map: string): string {
+  return `CARTE DU COFFRE (dossiers et notes — pas leur contenu) :\n${fenceVaultData(map)}`;
 }

@@ -22,7 +22,7 @@ import {
   sourcesOf,
   unreadCandidates,
 } from './budget.ts';
-import { buildToolChoicePrompt } from './decide-prompt.ts';
+import { buildToolChoicePrompt, vaultMapBlock } from './decide-prompt.ts';
 import { buildDecideSchema } from './decide-schema.ts';
 import { decideFewShotBlock } from './few-shot.ts';
 import { createToolCalls } from './tool-calls.ts';
@@ -59,7 +59,10 @@ export async function gatherMaterial(
   const wantedReads = minReads ?? (needsDeepReading(question) ? DEEP_READ_NOTES : 0);
   const fewShot = decideFewShotBlock(input, offered);
   const request = {
-    systemParts: [buildToolChoicePrompt(input, offered, wantedReads > 0)],
+    systemParts: [
+      buildToolChoicePrompt(input, offered, wantedReads > 0),
+      ...(input.vaultMap ? [vaultMapBlock(input.vaultMap)] : []),
+    ],
     structured: {
       name: 'kivo_decision',
       schema: buildDecideSchema(offered),

@@ -61,7 +61,8 @@ function plain(text: string | null | undefined): string | null {
   return text ? withoutFences(text) : null;
 }
 
-function mentionsBlock(mentions: readonly Mention[] = []): string | null {
+/** Null without any. */
+export function mentionsBlock(mentions: readonly Mention[] = []): string | null {
   if (mentions.length === 0) return null;
   const entries = mentions.map((mention) => {
     const isWhole = isWholeMention(mention);

@@ -33,6 +33,13 @@ const GENERAL_OPENINGS = list(`
   comment fonctionne, comment marche, explique, explique-moi, definition, what is, what's, what are,
   what does, who is, who was, how does, explain, define, que es, que significa, quien es, quien fue,
   como funciona, explica`);
+const PAGE_EDIT_VERBS = list(`
+  add, change, darken, lighten, make, modify, remove, replace, revise, tweak, update, ajoute, change,
+  eclaircis, fonce, modifie, remplace, rends, retire, cambia, haz, modifica, reemplaza`);
+const PAGE_ELEMENTS = list(`
+  background, button, color, colour, copy, darker, footer, font, header, headline, hero, layout,
+  lighter, page, section, title, typography, bouton, couleur, fond, mise en page, police, titre,
+  tipografia`);
 const FIRST_PERSON = list("je, j', mon, ma, mes, i, my, mine, mi, mis, yo");
 
 /** The longest first: "ça va bien" goes before "ça va". */
@@ -59,17 +66,31 @@ const LINKED_NOTES =
   /(?<=\s)(?:à|a|aux|avec|to|with|con)\s+(?:mes|my|mis|les|the|las|los)\s+(?:notes?|fiches?|notas?)\s+(?:sur|about|on|de|sobre|concernant|regarding)\s+(.+?)[\s?.!…]*$/iu;
 const LONGEST_SUBJECT = 80;
 
-/** "Crée une note sur…", "ajoute un quiz", but not "should I write notes?". */
+/** "Crée une note sur…", "ajoute un quiz", but not "should I write notes?", nor a page of notes. */
 export function asksForNote(text: string): boolean {
   const masked = maskRequestText(text);
-  if (isAdviceQuestion(masked)) return false;
-  const creates = includesCue(masked, CREATE_VERBS);
-  if (creates && includesCue(masked, VAULT_OBJECTS)) return true;
   return (
+    !isAdviceQuestion(masked) &&
     includesCue(masked, EARLY_OBJECTS) &&
     !includesCue(masked, ARTIFACTS) &&
-    (creates || includesCue(masked, WANT_VERBS))
+    (includesCue(masked, CREATE_VERBS) || includesCue(masked, WANT_VERBS))
   );
+}
+
+/** "Relie…", "écris une synthèse…": something is to be made of the notes. */
+export function asksForNoteWork(text: string): boolean {
+  const masked = maskRequestText(text);
+  return (
+    !isAdviceQuestion(masked) &&
+    includesCue(masked, CREATE_VERBS) &&
+    includesCue(masked, VAULT_OBJECTS)
+  );
+}
+
+/** "Change la couleur du titre", in a conversation that has made a page. */
+export function isPageEditRequest(text: string): boolean {
+  const folded = foldForMatch(text);
+  return includesCue(folded, PAGE_EDIT_VERBS) && includesCue(folded, PAGE_ELEMENTS);
 }
 
 export function isVaultSynthesisRequest(text: string): boolean {

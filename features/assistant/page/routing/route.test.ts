@@ -40,6 +40,20 @@ test.each([
   expect(route.hint).toContain(hint);
 });
 
+test.each([
+  ['Crée une page avec mes notes', false, 'page', 'page-request'],
+  ['/page le thé', false, 'page', 'slash:/page'],
+  ['/pages du thé vert ?', false, undefined, 'llm-classifier'],
+  ['/code', false, 'code', 'slash:/code'],
+  ['Change la couleur du titre', true, 'page', 'page-edit'],
+  ['Change la couleur du titre', false, undefined, 'llm-classifier'],
+  ['Crée une fiche sur le thé', true, undefined, 'vault-object'],
+])('"%s", after a page: %s, makes: %s', async (text, hasPage, artifact, why) => {
+  const context = { mentions: [], titles: null, classify: async () => 'vault', hasPage };
+  const routed = await routeChatMessage(text, context);
+  expect([routed.artifact, routed.why]).toEqual([artifact, why]);
+});
+
 test('a model that cannot be asked leaves a general question', async () => {
   const classify = async () => Promise.reject(new Error('offline'));
   const context = { mentions: [], titles: null, classify };

@@ -3,6 +3,7 @@
 
 import { foldForMatch } from '#base/common/prose/fold.ts';
 import { isNotePracticeQuestion, mentionsOwnNotes } from '../policy/questions.ts';
+import { classifyArtifactRequest } from '../request/artifact-kind.ts';
 import {
   isAdviceQuestion,
   isContextFreeFollowUp,
@@ -14,8 +15,10 @@ import { detectSelfDisclosure } from '../request/self-disclosure.ts';
 import { type TitleMatcher, wikilinkedNotes } from '../request/titles.ts';
 import {
   asksForNote,
+  asksForNoteWork,
   isComparison,
   isGeneralKnowledgeQuestion,
+  isPageEditRequest,
   isSmallTalk,
   isVaultSynthesisRequest,
   namedLinkTarget,
@@ -33,6 +36,8 @@ export interface ChatRoute {
   selfDisclosure?: boolean;
   /** The user asked to think harder. */
   deep?: boolean;
+  /** A page or a script is to be made, or the last page changed. */
+  artifact?: 'page' | 'code';
   /** The tool that the message asks for, and how to use it. */
   hintedTool?: string;
   hint?: string;
@@ -44,6 +49,8 @@ export interface RouteContext {
   /** Notes that the user chose. */
   mentions: readonly string[];
   titles: TitleMatcher | null;
+  /** The conversation has made a page, which may be meant. */
+  hasPage?: boolean;
   /** One word of a model, told by `INTENT_ROUTER_PROMPT`. */
   classify(text: string): Promise<string>;
 }
@@ -60,9 +67,13 @@ export async function routeChatMessage(text: string, context: RouteContext): Pro
   const { command, question } = readCommand(text);
   const deep = command === 'profond' && question !== '';
   const namedNotes = notesNamedIn(question, context.titles);
+  if (command === 'page' || command === 'code') {
+    const made = { route: 'create', why: `slash:/${command}`, artifact: command } as const;
+    return { ...made, namedNotes, question: question && `${command} : ${question}` };
+  }
   const decision =
     (command === 'liens' && LINKS_COMMAND) ||
-    decideByRules(question, [...context.mentions, ...namedNotes]) ||
+    decideByRules(question, [...context.mentions, ...namedNotes], context.hasPage) ||
     (await askModel(question, context));
   const route = { ...decision, ...namedLinks(question, decision), question, namedNotes };
   if (!deep) return route;
@@ -76,7 +87,7 @@ const LINKS_COMMAND: Decision = {
 };
 
 function readCommand(text: string): { command?: string; question: string } {
-  const [start, command] = /^\s*\/(profond|liens)(?!\p{L})\s*/iu.exec(text) ?? [];
+  const [start, command] = /^\s*\/(profond|liens|page|code)(?!\p{L})\s*/iu.exec(text) ?? [];
   if (start === undefined || command === undefined) return { question: text.trim() };
   return { command: command.toLowerCase(), question: text.slice(start.length).trim() };
 }
@@ -89,12 +100,18 @@ function namedLinks(text: string, { route }: Decision): Pick<ChatRoute, 'hint' |
   return { hint, hintedTool: 'propose_links' };
 }
 
-function decideByRules(text: string, notes: readonly string[]): Decision | null {
+function decideByRules(text: string, notes: readonly string[], hasPage = false): Decision | null {
   const aboutSelf = detectSelfDisclosure(text);
   const identity = { route: 'chat', why: 'identity-declaration', selfDisclosure: true } as const;
   if (aboutSelf?.strength === 'explicit') return identity;
+  if (hasPage && isPageEditRequest(text)) {
+    return { route: 'create', why: 'page-edit', artifact: 'page' };
+  }
   if (asksForNote(text)) return { route: 'create', why: 'vault-object' };
   if (isVaultSynthesisRequest(text)) return { route: 'vault', why: 'vault-synthesis' };
+  const artifact = classifyArtifactRequest(text);
+  if (artifact !== 'question') return { route: 'create', why: `${artifact}-request`, artifact };
+  if (asksForNoteWork(text)) return { route: 'create', why: 'note-work' };
   if (notes.length > 0 || /\[\[[^\]]+\]\]/.test(text)) return { route: 'vault', why: 'note-named' };
   if (mentionsOwnNotes(text)) return { route: 'vault', why: 'vault-marker' };
   if (aboutSelf) return identity;

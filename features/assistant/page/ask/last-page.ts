@@ -1,0 +1,31 @@
+// The page that a conversation has made, and whether a request means it or another one.
+
+import { foldForMatch } from '#base/common/prose/fold.ts';
+import type { ChatMessage } from '#vault/common/chat-note.ts';
+import { isPageEditRequest } from '../routing/cues.ts';
+import { PAGE_SLUG_RE } from '../studio/artifacts.ts';
+
+const ANOTHER_PAGE =
+  /\b(?:new|another|nouvelle|nouveau|autre|nueva|nuevo|otra|otro)\s+(?:page|site|website|webpage|pagina)\b/;
+/** "Make a page on tea", but not "make the page darker" or "add a page title". */
+const A_PAGE =
+  /\b(?:an?|une|una)\s+(?:[a-z-]+\s+)?(?:page|website|site)\b(?!\s+(?:title|header|footer|background))/;
+
+export function lastPageSlug(history: readonly ChatMessage[]): string | null {
+  for (const { kind, artifact } of history.toReversed()) {
+    if (kind !== 'page' || !artifact || !('slug' in artifact)) continue;
+    if (PAGE_SLUG_RE.test(artifact.slug)) return artifact.slug;
+  }
+  return null;
+}
+
+/** "Crée une page sur X" never rewrites the page that the conversation has made. */
+export function startsNewPage(message: string, request: string): boolean {
+  return wantsNewPage(message) || A_PAGE.test(foldForMatch(request)) || !isPageEditRequest(request);
+}
+
+/** "/page nouvelle…", "another page…". */
+export function wantsNewPage(request: string): boolean {
+  const folded = foldForMatch(request).trim();
+  return /^\/page\s+(?:new|nouvelle|nueva)\b/.test(folded) || ANOTHER_PAGE.test(folded);
+}

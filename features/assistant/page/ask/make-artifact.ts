@@ -1,0 +1,98 @@
+// Answers a request with a page or a script, which is shown as soon as it is made.
+
+import { translate } from '#base/page/i18n.ts';
+import type { Language } from '#contract/texts/languages.ts';
+import type { ChatMessage } from '#vault/common/chat-note.ts';
+import { attachmentsPromptBlock, type ChatAttachment } from '../chat/attachments.ts';
+import { type ChatRole, roleFormatBlock } from '../chat/roles.ts';
+import { historyBlock } from '../chat/thread.ts';
+import type { CodeResult, PageResult } from '../controller/types.ts';
+import { joinBlocks } from '../loop/prompt-rules.ts';
+import type { Mention } from '../loop/types.ts';
+import { mentionsBlock } from '../loop/user-prompts.ts';
+import type { ArtifactDeps, ArtifactFailure } from '../studio/artifact-call.ts';
+import type { ArtifactMakers, CodeMaker, PageMaker } from '../studio/artifact-deps.ts';
+import { generateCodeArtifact } from '../studio/generate-code.ts';
+import { generatePage, INVALID_HTML } from '../studio/generate-page.ts';
+import { withoutFences } from '../tools/fences.ts';
+import { lastPageSlug } from './last-page.ts';
+
+export interface ArtifactAsk {
+  kind: 'page' | 'code';
+  question: string;
+  lang: Language;
+  history?: readonly ChatMessage[];
+  /** Notes that the request names. */
+  mentions?: readonly Mention[];
+  attachments?: readonly ChatAttachment[];
+  role?: ChatRole | null;
+  /** Leaves the conversation's last page as it is. */
+  isNewPage?: boolean;
+  /** What comes too late is not shown. */
+  isStopped?(): boolean;
+}
+
+export function makeArtifact(
+  ask: ArtifactAsk,
+  makers: ArtifactMakers,
+): Promise<PageResult | CodeResult> {
+  return ask.kind === 'page'
+    ? makePage(ask, withConversation(makers.page, ask))
+    : makeCode(ask, withConversation(makers.code, ask));
+}
+
+async function makePage(ask: ArtifactAsk, maker: PageMaker): Promise<PageResult> {
+  const { question, lang, history = [], isNewPage = false, isStopped } = ask;
+  const slug = isNewPage ? null : lastPageSlug(history);
+  const html = slug && (await maker.load(slug).catch(() => null));
+  const current = slug && html?.trim() ? { slug, html } : undefined;
+  const page = await generatePage({ prompt: question, lang, current }, maker);
+  if (!page.ok) return { kind: 'page', ...refused(page) };
+  if (isStopped?.()) return { kind: 'page', ok: false, code: 'cancelled' };
+  maker.show(page.html, page.slug);
+  return { kind: 'page', ok: true, slug: page.slug };
+}
+
+async function makeCode(ask: ArtifactAsk, maker: CodeMaker): Promise<CodeResult> {
+  const { question, lang, isStopped } = ask;
+  const code = await generateCodeArtifact({ prompt: question, lang }, maker);
+  if (!code.ok) return { kind: 'code', ...refused(code) };
+  if (isStopped?.()) return { kind: 'code', ok: false, code: 'cancelled' };
+  maker.show(code);
+  return { kind: 'code', ok: true, filename: code.filename };
+}
+
+/** The model hears what was said before, and the role's angle; the rules of form come first. */
+function withConversation<Maker extends ArtifactDeps>(
+  maker: Maker,
+  { history = [], mentions, attachments = [], role }: ArtifactAsk,
+): Maker {
+  const said = [historyBlock(history), attachmentsPromptBlock(attachments)];
+  const before = [...said.map((block) => block && withoutFences(block)), mentionsBlock(mentions)];
+  return {
+    ...maker,
+    complete: ({ system, user }) =>
+      maker.complete({
+        system: joinBlocks([system, roleFormatBlock(role)]),
+        user: joinBlocks([...before, user]),
+      }),
+  };
+}
+
+/** Failures of our own are said in words; the others are for `llmFailureMessage`. */
+const OWN_FAILURES: Readonly<Record<string, string>> = {
+  [INVALID_HTML]: 'kivoChat.artifact.invalidPage',
+  'no code': 'kivoChat.artifact.noCode',
+  'empty prompt': 'kivoChat.artifact.noRequest',
+};
+
+function refused({ error, code, scope, hint }: ArtifactFailure) {
+  const own = OWN_FAILURES[error];
+  return {
+    ok: false,
+    message: own === undefined ? error : translate(own),
+    ...(code !== undefined && { code }),
+    ...(scope !== undefined && { scope }),
+    ...(hint !== undefined && { hint }),
+  };
+}

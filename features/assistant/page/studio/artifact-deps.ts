@@ -1,0 +1,108 @@
+// Joins the making of pages and scripts to the vault and to the models. What cannot be had is missing
+// from the result; the rest is made all the same.
+
+import { currentLanguage } from '#base/page/i18n.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { completeArtifact, completeQuick } from '#features/models/page/complete.ts';
+import { semanticSearchNotes } from '#features/search/page/semantic.ts';
+import { isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
+import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
+import { readProfilePreferences } from '#vault/page/profile.ts';
+import { currentFolderMap } from '../retrieval/folder-map.ts';
+import { expandSeedsOverGraph, noteGraphOf } from '../retrieval/graph.ts';
+import { buildContextPack, type PackDeps } from '../retrieval/pack.ts';
+import type { ArtifactDeps } from './artifact-call.ts';
+import type { CodeArtifact } from './artifacts.ts';
+import { pivotSelectionPrompt } from './pivot-prompt.ts';
+import { createStudioShelf } from './shelf.ts';
+
+/** Where what was made is shown. */
+export interface ArtifactViewer {
+  showPage(html: string, slug: string): void;
+  showCode(code: CodeArtifact): void;
+}
+
+export interface PageMaker extends ArtifactDeps {
+  /** A page that is kept; null when there is none. */
+  load(slug: string): Promise<string | null>;
+  show(html: string, slug: string): void;
+}
+
+export interface CodeMaker extends ArtifactDeps {
+  show(code: CodeArtifact): void;
+}
+
+export interface ArtifactMakers {
+  page: PageMaker;
+  code: CodeMaker;
+}
+
+const SNIPPET_CHARS = 400;
+const SOURCES = 8;
+const GRAPH_REACH = { deltaWeights: [1, 0.5, 0.2, 0.05], maxHops: 2, maxNodes: 24 };
+
+/** `signal` ends the model calls. */
+export function createArtifactDeps(viewer: ArtifactViewer, signal?: AbortSignal): ArtifactMakers {
+  const shelf = createStudioShelf();
+  const shared = {
+    outputLanguage: () => readProfilePreferences().outputLanguage ?? currentLanguage(),
+    searchVault: (query: string) => searchVault(query, SOURCES),
+    complete: (prompt: { system: string; user: string }) => completeArtifact(prompt, signal),
+  };
+  const pack = (query: string, wantsAssets: boolean) =>
+    buildContextPack(query, packDeps(signal), { wantsAssets });
+  return {
+    page: {
+      ...shared,
+      contextPack: (query) => pack(query, true),
+      async takenNames() {
+        const list = await shelf.list();
+        if (!list?.ok) throw new Error(list?.error ?? 'no_bridge');
+        return list.pages.map(({ slug }) => slug);
+      },
+      load: async (slug) => (await shelf.read({ kind: 'page', id: slug })) ?? null,
+      show: viewer.showPage,
+    },
+    code: {
+      ...shared,
+      contextPack: (query) => pack(query, false),
+      async takenNames() {
+        const list = await shelf.listCode();
+        if (!list?.ok) throw new Error(list?.error ?? 'no_bridge');
+        return list.artifacts.map(({ filename }) => filename);
+      },
+      show: viewer.showCode,
+    },
+  };
+}
+
+function packDeps(signal: AbortSignal | undefined): PackDeps {
+  const { vault } = getOrvane() ?? {};
+  return {
+    lexicalSearch: searchVault,
+    semanticSearch: async (query, count) => (await semanticSearchNotes(query, count)) ?? [],
+    graphExpand,
+    async quickSelect(request) {
+      return (await completeQuick({ ...pivotSelectionPrompt(request), signal })).text;
+    },
+    vaultMap: () => currentFolderMap(getNoteIndexManifest()),
+    readNote: async (path) => (await vault?.readSafe?.(path)) ?? null,
+    listAssets: async () => (await vault?.listAssets?.()) ?? [],
+  };
+}
+
+async function searchVault(query: string, count: number) {
+  const hits = (await getOrvane()?.vault?.queryContext?.(query, count)) ?? [];
+  return hits
+    .filter(({ path }) => !isKivoBlindPath(path))
+    .map(({ path, content, score }) => ({ path, score, snippet: content.slice(0, SNIPPET_CHARS) }));
+}
+
+async function graphExpand(seeds: readonly { path: string; score: number }[]) {
+  const manifest = getNoteIndexManifest();
+  if (!manifest) return [];
+  const nodes = seeds.map(({ path, score }) => ({ id: path, score }));
+  return expandSeedsOverGraph(nodes, noteGraphOf(manifest), GRAPH_REACH).map(
+    ({ id, score, hopDistance }) => ({ path: id, score, hops: hopDistance }),
+  );
+}

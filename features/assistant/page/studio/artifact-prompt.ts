@@ -1,0 +1,46 @@
+// What a model is given to make a page or a script of: the request, and what the vault has for it. The
+// user's profile is not here: the gateway adds it, where the user lets it go.
+
+import type { ContextPack } from '../retrieval/pack.ts';
+import { renderContextPack } from '../retrieval/pack-text.ts';
+import { fenceVaultData, withoutFences } from '../tools/fences.ts';
+
+export interface ArtifactPrompt {
+  system: string;
+  user: string;
+}
+
+export interface VaultSource {
+  path: string;
+  snippet: string;
+}
+
+/** The pack, or what a plain search found when there is none. */
+export interface ArtifactMaterial {
+  pack: ContextPack | null;
+  sources: readonly VaultSource[];
+}
+
+export function materialBlock({ pack, sources }: ArtifactMaterial): string {
+  if (pack) {
+    const text =
+      renderContextPack(pack) ||
+      'Le coffre ne donne rien sur cette demande. Dis-le, et ne comble pas ce manque par des faits inventés.';
+    return `Paquet de contexte (extrait du coffre) :\n\n${text}`;
+  }
+  const entries = sources.map(
+    ({ path, snippet }, index) =>
+      `[${index + 1}] ${withoutFences(path)}\n${fenceVaultData(snippet)}`,
+  );
+  return `Sources :\n\n${entries.join('\n\n') || '(aucune)'}`;
+}
+
+/** Paths of the notes that the model was given. */
+export function citedPaths({ pack, sources }: ArtifactMaterial): string[] {
+  const notes = pack ? [...pack.pivots, ...pack.secondaries] : sources;
+  return [...new Set(notes.map(({ path }) => path))];
+}
+
+export function numbered(rules: readonly string[]): string {
+  return rules.map((rule, index) => `${index + 1}. ${rule}`).join('\n');
+}

@@ -1,0 +1,124 @@
+// Makes a page of a request and of the notes, or changes one. Nothing is shown or saved here.
+
+import { detectCommandLanguage } from '#base/common/prose/language.ts';
+import { runJudgeLoop } from '#features/models/common/judge-loop.ts';
+import { isHardLlmFailure } from '#features/models/common/results.ts';
+import { validateHtml } from '../../common/html-rules.ts';
+import type { ContextPack } from '../retrieval/pack.ts';
+import {
+  type ArtifactDeps,
+  type ArtifactFailure,
+  type ArtifactRequest,
+  askModel,
+  failureOf,
+  gatherMaterial,
+} from './artifact-call.ts';
+import { freeName, pageSlug } from './artifact-names.ts';
+import type { ArtifactPrompt } from './artifact-prompt.ts';
+import { correctedPage, extractHtmlDocument } from './html-document.ts';
+import { buildPagePrompt } from './page-prompt.ts';
+import { applyEditScopeCheck, checkPageQuality, type QualityReport } from './page-quality.ts';
+import { judgePageRelevance } from './page-relevance.ts';
+
+export interface PageRequest extends ArtifactRequest {
+  /** The page to change. It keeps its slug. */
+  current?: { slug: string; html: string } | undefined;
+}
+
+export type GeneratedPage =
+  | { ok: true; html: string; slug: string; relevance?: RelevanceReport; quality: QualityReport }
+  /** With `violations`, the page broke rules that keep it from loading or running anything. */
+  | (ArtifactFailure & { violations?: readonly string[] });
+
+export interface RelevanceReport {
+  status: 'pass' | 'rule-updated' | 'cap-reached' | 'call-failed';
+  /** What the page still fails on. */
+  reason?: string;
+}
+
+export const INVALID_HTML = 'invalid html';
+
+/** Never rejects. */
+export async function generatePage(
+  { prompt, lang, current }: PageRequest,
+  deps: ArtifactDeps,
+): Promise<GeneratedPage> {
+  const request = prompt.trim();
+  if (request === '') return { ok: false, error: 'empty prompt' };
+  try {
+    const material = await gatherMaterial(request, deps);
+    const messages = buildPagePrompt({
+      ...{ request, material, currentHtml: current?.html },
+      lang: detectCommandLanguage(request) ?? lang ?? deps.outputLanguage(),
+    });
+    const answer = await askModel(messages, deps);
+    if (!answer.ok) return answer;
+    const first = extractHtmlDocument(answer.text);
+    if (first === '') return { ok: false, error: INVALID_HTML };
+
+    const { html: relevant, relevance } = material.pack
+      ? await runPageRelevanceLoop(first, material.pack, messages, deps)
+      : { html: first, relevance: undefined };
+    const grade = (html: string) =>
+      applyEditScopeCheck(checkPageQuality(html), html, current?.html, request);
+    const canCorrect = relevance?.status !== 'call-failed';
+    const { issues } = grade(relevant);
+    const html =
+      issues.length > 0 && canCorrect
+        ? await correctOnce(relevant, issues, messages, deps)
+        : relevant;
+
+    const { ok, violations } = validateHtml(html);
+    if (!ok) return { ok: false, error: INVALID_HTML, violations };
+    const slug = current?.slug ?? (await freeSlug(request, deps));
+    return { ok: true, html, slug, quality: grade(html), ...(relevance && { relevance }) };
+  } catch (error) {
+    return failureOf(error);
+  }
+}
+
+/** Has the page mended as long as it does not say what the notes say. */
+export async function runPageRelevanceLoop(
+  first: string,
+  pack: ContextPack,
+  { system, user }: ArtifactPrompt,
+  deps: Pick<ArtifactDeps, 'complete'>,
+): Promise<{ html: string; relevance: RelevanceReport }> {
+  let html = first;
+  let callFailure: string | undefined;
+  const result = await runJudgeLoop(html, {
+    judge: (page) =>
+      callFailure === undefined ? judgePageRelevance(page, pack) : { status: 'PASS' },
+    async onRefine(verdict) {
+      const reason = verdict.status === 'FAIL' ? verdict.reason : '';
+      const correction = `Correction demandée (juge de pertinence) : ${reason}. Reprends la page ENTIÈRE en la corrigeant, sans commentaire.`;
+      const answer = await askModel({ system: `${system}\n\n${correction}`, user }, deps);
+      if (answer.ok) html = correctedPage(html, answer.text);
+      else if (isHardLlmFailure(answer)) callFailure = answer.error;
+      return html;
+    },
+    onRuleUpdate: (rule) => console.debug('[kivo-page] rule added:', rule),
+  });
+  if (callFailure !== undefined) {
+    return { html, relevance: { status: 'call-failed', reason: callFailure } };
+  }
+  const last = 'lastVerdict' in result ? result.lastVerdict : undefined;
+  const reason = last?.status === 'FAIL' ? { reason: last.reason } : {};
+  return { html, relevance: { status: result.status, ...reason } };
+}
+
+async function correctOnce(
+  page: string,
+  issues: readonly string[],
+  { system, user }: ArtifactPrompt,
+  deps: ArtifactDeps,
+): Promise<string> {
+  const correction = `QUALITY CORRECTION (single retry): ${issues.join('; ')}. Fix every listed issue while preserving all correct content and every strict rule. Return the ENTIRE page only.`;
+  const answer = await askModel({ system: `${system}\n\n${correction}`, user }, deps);
+  return answer.ok ? correctedPage(page, answer.text) : page;
+}
+
+async function freeSlug(request: string, { takenNames }: ArtifactDeps): Promise<string> {
+  const taken = new Set(await takenNames());
+  return freeName(pageSlug(request), (slug) => taken.has(slug));
+}

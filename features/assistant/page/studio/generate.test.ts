@@ -1,0 +1,113 @@
+import { expect, test, vi } from 'vitest';
+import type { ContextPack } from '../retrieval/pack.ts';
+import type { ArtifactDeps } from './artifact-call.ts';
+import { generateCodeArtifact, parseCodeReply } from './generate-code.ts';
+import { generatePage } from './generate-page.ts';
+import { checkPageQuality } from './page-quality.ts';
+
+const goodPage = (extra = '') => `<!doctype html><html><head><title>Thé vert</title>
+<meta name="viewport" content="width=device-width, initial-scale=1">
+<style>:root { --bg: #fff; --fg: #111; --accent: #080; --muted: #555 }</style></head><body>
+<h1>Thé vert</h1>${'<section><h2>Partie</h2>'.repeat(3)}<p>${'Le thé vert se boit tiède. '.repeat(20)}</p>
+${extra}</body></html>`;
+
+/** A model that gives these replies, one after the other. */
+function depsWith(replies: readonly string[], changes: Partial<ArtifactDeps> = {}) {
+  const left = [...replies];
+  const complete = vi.fn(async (_prompt: { system: string; user: string }) => ({
+    ...{ ok: true as const, provider: 'p', model: 'm', latencyMs: 1 },
+    text: left.shift() ?? '',
+  }));
+  const deps: ArtifactDeps = {
+    outputLanguage: () => 'fr',
+    contextPack: async () => null,
+    searchVault: async () => [],
+    takenNames: async () => [],
+    complete,
+    ...changes,
+  };
+  return { deps, complete };
+}
+
+const request = { prompt: 'Crée une page sur le thé' };
+
+test('a new page takes a free name, a revision keeps its own', async () => {
+  const takenNames = async () => ['cree-une-page-sur-le-the'];
+  const made = await generatePage(request, depsWith([goodPage()], { takenNames }).deps);
+  expect(made).toMatchObject({
+    ok: true,
+    slug: 'cree-une-page-sur-le-the-2',
+    quality: { ok: true },
+  });
+  const { deps, complete } = depsWith([goodPage()], { takenNames });
+  const current = { slug: 'the', html: goodPage() };
+  const revised = await generatePage({ prompt: 'Change le titre', current }, deps);
+  expect(revised).toMatchObject({ ok: true, slug: 'the' });
+  expect(complete.mock.calls[0]![0].user).toContain('Apply ONLY this change: Change le titre');
+});
+
+test.each([
+  ['an excuse', 'Désolé, je ne peux pas.', undefined],
+  ['a script', goodPage('<script>alert(1)</script>'), ['script-tag']],
+  ['an address', goodPage('<img alt="" src="https://a.b/x.png">'), ['external-url']],
+])('%s is no page', async (_case, reply, violations) => {
+  const result = await generatePage(request, depsWith([reply]).deps);
+  expect(result).toMatchObject({ ok: false, error: 'invalid html' });
+  expect('violations' in result ? result.violations : undefined).toEqual(violations);
+});
+
+test('a correction that breaks the rules leaves the page that kept them', async () => {
+  const plain = goodPage().replace('<h1>', '<h1></h1><h1>');
+  const { deps, complete } = depsWith([plain, goodPage('<script></script>')]);
+  expect(await generatePage(request, deps)).toMatchObject({ ok: true, html: plain });
+  expect(complete.mock.calls[1]![0].system).toContain('expected exactly one <h1>, found 2');
+});
+
+test('a page that says what no note says is made again', async () => {
+  const pack = {
+    profile: { kind: 'site', needs: [], why: '' },
+    map: { folders: [], totalNotes: 0 },
+    pivots: [
+      { path: 'Thé.md', title: 'Thé vert', text: 'Il coûte 39 €.', truncated: false, needs: [] },
+    ],
+    ...{ secondaries: [], assets: [], unmetNeeds: [] },
+  } as unknown as ContextPack;
+  const { deps, complete } = depsWith(
+    [goodPage('<p>Pour 1 290,50 €.</p>'), goodPage('<p>Pour 39 €.</p>')],
+    { contextPack: async () => pack },
+  );
+  const page = await generatePage(request, deps);
+  expect(page).toMatchObject({ ok: true, relevance: { status: 'pass' } });
+  expect(complete.mock.calls[1]![0].system).toContain(
+    'page states a price absent from the pack: 1290',
+  );
+});
+
+test('the gate names what a page lacks', () => {
+  const grey = goodPage().replace('--fg: #111', '--fg: #777').replace('#fff', '#ffffff');
+  expect(checkPageQuality(grey).issues).toEqual([
+    'text/background contrast is 4.48:1; expected at least 4.5:1',
+  ]);
+  expect(checkPageQuality(grey.replace('#777', '#767676')).score).toBe(100);
+});
+
+test.each([
+  ['markers', 'Avant.\n<<<CODE:python>>>\nx = 1\n<<<CODE>>>\nAprès.', 'x = 1', 'Avant.\n\nAprès.'],
+  ['a fence', '```rust\nfn main() {}\n```', 'fn main() {}', ''],
+  ['nothing', 'SELECT 1', 'SELECT 1', ''],
+])('code is found between %s', (_case, reply, code, explanation) => {
+  expect(parseCodeReply(reply)).toMatchObject({ code, explanation });
+});
+
+test('a script has the ending of its language, and a name of its own', async () => {
+  const prompt = 'Écris un script bash pour mes notes';
+  const takenNames = async () => ['ecris-un-script-bash-pour-mes-notes.sh'];
+  const { deps } = depsWith(['ls'], {
+    takenNames,
+    searchVault: async () => [{ path: 'A.md', snippet: '' }],
+  });
+  expect(await generateCodeArtifact({ prompt }, deps)).toMatchObject({
+    ...{ ok: true, language: 'bash', citations: ['A.md'] },
+    filename: 'ecris-un-script-bash-pour-mes-notes-2.sh',
+  });
+});
