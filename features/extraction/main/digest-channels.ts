@@ -19,7 +19,7 @@ import {
   defaultDigestConfig,
   parseDigestConfig,
 } from '../common/digest-config.ts';
-import { digestHits } from './digest-feed.ts';
+import { DIGEST_FEED, inPageThread } from './page-thread.ts';
 import { decoded } from './public-web.ts';
 
 const SEARCH_TIMEOUT_MS = 10_000;
@@ -64,7 +64,8 @@ async function readWeb(address: string, limit: number): Promise<WebHit[]> {
     await response.body?.cancel();
     return [];
   }
-  return digestHits(await readBeginning(response), address, limit);
+  const body = await readBeginning(response);
+  return inPageThread(DIGEST_FEED, 'digestHits', [body, address, limit]);
 }
 
 /** A feed tells its news first, and some never end. */

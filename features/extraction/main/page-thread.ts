@@ -16,6 +16,11 @@ export const SEARCH_RESULTS: ThreadModule<typeof import('./search-results.ts')> 
   import.meta.url,
 );
 
+export const DIGEST_FEED: ThreadModule<typeof import('./digest-feed.ts')> = new URL(
+  './digest-feed.ts',
+  import.meta.url,
+);
+
 const DEADLINE = 5000; // ms; an honest page of the largest size takes a tenth of it
 const PATIENCE = 30_000; // ms without work
 

@@ -99,8 +99,7 @@ export function dotTopK(
   const best: RowHit[] = [];
   let least = minScore;
   for (let row = 0; row < matrix.length / dim; row++) {
-    let score = 0;
-    for (let at = 0, from = row * dim; at < dim; at++) score += query[at]! * matrix[from + at]!;
+    const score = dotProduct(query, matrix, row * dim);
     if (!(score >= least) || skipRows?.has(row)) continue;
     const place = best.findIndex((hit) => hit.score < score);
     best.splice(place === -1 ? best.length : place, 0, { row, score });
@@ -108,6 +107,13 @@ export function dotTopK(
     if (best.length >= count) least = Math.max(least, best.at(-1)!.score);
   }
   return best;
+}
+
+/** A function of its own is compiled well: within the loop above it takes five times as long. */
+function dotProduct(query: Float32Array, matrix: Float32Array, from: number): number {
+  let sum = 0;
+  for (let at = 0; at < query.length; at++) sum += query[at]! * matrix[from + at]!;
+  return sum;
 }
 
 /** Notes and memories in one list. Of two that are equally close, the note comes first. */

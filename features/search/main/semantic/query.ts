@@ -1,7 +1,12 @@
 // What is close in meaning: to a question, or to a note. Never waits for the index to be built.
 
 import type { SemanticHit, SemanticStatus } from '#contract/channels/semantic.ts';
-import { dotTopK, mergeRankedHits, rowToPathMap } from '../../common/semantic-core.ts';
+import {
+  dotTopK,
+  mergeRankedHits,
+  rowToPathMap,
+  type SemanticManifest,
+} from '../../common/semantic-core.ts';
 import { briefReason } from '../embed/brief-reason.ts';
 import { resolveModel } from '../embed/models.ts';
 import { hotHasEntries, hotSearch } from '../hot-memory.ts';
@@ -72,9 +77,18 @@ function closestNotes(
   const skipRows = new Set(manifest.freeRows);
   if (ownRow !== undefined) skipRows.add(ownRow);
   const rows = matrix.subarray(0, manifest.rows * manifest.dim);
-  const paths = rowToPathMap(manifest);
+  const paths = pathsOfRows(manifest);
   return dotTopK(vector, rows, { count, skipRows }).flatMap(({ row, score }) => {
     const path = paths.get(row);
     return path === undefined ? [] : [{ path, score }];
   });
+}
+
+const knownPaths = new WeakMap<SemanticManifest, ReadonlyMap<number, string>>();
+
+/** Made once for each state of the index: each search would take as long for it as for the rest. */
+function pathsOfRows(manifest: SemanticManifest): ReadonlyMap<number, string> {
+  const paths = knownPaths.get(manifest) ?? rowToPathMap(manifest);
+  knownPaths.set(manifest, paths);
+  return paths;
 }
