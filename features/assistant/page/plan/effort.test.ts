@@ -76,6 +76,7 @@ test.each([
   ['Should I sleep more?', 'en', true],
   ['What caused World War I ?', 'en', false],
   ["J'ai lu ça", 'fr', true],
+  ['Pourquoi ai-je arrêté ?', 'fr', true],
   ['Le mon-ami', 'fr', false],
 ] as const)('"%s" speaks of the user: %s %s', async (text, lang, expected) => {
   expect((await signalsOf(text, { lang })).firstPerson).toBe(expected);

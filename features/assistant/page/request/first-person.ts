@@ -4,10 +4,10 @@ import type { Language } from '#contract/texts/languages.ts';
 import { maskQuotedSpans } from './masking.ts';
 
 const WORDS: Readonly<Record<Language, RegExp>> = {
-  fr: /(?<![\p{L}-])(?:(?:je|mon|ma|mes)(?![\p{L}-])|j')/u,
+  fr: /(?<!\p{L})(?:(?:je|mon|ma|mes)(?![\p{L}-])|j')/u,
   // "World War I" is nobody.
-  en: /(?<![\p{L}-])(?:my|mine)(?![\p{L}-])|(?<!\p{Lu}[\p{L}]* )(?<![\p{L}-])I(?![\p{L}.'-])/u,
-  es: /(?<![\p{L}-])(?:yo|mis?|mi[oa])(?![\p{L}-])/u,
+  en: /(?<!\p{L})(?:my|mine)(?![\p{L}-])|(?<!\p{Lu}[\p{L}]* )(?<!\p{L})I(?![\p{L}.'-])/u,
+  es: /(?<!\p{L})(?:yo|mis?|mi[oa])(?![\p{L}-])/u,
 };
 
 export function isFirstPerson(text: string, lang: Language): boolean {
