@@ -20,6 +20,7 @@ import { answerCheckRecord } from '../judge/citations.ts';
 import { summarizeAppSteps } from '../loop/app-summary.ts';
 import { createTurnTrace, type TurnTrace } from '../loop/trace.ts';
 import { type EffortLevel, effortIndex } from '../plan/levels.ts';
+import { turnOutcomeVerdict } from '../plan/records.ts';
 import { readThinkingSwitches } from '../plan/switches.ts';
 import { applyAnswerHygiene } from '../policy/meta-talk.ts';
 import type { Release } from '../request/app-guide.ts';
@@ -182,6 +183,10 @@ async function answerRequest(
     },
   );
   if (result.failure !== undefined) throw result.failure;
+  const sample = turnOutcomeVerdict(trace.finish(), result.effort);
+  getOrvane()
+    ?.pioneers?.record?.(sample)
+    .catch(() => {}); // kept only for those who asked for it
   return applyAnswerHygiene(questionResult(result));
 }
 
