@@ -310,3 +310,27 @@ test('a page is made of the notes, changed and found again; an unsafe one is ref
   await app.page.locator('#kivo-pages-panel .np-list :text("Mémoire vive")').first().waitFor();
   expect(app.answers()).toHaveLength(0);
 });
+
+test('each message leaves one record of what it was taken for', async () => {
+  const app = await launch();
+  const outcomes = {
+    'merci Kivo !': 'chat:chat-marker',
+    "C'est quoi une baleine ?": 'chat:general-question',
+    'Crée une note sur les baleines': 'create:vault-object',
+    'Que disent mes notes sur les baleines ?': 'vault:vault-marker',
+  };
+  for (const text of Object.keys(outcomes)) await app.question(text);
+  const stored = await app.page.evaluate(() => localStorage.getItem('orvane.decide.journal.v1'));
+  const records = JSON.parse(stored ?? '[]').filter(
+    ({ task }: { task: string }) => task === 'kivo-router',
+  );
+  const shadow = { mode: 'shadow', accepted: false };
+  expect(records).toEqual(
+    Object.entries(outcomes).map(([text, outcome]) =>
+      expect.objectContaining({
+        ...{ ...shadow, outcome },
+        meta: expect.objectContaining({ text, verdictSource: 'rules' }),
+      }),
+    ),
+  );
+});

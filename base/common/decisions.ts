@@ -53,6 +53,8 @@ export interface DecisionRecord {
   mode?: 'shadow';
   /** In shadow mode: whether the choice would have been accepted. */
   eligible?: boolean;
+  /** What was done in the end, by whatever decided. */
+  outcome?: string;
   /** What became of it; null until somebody knows. */
   verdict: string | null;
   verdictTs?: number;

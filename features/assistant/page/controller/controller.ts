@@ -19,6 +19,7 @@ import { getVaultStructure, knowledgeFolder } from '#vault/page/structure.ts';
 import { showUndoToast, undoLatestWrite } from '#vault/page/undo-toast.ts';
 import { readAttachments } from '../chat/attachments.ts';
 import type { Release } from '../request/app-guide.ts';
+import { createLocalRouter } from '../routing/local-router.ts';
 import type { ArtifactViewer } from '../studio/artifact-deps.ts';
 import { APP_ACTION_SCOPE } from './app-turn.ts';
 import { createApprovals, type OpenNotes } from './approvals.ts';
@@ -46,6 +47,7 @@ const LISTED_NOTES = 8;
 
 export function createChatController(host: ChatHost): ChatController {
   const settings = followSettings();
+  const predictRoute = createLocalRouter();
   const shown = {
     openNote: host.openNote,
     openGraph: host.openGraph,
@@ -109,6 +111,7 @@ export function createChatController(host: ChatHost): ChatController {
           showPage,
           showCode,
           settings,
+          predictRoute,
           noteDraft: host.noteDraft,
           releases: host.releases,
         },

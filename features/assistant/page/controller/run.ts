@@ -33,6 +33,7 @@ import {
 import { currentTitleMatcher } from '../request/titles.ts';
 import { CONTEXT_BUDGET } from '../retrieval/budget.ts';
 import { currentFolderMap, renderFolderMap } from '../retrieval/folder-map.ts';
+import type { LocalRouter } from '../routing/local-router.ts';
 import { type ChatRoute, INTENT_ROUTER_PROMPT, routeChatMessage } from '../routing/route.ts';
 import { type ArtifactViewer, createArtifactDeps } from '../studio/artifact-deps.ts';
 import { withActionTools } from '../tools/app-actions.ts';
@@ -47,6 +48,7 @@ import type { ChatTurnHandlers, ChatTurnRequest, ChatTurnResult, QuestionResult 
 export interface TurnSurroundings extends ShownParts, ArtifactViewer {
   settings: FollowedSettings;
   releases(lang: Language): readonly Release[];
+  predictRoute: LocalRouter;
   /** The text that is being written in an open note; null when there is none. */
   noteDraft(path: string): string | null;
 }
@@ -67,7 +69,7 @@ export async function runTurn(
 async function answerRequest(
   request: ChatTurnRequest,
   handlers: ChatTurnHandlers,
-  { settings, noteDraft, releases, ...shown }: TurnSurroundings,
+  { settings, noteDraft, releases, predictRoute, ...shown }: TurnSurroundings,
   trace: TurnTrace,
 ): Promise<ChatTurnResult> {
   await settings.ready;
@@ -110,6 +112,8 @@ async function answerRequest(
       titles: currentTitleMatcher(),
       hasPage: lastPageSlug(history) !== null,
       classify: (user) => models.ask(INTENT_ROUTER_PROMPT, user),
+      predict: predictRoute,
+      journal: logDecision,
     }),
   );
   if (request.deep) routed.deep = true;

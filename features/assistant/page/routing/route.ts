@@ -1,6 +1,7 @@
 // What a message is about: the user's notes, something to make of them, or anything else. Cheap rules
 // come first; a model is asked for one word when they cannot tell.
 
+import type { DecisionRecord } from '#base/common/decisions.ts';
 import { foldForMatch } from '#base/common/prose/fold.ts';
 import { isNotePracticeQuestion, mentionsOwnNotes } from '../policy/questions.ts';
 import { classifyArtifactRequest } from '../request/artifact-kind.ts';
@@ -23,6 +24,8 @@ import {
   isVaultSynthesisRequest,
   namedLinkTarget,
 } from './cues.ts';
+import type { LocalRouter } from './local-router.ts';
+import { decideByPrediction, routeRecord } from './prediction.ts';
 
 export interface ChatRoute {
   route: 'chat' | 'vault' | 'create';
@@ -43,6 +46,8 @@ export interface ChatRoute {
   hint?: string;
   /** Notes that the message names. */
   namedNotes: readonly string[];
+  /** Its record in the journal of decisions. */
+  decideId?: string;
 }
 
 export interface RouteContext {
@@ -53,6 +58,9 @@ export interface RouteContext {
   hasPage?: boolean;
   /** One word of a model, told by `INTENT_ROUTER_PROMPT`. */
   classify(text: string): Promise<string>;
+  /** Asked for every message, so that one can see how often it is right. */
+  predict?: LocalRouter;
+  journal?(record: DecisionRecord): void;
 }
 
 export const INTENT_ROUTER_PROMPT = `Tu es un routeur d'intention pour un assistant de vault. Réponds par UN SEUL mot, sans ponctuation, parmi : chat, vault, create.
@@ -60,25 +68,35 @@ export const INTENT_ROUTER_PROMPT = `Tu es un routeur d'intention pour un assist
 - vault : l'utilisateur interroge SES notes, ses idées, ses lectures, ses contradictions.
 - create : l'utilisateur demande de produire ou modifier quelque chose dans ses notes.`;
 
-type Decision = Omit<ChatRoute, 'question' | 'namedNotes'>;
+export type Decision = Omit<ChatRoute, 'question' | 'namedNotes'>;
 
 /** Never rejects: what cannot be told is a general question. */
 export async function routeChatMessage(text: string, context: RouteContext): Promise<ChatRoute> {
   const { command, question } = readCommand(text);
   const deep = command === 'profond' && question !== '';
   const namedNotes = notesNamedIn(question, context.titles);
-  if (command === 'page' || command === 'code') {
-    const made = { route: 'create', why: `slash:/${command}`, artifact: command } as const;
-    return { ...made, namedNotes, question: question && `${command} : ${question}` };
-  }
+  const prediction = context.predict?.(question) ?? Promise.resolve(null);
+  const ruled = decideByCommand(command) || decideByRules(question, namedNotes, context);
+  const predicted = ruled ? null : await prediction;
   const decision =
-    (command === 'liens' && LINKS_COMMAND) ||
-    decideByRules(question, [...context.mentions, ...namedNotes], context.hasPage) ||
+    ruled ||
+    (predicted && decideByPrediction(predicted)) ||
+    decideByReading(question) ||
     (await askModel(question, context));
-  const route = { ...decision, ...namedLinks(question, decision), question, namedNotes };
-  if (!deep) return route;
-  const isChat = decision.route === 'chat';
-  return { ...route, deep, ...(isChat && { route: 'vault', vaultBridge: false }) };
+  const isDeepChat = deep && decision.route === 'chat';
+  const route: ChatRoute = {
+    ...{ ...decision, ...namedLinks(question, decision), question, namedNotes },
+    ...(deep && { deep }),
+    ...(isDeepChat && { route: 'vault', vaultBridge: false }),
+  };
+  const { journal } = context;
+  if (predicted && journal) {
+    const record = routeRecord(predicted, route, 'auto', Date.now());
+    journal(record);
+    return { ...route, decideId: record.id };
+  }
+  void prediction.then((late) => late && journal?.(routeRecord(late, route, 'shadow', Date.now())));
+  return route;
 }
 
 const LINKS_COMMAND: Decision = {
@@ -86,10 +104,19 @@ const LINKS_COMMAND: Decision = {
   hint: 'utilise propose_links sur la note visée',
 };
 
+function decideByCommand(command: string | undefined): Decision | undefined {
+  if (command === 'liens') return LINKS_COMMAND;
+  if (command !== 'page' && command !== 'code') return undefined;
+  return { route: 'create', why: `slash:/${command}`, artifact: command };
+}
+
 function readCommand(text: string): { command?: string; question: string } {
   const [start, command] = /^\s*\/(profond|liens|page|code)(?!\p{L})\s*/iu.exec(text) ?? [];
   if (start === undefined || command === undefined) return { question: text.trim() };
-  return { command: command.toLowerCase(), question: text.slice(start.length).trim() };
+  const name = command.toLowerCase();
+  const question = text.slice(start.length).trim();
+  const isArtifact = name === 'page' || name === 'code';
+  return { command: name, question: isArtifact && question ? `${name} : ${question}` : question };
 }
 
 /** "Relie [[A]] à mes notes sur B": only those may be linked to. */
@@ -100,7 +127,11 @@ function namedLinks(text: string, { route }: Decision): Pick<ChatRoute, 'hint' |
   return { hint, hintedTool: 'propose_links' };
 }
 
-function decideByRules(text: string, notes: readonly string[], hasPage = false): Decision | null {
+function decideByRules(
+  text: string,
+  namedNotes: readonly string[],
+  { mentions, hasPage }: RouteContext,
+): Decision | null {
   const aboutSelf = detectSelfDisclosure(text);
   const identity = { route: 'chat', why: 'identity-declaration', selfDisclosure: true } as const;
   if (aboutSelf?.strength === 'explicit') return identity;
@@ -111,16 +142,27 @@ function decideByRules(text: string, notes: readonly string[], hasPage = false):
   if (isVaultSynthesisRequest(text)) return { route: 'vault', why: 'vault-synthesis' };
   const artifact = classifyArtifactRequest(text);
   if (artifact !== 'question') return { route: 'create', why: `${artifact}-request`, artifact };
-  if (asksForNoteWork(text)) return { route: 'create', why: 'note-work' };
-  if (notes.length > 0 || /\[\[[^\]]+\]\]/.test(text)) return { route: 'vault', why: 'note-named' };
+  if (asksForNoteWork(text)) return { route: 'create', why: 'creation-verb+object' };
+  if (mentions.length > 0 || /\[\[[^\]]+\]\]/.test(text)) {
+    return { route: 'vault', why: 'note-mention' };
+  }
+  if (namedNotes.length > 0) return { route: 'vault', why: 'note-title' };
   if (mentionsOwnNotes(text)) return { route: 'vault', why: 'vault-marker' };
   if (aboutSelf) return identity;
   if (!foldForMatch(text).trim()) return { route: 'chat', why: 'empty' };
   if (isSmallTalk(text)) return { route: 'chat', why: 'chat-marker' };
+  const general = (why: string) => ({ route: 'chat', why, vaultBridge: true }) as const;
+  if (isNotePracticeQuestion(text)) {
+    return general(isAdviceQuestion(text) ? 'ought-question' : 'note-practice');
+  }
+  if (isGeneralKnowledgeQuestion(text)) return general('general-question');
+  return null;
+}
+
+/** What is left when neither the words nor the router are clear. */
+function decideByReading(text: string): Decision | null {
   const masked = maskRequestText(text);
   const general = (why: string) => ({ route: 'chat', why, vaultBridge: true }) as const;
-  if (isNotePracticeQuestion(text)) return general('note-practice');
-  if (isGeneralKnowledgeQuestion(text)) return general('general-question');
   if (isContextFreeFollowUp(masked)) return { route: 'chat', why: 'no-referent' };
   if (isComparison(text)) return general('read-compare');
   if (isFirstPersonRead(masked) && isQuestionLike(masked)) {
