@@ -94,13 +94,15 @@ export async function checkAnswer(
 }
 
 function judgeInput(input: AgentLoopInput, turn: CheckedTurn): Omit<JudgeInput, 'answer'> {
-  const { question, lang, mentions = [], noteEdit = false, answerTrailer } = input;
+  const { question, lang, mentions = [], history = [], noteEdit = false, answerTrailer } = input;
   const { evidence, material, steps, proposalTurn, writeDenial } = turn;
   const contract = input.contract ?? null;
   const isTold = contract?.templateInPrompt || answerTrailer !== undefined;
   const given = mentions.map(({ excerpt }) => excerpt);
   const isGiven = noteExistsChecker(mentions.map(({ path }) => path));
-  const folded = foldForMatch(material ?? '');
+  // A note that the conversation has named before may be named again.
+  const said = [material ?? '', ...history.map(({ content }) => content)].join('\n');
+  const folded = foldForMatch(said);
   const isKnown = (name: string) => isGiven(name) || folded.includes(foldForMatch(name));
   return {
     ...{ question, lang, steps, proposalTurn, writeDenial, canEditNotes: noteEdit },

@@ -2,16 +2,11 @@
 // enough.
 
 import { translateIn } from '#base/page/i18n.ts';
+import type { Language } from '#contract/texts/languages.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { type ClarifyRequest, clarifyText } from '../plan/clarify.ts';
 import { announcedSeconds } from '../plan/contract.ts';
-import {
-  EFFORT_LEVEL_CAPS,
-  type EffortLevel,
-  effortIndex,
-  planForLevel,
-  type TurnPlan,
-} from '../plan/levels.ts';
+import { EFFORT_LEVEL_CAPS, type EffortLevel, effortIndex, type TurnPlan } from '../plan/levels.ts';
 import { type Attempt, type PlannedTurn, planAttempt } from './attempt.ts';
 import { isWholeMention } from './budget.ts';
 import { compareTemplateKept, type Pair } from './compare-template.ts';
@@ -23,7 +18,7 @@ import {
   FAST_DEFECTS,
   NO_FAULTS,
 } from './defects.ts';
-import { type Escalation, type EscalationSignal, escalationTarget } from './escalation.ts';
+import { createClimb, type Escalation } from './escalation.ts';
 import type { EffortEvent } from './events.ts';
 import { executePlan, PRE_RETRIEVAL_PLANS } from './plan-calls.ts';
 import { joinBlocks } from './prompt-rules.ts';
@@ -77,20 +72,19 @@ export async function runToolLoop(turn: PlannedTurn, hooks: ToolLoopHooks): Prom
       .filter((mention) => turn.chosen.includes(mention.path) && isWholeMention(mention))
       .map(({ path }) => path),
   );
-  const escalations: Escalation[] = [];
-  let { level, plan } = choice;
+  const effort = createClimb(choice, { ...hooks, now });
+  const { canGoOn, climb } = effort;
   let carry: readonly AgentStep[] = [];
-  let startedAt = now();
-  let timedOut = false;
   let reanswered = false;
   let hasTriedStrong = false;
 
   if (turn.contract?.clarify) return askBack(turn.contract.clarify);
-  const eta = turn.contract && announcedSeconds(turn.contract, level);
-  const announce = eta !== undefined || effortIndex(level) >= effortIndex('E4');
+  const eta = turn.contract && announcedSeconds(turn.contract, choice.level);
+  const announce = eta !== undefined || effortIndex(choice.level) >= effortIndex('E4');
   onEffort?.({ type: 'level', announce, ...(eta !== undefined && { eta }) });
   for (;;) {
-    startedAt = now();
+    effort.start();
+    const { level, plan } = effort.state();
     let compared: Pair | undefined;
     let selected = false;
     if (PRE_RETRIEVAL_PLANS.includes(plan)) {
@@ -105,7 +99,7 @@ export async function runToolLoop(turn: PlannedTurn, hooks: ToolLoopHooks): Prom
       if (plan === 'compare' && a && b) compared = [basenameTitle(a), basenameTitle(b)];
     }
 
-    const canClimb = escalationTarget(level, 'no-material', choice.ceiling, escalations) !== null;
+    const canClimb = effort.couldClimb('no-material');
     const attempt = planAttempt(turn, { level, plan, carry, compared, selected, canClimb });
     const isKept = ({ answer }: AgentLoopResult) =>
       compared === undefined || compareTemplateKept(answer, lang, compared);
@@ -145,7 +139,7 @@ export async function runToolLoop(turn: PlannedTurn, hooks: ToolLoopHooks): Prom
         continue;
       }
       defects = defectsOf(result);
-      if (defects.length > 0) result = { ...result, answer: honestAnswer(result, defects) };
+      if (defects.length > 0) result = { ...result, answer: honestAnswer(result, defects, lang) };
     }
     return { ...result, effort: outcomeOf(result, attempt, defects) };
   }
@@ -159,8 +153,8 @@ export async function runToolLoop(turn: PlannedTurn, hooks: ToolLoopHooks): Prom
   }
 
   async function run(attempt: Attempt): Promise<AgentLoopResult> {
-    const result = await hooks.run({ ...attempt, budgetOk: canSpend });
-    const isOnlyLate = timedOut && result.degraded === 'budget' && hooks.budgetOk();
+    const result = await hooks.run({ ...attempt, budgetOk: effort.canSpend });
+    const isOnlyLate = effort.state().timedOut && result.degraded === 'budget' && hooks.budgetOk();
     return isOnlyLate ? withoutRemark(result) : result;
   }
 
@@ -193,35 +187,6 @@ export async function runToolLoop(turn: PlannedTurn, hooks: ToolLoopHooks): Prom
     return answer.trim() && !stopped && degraded === undefined ? result : undefined;
   }
 
-  /** Goes on at a higher level, if there is one and time for it. */
-  function climb(signal: EscalationSignal): boolean {
-    const to = escalationTarget(level, signal, choice.ceiling, escalations);
-    if (to === null || !canGoOn()) return false;
-    escalations.push({ from: level, to, signal });
-    onEffort?.({ type: 'escalate' });
-    level = to;
-    plan = planForLevel(to);
-    return true;
-  }
-
-  function canGoOn(): boolean {
-    return !shouldStop() && canSpend();
-  }
-
-  function canSpend(): boolean {
-    timedOut ||= now() - startedAt > EFFORT_LEVEL_CAPS[level].timeoutMs;
-    return !timedOut && hooks.budgetOk();
-  }
-
-  function honestAnswer(
-    { answer, checks = NO_FAULTS }: AgentLoopResult,
-    defects: readonly AnswerDefect[],
-  ): string {
-    const items = defects.includes('coverage') ? checks.missing.join(', ') : '';
-    const remark = items ? 'missing' : answer.includes('⚠') ? 'citations' : 'generic';
-    return `${answer.trimEnd()}\n\n${translateIn(lang, `kivoPlan.honest.${remark}`, { items })}`;
-  }
-
   function outcomeOf(
     { answer, proposals, stopped, degraded }: AgentLoopResult,
     { isFast }: Attempt,
@@ -229,8 +194,19 @@ export async function runToolLoop(turn: PlannedTurn, hooks: ToolLoopHooks): Prom
   ): EffortOutcome {
     const hasResult = answer.trim() !== '' || proposals.length > 0;
     const passed = hasResult && defects.length === 0 && !stopped && degraded === undefined;
-    return { level, plan, escalations, reanswered, isFast, timedOut, defects, passed };
+    return { ...effort.state(), reanswered, isFast, defects, passed };
   }
+}
+
+/** Says at the end what could not be checked, or was not found. */
+function honestAnswer(
+  { answer, checks = NO_FAULTS }: AgentLoopResult,
+  defects: readonly AnswerDefect[],
+  lang: Language,
+): string {
+  const items = defects.includes('coverage') ? checks.missing.join(', ') : '';
+  const remark = items ? 'missing' : answer.includes('⚠') ? 'citations' : 'generic';
+  return `${answer.trimEnd()}\n\n${translateIn(lang, `kivoPlan.honest.${remark}`, { items })}`;
 }
 
 /** The same attempt without another look into the notes, and with more thought. */

@@ -62,7 +62,7 @@ export interface TurnSignals extends Omit<RequestCues, 'crossCutting'> {
   editIntent: boolean;
 }
 
-export interface TurnSurroundings {
+export interface SignalContext {
   lang: Language;
   /** Paths of the notes that the user chose. */
   mentions: readonly string[];
@@ -77,7 +77,7 @@ export interface TurnSurroundings {
   editIntent: boolean;
 }
 
-export function buildTurnSignals(routed: ChatRoute, turn: TurnSurroundings): TurnSignals {
+export function buildTurnSignals(routed: ChatRoute, turn: SignalContext): TurnSignals {
   const { question, route, why, deep = false, hintedTool } = routed;
   const { mentions, titles, noteFocus, editIntent, appRequest } = turn;
   const masked = maskRequestText(question, titles);
