@@ -23,6 +23,7 @@ export const RELEASE_NOTES: readonly ReleaseNote[] = [
         'Chaque changement est noté sur ta machine et peut être repris.',
         'Les liens suivent les notes que tu renommes ou déplaces.',
         'Ctrl+K mène à chaque note et à chaque commande.',
+        'Kivo répond à partir de tes notes, et n’y change rien sans ton accord.',
       ],
       en: [
         'Your notes form a universe: each folder is a region, each note a light.',
@@ -30,6 +31,7 @@ export const RELEASE_NOTES: readonly ReleaseNote[] = [
         'Every change is recorded on your machine and can be taken back.',
         'Links follow the notes that you rename or move.',
         'Ctrl+K leads to every note and every command.',
+        'Kivo answers from your notes, and changes nothing in them unless you agree.',
       ],
       es: [
         'Tus notas forman un universo: cada carpeta es una región, cada nota una luz.',
@@ -37,6 +39,7 @@ export const RELEASE_NOTES: readonly ReleaseNote[] = [
         'Cada cambio se anota en tu equipo y se puede deshacer.',
         'Los enlaces siguen a las notas que renombras o mueves.',
         'Ctrl+K lleva a cada nota y a cada comando.',
+        'Kivo responde a partir de tus notas, y no cambia nada en ellas sin tu permiso.',
       ],
     },
   },
