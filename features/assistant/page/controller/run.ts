@@ -20,7 +20,7 @@ import { answerCheckRecord } from '../judge/citations.ts';
 import { summarizeAppSteps } from '../loop/app-summary.ts';
 import { createTurnTrace, type TurnTrace } from '../loop/trace.ts';
 import { type EffortLevel, effortIndex } from '../plan/levels.ts';
-import { turnOutcomeVerdict } from '../plan/records.ts';
+import { noteScopeRecord, turnOutcomeVerdict } from '../plan/records.ts';
 import { readThinkingSwitches } from '../plan/switches.ts';
 import { applyAnswerHygiene } from '../policy/meta-talk.ts';
 import type { Release } from '../request/app-guide.ts';
@@ -121,7 +121,11 @@ async function answerRequest(
     Object.assign(routed, { route: 'vault', vaultBridge: false, why: 'app-request' });
   }
   const { question, namedNotes, selfDisclosure } = routed;
-  const { route, vaultBridge, noteEdit, noteFocus, editIntent } = withOpenNote(routed, request);
+  const { route, vaultBridge, noteEdit, noteFocus, editIntent } = withOpenNote(
+    routed,
+    request,
+    lang,
+  );
   const [mentions, memory, userRules] = await trace.time(
     'prep',
     Promise.all([
@@ -197,6 +201,7 @@ async function answerRequest(
 function withOpenNote(
   routed: ChatRoute,
   { question, history, mentions, noteContext }: ChatTurnRequest,
+  lang: Language,
 ): OpenNoteRoute & { editIntent: boolean } {
   const named = [...mentions, ...routed.namedNotes];
   const verdict = noteScopeVerdict(
@@ -209,6 +214,7 @@ function withOpenNote(
         }
       : null,
   );
+  if (verdict) logDecision(noteScopeRecord(verdict, { lang, question, now: Date.now() }));
   const editIntent = verdict?.editIntent ?? hasEditIntent(question, named);
   return { ...routeWithOpenNote(routed, verdict, editIntent), editIntent };
 }

@@ -12,7 +12,8 @@ import { type EffortOutcome, type RunnableAttempt, runToolLoop } from '../loop/t
 import type { AgentLoopHooks, AgentLoopInput, AgentLoopResult } from '../loop/types.ts';
 import { buildAnswerContract, readingFocus } from '../plan/contract.ts';
 import { chooseEffort } from '../plan/effort.ts';
-import { effortDecisionRecord } from '../plan/records.ts';
+import { createOneHeadsPredictor } from '../plan/one-heads.ts';
+import { effortDecisionRecord, oneHeadsShadowRecords } from '../plan/records.ts';
 import type { ThinkingSwitches } from '../plan/switches.ts';
 import { isVaultScoped } from '../policy/questions.ts';
 import { buildTurnSignals } from '../request/signals.ts';
@@ -35,6 +36,8 @@ export interface Thinking {
 }
 
 export type ThinkingResult = AgentLoopResult & { effort?: EffortOutcome };
+
+const guessEffort = createOneHeadsPredictor();
 
 /** One for all conversations: what was summarised once is kept. */
 const compactHistory = createHistorySummarizer({
@@ -110,6 +113,7 @@ async function thinkByPlan(
       optionalCallOk: () => models.fits('repair'),
       answer: (system, user, onChunk) => models.answer(system, user, { onChunk, isFast, isStrong }),
     });
+  const guess = guessEffort(turn.question);
   const result = await runToolLoop(turn, {
     ...{ run, callTool, select: models.ask },
     ...(onEffort && { onEffort }),
@@ -119,9 +123,17 @@ async function thinkByPlan(
     optionalCallOk: models.fits,
     escalation: switches.escalation ? models : undefined,
   });
-  const { lang, choice, signals } = turn;
+  const { lang, choice, signals, question } = turn;
   const details = { lang, words: signals.words, now: Date.now() };
   logDecision(effortDecisionRecord(choice, result.effort, details));
+  void guess.then((prediction) => {
+    if (!prediction) return;
+    const records = oneHeadsShadowRecords(prediction, result.effort, {
+      ...details,
+      text: question,
+    });
+    records.forEach(logDecision);
+  });
   return result;
 }
 
