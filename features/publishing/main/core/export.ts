@@ -72,6 +72,8 @@ export interface ExportResult {
   report: PublishReport;
   privateFindings: PrivateFinding[];
   scanScope: { privateNotes: PrivateNote[]; context: ScanContext };
+  /** Pictures that the notes show and that were not handed in: paths in the vault. */
+  wantedImages: string[];
   /** What each published note brings into the site, by its path; also when the site is empty. */
   surfaces: Map<string, DerivedPart[]>;
 }
@@ -179,6 +181,7 @@ export function exportPublish(input: ExportInput): ExportResult {
     },
     privateFindings,
     scanScope: { privateNotes, context },
+    wantedImages: [...images.missing],
     surfaces,
   };
 }

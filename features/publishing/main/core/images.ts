@@ -6,7 +6,7 @@ import { hasScheme, isRaster } from './links.ts';
 import type { SiteOutput } from './output.ts';
 import { forbiddenPath, isInsideVault, normalizePath } from './paths.ts';
 
-const MAX_IMAGE_BYTES = 15_000_000;
+export const MAX_IMAGE_BYTES = 15_000_000;
 
 /** A picture of the vault, as PNG and without what cameras write into it. */
 export interface SiteImage {
@@ -18,6 +18,7 @@ export interface SiteImage {
 export function createImageCopier(images: readonly SiteImage[], output: SiteOutput) {
   const known = new Map(images.map((image) => [keyOf(image.path), image]));
   const copied = new Map<SiteImage, string>();
+  const missing = new Set<string>();
 
   /** The address in the site; undefined for a picture that cannot be shown. */
   function copyImage(reference: string, fromPath: string): string | undefined {
@@ -28,6 +29,7 @@ export function createImageCopier(images: readonly SiteImage[], output: SiteOutp
     );
     if (!isInsideVault(path) || forbiddenPath(path) || !isRaster(path)) return undefined;
     const image = known.get(keyOf(path));
+    if (!image) missing.add(path);
     if (!image || image.bytes.length > MAX_IMAGE_BYTES) return undefined;
     let address = copied.get(image);
     if (address === undefined) {
@@ -37,7 +39,7 @@ export function createImageCopier(images: readonly SiteImage[], output: SiteOutp
     return address;
   }
 
-  return { copyImage, copied };
+  return { copyImage, copied, missing };
 }
 
 function keyOf(path: string): string {

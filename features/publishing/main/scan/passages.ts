@@ -60,7 +60,7 @@ export function findPassages(search: PassageSearch): Map<PrivateNote, PrivateFin
   for (const note of privateNotes) {
     const { path, source, level = 'strict' } = note;
     if (level === 'derived' || level === 'unselected' || isTemplateNote(path, source)) continue;
-    const hits = [...hitsIn(cache.blocksOf(source), index)].filter(({ window }) => {
+    const hits = hitsIn(cache.blocksOf(source), index).filter(({ window }) => {
       const isOnlyFabricated = (marks[window]! & (FABRICATED | PUBLISHED)) === FABRICATED;
       return level === 'strict' || isOnlyFabricated;
     });
@@ -97,11 +97,13 @@ export function findPassages(search: PassageSearch): Map<PrivateNote, PrivateFin
   );
 }
 
-function* hitsIn(words: WordNumbers, index: WindowIndex): Generator<Hit> {
+function hitsIn(words: WordNumbers, index: WindowIndex): Hit[] {
+  const hits: Hit[] = [];
   for (let at = 0; at + DISTINCT_WORDS <= words.length; at++) {
     const window = index.find(words, at);
-    if (window !== -1) yield { at, window };
+    if (window !== -1) hits.push({ at, window });
   }
+  return hits;
 }
 
 /** In how many private notes each suspect window stands. Orvane's own notes only repeat others. */
@@ -134,7 +136,7 @@ function quotableNames({ context, cache }: PassageSearch, index: WindowIndex) {
   return publishedPaths.flatMap((written, i) => {
     const path = normalizePath(written);
     const windows = [path, publishedIds[i] ?? ''].flatMap((name) =>
-      Array.from(hitsIn(cache.wordsOf(name), index), ({ window }) => window),
+      hitsIn(cache.wordsOf(name), index).map(({ window }) => window),
     );
     if (windows.length === 0) return [];
     const name = path.replace(/\.md$/i, '');

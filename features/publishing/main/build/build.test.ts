@@ -1,0 +1,166 @@
+import { createHash } from 'node:crypto';
+import {
+  mkdir,
+  mkdtemp,
+  readdir,
+  readFile,
+  realpath,
+  rm,
+  symlink,
+  writeFile,
+} from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
+import sharp from 'sharp';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { setUserDataFolder } from '#base/main/user-data.ts';
+import { type BuildOptions, buildPublishVault } from './build.ts';
+import { clearPublishDirectory, writePublishDirectory } from './output-folder.ts';
+import { encodePicture } from './pictures.ts';
+import { createSiteBuilder } from './worker.ts';
+
+const template =
+  '<head>__ORVANE_LANG__ __ORVANE_BASE__ __ORVANE_TITLE__ __ORVANE_DESCRIPTION__</head>';
+const lilac = 'Le lilas pousse derrière la grange rouge du voisin.';
+
+let folder = '';
+let vault = '';
+let reader = '';
+beforeEach(async () => {
+  folder = await realpath(await mkdtemp(join(tmpdir(), 'orvane-publish-')));
+  [vault, reader] = [join(folder, 'vault'), join(folder, 'reader')];
+  await writeVault({
+    'Journal/lune.md': lilac,
+    'Work/A.md': 'Rien.',
+    'Work/B.md': `Vu : ${lilac}`,
+  });
+  await writeReader({ 'index.html': template, 'assets/a.js': 'start()' });
+});
+afterEach(() => rm(folder, { recursive: true }));
+
+async function writeAll(root: string, files: Record<string, string | Uint8Array>): Promise<void> {
+  for (const [path, content] of Object.entries(files)) {
+    await mkdir(dirname(join(root, path)), { recursive: true });
+    await writeFile(join(root, path), content);
+  }
+}
+const writeVault = (files: Record<string, string | Uint8Array>) => writeAll(vault, files);
+
+async function writeReader(files: Record<string, string>): Promise<void> {
+  const digests = Object.entries(files).map(([path, text]) => [
+    path,
+    createHash('sha256').update(text).digest('hex'),
+  ]);
+  const manifest = { v: 1, files: Object.fromEntries(digests), modules: [] };
+  await writeAll(reader, { ...files, 'reader-manifest.json': JSON.stringify(manifest) });
+}
+const build = (options: BuildOptions) => buildPublishVault(vault, reader, options);
+
+test('a site that would tell a private sentence is not made, or is made without it', async () => {
+  const whole = await build({ folder: 'Work' });
+  expect(whole.files.size).toBe(0);
+  expect(whole.report.scan.findings).toEqual([
+    'Contenu non publié détecté (Journal/lune.md ; passage de 9 mots)',
+  ]);
+  const part = await build({ folder: 'Work', maximal: true });
+  expect(part.files.keys().toArray()).toEqual([
+    ...['notes/n00001.md', 'data/site.json', 'data/graph.json', 'llms.txt', 'index.html'],
+    ...['n/work/a/index.html', 'assets/a.js'],
+  ]);
+  expect(part.excluded.map(({ path }) => path)).toEqual(['Work/B.md']);
+  expect(part.folderNotes).toBe(2);
+});
+
+test('pictures are turned upright, cleaned and made to fit', async () => {
+  const pixels = Buffer.from(Array.from({ length: 40 * 20 * 3 }, (_, i) => (i * 7919) % 251));
+  const raw = { raw: { width: 40, height: 20, channels: 3 } } as const;
+  const photo = await sharp(pixels, raw)
+    .withExif({ IFD0: { Artist: 'Secret', Orientation: '6' } })
+    .withMetadata({ orientation: 6 })
+    .jpeg()
+    .toBuffer();
+  await writeVault({ 'Work/a b.JPG': photo, 'Work/C.md': '![[A b.jpg]] ![](none.png)' });
+  const { files, report } = await build({ paths: ['Work/C.md'] });
+  expect(report.assetsCopied).toBe(1);
+  const picture = files.get('media/a00001.png') as Uint8Array;
+  expect(await sharp(picture).metadata()).toMatchObject({ format: 'png', width: 20, height: 40 });
+  expect((await sharp(picture).metadata()).exif).toBeUndefined();
+  const small = await encodePicture(photo, '.jpg', 1000);
+  expect(small.length).toBeLessThanOrEqual(1000);
+
+  await writeVault({ 'Work/a b.JPG': 'no picture' });
+  await expect(build({ paths: ['Work/C.md'] })).rejects.toThrow(/^Work\/A b.jpg : /);
+});
+
+test('a bitmap is a picture too', async () => {
+  const header = Buffer.alloc(54);
+  header.write('BM');
+  for (const [at, value] of [
+    [2, 58],
+    [10, 54],
+    [14, 40],
+    [18, 1],
+    [22, 1],
+  ] as const) {
+    header.writeUInt32LE(value, at);
+  }
+  header.writeUInt16LE(1, 26);
+  header.writeUInt16LE(24, 28);
+  const bitmap = Buffer.concat([header, Buffer.from([0, 0, 255, 0])]);
+  const png = await encodePicture(bitmap, '.BMP');
+  expect([...(await sharp(png).removeAlpha().raw().toBuffer())]).toEqual([255, 0, 0]);
+});
+
+test("Orvane's own long index stops no build; a note as long does", async () => {
+  await writeVault({ '_INDEX.md': 'x '.repeat(1_000_001) });
+  expect((await build({ paths: ['Work/A.md'] })).report.scan.passed).toBe(true);
+  await writeVault({ 'long.md': 'x '.repeat(1_000_001) });
+  await expect(build({})).rejects.toThrow('Note trop volumineuse pour un export sûr');
+});
+
+test("a reader's page that nobody signed for, or that could send data, is refused", async () => {
+  await writeAll(reader, { 'assets/a.js': 'other()' });
+  await expect(build({})).rejects.toThrow('Fichier technique différent du build vérifié');
+  await writeReader({ 'index.html': template, 'assets/a.js': 'new WebSocket(a)' });
+  await expect(build({})).rejects.toThrow('Bundle du reader refusé : network (assets/a.js)');
+  await writeReader({ 'index.html': template, '../a.js': '' });
+  await expect(build({})).rejects.toThrow('Nom de fichier technique inattendu');
+  await writeReader({ 'index.html': 'x' });
+  await expect(build({})).rejects.toThrow('Gabarit du reader absent ou incomplet');
+  await rm(reader, { recursive: true });
+  await expect(build({})).rejects.toThrow('Manifeste du reader absent ou mal formé');
+  await symlink(vault, reader);
+  await expect(build({})).rejects.toThrow('non indépendants du vault');
+});
+
+test('a site replaces only what publishing wrote itself', async () => {
+  const data = join(folder, 'data');
+  const ready = join(data, 'publish-ready');
+  await writeAll(data, { 'publish-ready/mine.txt': 'x' });
+  const site = new Map([['n/a/index.html', 'a']]);
+  const write = (files: Map<string, string>) => writePublishDirectory(ready, data, vault, files);
+  await expect(write(site)).rejects.toThrow('Destination non possédée : suppression refusée');
+  expect(await readdir(ready)).toEqual(['mine.txt']);
+
+  await rm(ready, { recursive: true });
+  await write(site);
+  await expect(write(new Map([['../a', '']]))).rejects.toThrow('Chemin de sortie invalide');
+  expect(await readFile(join(ready, 'n/a/index.html'), 'utf8')).toBe('a');
+  expect((await readdir(data)).toSorted()).toEqual(['.publish-ready-owned', 'publish-ready']);
+  await clearPublishDirectory(ready, data, vault);
+  expect(await readdir(data)).toEqual(['.publish-ready-owned']);
+  await expect(clearPublishDirectory(vault, data, vault)).rejects.toThrow('non possédée');
+});
+
+test('a thread builds the same site, and can be stopped', async () => {
+  setUserDataFolder(folder);
+  const builder = createSiteBuilder();
+  const { files } = await builder.build(vault, reader, { paths: ['Work/A.md'] });
+  const { files: same } = await build({ paths: ['Work/A.md'] });
+  const textsOf = (site: typeof files) =>
+    Array.from(site, ([path, content]) => [path, Buffer.from(content as string).toString()]);
+  expect(textsOf(files)).toEqual(textsOf(same));
+  const stopped = expect(builder.build(vault, reader, {})).rejects.toThrow('the thread ended');
+  await builder.stop();
+  await stopped;
+});

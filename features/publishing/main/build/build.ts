@@ -1,0 +1,115 @@
+// Builds a site from a vault: reads the notes, chooses, copies their pictures, adds the page that shows
+// them, and has every byte searched once more before it answers. Runs in a thread.
+
+import type { Language } from '#contract/texts/languages.ts';
+import type { ExclusionStep, PrivateFinding } from '#features/publishing/common/leaks.ts';
+import { isSameOrUnder } from '#vault/common/paths/entries.ts';
+import {
+  type ExportInput,
+  type ExportResult,
+  exportPublish,
+  type PublishReport,
+} from '../core/export.ts';
+import { computeMaximal } from '../core/maximal.ts';
+import { normalizePath } from '../core/paths.ts';
+import {
+  createScanCache,
+  findingLabel,
+  isBlockingLevel,
+  proofValue,
+  scanExportDetails,
+  scanParts,
+} from '../scan/scan.ts';
+import type { DerivedPart, FileContent } from '../scan/types.ts';
+import { readPictures } from './pictures.ts';
+import { loadReaderBuild, type ReaderBuild } from './reader-build.ts';
+import { readPublishVault } from './walk.ts';
+
+export interface BuildOptions {
+  folder?: string;
+  /** With a list, the site holds the folder and these notes, and nothing else. */
+  paths?: readonly string[];
+  exclude?: readonly string[];
+  lang?: Language;
+  siteTitle?: string;
+  baseUrl?: string;
+  /** Leaves out notes that carry something private, instead of making no site. */
+  maximal?: boolean;
+}
+
+export interface PublishBuild {
+  /** Empty when something private would have got out. */
+  files: Map<string, FileContent>;
+  report: PublishReport;
+  privateFindings: PrivateFinding[];
+  /** Private titles that happen to stand in the code of the page: no leak, but told. */
+  technicalHomonyms: PrivateFinding[];
+  excluded: ExclusionStep[];
+  /** What stopped the site and belongs to no single note. */
+  unattributed: PrivateFinding[];
+  /** All notes of the chosen folder, private ones too. */
+  folderNotes?: number;
+}
+
+export async function buildPublishVault(
+  root: string,
+  readerRoot: string,
+  { maximal = false, baseUrl, ...choice }: BuildOptions,
+): Promise<PublishBuild> {
+  const { notes, images } = readPublishVault(root);
+  const reader = loadReaderBuild(readerRoot, root);
+  const cache = createScanCache();
+  const { template } = reader;
+  const input: ExportInput = { ...choice, ...(baseUrl && { baseUrl }), notes, template, cache };
+  const folder = normalizePath(choice.folder ?? '')
+    .replace(/\/$/, '')
+    .toLowerCase();
+  const isInFolder = (path: string) => isSameOrUnder(normalizePath(path).toLowerCase(), folder);
+
+  const selection = maximal
+    ? computeMaximal(input)
+    : { result: exportPublish(input), excluded: [], unattributed: [] };
+  const { excluded, unattributed } = selection;
+  let { result } = selection;
+  if (result.report.scan.passed && result.wantedImages.length > 0) {
+    const assets = await readPictures(result.wantedImages, images);
+    const blocked = excluded.map(({ path }) => path);
+    if (assets.length > 0) result = exportPublish({ ...input, blocked, assets });
+  }
+  const { passed } = result.report.scan;
+  const technicalHomonyms = passed ? addReader(result, reader) : [];
+  return {
+    files: result.files,
+    report: result.report,
+    privateFindings: result.privateFindings,
+    technicalHomonyms,
+    excluded,
+    unattributed: selection.result.report.scan.passed ? [] : unattributed,
+    ...(folder !== '' && { folderNotes: notes.filter(({ path }) => isInFolder(path)).length }),
+  };
+}
+
+/** Adds the files of the reader's page, and searches the site as it will go out. */
+function addReader(result: ExportResult, { files, template }: ReaderBuild): PrivateFinding[] {
+  for (const [path, bytes] of files) {
+    if (result.files.has(path)) throw new Error('Collision entre technique et dérivé');
+    result.files.set(path, bytes);
+    result.audit.set(path, { value: proofValue(bytes), derived: [] });
+  }
+  const { privateNotes, context } = result.scanScope;
+  const findings = scanExportDetails(result.files, privateNotes, result.audit, context);
+  const blocking = findings.filter(({ level }) => isBlockingLevel(level));
+  if (blocking.length > 0) {
+    result.files.clear();
+    result.report.scan = { passed: false, findings: blocking.map(findingLabel) };
+    result.privateFindings = findings;
+  }
+
+  const technical = new Map<string, DerivedPart[]>([
+    ['index.html (gabarit)', [{ kind: 'text', value: template }]],
+  ]);
+  for (const [path, value] of files) {
+    if (!/\.(?:woff2?|ttf)$/i.test(path)) technical.set(path, [{ kind: 'bytes', value }]);
+  }
+  return scanParts(technical, privateNotes, context);
+}
