@@ -148,6 +148,18 @@ test('a turn that fails says why, and the same question can be asked again', asy
   ]);
 });
 
+test('a question that Kivo asks back is answered with one press', async () => {
+  const choices = [{ label: 'Santé', message: 'Un rapport — Santé' }];
+  const clarify = { kind: 'perimeter' as const, question: 'Sur quoi ?', choices };
+  const { ask, answers, find } = openChat(async ({ question }) =>
+    question === 'Un rapport' ? { ...spoken('Sur quoi ?\n\n- Santé'), clarify } : spoken(question),
+  );
+  ask('Un rapport');
+  await expect.poll(() => find('.kchat-clarify-choice')).toBeTruthy();
+  find('.kchat-clarify-choice').click();
+  await expect.poll(answers).toEqual(['Sur quoi ?', 'Un rapport — Santé']);
+});
+
 test('the last question comes back to be changed', async () => {
   const { ask, answers, find, field, chat } = openChat(async () => spoken('ok'));
   ask('Premirèe');

@@ -59,7 +59,11 @@ export function proposalsOf(
   return result.proposals ?? (result.proposal ? [result.proposal] : collected);
 }
 
-function questionText({ answer, stopped, degraded }: QuestionResult, streamed: string): string {
+function questionText(
+  { answer, stopped, degraded, clarify }: QuestionResult,
+  streamed: string,
+): string {
+  if (clarify) return clarify.question; // its choices stand below it
   const text = answer || streamed;
   if (stopped) return [text, translate('kivoChat.stopped')].filter(Boolean).join('\n\n');
   if (text) return text;
