@@ -42,6 +42,18 @@ test('a note comes with the passage that answers, and with why it was found', as
   expect((await search({ query: 'fatigue' })).hits[0]?.why.title).toBe(true);
 });
 
+test('many names that share a common word with a question do not hide its answer', async () => {
+  const meetings = new LexicalIndex();
+  for (let note = 0; note < 1000; note++) {
+    const name = note < 100 ? 'Réunion budget' : 'Courses';
+    meetings.upsert(parseNote(`${name} ${note}.md`, 'Pain et lait.', 1));
+  }
+  meetings.upsert(parseNote('Mars.md', 'Dupont trouve le budget trop court.', 1));
+  const query = 'réunion budget Dupont';
+  const { hits } = await runSearch(meetings, { query }, {}, budget);
+  expect(hits.map(({ path }) => path)).toEqual(['Mars.md']);
+});
+
 test('a decision answers a question about a change', async () => {
   const { hits } = await search({ query: 'arrêter la musculation' });
   expect(hits.map(({ path }) => path)).toContain('Décision — passer à quatre séances.md');

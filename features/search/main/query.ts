@@ -84,7 +84,7 @@ export async function runSearch(
   ];
   const scores = rrf(rankings, rrfK);
   const contexts = liftNeighbours(index, scores, request.contextPath);
-  const passing = sortByScore(scores).filter(createGate(index, query, findings));
+  const passing = relevantNotes(index, query, findings, scores, topKOf(request));
   const head = await rerankHead(index, query, passing, findings, channels, budget);
   if (head === 'declined') degraded.push('rerank');
   const reranked = typeof head === 'string' ? [] : head;
@@ -194,6 +194,27 @@ function liftNeighbours(
     lifted.set(path, isLinked ? 'link' : 'folder');
   }
   return lifted;
+}
+
+/** The best first. When they are fewer than wanted, those that came in no ranking get theirs. */
+function relevantNotes(
+  index: LexicalIndex,
+  query: string,
+  findings: Findings,
+  scores: Map<string, number>,
+  wanted: number,
+): string[] {
+  const isRelevant = createGate(index, query, findings);
+  const passing = sortByScore(scores).filter(isRelevant);
+  if (passing.length >= wanted) return passing;
+  // Many notes with a common word in their names may stand before the one that answers.
+  const found = [...findings.lexical.notes.keys()];
+  const behind = found.filter((path) => !scores.has(path) && isRelevant(path));
+  const { weights, rrfK, lexicalNoteCandidates } = SEARCH_LIMITS;
+  for (const [place, path] of behind.entries()) {
+    scores.set(path, weights.lexical / (rrfK + lexicalNoteCandidates + place + 1));
+  }
+  return [...passing, ...behind];
 }
 
 function createGate(
