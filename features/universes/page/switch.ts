@@ -1,8 +1,10 @@
-// New universes, as the pages that make them need it: what a name would give, and the word of welcome
-// that waits for the next start.
+// Going to another universe, known or new: the choice counts from the next start, which follows at once
+// where it can. Nothing here throws: the user hears what went wrong, and stays where they are.
 
 import { recordOf } from '#base/common/records.ts';
 import { universeIdFromPath } from '#base/common/universe-id.ts';
+import { eventBus } from '#base/page/event-bus.ts';
+import { currentLanguage, translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import {
   inUniverse,
@@ -16,6 +18,71 @@ import { folderListFor } from '#vault/common/structure/plans.ts';
 import { readProfilePreferences, saveProfilePreferences } from '#vault/page/profile.ts';
 
 export type NewUniverse = { ok: true; path: string; name: string } | { ok: false; code: string };
+
+const DECLINED = 'vault-root-declined';
+/** What the main process may say against a folder, and the words for it. */
+const REFUSALS: Readonly<Record<string, string>> = {
+  'universes-root': 'vaultSwitch.universesRoot',
+  'sensitive-vault-root': 'vaultSwitch.sensitiveRoot',
+};
+
+/** Opens the universe at `path`; `name` is how it will be listed. */
+export async function switchToUniverse(path: string, name?: string): Promise<void> {
+  const { app, settings } = getOrvane() ?? {};
+  const target = path.trim();
+  if (!settings?.write || !target) return;
+  const active = (await app?.info?.().catch(() => undefined))?.vaultRoot;
+  if (target === active) return tell('info', 'vaultSwitch.alreadyActive');
+  try {
+    const visit = await app?.registerVaultVisit?.(target, name);
+    if (visit?.error === 'universes-root') return tell('error', 'vaultSwitch.universesRoot');
+    if (active) await app?.registerVaultVisit?.(active); // the way back
+  } catch (error) {
+    console.warn('[vault-switch] registerVaultVisit failed', error);
+  }
+  try {
+    await settings.write({ data: { vaultPath: target } });
+  } catch (error) {
+    const reason = String(error);
+    if (reason.includes(DECLINED)) return;
+    console.warn('[vault-switch] write vaultPath failed', error);
+    const refusal = Object.keys(REFUSALS).find((code) => reason.includes(code));
+    return tell('error', refusal ? REFUSALS[refusal]! : 'vaultSwitch.switchFailed');
+  }
+  try {
+    if ((await app?.relaunch?.())?.relaunched) return;
+  } catch (error) {
+    console.warn('[vault-switch] relaunch failed', error);
+  }
+  tell('info', 'vaultSwitch.restart');
+}
+
+export async function createAndSwitchUniverse(name: string): Promise<NewUniverse> {
+  const made = await createUniverseFromSwitcher(name);
+  if (made.ok) await switchToUniverse(made.path, made.name);
+  return made;
+}
+
+let isOpeningDemo = false;
+
+/** Installs the demo universe if it is not there yet. */
+export async function openDemoUniverse(): Promise<void> {
+  const openDemo = getOrvane()?.universe?.openDemo;
+  if (!openDemo || isOpeningDemo) return;
+  isOpeningDemo = true;
+  try {
+    const context = buildWriteContext('user', 'demo-universe', ['.', '.orvane']);
+    const demo = await openDemo({ language: currentLanguage() }, context);
+    if (demo.ok) return await switchToUniverse(demo.root, demo.name);
+    console.warn('[demo] openDemo refused', demo.code);
+    tell('error', 'demo.openError');
+  } catch (error) {
+    console.warn('[demo] openDemo', error);
+    tell('error', 'demo.openError');
+  } finally {
+    isOpeningDemo = false;
+  }
+}
 
 /** Only the main process makes a folder's name out of what is typed. Null: it cannot be asked. */
 export async function checkUniverseName(name: string): Promise<UniverseCandidate | null> {
@@ -65,4 +132,8 @@ export function takeUniverseCreatedNotice(root: string, now = Date.now()): strin
     typeof path === 'string' && root && universeIdFromPath(path) === universeIdFromPath(root);
   if (isHere || !isFresh) removeStoredKey('UNIVERSE_CREATED_NOTICE');
   return isHere && isFresh && typeof name === 'string' ? name : undefined;
+}
+
+function tell(kind: 'info' | 'error', key: string): void {
+  eventBus.emit(`toast:${kind}`, { message: translate(key) });
 }

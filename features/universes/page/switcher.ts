@@ -1,81 +1,249 @@
-// Leads to another universe: those that are known, or any folder. Orvane begins anew on the chosen one.
+// Every universe in one dialog: those that are known, a new one, any folder. Orvane begins anew on the
+// chosen one.
 
 import './switcher.css';
 import { eventBus } from '#base/page/event-bus.ts';
-import { translate } from '#base/page/i18n.ts';
-import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
+import { currentLanguage, translate } from '#base/page/i18n.ts';
 import { onModKey } from '#base/page/mod-keys.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { isTypingTarget } from '#base/page/typing.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
-import { makeCloseButton } from '#base/ui/sheet.ts';
-import type { KnownUniverse } from '#contract/channels/universe.ts';
-import { takeUniverseCreatedNotice } from './switch.ts';
+import { redrawMarkup } from '#base/ui/redraw.ts';
+import { stepFocus } from '#base/ui/step-focus.ts';
+import { isDemoUniverse } from '#vault/page/demo-status.ts';
+import { parentOf } from '../common/known.ts';
+import {
+  checkUniverseName,
+  createAndSwitchUniverse,
+  openDemoUniverse,
+  switchToUniverse,
+  takeUniverseCreatedNotice,
+} from './switch.ts';
+import {
+  actionsHtml,
+  bodyHtml,
+  headTexts,
+  keysHtml,
+  type SwitcherState,
+} from './switcher-views.ts';
 
-const DECLINED = 'vault-root-declined';
 /** After the start of the page: the first thing to see is the universe itself. */
 const GREETING_MS = 1200;
 
+const CREATE_ERRORS: Readonly<Record<string, string>> = {
+  exists: 'vaultSwitcher.create.errExists',
+  'invalid-name': 'vaultSwitcher.create.errInvalid',
+  'universes-root': 'vaultSwitch.universesRoot',
+};
+
+/** What a view begins with. */
+const FRESH = { mode: 'quick', typedName: '', candidatePath: '', problem: '' } as const;
+
 export function createVaultSwitcher() {
   const dom = createElement(`
-    <div id="vault-switcher" class="tx-modal-root">
-      <div class="tx-backdrop"></div>
-      <div class="tx-modal vs-modal" role="dialog" aria-modal="true" aria-labelledby="vs-title">
-        <h2 id="vs-title" data-i18n="universePicker.titleRoot"></h2>
-        <div class="vs-list"></div>
-        <p class="vs-problem" role="alert"></p>
-        <button type="button" class="btn-secondary" data-i18n="universePicker.openTitle"></button>
+    <div id="vault-switcher" class="vs-root tx-modal-root" inert>
+      <div class="vs-backdrop tx-backdrop" data-act="close"></div>
+      <div class="vs-modal tx-modal" role="dialog" aria-modal="true" data-i18n-aria-label="vaultSwitcher.dialogAria">
+        <header class="vs-head">
+          <h2 class="vs-title"></h2>
+          <p class="vs-sub ui-hint"></p>
+          <button type="button" class="vs-close ctl-close" data-act="close" data-i18n-title="common.closeEsc" data-i18n-aria-label="common.close">×</button>
+        </header>
+        <div class="vs-body"></div>
+        <div class="vs-actions"></div>
+        <footer class="vs-foot"></footer>
       </div>
     </div>`);
-  dom.querySelector('.vs-modal')!.append(makeCloseButton(close));
   document.body.append(dom);
-  dom.inert = true;
-  const list = dom.querySelector<HTMLElement>('.vs-list')!;
-  const problem = dom.querySelector('.vs-problem')!;
-  dom.querySelector('.tx-backdrop')!.addEventListener('click', close);
-  registerOverlay({ el: dom, close });
-  list.addEventListener('click', ({ target }) => {
-    const row = (target as Element).closest('button');
-    if (row) void choose(row.value);
-  });
-  dom.querySelector('.btn-secondary')!.addEventListener('click', async () => {
-    const picked = await getOrvane()?.vault?.pickStandaloneFolder?.();
-    const { path } = (picked ?? {}) as { path?: string };
-    if (path) await choose(path);
-  });
+  const part = (name: string) => dom.querySelector<HTMLElement>(`.vs-${name}`)!;
+  let state: SwitcherState = {
+    ...FRESH,
+    view: 'list',
+    isBusy: false,
+    active: { root: '', name: '', isDemo: false },
+    universesDir: '',
+    known: [],
+    inRoot: [],
+    hasDemo: false,
+  };
+  let latestCheck = 0;
 
-  async function choose(path: string): Promise<void> {
-    problem.textContent = '';
-    try {
-      const answer = await getOrvane()?.universe?.choose?.(path);
-      if (!answer) return;
-      if (!answer.ok && answer.code !== DECLINED) throw new Error(answer.code);
-      if (answer.ok && !answer.relaunched) problem.textContent = translate('vaultSwitch.restart');
-    } catch (error) {
-      problem.textContent = ipcErrorMessage(error);
-    }
+  function change(changes: Partial<SwitcherState>): void {
+    state = { ...state, ...changes };
+    if (isOpen()) render();
+  }
+
+  /** What has the focus keeps it. */
+  function render(): void {
+    const { title, sub } = headTexts(state);
+    part('modal').dataset.view = state.view;
+    part('title').textContent = title;
+    part('sub').textContent = sub;
+    redrawMarkup(part('body'), bodyHtml(state));
+    redrawMarkup(part('actions'), actionsHtml(state));
+    redrawMarkup(part('foot'), keysHtml(state));
+  }
+
+  function goTo(view: SwitcherState['view'], changes: Partial<SwitcherState> = {}): void {
+    latestCheck++;
+    part('body').replaceChildren(); // no button of one view turns into one of the next
+    change({ ...FRESH, view, ...changes });
+    focusFirst();
+  }
+
+  function focusFirst(): void {
+    const first = {
+      list: '[data-nav]',
+      create: state.mode === 'quick' ? '#vs-new-name' : '.vs-choice.is-on',
+      'universes-root': '[data-nav]',
+    }[state.view];
+    dom.querySelector<HTMLElement>(first)?.focus();
+  }
+
+  /** What cannot be asked is left out. */
+  async function load(): Promise<void> {
+    const { app, vault, universe } = getOrvane() ?? {};
+    const [info, isDemo, universesDir, known] = await Promise.all([
+      app?.info?.().catch(() => undefined),
+      isDemoUniverse(),
+      vault?.getUniversesDir?.().catch(() => ''),
+      app?.listSecondaryVaults?.().catch(() => []),
+    ]);
+    change({
+      active: { root: info?.vaultRoot ?? '', name: info?.vaultName ?? '', isDemo },
+      universesDir: universesDir ?? '',
+      known: known ?? [],
+      hasDemo: universe?.openDemo !== undefined,
+    });
   }
 
   async function open(): Promise<void> {
+    if (isOpen()) return;
     document.body.append(dom); // in front of whatever led here
     dom.inert = false;
     dom.classList.add('on');
-    problem.textContent = '';
-    const [known, info] = await Promise.all([
-      getOrvane()?.universe?.recoveryList?.(),
-      getOrvane()?.app?.info?.(),
-    ]);
-    const universes = [...(known?.inParent ?? []), ...(known?.recents ?? [])].filter(
-      ({ absPath, present }) => present && absPath !== info?.vaultRoot,
-    );
-    list.replaceChildren(...universes.map(universeRow));
-    dom.querySelector<HTMLElement>('.vs-list button, .btn-secondary')?.focus();
+    render();
+    await load();
+    if (isOpen() && !dom.contains(document.activeElement)) focusFirst();
   }
 
   function close(): void {
     dom.classList.remove('on');
     dom.inert = true;
+    latestCheck++;
+    state = { ...state, ...FRESH, view: 'list' };
+  }
+
+  /** One change of universe at a time. */
+  async function whileBusy(work: () => Promise<unknown>): Promise<void> {
+    if (state.isBusy) return;
+    change({ isBusy: true });
+    try {
+      await work();
+    } finally {
+      change({ isBusy: false });
+    }
+  }
+
+  async function switchTo(path: string, name?: string): Promise<void> {
+    close();
+    await switchToUniverse(path, name);
+  }
+
+  async function openExisting(): Promise<void> {
+    const picked = await getOrvane()
+      ?.vault?.pickStandaloneFolder?.({ lang: currentLanguage() })
+      .catch(() => null);
+    if (!picked) return;
+    if ('path' in picked) await switchTo(picked.path);
+    else if (picked.error === 'universes-root') {
+      goTo('universes-root', { inRoot: picked.universes, isBusy: false });
+    } else eventBus.emit('toast:error', { message: translate('vaultSwitch.sensitiveRoot') });
+  }
+
+  async function checkName(typedName: string): Promise<void> {
+    const check = ++latestCheck;
+    change({ typedName, problem: '' });
+    const candidate = typedName.trim() ? await checkUniverseName(typedName) : null;
+    if (check !== latestCheck) return;
+    const isRefused = candidate?.ok === false && candidate.code !== 'invalid-name';
+    change({
+      candidatePath: candidate?.path ?? '',
+      problem: isRefused ? problemOf(candidate.code, candidate.name) : '',
+    });
+  }
+
+  async function create(): Promise<void> {
+    const name = state.typedName.trim();
+    if (!name) return change({ problem: problemOf('invalid-name', name) });
+    latestCheck++;
+    await whileBusy(async () => {
+      const made = await createAndSwitchUniverse(name);
+      if (made.ok) close();
+      else change({ problem: problemOf(made.code, name) });
+    });
+    if (isOpen()) focusFirst();
+  }
+
+  function startFromScratch(): void {
+    const reopen = getOrvane()?.onboarding?.reopen;
+    if (!reopen) return;
+    close();
+    reopen({ mode: 'newUniverse' }).catch((error) => {
+      console.warn('[vault-switcher] onboarding.reopen', error);
+      eventBus.emit('toast:error', { message: translate('vaultSwitcher.create.errFailed') });
+    });
+  }
+
+  async function reveal(path: string): Promise<void> {
+    await getOrvane()?.shell?.reveal?.(path);
+  }
+
+  const ACTS: Readonly<Record<string, (control: DOMStringMap) => unknown>> = {
+    close,
+    switch: ({ path = '', name }) => whileBusy(() => switchTo(path, name)),
+    reveal: ({ path = '' }) =>
+      reveal(path).catch((error) => console.warn('[vault-switcher] reveal', error)),
+    'reveal-parent': () =>
+      reveal(state.universesDir) // it is made with the first universe
+        .catch(() => reveal(parentOf(state.universesDir)))
+        .catch(() => {}),
+    create: () => goTo('create'),
+    open: () => whileBusy(openExisting),
+    demo() {
+      close();
+      void openDemoUniverse();
+    },
+    back: () => goTo('list'),
+    mode({ mode }) {
+      change({ mode: mode === 'scratch' ? 'scratch' : 'quick', problem: '' });
+      focusFirst();
+    },
+    scratch: startFromScratch,
+  };
+
+  dom.addEventListener('click', ({ target }) => {
+    const control = (target as Element).closest<HTMLElement>('[data-act]');
+    if (control && !state.isBusy) ACTS[control.dataset.act!]?.(control.dataset);
+  });
+  dom.addEventListener('input', ({ target }) => void checkName((target as HTMLInputElement).value));
+  dom.addEventListener('submit', (event) => {
+    event.preventDefault();
+    if (!state.isBusy) void create();
+  });
+
+  function onKey(event: KeyboardEvent): void {
+    const { key, isComposing, altKey, metaKey, ctrlKey } = event;
+    const step = key === 'ArrowDown' ? 1 : key === 'ArrowUp' ? -1 : 0;
+    if (!isOpen() || !step || isComposing || altKey || metaKey || ctrlKey) return;
+    event.preventDefault();
+    if (document.activeElement?.matches('.vs-choice')) {
+      change({ mode: state.mode === 'quick' ? 'scratch' : 'quick', problem: '' });
+      dom.querySelector<HTMLElement>('.vs-choice.is-on')?.focus();
+      return;
+    }
+    stepFocus([...dom.querySelectorAll<HTMLElement>('[data-nav]:enabled')], step);
   }
 
   /** Whoever has just made this universe reads that they are in it. */
@@ -88,11 +256,18 @@ export function createVaultSwitcher() {
 
   const isOpen = () => dom.classList.contains('on');
   const toggle = () => (isOpen() ? close() : void open());
-  const isFree = () => !isTypingTarget();
+  const onEscape = () => {
+    if (state.view === 'list') return false;
+    if (!state.isBusy) goTo('list');
+    return true;
+  };
+  document.addEventListener('keydown', onKey);
   const ends = [
     () => clearTimeout(greeting),
+    () => document.removeEventListener('keydown', onKey),
+    registerOverlay({ el: dom, close, onEscape }),
     eventBus.on('vault:open-switcher', () => void open()),
-    onModKey({ key: 'v', shift: true, isFree }, toggle),
+    onModKey({ key: 'v', shift: true, isFree: () => !isTypingTarget() }, toggle),
   ];
   return {
     open: () => void open(),
@@ -106,17 +281,6 @@ export function createVaultSwitcher() {
   };
 }
 
-function universeRow({ name, absPath }: KnownUniverse): HTMLElement {
-  const row = document.createElement('button');
-  row.type = 'button';
-  row.className = 'ui-row';
-  row.value = row.title = absPath;
-  const label = document.createElement('span');
-  label.className = 'ui-row-t';
-  label.textContent = name;
-  const place = document.createElement('span');
-  place.className = 'ui-row-m';
-  place.textContent = absPath;
-  row.append(label, place);
-  return row;
+function problemOf(code: string, name: string): string {
+  return translate(CREATE_ERRORS[code] ?? 'vaultSwitcher.create.errFailed', { name });
 }
