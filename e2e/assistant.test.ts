@@ -36,6 +36,8 @@ async function launch({
   answer = 'Voici.',
   decideAfter = 0,
   artifacts = [] as string[],
+  /** What a short question is answered with. */
+  quick = (_request: ReceivedRequest): string => 'vault',
 } = {}) {
   const provider = await startStandInProvider(async (request, response: ServerResponse) => {
     if (isAnswer(request)) {
@@ -45,7 +47,7 @@ async function launch({
       await delay(decideAfter);
       sendJson(response, openAIAnswer(JSON.stringify(decisions.shift() ?? DONE)));
     } else if (isArtifact(request)) sendJson(response, openAIAnswer(artifacts.shift() ?? ''));
-    else sendJson(response, openAIAnswer('vault'));
+    else sendJson(response, openAIAnswer(quick(request)));
   });
   onTestFinished(provider.close);
   const app = await launchOrvane({
@@ -333,4 +335,30 @@ test('each message leaves one record of what it was taken for', async () => {
       }),
     ),
   );
+});
+
+test('several notes are prepared together, and created after a yes', async () => {
+  const texts = ['# Rêves', '# Sieste'];
+  const app = await launch({
+    quick: (request) => {
+      if (!systemText(request).includes('Exactly 2 items requested.')) return texts.shift() ?? '';
+      const item = { kind: 'note', brief: 'Une page.' };
+      return JSON.stringify([
+        { ...item, title: 'Les rêves' },
+        { ...item, title: 'La sieste' },
+      ]);
+    },
+  });
+  const { page } = app;
+  expect(await app.question('Crée deux notes sur [[Sommeil]]')).toContain('Les 2 propositions');
+  const card = page.locator('.kchat-batch');
+  await card.getByLabel('La sieste').uncheck();
+  await card.getByText('Créer les 1 éléments').click();
+  await card.getByText('1 éléments créés sur 1').waitFor();
+  const path = (await card.locator('summary').first().innerText()).trim();
+  const read = () => app.ask((orvane, path) => orvane.vault.readSafe(path), path);
+  expect(await read()).toContain('# Rêves');
+  await card.getByText('Annuler cette création').click();
+  await card.getByText('Création annulée').waitFor();
+  expect(await read()).toBeNull();
 });

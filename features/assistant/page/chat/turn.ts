@@ -3,8 +3,12 @@
 import { currentLanguage, translate } from '#base/page/i18n.ts';
 import type { ToolProposal } from '#features/commands/common/tool-records.ts';
 import { captureMemoryCandidates } from '#features/memory/page/capture/capture.ts';
+import { recordOutcomeEpisode } from '#features/memory/page/client.ts';
 import type { ActivityHandle } from '../activity/store.ts';
 import { createApprovalCard, renderActionCard } from '../cards/approval.ts';
+import { renderBatchCard } from '../cards/batch-card.ts';
+import type { BatchPlan } from '../cards/batch-rules.ts';
+import type { BatchRunner } from '../cards/batch-runner.ts';
 import { renderMemoryCard } from '../cards/memory-card.ts';
 import type {
   ChatController,
@@ -146,6 +150,10 @@ export function createTurns(options: TurnOptions) {
     for (const proposal of proposalsOf(result, view.proposals)) {
       list.append(approvalCard(proposal, view.trace.recordWrite, surroundings));
     }
+    if (question?.batch && !question.stopped && controller.executeBatch) {
+      const { executeBatch: execute } = controller;
+      list.append(batchCard(question.batch, execute, view.trace.recordWrite, surroundings));
+    }
     const { confirmAction, rejectAction } = controller;
     if (question?.pendingAction && confirmAction && rejectAction) {
       const decide = { confirm: confirmAction, reject: rejectAction };
@@ -187,6 +195,27 @@ export function createTurns(options: TurnOptions) {
   ): HTMLElement {
     const { approve, reject } = controller;
     return createApprovalCard(proposal, { ...surroundings, approve, reject, onWritten });
+  }
+
+  function batchCard(
+    plan: BatchPlan,
+    execute: BatchRunner,
+    onWritten: (path: string, actionId?: string) => void,
+    { isCurrent, addNote }: ReturnType<typeof surroundingsOfCards>,
+  ): HTMLElement {
+    return renderBatchCard(plan, {
+      ...{ execute, undo: controller.undoWrite },
+      valid: () => isCurrent() && controller.vaultId() === plan.vaultId,
+      onCreated(items) {
+        if (!isCurrent()) return;
+        for (const { path, actionId } of items) {
+          onWritten(path, actionId);
+          void recordOutcomeEpisode(path, 'proposal', { ref: path });
+        }
+        const paths = items.map(({ path }) => `\n- ${path}`).join('');
+        addNote(`${translate('kivoChat.batch.created')}:${paths}`);
+      },
+    });
   }
 
   function stop(): void {

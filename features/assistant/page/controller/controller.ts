@@ -23,6 +23,7 @@ import { createLocalRouter } from '../routing/local-router.ts';
 import type { ArtifactViewer } from '../studio/artifact-deps.ts';
 import { APP_ACTION_SCOPE } from './app-turn.ts';
 import { createApprovals, type OpenNotes } from './approvals.ts';
+import { createBatchWriter } from './batch-writer.ts';
 import { attachmentBridge, createChatTools } from './chat-tools.ts';
 import { runTurn } from './run.ts';
 import { followSettings } from './settings.ts';
@@ -68,6 +69,7 @@ export function createChatController(host: ChatHost): ChatController {
     remove,
     webAllowed: settings.webAllowed,
     vaultId: settings.vaultId,
+    executeBatch: createBatchWriter(settings.vaultId),
     setWebAllowed: settings.setWebAllowed,
     openSettings: host.openSettings,
     openStudio: host.openStudio,

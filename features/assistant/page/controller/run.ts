@@ -15,6 +15,7 @@ import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import { lastPageSlug, startsNewPage } from '../ask/last-page.ts';
 import { makeArtifact } from '../ask/make-artifact.ts';
+import { parseBatchRequest } from '../cards/batch-request.ts';
 import { resolveChatRole } from '../chat/custom-roles.ts';
 import { answerCheckRecord } from '../judge/citations.ts';
 import { summarizeAppSteps } from '../loop/app-summary.ts';
@@ -38,6 +39,7 @@ import { type ChatRoute, INTENT_ROUTER_PROMPT, routeChatMessage } from '../routi
 import { type ArtifactViewer, createArtifactDeps } from '../studio/artifact-deps.ts';
 import { withActionTools } from '../tools/app-actions.ts';
 import { APP_ACTION_SCOPE, takeAppRequest } from './app-turn.ts';
+import { proposeBatch } from './batch-turn.ts';
 import { createChatTools, type ShownParts } from './chat-tools.ts';
 import { createModelCalls } from './model-calls.ts';
 import { readMentions } from './named-notes.ts';
@@ -97,12 +99,19 @@ async function answerRequest(
       lang,
     },
   );
+  const readNote = async (path: string) => noteDraft(path) ?? (await tools.readNote(path));
+  const makers = createArtifactDeps(shown, signal);
+  const batch = parseBatchRequest(request.question);
+  if (batch) {
+    const { count } = batch;
+    const calls = { complete: models.ask, page: makers.page };
+    return proposeBatch(request, { ...calls, count, lang, vaultId, readNote, shouldStop });
+  }
   const app = await takeAppRequest(request.question, {
     ...{ lang, tools, handlers, releases: releases(lang) },
     complete: models.ask,
   });
   if ('answer' in app) return app.answer;
-  const readNote = async (path: string) => noteDraft(path) ?? (await tools.readNote(path));
   const subject = noteContext ? [noteContext.path] : [];
   const chosen = [...subject, ...request.mentions];
   const routed = await trace.time(
@@ -142,7 +151,6 @@ async function answerRequest(
   if (routed.artifact) {
     const ask = { question, lang, history, mentions, attachments, role, isStopped: shouldStop };
     const isNewPage = startsNewPage(request.question, question);
-    const makers = createArtifactDeps(shown, signal);
     return makeArtifact({ ...ask, kind: routed.artifact, isNewPage }, makers);
   }
 

@@ -4,6 +4,8 @@
 import type { PendingAction, ToolProposal } from '#features/commands/common/tool-records.ts';
 import type { ChatArtifact, ChatMessage } from '#vault/common/chat-note.ts';
 import type { NoteContext } from '#vault/common/note-context.ts';
+import type { BatchPlan } from '../cards/batch-rules.ts';
+import type { BatchRunner } from '../cards/batch-runner.ts';
 import type { AttachmentResult, ChatAttachment } from '../chat/attachments.ts';
 import type { EffortEvent, TurnEvent } from '../loop/events.ts';
 import type { ClarifyRequest } from '../plan/clarify.ts';
@@ -19,7 +21,8 @@ export interface ChatController {
   webAllowed(): boolean;
   /** The root of the open vault; empty until it is known. */
   vaultId(): string;
-  executeBatch?: unknown;
+  /** Creates what the user chose of a batch. */
+  executeBatch?: BatchRunner;
   setWebAllowed(on: boolean): Promise<{ ok: boolean; enabled: boolean; error?: string }>;
   openSettings(tab?: string): void;
   openStudio?(): void;
@@ -123,7 +126,8 @@ export interface QuestionResult {
   clarify?: ClarifyRequest;
   identitySkipped?: string;
   effort?: { level: string; canDeepen: boolean };
-  batch?: unknown;
+  /** Notes and pages that wait for a yes. */
+  batch?: BatchPlan;
   appGuideMissing?: boolean;
 }
 

@@ -1,0 +1,142 @@
+// Several notes and pages that Kivo has prepared. The user reads them, leaves some out, and creates
+// the rest; each can be taken back.
+
+import './approval.css';
+import './batch-card.css';
+import { escapeHtml } from '#base/common/escape-html.ts';
+import { translate } from '#base/page/i18n.ts';
+import { createElement } from '#base/ui/markup.ts';
+import { batchErrorMessage } from './batch-errors.ts';
+import type { BatchItem, BatchPlan } from './batch-rules.ts';
+import { type BatchItemState, type BatchRunner, batchConsentKey } from './batch-runner.ts';
+
+export interface BatchCardOptions {
+  execute: BatchRunner;
+  /** False once the conversation is about something else, or another vault is open. */
+  valid(): boolean;
+  undo(actionId: string, paths: readonly string[]): Promise<{ ok: boolean }>;
+  /** All that one run has created. */
+  onCreated(items: readonly CreatedItem[]): void;
+}
+
+export interface CreatedItem {
+  path: string;
+  /** With it, the creation can be taken back. */
+  actionId: string | undefined;
+}
+
+export function renderBatchCard(
+  plan: BatchPlan,
+  { execute, valid, undo, onCreated }: BatchCardOptions,
+): HTMLElement {
+  const { items } = plan;
+  const dom = createElement(`
+    <section class="kchat-batch kchat-approval">
+      <h3 class="kchat-approval-head">${escapeHtml(translate('kivoChat.batch.title', { n: items.length }))}</h3>
+      <div class="kchat-batch-items"></div>
+      <div class="kchat-approval-actions">
+        <button type="button" class="kchat-batch-create btn-secondary btn-sm"></button>
+        <button type="button" class="kchat-batch-stop btn-secondary btn-sm" data-i18n="kivoChat.batch.stop" hidden></button>
+      </div>
+      <p class="kchat-approval-verdict" role="status" hidden></p>
+    </section>`);
+  const find = <Kind extends HTMLElement>(selector: string) => dom.querySelector<Kind>(selector)!;
+  const create = find<HTMLButtonElement>('.kchat-batch-create');
+  const stop = find<HTMLButtonElement>('.kchat-batch-stop');
+  const result = find('.kchat-approval-verdict');
+  const rows = new Map(items.map((item) => [item.id, createRow(item)]));
+  find('.kchat-batch-items').append(...Array.from(rows.values(), ({ dom: row }) => row));
+  const created = new Set<string>();
+  let isRunning = false;
+  let isStopped = false;
+
+  function selection(): string[] {
+    return items.map(({ id }) => id).filter((id) => rows.get(id)!.box.checked);
+  }
+
+  function refresh(): void {
+    const left = selection().filter((id) => !created.has(id)).length;
+    create.textContent = translate('kivoChat.batch.create', { n: left });
+    create.disabled = isRunning || left === 0 || !valid();
+    stop.hidden = !isRunning;
+    for (const [id, { box }] of rows) box.disabled = isRunning || created.has(id);
+  }
+
+  function say(text: string): void {
+    result.textContent = text;
+    result.hidden = false;
+  }
+
+  async function run(): Promise<void> {
+    if (isRunning) return;
+    if (!valid()) return say(translate('kivoChat.noteContext.unavailable'));
+    isRunning = true;
+    isStopped = false;
+    stop.disabled = false;
+    refresh();
+    try {
+      const selected = selection();
+      const key = batchConsentKey(plan, selected);
+      const states = await execute(plan, selected, key, () => isStopped || !valid());
+      const news = states.flatMap((state) => show(state) ?? []);
+      if (news.length > 0) onCreated(news);
+      say(translate('kivoChat.batch.result', { created: created.size, total: selected.length }));
+    } catch (error) {
+      console.warn('[kivo-chat] lot refusé', error);
+      say(translate('kivoChat.batch.failed'));
+    }
+    isRunning = false;
+    refresh();
+  }
+
+  /** What it tells of a new creation. */
+  function show({ id, status, actionId, error }: BatchItemState): CreatedItem | undefined {
+    if (created.has(id)) return undefined;
+    const { path, status: line } = rows.get(id)!;
+    const reason = error ? ` (${batchErrorMessage(error)})` : '';
+    line.textContent = translate(`kivoChat.batch.${status}`) + reason;
+    if (status !== 'created') return undefined;
+    created.add(id);
+    if (actionId) line.after(undoButton(line, path, actionId));
+    return { path, actionId };
+  }
+
+  function undoButton(line: HTMLElement, path: string, actionId: string): HTMLElement {
+    const button = createElement<HTMLButtonElement>(
+      '<button type="button" class="btn-ghost btn-sm" data-i18n="kivoChat.batch.undo"></button>',
+    );
+    button.addEventListener('click', async () => {
+      if (!valid()) return;
+      button.disabled = true;
+      const { ok } = await undo(actionId, [path]).catch(() => ({ ok: false }));
+      line.textContent = translate(`kivoChat.batch.${ok ? 'undone' : 'undoConflict'}`);
+      button.disabled = false;
+      if (ok) button.remove();
+    });
+    return button;
+  }
+
+  create.addEventListener('click', run);
+  stop.addEventListener('click', () => {
+    isStopped = true;
+    stop.disabled = true;
+  });
+  dom.addEventListener('change', refresh);
+  refresh();
+  return dom;
+}
+
+function createRow({ title, path, content }: BatchItem) {
+  const dom = createElement(`
+    <div class="kchat-batch-item">
+      <label><input type="checkbox" checked> <span>${escapeHtml(title)}</span></label>
+      <details><summary>${escapeHtml(path)}</summary><pre class="kchat-approval-preview"></pre></details>
+      <span class="kchat-batch-status" role="status"></span>
+    </div>`);
+  dom.querySelector('pre')!.textContent = content;
+  return {
+    ...{ dom, path },
+    box: dom.querySelector('input')!,
+    status: dom.querySelector<HTMLElement>('.kchat-batch-status')!,
+  };
+}

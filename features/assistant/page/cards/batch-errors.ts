@@ -1,0 +1,19 @@
+// Why a batch could not be prepared, or an item of it not created, in words.
+
+import { translate } from '#base/page/i18n.ts';
+
+const REASONS: readonly (readonly [pattern: RegExp, reason: string])[] = [
+  [/^batch_source_unavailable$/, 'source'],
+  [/^batch_source_limit$/, 'sourceLimit'],
+  [/EEXIST|CONFLICT|batch_collision|batch_duplicate/i, 'collision'],
+  [/vault_changed|vault_unavailable|batch_interrupted/i, 'vault'],
+  [/stopped/i, 'stopped'],
+  [/dependency/i, 'dependency'],
+  [/budget|quota|batch_bytes|batch_size/i, 'budget'],
+  [/unavailable/i, 'unavailable'],
+];
+
+export function batchErrorMessage(code: string): string {
+  const reason = REASONS.find(([pattern]) => pattern.test(code))?.[1] ?? 'other';
+  return translate(`kivoChat.batch.error.${reason}`);
+}

@@ -1,0 +1,39 @@
+// Whether a message asks for several notes or pages at once.
+
+const CREATES =
+  /\b(?:cree|creer|create|make|generate|genere|crea|crear|genera|redige|write|fais|faire|prepare|preparer|prepara|produce|build)\b/;
+const ASKS_HOW = /^\s*(?:comment|how|como)\b/;
+const REFUSES = /\b(?:ne cree pas|do not create|don't create|no crees)\b/;
+const OWN_NOTES =
+  /\b(?:mes|my|mis)\s+(?:(?:propres|own|propias)\s+)?(?:notes|notas|pages|paginas)\b/g;
+const SEVERAL = /\b(?:notes|pages|notas|paginas|fiches)\b/;
+
+const NUMBERS = [
+  ...['two deux dos', 'three trois tres', 'four quatre cuatro', 'five cinq cinco', 'six seis'],
+  ...['seven sept siete', 'eight huit ocho', 'nine neuf nueve', 'ten dix diez'],
+  ...['eleven onze once', 'twelve douze doce'],
+].map((words) => words.split(' '));
+const COUNTED = new RegExp(
+  `\\b(\\d+|${NUMBERS.flat().join('|')})\\s+(?:notes?|pages?|notas?|paginas?|fiches?)\\b`,
+  'g',
+);
+
+/** Without a `count`, the model decides how many. */
+export function parseBatchRequest(text: string): { count?: number } | null {
+  const folded = text
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .replace(/’/g, "'")
+    .toLowerCase();
+  if (ASKS_HOW.test(folded) || REFUSES.test(folded) || !CREATES.test(folded)) return null;
+  if (!SEVERAL.test(folded.replace(OWN_NOTES, ' '))) return null;
+  const counts = Array.from(folded.matchAll(COUNTED), ([, number = '']) => countOf(number));
+  if (counts.length === 0) return {};
+  const count = counts.reduce((sum, number) => sum + number, 0);
+  return count < 2 ? null : { count };
+}
+
+function countOf(number: string): number {
+  const index = NUMBERS.findIndex((words) => words.includes(number));
+  return index === -1 ? Number(number) : index + 2;
+}

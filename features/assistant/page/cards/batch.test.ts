@@ -1,0 +1,83 @@
+import { expect, test, vi } from 'vitest';
+import { batchErrorMessage } from './batch-errors.ts';
+import { parseBatchRequest } from './batch-request.ts';
+import { batchItemPath, parseBatchPlanJson, validateBatchPlan } from './batch-rules.ts';
+import { batchConsentKey, createBatchRunner } from './batch-runner.ts';
+
+test.each([
+  ['Crée 3 notes et 2 pages sur ce thème', { count: 5 }],
+  ['Crea seis notas sobre el café', { count: 6 }],
+  ['make notes about this', {}],
+  ['write 1 note', null],
+  ['How do I create pages?', null],
+  ['Write a summary of my notes', null],
+  ['Ne crée pas trois notes', null],
+])('"%s" asks for %j', (text, request) => {
+  expect(parseBatchRequest(text)).toEqual(request);
+});
+
+const planned = (title: string) => ({ kind: 'note', title, brief: 'Un texte.' });
+
+test('a plan has exactly the items that were asked for', () => {
+  const answer = `\`\`\`json\n${JSON.stringify([planned(' A '), planned('B')])}\n\`\`\``;
+  expect(parseBatchPlanJson(answer, 2)[0]).toEqual(planned('A'));
+  expect(() => parseBatchPlanJson(answer, 3)).toThrow('batch_count_mismatch');
+  expect(() => parseBatchPlanJson('[]')).toThrow('batch_count_mismatch');
+  expect(() => parseBatchPlanJson(JSON.stringify([planned('x'.repeat(201))]))).toThrow(
+    'batch_invalid_plan',
+  );
+});
+
+function plan(...titles: string[]) {
+  const items = titles.map((title, index) => ({
+    ...{ id: `item-${index + 1}`, kind: 'note' as const, title, content: 'x' },
+    path: batchItemPath({ kind: 'note', title }, 'Savoir'),
+    ...{ dependsOn: [], initial: 'absent' as const },
+  }));
+  return { id: 'plan', vaultId: '/vault', items };
+}
+
+test.each([
+  ['the same name in other letters', plan('Thé', 'thé'), 'batch_duplicate'],
+  ['nothing', plan(), 'batch_size'],
+  [
+    'a conversation',
+    { ...plan('A'), items: [{ ...plan('A').items[0]!, path: 'Chats/A.md' }] },
+    'batch_target',
+  ],
+  [
+    'a page that runs code',
+    {
+      ...plan('A'),
+      items: [
+        {
+          ...{ ...plan('A').items[0]!, kind: 'page' as const },
+          ...{ path: '.orvane/pages/a.html', content: '<script>1</script>' },
+        },
+      ],
+    },
+    'batch_html_rejected',
+  ],
+])('a batch of %s is refused', (_case, batch, code) => {
+  expect(() => validateBatchPlan(batch)).toThrow(code);
+});
+
+test('a run creates what was agreed to, stops between two items, and goes on from there', async () => {
+  const batch = plan('A', 'B: b', 'C');
+  const create = vi.fn(async () => ({ ok: true as const, actionId: 'a' }));
+  const run = createBatchRunner(() => '/vault', create);
+  const all = ['item-1', 'item-2', 'item-3'];
+  const shouldStop = () => create.mock.calls.length > 0;
+  const first = await run(batch, all, batchConsentKey(batch, all), shouldStop);
+  expect(first.map(({ status }) => status)).toEqual(['created', 'pending', 'pending']);
+  expect(batchErrorMessage(first[1]!.error!)).toBe('Arrêté avant cet élément.');
+
+  const key = batchConsentKey(batch, ['item-2']);
+  await expect(run(batch, all, key, () => false)).rejects.toThrow('batch_consent_changed');
+  const second = await run(batch, ['item-2'], key, () => false);
+  expect(second.map(({ status }) => status)).toEqual(['created', 'created', 'excluded']);
+  expect(create.mock.calls).toEqual([
+    [expect.objectContaining({ path: 'Savoir/A.md' }), '/vault'],
+    [expect.objectContaining({ path: 'Savoir/B- b.md' }), '/vault'],
+  ]);
+});

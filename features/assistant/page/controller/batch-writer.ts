@@ -1,0 +1,36 @@
+// Writes one item of a batch, only where nothing stands yet.
+
+import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import { type BatchItem, pageSlugOf } from '../cards/batch-rules.ts';
+import { type BatchRunner, createBatchRunner } from '../cards/batch-runner.ts';
+
+/** `vaultId` tells the vault that is open. */
+export function createBatchWriter(vaultId: () => string): BatchRunner {
+  return createBatchRunner(vaultId, async (item, planned) => {
+    try {
+      const written = await writeItem(item, planned);
+      return written.ok ? written : { ok: false, error: reasonOf(written, item) };
+    } catch (error) {
+      return { ok: false, error: reasonOf(error, item) };
+    }
+  });
+}
+
+async function writeItem({ kind, path, content }: BatchItem, vaultId: string) {
+  const { vault, kivoPages } = getOrvane() ?? {};
+  const context = buildWriteContext('kivo', 'kivo', [path], { origin: 'ai', confirmed: true });
+  const unavailable = { ok: false, error: 'exclusive_create_unavailable' } as const;
+  if (kind === 'note') {
+    return (await vault?.createNote?.(path, content, context, { vaultId })) ?? unavailable;
+  }
+  const page = { slug: pageSlugOf(path), html: content, vaultId };
+  return (await kivoPages?.create?.(page, context)) ?? unavailable;
+}
+
+function reasonOf(failure: unknown, { path }: BatchItem): string {
+  if (extractIpcErrorCode(failure) === 'WRITE_TARGET_EXISTS') return `batch_collision:${path}`;
+  const { error, message } = failure as { error?: string; message?: string };
+  return error ?? message ?? '';
+}
