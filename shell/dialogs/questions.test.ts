@@ -32,10 +32,12 @@ test('a test answers boxes, pickers, menus and pages, each with its next answer'
   expect(await shell.popUpMenu([{ id: 'open' }], window)).toBe('open');
   expect(await window.evaluate('confirm("Sure?")')).toBe(true);
   expect(await shell.showMessageBox(box)).toBe(1); // no answer is left
-  await writeFile(answers, JSON.stringify([true]));
+  expect(await shell.showMessageBox({ ...box, cancel: 0 })).toBe(0);
+  await writeFile(answers, JSON.stringify([true, 1]));
   expect(await shell.showMessageBox(box)).toBe(0); // written anew
+  expect(await shell.showMessageBox({ ...box, cancel: 0 })).toBe(1);
   const [first = '', ...more] = (await readFile(`${answers}.log`, 'utf8')).trimEnd().split('\n');
-  expect(more).toHaveLength(6);
+  expect(more).toHaveLength(8);
   const { title, message } = box;
   const shown = { kind: 'message', title, message, detail: '', buttons, answer: true };
   expect(JSON.parse(first)).toEqual(shown);

@@ -28,7 +28,7 @@ export function createQuestions({ dialogs, takeTestAnswer, visible, buttons }: Q
     const { title, message, detail } = box;
     const question = { kind: 'message', title, message, detail, buttons: box.buttons };
     const test = await takeTestAnswer(question);
-    if (test) return buttonOf(test.answer, wayOut);
+    if (test) return buttonOf(test.answer, box.buttons.length) ?? wayOut;
     const answer = visible && (await dialogs.show({ ...messageBoxDialog(box), parent, look }));
     return typeof answer === 'number' ? answer : wayOut;
   }
@@ -96,10 +96,10 @@ export interface PageQuestion {
   look?: unknown[];
 }
 
-/** A test says yes, no, or the button's place. */
-function buttonOf(answer: unknown, wayOut: number): number {
+/** A test says yes, or the button's place; all else is a no. */
+function buttonOf(answer: unknown, buttons: number): number | undefined {
   if (answer === true) return 0;
-  return typeof answer === 'number' && answer >= 0 && answer <= wayOut ? answer : wayOut;
+  return typeof answer === 'number' && answer >= 0 && answer < buttons ? answer : undefined;
 }
 
 async function existing(paths: string[], folders: boolean): Promise<string[]> {

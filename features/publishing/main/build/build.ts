@@ -23,6 +23,7 @@ import {
 import type { DerivedPart, FileContent } from '../scan/types.ts';
 import { readPictures } from './pictures.ts';
 import { loadReaderBuild, type ReaderBuild } from './reader-build.ts';
+import { collectVisualImages, type SnapshotTools, type VisualImages } from './visuals.ts';
 import { readPublishVault } from './walk.ts';
 
 export interface BuildOptions {
@@ -47,6 +48,8 @@ export interface PublishBuild {
   excluded: ExclusionStep[];
   /** What stopped the site and belongs to no single note. */
   unattributed: PrivateFinding[];
+  /** Drawings in the site, and those that could not be shown. */
+  visuals?: { exported: number; skipped: VisualImages['skipped'] };
   /** All notes of the chosen folder, private ones too. */
   folderNotes?: number;
 }
@@ -55,6 +58,7 @@ export async function buildPublishVault(
   root: string,
   readerRoot: string,
   { maximal = false, baseUrl, ...choice }: BuildOptions,
+  tools?: SnapshotTools,
 ): Promise<PublishBuild> {
   const { notes, images } = readPublishVault(root);
   const reader = loadReaderBuild(readerRoot, root);
@@ -71,10 +75,16 @@ export async function buildPublishVault(
     : { result: exportPublish(input), excluded: [], unattributed: [] };
   const { excluded, unattributed } = selection;
   let { result } = selection;
-  if (result.report.scan.passed && result.wantedImages.length > 0) {
-    const assets = await readPictures(result.wantedImages, images);
+  let visuals: PublishBuild['visuals'];
+  if (result.report.scan.passed) {
+    const published = new Set(result.report.published.map(({ path }) => path));
+    const pictures = await readPictures(result.wantedImages, images);
+    const drawings = await collectVisualImages({ root, notes, published, images, tools });
+    const { visualImages, skipped } = drawings;
+    visuals = { exported: drawings.assets.length, skipped };
+    const assets = [...pictures, ...drawings.assets];
     const blocked = excluded.map(({ path }) => path);
-    if (assets.length > 0) result = exportPublish({ ...input, blocked, assets });
+    if (assets.length > 0) result = exportPublish({ ...input, blocked, assets, visualImages });
   }
   const { passed } = result.report.scan;
   const technicalHomonyms = passed ? addReader(result, reader) : [];
@@ -85,6 +95,7 @@ export async function buildPublishVault(
     technicalHomonyms,
     excluded,
     unattributed: selection.result.report.scan.passed ? [] : unattributed,
+    ...(visuals && { visuals }),
     ...(folder !== '' && { folderNotes: notes.filter(({ path }) => isInFolder(path)).length }),
   };
 }
