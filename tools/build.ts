@@ -8,9 +8,12 @@ import { LOADER_HTML, SPLASH_HTML } from '#app/page/splash-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
 import { dictionaryIn } from '#contract/texts/dictionary.ts';
 import { LANGUAGES } from '#contract/texts/languages.ts';
+import { buildReader } from './reader-build.ts';
 import { splashPage } from './splash-page.ts';
 
 const root = join(import.meta.dirname, '..');
+
+const buildingReader = buildReader(); // beside the others
 
 await build({
   root: join(root, 'app/page'),
@@ -53,6 +56,8 @@ await copyFile(join(root, 'base/ui/look/tokens.css'), join(root, 'dist/preload/t
 for (const theme of ['dark', 'light'] as const) {
   await writeFile(join(root, `dist/preload/splash-${theme}.html`), splashPage(theme));
 }
+
+await buildingReader;
 
 /** In a page `<!-- include PATH -->` stands for that file, `<!-- icon NAME -->` for that icon. */
 function fragments(): Plugin {

@@ -4,11 +4,11 @@ import { iconHtml } from '#base/common/icons.ts';
 import { formatShortcut, matchShortcut } from '#base/common/shortcuts.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
+import { applyMode, DEFAULT_MODE, MODES, type ModeId } from '#base/page/modes.ts';
 import { readStoredString, writeStoredString } from '#base/page/storage/index.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import styles from './mode-switcher.css?inline';
-import { applyMode, DEFAULT_MODE, MODES, type ModeId } from './modes.ts';
 
 export type ModeSwitcher = ReturnType<typeof createModeSwitcher>;
 

@@ -3,11 +3,11 @@
 import './shortcuts-overlay.css';
 import { iconHtml } from '#base/common/icons.ts';
 import { formatShortcut, matchShortcut, shortcutLabel } from '#base/common/shortcuts.ts';
+import { shortcutOverlayGroups } from '#base/page/modes.ts';
 import { isTypingTarget } from '#base/page/typing.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import { makeStickyHead } from '#base/ui/sheet.ts';
-import { shortcutOverlayGroups } from './modes.ts';
 
 export function createShortcutsOverlay() {
   const dom = createElement(`

@@ -1,14 +1,14 @@
 // The three ways to look at the vault, and the marks by which the page knows which one holds.
 
-import type { UiIcon } from '#base/common/icons.ts';
+import type { UiIcon } from '../common/icons.ts';
 import {
   buildShortcutGroups,
   formatShortcut,
   type ShortcutGroup,
   WORKING_SHORTCUTS,
-} from '#base/common/shortcuts.ts';
-import { translate } from '#base/page/i18n.ts';
-import { tellPage } from '#base/page/page-events.ts';
+} from '../common/shortcuts.ts';
+import { translate } from './i18n.ts';
+import { tellPage } from './page-events.ts';
 
 export type ModeId = 'hub' | 'explore' | 'map';
 

@@ -1,0 +1,163 @@
+// Puts the page of a published site together, from its files alone.
+
+import { eventBus } from '#base/page/event-bus.ts';
+import { setLanguage, translate } from '#base/page/i18n.ts';
+import { relocalizeMarkup } from '#base/page/relocalize.ts';
+import { readStoredString } from '#base/page/storage/index.ts';
+import { setTheme, type Theme, watchThemeAttribute } from '#base/page/theme.ts';
+import { createBrandMark } from '#base/ui/brand-mark.ts';
+import { installTooltips } from '#base/ui/tooltips.ts';
+import type { FrameProbe } from '#features/graph/page/mount.ts';
+import { createNoteReader } from '#features/notes/page/reader/reader.ts';
+import { createFolderTree } from '#features/tree/page/sidebar.ts';
+import { setVaultMediaResolver } from '#vault/common/links/media-paths.ts';
+import { parentPath } from '#vault/common/paths/entries.ts';
+import { createWebBridge } from './bridge.ts';
+import { mountReaderChrome } from './chrome.ts';
+import { chooseHomeNote } from './home-note.ts';
+import { createNavigation, isNarrowScreen } from './navigation.ts';
+import { fetchSiteFile, loadPublishedSite, siteBaseUrl } from './site-loader.ts';
+import { addTexts } from './texts.ts';
+import { createUniverse, type UniverseStatus } from './universe.ts';
+
+/** For checks of a running site. */
+export interface ReaderProbe {
+  ready: true;
+  /** Milliseconds; -1 for what has not come yet. */
+  bootMs: number;
+  firstFrameMs: number;
+  firstPaintSinceNavigationMs: number;
+  probe(): FrameProbe | null;
+  renders(): number;
+  /** Notes read so far. */
+  reads(): number;
+  graph(): UniverseStatus;
+}
+
+declare global {
+  var __orvaneReader: ReaderProbe | undefined;
+}
+
+const PICTURE = /^media\/a\d{5}\.png$/;
+
+export async function bootWebReader(): Promise<void> {
+  const start = performance.now();
+  const base = siteBaseUrl();
+  const { site, graph } = await loadPublishedSite(base);
+  addTexts(site.lang, JSON.parse(await fetchSiteFile(base, `assets/texts-${site.lang}.json`)));
+  setLanguage(site.lang);
+  document.documentElement.lang = site.lang;
+  const fetchText = (file: string) => fetchSiteFile(base, file);
+  const { bridge, reads } = createWebBridge({ site, graph, fetchText });
+  globalThis.orvane = bridge;
+  setVaultMediaResolver((path) => (PICTURE.test(path) ? new URL(path, base).href : 'data:,'));
+
+  const theme = pickReaderTheme();
+  document.body.classList.add('flat-mode');
+  document.body.dataset.theme = theme;
+  watchThemeAttribute();
+  setTheme(theme);
+  installTooltips();
+  relocalizeMarkup();
+
+  const nodeById = new Map(graph.nodes.map((node) => [node.id, node]));
+  const homeId = chooseHomeNote([...nodeById.keys()], site.lang);
+  const universe = createUniverse({
+    openNote: (id) => navigation.openNote(id),
+    onBackground() {
+      if (!reader.isOpen()) return false;
+      reader.close();
+      return true;
+    },
+    onStatus() {
+      if (universe.status() === 'ready') void timeFirstFrame();
+      chrome.refresh();
+    },
+  });
+  const navigation = createNavigation({
+    base,
+    idOf: new Map(site.notes.map(({ id, slug }) => [slug, id])),
+    slugOf: new Map(site.notes.map(({ id, slug }) => [id, slug])),
+    homeId,
+    isShown: (id) => nodeById.has(id),
+    reader: () => reader,
+    universe,
+    onChange: () => chrome.refresh(),
+  });
+  const tree = createFolderTree({
+    notes: graph.nodes,
+    readOnly: true,
+    getVaultLabel: async () => site.title,
+    onFocusFolder() {},
+    onSelectNote(id) {
+      navigation.openNote(id);
+      if (isNarrowScreen()) tree.close();
+    },
+  });
+  const reader = createNoteReader({
+    nodeById,
+    readOnly: true,
+    onSelectLink: universe.select,
+    noteLink: (id) => (id === reader.getCurrentId() ? navigation.currentUrl() : null),
+  });
+  const chrome = mountReaderChrome(document.getElementById('tx-chrome')!, {
+    title: site.title,
+    entries: graph.nodes.map(({ id, title }) => ({ id, title: title || id })),
+    readText: (id) => bridge.vault!.readNote!(id),
+    openNote: navigation.openNote,
+    setView: navigation.setView,
+    getView: navigation.view,
+    getGraphStatus: universe.status,
+    currentUrl: navigation.currentUrl,
+    toggleTree: tree.toggle,
+  });
+  eventBus.on('note:opened', ({ id }) => {
+    tree.setOpenNoteId(id);
+    navigation.followReader(id);
+  });
+  eventBus.on('tree:focus-folder', ({ path }) => tree.focusFolder(path));
+  navigation.start();
+  tree.focusFolder(parentPath(reader.getCurrentId() ?? homeId ?? ''));
+  window.addEventListener('popstate', navigation.followHistory);
+  if (isNarrowScreen()) tree.close();
+
+  const probe: ReaderProbe = {
+    ready: true,
+    bootMs: performance.now() - start,
+    firstFrameMs: -1,
+    firstPaintSinceNavigationMs: -1,
+    probe: () => universe.view()?.probe() ?? null,
+    renders: () => universe.view()?.renders() ?? 0,
+    reads,
+    graph: universe.status,
+  };
+  globalThis.__orvaneReader = probe;
+  document.getElementById('loader')!.classList.add('gone');
+  document.body.classList.add('zrw-ready');
+
+  async function timeFirstFrame(): Promise<void> {
+    probe.firstFrameMs = performance.now() - start;
+    probe.firstPaintSinceNavigationMs = await new Promise(requestAnimationFrame);
+  }
+}
+
+/** What the visitor chose here before, else what the computer prefers. */
+export function pickReaderTheme(): Theme {
+  const stored = readStoredString('THEME');
+  if (stored === 'light' || stored === 'dark') return stored;
+  return matchMedia('(prefers-color-scheme: light)').matches ? 'light' : 'dark';
+}
+
+/** The page comes with a text for those who open it from a disk, where no script runs. */
+export async function startWebReader(): Promise<void> {
+  const status = document.querySelector('#loader .zl-status')!;
+  status.textContent = '';
+  const mark = createBrandMark({ className: 'zl-mark', partPrefix: 'zl' });
+  document.querySelector('#loader .zl-inner')?.prepend(mark);
+  try {
+    await bootWebReader();
+  } catch (error) {
+    console.error('[orvane-reader]', error);
+    status.textContent = translate('webReader.loadFailed');
+  }
+}
