@@ -107,13 +107,13 @@ export async function fuseRetrievalSources(
     }
   }
 
-  const found = (await ask(sources.lexicalSearch(query, topK))).filter((hit) => !isHotItem(hit));
+  const found = scoredByRank(await ask(sources.lexicalSearch(query, topK)));
   for (const hit of found) add('lexical', hit);
-  for (const hit of await ask(sources.semanticSearch?.(query, topK))) {
-    if (!isHotItem(hit)) add('semantic', hit);
+  for (const hit of scoredByRank(await ask(sources.semanticSearch?.(query, topK)))) {
+    add('semantic', hit);
   }
   const seeds = found
-    .map(({ path, score = 1 }) => ({ path: canonicalVaultPath(path), score }))
+    .map(({ path, score }) => ({ path: canonicalVaultPath(path), score }))
     .filter(({ path }) => isRetrievableNotePath(path, notes));
   if (seeds.length > 0) {
     const isSeed = new Set(seeds.map(({ path }) => path));
@@ -169,6 +169,16 @@ export function orderPivotsByNeeds(
   return [...chosen];
 }
 
+/**
+ * 1 for the first, more than half for the last: by the scores of a search, one note that repeats a word
+ * would hide all others behind its neighbours.
+ */
+function scoredByRank(hits: readonly RetrievalHit[]) {
+  return hits
+    .filter((hit) => !isHotItem(hit))
+    .map((hit, index, { length }) => ({ ...hit, score: 1 - index / (2 * length) }));
+}
+
 function isHotItem({ path, source }: RetrievalHit): boolean {
   return source === 'hot' || /^hot:\/\//i.test(path);
 }
@@ -191,7 +201,9 @@ function rank(candidates: readonly Candidate[], needs: readonly Need[]): RankedN
       const base = Math.max(...shares) + AGREEMENT_BONUS * (sources.length - 1);
       const covered = coveredNeeds(needs, haystackOf(candidate));
       const weights = covered.reduce((sum, { weight }) => sum + weight, 0);
-      const coverage = Math.min(MOST_NEED_FACTOR, 1 + NEED_FACTOR * weights);
+      // Prices are no reason to put a note into a guide on sleep, unless a search found it too.
+      const isFound = sources.some((source) => source !== 'map');
+      const coverage = isFound ? Math.min(MOST_NEED_FACTOR, 1 + NEED_FACTOR * weights) : 1;
       const freshness = note ? 1 - Math.min(1, (newest - note.mtime) / FRESH_MS) : 0.5;
       return {
         ...{ path, snippet, sources },

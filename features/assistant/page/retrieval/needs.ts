@@ -94,6 +94,8 @@ const KIND_WORDS: readonly [DeliverableKind, readonly string[]][] = [
   ],
 ];
 
+const SITE_WORDS = list('site, website, homepage, accueil, portfolio, brochure, flyer');
+
 /** "Un deck produit" asks for one, without a verb. */
 const HEADED_NOUNS = new Set(
   list(`
@@ -105,7 +107,10 @@ const HEADED_NOUNS = new Set(
 export function requestProfile(query: string): RequestProfile {
   const folded = foldPlain(query);
   const made = KIND_WORDS.find(([, words]) => includesCue(folded, words))?.[0] ?? 'site';
-  if (isPageRequest(query)) return profileOf(made, `creation-intent:${made}`);
+  if (isPageRequest(query)) {
+    const profile = profileOf(made, `creation-intent:${made}`);
+    return isAboutSubject(folded) ? { ...profile, needs: [] } : profile;
+  }
   if (isCodeRequest(query)) return profileOf('code', 'code-intent');
   if (isHeadedRequest(folded)) return profileOf(made, `headed-artifact:${made}`);
   return profileOf('answer', 'no-creation-no-code');
@@ -121,6 +126,13 @@ export function foldPlain(text: string): string {
     .toLowerCase()
     .normalize('NFD')
     .replace(/[\u0300-\u036f]/g, '');
+}
+
+/** "A page on sleep" needs neither prices nor customers; a site, or a page for an offer, does. */
+function isAboutSubject(folded: string): boolean {
+  const isNamed = KIND_WORDS.some(([, words]) => includesCue(folded, words));
+  const sells = [SITE_WORDS, ...Object.values(NEED_CUES)].some((cues) => includesCue(folded, cues));
+  return !isNamed && !sells;
 }
 
 function profileOf(kind: DeliverableKind, why: string): RequestProfile {

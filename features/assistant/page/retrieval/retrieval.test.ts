@@ -53,6 +53,12 @@ test.each([
   expect(requestProfile(query)).toMatchObject({ kind, why });
 });
 
+test('a page on a subject needs no prices, one for an offer does', () => {
+  const needsOf = (query: string) => requestProfile(query).needs.map(({ key }) => key);
+  expect(needsOf('Crée une page sur le sommeil')).toEqual([]);
+  expect(needsOf('Crée une page pour mon offre')).toContain('pricing');
+});
+
 test.each([
   [6, 10, [6, 160], [10, 1200]],
   [6, 4, [6, 1200], [4, 1200]],

@@ -1,6 +1,7 @@
 // What a model is given to make a page or a script of: the request, and what the vault has for it. The
 // user's profile is not here: the gateway adds it, where the user lets it go.
 
+import { basenameTitle } from '#vault/common/header/title.ts';
 import type { ContextPack } from '../retrieval/pack.ts';
 import { renderContextPack } from '../retrieval/pack-text.ts';
 import { fenceVaultData, withoutFences } from '../tools/fences.ts';
@@ -35,10 +36,11 @@ export function materialBlock({ pack, sources }: ArtifactMaterial): string {
   return `Sources :\n\n${entries.join('\n\n') || '(aucune)'}`;
 }
 
-/** Paths of the notes that the model was given. */
-export function citedPaths({ pack, sources }: ArtifactMaterial): string[] {
+/** Titles of the notes that the reply names, among those that the model was given. */
+export function citedNotes(reply: string, { pack, sources }: ArtifactMaterial): string[] {
   const notes = pack ? [...pack.pivots, ...pack.secondaries] : sources;
-  return [...new Set(notes.map(({ path }) => path))];
+  const titles = notes.map(({ path }) => basenameTitle(path));
+  return [...new Set(titles.filter((title) => reply.includes(title)))];
 }
 
 export function numbered(rules: readonly string[]): string {

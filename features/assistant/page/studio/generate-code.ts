@@ -16,7 +16,7 @@ import { freeName, pageSlug } from './artifact-names.ts';
 import {
   type ArtifactMaterial,
   type ArtifactPrompt,
-  citedPaths,
+  citedNotes,
   materialBlock,
   numbered,
 } from './artifact-prompt.ts';
@@ -57,7 +57,7 @@ export async function generateCodeArtifact(
     const ending = `.${codeExtension(language)}`;
     const taken = new Set(await deps.takenNames());
     const name = freeName(pageSlug(request), (name) => taken.has(name + ending));
-    const citations = citedPaths(material);
+    const citations = citedNotes(answer.text, material);
     return { ok: true, code, language, explanation, citations, filename: name + ending };
   } catch (error) {
     return failureOf(error);

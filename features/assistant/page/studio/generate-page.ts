@@ -3,6 +3,7 @@
 import { detectCommandLanguage } from '#base/common/prose/language.ts';
 import { runJudgeLoop } from '#features/models/common/judge-loop.ts';
 import { isHardLlmFailure } from '#features/models/common/results.ts';
+import { extractHtmlTitle } from '#features/rendering/common/preview-policy.ts';
 import { validateHtml } from '../../common/html-rules.ts';
 import type { ContextPack } from '../retrieval/pack.ts';
 import {
@@ -46,7 +47,9 @@ export async function generatePage(
   const request = prompt.trim();
   if (request === '') return { ok: false, error: 'empty prompt' };
   try {
-    const material = await gatherMaterial(request, deps);
+    // "Change the colour" says nothing of the subject; the page does.
+    const subject = current ? `${extractHtmlTitle(current.html)} : ${request}` : request;
+    const material = await gatherMaterial(subject, deps);
     const messages = buildPagePrompt({
       ...{ request, material, currentHtml: current?.html },
       lang: detectCommandLanguage(request) ?? lang ?? deps.outputLanguage(),
@@ -57,7 +60,7 @@ export async function generatePage(
     if (first === '') return { ok: false, error: INVALID_HTML };
 
     const { html: relevant, relevance } = material.pack
-      ? await runPageRelevanceLoop(first, material.pack, messages, deps)
+      ? await runPageRelevanceLoop(first, material.pack, messages, deps, current?.html)
       : { html: first, relevance: undefined };
     const grade = (html: string) =>
       applyEditScopeCheck(checkPageQuality(html), html, current?.html, request);
@@ -77,18 +80,27 @@ export async function generatePage(
   }
 }
 
-/** Has the page mended as long as it does not say what the notes say. */
+/**
+ * Has the page mended as long as it does not say what the notes say. A revision is not asked for what
+ * the page lacked before.
+ */
 export async function runPageRelevanceLoop(
   first: string,
   pack: ContextPack,
   { system, user }: ArtifactPrompt,
   deps: Pick<ArtifactDeps, 'complete'>,
+  previousHtml?: string,
 ): Promise<{ html: string; relevance: RelevanceReport }> {
+  const before = previousHtml ? judgePageRelevance(previousHtml, pack) : undefined;
+  const known = before?.status === 'FAIL' ? before.reason : undefined;
   let html = first;
   let callFailure: string | undefined;
   const result = await runJudgeLoop(html, {
-    judge: (page) =>
-      callFailure === undefined ? judgePageRelevance(page, pack) : { status: 'PASS' },
+    judge(page) {
+      const verdict = judgePageRelevance(page, pack);
+      const isSettled = verdict.status === 'FAIL' && verdict.reason === known;
+      return callFailure === undefined && !isSettled ? verdict : { status: 'PASS' };
+    },
     async onRefine(verdict) {
       const reason = verdict.status === 'FAIL' ? verdict.reason : '';
       const correction = `Correction demandée (juge de pertinence) : ${reason}. Reprends la page ENTIÈRE en la corrigeant, sans commentaire.`;

@@ -102,12 +102,12 @@ test.each([
 test('a script has the ending of its language, and a name of its own', async () => {
   const prompt = 'Écris un script bash pour mes notes';
   const takenNames = async () => ['ecris-un-script-bash-pour-mes-notes.sh'];
-  const { deps } = depsWith(['ls'], {
+  const { deps } = depsWith(['ls Thé.md'], {
     takenNames,
-    searchVault: async () => [{ path: 'A.md', snippet: '' }],
+    searchVault: async () => ['Thé.md', 'Café.md'].map((path) => ({ path, snippet: '' })),
   });
   expect(await generateCodeArtifact({ prompt }, deps)).toMatchObject({
-    ...{ ok: true, language: 'bash', citations: ['A.md'] },
+    ...{ ok: true, language: 'bash', citations: ['Thé'] },
     filename: 'ecris-un-script-bash-pour-mes-notes-2.sh',
   });
 });

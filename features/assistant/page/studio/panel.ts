@@ -48,7 +48,7 @@ export function createKivoPagesPanel({ shelf, chat, askText, onOpen }: KivoPages
       </footer>
     </aside>`);
   const part = <Kind extends HTMLElement>(name: string) => el.querySelector<Kind>(`.np-${name}`)!;
-  const frame = part<HTMLIFrameElement>('frame');
+  let frame = part<HTMLIFrameElement>('frame');
   const codeView = createCodeView();
   const menu = createPageCardMenu();
   const screen = createScreenShare(chat);
@@ -131,7 +131,7 @@ export function createKivoPagesPanel({ shelf, chat, askText, onOpen }: KivoPages
   function showPage(html: string, slug: string, way: Way): void {
     const isSame = isOpen && isShown(slug);
     shown = { kind: 'page', slug, html };
-    frame.srcdoc = injectPreviewCsp(html);
+    showDocument(injectPreviewCsp(html));
     present();
     if (!isSame) place(way);
     void savePage();
@@ -146,9 +146,18 @@ export function createKivoPagesPanel({ shelf, chat, askText, onOpen }: KivoPages
 
   function empty(): void {
     shown = null;
-    frame.removeAttribute('srcdoc');
+    showDocument('');
     forgetSave();
     present();
+  }
+
+  /** In a new frame: the browser leaves one blank that gets its page as it comes into view. */
+  function showDocument(html: string): void {
+    const next = frame.cloneNode() as HTMLIFrameElement;
+    if (html) next.srcdoc = html;
+    else next.removeAttribute('srcdoc');
+    frame.replaceWith(next);
+    frame = next;
   }
 
   /** Whether it is the page of this slug. */
