@@ -63,7 +63,7 @@ test('a newcomer answers in English, by keyboard alone, and goes on in the unive
   const { ask, page: main } = await successor;
   const universe = join(folders.universes, 'Learning');
   expect(await ask(({ app }) => app.info())).toMatchObject({ vaultRoot: universe });
-  await main.locator('#vh-root, .vh-rail').first().waitFor();
+  await main.locator('.tx-view-scene #note-reader.on :text("Ten years of notebooks")').waitFor();
   const welcome = await readFile(join(universe, '00 Inbox/Welcome.md'), 'utf8');
   expect(welcome).toContain('# Welcome to “Learning”');
   expect(welcome).toContain('> Ten years of notebooks');

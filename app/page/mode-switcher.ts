@@ -75,10 +75,11 @@ export function createModeSwitcher() {
   }
 
   /** The current mode is set again when the hub shows without it, or hides with it. */
-  function setMode(id: ModeId): void {
+  function setMode(id: ModeId, isAnnounced = true): void {
     const isHubShown = document.body.classList.contains('tx-view-hub');
     if (id === mode && isHubShown === (id === 'hub')) return;
-    const chosen = id === mode ? undefined : MODES.find((known) => known.id === id);
+    const isNews = isAnnounced && id !== mode;
+    const chosen = isNews ? MODES.find((known) => known.id === id) : undefined;
     mode = id;
     writeStoredString('MODE', id);
     applyMode(id);

@@ -26,8 +26,13 @@ export function isStarterOrTemplatePath(path: string): boolean {
   return (
     clean.split('/', 1)[0] === STARTER_GUIDE_FOLDER ||
     TEMPLATE.test(fileOf(clean)) ||
-    WELCOME_NOTE.test(clean)
+    isWelcomeNotePath(clean)
   );
+}
+
+/** The note that greets the user of a new universe. */
+export function isWelcomeNotePath(path: string): boolean {
+  return WELCOME_NOTE.test(path);
 }
 
 export function isUserNotePath(path: string): boolean {

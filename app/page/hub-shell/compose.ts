@@ -63,8 +63,9 @@ import { createFolderGallery } from '#features/tree/page/folder-gallery.ts';
 import { createColorGroupsPanel } from '#features/tree/page/groups/panel.ts';
 import { createPanelRegistry } from '#features/tree/page/tree-host.ts';
 import { startDemoUniverse } from '#features/universes/page/demo-seed.ts';
+import { isUniverseNew } from '#features/universes/page/switch.ts';
 import { createVaultSwitcher } from '#features/universes/page/switcher.ts';
-import { isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
+import { isStarterOrTemplatePath, isWelcomeNotePath } from '#vault/common/young-vault.ts';
 import { bootNoteIndex } from '#vault/page/note-index/boot.ts';
 import { detectOrganizationSystem } from '#vault/page/profile.ts';
 import { bindEscape } from '../mode-keys.ts';
@@ -302,6 +303,15 @@ export function composeHubShell(universe: PanelHandles) {
   void detectOrganizationSystem().catch((error) => console.warn('[organisation]', error));
   createRegistryBlockedBanner();
   const filePreview = openFilePreview();
+
+  // A universe made a moment ago begins with itself, and its word of welcome.
+  const welcome = isUniverseNew() && [...nodeById.keys()].find(isWelcomeNotePath);
+  if (welcome) {
+    queueMicrotask(() => {
+      modes.setMode('explore', false);
+      reader.open(welcome);
+    });
+  }
 
   // What the start of the page and its probes work with.
   return {

@@ -7,6 +7,7 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { currentLanguage, translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import {
+  getActiveUniverseId,
   inUniverse,
   readStoredJson,
   removeStoredKey,
@@ -126,12 +127,24 @@ export function saveUniverseCreatedNotice(path: string, name: string, now = Date
 
 /** The name of the universe at `root`, once, if it was made a moment ago. */
 export function takeUniverseCreatedNotice(root: string, now = Date.now()): string | undefined {
-  const { path, name, at } = recordOf(readStoredJson<unknown>('UNIVERSE_CREATED_NOTICE', null));
-  const isFresh = typeof at === 'number' && now - at < NOTICE_MS;
-  const isHere =
-    typeof path === 'string' && root && universeIdFromPath(path) === universeIdFromPath(root);
+  const { name, isFresh, isHere } = readNotice(universeIdFromPath(root), now);
   if (isHere || !isFresh) removeStoredKey('UNIVERSE_CREATED_NOTICE');
   return isHere && isFresh && typeof name === 'string' ? name : undefined;
+}
+
+/** Whether the open universe was made a moment ago, and nobody was greeted in it yet. */
+export function isUniverseNew(now = Date.now()): boolean {
+  const { isFresh, isHere } = readNotice(getActiveUniverseId(), now);
+  return isHere && isFresh;
+}
+
+function readNotice(universeId: string, now: number) {
+  const { path, name, at } = recordOf(readStoredJson<unknown>('UNIVERSE_CREATED_NOTICE', null));
+  return {
+    name,
+    isFresh: typeof at === 'number' && now - at < NOTICE_MS,
+    isHere: typeof path === 'string' && universeIdFromPath(path) === universeId,
+  };
 }
 
 function tell(kind: 'info' | 'error', key: string): void {
