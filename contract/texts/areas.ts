@@ -51,6 +51,7 @@ export * from '#features/hub/texts/hub.ts';
 export * from '#features/hub/texts/rail.ts';
 export * from '#features/ingest/texts/document.ts';
 export * from '#features/ingest/texts/moc.ts';
+export * from '#features/memory/texts.ts';
 export * from '#features/models/texts/llm.ts';
 export * from '#features/models/texts/quota.ts';
 export * from '#features/notes/texts/improve.ts';

@@ -155,6 +155,16 @@ export const CLIENTS_TEXTS = {
     es: '{{client}} ha registrado «{{title}}» (auto)',
   },
 
+  'assist.notify.card': {
+    fr: 'Kivo a appris une routine',
+    en: 'Kivo has learned a routine',
+    es: 'Kivo ha aprendido una rutina',
+  },
+  'process.card.proposal': {
+    fr: 'Kivo a appris comment tu fais « {{title}} » ({{trigger}}). Valider ?',
+    en: 'Kivo has learned how you do “{{title}}” ({{trigger}}). Keep it?',
+    es: 'Kivo ha aprendido cómo haces «{{title}}» ({{trigger}}). ¿Lo guardas?',
+  },
   'process.touch.title': {
     fr: 'Ce que Kivo peut toucher',
     en: 'What Kivo can touch',

@@ -3,6 +3,7 @@
 import { panelManager } from '#base/ui/windows/panels.ts';
 import { followSettings } from '#features/assistant/page/controller/settings.ts';
 import type { ToolSet } from '#features/assistant/page/tools/tool-set.ts';
+import { runCardPass, startCardRunner } from '#features/memory/page/identity/card-runner.ts';
 import { createMcpCaptureSource } from '#features/review/page/proposals/captures.ts';
 import { startMcpBroker } from './broker.ts';
 import { mountAssistantsPanel } from './panel.ts';
@@ -20,6 +21,8 @@ export function createClients(tools: ToolSet) {
     onOpen: () => panelManager.bringToFront(id),
   });
   panelManager.register({ ...panel, id });
+  requestIdleCallback(() => void runCardPass()); // the start comes first
+  startCardRunner();
   startMcpBroker({
     tools,
     webAllowed,

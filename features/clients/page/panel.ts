@@ -17,6 +17,7 @@ import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { type Connections, connectionsHtml, hasConnection } from './connections.ts';
 import { notifyOnce, setPendingBadge } from './notices.ts';
 import type { McpClientsPort } from './port.ts';
+import { createRoutineItem } from './routine-item.ts';
 import type { McpSessionSummary } from './session-list.ts';
 import { MCP_GRANT_DEFAULT_MS, PROPOSE_SCOPES, READ_SCOPES } from './sessions.ts';
 import { type TodoItem, todoListHtml } from './todo-list.ts';
@@ -75,6 +76,8 @@ export function mountAssistantsPanel({
   const part = <Kind extends HTMLElement = HTMLElement>(name: string) =>
     el.querySelector<Kind>(`.proc-${name}`)!;
   part('head').append(makeCloseButton(close));
+  const routine = createRoutineItem(redraw);
+  part('todo').append(routine.dom);
   const reminder = createElement<HTMLButtonElement>(
     '<button type="button" class="proc-reminder btn-secondary btn-sm" data-i18n="assist.title"></button>',
   );
@@ -141,6 +144,10 @@ export function mountAssistantsPanel({
       notifyOnce(`capture:${id}`, translate(`assist.notify.capture.${kind}`, { client }), open);
     }),
     eventBus.on('mcp:captures', () => void loadCaptures()),
+    eventBus.on('process:propose-card', ({ slug, title }) => {
+      redraw();
+      notifyOnce(`card:${slug}:${title}`, translate('assist.notify.card'), open);
+    }),
     eventBus.on('mcp:auto-applied', ({ id, client, title, written }) => {
       const key = written ? 'assist.auto.applied' : 'assist.auto.recorded';
       notifyOnce(`auto:${id}`, translate(key, { client, title }));
@@ -190,11 +197,12 @@ export function mountAssistantsPanel({
       ...[...proposals.values()].map(proposalItem),
       ...captures.map(captureItem),
     ];
-    part('todo').hidden = todo.length === 0;
-    part('todo-count').textContent = translate('assist.todo.title', { n: todo.length });
+    const waiting = todo.length + (routine.update() ? 1 : 0);
+    part('todo').hidden = waiting === 0;
+    part('todo-count').textContent = translate('assist.todo.title', { n: waiting });
     part('accept-all').hidden = todo.length < 2;
     redrawMarkup(part('todo-list'), todoListHtml(todo, openPreviews));
-    setPendingBadge('assistants', todo.length - captures.length);
+    setPendingBadge('assistants', waiting - captures.length);
     setPendingBadge('ai-captures', captures.length);
 
     const names = new Set(asking.keys());

@@ -67,6 +67,22 @@ export async function completeArtifact(
   return result;
 }
 
+/**
+ * For what learns from the notes unasked: the hosted AI hears of them only after an explicit yes, and
+ * nobody is told what they are to find out.
+ */
+export async function completeInBackground(prompt: {
+  system: string;
+  user: string;
+}): Promise<string> {
+  const messages = [systemMessage(prompt.system), userMessage(prompt.user)];
+  const call = { origin: 'background', tier: 'synthesis', temperature: 0.2, messages } as const;
+  const result = await completeOnce({ ...call, identity: false });
+  recordLlmUsage(result, call.tier);
+  if (!result.ok) throw new LlmError(result);
+  return result.text;
+}
+
 /** With a `code`, the answer is not whole. */
 export async function streamSynthesis(
   { system, user, ...choices }: SynthesisRequest,
@@ -97,10 +113,7 @@ export async function completeSynthesis(request: {
 }
 
 /** Rejects when nobody can be asked, or the caller gave up before. */
-async function completeOnce(
-  request: LlmRequest,
-  signal: AbortSignal | undefined,
-): Promise<LlmCompleteResult> {
+async function completeOnce(request: LlmRequest, signal?: AbortSignal): Promise<LlmCompleteResult> {
   const { llm } = getOrvane() ?? {};
   if (!llm?.complete) throw new LlmError({ code: LLM_BRIDGE_UNAVAILABLE });
   if (signal?.aborted) throw new LlmError({ code: 'cancelled' });
