@@ -41,6 +41,7 @@ export * from '#features/first-run/texts/legal.ts';
 export * from '#features/first-run/texts/note-forms.ts';
 export * from '#features/first-run/texts/organization.ts';
 export * from '#features/first-run/texts/proposal.ts';
+export * from '#features/first-run/texts/tour.ts';
 export * from '#features/first-run/texts/welcome-note.ts';
 export * from '#features/graph/texts/domains.ts';
 export * from '#features/graph/texts/graph.ts';

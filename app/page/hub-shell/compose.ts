@@ -36,6 +36,8 @@ import { createRegistryBlockedBanner } from '#features/desktop/page/notices/regi
 import { installUpdateToasts } from '#features/desktop/page/notices/updates.ts';
 import { releasesIn } from '#features/desktop/page/whats-new/release-notes.ts';
 import { installWhatsNew } from '#features/desktop/page/whats-new/whats-new.ts';
+import type { TourVariant } from '#features/first-run/page/tables.ts';
+import { createGuidedTour } from '#features/first-run/page/tour.ts';
 import type { PanelHandles } from '#features/graph/page/assemble.ts';
 import { initTryskVisibility } from '#features/graph/page/core-visibility.ts';
 import { bindUniverseKeys } from '#features/graph/page/keys.ts';
@@ -150,9 +152,15 @@ export function composeHubShell(universe: PanelHandles) {
     toggleFolderTree: folderTree.toggle,
     openSettings: () => settings.open(),
   });
+  const tour = createGuidedTour();
+  const showTour = (variant: TourVariant) => () => {
+    modes.setMode('hub'); // where its steps point
+    tour.replay(variant);
+  };
   const settings = createSettingsPanel({
     onVisualsChange: (visuals) => applyVisualSettings(universe, visuals),
     onReplayOnboarding: () => void getOrvane()?.onboarding?.reopen?.(),
+    onReplayStartGuide: showTour('first-steps'),
     askText: (question) => notes.inlinePrompt.ask(question),
   });
   followSceneSettings(universe);
@@ -191,6 +199,8 @@ export function composeHubShell(universe: PanelHandles) {
     hasSelection: () => state.selectedId !== null,
     clearSelection,
     regenerateMoc,
+    replayOnboarding: showTour('first-steps'),
+    replayFullTour: showTour('full'),
     showFeedback: feedback.open,
     showChangelog: whatsNew.show,
     showWriteHistory: openWriteHistory,

@@ -104,11 +104,15 @@ export const CMDK_TEXTS = {
     es: 'Renovar los objetivos del día',
   },
   'cmdk.tour.title': {
-    fr: 'Revoir les premiers pas',
-    en: 'First steps again',
-    es: 'Repetir los primeros pasos',
+    fr: 'Guide de démarrage — les premiers gestes',
+    en: 'Getting started — your first moves',
+    es: 'Guía de inicio: los primeros gestos',
   },
-  'cmdk.tourFull.title': { fr: 'Visite complète', en: 'Full tour', es: 'Visita completa' },
+  'cmdk.tourFull.title': {
+    fr: 'Guide complet — chaque outil, en démonstration',
+    en: 'Full guide — every tool, demonstrated',
+    es: 'Guía completa: cada herramienta, con demostración',
+  },
   'ingest.link.name': { fr: 'Ajouter un lien', en: 'Add a link', es: 'Añadir un enlace' },
   'cmdk.decideExport.title': {
     fr: 'Exporter le journal des décisions',

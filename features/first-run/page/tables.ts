@@ -5,12 +5,14 @@ import type { Language } from '#contract/texts/languages.ts';
 import { stripFolderPrefix } from '#vault/common/structure/names.ts';
 import { isAuxiliaryFolderName } from '#vault/common/structure/roles.ts';
 
+export type TourSide = 'right' | 'bottom' | 'left' | 'top';
+
 export interface TourStep {
   /** Also the stem of its texts. */
   key: string;
   /** Selector of what the step points at. */
   anchor?: string;
-  placement?: 'left' | 'right' | 'bottom';
+  placement?: TourSide;
   /** Opened for the step, and closed again after it. */
   reveal?: 'folder-tree';
   shortcut?: string;
@@ -34,8 +36,8 @@ export const TOUR_STEPS: readonly TourStep[] = [
       close: '#flashcards-reviewer .tx-close',
     },
   },
-  { key: 'map3d', anchor: '.vh-rail [data-action="hide-hub"]', placement: 'right' },
-  { key: 'settings', anchor: '.vh-rail [data-action="open-settings"]', placement: 'right' },
+  { key: 'map3d', anchor: '.vh-rail [data-place="map"]', placement: 'right' },
+  { key: 'settings', anchor: '.vh-rail [data-place="settings"]', placement: 'right' },
   { key: 'pdfDrop' },
   { key: 'resurface', shortcut: 'mod+alt+R' },
   { key: 'end' },
@@ -45,14 +47,27 @@ export const FIRST_SESSION_TOUR_STEPS: readonly TourStep[] = [
   { key: 'fsCards', anchor: DASHBOARD, placement: 'left' },
   { key: 'fsDocument', anchor: '.dash-qa[data-act="qa:ingest"]', placement: 'bottom' },
   {
-    ...{ key: 'fsNote', anchor: '.dash-qa[data-act="qa:newNote"]', placement: 'bottom' },
+    ...{ key: 'fsNote', anchor: '.dash-bar [data-act="new"]', placement: 'bottom' },
     shortcut: 'mod+N',
   },
   {
-    ...{ key: 'fsKivo', anchor: '.dash-qa[data-act="qa:kivo"]', placement: 'bottom' },
+    ...{ key: 'fsKivo', anchor: '#kivo-orb', placement: 'left' },
     shortcut: KIVO_SHORTCUT_SPEC,
   },
 ];
+
+/** Steps that wait for what they speak of. */
+const TO_COME = new Set([
+  ...['dashboard', 'flashcards', 'pdfDrop', 'resurface'],
+  ...['fsCards', 'fsDocument'],
+]);
+
+export type TourVariant = keyof typeof TOURS;
+
+export const TOURS = {
+  full: TOUR_STEPS.filter(({ key }) => !TO_COME.has(key)),
+  'first-steps': FIRST_SESSION_TOUR_STEPS.filter(({ key }) => !TO_COME.has(key)),
+};
 
 /** Pixels. */
 export const TOUR_SPOT_PADDING = 8;

@@ -44,6 +44,7 @@ export interface SettingsPanelOptions {
   /** The scene shows what was chosen for it. */
   onVisualsChange?(visuals: Settings['visuals']): void;
   onReplayOnboarding?(): void;
+  onReplayStartGuide?(): void;
   /** Null when there is no answer. */
   askText?(question: InlineQuestion): Promise<string | null>;
 }

@@ -283,6 +283,21 @@ export const SETTINGS_TEXTS = {
     en: 'Replay onboarding',
     es: 'Repetir el primer inicio',
   },
+  'settings.general.startGuide': {
+    fr: 'Guide de démarrage',
+    en: 'Getting started guide',
+    es: 'Guía de inicio',
+  },
+  'settings.general.startGuideOpen': {
+    fr: 'Revoir le guide',
+    en: 'Replay the guide',
+    es: 'Volver a ver la guía',
+  },
+  'settings.general.startGuideTip': {
+    fr: 'Écrire une note, parler à Kivo.',
+    en: 'Writing a note, talking to Kivo.',
+    es: 'Escribir una nota, hablar con Kivo.',
+  },
   'settings.general.replayTip': {
     fr: 'Ton univers reste comme il est.',
     en: 'Your universe stays as it is.',

@@ -22,7 +22,7 @@ export const generalTab: SettingsTab = {
 
 function render({ pane, getSettings, save, saved, closePanel, deps }: SettingsTabContext): void {
   const { rememberWindowPosition, backgroundEnabled } = getSettings().general;
-  const { onReplayOnboarding } = deps;
+  const { onReplayOnboarding, onReplayStartGuide } = deps;
 
   const language = choice(LANGUAGES, currentLanguage(), async (id) => {
     if (!(await save({ general: { uiLanguage: id } }))) return false;
@@ -61,10 +61,15 @@ function render({ pane, getSettings, save, saved, closePanel, deps }: SettingsTa
     settingRow(text('rememberWindow'), position),
     settingRow(text('background'), background, 'settings.general.backgroundHint'),
   );
-  if (!onReplayOnboarding) return;
-  const replay = actionButton(text('replayOnboarding'), () => {
-    closePanel();
-    onReplayOnboarding();
-  });
-  pane.append(settingRow(text('onboarding'), replay, 'settings.general.replayTip'));
+  /** Leads out of the settings. */
+  const leadTo = (name: string, label: string, tip: string, go?: () => void) => {
+    if (!go) return;
+    const button = actionButton(text(label), () => {
+      closePanel();
+      go();
+    });
+    pane.append(settingRow(text(name), button, `settings.general.${tip}`));
+  };
+  leadTo('onboarding', 'replayOnboarding', 'replayTip', onReplayOnboarding);
+  leadTo('startGuide', 'startGuideOpen', 'startGuideTip', onReplayStartGuide);
 }

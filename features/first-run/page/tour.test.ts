@@ -1,0 +1,38 @@
+import { beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { readStoredString } from '#base/page/storage/index.ts';
+import { createGuidedTour } from './tour.ts';
+
+const isSeen = () => readStoredString('TOUR_SEEN') === '1';
+
+beforeEach(() => {
+  localStorage.clear();
+  document.body.innerHTML = '';
+});
+
+function showHome(): void {
+  document.body.innerHTML = `
+    <div class="dash-bar"><button data-act="new">Note</button></div>
+    <button id="kivo-orb">Kivo</button>`;
+}
+
+test('Enter goes on, and presses the button that has the focus', async () => {
+  showHome();
+  createGuidedTour().open('first-steps');
+  await expect.element(page.getByRole('dialog', { name: 'Écrire une note' })).toHaveFocus();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('dialog', { name: 'Parler à Kivo' })).toHaveFocus();
+  await userEvent.keyboard('{Tab}{Tab}{Enter}');
+  await expect.element(page.getByRole('dialog', { name: 'Écrire une note' })).toHaveFocus();
+  expect(isSeen()).toBe(false);
+  await userEvent.keyboard('{Tab}{Enter}');
+  expect(isSeen()).toBe(true);
+});
+
+test('a tour that found nothing to show was not seen', async () => {
+  createGuidedTour().open('first-steps');
+  await expect
+    .poll(() => document.querySelector('#onboarding-tour.on'), { timeout: 5000 })
+    .toBeNull();
+  expect(isSeen()).toBe(false);
+});
