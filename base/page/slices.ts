@@ -12,6 +12,16 @@ export function createSlices(): () => Promise<void> {
   };
 }
 
+/** Does work that gives way between its steps. */
+export async function runInSlices<Result>(work: Generator<void, Result>): Promise<Result> {
+  const breathe = createSlices();
+  for (;;) {
+    const { done, value } = work.next();
+    if (done) return value;
+    await breathe();
+  }
+}
+
 /** A timer would wait 4 ms each time. */
 function nextTurn(): Promise<void> {
   const { port1, port2 } = new MessageChannel();

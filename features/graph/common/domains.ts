@@ -1,5 +1,6 @@
 // The domains of a vault: which notes belong together by folder, by a map of contents or by links.
 
+import { runThrough } from '#base/common/steps.ts';
 import {
   isInfrastructureFolderPath,
   isInfrastructureNote,
@@ -55,10 +56,25 @@ export interface DomainSelection {
   infraExcluded: string[];
 }
 
-export function computeDomains(
-  graph: { notes: readonly DomainNote[]; edges: readonly WeightedLink[] },
-  options: { archetype: Archetype; extraInfra?: (id: string) => boolean },
-): DomainSelection {
+interface DomainGraph {
+  notes: readonly DomainNote[];
+  edges: readonly WeightedLink[];
+}
+
+interface DomainOptions {
+  archetype: Archetype;
+  extraInfra?: (id: string) => boolean;
+}
+
+export function computeDomains(graph: DomainGraph, options: DomainOptions): DomainSelection {
+  return runThrough(domainSteps(graph, options));
+}
+
+/** The same in steps. */
+export function* domainSteps(
+  graph: DomainGraph,
+  options: DomainOptions,
+): Generator<void, DomainSelection> {
   const folders = new Map<string, boolean>(); // asked once for all their notes
   const isInInfraFolder = (id: string) => {
     const folder = id.slice(0, id.lastIndexOf('/') + 1);
@@ -71,16 +87,20 @@ export function computeDomains(
   const kept = graph.notes.filter(({ id }) => !isInfra(id));
   const keptIds = new Set(kept.map(({ id }) => id));
   const keptEdges = graph.edges.filter((e) => keptIds.has(e.source) && keptIds.has(e.target));
+  yield;
   const { notes, edges, aliasOf } =
     options.archetype === 'flow'
       ? mergeEquivalentNotes(kept, keptEdges)
       : { notes: kept, edges: keptEdges, aliasOf: new Map(kept.map(({ id }) => [id, id])) };
 
+  yield;
   const eligible = new Set(notes.map(({ id }) => id));
   const mocCells = assignMocCells(graph.notes, graph.edges, { aliasOf, eligible });
   const isMoc = (cell: string) => mocCells.mocs.has(cell);
   const others = notes.filter(({ id }) => !mocCells.cellOf.has(id));
+  yield;
   const groups = groupNotes(others, edges, options.archetype);
+  yield;
 
   let cellOf = new Map([...groups.cellOf, ...mocCells.cellOf]);
   const labelsOf = (cells: CellMap) => {
@@ -108,6 +128,7 @@ export function computeDomains(
     merge(mergeEquivalentClusters(cellOf, labelsOf(cellOf), isMoc));
   }
 
+  yield;
   const cellLabels = labelsOf(cellOf);
   const noteOf = new Map(notes.map((note) => [note.id, note]));
   const members = Map.groupBy([...cellOf.keys()].sort(), (id) => cellOf.get(id)!);

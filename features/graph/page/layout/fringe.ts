@@ -3,7 +3,7 @@
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import type { WeightedLink } from '../../common/cells.ts';
 import type { Archetype, DomainRecord } from '../../common/domains.ts';
-import { computeDomains } from '../../common/domains.ts';
+import { domainSteps } from '../../common/domains.ts';
 import type { DomainEvidence, DomainPrediction, EvidenceNote } from '../../common/evidence.ts';
 import { buildDomainEvidence, predictDomain } from '../../common/evidence.ts';
 import { isWikiPath } from '../../common/note-rules.ts';
@@ -55,12 +55,12 @@ interface FringeNode {
 const UNDERLINKED = 2;
 const LEAST_CONFIDENCE = 0.1;
 
-/** `degrees` counts the links of each note that may have a domain. */
-export function selectFringeDomains(
+/** In steps. `degrees` counts the links of each note that may have a domain. */
+export function* selectFringeDomains(
   nodes: readonly FringeNode[],
   edges: readonly WeightedLink[],
   organization: Organization,
-): DomainCache & { degrees: ReadonlyMap<string, number> } {
+): Generator<void, DomainCache & { degrees: ReadonlyMap<string, number> }> {
   const isExcluded = (id: string) => isWikiPath(id) || isIndexInfra(id);
   const kept = nodes.filter(({ id }) => !isExcluded(id)).sort((a, b) => compareIds(a.id, b.id));
   const ids = kept.map(({ id }) => id);
@@ -72,10 +72,12 @@ export function selectFringeDomains(
     connections: degrees.get(id) ?? 0,
   }));
   const { archetype } = organization;
-  const { domains, infraExcluded } = computeDomains(
+  yield;
+  const { domains, infraExcluded } = yield* domainSteps(
     { notes, edges: namePairs(ids, pairs) },
     { archetype, extraInfra: isIndexInfra },
   );
+  yield;
   const infra = nodes.flatMap(({ id }) => (isExcluded(id) ? [id] : [])).concat(infraExcluded);
   return Object.assign(describeDomains({ domains, infra }, nodes, organization), { degrees });
 }

@@ -1,6 +1,7 @@
 // From the graph to the whole plan of the universe: domains, fringe, centre, and everyone's place.
 // Both ends are columns and texts, which cross between threads and rest on disk at little cost.
 
+import { runThrough } from '#base/common/steps.ts';
 import type { CenterReason } from '../../common/clusters.ts';
 import { chooseLayoutCenter, WIKI_CENTRE_ID } from '../../common/clusters.ts';
 import type { DomainRecord } from '../../common/domains.ts';
@@ -11,7 +12,7 @@ import { domainKeyOfEntry, findFringe, selectFringeDomains } from './fringe.ts';
 import { pickHub } from './graph.ts';
 import { type Packed, pack, unpack } from './packed.ts';
 import type { AnchorRecord, ArmillaryLayout, BeltLayout } from './shells.ts';
-import { PLANETARY_ROLES, placeArmillaryShells, syntheticInfraDomains } from './shells.ts';
+import { armillarySteps, PLANETARY_ROLES, syntheticInfraDomains } from './shells.ts';
 import type { SimilarityMap } from './weights.ts';
 import { buildIsletSources } from './weights.ts';
 
@@ -74,6 +75,11 @@ export interface DomainFacts {
 }
 
 export function planUniverse(request: PlanRequest): UniversePlan {
+  return runThrough(planSteps(request));
+}
+
+/** The same in steps, for a page that has no thread for it. */
+export function* planSteps(request: PlanRequest): Generator<void, UniversePlan> {
   const { links, organization, belt } = request;
   const columns = request.notes.map((some) => unpack<NoteColumns>(some));
   const ids = columns.flatMap(([ids]) => ids);
@@ -85,9 +91,12 @@ export function planUniverse(request: PlanRequest): UniversePlan {
     source: ids[links[2 * i]!]!,
     target: ids[links[2 * i + 1]!]!,
   }));
-  const domains = selectFringeDomains(nodes, edges, organization);
+  yield;
+  const domains = yield* selectFringeDomains(nodes, edges, organization);
   const degrees = new Map(ids.map((id, i) => [id, request.degrees[i]!]));
+  yield;
   const fringe = findFringe(domains, degrees);
+  yield;
   const center = chooseLayoutCenter({
     ids: new Set(ids),
     edges,
@@ -95,6 +104,7 @@ export function planUniverse(request: PlanRequest): UniversePlan {
     previous: typeof anchorCache?.centerId === 'string' ? anchorCache.centerId : null,
   });
 
+  yield;
   // The note at the centre cannot gather its domain as well.
   const secondHub = (members: readonly string[]) => {
     const others = members.filter((id) => id !== center.id);
@@ -104,7 +114,8 @@ export function planUniverse(request: PlanRequest): UniversePlan {
   if (sources && organization.archetypeSource === 'profile') {
     sources.archetype = organization.archetype;
   }
-  const layout = placeArmillaryShells({
+  yield;
+  const layout = yield* armillarySteps({
     ids,
     domains: [
       ...domains.domains.map(({ key, label, ids, why }) => ({

@@ -1,9 +1,10 @@
 // Plans the universe on a thread of its own where the page may have one.
 
+import { runInSlices } from '#base/page/slices.ts';
 import { getActiveUniverseId } from '#base/page/storage/index.ts';
 import { keepPlan } from './kept-plan.ts';
 import type { PlanRequest, UniversePlan } from './plan.ts';
-import { planUniverse } from './plan.ts';
+import { planSteps } from './plan.ts';
 import type { PlanOrder } from './worker.ts';
 
 let prepared: Worker | undefined;
@@ -31,7 +32,7 @@ export async function askForPlan(request: PlanRequest, signature: string): Promi
     worker = prepared ?? startWorker();
     prepared = undefined;
   } catch {
-    const plan = planUniverse(request); // published sites allow no workers
+    const plan = await runInSlices(planSteps(request)); // published sites allow no workers
     void keepPlan(signature, plan);
     return plan;
   }

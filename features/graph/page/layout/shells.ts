@@ -1,6 +1,7 @@
 // Places every note around the core: domains as regions of a sphere or planets beyond it, notes
 // still to be linked further out, the rest on the outer belt. Same input, same places.
 
+import { runThrough } from '#base/common/steps.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import { noteFileName } from '#vault/common/structure/system-notes.ts';
 import type { BeltPolicy } from '../constants.ts';
@@ -118,6 +119,11 @@ export function syntheticInfraDomains(paths: Iterable<string>): LayoutDomain[] {
 }
 
 export function placeArmillaryShells(input: ArmillaryInput): ArmillaryLayout {
+  return runThrough(armillarySteps(input));
+}
+
+/** The same in steps. */
+export function* armillarySteps(input: ArmillaryInput): Generator<void, ArmillaryLayout> {
   const { wikiId, edges, islets: sources, planets } = input;
   const cache = readAnchorCache(input.anchorCache);
   const indexes = new Set(input.ids.filter(isIndexInfra));
@@ -129,8 +135,10 @@ export function placeArmillaryShells(input: ArmillaryInput): ArmillaryLayout {
   const before = (sources && input.before) ?? null;
   const { promoted } = followDomains(cache, input.domains).planets;
   const isPlanet = createPlanetTest(planets, adjacency, promoted);
+  yield;
   const view = { dirs: cache.dirs ?? {}, belt: before?.belt?.ids ?? [] };
   const atlas = sources && chartAtlas({ ...input, isPlanet }, view, adjacency, titleOf);
+  yield;
   const { fringe } = atlas ?? input;
   const domains = (atlas ?? input).domains.toSorted((a, b) => compareIds(a.key, b.key));
   const kept = followDomains(cache, domains);
@@ -141,6 +149,7 @@ export function placeArmillaryShells(input: ArmillaryInput): ArmillaryLayout {
   );
   const regions = keepRegions(notes.regions, before, domainToday, adjacency);
 
+  yield;
   const sizes = regions.map(({ size }) => size);
   const wanted = regionCaps(sizes, atlas !== null);
   const capOf = new Map(regions.map(({ key }, i) => [key, wanted[i]!]));
@@ -154,6 +163,7 @@ export function placeArmillaryShells(input: ArmillaryInput): ArmillaryLayout {
     regions.map(({ kept }) => kept?.capAngle),
   );
 
+  yield;
   const homes = new Map<string, Vec3>();
   const roles = new Map<string, PlanetaryRole>();
   const anchorOf = new Map<string, string>();
@@ -181,7 +191,7 @@ export function placeArmillaryShells(input: ArmillaryInput): ArmillaryLayout {
   const noteTier = new Map<string, Tier>();
   const isletRecords: [string, IsletRecord][] = [];
   const bodyRecords: [string, PlanetBodyRecord][] = [];
-  const anchors = regions.map((region, i): AnchorRecord => {
+  const placeRegion = (region: (typeof regions)[number], i: number): AnchorRecord => {
     const { key, hubId, bodyIds, fringeIds } = region;
     const dir = dirs.get(key)!;
     const basis = tangentBasis(dir);
@@ -221,7 +231,12 @@ export function placeArmillaryShells(input: ArmillaryInput): ArmillaryLayout {
       ...(islets && { islets }),
       ...(planet && { planet }),
     };
-  });
+  };
+  const anchors: AnchorRecord[] = [];
+  for (const [i, region] of regions.entries()) {
+    anchors.push(placeRegion(region, i));
+    yield;
+  }
 
   const terraIncognita = [...notes.terra, ...notes.orphans];
   let belt: BeltLayout | undefined;
