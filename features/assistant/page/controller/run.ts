@@ -15,10 +15,12 @@ import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import { lastPageSlug, startsNewPage } from '../ask/last-page.ts';
 import { makeArtifact } from '../ask/make-artifact.ts';
+import { uiContextBlock } from '../ask/screen-context.ts';
 import { parseBatchRequest } from '../cards/batch-request.ts';
 import { resolveChatRole } from '../chat/custom-roles.ts';
 import { answerCheckRecord } from '../judge/citations.ts';
 import { summarizeAppSteps } from '../loop/app-summary.ts';
+import { joinBlocks } from '../loop/prompt-rules.ts';
 import { createTurnTrace, type TurnTrace } from '../loop/trace.ts';
 import { type EffortLevel, effortIndex } from '../plan/levels.ts';
 import { noteScopeRecord, turnOutcomeVerdict } from '../plan/records.ts';
@@ -172,7 +174,10 @@ async function answerRequest(
       userRules,
       attachments,
       role,
-      uiContext: noteContext ? aboutNote(noteContext, noteFocus) : null,
+      uiContext: joinBlocks([
+        uiContextBlock(request.ctx ?? null),
+        noteContext && aboutNote(noteContext, noteFocus),
+      ]),
       hint: routed.hint,
       vaultMap: renderFolderMap(currentFolderMap(getNoteIndexManifest()), CONTEXT_BUDGET.mapChars),
       ensureRetrieval: route === 'vault',

@@ -4,6 +4,7 @@
 import type { PendingAction, ToolProposal } from '#features/commands/common/tool-records.ts';
 import type { ChatArtifact, ChatMessage } from '#vault/common/chat-note.ts';
 import type { NoteContext } from '#vault/common/note-context.ts';
+import type { ScreenContext } from '../ask/screen-context.ts';
 import type { BatchPlan } from '../cards/batch-rules.ts';
 import type { BatchRunner } from '../cards/batch-runner.ts';
 import type { AttachmentResult, ChatAttachment } from '../chat/attachments.ts';
@@ -93,7 +94,7 @@ export interface ChatTurnRequest {
   noteContext?: NoteContext;
   roleId?: string;
   /** What the window shows. */
-  ctx?: unknown;
+  ctx?: ScreenContext | null;
   /** The user asked to think harder. */
   deep?: boolean;
 }

@@ -4,6 +4,7 @@ import type { ArtifactDeps } from './artifact-call.ts';
 import { generateCodeArtifact, parseCodeReply } from './generate-code.ts';
 import { generatePage } from './generate-page.ts';
 import { checkPageQuality } from './page-quality.ts';
+import { generatePageVariants } from './page-variants.ts';
 
 const goodPage = (extra = '') => `<!doctype html><html><head><title>Thé vert</title>
 <meta name="viewport" content="width=device-width, initial-scale=1">
@@ -110,4 +111,13 @@ test('a script has the ending of its language, and a name of its own', async () 
     ...{ ok: true, language: 'bash', citations: ['Thé'] },
     filename: 'ecris-un-script-bash-pour-mes-notes-2.sh',
   });
+});
+
+test('of three styles those are offered that keep the rules', async () => {
+  const { deps } = depsWith([goodPage(), 'Désolé.', goodPage('<script></script>')]);
+  const made = await generatePageVariants(request, deps);
+  expect(made).toMatchObject({ ok: true, variants: [{ key: 'editorial' }] });
+  expect(made.ok && made.variants).toHaveLength(1);
+  const failed = await generatePageVariants(request, depsWith([]).deps);
+  expect(failed).toMatchObject({ ok: false, code: 'empty_response' });
 });

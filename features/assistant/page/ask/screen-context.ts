@@ -1,0 +1,30 @@
+// What the user is looking at, for a model, and what a question is about, for the user.
+
+import { translate } from '#base/page/i18n.ts';
+import type { UiContext } from '#features/commands/page/ui-context.ts';
+
+export type ScreenContext = Pick<
+  UiContext,
+  'noteId' | 'noteTitle' | 'selectionText' | 'selectedNodeId' | 'hubView'
+>;
+
+/** Null when the screen says nothing. */
+export function uiContextBlock(context: ScreenContext | null): string | null {
+  if (!context) return null;
+  const { noteId, noteTitle, selectionText, selectedNodeId, hubView } = context;
+  const line = (key: string, text: string) => `- ${translate(`kivo.ask.ctx.${key}`)} : ${text}`;
+  const lines = [
+    noteId && line('note', `${noteTitle || noteId} (${noteId})`),
+    selectionText && line('selection', `« ${selectionText} »`),
+    selectedNodeId && selectedNodeId !== noteId && line('node', selectedNodeId),
+    hubView && line('view', hubView),
+  ].filter(Boolean);
+  return lines.length > 0 ? [translate('kivo.ask.ctx.header'), ...lines].join('\n') : null;
+}
+
+export function askTargetLabel(context: ScreenContext | null): string {
+  const { noteId, noteTitle, selectionText, selectedNodeId } = context ?? {};
+  if (selectionText) return translate('kivo.ask.target.selection');
+  if (noteId) return translate('kivo.ask.target.note', { title: noteTitle || noteId });
+  return translate(`kivo.ask.target.${selectedNodeId ? 'node' : 'vault'}`);
+}
