@@ -52,8 +52,8 @@ export async function bootWebReader(): Promise<void> {
   globalThis.orvane = bridge;
   setVaultMediaResolver((path) => (PICTURE.test(path) ? new URL(path, base).href : 'data:,'));
 
-  const theme = pickReaderTheme();
   document.body.classList.add('flat-mode');
+  const theme = pickReaderTheme();
   document.body.dataset.theme = theme;
   watchThemeAttribute();
   setTheme(theme);
@@ -82,7 +82,11 @@ export async function bootWebReader(): Promise<void> {
     isShown: (id) => nodeById.has(id),
     reader: () => reader,
     universe,
-    onChange: () => chrome.refresh(),
+    onChange(): void {
+      const note = navigation.isFrontPage() ? undefined : nodeById.get(reader.getCurrentId() ?? '');
+      document.title = note ? `${note.title} — ${site.title}` : site.title; // as the pages themselves
+      chrome.refresh();
+    },
   });
   const tree = createFolderTree({
     notes: graph.nodes,
@@ -150,6 +154,7 @@ export function pickReaderTheme(): Theme {
 
 /** The page comes with a text for those who open it from a disk, where no script runs. */
 export async function startWebReader(): Promise<void> {
+  document.body.dataset.theme = pickReaderTheme();
   const status = document.querySelector('#loader .zl-status')!;
   status.textContent = '';
   const mark = createBrandMark({ className: 'zl-mark', partPrefix: 'zl' });

@@ -44,6 +44,7 @@ export function createNavigation(options: NavigationOptions) {
       else openHome();
     },
     view: () => view,
+    isFrontPage: () => isHomeOpen && view === 'read',
     setView,
     openNote,
     currentUrl,
