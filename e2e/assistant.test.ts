@@ -273,6 +273,16 @@ test('what is remembered comes back in later answers, and what is refused is not
   await app.question('Pourquoi avais-je choisi Linux ?');
   expect(userText(app.answers().at(-1)!)).toMatch(/MÉMOIRE[^\n]*\n- Tu avais décidé : J'ai décidé/);
 
+  const undone = await app.ask(async (orvane) => {
+    const paths = ['.orvane/memory/decisions.jsonl'];
+    const history = await orvane.vault.writeHistory();
+    const { id } = history.find((entry) => entry.paths.includes(paths[0]!))!;
+    const context = { actor: 'user', tool: 'undo', approvedPaths: paths, confirmed: true } as const;
+    await orvane.vault.undoWrite(id, context);
+    return orvane.memory.read({ store: 'decisions' });
+  });
+  expect(undone.events).toEqual([]);
+
   const preference = 'Je préfère les réponses courtes le matin.';
   await app.question(preference);
   await card.locator('.kchat-approve-no').click();
