@@ -271,7 +271,9 @@ test('what is remembered comes back in later answers, and what is refused is not
     alternatives: ['rester sous Windows'],
   });
   await app.question('Pourquoi avais-je choisi Linux ?');
-  expect(userText(app.answers().at(-1)!)).toMatch(/MÉMOIRE[^\n]*\n- Tu avais décidé : J'ai décidé/);
+  const told = userText(app.answers().at(-1)!);
+  expect(told).toMatch(/MÉMOIRE[^\n]*\n- Tu avais décidé : J'ai décidé/);
+  expect(told).not.toContain('« Pourquoi avais-je'); // this very conversation
 
   const undone = await app.ask(async (orvane) => {
     const paths = ['.orvane/memory/decisions.jsonl'];

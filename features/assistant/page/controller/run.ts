@@ -1,7 +1,7 @@
 // From a question in the chat to its answer.
 
 import { detectCommandLanguage } from '#base/common/prose/language.ts';
-import { logDecision } from '#base/page/decision-journal.ts';
+import { annotateDecision, logDecision } from '#base/page/decision-journal.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { Settings } from '#contract/channels/settings.ts';
@@ -10,6 +10,7 @@ import { buildMemoryRecallBlock } from '#features/memory/page/recall/recall.ts';
 import { userRulesBlock } from '#features/memory/page/rules.ts';
 import { readKivoReplyLanguage, resolveReplyLanguage } from '#features/models/common/results.ts';
 import { llmFailureMessage } from '#features/models/page/client.ts';
+import { chatTitleFrom } from '#vault/common/chat-note.ts';
 import type { NoteContext } from '#vault/common/note-context.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
@@ -66,7 +67,8 @@ export async function runTurn(
   try {
     return await answerRequest(request, handlers, surroundings, trace);
   } finally {
-    trace.finish();
+    const timings = trace.finish();
+    if (trace.decideId) annotateDecision(trace.decideId, { timings });
   }
 }
 
@@ -127,6 +129,7 @@ async function answerRequest(
       journal: logDecision,
     }),
   );
+  trace.decideId = routed.decideId;
   if (request.deep) routed.deep = true;
   if (app.isOrder && routed.route === 'chat') {
     Object.assign(routed, { route: 'vault', vaultBridge: false, why: 'app-request' });
@@ -137,11 +140,12 @@ async function answerRequest(
     request,
     lang,
   );
+  const opening = history.find(({ role }) => role === 'user')?.content ?? request.question;
   const [mentions, memory, userRules] = await trace.time(
     'prep',
     Promise.all([
       readMentions([...chosen, ...namedNotes], readNote, noteContext?.path),
-      buildMemoryRecallBlock(question),
+      buildMemoryRecallBlock(question, { conversation: chatTitleFrom(opening) }),
       userRulesBlock(),
     ]),
   );

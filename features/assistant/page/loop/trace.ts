@@ -40,6 +40,8 @@ export function createTurnTrace(now: () => number = () => performance.now()) {
   };
 
   return {
+    /** The record of the route in the journal, which is to hold the timing too. */
+    decideId: undefined as string | undefined,
     async time<Result>(phase: 'route' | 'prep', work: Promise<Result>): Promise<Result> {
       const start = now();
       try {

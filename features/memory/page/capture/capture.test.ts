@@ -14,7 +14,7 @@ function capture(text: string, sources: Partial<CaptureSources> = {}, hadAssista
     {
       rejected: async () => ['je prefere le the vert'],
       classify: async () => 'RIEN',
-      recentDecisions: async () => DECISIONS,
+      recent: async (store) => (store === 'decisions' ? DECISIONS : []),
       ...sources,
     },
   );
@@ -43,6 +43,7 @@ test.each([
 test.each([
   ['an analysis', 'Compare ce que j’ai décidé et ce que je préfère.'],
   ['a refused fact', 'Je préfère le thé vert !'],
+  ['what is remembered already', 'Je pars sur Linux pour le serveur.'],
   ['a correction of nothing', "Non, c'est faux."],
   ['a result of no known decision', 'Au final ça a pris du temps, la confiture.'],
   ['small talk', 'Comment vas-tu aujourd’hui ?'],

@@ -36,13 +36,14 @@ export interface CaptureSources {
   rejected(): Promise<readonly string[]>;
   /** One word of a model. */
   classify(system: string, message: string): Promise<string>;
-  recentDecisions(): Promise<readonly EpisodeEvent[]>;
+  /** What was remembered lately. */
+  recent(store: 'decisions' | 'preferences'): Promise<readonly EpisodeEvent[]>;
 }
 
 const SOURCES: CaptureSources = {
   rejected: readRejectedMemories,
   classify: async (system, user) => (await completeQuick({ system, user, identity: false })).text,
-  recentDecisions: () => readMemoryEpisodes('decisions', 40),
+  recent: (store) => readMemoryEpisodes(store, 40),
 };
 
 /** "Compare…" asks for an analysis: what it quotes is not the user's own. */
@@ -94,19 +95,21 @@ async function capture(
   const found = detected.uncertain ? await askModel(text, options, sources) : detected.candidates;
   const { outcomeReports } = detected;
   if (found.length === 0 && outcomeReports.length === 0) return [];
-  const refused = new Set((await sources.rejected().catch(() => [])).map(normalizeEpisodeText));
-  const isWanted = (fact: string) => !refused.has(normalizeEpisodeText(fact));
-  const candidates = found.filter((candidate) => isWanted(candidate.text));
-  if (outcomeReports.length === 0 && !candidates.some(({ kind }) => kind === 'decision')) {
-    return candidates;
-  }
-  const decisions = await sources.recentDecisions().catch(() => []);
-  const outcomes = outcomeReports
-    .filter(isWanted)
-    .flatMap((report) => outcomeCandidate(report, decisions) ?? []);
+  const [refused, decisions, preferences] = await Promise.all([
+    sources.rejected().catch(() => []),
+    sources.recent('decisions').catch(() => []),
+    sources.recent('preferences').catch(() => []),
+  ]);
+  // A question that is asked again says the same again. A decision may also be taken up again.
+  const kept = [...decisions, ...preferences].map((event) => normalizeEpisodeText(event.text));
+  const standing = new Set(kept).difference(new Set(decisions.map(({ supersedes }) => supersedes)));
+  const known = new Set([...refused.map(normalizeEpisodeText), ...standing]);
+  const isNews = (fact: string) => !known.has(normalizeEpisodeText(fact));
   return [
-    ...candidates.map((candidate) => withSuperseded(candidate, decisions)),
-    ...outcomes,
+    ...found
+      .filter((candidate) => isNews(candidate.text))
+      .map((candidate) => withSuperseded(candidate, decisions)),
+    ...outcomeReports.filter(isNews).flatMap((report) => outcomeCandidate(report, decisions) ?? []),
   ].slice(0, MAX_CANDIDATES);
 }
 

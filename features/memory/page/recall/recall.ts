@@ -22,13 +22,18 @@ export interface RecallBlock {
   demotedTensionKeys: ReadonlySet<string>;
 }
 
-/** Null when there is nothing to say at all. Never rejects. */
+/**
+ * Null when there is nothing to say at all. Never rejects. `conversation` is the title of the one in
+ * view, which is saved already: it must not be reminded of itself.
+ */
 export async function buildMemoryRecallBlock(
   question: string,
-  budget = BUDGET_CHARS,
+  { conversation, budget = BUDGET_CHARS }: { conversation?: string; budget?: number } = {},
 ): Promise<RecallBlock | null> {
   if (!getOrvane()) return null;
-  const memory = await readRemembered();
+  const stored = await readRemembered();
+  const chats = stored.chats.filter(({ title }) => title !== conversation);
+  const memory = { ...stored, chats };
   const block = recallBlock(recallLines(question, memory), budget);
   const picks = recordOf(readStoredJson<unknown>('RESURFACE_RECENT_PICKS', {}));
   const demotedTensionKeys = demotedTensions(memory, Object.values(picks));
