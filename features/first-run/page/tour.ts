@@ -140,9 +140,8 @@ export function createGuidedTour() {
 
   function place(step: TourStep): void {
     if (step.anchor && !anchorOf(step)) {
-      const isFirst =
-        direction < 0 && !steps.slice(0, at).some((before) => !before.anchor || anchorOf(before));
-      move(isFirst ? 1 : direction);
+      move(direction);
+      if (direction < 0 && steps[at] === step) move(1); // there was nothing before it
       return;
     }
     hasShown = true;
