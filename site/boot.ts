@@ -63,6 +63,7 @@ export async function bootWebReader(): Promise<void> {
   const nodeById = new Map(graph.nodes.map((node) => [node.id, node]));
   const homeId = chooseHomeNote([...nodeById.keys()], site.lang);
   const universe = createUniverse({
+    ids: [...nodeById.keys()],
     openNote: (id) => navigation.openNote(id),
     onBackground() {
       if (!reader.isOpen()) return false;

@@ -1,10 +1,13 @@
 // The 3D view of a published site: loaded when a visitor first asks for it, and once.
 
 import type { GraphViewHandle } from '#features/graph/page/mount.ts';
+import { guessOrganizationSystem } from '#vault/page/profile.ts';
 
 export type UniverseStatus = 'idle' | 'loading' | 'ready' | 'unavailable';
 
 export interface UniverseOptions {
+  /** Of the notes that it shows. */
+  ids: readonly string[];
   openNote(id: string): void;
   /** True when the click on the sky was used up. */
   onBackground(): boolean;
@@ -13,7 +16,7 @@ export interface UniverseOptions {
 
 export type SiteUniverse = ReturnType<typeof createUniverse>;
 
-export function createUniverse({ openNote, onBackground, onStatus }: UniverseOptions) {
+export function createUniverse({ ids, openNote, onBackground, onStatus }: UniverseOptions) {
   let status: UniverseStatus = 'idle';
   let view: GraphViewHandle | undefined;
   let mounting: Promise<void> | undefined;
@@ -31,6 +34,7 @@ export function createUniverse({ openNote, onBackground, onStatus }: UniverseOpt
     try {
       if (!isWebglAvailable()) throw new Error('WebGL indisponible');
       const { mountGraphView } = await import('#features/graph/page/mount.ts');
+      guessOrganizationSystem(ids); // folders become regions where the author sorts by folder
       view = await mountGraphView({ onOpenNote: openNote, onClickNote: openNote, onBackground });
       setStatus('ready');
     } catch (error) {

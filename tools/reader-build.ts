@@ -14,7 +14,9 @@ const folder = join(root, 'dist-web-reader');
 
 /** What needs the application, and what a site has in its place. */
 const IN_PLACE_OF: Readonly<Record<string, string>> = {
+  'base/page/storage/store.ts': 'site/storage.ts',
   'base/page/texts.ts': 'site/texts.ts',
+  'features/graph/page/sync/kept-universe.ts': 'site/kept-universe.ts',
   'features/notes/page/note/services.ts': 'features/notes/page/note/services-readonly.ts',
 };
 
@@ -72,7 +74,7 @@ function siteModules(): Plugin {
     name: 'site-modules',
     enforce: 'pre',
     async resolveId(source, importer, options) {
-      if (!/(?:texts|services)\.ts$/.test(source)) return null;
+      if (!/(?:texts|services|store|kept-universe)\.ts$/.test(source)) return null;
       const found = await this.resolve(source, importer, { ...options, skipSelf: true });
       const path = found && relative(root, found.id).replaceAll('\\', '/');
       return path && IN_PLACE_OF[path] ? join(root, IN_PLACE_OF[path]) : found;
