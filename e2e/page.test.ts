@@ -40,7 +40,8 @@ test('another language is there at once, and at the next start', async () => {
   });
   await ready();
   await page.getByRole('button', { name: 'Réglages' }).first().click();
-  await page.locator('select', { hasText: 'Español' }).selectOption('Español');
+  const languages = page.locator('select', { hasText: 'Español' });
+  await languages.first().selectOption('Español'); // then that of Kivo's answers
   await page.getByText('✓ Guardado').waitFor();
   await page.getByRole('button', { name: 'Carpetas' }).waitFor();
   expect((await ask((orvane) => orvane.app.info())).uiLanguage).toBe('es');
