@@ -37,6 +37,7 @@ export async function buildReader(): Promise<void> {
       rolldownOptions: {
         input: join(root, 'site/index.html'),
         output: {
+          hashCharacters: 'hex', // no two names may differ by case alone
           assetFileNames: ({ names: [name = ''] }) =>
             `${name.endsWith('.woff2') ? 'fonts' : 'assets'}/[name]-[hash][extname]`,
         },
