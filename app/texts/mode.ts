@@ -70,11 +70,6 @@ export const MODE_TEXTS = {
     en: '3D loop active',
     es: 'Bucle 3D activo',
   },
-  'mode.freeze3d.ariaInit': {
-    fr: 'Figer — geler les animations 3D',
-    en: 'Freeze — pause 3D animations',
-    es: 'Congelar: pausar las animaciones 3D',
-  },
   'mode.freeze3d.title': {
     fr: 'Figer ({{mod}}{{alt}}F)',
     en: 'Freeze ({{mod}}{{alt}}F)',

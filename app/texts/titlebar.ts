@@ -13,14 +13,4 @@ export const TITLEBAR_TEXTS = {
     en: 'Expand the rail',
     es: 'Desplegar la barra',
   },
-  'titlebar.wrapped.tip': {
-    fr: 'ORVANE Wrapped — ta rétrospective cognitive',
-    en: 'ORVANE Wrapped — your year of thinking',
-    es: 'ORVANE Wrapped: tu retrospectiva cognitiva',
-  },
-  'titlebar.wrapped.aria': {
-    fr: 'Ouvrir ORVANE Wrapped',
-    en: 'Open ORVANE Wrapped',
-    es: 'Abrir ORVANE Wrapped',
-  },
 } as const satisfies Texts;

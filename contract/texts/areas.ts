@@ -48,7 +48,6 @@ export * from '#features/graph/texts/domains.ts';
 export * from '#features/graph/texts/graph.ts';
 export * from '#features/graph/texts/node-menu.ts';
 export * from '#features/graph/texts/universe.ts';
-export * from '#features/hub/texts/daily-obj.ts';
 export * from '#features/hub/texts/hub.ts';
 export * from '#features/hub/texts/rail.ts';
 export * from '#features/ingest/texts/document.ts';

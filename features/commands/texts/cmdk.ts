@@ -24,12 +24,6 @@ export const CMDK_TEXTS = {
     es: 'Cambiar de universo / Gestionar mis universos',
   },
   'cmdk.settings.title': { fr: 'Réglages', en: 'Settings', es: 'Ajustes' },
-  'cmdk.schedule.toast': { fr: 'Planification', en: 'Scheduling', es: 'Planificación' },
-  'cmdk.schedule.toastSub': {
-    fr: 'Scheduling depuis le panneau Réglages — feature à venir.',
-    en: 'Scheduling from the Settings panel — still to come.',
-    es: 'Planificación desde el panel de Ajustes: próximamente.',
-  },
 
   'cmdk.dashboard.title': { fr: 'Tableau de bord', en: 'Dashboard', es: 'Panel de control' },
   'cmdk.mode.title': {

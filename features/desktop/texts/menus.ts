@@ -11,7 +11,6 @@ export const MENU_TEXTS = {
     es: 'Añadir un documento',
   },
   'dashgrid.quick.newNote': { fr: 'Nouvelle note', en: 'New note', es: 'Nueva nota' },
-  'dashgrid.quick.ritual': { fr: 'Rituel du matin', en: 'Morning ritual', es: 'Ritual matinal' },
   'rail.settings.label': { fr: 'Réglages', en: 'Settings', es: 'Ajustes' },
   'editMenu.cut': { fr: 'Couper', en: 'Cut', es: 'Cortar' },
   'editMenu.copy': { fr: 'Copier', en: 'Copy', es: 'Copiar' },

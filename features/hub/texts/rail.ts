@@ -3,11 +3,6 @@
 import type { Texts } from '#contract/texts/languages.ts';
 
 export const RAIL_TEXTS = {
-  'rail.library.label': { fr: 'Bibliothèque', en: 'Library', es: 'Biblioteca' },
-  'rail.revue.label': { fr: 'Revue', en: 'Review', es: 'Revisión' },
-  'rail.flashcards.label': { fr: 'Révision', en: 'Flashcards', es: 'Repaso' },
-  'rail.firmware.label': { fr: 'Firmware', en: 'Firmware', es: 'Firmware' },
-  'rail.tensions.label': { fr: 'Tensions', en: 'Tensions', es: 'Tensiones' },
   'rail.nav.aria': {
     fr: 'Navigation du hub',
     en: 'Hub navigation',
