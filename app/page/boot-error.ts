@@ -23,7 +23,7 @@ export function showBootError(error: unknown, phase = 'boot'): void {
   document.body.append(overlay);
 }
 
-export function formatBootError(error: unknown): string {
+function formatBootError(error: unknown): string {
   if (error instanceof Error) return `${error.name}: ${error.message}\n\n${error.stack ?? ''}`;
   if (typeof error === 'string') return error;
   try {

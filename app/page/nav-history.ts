@@ -21,7 +21,7 @@ export interface NavHistoryState {
 
 export type NavHistory = ReturnType<typeof createNavHistory>;
 
-export const NAV_HISTORY_LIMIT = 50;
+const NAV_HISTORY_LIMIT = 50;
 
 /** `open` answers whether the entry is still there to open. */
 export function createNavHistory(open: (entry: NavEntry) => boolean, limit = NAV_HISTORY_LIMIT) {

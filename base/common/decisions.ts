@@ -3,7 +3,7 @@
 import { recordOf, type UnknownRecord } from './records.ts';
 
 /** By the name of its setting, the task that a record names. */
-export const DECISION_TASKS = {
+const DECISION_TASKS = {
   route: 'kivo-router',
   captureDest: 'capture-dest',
   linkAccept: 'link-accept',

@@ -8,7 +8,7 @@ const FILE = 'M4 2h5.1l3.2 3.3V14H4zM9 2v3.4h3.3';
 const EYE = 'M1.8 8S4 3.9 8 3.9 14.2 8 14.2 8 12 12.1 8 12.1 1.8 8 1.8 8z';
 
 /** The tools of the hub's rail. */
-export const RAIL_ICONS = {
+const RAIL_ICONS = {
   dashboard: icon(
     'M3 2h3a1 1 0 0 1 1 1v4.5a1 1 0 0 1-1 1H3a1 1 0 0 1-1-1V3a1 1 0 0 1 1-1z',
     'M10 2h3a1 1 0 0 1 1 1v1.8a1 1 0 0 1-1 1h-3a1 1 0 0 1-1-1V3a1 1 0 0 1 1-1z',

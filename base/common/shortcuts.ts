@@ -26,7 +26,7 @@ export type Translator = (key: string) => string;
 export const KIVO_SHORTCUT_KEY = 'l';
 export const KIVO_SHORTCUT_SPEC = 'mod+L';
 
-export const SHORTCUT_GROUPS = [
+const SHORTCUT_GROUPS = [
   {
     id: 'nav',
     titleKey: 'shortcuts.group.nav.title',

@@ -5,7 +5,7 @@ import { getOrvane } from './orvane-bridge.ts';
 import { readStoredString, writeStoredString } from './storage/index.ts';
 
 export const UI_FONT_IDS = ['system', 'geist', 'inter'] as const;
-export const DEFAULT_UI_FONT = 'system';
+const DEFAULT_UI_FONT = 'system';
 
 export type UiFont = (typeof UI_FONT_IDS)[number];
 
@@ -21,7 +21,7 @@ export interface AppearanceSettings {
 const fontListeners = new Set<(font: UiFont) => void>();
 
 /** Zooms the window, between 0.85 and 1.2. */
-export function applyFontScale(scale: unknown): void {
+function applyFontScale(scale: unknown): void {
   const factor = Number.isFinite(scale) ? Math.min(1.2, Math.max(0.85, scale as number)) : 1;
   getOrvane()?.app?.setZoomFactor?.(factor);
 }
@@ -51,11 +51,11 @@ export function onUiFontChange(listener: (font: UiFont) => void): () => void {
   return () => void fontListeners.delete(listener);
 }
 
-export function applyDensity(density: string): void {
+function applyDensity(density: string): void {
   document.documentElement.dataset.uiDensity = density || 'normal';
 }
 
-export function applyReducedMotion(choice: string): void {
+function applyReducedMotion(choice: string): void {
   document.body.classList.toggle('tx-reduce-motion', choice === 'on');
 }
 

@@ -81,7 +81,7 @@ export function storedLanguagePreference(): Language | null {
   return preferences.find(isLanguage) ?? null;
 }
 
-export function hasStoredLanguagePreference(): boolean {
+function hasStoredLanguagePreference(): boolean {
   return storedLanguagePreference() !== null;
 }
 

@@ -43,7 +43,7 @@ export function extractIpcErrorCode(failure: unknown): IpcErrorCode | null {
   return OTHER_SYSTEM_NAME.test(text) || ABSOLUTE_PATH.test(text) ? 'UNKNOWN' : null;
 }
 
-export function isIpcErrorCode(value: unknown): value is IpcErrorCode {
+function isIpcErrorCode(value: unknown): value is IpcErrorCode {
   return (IPC_ERROR_CODES as readonly unknown[]).includes(value);
 }
 

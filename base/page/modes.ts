@@ -42,7 +42,7 @@ export function applyMode(mode: string): void {
   tellPage('orvane:mode-change', { mode });
 }
 
-export function modeShortcutEntries(): { id: ModeId; name: string; keys: string }[] {
+function modeShortcutEntries(): { id: ModeId; name: string; keys: string }[] {
   return MODES.map(({ id, name, shortcut }) => ({ id, name, keys: shortcut }));
 }
 

@@ -2,7 +2,7 @@
 
 const PREFIX = 'orvane:';
 
-export const BOOT_PHASES = [
+const BOOT_PHASES = [
   ...(['doc-head', 'renderer-start', 'universe', 'legal-gate', 'scene', 'graph-cache'] as const),
   ...(['graph-adjacency', 'graph-force', 'graph-meshes', 'graph-clusters'] as const),
   ...(['graph-fringe', 'graph-layout', 'graph', 'anchor-index', 'visuals', 'modes'] as const),

@@ -17,8 +17,8 @@ export interface ToastOptions extends Omit<Toast, 'message'> {
 
 export type ToastStack = ReturnType<typeof createToastStack>;
 
-export const TOAST_MAX_VISIBLE = 3;
-export const TOAST_DURATION_MS = 4000;
+const TOAST_MAX_VISIBLE = 3;
+const TOAST_DURATION_MS = 4000;
 const LEAVING_MS = 240;
 const GAP_PX = 8;
 

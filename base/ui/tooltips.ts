@@ -180,26 +180,23 @@ export function placeTooltip(
 }
 
 /** The element whose tooltip applies: never one inside the editor, the scene or a field in use. */
-export function tooltipTarget(
-  pointed: Element | null,
-  focused: Element | null,
-): HTMLElement | null {
+function tooltipTarget(pointed: Element | null, focused: Element | null): HTMLElement | null {
   const anchor = pointed?.closest<HTMLElement>('[title], [data-tip]');
   if (!anchor || anchor.closest('[data-no-tip], .cm-editor, #stage, canvas')) return null;
   const isWritten = anchor.isContentEditable || anchor.matches('input, textarea, select');
   return anchor === focused && isWritten ? null : anchor;
 }
 
-export function tooltipText(element: HTMLElement): string {
+function tooltipText(element: HTMLElement): string {
   return (element.dataset.tip ?? element.title).trim();
 }
 
-export function shortcutLabelOf(element: HTMLElement): string {
+function shortcutLabelOf(element: HTMLElement): string {
   return shortcutLabel(element.dataset.shortcutId ?? '');
 }
 
 /** A text that names the keys already needs no second mention. */
-export function setTooltipContent(tip: HTMLElement, text: string, keys: string): void {
+function setTooltipContent(tip: HTMLElement, text: string, keys: string): void {
   const wantsKeys = keys !== '' && !text.includes(keys);
   if (tip.textContent === (wantsKeys ? `${text} ${keys}` : text)) return;
   tip.textContent = text;

@@ -40,7 +40,7 @@ function linesOf(finished: Finished | undefined): string[] | undefined {
     .filter(Boolean);
 }
 
-export function zenityArguments(picker: FilePicker): string[] {
+function zenityArguments(picker: FilePicker): string[] {
   const { kind, title, startIn, fileName, filters = [] } = picker;
   const place = fileName ? join(startIn ?? homedir(), fileName) : startIn && `${startIn}/`;
   return [

@@ -156,7 +156,7 @@ function propertiesOf({
 }
 
 /** An image as the desktop wants it: width, height, and each pixel as alpha, red, green, blue. */
-export function pixmapOf(png: Uint8Array): [number, number, Buffer] {
+function pixmapOf(png: Uint8Array): [number, number, Buffer] {
   const file = Buffer.from(png.buffer, png.byteOffset, png.length);
   const [width, height] = [file.readUInt32BE(16), file.readUInt32BE(20)];
   const packed: Buffer[] = [];

@@ -40,7 +40,7 @@ export interface AttachmentName {
 }
 
 export const CHATS_DIR = 'Chats';
-export const UNTITLED_CHAT = 'Conversation';
+const UNTITLED_CHAT = 'Conversation';
 
 const MOST_TITLE_CHARS = 60;
 const MOST_ATTACHMENT_NAME_CHARS = 120;

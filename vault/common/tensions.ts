@@ -11,7 +11,7 @@ export interface TensionRecord {
 }
 
 /** The same for both orders of the two paths. */
-export function tensionPairKey(a: string, b: string): string {
+function tensionPairKey(a: string, b: string): string {
   return a < b ? `${a}\u001f${b}` : `${b}\u001f${a}`;
 }
 

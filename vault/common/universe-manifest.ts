@@ -4,7 +4,7 @@ import { recordOf } from '#base/common/records.ts';
 
 export const UNIVERSE_FILE = '.orvane/universe.json';
 
-export const DASHBOARD_PRESET_IDS = ['build', 'learn', 'read', 'write', 'watch'] as const;
+const DASHBOARD_PRESET_IDS = ['build', 'learn', 'read', 'write', 'watch'] as const;
 
 export const DASHBOARD_MODULE_IDS = [
   ...(['resurface', 'atomq', 'questions', 'decisions', 'firmware', 'projects'] as const),
@@ -12,7 +12,7 @@ export const DASHBOARD_MODULE_IDS = [
   ...(['capture', 'graph', 'activity', 'reading'] as const),
 ] as const;
 
-export const WALLPAPER_IDS = ['uni', 'points', 'lignes', 'halo', 'contours', 'hachures'] as const;
+const WALLPAPER_IDS = ['uni', 'points', 'lignes', 'halo', 'contours', 'hachures'] as const;
 
 export const MAX_DASHBOARD_MODULES = 6;
 

@@ -6,14 +6,14 @@ import { isIndexInfra } from './paths/index-infra.ts';
 import { isInfrastructureFolderPath, isInfrastructureNote } from './structure/system-notes.ts';
 
 /** With fewer notes of their own, somebody has only begun. */
-export const YOUNG_VAULT_NOTES = 20;
+const YOUNG_VAULT_NOTES = 20;
 
 export const DUMP_MIN_CHARS = 20;
 export const DUMP_PDF_MAX_BYTES = 50 * 1024 * 1024;
 export const DUMP_TITLE_MAX_CHARS = 80;
 
 /** Seven notes that a new universe may begin with, in a folder at its root. */
-export const STARTER_GUIDE_FOLDER = 'Orvane — Guide';
+const STARTER_GUIDE_FOLDER = 'Orvane — Guide';
 
 const TEMPLATE = /^_(?:modèle|model|template|modelo) *[—–-] *.+\.md$/i;
 const WELCOME_NOTE = /^(?:\d+[.\s]*)?inbox\/(?:bienvenue|welcome|bienvenida)\.md$/i;
@@ -49,7 +49,7 @@ export function isUserNotePath(path: string): boolean {
 }
 
 /** Undefined as long as there is no index to count in. */
-export function countUserNotes(
+function countUserNotes(
   manifest: Partial<Pick<NoteIndexManifest, 'entries'>> | null | undefined,
 ): number | undefined {
   if (!manifest?.entries) return undefined;

@@ -6,7 +6,7 @@ import { pathAndFolders } from '../common/paths/vault-path.ts';
 import type { PathFact } from './universe/path-fact.ts';
 
 /** Two misses in a row: a sync tool may replace the whole folder for a moment. */
-export const ROOT_MISSING_TICKS = 2;
+const ROOT_MISSING_TICKS = 2;
 
 /** `fire` is true once for each time that the root goes away for good. */
 export function rootWatchStep(misses: number, fact: PathFact): { misses: number; fire: boolean } {

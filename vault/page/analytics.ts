@@ -30,7 +30,7 @@ interface LinkScan {
   edges: readonly { source: string; target: string; weight: number }[];
 }
 
-export const ANALYTICS_CACHE_TTL_MS = 300_000;
+const ANALYTICS_CACHE_TTL_MS = 300_000;
 const HUBS = 10;
 const SCATTERED_NOTES = 800;
 
@@ -73,7 +73,7 @@ export function analyticsCacheKey(vaultPath: string | null): string {
   return vaultPath ?? PRIMARY_VAULT_KEY;
 }
 
-export function topologyOf({ nodes, edges }: LinkScan): VaultTopology {
+function topologyOf({ nodes, edges }: LinkScan): VaultTopology {
   const degrees = new Map<string, number>();
   let weights = 0;
   for (const { source, target, weight } of edges) {

@@ -25,7 +25,7 @@ export interface VaultConventions {
 }
 
 /** Written by people who want to say it themselves; never by the application. */
-export const VAULT_CONFIG_PATH = '.orvane/vault-config.json';
+const VAULT_CONFIG_PATH = '.orvane/vault-config.json';
 
 const INBOX_NAMES = [/^inbox\b/i, /^_?inbox$/i, /^00[.\s_-]*inbox/i, /\binbox$/i];
 const AREAS_NAMES = [/^areas$/i, /^03[.\s_-]*areas/i, /\bareas$/i, /^domains$/i];
@@ -122,7 +122,7 @@ export async function detectVaultConventions(): Promise<VaultConventions> {
   return found;
 }
 
-export function matchesFolderName(name: string, patterns: readonly RegExp[]): boolean {
+function matchesFolderName(name: string, patterns: readonly RegExp[]): boolean {
   const bare = stripFolderPrefix(name);
   return patterns.some((pattern) => pattern.test(name) || pattern.test(bare));
 }

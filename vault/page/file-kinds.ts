@@ -12,7 +12,7 @@ export interface FileKindStyle {
   color: string;
 }
 
-export const FILE_KIND_STYLES = {
+const FILE_KIND_STYLES = {
   note: style('doc', 'knowledge'),
   image: style('fileImage', 'media'),
   pdf: style('filePdf', 'books'),

@@ -25,7 +25,7 @@ export function isHiddenPath(path: string): boolean {
   return isUnderAnyPath(path, readHiddenPaths());
 }
 
-export function saveHiddenPaths(paths: PathSet): void {
+function saveHiddenPaths(paths: PathSet): void {
   hidden = paths;
   writeStoredJson('HIDDEN_PATHS', [...paths]);
   eventBus.emit('paths:hidden-changed', { paths: [...paths] });
@@ -79,7 +79,7 @@ export function setMeshVisibility(mesh: Hideable, path: string, wanted: boolean)
 }
 
 /** Tells others once about all that changed since the last time. */
-export function flushVisibilityChange(reason: string): void {
+function flushVisibilityChange(reason: string): void {
   if (!visibilityChanged) return;
   visibilityChanged = false;
   eventBus.emit('graph:visibility-changed', { reason });
@@ -99,7 +99,7 @@ export function cleanVaultPath(value: unknown): string {
   return segments.filter((segment) => segment !== '' && segment !== '.').join('/');
 }
 
-export function isUnderAnyPath(path: unknown, folders: PathSet): boolean {
+function isUnderAnyPath(path: unknown, folders: PathSet): boolean {
   if (folders.size === 0) return false;
   const clean = cleanVaultPath(path);
   if (folders.has(clean)) return clean !== '';
@@ -110,19 +110,19 @@ export function isUnderAnyPath(path: unknown, folders: PathSet): boolean {
 }
 
 /** Takes the place of what lies below it. */
-export function withHiddenPath(paths: PathSet, path: string): PathSet {
+function withHiddenPath(paths: PathSet, path: string): PathSet {
   const clean = cleanVaultPath(path);
   if (clean === '') return paths;
   return new Set([...paths].filter((other) => !other.startsWith(`${clean}/`))).add(clean);
 }
 
-export function withoutHiddenPath(paths: PathSet, path: string): PathSet {
+function withoutHiddenPath(paths: PathSet, path: string): PathSet {
   const clean = cleanVaultPath(path);
   return new Set([...paths].filter((other) => other !== clean));
 }
 
 /** The same set when nothing in it moved. */
-export function renamedHiddenPaths(paths: PathSet, from: string, to: string): PathSet {
+function renamedHiddenPaths(paths: PathSet, from: string, to: string): PathSet {
   const [old, now] = [cleanVaultPath(from), cleanVaultPath(to)];
   if (old === '' || now === '' || old === now) return paths;
   const isMoved = (path: string) => path === old || path.startsWith(`${old}/`);

@@ -47,7 +47,7 @@ export function semanticColorOf(role: string, name: string, member = ''): Semant
 }
 
 /** "Média · Articles" is about articles. */
-export function groupLabelCore(name: string): string {
+function groupLabelCore(name: string): string {
   return name.slice(name.indexOf('·') + 1).trim();
 }
 
@@ -70,7 +70,7 @@ export function tintColor(color: string, alpha = 0.5): string {
 type Rgb = readonly [red: number, green: number, blue: number];
 
 /** Black for what is no colour. */
-export function hexToRgb(color: string): Rgb {
+function hexToRgb(color: string): Rgb {
   const value = Number.parseInt(color.replace('#', ''), 16) || 0;
   return [(value >> 16) & 255, (value >> 8) & 255, value & 255];
 }

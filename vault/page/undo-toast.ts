@@ -8,7 +8,7 @@ import { sayingUnderWay } from '#base/ui/under-way.ts';
 import type { HistoryEntry } from '#contract/channels/vault.ts';
 import { buildWriteContext } from '../common/registry/write-context.ts';
 
-export const UNDO_TOAST_MS = 8000;
+const UNDO_TOAST_MS = 8000;
 
 export function showUndoToast({
   message,

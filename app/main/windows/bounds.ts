@@ -22,11 +22,11 @@ export function readOpeningBounds(workAreas: readonly Bounds[]): WindowState | u
 }
 
 /** Read afresh each time: turning the setting off stops the saving at once. */
-export function rememberWindowPositionEnabled(): boolean {
+function rememberWindowPositionEnabled(): boolean {
   return peekSetting('general', 'rememberWindowPosition') !== false;
 }
 
-export function readWindowState(): WindowState | undefined {
+function readWindowState(): WindowState | undefined {
   try {
     const state: unknown = JSON.parse(readFileSync(userDataPath('window-state.json'), 'utf8'));
     if (!isRecord(state)) return undefined;
@@ -39,7 +39,7 @@ export function readWindowState(): WindowState | undefined {
 }
 
 /** True when some display shows a part of the window, or when it has no place yet. */
-export function boundsOnScreen(bounds: WindowState, workAreas: readonly Bounds[]): boolean {
+function boundsOnScreen(bounds: WindowState, workAreas: readonly Bounds[]): boolean {
   const { x, y, width, height } = bounds;
   if (x === undefined || y === undefined) return true;
   return workAreas.some(

@@ -2,7 +2,7 @@
 
 import type { ShellWindow, WindowTrouble } from '#shell/types.ts';
 
-export const PROBE_DELAY_MS = 20_000; // a large vault takes more than half of it to boot
+const PROBE_DELAY_MS = 20_000; // a large vault takes more than half of it to boot
 
 const TROUBLES: Readonly<Record<WindowTrouble['kind'], string | undefined>> = {
   'load-failed': 'ÉCHEC DE CHARGEMENT — ',

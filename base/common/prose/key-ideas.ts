@@ -74,7 +74,7 @@ export function parseKeyIdeas(answer: UnknownRecord | null, body: string): Parse
 }
 
 /** The question on one line; null when it is none, or gives a passage away. */
-export function validateRecallQuestion(value: unknown, ideas: readonly KeyIdea[]): string | null {
+function validateRecallQuestion(value: unknown, ideas: readonly KeyIdea[]): string | null {
   if (typeof value !== 'string') return null;
   const question = oneLine(value);
   if (question === '' || question.length > RECALL_LIMITS.QUESTION_MAX_CHARS) return null;

@@ -1,7 +1,7 @@
 // Short texts as sets of words, to tell how much two of them have in common.
 
 /** Lower-case words of four letters or more. An accent at either end of a word is cut off. */
-export function textWords(text: string): string[] {
+function textWords(text: string): string[] {
   return text.toLowerCase().match(/\b[a-z0-9à-ÿ]{4,}\b/g) ?? [];
 }
 

@@ -5,7 +5,7 @@ import type { MessageBox } from '#shell/types.ts';
 import { buildConsentDialog, CONFIRM_BUTTON, type ConsentRequest } from './dialog.ts';
 
 /** Three refusals of one kind within two minutes silence that kind for one minute. */
-export const CONSENT_FATIGUE = { declines: 3, windowMs: 120_000, cooldownMs: 60_000 } as const;
+const CONSENT_FATIGUE = { declines: 3, windowMs: 120_000, cooldownMs: 60_000 } as const;
 
 export interface ConsentGateOptions {
   /** Answers the index of the clicked button. */

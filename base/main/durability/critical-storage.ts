@@ -11,7 +11,7 @@ import {
 import { isMissingPath } from '../ipc/errors.ts';
 import { replaceFileSync } from '../replace-sync.ts';
 
-export const VALUE_MAX_BYTES = 5 * 1024 * 1024;
+const VALUE_MAX_BYTES = 5 * 1024 * 1024;
 
 /** `value` is null when the page removed the key. */
 interface Mutation {
@@ -58,7 +58,7 @@ export function saveCriticalStorageBackup(path: string, mutation: unknown): { ok
   }
 }
 
-export function verifyCriticalStorageSaved(path: string, mutation: Mutation): boolean {
+function verifyCriticalStorageSaved(path: string, mutation: Mutation): boolean {
   const { universeId, key, value } = mutation;
   const mirror = readMirror(path);
   return mirror !== undefined && (slotOf(mirror, universeId, key)[key] ?? null) === value;

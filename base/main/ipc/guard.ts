@@ -40,7 +40,7 @@ export function answerInvoke(event: InvokeEvent, channel: string, args: unknown[
   return handler(event, ...args);
 }
 
-export function isTrustedSender({ window, frame }: InvokeEvent): boolean {
+function isTrustedSender({ window, frame }: InvokeEvent): boolean {
   return (
     documents !== undefined &&
     trusted.has(window.id) &&

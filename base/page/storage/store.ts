@@ -66,7 +66,7 @@ export function scopedDynamicKey(name: StorageKeyName, suffix: string): string {
  * True when a value of a universe would land outside every universe: nobody would find it again.
  * Before the first universe there is nowhere else, and its start moves such values in.
  */
-export function refuseUnscopedWrite(name: StorageKeyName, operation: string): boolean {
+function refuseUnscopedWrite(name: StorageKeyName, operation: string): boolean {
   if (getActiveUniverseId() || !UNIVERSE_SCOPED_KEYS.has(name)) return false;
   if (readKey(SCOPED_FLAG) !== '1') return false;
   console.error(

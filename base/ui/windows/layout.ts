@@ -26,7 +26,7 @@ function dockInset(): number {
 }
 
 /** The rail and the folder tree, as far as they are there. */
-export function chromeLeftInset(): number {
+function chromeLeftInset(): number {
   const { classList } = document.body;
   const hasRail = ['tx-view-hub', 'tx-mode-map', 'tx-mode-explore'].some((name) =>
     classList.contains(name),

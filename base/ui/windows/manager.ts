@@ -67,7 +67,7 @@ export function registerManagedWindow(spec: ManagedWindowSpec): void {
 }
 
 /** False when the window's elements are not there yet. */
-export function registerModalWindow(spec: ManagedWindowSpec): boolean {
+function registerModalWindow(spec: ManagedWindowSpec): boolean {
   const root = document.querySelector<HTMLElement>(spec.rootSelector);
   const modal = root?.querySelector<HTMLElement>(spec.modalSelector);
   if (!root || !modal) return false;

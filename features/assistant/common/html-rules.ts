@@ -9,7 +9,7 @@ interface HtmlRule {
   prepare?: (html: string) => string;
 }
 
-export const HTML_RULES: readonly HtmlRule[] = [
+const HTML_RULES: readonly HtmlRule[] = [
   { id: 'script-tag', pattern: /<script\b/i },
   { id: 'inline-handler', pattern: /[\s"'/]on[a-z]+\s*=/i },
   { id: 'javascript-url', pattern: /javascript\s*:/i },

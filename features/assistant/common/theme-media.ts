@@ -33,7 +33,7 @@ export type MediaCheck =
   | { ok: false; reason: 'media_empty' | 'media_too_big' | 'media_type' };
 
 /** What the bytes are, whatever their name says. */
-export function sniffMediaMime(bytes: Uint8Array): MediaMime | null {
+function sniffMediaMime(bytes: Uint8Array): MediaMime | null {
   const found = SIGNATURES.find(
     ({ length, start }) =>
       bytes.length >= length &&

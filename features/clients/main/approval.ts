@@ -6,7 +6,7 @@ import { isRecord, recordOf } from '#base/common/records.ts';
 import type { McpServer } from '#contract/channels/settings.ts';
 
 /** A question must be able to show all of it. */
-export const MCP_LIMITS = {
+const MCP_LIMITS = {
   name: 80,
   command: 1024,
   args: 64,

@@ -8,12 +8,12 @@ import type { McpAuto } from '#features/review/page/proposals/risk.ts';
 import type { PermissionHarness } from '#vault/common/registry/harness.ts';
 
 /** The same words as the types of tools, in the order in which they are kept. */
-export const MCP_SCOPES = ['read', 'nav', 'write', 'web'] as const;
+const MCP_SCOPES = ['read', 'nav', 'write', 'web'] as const;
 export const READ_SCOPES: readonly McpScope[] = ['read', 'nav'];
 export const PROPOSE_SCOPES: readonly McpScope[] = ['read', 'nav', 'write'];
 export const MCP_GRANT_DEFAULT_MS = 3_600_000;
 export const MCP_GRANT_MAX_MS = 43_200_000;
-export const MCP_MAX_CALLS = 200;
+const MCP_MAX_CALLS = 200;
 
 const GRANT_MIN_MS = 60_000;
 const MCP_MAX_SESSIONS = 4;

@@ -49,9 +49,9 @@ export const NOTE_CUT_MARKER = '(note tronquée ici)';
 export const NOTE_CONTEXT_MAX_CHARS = 12_000;
 
 export const COMPUTE_TOOLS: readonly string[] = ['calc', 'date'];
-export const ACTION_TOOLS: readonly string[] = ['list_actions', 'run_action'];
+const ACTION_TOOLS: readonly string[] = ['list_actions', 'run_action'];
 /** Of no use while the conversation is about one note, which is given. */
-export const FOCUS_HIDDEN_TOOLS: readonly string[] = [
+const FOCUS_HIDDEN_TOOLS: readonly string[] = [
   'search_vault',
   'vault_map',
   'list_recent',
@@ -65,7 +65,7 @@ export const CLIENT_HIDDEN_TOOLS: readonly string[] = [
   ...ACTION_TOOLS,
   ...COMPUTE_TOOLS,
 ];
-export const ASSISTANT_PANELS = [
+const ASSISTANT_PANELS = [
   'process',
   'tensions',
   'flashcards',

@@ -39,7 +39,7 @@ export function decideExportProvider(exportJournal = exportDecisionJournal): Com
 }
 
 /** Where it is and what it holds; null when it could not be written. */
-export async function exportDecisionJournal(): Promise<{ path: string; count: number } | null> {
+async function exportDecisionJournal(): Promise<{ path: string; count: number } | null> {
   const { vault, settings } = getOrvane() ?? {};
   if (!vault?.writeNote) return null;
   const exportedAt = new Date().toISOString();

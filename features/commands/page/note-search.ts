@@ -10,7 +10,7 @@ import type { CommandItem } from './rows.ts';
 const FOUND_NOTES = 8;
 const EXCERPT_CHARACTERS = 160;
 /** Shorter texts are in almost every note. */
-export const SEARCHED_CHARACTERS = 3;
+const SEARCHED_CHARACTERS = 3;
 
 export interface NoteSearchOptions {
   titleOf(path: string): string | undefined;

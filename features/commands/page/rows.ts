@@ -21,10 +21,10 @@ export interface CommandItem {
   run(): unknown;
 }
 
-export const COMMAND_BAR_MAX_RESULTS = 30;
+const COMMAND_BAR_MAX_RESULTS = 30;
 /** Where the row was never used. */
-export const OTHER_GROUP = 'Autres';
-export const RECENT_GROUP = 'Récents';
+const OTHER_GROUP = 'Autres';
+const RECENT_GROUP = 'Récents';
 
 const CATEGORY_KEYS: Readonly<Record<string, string>> = {
   Contexte: 'cmdk.cat.context',
@@ -122,7 +122,7 @@ function withCommands(found: readonly { row: CommandItem; score: number }[]): Co
   return [...mixed].slice(0, COMMAND_BAR_MAX_RESULTS);
 }
 
-export function isNoteRow({ id }: CommandItem): boolean {
+function isNoteRow({ id }: CommandItem): boolean {
   return id.startsWith('n:');
 }
 

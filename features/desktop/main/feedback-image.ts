@@ -3,8 +3,8 @@
 import { isRecord } from '#base/common/records.ts';
 import type { FeedbackScreenshot } from '#contract/channels/desktop.ts';
 
-export const FEEDBACK_IMAGE_MAX_BYTES = 1_000_000;
-export const FEEDBACK_IMAGE_MAX_WIDTH = 1600;
+const FEEDBACK_IMAGE_MAX_BYTES = 1_000_000;
+const FEEDBACK_IMAGE_MAX_WIDTH = 1600;
 
 const MOST_HEIGHT = 16_000;
 const MOST_ATTEMPTS = 16;

@@ -39,7 +39,7 @@ export function captureInstallPingBaseline(): boolean {
 }
 
 /** Undefined for whatever is no state of this version. */
-export function parseInstallPingState(text: string): InstallPingState | undefined {
+function parseInstallPingState(text: string): InstallPingState | undefined {
   let state: unknown;
   try {
     state = JSON.parse(text);
@@ -55,7 +55,7 @@ export function parseInstallPingState(text: string): InstallPingState | undefine
 }
 
 /** Undefined when this version was reported. */
-export function decidePing(
+function decidePing(
   { lastReportedVersion, firstKind }: InstallPingState,
   version: string,
   hadUserData: boolean,
@@ -65,7 +65,7 @@ export function decidePing(
 }
 
 /** The whole signal. Undefined for versions and systems that are not released. */
-export function buildPingBody(kind: PingKind, version: string, os: string, arch: string) {
+function buildPingBody(kind: PingKind, version: string, os: string, arch: string) {
   const isReleased =
     /^\d+\.\d+\.\d+$/.test(version) &&
     ['darwin', 'win32', 'linux'].includes(os) &&

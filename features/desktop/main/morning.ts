@@ -28,7 +28,7 @@ export function stopResurfaceNotificationScheduler(): void {
 }
 
 /** In the morning, unless the ritual was seen lately. A time still to come means a clock set back. */
-export function isMorningDue(now: Date, lastShownAt: number): boolean {
+function isMorningDue(now: Date, lastShownAt: number): boolean {
   const hour = now.getHours();
   const passed = now.getTime() - lastShownAt;
   return (
@@ -38,7 +38,7 @@ export function isMorningDue(now: Date, lastShownAt: number): boolean {
   );
 }
 
-export async function maybeFireResurfaceNotification(shell: Shell, now: Date): Promise<void> {
+async function maybeFireResurfaceNotification(shell: Shell, now: Date): Promise<void> {
   if (!isMorningDue(now, await readLastShownAt())) return;
   const isShown = await shell.notify({
     title: 'Orvane',

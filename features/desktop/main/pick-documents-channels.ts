@@ -29,7 +29,7 @@ export function registerPickDocumentsHandlers(shell: Shell): void {
   });
 }
 
-export function normalizeExtensions(value: unknown): string[] {
+function normalizeExtensions(value: unknown): string[] {
   const named = Array.isArray(value) ? value.filter((name) => typeof name === 'string') : [];
   const extensions = named
     .map((name) => name.replace(/^\./, '').trim().toLowerCase())
@@ -39,7 +39,7 @@ export function normalizeExtensions(value: unknown): string[] {
 }
 
 /** One after the other; what cannot be taken is told by its name. */
-export async function readDocuments(
+async function readDocuments(
   paths: readonly string[],
   mostBytes = MOST_BYTES,
 ): Promise<PickedDocuments> {

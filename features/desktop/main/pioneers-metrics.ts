@@ -4,8 +4,8 @@ import { isRecord } from '#base/common/records.ts';
 import type { PioneersSample } from '#contract/channels/desktop.ts';
 
 export const PIONEERS_FILE = 'pioneers-metrics.json';
-export const PIONEERS_SCHEMA = 'orvane-pioneers-metrics/1';
-export const PIONEERS_MAX_WEEKS = 26;
+const PIONEERS_SCHEMA = 'orvane-pioneers-metrics/1';
+const PIONEERS_MAX_WEEKS = 26;
 
 const LATENCY_EDGES_MS = [500, 1000, 2000, 4000, 8000, 16_000] as const;
 const BUCKETS = LATENCY_EDGES_MS.length + 1; // the last one is open
@@ -62,7 +62,7 @@ export function isoWeek(date: Date): string {
   return `${year}-W${String(Math.floor(days / 7) + 1).padStart(2, '0')}`;
 }
 
-export function emptyWeek(): Week {
+function emptyWeek(): Week {
   return {
     turns: 0,
     firstToken: Array(BUCKETS).fill(0),
@@ -121,7 +121,7 @@ export function parseFile(text: string): MetricsFile {
   return { version: 1, weeks };
 }
 
-export function parseWeek(raw: unknown): Week | null {
+function parseWeek(raw: unknown): Week | null {
   if (!isRecord(raw) || !isCount(raw.turns)) return null;
   const { turns } = raw;
   const [firstToken, total] = [histogramOf(raw.firstToken), histogramOf(raw.total)];

@@ -16,7 +16,7 @@ export function getAppDocViewer(): AppDocViewer {
   return viewer;
 }
 
-export function createAppDocViewer() {
+function createAppDocViewer() {
   const { open, close, show, isOpen } = createReadingLayer({
     id: 'app-doc-viewer',
     loading: 'settings.about.loading',

@@ -110,7 +110,7 @@ function nameLink(view: EditorView, id: number, address: string, title: string |
 }
 
 /** Null when the user keeps the assistant off the web, and after any failure. */
-export async function fetchPageTitle(url: string): Promise<string | null> {
+async function fetchPageTitle(url: string): Promise<string | null> {
   const fetchPage = getOrvane()?.kivoWeb?.fetch;
   if (!fetchPage) return null;
   const late = new Promise<null>((resolve) => setTimeout(resolve, TITLE_TIMEOUT, null));

@@ -40,7 +40,7 @@ function inGrowingSteps(fragment: TreeFragment): TreeFragment[] {
   return [...steps, fragment];
 }
 
-export const noteLanguage = new Language(commonmarkLanguage.data, new NoteParser(), [], 'markdown');
+const noteLanguage = new Language(commonmarkLanguage.data, new NoteParser(), [], 'markdown');
 
 /** With the keys that continue lists and quotes; on an empty item, Enter ends its list. */
 export const noteMarkdown = new LanguageSupport(

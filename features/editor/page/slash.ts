@@ -8,7 +8,7 @@ import { mathAtCursor } from './math-at-cursor.ts';
 import { isInCode } from './syntax.ts';
 
 /** In the order in which they are shown. */
-export const SLASH_SECTIONS = ['text', 'headings', 'lists', 'media', 'advanced'] as const;
+const SLASH_SECTIONS = ['text', 'headings', 'lists', 'media', 'advanced'] as const;
 
 type SlashSection = (typeof SLASH_SECTIONS)[number];
 
@@ -21,7 +21,7 @@ export interface SlashItem {
 }
 
 /** In the order in which they are offered. */
-export const SLASH_ITEMS: readonly SlashItem[] = [
+const SLASH_ITEMS: readonly SlashItem[] = [
   item('bold', 'text', 'B', '**…**'),
   item('italic', 'text', 'I', '_…_'),
   item('strike', 'text', 'S', '~~…~~'),

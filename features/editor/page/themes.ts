@@ -6,7 +6,7 @@ import { tags } from '@lezer/highlight';
 import './widgets.css';
 
 /** The colours of source mode. They follow the page's theme. */
-export const EDITOR_PALETTE = {
+const EDITOR_PALETTE = {
   background: 'transparent',
   text: 'var(--txt-1)',
   textMute: 'var(--txt-3)',

@@ -36,7 +36,7 @@ export async function fetchLink(link: unknown, fetch = fetchPublic): Promise<Fet
   }
 }
 
-export function hostKind({ hostname }: URL): 'video' | 'podcast' | 'article' {
+function hostKind({ hostname }: URL): 'video' | 'podcast' | 'article' {
   const isOf = (service: string) => hostname === service || hostname.endsWith(`.${service}`);
   if (MEDIA_HOSTS.video.some(isOf)) return 'video';
   return MEDIA_HOSTS.podcast.some(isOf) ? 'podcast' : 'article';

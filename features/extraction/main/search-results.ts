@@ -51,7 +51,7 @@ function duckHits(
 }
 
 /** Results lead through the engine, which knows where they go. */
-export function unwrapDuckUrl(href: string): string | undefined {
+function unwrapDuckUrl(href: string): string | undefined {
   const url = URL.parse(href, 'https://duckduckgo.com/');
   if (!url) return undefined;
   const target = url.searchParams.get('uddg');

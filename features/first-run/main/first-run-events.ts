@@ -7,8 +7,8 @@ import { createStateFile } from '#base/main/state-file.ts';
 import { isPresetId, isWallpaperId } from '#vault/common/universe-manifest.ts';
 
 export const ANALYTICS_FILE = 'onboarding-analytics.json';
-export const ANALYTICS_MAX_EVENTS = 200;
-export const FIRST_VALUE_WINDOW_MS = 24 * 60 * 60_000;
+const ANALYTICS_MAX_EVENTS = 200;
+const FIRST_VALUE_WINDOW_MS = 24 * 60 * 60_000;
 
 const EVENTS = [
   ...['onboarding_step_viewed', 'onboarding_step_completed', 'onboarding_skipped'],
@@ -60,7 +60,7 @@ function record(event: OnboardingEvent): boolean {
   return true;
 }
 
-export function sanitizeAnalyticsEvent(input: unknown, now: Date): OnboardingEvent | null {
+function sanitizeAnalyticsEvent(input: unknown, now: Date): OnboardingEvent | null {
   const { event, props: sent } = recordOf(input);
   if (typeof event !== 'string' || !EVENTS.includes(event)) return null;
   const props = recordOf(sent);

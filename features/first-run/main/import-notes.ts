@@ -11,7 +11,7 @@ import type { WriteContext } from '#vault/common/registry/write-context.ts';
 import type { WriteRegistry } from '#vault/main/registry/index.ts';
 import { canonicalVaultKey } from '#vault/main/universe/vault-root.ts';
 
-export const PICKED_IMPORT_TTL_MS = 2 * 60 * 60_000;
+const PICKED_IMPORT_TTL_MS = 2 * 60 * 60_000;
 
 /** Names tried for one note: its own, then `a (2).md` and so on. */
 const MAX_NAMES = 20;

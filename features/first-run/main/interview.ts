@@ -122,7 +122,7 @@ function readOrder(request: unknown): Order | Refusal {
 }
 
 /** Those that stand in one of the folders; the others are passed over. */
-export function validSeedNotes(notes: unknown, folders: readonly unknown[]): StarterNote[] {
+function validSeedNotes(notes: unknown, folders: readonly unknown[]): StarterNote[] {
   const allowed = new Set(folders.map(safeRelFolder));
   const first = Array.isArray(notes) ? notes.slice(0, MAX_NOTES) : [];
   return first.flatMap((entry) => {

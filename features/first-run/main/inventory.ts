@@ -3,7 +3,7 @@
 import { walkFolder } from '#vault/main/catalogue/walk.ts';
 import { isIgnoredEntryName } from '#vault/main/universe/discovery.ts';
 
-export const MAX_IMPORT_FILES = 5000;
+const MAX_IMPORT_FILES = 5000;
 /** Folders in one another; what lies deeper is not looked at. */
 const MAX_DEPTH = 32;
 

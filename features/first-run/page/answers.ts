@@ -56,7 +56,7 @@ export interface InterviewAnswers {
   freeText: string;
 }
 
-export const MAX_PAINS = 2;
+const MAX_PAINS = 2;
 
 /** What a context proposes as long as no goal was picked. */
 export const CONTEXT_DEFAULT_GOALS: Readonly<Record<InterviewContext, InterviewGoal>> = {

@@ -63,7 +63,7 @@ export async function createUniverseFromInterview(
 }
 
 /** How somebody works, kept where the main window of the new universe looks for it. Never throws. */
-export function persistOnboardingProfile(
+function persistOnboardingProfile(
   root: string,
   { workType, domains }: InterviewPlan,
   { language, archetype, noteArchetype, expertSystem, goal, topics, context }: InterviewAnswers,

@@ -19,7 +19,7 @@ export function getLegalDocViewer(): LegalDocViewer {
   return viewer;
 }
 
-export function createLegalDocViewer() {
+function createLegalDocViewer() {
   const layer = createReadingLayer({
     id: 'legal-doc-viewer',
     loading: 'legal.viewer.loading',

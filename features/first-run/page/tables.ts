@@ -21,7 +21,7 @@ export interface TourStep {
 
 const DASHBOARD = '.vh-view[data-view="dashboard"]';
 
-export const TOUR_STEPS: readonly TourStep[] = [
+const TOUR_STEPS: readonly TourStep[] = [
   { key: 'welcome' },
   { key: 'dashboard', anchor: DASHBOARD, placement: 'left' },
   { key: 'tree', anchor: '#folder-tree', placement: 'right', reveal: 'folder-tree' },
@@ -43,7 +43,7 @@ export const TOUR_STEPS: readonly TourStep[] = [
   { key: 'end' },
 ];
 
-export const FIRST_SESSION_TOUR_STEPS: readonly TourStep[] = [
+const FIRST_SESSION_TOUR_STEPS: readonly TourStep[] = [
   { key: 'fsCards', anchor: DASHBOARD, placement: 'left' },
   { key: 'fsDocument', anchor: '.dash-qa[data-act="qa:ingest"]', placement: 'bottom' },
   {
@@ -80,7 +80,7 @@ export const TOUR_ANCHOR_WAIT_MS = 2000;
 
 export const NOTE_ARCHETYPES = ['deep', 'systemic', 'atomic', 'action'] as const;
 export const ACTIVE_PROJECT_RANGES = ['0-1', '2-5', '6-15'] as const;
-export const ONBOARDING_PERSONAS = [
+const ONBOARDING_PERSONAS = [
   { id: 'student', goal: 'learn' },
   { id: 'researcher', goal: 'research' },
   { id: 'creator', goal: 'write' },

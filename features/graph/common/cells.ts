@@ -30,10 +30,7 @@ interface CellLinks {
   external: Map<string, { weight: number; anchors: Set<string> }>;
 }
 
-export function clusterLinkStats(
-  cellOf: CellMap,
-  links: readonly WeightedLink[],
-): Map<string, CellLinks> {
+function clusterLinkStats(cellOf: CellMap, links: readonly WeightedLink[]): Map<string, CellLinks> {
   const stats = new Map<string, CellLinks>();
   for (const cell of cellOf.values()) {
     if (cell === DUST_KEY) continue;

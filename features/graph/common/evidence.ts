@@ -82,7 +82,7 @@ export function predictDomain(
 }
 
 /** The nearest folder above the note in which notes of some domain lie. */
-export function explainByFolder(
+function explainByFolder(
   { path }: EvidenceNote,
   { folders }: DomainEvidence,
 ): DomainPrediction | null {
@@ -96,10 +96,7 @@ export function explainByFolder(
   return null;
 }
 
-export function explainByTags(
-  note: EvidenceNote,
-  { tags }: DomainEvidence,
-): DomainPrediction | null {
+function explainByTags(note: EvidenceNote, { tags }: DomainEvidence): DomainPrediction | null {
   const candidates = distinctTags(note)
     .filter((tag) => sum(tags.get(tag)) >= FEWEST_NOTES)
     .sort();
@@ -119,7 +116,7 @@ export function explainByTags(
   });
 }
 
-export function explainByWords(
+function explainByWords(
   note: EvidenceNote,
   { words, byKey }: DomainEvidence,
 ): DomainPrediction | null {

@@ -11,7 +11,7 @@ const BADGES = { moc: 'MOC', 'project-root': 'PROJECT', wiki: 'WIKI', index: 'IN
 
 export type AnchorKind = keyof typeof BADGES;
 
-export const TIER_SCALE_FACTORS = { anchor: 1.15, high: 1.1, normal: 1, low: 0.9, archived: 1 };
+const TIER_SCALE_FACTORS = { anchor: 1.15, high: 1.1, normal: 1, low: 0.9, archived: 1 };
 const ARCHIVED_EMISSION = 0.55;
 
 export interface NodeRoleInfo {

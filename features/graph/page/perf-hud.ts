@@ -8,7 +8,7 @@ import './perf-hud.css';
 import type { SceneSetup } from './setup.ts';
 import type { GraphViewMutable, GraphViewState } from './view-state.ts';
 
-export const FRAME_SECTIONS = [
+const FRAME_SECTIONS = [
   'home-lerp',
   'orbit-pos',
   'edges',

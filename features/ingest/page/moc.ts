@@ -15,7 +15,7 @@ export const GENERATED_MOC_MARKER = '<!-- orvane-autogen:moc -->';
 /** Notes that are maps themselves. */
 export const MOC_NAME = /^MOC[\s\-—]/i;
 
-export const MOC_LIMITS = {
+const MOC_LIMITS = {
   clusters: 5,
   notesPerCluster: 4,
   /** So few notes are one group. */
@@ -168,7 +168,7 @@ export function clusterMocNotes(notes: readonly MocNote[]): MocNote[][] {
 }
 
 /** Notes that lead to many others, and say much, come first. */
-export function mocReadingOrder(notes: readonly MocNote[]): MocNote[] {
+function mocReadingOrder(notes: readonly MocNote[]): MocNote[] {
   const { compare } = new Intl.Collator();
   const score = ({ title, links, excerpt }: MocNote) =>
     (/hub/i.test(title) ? MOC_LIMITS.hubPoints : 0) + (links?.length ?? 0) + excerpt.length / 100;

@@ -30,7 +30,7 @@ export async function pickDocuments({
 }
 
 /** The browser's own picker, for pages that run outside the application. */
-export function pickFilesWithInput({
+function pickFilesWithInput({
   accept,
   multiple = true,
 }: {

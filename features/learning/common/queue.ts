@@ -2,11 +2,11 @@
 
 import { DAY_MS } from './rules.ts';
 
-export const SR_CARD_PREFIX = 'flashcard:';
+const SR_CARD_PREFIX = 'flashcard:';
 /** Unseen cards in one review, unless asked otherwise. */
 export const NEW_CARD_LIMIT = 7;
 /** A forgotten card comes back after so many others. */
-export const LAPSE_REQUEUE_OFFSET = 2;
+const LAPSE_REQUEUE_OFFSET = 2;
 const NEGLECTED_DAYS = 14;
 
 export interface QueueItem<Card> {
@@ -24,7 +24,7 @@ export interface DeckStats {
 }
 
 /** The key of a card's record. */
-export function srCardKey({ id }: { id: string }): string {
+function srCardKey({ id }: { id: string }): string {
   return SR_CARD_PREFIX + id;
 }
 
@@ -69,7 +69,7 @@ interface ReviewedDeck {
 }
 
 /** `records` by card key, as the reviews left them. */
-export function deckStats(
+function deckStats(
   { cards }: Pick<ReviewedDeck, 'cards'>,
   records: ReadonlyMap<string, ReviewRecord>,
   now: number,

@@ -5,7 +5,7 @@
 //     - [x] seven hours
 //     > Children need more.
 
-export const QUIZ_LIMITS = Object.freeze({
+const QUIZ_LIMITS = Object.freeze({
   maxQuestions: 100,
   minOptions: 2,
   maxOptions: 10,

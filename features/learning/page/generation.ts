@@ -3,7 +3,7 @@
 import type { FlashcardNote } from '../common/passages.ts';
 import type { Flashcard } from './decks.ts';
 
-export const FLASHCARD_BATCH_CONCURRENCY = 4;
+const FLASHCARD_BATCH_CONCURRENCY = 4;
 
 export interface GenerationOptions {
   concurrency?: number;

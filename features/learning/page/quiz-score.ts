@@ -44,7 +44,7 @@ export function vaultQuizScoreIO(): QuizScoreIo {
   };
 }
 
-export async function writeNoteExpecting(
+async function writeNoteExpecting(
   path: string,
   text: string,
   expectedContent: string,

@@ -10,7 +10,7 @@ export function fireSrOpen(request?: ReviewRequest): void {
   tellPage('orvane:sr-open', request);
 }
 
-export function openSrReviewer(deckId: string, mode: 'review' | 'quiz'): void {
+function openSrReviewer(deckId: string, mode: 'review' | 'quiz'): void {
   fireSrOpen({ deckId, mode });
 }
 

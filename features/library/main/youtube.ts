@@ -81,7 +81,7 @@ function startProgram(args: readonly string[], fail: (message: string) => void) 
 }
 
 /** One JSON object a line; what is none, or names no video, is left out. */
-export function parseVideos(output: string): ChannelVideo[] {
+function parseVideos(output: string): ChannelVideo[] {
   return output.split(/\r?\n/).flatMap((line) => {
     const video = parseRecord(line);
     const id = textOf(video.id ?? video.video_id);

@@ -30,7 +30,7 @@ export function* scanJsonCandidates(reply: string): Generator<unknown, void, und
 }
 
 /** A block that is never closed stays, and all behind it. */
-export function stripThinkBlocks(text: string): string {
+function stripThinkBlocks(text: string): string {
   let kept = '';
   for (let from = 0; ; ) {
     const open = text.indexOf('<think>', from);

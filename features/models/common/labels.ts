@@ -7,7 +7,7 @@ import type { LlmTier } from './types.ts';
 type Translate = (key: string, values?: TextValues) => string;
 
 /** The tiers in the order in which a model is looked for. */
-export const MODEL_TIERS = [
+const MODEL_TIERS = [
   'quick',
   'synthesis',
   'artifact',

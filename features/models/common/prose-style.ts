@@ -15,7 +15,7 @@ const AI_WORDS =
   'delve leverage seamless robust crucial essential unlock navigate landscape realm tapestry ' +
   'testament journey elevate empower truly literally deeply';
 
-export const PROSE_LINT_RULES: readonly ProseLintRule[] = [
+const PROSE_LINT_RULES: readonly ProseLintRule[] = [
   { id: 'em_dash', pattern: /—/gu },
   {
     id: 'not_x_its_y',
@@ -116,7 +116,7 @@ export interface ProtectedSpan {
 }
 
 /** What has to stay word for word. Spans may overlap. */
-export function findProtectedSpans(text: string): ProtectedSpan[] {
+function findProtectedSpans(text: string): ProtectedSpan[] {
   const patterns = [
     /^[^\S\n]*(`{3,}|~{3,})[^\n]*\n(?:.*?\n)??[^\S\n]*\1[^\S\n]*$/gms,
     /`+[^`\n]+`+/g,
@@ -135,7 +135,7 @@ export function findProtectedSpans(text: string): ProtectedSpan[] {
 }
 
 /** The same length, and the same lines. */
-export function blankProtectedSpans(text: string, spans: readonly ProtectedSpan[]): string {
+function blankProtectedSpans(text: string, spans: readonly ProtectedSpan[]): string {
   const pieces: string[] = [];
   let done = 0;
   for (const { index, value } of [...spans].sort((a, b) => a.index - b.index)) {
@@ -148,7 +148,7 @@ export function blankProtectedSpans(text: string, spans: readonly ProtectedSpan[
   return pieces.join('') + text.slice(done);
 }
 
-export function escapeRegExp(text: string): string {
+function escapeRegExp(text: string): string {
   return text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
 }
 

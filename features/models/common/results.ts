@@ -6,8 +6,8 @@ import type { LlmCompleteResult, LlmFailure } from './types.ts';
 
 /** Beside the codes of the gateway, pages know these. */
 export const LLM_EMPTY_RESPONSE = 'empty_response';
-export const LLM_FAILED = 'llm_failed';
-export const LLM_REASONING_EXHAUSTED = 'reasoning_exhausted';
+const LLM_FAILED = 'llm_failed';
+const LLM_REASONING_EXHAUSTED = 'reasoning_exhausted';
 export const LLM_BRIDGE_UNAVAILABLE = 'bridge_unavailable';
 export const LLM_NO_API_KEY = 'no_api_key';
 export const LLM_NO_AI_CHOICE = 'no_ai_choice';
@@ -36,8 +36,8 @@ export const KNOWN_LLM_FAILURE_CODES: readonly string[] = [
 
 export const LLM_FAILED_TEXT = 'llm failed';
 export const LLM_EMPTY_TEXT = 'llm empty response';
-export const NO_AI_CHOSEN_MESSAGE = 'No AI chosen yet';
-export const NO_API_KEY_MESSAGE = 'No provider with API key configured';
+const NO_AI_CHOSEN_MESSAGE = 'No AI chosen yet';
+const NO_API_KEY_MESSAGE = 'No provider with API key configured';
 
 export type NormalizedLlmFailure = LlmFailure & { error: string; code: string };
 
@@ -122,7 +122,7 @@ export function outputLanguageBlock(language: Language): string {
   return `LANGUE DE SORTIE — ${outputLanguageDirective(language)} Le titre et tout le texte produit sont dans cette langue, même si le matériau fourni ou les consignes ci-dessus sont dans une autre langue ; seules les citations recopiées mot pour mot gardent leur langue d'origine.`;
 }
 
-export const REPLY_LANGUAGE_SETTINGS = ['auto', 'fr', 'en', 'es'] as const;
+const REPLY_LANGUAGE_SETTINGS = ['auto', 'fr', 'en', 'es'] as const;
 
 export type ReplyLanguageSetting = (typeof REPLY_LANGUAGE_SETTINGS)[number];
 

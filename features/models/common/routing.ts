@@ -89,11 +89,7 @@ export function entryOfTarget(
   );
 }
 
-export function thinkingToggles(
-  { models }: Routes,
-  target: LlmTarget,
-  hosted: HostedModel,
-): boolean {
+function thinkingToggles({ models }: Routes, target: LlmTarget, hosted: HostedModel): boolean {
   if (target.provider === hosted.provider) return hosted.toggle;
   return entryOfTarget(models, target)?.thinkingToggle === true;
 }

@@ -117,7 +117,7 @@ function structuredFields(
 }
 
 /** The schema as the provider accepts it, without Orvane's own `x-` keywords. */
-export function wireSchema(schema: unknown, profile: ModelProfile, provider: string): unknown {
+function wireSchema(schema: unknown, profile: ModelProfile, provider: string): unknown {
   if (Array.isArray(schema)) return schema.map((part) => wireSchema(part, profile, provider));
   if (!isRecord(schema)) return schema;
   const wire = (part: unknown) => wireSchema(part, profile, provider);

@@ -27,7 +27,7 @@ export function installHostedAiPill(): void {
   void refresh();
 }
 
-export function createHostedConsentPill({ openPrivacy }: { openPrivacy(): void }) {
+function createHostedConsentPill({ openPrivacy }: { openPrivacy(): void }) {
   const dom = document.createElement('button');
   dom.type = 'button';
   dom.className = 'hc-pill';
@@ -56,6 +56,6 @@ export function createHostedConsentPill({ openPrivacy }: { openPrivacy(): void }
 }
 
 /** The settings panel answers. */
-export function openSettingsAt(anchor: string): void {
+function openSettingsAt(anchor: string): void {
   tellPage('orvane:settings-open', { anchor });
 }

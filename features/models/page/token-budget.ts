@@ -97,7 +97,7 @@ export function resetBudgetUsage(): BudgetUsage {
   return usage;
 }
 
-export function budgetMonthKey(date = new Date()): string {
+function budgetMonthKey(date = new Date()): string {
   return `${date.getFullYear()}-${String(date.getMonth() + 1).padStart(2, '0')}`;
 }
 

@@ -5,7 +5,7 @@ import { recordOf } from '#base/common/records.ts';
 import type { Settings } from '#contract/channels/settings.ts';
 import type { LlmAnswer, LlmModelName } from '../common/types.ts';
 
-export const TURN_BUDGET = Object.freeze({
+const TURN_BUDGET = Object.freeze({
   /** Dollars for a turn. */
   turnUsd: 0.05,
   /** Dollars for one call to a strong model. */

@@ -31,7 +31,7 @@ export function parseCsv(text: string, maxRows = 500): ParsedCsv {
 }
 
 /** The sign that gives the widest records, above all if they are equally wide; else the comma. */
-export function sniffDelimiter(text: string): string {
+function sniffDelimiter(text: string): string {
   const sample = text.slice(0, SNIFFED_CHARACTERS);
   let best = { delimiter: ',', score: 0 };
   for (const delimiter of DELIMITERS) {

@@ -4,7 +4,7 @@
 import { vaultMediaURL } from '#vault/common/links/media-paths.ts';
 
 /** Sound and video of the vault come by way of the second address: players need a web address. */
-export const FILE_PREVIEW_CSP =
+const FILE_PREVIEW_CSP =
   "default-src 'none'; style-src 'unsafe-inline'; img-src data: orvane-vault:; media-src data: orvane-vault: https://orvane-vault.invalid;";
 
 type ReadText = (path: string) => Promise<string | null>;

@@ -169,7 +169,7 @@ export function createOcrReview(options: OcrReviewOptions) {
   };
 }
 
-export function ocrBadgeFor(result: OcrPageResult | undefined): {
+function ocrBadgeFor(result: OcrPageResult | undefined): {
   label: string;
   tone: 'ok' | 'warn' | 'err' | 'wait';
 } {

@@ -1,6 +1,6 @@
 // Quotes that are callouts: what their first line says, and the frame around their body.
 
-export const CALLOUT_TYPES = [
+const CALLOUT_TYPES = [
   'quote',
   'note',
   'tip',

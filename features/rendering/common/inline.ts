@@ -65,7 +65,7 @@ export function withWikilinks(text: string, rendering: Rendering): string {
 }
 
 /** The element of `![alt](source)`; null when the source is no safe media. */
-export function renderMediaHTML(alt: string, source: string, assetBase: string): string | null {
+function renderMediaHTML(alt: string, source: string, assetBase: string): string | null {
   const media = mediaDisplayURL(source, assetBase);
   return media && mediaHtml(media, alt);
 }

@@ -48,7 +48,7 @@ export function findMath(src: string): MathSpan[] {
 }
 
 /** `src` with every fenced code stretch blanked out: same length, same lines. */
-export function maskFences(src: string): string {
+function maskFences(src: string): string {
   let masked = '';
   for (const { start, end } of fencedStretches(src)) {
     masked += src.slice(masked.length, start) + src.slice(start, end).replace(/[^\n]/g, ' ');

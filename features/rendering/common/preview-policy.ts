@@ -1,8 +1,7 @@
 // What a page made from someone's HTML may load, and where its policy must stand to hold.
 
 /** Nothing but inline styles, images written into the page and media of the vault. */
-export const PREVIEW_CSP =
-  "default-src 'none'; style-src 'unsafe-inline'; img-src data: orvane-vault:;";
+const PREVIEW_CSP = "default-src 'none'; style-src 'unsafe-inline'; img-src data: orvane-vault:;";
 
 const BLANK = '[\\t\\n\\f\\r ]';
 const VALUE = `"[^"]*"|'[^']*'|[^\\t\\n\\f\\r "'<>=\`]+`;

@@ -65,7 +65,7 @@ export function codeHeadOf(figure: HTMLElement): HTMLElement {
 }
 
 /** The same text, with a span for each token and, if numbered, for each line. */
-export function buildCodeFragment(
+function buildCodeFragment(
   text: string,
   tokens: readonly CodeToken[],
   isNumbered: boolean,
@@ -106,7 +106,7 @@ export function buildCodeFragment(
   return fragment;
 }
 
-export function collapseCodeFigure(figure: HTMLElement, block: HTMLElement, lines: number): void {
+function collapseCodeFigure(figure: HTMLElement, block: HTMLElement, lines: number): void {
   block.id = `zr-code-${nextElementNumber()}`;
   figure.classList.add('zr-code--collapsed');
   figure.style.setProperty('--zr-code-visible-lines', String(VISIBLE_LINES));

@@ -88,7 +88,7 @@ export function ensureCopyRail(
 }
 
 /** What a quote's button copies: its text, without the buttons and heads in it. */
-export function blockCopyText(element: Element): string {
+function blockCopyText(element: Element): string {
   const copy = element.cloneNode(true) as Element;
   for (const part of copy.querySelectorAll('.ui-copy-rail, .zr-code-head, .cm-lp-fence-head')) {
     part.remove();

@@ -60,11 +60,11 @@ export function createPreviewStage(html: string, height: number | null): HTMLEle
   return stage;
 }
 
-export function reloadPreviewStage(stage: HTMLElement, html: string): void {
+function reloadPreviewStage(stage: HTMLElement, html: string): void {
   stage.replaceChildren(createPreviewFrame(html));
 }
 
-export function createPreviewFrame(html: string): HTMLIFrameElement {
+function createPreviewFrame(html: string): HTMLIFrameElement {
   const frame = document.createElement('iframe');
   frame.setAttribute('sandbox', '');
   frame.referrerPolicy = 'no-referrer';
@@ -74,7 +74,7 @@ export function createPreviewFrame(html: string): HTMLIFrameElement {
   return frame;
 }
 
-export function previewDocument(html: string): string {
+function previewDocument(html: string): string {
   const scheme = document.body.dataset.theme === 'light' ? 'light' : 'dark';
   return `<!doctype html><html><head><meta charset="utf-8"><style>:root{color-scheme:${scheme}}body{margin:14px;font:14px/1.5 system-ui,sans-serif}</style></head><body>${html}</body></html>`;
 }

@@ -108,11 +108,11 @@ export function attachWikilinkPreview(
 }
 
 /** What a link in a note or in the editor says between its brackets. */
-export function wikilinkTargetOf(link: HTMLElement): string {
+function wikilinkTargetOf(link: HTMLElement): string {
   return (link.dataset.target ?? link.dataset.wiki ?? link.textContent ?? '').trim();
 }
 
-export function hostNotePathOf(element: Element): string | null {
+function hostNotePathOf(element: Element): string | null {
   return element.closest<HTMLElement>('[data-note-path]')?.dataset.notePath ?? null;
 }
 

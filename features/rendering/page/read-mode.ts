@@ -52,7 +52,7 @@ export function renderReadMode(
   makeWikilinksReachable(element);
 }
 
-export function readModeHtml(text: string, path: string | null, notes: KnownNotes | null): string {
+function readModeHtml(text: string, path: string | null, notes: KnownNotes | null): string {
   const labels = {
     title: translate('noteProps.title'),
     count: (n: number) => translate(`noteProps.count.${n > 1 ? 'many' : 'one'}`, { n }),
@@ -71,7 +71,7 @@ export function readHostHtml(extraClass: string, path: string, wait = ''): strin
   return `<div class="zr-read-host ${extraClass}"><div class="zr-content" data-surface-mode="read"${place}>${waiting}</div></div>`;
 }
 
-export function notePropsDetails(element: Element): HTMLDetailsElement | null {
+function notePropsDetails(element: Element): HTMLDetailsElement | null {
   return element.querySelector<HTMLDetailsElement>(':scope > details.zr-props');
 }
 

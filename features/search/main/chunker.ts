@@ -101,7 +101,7 @@ function decoded(destination: string): string {
 }
 
 /** `title` is a first heading with nothing before it: it names the note, not a section. */
-export function sectionize(body: string): { title: string | undefined; sections: Section[] } {
+function sectionize(body: string): { title: string | undefined; sections: Section[] } {
   const sections: Section[] = [{ trail: [], lines: [] }];
   const open: { level: number; title: string }[] = [];
   let title: string | undefined;
@@ -138,7 +138,7 @@ function headingIn(line: string): { level: number; title: string } | undefined {
   return { level: marks.length, title: cleanInline(line.slice(marks.length, end)) };
 }
 
-export function packSections(
+function packSections(
   sections: readonly Section[],
   most: number = SEARCH_LIMITS.chunkMaxChars,
   least: number = SEARCH_LIMITS.chunkMinChars,
@@ -190,7 +190,7 @@ function sentencesOf(paragraph: string, most: number): string[] {
 }
 
 /** Cuts at a blank where one stands in the second half of a piece. */
-export function hardCut(sentence: string, most: number): string[] {
+function hardCut(sentence: string, most: number): string[] {
   const pieces: string[] = [];
   let rest = sentence;
   while (rest.length > most) {

@@ -7,7 +7,7 @@ import { plainText } from '../common/plain-text.ts';
 export const HOT_TTL_MS = 12 * 60 * 60_000;
 export const HOT_MAX_ENTRIES = 60;
 export const HOT_MAX_CHARS = 24_000;
-export const HOT_ENTRY_MAX_CHARS = 400;
+const HOT_ENTRY_MAX_CHARS = 400;
 /** Of an entry: else a long question would leave no room for its answer. */
 const HOT_HEAD_CHARS = 0.4 * HOT_ENTRY_MAX_CHARS;
 

@@ -109,7 +109,7 @@ export async function hotHasEntries(model: string, dim: number): Promise<boolean
 }
 
 /** Forgets everything, the files included. */
-export async function purgeHotAll(): Promise<void> {
+async function purgeHotAll(): Promise<void> {
   purges++;
   memory = undefined;
   await enqueue(async () => {

@@ -37,7 +37,7 @@ export function createNearTerms(terms: readonly string[]): NearTerms {
   };
 }
 
-export function isOneEdit(a: string, b: string): boolean {
+function isOneEdit(a: string, b: string): boolean {
   if (Math.abs(a.length - b.length) > 1 || a === b) return false;
   let start = 0;
   while (start < a.length && a[start] === b[start]) start++;

@@ -8,7 +8,7 @@ import type { IndexedNote } from './chunker.ts';
 import { lastList } from './json-list.ts';
 import { SEARCH_LIMITS } from './limits.ts';
 
-export const ENGINE_ID = 'kivo-search-v2';
+const ENGINE_ID = 'kivo-search-v2';
 
 /** Where something about a vault is kept, by its ending. */
 export function indexFilePath(vaultRoot: string, ending = 'json'): string {

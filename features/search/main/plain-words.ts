@@ -17,7 +17,7 @@ const LEAST_LENGTH = 3;
 const NAME_BONUS = 2;
 
 /** Letters that are no plain letter with an accent, such as œ, stay as they are. */
-export function foldPlainly(text: string): string {
+function foldPlainly(text: string): string {
   return text
     .toLowerCase()
     .normalize('NFD')

@@ -6,7 +6,7 @@ import { createNearTerms } from './near-terms.ts';
 import { createPostings } from './postings.ts';
 import type { Vocabulary } from './vocabulary.ts';
 
-export const TEXT_FIELDS = ['title', 'heading', 'body', 'context'] as const;
+const TEXT_FIELDS = ['title', 'heading', 'body', 'context'] as const;
 export type TextField = (typeof TEXT_FIELDS)[number];
 
 /** A passage that was found. */

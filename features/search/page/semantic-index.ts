@@ -10,11 +10,11 @@ import { titleOfPath } from '#vault/common/links/relink.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { onVaultChange } from '#vault/page/vault-changes.ts';
 
-export const SEMANTIC_BOOT_DELAY_MS = 10_000;
-export const SEMANTIC_REINDEX_DEBOUNCE_MS = 3000;
-export const SEMANTIC_FULL_PASS_MS = 30 * 60_000;
-export const HOT_NOTE_BATCH_MAX = 5;
-export const HOT_NOTE_EXCERPT_CHARS = 240;
+const SEMANTIC_BOOT_DELAY_MS = 10_000;
+const SEMANTIC_REINDEX_DEBOUNCE_MS = 3000;
+const SEMANTIC_FULL_PASS_MS = 30 * 60_000;
+const HOT_NOTE_BATCH_MAX = 5;
+const HOT_NOTE_EXCERPT_CHARS = 240;
 
 export interface SemanticServices {
   /** Whether the settings and the machine allow the index. */

@@ -61,7 +61,7 @@ async function askSemantic(
 }
 
 /** Resolves to true when the memory was kept. */
-export async function recordHotItem(item: HotItem): Promise<boolean> {
+async function recordHotItem(item: HotItem): Promise<boolean> {
   if (!(await semanticAvailable())) return false;
   const context = buildWriteContext('system', 'hot-memory', ['.orvane'], { confirmed: true });
   try {

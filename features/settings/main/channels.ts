@@ -18,9 +18,9 @@ import { announceSettings } from './announce.ts';
 import { offerNewSettings } from './unreadable.ts';
 
 /** Messages of the refusals; pages know them by these texts. */
-export const MCP_BRIDGE_DECLINED_ERROR = 'mcp-bridge-declined';
-export const EVENTKIT_WRITE_DECLINED_ERROR = 'eventkit-write-declined';
-export const SETTINGS_RESET_DECLINED_ERROR = 'settings-reset-declined';
+const MCP_BRIDGE_DECLINED_ERROR = 'mcp-bridge-declined';
+const EVENTKIT_WRITE_DECLINED_ERROR = 'eventkit-write-declined';
+const SETTINGS_RESET_DECLINED_ERROR = 'settings-reset-declined';
 
 export function registerSettingsHandlers(): void {
   handleTyped('settings:read', async () => publicSettings(await settingsStore().loadReadable()));

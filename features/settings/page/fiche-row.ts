@@ -55,7 +55,7 @@ export function ficheRow({ signal }: SettingsTabContext): HTMLElement {
   return row;
 }
 
-export function ficheProgressLine(
+function ficheProgressLine(
   { state, done, total, pending, ai }: FicheSnapshot,
   locale: string,
 ): string {

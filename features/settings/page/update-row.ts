@@ -102,7 +102,7 @@ function hint(text: string): HTMLElement {
 }
 
 /** Rounds, and knows seconds. */
-export function formatCheckedAgo(checkedAt: number, now = Date.now()): string {
+function formatCheckedAgo(checkedAt: number, now = Date.now()): string {
   const seconds = Math.max(0, Math.round((now - checkedAt) / 1000));
   if (seconds < 5) return translate('settings.common.ago.now');
   if (seconds < 60) return translate('settings.common.ago.sec', { n: seconds });

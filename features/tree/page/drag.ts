@@ -3,7 +3,7 @@
 import { canDropInto, parentPath, type TreeEntry } from '#vault/common/paths/entries.ts';
 import { FOLDERS_SECTION } from './state.ts';
 
-export const TREE_PATHS_MIME = 'application/x-orvane-tree-paths';
+const TREE_PATHS_MIME = 'application/x-orvane-tree-paths';
 
 /** A closed folder under the pointer opens after this time. */
 const EXPAND_DELAY_MS = 650;
@@ -92,7 +92,7 @@ export function installTreeDragDrop(body: HTMLElement, options: TreeDragOptions)
 }
 
 /** The folder into which a drop on `element` leads; null outside the folders. */
-export function dropFolderOf(element: Element | null): string | null {
+function dropFolderOf(element: Element | null): string | null {
   if (!element?.closest(`[data-section="${FOLDERS_SECTION}"]`)) return null;
   const row = element.closest<HTMLElement>('.ft-row[data-path]');
   const path = row?.dataset.path ?? '';

@@ -184,7 +184,7 @@ async function listNotes(folder: string): Promise<readonly FolderEntry[]> {
 }
 
 /** How a note begins, in one line and without its marks. */
-export function galleryExcerpt(text: string, length = EXCERPT_LENGTH): string {
+function galleryExcerpt(text: string, length = EXCERPT_LENGTH): string {
   const lines = stripFrontmatter(text)
     .split(/\r?\n/)
     .map((line) => line.replace(/[*_`>#]/g, '').trim());
@@ -193,7 +193,7 @@ export function galleryExcerpt(text: string, length = EXCERPT_LENGTH): string {
 }
 
 /** A source is called like its folder, a dated note without its date. */
-export function sourceTitleOf(path: string): string {
+function sourceTitleOf(path: string): string {
   const parent = parentPath(path);
   if (isSourceSheet(path.toLowerCase()) && parent !== '') return baseName(parent);
   const name = displayName(path);

@@ -190,7 +190,7 @@ async function modifiedLine(path: string): Promise<string | undefined> {
     : undefined;
 }
 
-export function modifiedLabel(mtime: number, language: Language): string {
+function modifiedLabel(mtime: number, language: Language): string {
   const date = new Intl.DateTimeFormat(localeForLanguage(language), {
     day: 'numeric',
     month: 'short',

@@ -89,7 +89,7 @@ export function forEachTreeFolder(tree: TreeNode, visit: (folder: TreeNode) => v
 const collators = new Map<string, Intl.Collator>();
 
 /** Folders first, then by name as people count: "Note 2" comes before "Note 10". */
-export function compareTreeNodes(a: TreeNode, b: TreeNode, locale: string): number {
+function compareTreeNodes(a: TreeNode, b: TreeNode, locale: string): number {
   if (a.isFolder !== b.isFolder) return a.isFolder ? -1 : 1;
   let collator = collators.get(locale);
   if (!collator) {

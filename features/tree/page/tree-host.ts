@@ -204,7 +204,7 @@ async function getRecentNotes(): Promise<RecentNote[]> {
 }
 
 /** Notes that people wrote, not those that hold the vault together. */
-export function isRecentNoteCandidate(path: string): boolean {
+function isRecentNoteCandidate(path: string): boolean {
   const clean = path.replaceAll('\\', '/');
   return !isIndexInfra(clean) && !isInfrastructureNote(clean);
 }

@@ -2,8 +2,8 @@
 
 import { frontmatterYaml } from './frontmatter.ts';
 
-export const YEAR_KEYS = ['year', 'année', 'annee', 'an'] as const;
-export const PUBLICATION_KEYS = [
+const YEAR_KEYS = ['year', 'année', 'annee', 'an'] as const;
+const PUBLICATION_KEYS = [
   'published',
   'publication',
   'publication_date',
@@ -37,7 +37,7 @@ export function firstFrontmatterValue(yaml: string, keys: readonly string[]): st
 }
 
 /** Four digits from the first key that has them. */
-export function yearFromKeys(read: (key: string) => string | null | undefined): string | undefined {
+function yearFromKeys(read: (key: string) => string | null | undefined): string | undefined {
   for (const key of [...YEAR_KEYS, ...PUBLICATION_KEYS]) {
     const year = /(?<!\w)\d{4}(?!\w)/.exec(read(key) ?? '')?.[0];
     if (year !== undefined) return year;

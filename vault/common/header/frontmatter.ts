@@ -3,7 +3,7 @@
 // The rule is strict, so that a note's body never disappears into its header: at worst the YAML
 // shows as text. What is nearly a header is named (`fused`, `malformed`), never guessed at.
 
-export const FRONTMATTER_SCAN_MAX_LINES = 200;
+const FRONTMATTER_SCAN_MAX_LINES = 200;
 /** A line is looked at only if it starts at most this far behind the opening fence. */
 export const FRONTMATTER_SCAN_MAX_CHARS = 16_384;
 
@@ -165,7 +165,7 @@ export function repairFrontmatter(text: unknown): FrontmatterRepair | null {
 }
 
 /** Whether a line, without its line ending, could stand in a YAML header. */
-export function isYamlShapedLine(line: string): boolean {
+function isYamlShapedLine(line: string): boolean {
   return line.trim() === '' || /^(?:[ \t]|[-#](?:[ \t]|$))/.test(line) || isKeyLine(line);
 }
 

@@ -26,7 +26,7 @@ const ALIASES: Readonly<Record<NoteKind, string>> = {
   project: 'project projects projet projets proyecto proyectos',
 };
 
-export const NOTE_KIND_ALIASES: ReadonlyMap<string, NoteKind> = new Map(
+const NOTE_KIND_ALIASES: ReadonlyMap<string, NoteKind> = new Map(
   (Object.entries(ALIASES) as [NoteKind, string][]).flatMap(([kind, words]) =>
     words.split(' ').map((word) => [word, kind] as const),
   ),
@@ -112,13 +112,13 @@ export function inferNoteKind({
 }
 
 /** Tasks, conversations and hidden places hold no notes of any kind. */
-export function isKindExcludedPath(path: string): boolean {
+function isKindExcludedPath(path: string): boolean {
   const rel = path.replaceAll('\\', '/').toLowerCase();
   return /^(?:tasks|chats)\//.test(rel) || /(?:^|\/)[._]/.test(rel);
 }
 
 /** `#type/Décisions` is "decisions". */
-export function normalizeKindValue(value: string): string {
+function normalizeKindValue(value: string): string {
   const name = value.trim().replace(/^#/, '');
   return name
     .slice(name.lastIndexOf('/') + 1)

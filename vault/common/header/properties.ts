@@ -24,7 +24,7 @@ export type PropertyKey = keyof NoteProperties;
 export type PropertyPatch = { [K in PropertyKey]?: NoteProperties[K] | null | undefined };
 
 /** The order in which properties are written. */
-export const NATIVE_PROPERTY_KEYS = [
+const NATIVE_PROPERTY_KEYS = [
   'title',
   'tags',
   'domain',
@@ -45,7 +45,7 @@ const ALIASES: Record<PropertyKey, readonly string[]> = {
   updated: ['updated'],
 };
 
-export const PROPERTY_ALIASES: ReadonlyMap<string, PropertyKey> = new Map(
+const PROPERTY_ALIASES: ReadonlyMap<string, PropertyKey> = new Map(
   NATIVE_PROPERTY_KEYS.flatMap((key) => ALIASES[key].map((alias) => [alias, key] as const)),
 );
 
@@ -60,7 +60,7 @@ export const EMPTY_PROPERTIES: Readonly<NoteProperties> = Object.freeze({
 });
 
 /** Values of one key that are shown; those who index ask for all, with `Infinity`. */
-export const DEFAULT_MAX_VALUES = 24;
+const DEFAULT_MAX_VALUES = 24;
 
 export interface FrontmatterEntry {
   /** As the file has it, capitals included. */

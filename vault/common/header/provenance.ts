@@ -12,8 +12,8 @@ import {
 } from './frontmatter.ts';
 import { valueEnd } from './properties.ts';
 
-export const NOTE_ROLES = ['thought', 'resource', 'work', 'system'] as const;
-export const NOTE_ORIGINS = ['human', 'ai', 'mixed'] as const;
+const NOTE_ROLES = ['thought', 'resource', 'work', 'system'] as const;
+const NOTE_ORIGINS = ['human', 'ai', 'mixed'] as const;
 
 export type NoteRole = (typeof NOTE_ROLES)[number];
 export type NoteOrigin = (typeof NOTE_ORIGINS)[number];
@@ -31,7 +31,7 @@ export interface NoteProvenance {
 export type HeaderMap = Readonly<Record<string, string>>;
 
 /** What each feature may draw on: work and system notes never come back as memories or cards. */
-export const CONSUMER_ROLES = {
+const CONSUMER_ROLES = {
   resurface: ['thought', 'resource'],
   flashcards: ['thought', 'resource'],
   tensions: ['thought'],
@@ -105,7 +105,7 @@ export function provenanceFrontmatter(text: string): HeaderMap {
   return Object.fromEntries(entries);
 }
 
-export function provenanceBody(text: string): string {
+function provenanceBody(text: string): string {
   return frontmatterBody(repairFrontmatter(text)?.text ?? text);
 }
 

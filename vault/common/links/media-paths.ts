@@ -1,7 +1,7 @@
 // Where an image or video embedded in a note lies, and how a page loads it.
 
-export const IMAGE_EXTS = ['png', 'jpg', 'jpeg', 'gif', 'webp', 'svg', 'avif', 'bmp'] as const;
-export const VIDEO_EXTS = ['mp4', 'webm', 'mov', 'm4v', 'ogv'] as const;
+const IMAGE_EXTS = ['png', 'jpg', 'jpeg', 'gif', 'webp', 'svg', 'avif', 'bmp'] as const;
+const VIDEO_EXTS = ['mp4', 'webm', 'mov', 'm4v', 'ogv'] as const;
 
 export type MediaKind = 'image' | 'video';
 

@@ -84,7 +84,7 @@ export function deriveIndexTitle(text: string, path: string): string {
 }
 
 /** The name without emoji and order number. */
-export function cleanNoteName(name: string): string {
+function cleanNoteName(name: string): string {
   return stripFolderPrefix(name);
 }
 
@@ -92,7 +92,7 @@ export function noteBaseName(path: string): string {
   return path.slice(path.lastIndexOf('/') + 1).replace(/\.md$/i, '');
 }
 
-export function topFolderOf(path: string): string {
+function topFolderOf(path: string): string {
   return path.slice(0, Math.max(0, path.indexOf('/')));
 }
 
@@ -101,7 +101,7 @@ export function readIndexTags(text: string): string[] {
 }
 
 /** Where the note's links lead, as written; links within the note lead nowhere. */
-export function readIndexLinks(text: string): string[] {
+function readIndexLinks(text: string): string[] {
   return unique(findWikilinks(text).map((link) => link.split(/[|#^]/, 1)[0]!.trim()));
 }
 

@@ -4,11 +4,11 @@
 export const INDEX_NOTE_PATH = '_INDEX.md';
 export const INDEX_SIDECAR_PATH = '.orvane/index.json';
 /** Pages compiled from the vault: an index of them would describe derived text again. */
-export const WIKI_LAYER_DIR = '_wiki';
+const WIKI_LAYER_DIR = '_wiki';
 /** Drawings of passages: seen in the graph, never indexed or searched. */
-export const VISUALS_LAYER_DIR = '_orvane-visuals';
+const VISUALS_LAYER_DIR = '_orvane-visuals';
 /** Instructions for outside coding agents, at the root only. */
-export const AGENT_ENTRY_FILES = ['AGENTS.md', 'CLAUDE.md'] as const;
+const AGENT_ENTRY_FILES = ['AGENTS.md', 'CLAUDE.md'] as const;
 
 /**
  * One written form for each file, for comparing paths. A `..` that climbs above the root stays

@@ -29,7 +29,7 @@ export const REASONS = {
   unknown: 'unknown action type',
 } as const;
 
-export const SUGGESTIONS = {
+const SUGGESTIONS = {
   noTarget: 'name the file to write',
   askApprove: (target: string) => `ask the user to approve this write: ${target}`,
   useApproved: (approved: string) => `use the approved write path: ${approved}`,

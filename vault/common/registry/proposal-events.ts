@@ -11,16 +11,9 @@ import {
 
 export { isProposalId, isToken as isJournalToken };
 
-export const JOURNAL_EVENTS = [
-  'shown',
-  'accepted',
-  'rejected',
-  'modified',
-  'undone',
-  'ignored',
-] as const;
-export const JOURNAL_TERMINAL_EVENTS = ['accepted', 'rejected', 'ignored'] as const;
-export const PROPOSAL_KINDS = [
+const JOURNAL_EVENTS = ['shown', 'accepted', 'rejected', 'modified', 'undone', 'ignored'] as const;
+const JOURNAL_TERMINAL_EVENTS = ['accepted', 'rejected', 'ignored'] as const;
+const PROPOSAL_KINDS = [
   'note',
   'links',
   'tension',
@@ -32,7 +25,7 @@ export const PROPOSAL_KINDS = [
   'merge',
 ] as const;
 /** The assistant's route, or the feature that made the proposal. */
-export const JOURNAL_ROUTES = [
+const JOURNAL_ROUTES = [
   'chat',
   'vault',
   'create',
@@ -45,7 +38,7 @@ export const JOURNAL_ROUTES = [
   'reader',
 ] as const;
 /** What a target is within its proposal. */
-export const TARGET_ROLES = [
+const TARGET_ROLES = [
   'note',
   'dir',
   'src',
@@ -60,12 +53,12 @@ export const TARGET_ROLES = [
   'into',
 ] as const;
 
-export const JOURNAL_MAX_TARGETS = 32;
-export const JOURNAL_TARGET_VALUE_MAX = 1024;
+const JOURNAL_MAX_TARGETS = 32;
+const JOURNAL_TARGET_VALUE_MAX = 1024;
 export const JOURNAL_BATCH_MAX = 64;
-export const JOURNAL_LINE_MAX_BYTES = 4096;
-export const JOURNAL_LATENCY_MAX_MS = 30 * 24 * 60 * 60 * 1000;
-export const JOURNAL_EDIT_DISTANCE_MAX = 10_000_000;
+const JOURNAL_LINE_MAX_BYTES = 4096;
+const JOURNAL_LATENCY_MAX_MS = 30 * 24 * 60 * 60 * 1000;
+const JOURNAL_EDIT_DISTANCE_MAX = 10_000_000;
 /** Latency that nobody measured. */
 export const JOURNAL_LATENCY_UNKNOWN = -1;
 
@@ -102,18 +95,18 @@ export interface StoredProposalEvent extends EventFields {
   targetsHash: string[];
 }
 
-export const isJournalEventName = memberOf(JOURNAL_EVENTS);
+const isJournalEventName = memberOf(JOURNAL_EVENTS);
 export const isTerminalEvent = memberOf(JOURNAL_TERMINAL_EVENTS);
-export const isProposalKind = memberOf(PROPOSAL_KINDS);
-export const isJournalRoute = memberOf(JOURNAL_ROUTES);
-export const isTargetRole = memberOf(TARGET_ROLES);
+const isProposalKind = memberOf(PROPOSAL_KINDS);
+const isJournalRoute = memberOf(JOURNAL_ROUTES);
+const isTargetRole = memberOf(TARGET_ROLES);
 
-export function isDecideId(value: unknown): value is string {
+function isDecideId(value: unknown): value is string {
   return typeof value === 'string' && /^d_[0-9a-f]{16}$/.test(value);
 }
 
 /** A role in clear and the digest of what plays it. */
-export function isTargetHash(value: unknown): value is string {
+function isTargetHash(value: unknown): value is string {
   if (typeof value !== 'string') return false;
   const [, role] = /^([a-z]{1,8}):[0-9a-f]{16}$/.exec(value) ?? [];
   return isTargetRole(role);

@@ -1,6 +1,6 @@
 // How a change of the vault is refused: by a code, or by a block with a typed cause.
 
-export const REGISTRY_BLOCK_CAUSES = [
+const REGISTRY_BLOCK_CAUSES = [
   'terminals_conflict',
   'journal_missing',
   'journal_unreadable',
@@ -14,7 +14,7 @@ export type RegistryBlockCause = (typeof REGISTRY_BLOCK_CAUSES)[number];
 
 export type RegistryStatus = { state: 'ok' } | { state: 'blocked'; cause: RegistryBlockCause };
 
-export const REGISTRY_BLOCKED = 'WRITE_REGISTRY_BLOCKED';
+const REGISTRY_BLOCKED = 'WRITE_REGISTRY_BLOCKED';
 
 /** Failures of the moment: another try may succeed, and a new history would meet them as well. */
 const PASSING = ['ENOSPC', 'EDQUOT', 'EROFS', 'EMFILE', 'ENFILE', 'ENOMEM', 'VAULT_ROOT_MISSING'];

@@ -9,7 +9,7 @@ export const JOURNAL_DIR = '.orvane/journal';
 /** Lines of a higher version were written by a newer build: they are left alone. */
 export const JOURNAL_SCHEMA_VERSION = 2;
 
-export const WRITE_ACTIONS = [
+const WRITE_ACTIONS = [
   'note_created',
   'note_modified',
   'note_renamed',

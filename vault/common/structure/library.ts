@@ -3,7 +3,7 @@
 import { stripFolderPrefix } from './names.ts';
 
 /** The note that describes one source, in that source's own folder. */
-export const SOURCE_SHEET_NAME = '_source.md';
+const SOURCE_SHEET_NAME = '_source.md';
 export const INBOX_FOLDER_WORDS = ['inbox', 'capture', 'captura', 'bandeja'];
 
 const LIBRARY_NAME =
@@ -13,7 +13,7 @@ const LIBRARY_WORD =
 const KNOWLEDGE_NAME =
   /^(?:knowledge|connaissances?|conocimientos?|ress?ources?|recursos?|permanente?)$/i;
 
-export const isLibraryFolderName = (name: string) => matches(name, LIBRARY_NAME);
+const isLibraryFolderName = (name: string) => matches(name, LIBRARY_NAME);
 export const isLibraryLikeFolderName = (name: string) => matches(name, LIBRARY_NAME, LIBRARY_WORD);
 export const isKnowledgeFolderName = (name: string) => matches(name, KNOWLEDGE_NAME);
 
@@ -21,7 +21,7 @@ export function isSourceSheet(path: string): boolean {
   return path === SOURCE_SHEET_NAME || path.endsWith(`/${SOURCE_SHEET_NAME}`);
 }
 
-export function normalizeFolderPath(path: string): string {
+function normalizeFolderPath(path: string): string {
   return path.replace(/^\.\//, '').replace(/\/+$/, '');
 }
 
@@ -29,7 +29,7 @@ export function isSameOrUnder(path: string, folder: string): boolean {
   return path === folder || path.startsWith(`${folder}/`);
 }
 
-export function pathDepth(path: string): number {
+function pathDepth(path: string): number {
   return path.split('/').length;
 }
 
@@ -49,14 +49,14 @@ export function inboxFolderAmong(folders: readonly string[]): string {
 }
 
 /** 0 at the root, 1 inside a folder of knowledge, 2 inside any other. */
-export function libraryFolderRank(path: string): number {
+function libraryFolderRank(path: string): number {
   const [parent = '', ...below] = path.split('/');
   if (below.length === 0) return 0;
   return below.length === 1 && isKnowledgeFolderName(parent) ? 1 : 2;
 }
 
 /** The folder that holds most of the folders with a source sheet. */
-export function inferLibraryFromSourceSheets(sheets: readonly string[]): string | null {
+function inferLibraryFromSourceSheets(sheets: readonly string[]): string | null {
   const folders = new Set(sheets.map(normalizeFolderPath).map(parentOf).filter(Boolean));
   const counts = new Map<string, number>();
   for (const folder of folders) {

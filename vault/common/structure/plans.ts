@@ -54,7 +54,7 @@ const IGNORED_FOLDER_NAMES: readonly string[] = [
 ];
 
 /** Unknown choices give a French plan for mixed work. */
-export function buildFolderPlan(
+function buildFolderPlan(
   archetype: string,
   language: string,
   { workType = 'mixed', manyProjects = false }: WorkProfile = {},
@@ -78,9 +78,7 @@ export function buildFolderPlan(
   }));
 }
 
-export function layoutFromPlan(
-  plan: readonly Pick<FolderPlanEntry, 'name' | 'children'>[],
-): FolderLayout {
+function layoutFromPlan(plan: readonly Pick<FolderPlanEntry, 'name' | 'children'>[]): FolderLayout {
   const clusters = plan.flatMap(({ name, children }) =>
     children.map((child) => `${name}/${child}`),
   );

@@ -32,7 +32,7 @@ export type OrganizationSystem = (typeof ORGANIZATION_SYSTEMS)[number];
 type BySystem<Value> = Readonly<Record<OrganizationSystem, Readonly<Record<Language, Value>>>>;
 
 /** Its number and the name proper. */
-export const NUMBERED_FOLDER_PATTERN = /^(\d+)\.\s+(.+)$/;
+const NUMBERED_FOLDER_PATTERN = /^(\d+)\.\s+(.+)$/;
 const MAX_TOP_FOLDERS = 8;
 const MAX_CLUSTERS = 20;
 
@@ -45,7 +45,7 @@ const GTD = layout(
   '03. Projects/Active, 05. Reference/Sources',
 );
 
-export const ORGANIZATION_TREES: BySystem<Readonly<FolderLayout>> = {
+const ORGANIZATION_TREES: BySystem<Readonly<FolderLayout>> = {
   para: {
     fr: layout(
       '00. Inbox, 01. Projects, 02. Areas, 03. Resources, 04. Archive',
@@ -145,7 +145,7 @@ export const ORGANIZATION_TREES: BySystem<Readonly<FolderLayout>> = {
 const RESOURCES = { fr: '03. Resources', en: '03. Resources', es: '03. Recursos' };
 
 /** The folder that takes what a work type adds. */
-export const WORK_TYPE_ANCHORS: BySystem<string> = {
+const WORK_TYPE_ANCHORS: BySystem<string> = {
   para: RESOURCES,
   basb: RESOURCES,
   zettelkasten: { fr: '02. Ressources', en: '02. Resources', es: '02. Recursos' },
@@ -243,7 +243,7 @@ export function assignFolderNumbers(
 }
 
 /** Unchanged when any of the names has no number. */
-export function sortByFolderNumber(names: readonly string[]): string[] {
+function sortByFolderNumber(names: readonly string[]): string[] {
   const numbers = new Map(names.map((name) => [name, NUMBERED_FOLDER_PATTERN.exec(name)?.[1]]));
   if ([...numbers.values()].includes(undefined)) return [...names];
   return [...names].sort((a, b) => Number(numbers.get(a)) - Number(numbers.get(b)));

@@ -60,7 +60,7 @@ const MARKERS = new Map([
 ]);
 
 /** Told by the small words at the beginning of the text; `other` when in doubt. */
-export function languageOf(text: string): NoteLanguage {
+function languageOf(text: string): NoteLanguage {
   if (text.length < 100) return 'other';
   const hits = { fr: 0, en: 0 };
   const end = Math.min(text.length, SAMPLE_LENGTH);

@@ -71,7 +71,7 @@ export function registerVaultStructureHandlers(
 }
 
 /** Both paths are real ones. Null when the folder lies elsewhere; the vault itself is ''. */
-export function relativeInsideVault(root: string, folder: string): string | null {
+function relativeInsideVault(root: string, folder: string): string | null {
   return isInside(root, folder) ? relative(root, folder).replaceAll(sep, '/') : null;
 }
 

@@ -41,7 +41,7 @@ const SWEPT_DATA = [
 ] as const;
 
 /** Once, when the start is over: removes what killed writes left in the vault and beside it. */
-export function scheduleOrphanTempSweep(
+function scheduleOrphanTempSweep(
   vaultRoot: string,
   isPathIgnored: IsPathIgnored,
   delayMs = SWEEP_DELAY_MS,

@@ -92,7 +92,7 @@ export function attachFiles<Record extends Snapshots>(
 }
 
 /** The same snapshots with other entries. */
-export function mapEntries<Entry>(
+function mapEntries<Entry>(
   { before, intended }: Snapshots,
   change: (entry: SnapshotEntry) => Entry,
 ) {

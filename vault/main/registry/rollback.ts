@@ -22,7 +22,7 @@ export async function rollback(core: RegistryCore, record: UndoRecord): Promise<
 }
 
 /** `before`: nothing to take back. `known`: every part is as it was or as planned. */
-export async function stateOf(
+async function stateOf(
   core: RegistryCore,
   before: RegistrySnapshot,
   intended: RegistrySnapshot,

@@ -26,8 +26,8 @@ export interface RegistrySnapshot {
   hash: string | null;
 }
 
-export const SNAPSHOT_MAX_BYTES = 128 * 1024 * 1024;
-export const SNAPSHOT_MAX_ENTRIES = 20_000;
+const SNAPSHOT_MAX_BYTES = 128 * 1024 * 1024;
+const SNAPSHOT_MAX_ENTRIES = 20_000;
 
 /** Bytes turned into text at a time: whole base64 groups. Longer texts cost twenty times more. */
 const PIECE_BYTES = 3 * 16 * 1024;

@@ -15,7 +15,7 @@ import { parseObject } from './parse-object.ts';
 import { attachFiles, readRecordText, recordChunks } from './record-file.ts';
 import type { RegistrySnapshot } from './snapshot.ts';
 
-export const RECORD_STATES = ['prepared', 'committed', 'undone', 'failed'] as const;
+const RECORD_STATES = ['prepared', 'committed', 'undone', 'failed'] as const;
 
 export interface UndoRecord {
   v: 1;
@@ -39,10 +39,10 @@ export interface UndoRecord {
   untouched?: string[];
 }
 
-export const UNDO_MAX_ACTIONS = 200;
-export const UNDO_MAX_BYTES = 256 * 1024 * 1024;
-export const SYSTEM_UNDO_MAX_ACTIONS = 200;
-export const SYSTEM_UNDO_MAX_BYTES = 64 * 1024 * 1024;
+const UNDO_MAX_ACTIONS = 200;
+const UNDO_MAX_BYTES = 256 * 1024 * 1024;
+const SYSTEM_UNDO_MAX_ACTIONS = 200;
+const SYSTEM_UNDO_MAX_BYTES = 64 * 1024 * 1024;
 export const UNDO_MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
 /** What a pause counts at most: nobody can tell a long absence from a clock that runs ahead. */
 const LONGEST_PAUSE_MS = 24 * 60 * 60 * 1000;
@@ -212,7 +212,7 @@ export class UndoStore {
   }
 }
 
-export function isUndoRecord(value: unknown, fileName: string): value is UndoRecord {
+function isUndoRecord(value: unknown, fileName: string): value is UndoRecord {
   const record = value as Record<keyof UndoRecord, unknown>;
   const context = record.context as Partial<WriteContext> | null | undefined;
   return (

@@ -6,7 +6,7 @@ import { assertNotUniversesRoot, ORVANE_UNIVERSES_DIR } from '../universe/parent
 import { canonicalVaultKey, isVaultRootApproved } from '../universe/vault-root.ts';
 
 /** Message of the refusal; pages know it by this text. */
-export const ANALYTICS_TARGET_NOT_ALLOWED = 'analytics-target-not-allowed';
+const ANALYTICS_TARGET_NOT_ALLOWED = 'analytics-target-not-allowed';
 
 /** No page learns the names of notes in any folder it likes. An empty `path` is the open vault. */
 export async function resolveAnalyticsRoot(vaultRoot: string, path: unknown): Promise<string> {

@@ -48,11 +48,11 @@ export interface VaultIndexDependencies {
 
 export type VaultIndexService = ReturnType<typeof createVaultIndexService>;
 
-export const INDEX_SIDECAR_DEBOUNCE_MS = 800;
-export const INDEX_NOTE_DEBOUNCE_MS = 30_000;
-export const INDEX_ENRICH_DEBOUNCE_MS = 5000;
-export const INDEX_ENRICH_BATCH = 8;
-export const INDEX_SUMMARY_INPUT_CHARS = 4000;
+const INDEX_SIDECAR_DEBOUNCE_MS = 800;
+const INDEX_NOTE_DEBOUNCE_MS = 30_000;
+const INDEX_ENRICH_DEBOUNCE_MS = 5000;
+const INDEX_ENRICH_BATCH = 8;
+const INDEX_SUMMARY_INPUT_CHARS = 4000;
 
 /** More changed notes are found sooner by one look at the whole vault. */
 const MOST_SINGLE_READS = 200;

@@ -20,8 +20,8 @@ import { keepOtherVersion, tellOtherVersion } from './other-version.ts';
 import { applyLineEnding, detectLineEnding, normalizeLineEndings } from './text-change.ts';
 import { createTimers } from './timers.ts';
 
-export const AUTOSAVE_DEBOUNCE_MS = 1500;
-export const AUTOSAVE_MAX_DELAY_MS = 10_000;
+const AUTOSAVE_DEBOUNCE_MS = 1500;
+const AUTOSAVE_MAX_DELAY_MS = 10_000;
 /** The last one again and again: whatever stood in the way may be gone by then. */
 export const SAVE_RETRY_DELAYS_MS = [2000, 10_000, 30_000, 120_000] as const;
 

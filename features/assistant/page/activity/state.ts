@@ -18,7 +18,7 @@ export interface ActivityState extends ActivityDetail {
 export type ActivityEvent =
   ({ type: keyof typeof PHASES } & ActivityDetail) | { type: 'done' | 'cancel' | 'error' | 'tick' };
 
-export const ACTIVITY_STALL_MS = 12_000;
+const ACTIVITY_STALL_MS = 12_000;
 
 const PHASES = {
   listen: 'listening',

@@ -25,7 +25,7 @@ export function startsNewPage(message: string, request: string): boolean {
 }
 
 /** "/page nouvelle…", "another page…". */
-export function wantsNewPage(request: string): boolean {
+function wantsNewPage(request: string): boolean {
   const folded = foldForMatch(request).trim();
   return /^\/page\s+(?:new|nouvelle|nueva)\b/.test(folded) || ANOTHER_PAGE.test(folded);
 }

@@ -17,7 +17,7 @@ export interface Suggestion {
 
 export type SuggestionSource = Awaited<ReturnType<ChatController['suggestions']>>;
 
-export function greetingKey(hour: number): string {
+function greetingKey(hour: number): string {
   if (hour < 5 || hour >= 18) return 'kivoChat.greeting.evening';
   return hour < 12 ? 'kivoChat.greeting.morning' : 'kivoChat.greeting.afternoon';
 }

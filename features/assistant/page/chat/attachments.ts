@@ -14,13 +14,7 @@ export interface ChatAttachment {
 
 export type AttachmentKind = 'pdf' | 'md' | 'txt';
 
-export const ATTACHMENT_FAILURES = [
-  'unsupported',
-  'too-big',
-  'empty',
-  'read-failed',
-  'too-many',
-] as const;
+const ATTACHMENT_FAILURES = ['unsupported', 'too-big', 'empty', 'read-failed', 'too-many'] as const;
 
 export type AttachmentFailure = (typeof ATTACHMENT_FAILURES)[number];
 
@@ -44,7 +38,7 @@ export const ATTACHMENT_LIMITS = {
 
 const KINDS: readonly AttachmentKind[] = ['pdf', 'md', 'txt'];
 
-export function chatAttachmentKind(name: string): AttachmentKind | null {
+function chatAttachmentKind(name: string): AttachmentKind | null {
   const extension = /[^.]\.([^.]+)$/.exec(name)?.[1]?.toLowerCase();
   return KINDS.find((kind) => kind === extension) ?? null;
 }
@@ -77,7 +71,7 @@ export async function readAttachments(
 }
 
 /** The attachment, or why there is none. */
-export async function readAttachment(
+async function readAttachment(
   file: File,
   bridge: AttachmentBridge,
 ): Promise<ChatAttachment | AttachmentFailure> {

@@ -6,7 +6,7 @@ import type { EffortEvent, TurnEvent } from '../loop/events.ts';
 
 type AnswerCheck = Extract<TurnEvent, { type: 'answer-complete' }>;
 
-export function effortAnnounceText(eta: number, notesRead: number): string {
+function effortAnnounceText(eta: number, notesRead: number): string {
   const announced = translate('kivoChat.contract.announce', { eta });
   if (notesRead === 0) return announced;
   const read =
@@ -16,7 +16,7 @@ export function effortAnnounceText(eta: number, notesRead: number): string {
   return `${announced} · ${read}`;
 }
 
-export function answerCheckText({ mode, items, fixes = [] }: AnswerCheck): string {
+function answerCheckText({ mode, items, fixes = [] }: AnswerCheck): string {
   const n = fixes.length;
   if (mode === 'rewrite') return translate('kivoChat.contract.rewriting');
   if (mode === 'patch') {

@@ -8,7 +8,7 @@ import type { ChatController } from '../controller/types.ts';
 const MENTION_LIMIT = 6;
 
 /** What stands between an "@" and the caret; null when no note is being named. */
-export function mentionQuery(beforeCaret: string): string | null {
+function mentionQuery(beforeCaret: string): string | null {
   return /(?:^|\s)@([^\s@]{0,40})$/.exec(beforeCaret)?.[1] ?? null;
 }
 

@@ -22,7 +22,7 @@ export interface MessageActions extends Required<AnswerTools> {
   reopenArtifact?: ((kind: 'page' | 'code', artifact: ChatArtifact) => void) | undefined;
 }
 
-export function questionElement({ content, attachments = [] }: ChatMessage): HTMLElement {
+function questionElement({ content, attachments = [] }: ChatMessage): HTMLElement {
   const chips = attachments.map(
     ({ name, chars }) =>
       `<span class="kchat-attach ctl-chip" title="${escapeHtml(translate('kivoChat.attach.size', { n: chars }))}">${escapeHtml(name)}</span>`,

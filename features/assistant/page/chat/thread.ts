@@ -10,11 +10,11 @@ import {
   isRoleId,
 } from '#vault/common/chat-note.ts';
 
-export const CHAT_MESSAGE_MAX_CHARS = 50_000;
+const CHAT_MESSAGE_MAX_CHARS = 50_000;
 const MOST_MESSAGES = 400;
 
-export const HISTORY_MAX_TURNS = 10;
-export const HISTORY_MAX_CHARS = 4_000;
+const HISTORY_MAX_TURNS = 10;
+const HISTORY_MAX_CHARS = 4_000;
 const HISTORY_HEADER = 'Historique de la conversation :';
 
 export function newChatThread(

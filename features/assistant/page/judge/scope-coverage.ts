@@ -16,7 +16,7 @@ export interface ScopeSections {
   structured: boolean;
 }
 
-export function itemCoveredBy(item: ScopeItem, text: string): boolean {
+function itemCoveredBy(item: ScopeItem, text: string): boolean {
   return (
     (item.path !== undefined && namesNote(item.path, text)) ||
     headingMatches(wordIndex(text), item.terms, item.kind === 'subquestion' ? 'half' : 'head')

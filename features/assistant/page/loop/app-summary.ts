@@ -30,10 +30,7 @@ export function summarizeAppSteps(
   return listed === undefined ? null : missingFunctionAnswer(listed, language);
 }
 
-export function actionStepText({
-  call,
-  outcome,
-}: Pick<AgentStep, 'call' | 'outcome'>): string | null {
+function actionStepText({ call, outcome }: Pick<AgentStep, 'call' | 'outcome'>): string | null {
   if (outcome.status === 'confirm') {
     return translate('actions.request.confirm', { title: outcome.pending.title });
   }

@@ -8,7 +8,7 @@ export const AGENT_MAX_TOOL_CALLS = 6;
 /** Notes that a synthesis rests on, at least. */
 export const DEEP_READ_NOTES = 3;
 /** A chosen note up to this length is given whole; of a longer one, its beginning. */
-export const WHOLE_MENTION_CHARS = 6000;
+const WHOLE_MENTION_CHARS = 6000;
 export const MENTION_EXCERPT_CHARS = 1200;
 
 export function isWholeMention({ excerpt, isSubject }: Mention): boolean {

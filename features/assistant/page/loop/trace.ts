@@ -99,7 +99,7 @@ export function createTurnTrace(now: () => number = () => performance.now()) {
 
 export type TurnTrace = ReturnType<typeof createTurnTrace>;
 
-export function formatTurnTiming(timing: TurnTiming): string {
+function formatTurnTiming(timing: TurnTiming): string {
   const { route, prep, decide, tools, first, answer, checks, total } = timing;
   const part = (name: string, value: Milliseconds | null) =>
     value === null ? [] : [`${name}=${value}ms`];
@@ -119,7 +119,7 @@ export function formatTurnTiming(timing: TurnTiming): string {
 }
 
 /** Each provider counts under names of its own; null when it does not count. */
-export function normalizeTokenUsage(usage: unknown): TokenCounts | null {
+function normalizeTokenUsage(usage: unknown): TokenCounts | null {
   const counts = recordOf(usage);
   const first = (...values: unknown[]) =>
     (values.find((value) => Number.isFinite(value)) as number | undefined) ?? null;

@@ -63,7 +63,7 @@ export function createOneHeadsPredictor({
   };
 }
 
-export function predictOneHeads(
+function predictOneHeads(
   text: string,
   { features }: Pick<LocalRouterModel, 'features'>,
   { base, effort, difficulty, act }: OneHeadsModel,

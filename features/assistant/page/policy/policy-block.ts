@@ -24,7 +24,7 @@ export function knowledgePolicyBlock(language: Language, vaultScoped?: VaultScop
   ].join('\n');
 }
 
-export function scopeRuleLine(vaultScoped?: VaultScope): string {
+function scopeRuleLine(vaultScoped?: VaultScope): string {
   if (vaultScoped === undefined) {
     return "PORTÉE — seulement si la question porte explicitement sur le contenu du vault (« qu'est-ce que j'ai noté sur… », « mes notes », une [[note]] citée) et que les notes n'ont pas la réponse, dis-le ; sinon ne dis jamais que la réponse n'est pas dans le vault. Juge la portée sur ce message, jamais sur les tours précédents.";
   }

@@ -67,7 +67,7 @@ export function isAdviceOpener(folded: string): boolean {
 }
 
 /** On a folded text: "comment faire…", "how to…". */
-export function isHowToQuestion(folded: string): boolean {
+function isHowToQuestion(folded: string): boolean {
   return HOW_TO.test(folded);
 }
 

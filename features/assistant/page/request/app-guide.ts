@@ -102,7 +102,7 @@ export async function answerAppQuestion(
 }
 
 /** What needs no model; null for all else. */
-export function fixedGuideAnswer(
+function fixedGuideAnswer(
   { text, matches, whatsNew, overview }: AppRequest,
   releases: readonly Release[] = [],
 ): string | null {
@@ -133,7 +133,7 @@ export function fixedGuideAnswer(
   return [translate('actions.guide.overviewHead'), ...lines].join('\n');
 }
 
-export function buildActionMatchPrompt(question: string, candidates: readonly AppAction[]) {
+function buildActionMatchPrompt(question: string, candidates: readonly AppAction[]) {
   const functions = candidates.map(
     (action, index) => `${index + 1}. ${actionTitle(action)} — ${actionDescription(action)}`,
   );
@@ -155,7 +155,7 @@ export function parsePickedNumbers(reply: string, count: number): number[] {
 }
 
 /** Where a function is found. */
-export function actionGuideLines(action: AppAction, section?: string): string[] {
+function actionGuideLines(action: AppAction, section?: string): string[] {
   const lines: string[] = [];
   if (section !== undefined) {
     lines.push(translate('actions.guide.section', { tab: translate(`settings.tab.${section}`) }));

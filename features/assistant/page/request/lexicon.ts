@@ -94,7 +94,7 @@ export function startsInterrogative(masked: string): boolean {
   return INTERROGATIVE.test(masked) && !isPoliteRequest(masked);
 }
 
-export function isPoliteRequest(masked: string): boolean {
+function isPoliteRequest(masked: string): boolean {
   return POLITE.test(masked);
 }
 

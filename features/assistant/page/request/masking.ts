@@ -6,7 +6,7 @@ import { MASK_SIGN } from './lexicon.ts';
 import type { TitleMatcher } from './titles.ts';
 
 /** What is looked at of a request. */
-export const ANALYSIS_MAX_CHARS = 2000;
+const ANALYSIS_MAX_CHARS = 2000;
 
 const QUOTED = /«([^«»\n]{2,200})»|“([^“”\n]{2,200})”|"([^"\n]{2,200})"/g;
 const LINK = /\[\[[^[\]\n]{1,200}\]\]/g;

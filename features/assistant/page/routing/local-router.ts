@@ -56,7 +56,7 @@ export async function loadLocalRouterModel(): Promise<LocalRouterModel> {
   return model;
 }
 
-export function scoreLocalRouter(
+function scoreLocalRouter(
   text: string,
   { features, route, caps }: LocalRouterModel,
 ): LocalRouteResult {
@@ -79,7 +79,7 @@ export function scoreLocalRouter(
   };
 }
 
-export function isLocalRouterModel(model: unknown): model is LocalRouterModel {
+function isLocalRouterModel(model: unknown): model is LocalRouterModel {
   if (!isRecord(model)) return false;
   const [features, route] = [recordOf(model.features), recordOf(model.route)];
   return (

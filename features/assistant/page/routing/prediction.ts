@@ -25,7 +25,7 @@ export function decideByPrediction(predicted: LocalRouteResult): Decision | null
 }
 
 /** Why the router cannot even tell that the message only asks something. */
-export function routerAmbiguity({
+function routerAmbiguity({
   probs,
   capProbs,
 }: Pick<LocalRouteResult, 'probs' | 'capProbs'>): 'write-capability' | 'low-read-mass' | null {

@@ -44,7 +44,7 @@ export function withActionTools(tools: ToolSet, context: ActionContext): ToolSet
   };
 }
 
-export function listActionsText(query: string, language: Language): string {
+function listActionsText(query: string, language: Language): string {
   const lang = detectCommandLanguage(query) ?? language;
   const hits = searchActions(query, { surface: 'kivo', limit: LISTED_ACTIONS, lang });
   const asked = `« ${cutText(query, 80)} »`;
@@ -58,7 +58,7 @@ export function listActionsText(query: string, language: Language): string {
   return [`Fonctions de Orvane pour ${asked} :`, ...lines].join('\n');
 }
 
-export async function runActionTool(
+async function runActionTool(
   id: string,
   params: string,
   { scope, vaultId }: Pick<ActionContext, 'scope' | 'vaultId'>,
@@ -81,7 +81,7 @@ export async function runActionTool(
     : { status: 'error', error: observation };
 }
 
-export function pendingActionCard({
+function pendingActionCard({
   action,
   pending: { token, actionId, trust, params },
 }: Extract<DispatchResult, { status: 'pending' }>): PendingAction {
@@ -102,7 +102,7 @@ export function actionCatalogListing(hits: readonly ActionSearchHit[]): string |
   return lines.length > 0 ? ['Actions de Orvane pour cette demande :', ...lines].join('\n') : null;
 }
 
-export function actionCatalogLine(action: AppAction, section?: string): string {
+function actionCatalogLine(action: AppAction, section?: string): string {
   const { id, params, trust } = action;
   const tab = section === undefined ? '' : ` (onglet demandé : ${section})`;
   return `  · ${id}(${describeActionParams(params)}) — ${actionTitle(action)} : ${actionDescription(action)}${TRUST_SUFFIXES[trust]}${tab}`;

@@ -54,7 +54,7 @@ export function parseModelJson(
 }
 
 /** The first object of a reply, whatever stands around it. */
-export function extractJsonObject(reply: string): string | null {
+function extractJsonObject(reply: string): string | null {
   const text = /```(?:json)?(.*?)```/is.exec(reply)?.[1] ?? reply;
   const from = text.indexOf('{');
   if (from === -1) return null;

@@ -18,7 +18,7 @@ export interface PendingConfirmation {
 }
 
 export const PENDING_ACTION_TTL_MS = 600_000;
-export const PENDING_ACTIONS_MAX = 32;
+const PENDING_ACTIONS_MAX = 32;
 
 /** The oldest first. */
 export const pendingActions = new Map<string, PendingConfirmation>();

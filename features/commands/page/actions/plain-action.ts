@@ -14,7 +14,7 @@ export type PlainAction = Pick<RunnableAction, 'id' | 'titleKey' | 'needs' | 'ke
     done?: 'opened' | 'done' | 'started' | 'picker' | 'mapFocus';
   };
 
-export const EVERYWHERE = actionSurfaces({ cmdk: true, kivo: true, voice: true });
+const EVERYWHERE = actionSurfaces({ cmdk: true, kivo: true, voice: true });
 
 /** Unless it says otherwise, it is offered to everyone in the window and concerns the notes. */
 export function plainAction({ done = 'opened', ...action }: PlainAction): RunnableAction {

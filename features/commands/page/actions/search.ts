@@ -24,7 +24,7 @@ export interface ActionSearchOptions {
   limit?: number;
 }
 
-export const ACTION_MIN_SCORE = 2.5;
+const ACTION_MIN_SCORE = 2.5;
 
 export const ACTION_STOP_WORDS: ReadonlySet<string> = new Set(
   `les une des aux cet cette ces mon mes ton tes son ses notre nos votre vos leur leurs elle nous vous

@@ -1,7 +1,7 @@
 // Which of two versions is newer.
 
 /** Major, minor and patch; undefined unless there are exactly these three. */
-export function coreVersion(text: string): readonly [number, number, number] | undefined {
+function coreVersion(text: string): readonly [number, number, number] | undefined {
   const found = /^v?(\d+)\.(\d+)\.(\d+)(?:[-+].*)?$/s.exec(text.trim());
   return found ? [Number(found[1]), Number(found[2]), Number(found[3])] : undefined;
 }

@@ -8,7 +8,7 @@ import { isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { onVaultChange } from '#vault/page/vault-changes.ts';
 import { NOTE_TOAST_STACK_MAX, removeToastStack, showNotice } from './stack.ts';
 
-export const NOTE_TOAST_MS = 3500;
+const NOTE_TOAST_MS = 3500;
 const PULSE_MS = 900;
 
 /** What a pulse changes of a note in the universe. */

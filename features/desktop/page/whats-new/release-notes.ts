@@ -58,7 +58,7 @@ export function compareReleaseVersions(a: string, b: string): number {
 }
 
 /** Newest first. Whoever has seen no version yet has missed nothing. */
-export function unreadChangelogEntries(
+function unreadChangelogEntries(
   lastSeen: string | null,
   notes = RELEASE_NOTES,
 ): readonly ReleaseNote[] {

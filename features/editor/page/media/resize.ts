@@ -3,7 +3,7 @@
 import { onPointerDrag } from '../pointer-drag.ts';
 
 /** The smallest width that dragging gives, in pixels. */
-export const MEDIA_MIN_WIDTH = 64;
+const MEDIA_MIN_WIDTH = 64;
 
 export interface WidthDrag {
   /** The widest that fits, in pixels. */

@@ -4,7 +4,7 @@ import type { Language } from '#contract/texts/languages.ts';
 import { foldSearchText, hasWordFrom } from './fold.ts';
 
 /** SMILES, formula and names in French, English and Spanish, the usual one first. */
-export const MOLECULES = [
+const MOLECULES = [
   ['O', 'H2O', 'eau', 'water', 'agua'],
   ['O=O', 'O2', 'dioxygène, oxygène', 'oxygen, dioxygen', 'oxígeno'],
   ['N#N', 'N2', 'diazote, azote', 'nitrogen', 'nitrógeno'],

@@ -13,7 +13,7 @@ import { drawnTableAt, focusTableCell } from './widgets.ts';
 const FIRST_CELL: CellPlace = { row: -1, col: 0 };
 
 /** Puts a table in the place of the lines from `from` to `to`. `focus` null leaves the focus. */
-export function insertTable(
+function insertTable(
   view: EditorView,
   from: number,
   to: number,

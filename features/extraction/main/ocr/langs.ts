@@ -18,7 +18,7 @@ export interface OcrLang {
 
 const VERSION = '1.0.0';
 
-export const OCR_LANGS: readonly OcrLang[] = [
+const OCR_LANGS: readonly OcrLang[] = [
   {
     code: 'fra',
     bytes: 707_406,

@@ -52,7 +52,7 @@ Règles strictes :
 4. Après chaque point important, cite le titre de la source entre crochets.
 5. Aucun préambule pour annoncer le briefing.`;
 
-export function buildBriefingPrompt(
+function buildBriefingPrompt(
   { prompt }: Pick<DigestConfig, 'prompt'>,
   searches: readonly DigestSearchResult[],
 ): BriefingPrompt {

@@ -59,7 +59,7 @@ export const GITHUB: LinkChannel = {
   ],
 };
 
-export function parseGithubUrl({ hostname, pathname }: URL): GithubLink | undefined {
+function parseGithubUrl({ hostname, pathname }: URL): GithubLink | undefined {
   if (!/^(?:www\.)?github\.com$/.test(hostname)) return undefined;
   const segments = pathname.split('/').filter((segment) => segment !== '');
   const [owner = '', name = '', kind, number = ''] = segments;

@@ -85,7 +85,7 @@ export const REDDIT: LinkChannel = {
 };
 
 /** The one address of a post, however it was linked. */
-export function redditPostUrl({ hostname, pathname }: URL): string | undefined {
+function redditPostUrl({ hostname, pathname }: URL): string | undefined {
   const path = pathname
     .split('/')
     .filter((segment) => segment !== '')
@@ -140,7 +140,7 @@ async function readJson(context: ReadContext): Promise<LinkDocument> {
   });
 }
 
-export function parseRedditFeed(feed: string): RedditPost | undefined {
+function parseRedditFeed(feed: string): RedditPost | undefined {
   const entries = feed
     .split('<entry>')
     .slice(1)

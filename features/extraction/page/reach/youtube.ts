@@ -64,7 +64,7 @@ export const YOUTUBE: LinkChannel = {
   ],
 };
 
-export function youtubeVideoId({ hostname, pathname, searchParams }: URL): string | undefined {
+function youtubeVideoId({ hostname, pathname, searchParams }: URL): string | undefined {
   const [first = '', second] = pathname.split('/').filter((segment) => segment !== '');
   let id: string | null | undefined;
   if (hostname === 'youtu.be') id = first;
@@ -148,7 +148,7 @@ function primary(language: string): string {
   return language.split('-', 1)[0]!.toLowerCase();
 }
 
-export function captionXmlToText(xml: string): string {
+function captionXmlToText(xml: string): string {
   const lines: string[] = [];
   for (const { inner } of elementsOf(xml, ({ name }) => name === 'p' || name === 'text')) {
     const line = oneLine(decodeEntitiesTwice(withoutTags(inner)));

@@ -7,7 +7,7 @@ import { pickLanguage } from './families.ts';
 import { stripNumber } from './numbering.ts';
 import { DEFAULT_UNIVERSE_NAMES, DOMAIN_NAMES } from './tables.ts';
 
-export function defaultUniverseName(goal: InterviewGoal, language: string): string {
+function defaultUniverseName(goal: InterviewGoal, language: string): string {
   return pickLanguage(DEFAULT_UNIVERSE_NAMES[goal], language);
 }
 

@@ -29,7 +29,7 @@ export interface PlanFamilies {
   extraSubs: ReadonlyMap<FamilyId, readonly FamilyId[]>;
 }
 
-export function derivePersona({
+function derivePersona({
   goal,
   context,
   sources,
@@ -58,7 +58,7 @@ export function derivePersona({
 }
 
 /** What the chosen domains bring: at most `slots` top folders, shared out between two domains. */
-export function disciplineFamilies(
+function disciplineFamilies(
   domains: readonly InterviewDomain[],
   slots: number,
 ): { roots: FamilyId[]; knowledge: FamilyId[] } {

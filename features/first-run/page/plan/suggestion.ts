@@ -119,7 +119,7 @@ function readObject(text: string): { folder?: unknown; module?: unknown } {
 }
 
 /** Null when nothing is left that a folder could be called. */
-export function sanitizeSuggestedFolder(value: unknown): string | null {
+function sanitizeSuggestedFolder(value: unknown): string | null {
   if (typeof value !== 'string') return null;
   const name = value
     .replace(/[/\\:*?"<>|\u0000-\u001f]+/g, ' ')

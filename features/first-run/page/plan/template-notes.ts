@@ -12,7 +12,7 @@ import { DUPLICATE_HINT, MODEL_WORD, POSSIBLE_DOMAINS_LABEL } from './tables.ts'
 import type { PlanRow } from './types.ts';
 
 /** The underscore marks the note as a model. */
-export function starterNoteFileName(family: FamilyId, language: string): string {
+function starterNoteFileName(family: FamilyId, language: string): string {
   const title = familyTitle(family, language).replace(/[\\/:*?"<>|]/g, '-');
   return `_${pickLanguage(MODEL_WORD, language)} — ${title}.md`;
 }

@@ -58,7 +58,7 @@ export function heatOfNotes(
 }
 
 /** Days since each note changed, seen from the newest one. */
-export function agesOfNotes(nodes: readonly HeatNode[]): Map<string, number> {
+function agesOfNotes(nodes: readonly HeatNode[]): Map<string, number> {
   const newest = ownNotes(nodes).reduce((latest, { mtime = 0 }) => Math.max(latest, mtime), 0);
   return new Map(nodes.map(({ id, mtime = 0 }) => [id, Math.max(0, newest - mtime) / DAY]));
 }

@@ -116,7 +116,7 @@ export function countLinks({ ids, hubId, adjacency, isRealNote }: DomainNotes) {
   return (id: string) => degrees.get(id) ?? 0;
 }
 
-export function buildIsletContext(
+function buildIsletContext(
   { ids: given, hubId, adjacency, sources, parts = [] }: DomainNotes,
   degree: (id: string) => number,
   grain: Grain,

@@ -23,7 +23,7 @@ export interface ResorptionChange {
   vanished: string[];
 }
 
-export function readResorptionState(): ResorptionState {
+function readResorptionState(): ResorptionState {
   const state = readStoredJson<Partial<ResorptionState> | null>('RESORPTION_STATE', null);
   const isValid = typeof state?.total === 'number' && Array.isArray(state.fringe);
   return isValid ? (state as ResorptionState) : { total: 0, lastAt: 0, fringe: [] };

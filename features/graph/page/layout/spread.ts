@@ -6,7 +6,7 @@ import { addScaled, angleBetween, dot, normalize } from './geometry.ts';
 /** Radians that stay free between two rims, where there is room. */
 const LEAST_GAP = 0.13;
 /** The band of latitudes kept free, from the rim of the lower regions to that of the upper ones. */
-export const FREE_BAND = { from: 0.2, to: 0.56 };
+const FREE_BAND = { from: 0.2, to: 0.56 };
 const MOST_STEPS = 600;
 /** Pairs looked at, all steps together: a thousand regions come out less even, but at once. */
 const MOST_PAIRS = 3e7;

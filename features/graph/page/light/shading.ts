@@ -18,7 +18,7 @@ import {
 } from 'three';
 
 /** Tables for shaders are this many texels wide. */
-export const TABLE_WIDTH = 256;
+const TABLE_WIDTH = 256;
 
 export type Shading = ReturnType<typeof createShading>;
 

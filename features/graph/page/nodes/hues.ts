@@ -7,7 +7,7 @@ import type { Ink } from '../light/inks.ts';
 const HUES = [288, 232, 58, 158, 8, 195, 92, 262, 325, 40, 130] as const;
 
 /** A place in the list of hues for each key; `kept` are those of before. */
-export function assignHues(
+function assignHues(
   keys: readonly string[],
   kept: ReadonlyMap<string, number>,
 ): Map<string, number> {

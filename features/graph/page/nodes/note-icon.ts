@@ -35,7 +35,7 @@ export function resolveNodeIcon({
 }
 
 /** The address of an image, or its place in the vault; null when the text names none. */
-export function iconImageSource(value: string): string | null {
+function iconImageSource(value: string): string | null {
   const source = value
     .trim()
     .replace(/^!?\[\[/, '')
@@ -58,7 +58,7 @@ function leadingEmoji(text: string): string | null {
   return first && isEmojiGrapheme(first.segment) ? first.segment : null;
 }
 
-export function isEmojiGrapheme(grapheme: string): boolean {
+function isEmojiGrapheme(grapheme: string): boolean {
   if (grapheme.includes('\u20e3') || /^\p{RI}{2}$/u.test(grapheme)) return true;
   return /\p{Extended_Pictographic}/u.test(grapheme) && !/^[©®™]\ufe0f?$/u.test(grapheme);
 }

@@ -50,7 +50,7 @@ const { ZOOM_CLOSE, ZOOM_FAR } = SCENE_CONSTANTS;
 const ORIGIN = new Vector3();
 const UP = new Vector3(0, 1, 0);
 /** Where the free layout is seen from. */
-export const FORCE_HOME = new Vector3(0, 80, 780);
+const FORCE_HOME = new Vector3(0, 80, 780);
 /** The camera looks past the core, not through it. */
 const CORE_REACH = 140;
 

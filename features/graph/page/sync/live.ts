@@ -73,7 +73,7 @@ export function startLiveGraph(options: LiveGraphOptions): () => void {
 }
 
 /** Null when both have the same notes and links. */
-export function compareGraphs(before: GraphData, after: GraphData): GraphChange | null {
+function compareGraphs(before: GraphData, after: GraphData): GraphChange | null {
   const known = new Map(before.nodes.map((node) => [node.id, node]));
   const added: string[] = [];
   let areLinksSame = true;

@@ -13,7 +13,7 @@ import {
 
 export type AbsenceClass = 'normal' | 'short' | 'medium' | 'long';
 
-export function absenceClass(days: number): AbsenceClass {
+function absenceClass(days: number): AbsenceClass {
   if (days < 1) return 'normal';
   if (days <= 3) return 'short';
   return days <= 7 ? 'medium' : 'long';

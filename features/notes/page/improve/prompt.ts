@@ -114,7 +114,7 @@ export function isUsableInstruction(text: string): boolean {
   return instruction !== '' && instruction.length <= IMPROVE_INSTRUCTION_MAX;
 }
 
-export function improveLengthBounds(
+function improveLengthBounds(
   length: number,
   { lo, hi }: { lo: number; hi: number },
 ): { min: number; max: number } | undefined {

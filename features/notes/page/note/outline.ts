@@ -41,7 +41,7 @@ export function editorOutline({ state }: EditorView): NoteOutlineEntry[] {
 }
 
 /** A heading as one reads it, without its marks. */
-export function headingPlainText(heading: string): string {
+function headingPlainText(heading: string): string {
   return heading
     .replace(/(?:^|[ \t])#+[ \t]*$/, '')
     .replace(/<\/?span\b[^>]*>/gi, '')

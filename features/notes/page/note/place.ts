@@ -179,7 +179,7 @@ export function textStart({ state }: EditorView): number {
 }
 
 /** Viewport top of an element's first visible letter: blocks differ in their padding. */
-export function firstTextTop(element: HTMLElement): number {
+function firstTextTop(element: HTMLElement): number {
   const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
   const range = document.createRange();
   for (let text = texts.nextNode(); text; text = texts.nextNode()) {

@@ -119,7 +119,7 @@ export function createTextField(
 }
 
 /** The day that a value begins with, as a date field wants it. */
-export function leadingIsoDate(value: string): string {
+function leadingIsoDate(value: string): string {
   return /^\d{4}-\d{2}-\d{2}/.exec(value)?.[0] ?? '';
 }
 

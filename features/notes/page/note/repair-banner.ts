@@ -121,7 +121,7 @@ export function createFrontmatterRepairBanner(host: RepairBannerHost) {
 }
 
 /** Null when there is nothing to repair any more. */
-export async function repairNoteWithBackup(path: string, vault: VaultIo, now = new Date()) {
+async function repairNoteWithBackup(path: string, vault: VaultIo, now = new Date()) {
   const { readNote, writeNote } = vault;
   if (!readNote || !writeNote) return null;
   const text = await readNote(path);

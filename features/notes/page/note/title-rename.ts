@@ -110,7 +110,7 @@ export function makeTitleRenamable(options: TitleRenameOptions) {
 }
 
 /** Null when nothing is left of the name, or nothing changed but blanks. */
-export function normalizeTitleInput(typed: string, before: string): string | null {
+function normalizeTitleInput(typed: string, before: string): string | null {
   const [name, old] = [typed, before].map((text) => text.replace(/\s+/g, ' ').trim());
   return name && name !== old ? name : null;
 }

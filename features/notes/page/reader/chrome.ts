@@ -111,7 +111,7 @@ export function createReaderLayout({ root, handle, isOpen, onChange }: ReaderLay
   }
 }
 
-export function storedReaderWidth(): number {
+function storedReaderWidth(): number {
   const width = Number.parseFloat(readStoredString('NOTE_READER_WIDTH', ''));
   return Number.isFinite(width) ? clampWidth(width) : DEFAULT_WIDTH;
 }

@@ -217,7 +217,7 @@ function nameHeadings(headings: readonly HTMLElement[]): void {
   }
 }
 
-export function headingSlug(text: string, index: number): string {
+function headingSlug(text: string, index: number): string {
   const slug = text
     .toLowerCase()
     .normalize('NFD')

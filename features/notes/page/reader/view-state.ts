@@ -23,7 +23,7 @@ interface StoredStates {
   values: Record<string, ViewState>;
 }
 
-export const VIEW_STATE_CAPACITY = 200;
+const VIEW_STATE_CAPACITY = 200;
 const SAVE_DELAY_MS = 250;
 
 export interface ViewStateMemoryOptions {

@@ -19,7 +19,7 @@ let loaded: Mermaid | null = null;
 let sanitize: typeof sanitizeDiagramSvg | undefined;
 let count = 0;
 
-export function loadDiagramRenderer(): Promise<Mermaid> {
+function loadDiagramRenderer(): Promise<Mermaid> {
   loading ??= Promise.all([import('mermaid'), import('./svg-guard.ts')]).then(async (modules) => {
     const [{ default: renderer }, guard] = modules;
     renderer.initialize({ startOnLoad: false, securityLevel: 'strict', linkSchemes: [] });

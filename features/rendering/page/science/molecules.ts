@@ -24,7 +24,7 @@ const PLACING = { kkMaxIteration: 2000 };
 const SIZE = { width: 240, height: 170, compactDrawing: false };
 const SVG = 'http://www.w3.org/2000/svg';
 
-export const MOLECULE_PALETTES = {
+const MOLECULE_PALETTES = {
   dark: {
     ...{ fg: '#e8e6f0', bg: 'transparent', o: '#ff7b72', n: '#79b8ff', s: '#e3c75a' },
     ...{ halogen: '#7ee787', p: '#ffa657', b: '#d2a8ff' },
@@ -82,7 +82,7 @@ export function buildMoleculeGrid(lines: readonly SmilesLine[]): HTMLElement {
 }
 
 /** Draws into an SVG element; throws what the drawer has to say. */
-export function drawMolecule(smiles: string, target: SVGElement, theme = documentTheme()): void {
+function drawMolecule(smiles: string, target: SVGElement, theme = documentTheme()): void {
   if (ringsOf(smiles) * smiles.length ** 2 > MOST_WORK) {
     throw new Error(translate('reading.sci.tooManyRings'));
   }
@@ -107,7 +107,7 @@ export function documentTheme(): MoleculeTheme {
   return document.body.dataset.theme === 'light' ? 'light' : 'dark';
 }
 
-export function moleculeThemes(): Record<MoleculeTheme, Record<string, string>> {
+function moleculeThemes(): Record<MoleculeTheme, Record<string, string>> {
   const own = getComputedStyle(document.body).getPropertyValue('--fg').trim();
   const themeOf = ({ fg, bg, o, n, s, halogen, p, b }: Record<string, string>) => {
     const ink = own && !own.startsWith('var(') ? own : fg!;

@@ -36,7 +36,7 @@ export function renderMathAndScience(root: ParentNode, options: ScienceOptions):
   drawNear(figures, (figure) => renderSciBlock(figure, options), isInSight ? FIGURES_AT_ONCE : 0);
 }
 
-export function renderSciBlock(figure: HTMLElement, { copyButton }: ScienceOptions): void {
+function renderSciBlock(figure: HTMLElement, { copyButton }: ScienceOptions): void {
   if (figure.dataset.rb !== undefined) return;
   figure.dataset.rb = '';
   const kind = figure.dataset.sci;

@@ -2,7 +2,7 @@
 
 import purifier from 'dompurify';
 
-export class SciSvgRejected extends Error {
+class SciSvgRejected extends Error {
   override readonly name = 'SciSvgRejected';
   readonly reason: string;
 

@@ -8,7 +8,7 @@ import type { CopyButtonMaker } from './science.ts';
 export type TexTypesetter = typeof katex;
 
 /** Formulas come from anywhere: no links, no images, no endless macros. */
-export const TEX_OPTIONS: Readonly<KatexOptions> = Object.freeze({
+const TEX_OPTIONS: Readonly<KatexOptions> = Object.freeze({
   trust: false,
   throwOnError: false,
   strict: 'ignore',

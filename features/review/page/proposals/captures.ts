@@ -38,7 +38,7 @@ export function addMcpCapture(
   return { item, added: captures.every(({ id }) => id !== item.id) };
 }
 
-export function dropMcpCaptures(ids: readonly string[], now = Date.now()): void {
+function dropMcpCaptures(ids: readonly string[], now = Date.now()): void {
   if (ids.length === 0) return;
   writeCaptures(readMcpCaptures(now).filter(({ id }) => !ids.includes(id)));
 }

@@ -23,7 +23,7 @@ export interface EmbeddingModel {
 let resolved: EmbeddingModel | null | undefined;
 
 /** Where models are looked for, in this order. */
-export function semanticModelDirs(): string[] {
+function semanticModelDirs(): string[] {
   const chosen = process.env.ULMAR_SEMANTIC_MODEL_DIR;
   const own = ['resources/models', 'assets/models'].map((folder) => join(APP_FOLDER, folder));
   return chosen ? [chosen, ...own] : own;

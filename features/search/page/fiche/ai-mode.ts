@@ -22,7 +22,7 @@ export async function resolveFicheAiMode(): Promise<FicheAiMode> {
   return state?.consent === 'granted' ? 'hosted' : 'none';
 }
 
-export function hasConfiguredAi(settings: Settings): boolean {
+function hasConfiguredAi(settings: Settings): boolean {
   return API_KEY_PROVIDERS.some(({ id, local }) =>
     isProviderConfigured(settings, local ? LOCAL_PROVIDER : id),
   );

@@ -60,7 +60,7 @@ export async function updateNoteFiche(
 }
 
 /** `isAsked` tells whether the model was called, however little came of it. */
-export async function buildFiche(
+async function buildFiche(
   path: string,
   body: string,
   { askModel, lang, now }: Pick<FicheServices, 'askModel' | 'lang' | 'now'>,

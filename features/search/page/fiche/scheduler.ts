@@ -184,7 +184,7 @@ export function createFicheScheduler(work: FicheWork) {
 }
 
 /** The newest first. Whether the text has changed as well is found out when it is read. */
-export function selectPendingFicheNotes(
+function selectPendingFicheNotes(
   notes: readonly FicheNote[],
   entries: ReadonlyMap<string, FicheEntry>,
   lang: Language,
