@@ -24,7 +24,7 @@ test('every channel is one that pages know, and what nobody answers yet says so'
   await mkdir(data);
   setUserDataFolder(data);
 
-  const shell = { onTextMenu: () => () => {} } as unknown as Shell;
+  const shell = { onTextMenu() {}, onBeforeQuit() {} } as unknown as Shell;
   registerChannels({
     shell,
     vaultRoot,

@@ -35,6 +35,7 @@ import { registerIdentityHandlers } from '#features/memory/main/identity-channel
 import { initMemoryStore } from '#features/memory/main/memory.ts';
 import { registerMemoryHandlers } from '#features/memory/main/memory-channels.ts';
 import { registerLlmHandlers } from '#features/models/main/channels.ts';
+import { registerPublishHandlers } from '#features/publishing/main/channels.ts';
 import { registerVaultCognitionHandlers } from '#features/search/main/cognition-channels.ts';
 import { registerDeviceHandlers } from '#features/search/main/device-channels.ts';
 import { registerHotMemoryHandlers } from '#features/search/main/hot-memory.ts';
@@ -123,6 +124,7 @@ export function registerChannels(application: Application): void {
   registerIngestHandlers();
   registerYoutubeHandlers();
   registerGraphHandlers(vaultRoot);
+  registerPublishHandlers(vaultRoot, shell);
   registerResurfaceHandlers();
   background.registerBackgroundHandlers();
 }

@@ -13,6 +13,7 @@ import type { LlmChannels, LlmEvents } from './llm.ts';
 import type { MemoryChannels } from './memory.ts';
 import type { OcrChannels } from './ocr.ts';
 import type { ProposalJournalChannels } from './proposal-journal.ts';
+import type { PublishChannels } from './publish.ts';
 import type { RegistryChannels, RegistryEvents } from './registry.ts';
 import type { SearchChannels } from './search.ts';
 import type { SemanticChannels } from './semantic.ts';
@@ -37,6 +38,7 @@ export interface Channels
     MemoryChannels,
     OcrChannels,
     ProposalJournalChannels,
+    PublishChannels,
     RegistryChannels,
     SearchChannels,
     SemanticChannels,

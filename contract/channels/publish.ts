@@ -1,4 +1,4 @@
-// Publishing notes, as the menus of a note offer it.
+// Publishing notes: as the menus of a note offer it, and as a site on this computer.
 
 import type { EntryKind } from '#vault/common/paths/entries.ts';
 
@@ -11,4 +11,44 @@ export type PublishStatus =
 export interface Publishing {
   statusOf(target: PublishTarget): Promise<PublishStatus>;
   run(action: string, target: PublishTarget, status: PublishStatus): unknown;
+}
+
+/** A site that is made on this computer, and goes nowhere by itself. */
+export interface LocalSiteRequest {
+  /** Without one, only notes whose header says `publish: true` are taken. */
+  folder?: string;
+  /** Defaults to French. */
+  lang?: string;
+}
+
+/** What became of the notes. Stays in the application. */
+export interface PublishReport {
+  published: { path: string; id: string; file: string; url: string }[];
+  privateLinksRemoved: number;
+  assetsCopied: number;
+  scan: { passed: boolean; findings: string[] };
+}
+
+/** Counted on this computer alone. */
+export interface PublishStats {
+  version: 1;
+  exports: number;
+  notesPublished: number;
+  notesBlocked: number;
+  /** Milliseconds since the epoch. */
+  lastExportAt: number | null;
+}
+
+export interface PublishChannels {
+  /** `url` is null when there is nothing to show, or something private would show. */
+  'publish:preview': (request?: LocalSiteRequest) => { report: PublishReport; url: string | null };
+  /** `directory` is null when nothing was written. */
+  'publish:prepare': (request?: LocalSiteRequest) => {
+    report: PublishReport;
+    directory: string | null;
+  };
+  /** False when no site is prepared. */
+  'publish:reveal': () => boolean;
+  'publish:netlifyDrop': () => boolean;
+  'publish:stats': () => PublishStats;
 }

@@ -1,15 +1,11 @@
 // Builds a site from a vault: reads the notes, chooses, copies their pictures, adds the page that shows
 // them, and has every byte searched once more before it answers. Runs in a thread.
 
+import type { PublishReport } from '#contract/channels/publish.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import type { ExclusionStep, PrivateFinding } from '#features/publishing/common/leaks.ts';
 import { isSameOrUnder } from '#vault/common/paths/entries.ts';
-import {
-  type ExportInput,
-  type ExportResult,
-  exportPublish,
-  type PublishReport,
-} from '../core/export.ts';
+import { type ExportInput, type ExportResult, exportPublish } from '../core/export.ts';
 import { computeMaximal } from '../core/maximal.ts';
 import { normalizePath } from '../core/paths.ts';
 import {

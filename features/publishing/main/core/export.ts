@@ -1,5 +1,6 @@
 // Turns a choice of notes into the files of a site, and into none if anything private is among them.
 
+import type { PublishReport } from '#contract/channels/publish.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { connectNotes } from '#features/graph/common/connect.ts';
 import type { GraphData } from '#features/graph/common/types.ts';
@@ -55,14 +56,6 @@ export interface ExportInput extends SelectionChoice {
   visualImages?: ReadonlyMap<string, string>;
   /** Shared by the exports of one build. */
   cache?: ScanCache;
-}
-
-/** Stays in the application. */
-export interface PublishReport {
-  published: { path: string; id: string; file: string; url: string }[];
-  privateLinksRemoved: number;
-  assetsCopied: number;
-  scan: { passed: boolean; findings: string[] };
 }
 
 export interface ExportResult {
