@@ -1,5 +1,6 @@
 // Cards for many notes at once: a few at a time, and a note that fails gives none.
 
+import { mapWithConcurrency } from '#base/common/concurrency.ts';
 import type { FlashcardNote } from '../common/passages.ts';
 import type { Flashcard } from './decks.ts';
 
@@ -16,16 +17,11 @@ export async function generateFlashcardsForNotes(
   generate: (note: FlashcardNote) => Promise<Flashcard[]>,
   { concurrency = FLASHCARD_BATCH_CONCURRENCY, onProgress }: GenerationOptions = {},
 ): Promise<Flashcard[]> {
-  const cards: Flashcard[][] = [];
-  let next = 0;
   let done = 0;
-  async function work(): Promise<void> {
-    while (next < notes.length) {
-      const index = next++;
-      cards[index] = await generate(notes[index]!).catch(() => []);
-      onProgress?.(++done, notes.length);
-    }
-  }
-  await Promise.all(Array.from({ length: concurrency }, work));
+  const cards = await mapWithConcurrency(notes, concurrency, async (note) => {
+    const made = await generate(note).catch(() => []);
+    onProgress?.(++done, notes.length);
+    return made;
+  });
   return cards.flat();
 }

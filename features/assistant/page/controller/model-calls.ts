@@ -84,6 +84,8 @@ export function createModelCalls({ question, settings, trace, signal }: ModelCal
   return {
     /** One short reply. */
     ask: (system: string, user: string) => ask({ system, user }),
+    /** As above, by a model that may think first. */
+    ponder: (system: string, user: string) => ask({ system, user, allowReasoning: true }),
     decide: ({ systemParts, user, structured }: DecideRequest) =>
       ask({
         ...{ system: systemParts, user, structured },

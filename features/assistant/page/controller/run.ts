@@ -2,6 +2,7 @@
 
 import { detectCommandLanguage } from '#base/common/prose/language.ts';
 import { annotateDecision, logDecision } from '#base/page/decision-journal.ts';
+import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { Settings } from '#contract/channels/settings.ts';
@@ -21,6 +22,7 @@ import { parseBatchRequest } from '../cards/batch-request.ts';
 import { resolveChatRole } from '../chat/custom-roles.ts';
 import { answerCheckRecord } from '../judge/citations.ts';
 import { summarizeAppSteps } from '../loop/app-summary.ts';
+import type { TurnEvent } from '../loop/events.ts';
 import { joinBlocks } from '../loop/prompt-rules.ts';
 import { createTurnTrace, type TurnTrace } from '../loop/trace.ts';
 import { type EffortLevel, effortIndex } from '../plan/levels.ts';
@@ -35,8 +37,11 @@ import {
   routeWithOpenNote,
 } from '../request/open-note.ts';
 import { currentTitleMatcher } from '../request/titles.ts';
+import { newResearchId } from '../research/identity.ts';
+import { runWebResearch } from '../research/pipeline/research.ts';
 import { CONTEXT_BUDGET } from '../retrieval/budget.ts';
 import { currentFolderMap, renderFolderMap } from '../retrieval/folder-map.ts';
+import { wantsWebSearch } from '../routing/cues.ts';
 import type { LocalRouter } from '../routing/local-router.ts';
 import { type ChatRoute, INTENT_ROUTER_PROMPT, routeChatMessage } from '../routing/route.ts';
 import { type ArtifactViewer, createArtifactDeps } from '../studio/artifact-deps.ts';
@@ -153,11 +158,35 @@ async function answerRequest(
     const answer = translate('kivoChat.noteContext.unavailable');
     return { kind: 'question', answer, sources: [], stopped: false, degraded: 'note_unavailable' };
   }
+  const onAgentEvent = (event: TurnEvent) => {
+    trace.onEvent(event);
+    handlers.onEvent?.(event);
+  };
   const role = resolveChatRole(roleId);
   if (routed.artifact) {
     const ask = { question, lang, history, mentions, attachments, role, isStopped: shouldStop };
     const isNewPage = startsNewPage(request.question, question);
     return makeArtifact({ ...ask, kind: routed.artifact, isNewPage }, makers);
+  }
+
+  // A research only answers: who wants something written or done gets the web among the tools.
+  const onlyAsks = route !== 'create' && !noteEdit && !app.isOrder;
+  if (onlyAsks && settings.webAllowed() && wantsWebSearch(question)) {
+    const found = await runWebResearch({
+      ...{ question, lang, researchId: newResearchId(), tools, shouldStop },
+      complete: models.ponder,
+      answer: (system, user, onChunk) => models.answer(system, user, { onChunk }),
+      onChunk: (text) => handlers.onChunk?.(text),
+      emit: (event) => eventBus.emit('crawler:event', event),
+      onAgentEvent,
+    });
+    if (found?.failure !== undefined) throw found.failure;
+    if (found) {
+      const { answer, stopped } = found;
+      return questionResult({
+        ...{ answer, stopped, sources: [], proposals: [], remarks: models.remarks() },
+      });
+    }
   }
 
   const result = await think(
@@ -190,10 +219,7 @@ async function answerRequest(
       tools: { ...tools, readNote },
       decide: models.decide,
       answer: (system, user, onChunk) => models.answer(system, user, { onChunk }),
-      onEvent(event) {
-        trace.onEvent(event);
-        handlers.onEvent?.(event);
-      },
+      onEvent: onAgentEvent,
       onChunk: (text) => handlers.onChunk?.(text),
       shouldStop,
       summarizeApp: (steps) => summarizeAppSteps(steps, question, lang),
@@ -254,7 +280,7 @@ function questionResult({
   effort,
   clarify,
   remarks: { code, identitySkipped } = {},
-}: ThinkingResult): QuestionResult {
+}: Omit<ThinkingResult, 'steps'>): QuestionResult {
   const remark = code === undefined ? '' : `\n\n_${llmFailureMessage({ code })}_`;
   return {
     kind: 'question',

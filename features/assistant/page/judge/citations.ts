@@ -131,7 +131,8 @@ export function citedNames(sentence: string): string[] {
   ).filter((name) => name !== '');
 }
 
-function quotationsIn(sentence: string): string[] {
+/** Those that are long enough to be held against their source. */
+export function quotationsIn(sentence: string): string[] {
   const quotes = sentence.matchAll(new RegExp(QUOTE, 'g'));
   return Array.from(quotes, ([quote]) => quote.slice(1, -1).trim()).filter(
     ({ length }) => length >= LEAST_QUOTE_CHARS,

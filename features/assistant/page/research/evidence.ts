@@ -33,7 +33,7 @@ export interface SourceEvidence {
   rejected: number;
 }
 
-const LANGUAGE_NAMES: Readonly<Record<Language, string>> = {
+export const LANGUAGE_NAMES: Readonly<Record<Language, string>> = {
   fr: 'français',
   en: 'anglais',
   es: 'espagnol',
