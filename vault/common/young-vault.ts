@@ -2,6 +2,7 @@
 // a first capture takes in.
 
 import type { NoteIndexManifest } from './note-index/model.ts';
+import { baseName } from './paths/entries.ts';
 import { isIndexInfra } from './paths/index-infra.ts';
 import { isInfrastructureFolderPath, isInfrastructureNote } from './structure/system-notes.ts';
 
@@ -25,7 +26,7 @@ export function isStarterOrTemplatePath(path: string): boolean {
   const clean = path.replaceAll('\\', '/');
   return (
     clean.split('/', 1)[0] === STARTER_GUIDE_FOLDER ||
-    TEMPLATE.test(fileOf(clean)) ||
+    TEMPLATE.test(baseName(clean)) ||
     isWelcomeNotePath(clean)
   );
 }
@@ -41,7 +42,7 @@ export function isUserNotePath(path: string): boolean {
     /\.md$/i.test(clean) &&
     !isIndexInfra(clean) &&
     !isStarterOrTemplatePath(clean) &&
-    !INGEST_INDEX.test(fileOf(clean)) &&
+    !INGEST_INDEX.test(baseName(clean)) &&
     !METRICS_MIRROR.test(clean) &&
     !isInfrastructureFolderPath(clean) &&
     !isInfrastructureNote(clean)
@@ -63,8 +64,4 @@ export function isYoungVault(
 ): boolean | undefined {
   const count = countUserNotes(manifest);
   return count === undefined ? undefined : count < threshold;
-}
-
-function fileOf(path: string): string {
-  return path.slice(path.lastIndexOf('/') + 1);
 }

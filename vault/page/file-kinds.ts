@@ -1,6 +1,7 @@
 // What kind of file a file is, by its extension, and how each kind looks.
 
 import type { UiIcon } from '#base/common/icons.ts';
+import { baseName } from '../common/paths/entries.ts';
 import { SEMANTIC_PALETTE, type SemanticKey } from './semantic-colors.ts';
 
 export type FileKind = keyof typeof FILE_KIND_STYLES;
@@ -46,7 +47,7 @@ const KIND_BY_EXTENSION = new Map(
 
 /** In lower case, without its dot; empty for a name without one, as ".env". */
 export function fileExtensionOf(path: string): string {
-  const name = path.slice(path.lastIndexOf('/') + 1);
+  const name = baseName(path);
   const dot = name.lastIndexOf('.');
   return dot > 0 ? name.slice(dot + 1).toLowerCase() : '';
 }

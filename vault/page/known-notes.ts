@@ -8,12 +8,12 @@ import type { PageBridge } from '#base/page/orvane-bridge.ts';
 import {
   displayName,
   followRenamedTitle,
+  isSameOrUnder,
   type KnownNote,
   type RenamedEntry,
   rebasePath,
 } from '../common/paths/entries.ts';
 import { isIndexInfra, isIngestCheckpointPath } from '../common/paths/index-infra.ts';
-import { isSameOrUnder } from '../common/structure/library.ts';
 import { onVaultChange } from './vault-changes.ts';
 
 export interface KnownNotes {

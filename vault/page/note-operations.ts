@@ -5,13 +5,13 @@ import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { onPageEvent, tellPage } from '#base/page/page-events.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
-import { sanitizeNoteFileName, titleOfPath } from '../common/links/relink.ts';
+import { sanitizeNoteFileName } from '../common/links/relink.ts';
 import {
   aliasesOfNode,
   buildWikilinkIndex,
   parseWikilinkTarget,
 } from '../common/links/wikilinks.ts';
-import { joinPath, parentPath, rebasePath } from '../common/paths/entries.ts';
+import { joinPath, noteBaseName, parentPath, rebasePath } from '../common/paths/entries.ts';
 import { buildWriteContext } from '../common/registry/write-context.ts';
 import { deleteEntry } from './delete-entry.ts';
 import { forgetFreshNote } from './fresh-notes.ts';
@@ -72,12 +72,12 @@ export function createVaultOps(host: NoteOperationsHost) {
     }
     const wished = path?.replace(/^\/+/, '');
     const home = wished === undefined ? trimSlashes(folder ?? '') : parentPath(wished);
-    const name = sanitizeNoteFileName(wished === undefined ? (title ?? '') : titleOfPath(wished));
+    const name = sanitizeNoteFileName(wished === undefined ? (title ?? '') : noteBaseName(wished));
     const refused: string[] = [];
     for (;;) {
       // Another program may have made a note that the page has not heard of yet.
       const id = freePath(home, name || 'Untitled', refused);
-      const heading = title?.trim() || titleOfPath(id);
+      const heading = title?.trim() || noteBaseName(id);
       const context = buildWriteContext('user', 'vault-ops', [id]);
       try {
         await vault.createNote(id, `# ${heading}\n\n${body ?? ''}`, context, { vaultId });
@@ -154,7 +154,7 @@ export function createVaultOps(host: NoteOperationsHost) {
       toast(translate('vaultOps.renameFailed', { error: ipcErrorMessage(error) }), 'error');
       return null;
     }
-    host.onGraphMutate({ kind: 'rename', id: path, newId: newPath, title: titleOfPath(newPath) });
+    host.onGraphMutate({ kind: 'rename', id: path, newId: newPath, title: noteBaseName(newPath) });
     forgetRecent(path);
     pushRecent(newPath);
     tellPage('orvane:note-renamed', { oldPath: path, newPath });
@@ -174,7 +174,7 @@ export function createVaultOps(host: NoteOperationsHost) {
       toast(translate('vaultOps.deleteUnavailable'), 'error');
       return false;
     }
-    const title = host.getNode(path)?.title || titleOfPath(path);
+    const title = host.getNode(path)?.title || noteBaseName(path);
     forgetFreshNote(path);
     await host.beforeDestroy?.(path);
     let isKept: boolean;

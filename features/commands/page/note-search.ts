@@ -3,8 +3,7 @@
 import { iconHtml } from '#base/common/icons.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
-import { parentPath } from '#vault/common/paths/entries.ts';
-import { noteFileName } from '#vault/common/structure/system-notes.ts';
+import { noteBaseName, parentPath } from '#vault/common/paths/entries.ts';
 import type { CommandItem } from './rows.ts';
 
 const FOUND_NOTES = 8;
@@ -24,7 +23,7 @@ export function createNoteSearch({ titleOf, openNote }: NoteSearchOptions) {
     if (text.trim().length < SEARCHED_CHARACTERS) return [];
     const found = (await getOrvane()?.vault?.queryContext?.(text, FOUND_NOTES)) ?? [];
     return found.map(({ path, content }) => ({
-      ...{ id: `n:${path}`, title: titleOf(path) || noteFileName(path), category: 'Note', icon },
+      ...{ id: `n:${path}`, title: titleOf(path) || noteBaseName(path), category: 'Note', icon },
       place: parentPath(path).replaceAll('/', ' / '),
       subtitle: excerptAround(frontmatterBody(content), text),
       run: () => openNote(path),

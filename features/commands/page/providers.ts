@@ -4,8 +4,7 @@
 import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
-import { parentPath } from '#vault/common/paths/entries.ts';
-import { noteFileName } from '#vault/common/structure/system-notes.ts';
+import { noteBaseName, parentPath } from '#vault/common/paths/entries.ts';
 import { paletteActions } from './actions/catalogue.ts';
 import type { ActionPorts } from './actions/ports.ts';
 import { dispatchAction } from './dispatch.ts';
@@ -30,7 +29,7 @@ export interface ContextCommands {
 
 export function contextProvider(commands: ContextCommands): CommandProvider {
   const { openNoteInReader, regenerateMoc, renameNote, showFlashcards, getNodeTitle } = commands;
-  const nameOf = (path: string) => getNodeTitle(path) || noteFileName(path);
+  const nameOf = (path: string) => getNodeTitle(path) || noteBaseName(path);
   const category = 'Contexte';
   return {
     id: 'context',
@@ -176,7 +175,7 @@ export function indexCategoriesProvider({
 
   function rowOf(note: GraphNote): CommandItem {
     const { id, layer_index: layer = -1 } = note;
-    const title = note.title || noteFileName(id) || id;
+    const title = note.title || noteBaseName(id) || id;
     const known = rows.get(note);
     if (known?.title === title && known.subtitle === id) return known;
     const category = LAYERS[layer] ?? 'Note';

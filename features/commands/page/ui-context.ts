@@ -2,7 +2,7 @@
 
 import { getPaneCurrentId, getReaderContext } from '#base/page/handles.ts';
 import { topWindowId } from '#base/ui/windows/manager.ts';
-import { noteFileName } from '#vault/common/structure/system-notes.ts';
+import { noteBaseName } from '#vault/common/paths/entries.ts';
 
 export interface UiContext {
   shell: 'hub' | 'scene';
@@ -34,7 +34,7 @@ export function readUiContext({
     hubView: HUB_VIEWS.find((view) => view === dataset.hubView) ?? null,
     topWindow: known(topWindowId),
     noteId,
-    noteTitle: noteId && (known(() => getNoteTitle?.(noteId)) || noteFileName(noteId)),
+    noteTitle: noteId && (known(() => getNoteTitle?.(noteId)) || noteBaseName(noteId)),
     selectedNodeId: known(() => getSelectedNodeId?.()),
     selectionText: selection ? selection.slice(0, SELECTION_CHARACTERS) : null,
   };

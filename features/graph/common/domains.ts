@@ -1,10 +1,10 @@
 // The domains of a vault: which notes belong together by folder, by a map of contents or by links.
 
 import { runThrough } from '#base/common/steps.ts';
+import { baseName, noteBaseName } from '#vault/common/paths/entries.ts';
 import {
   isInfrastructureFolderPath,
   isInfrastructureNote,
-  noteFileName,
   stripNamePrefix,
 } from '#vault/common/structure/system-notes.ts';
 import type { CellMap, CellMerges, WeightedLink } from './cells.ts';
@@ -173,7 +173,7 @@ function groupNotes(
 }
 
 function folderLabel(key: string): string {
-  return key === ROOT_CLUSTER ? '/' : stripNamePrefix(key.slice(key.lastIndexOf('/') + 1));
+  return key === ROOT_CLUSTER ? '/' : stripNamePrefix(baseName(key));
 }
 
 /** Each group named after its best linked note. */
@@ -188,7 +188,7 @@ function leaderLabels(cellOf: CellMap, notes: readonly DomainNote[]): Map<string
   return new Map(
     [...leaders].map(([cell, { id, title }]) => [
       cell,
-      stripNamePrefix(title || noteFileName(id)) || cell,
+      stripNamePrefix(title || noteBaseName(id)) || cell,
     ]),
   );
 }

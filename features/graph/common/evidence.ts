@@ -1,5 +1,6 @@
 // Which domain a note resembles, by its folder, its tags or the words of its title, and why.
 
+import { parentPath } from '#vault/common/paths/entries.ts';
 import { DOMAIN_TEXTS } from '../texts/domains.ts';
 import type { DomainRecord } from './domains.ts';
 
@@ -59,7 +60,7 @@ export function buildDomainEvidence(
     const members = ids.flatMap((id) => noteOf.get(id) ?? []);
     const words = new Set(members.flatMap((note) => [...noteTokens(note)]));
     for (const note of members) {
-      for (const folder of folderChain(parentFolder(note.path))) add(evidence.folders, folder, key);
+      for (const folder of folderChain(parentPath(note.path))) add(evidence.folders, folder, key);
       for (const tag of distinctTags(note)) add(evidence.tags, tag, key);
     }
     for (const word of words) add(evidence.words, word, key);
@@ -86,7 +87,7 @@ function explainByFolder(
   { path }: EvidenceNote,
   { folders }: DomainEvidence,
 ): DomainPrediction | null {
-  for (const folder of folderChain(parentFolder(path))) {
+  for (const folder of folderChain(parentPath(path))) {
     const counts = folders.get(folder);
     if (!counts) continue;
     const best = pickBestScore(counts);
@@ -170,14 +171,10 @@ function predict(
   return { domainKey: key, confidence: score / total, why: { signal, displayParams, evidence } };
 }
 
-function parentFolder(path: string): string {
-  return path.slice(0, Math.max(0, path.lastIndexOf('/')));
-}
-
 /** The folder and those above it, the deepest first. */
 function folderChain(folder: string): string[] {
   const chain = [];
-  for (let at = folder; at !== ''; at = parentFolder(at)) chain.push(at);
+  for (let at = folder; at !== ''; at = parentPath(at)) chain.push(at);
   return chain;
 }
 

@@ -1,6 +1,6 @@
 // The notes that a map of contents gathers around it.
 
-import { noteFileName } from '#vault/common/structure/system-notes.ts';
+import { noteBaseName } from '#vault/common/paths/entries.ts';
 import type { WeightedLink } from './cells.ts';
 import { isMocNote, mocLabel, normalizedNoteKey } from './note-rules.ts';
 
@@ -29,7 +29,7 @@ export function assignMocCells(
     cellOfMoc.set(id, cell);
     const known = mocs.get(cell);
     if (!known || id < known.id) {
-      mocs.set(cell, { id, label: mocLabel(title) || mocLabel(noteFileName(id)) });
+      mocs.set(cell, { id, label: mocLabel(title) || mocLabel(noteBaseName(id)) });
     }
   }
 

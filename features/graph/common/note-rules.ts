@@ -1,11 +1,8 @@
 // What a note's name and folders say about it: map of contents, theme, role.
 
+import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { stripFolderPrefix } from '#vault/common/structure/names.ts';
-import {
-  matchesNoteName,
-  noteFileName,
-  stripNamePrefix,
-} from '#vault/common/structure/system-notes.ts';
+import { matchesNoteName, stripNamePrefix } from '#vault/common/structure/system-notes.ts';
 import { areEquivalentWords } from './word-variants.ts';
 
 export type NoteRole = 'navigation' | 'media' | 'projects' | 'knowledge';
@@ -22,7 +19,7 @@ export function stripAccents(text: string): string {
 
 /** Two notes with the same key carry the same name. */
 export function normalizedNoteKey(path: string): string {
-  return stripAccents(noteFileName(path)).toLowerCase().replace(/\s+/g, ' ').trim();
+  return stripAccents(noteBaseName(path)).toLowerCase().replace(/\s+/g, ' ').trim();
 }
 
 /** What a map of contents is about. May be empty. */
@@ -38,7 +35,7 @@ const MOC_NAMES = [/^moc\b/i, /[\s—–-]moc$/i, /^map[-_ ]of[-_ ]contents?\b/i
 
 export function isMocNote(id: string): boolean {
   if (id === '' || id.startsWith('.orvane/')) return false;
-  return matchesNoteName(noteFileName(id), MOC_NAMES);
+  return matchesNoteName(noteBaseName(id), MOC_NAMES);
 }
 
 /** The compiled wiki, which the application writes itself. */
@@ -82,7 +79,7 @@ const HUB_LIKE_NAME =
 
 /** Whether the note leads to others by its name: a hub, an index, a home page. */
 export function isHubLikeName(id: string): boolean {
-  return HUB_LIKE_NAME.test(noteFileName(id));
+  return HUB_LIKE_NAME.test(noteBaseName(id));
 }
 
 const MEDIA_FOLDER =
@@ -132,7 +129,7 @@ export function assignNoteRoles(
     ids.map((id): [string, NoteRoleRecord] => {
       const isMap = mocPaths.has(id);
       if (!isMap && !isHubLikeName(id)) return [id, { role: roleOfFolders(id), navKind: null }];
-      const isMoc = isMap || /\bmoc\b/i.test(noteFileName(id));
+      const isMoc = isMap || /\bmoc\b/i.test(noteBaseName(id));
       return [id, { role: 'navigation', navKind: isMoc ? 'moc' : 'index' }];
     }),
   );

@@ -1,6 +1,7 @@
 // The graph in a quarter of the space, for its way to the page: links as numbers, and nothing that
 // follows from the rest.
 
+import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { connectNotes, type LinkedNote } from './connect.ts';
 import type { GraphData, GraphNode } from './types.ts';
 
@@ -30,7 +31,7 @@ export function* packNotes(
     const rows = notes.slice(i, i + CHUNK).map((node): Row => {
       const { id, title, tags, frontmatter, outgoing_links, mtime } = node;
       const links = outgoing_links.map((target) => placeOf.get(target)!);
-      return [id, title === fileTitle(id) ? 0 : title, tags, frontmatter, links, mtime];
+      return [id, title === noteBaseName(id) ? 0 : title, tags, frontmatter, links, mtime];
     });
     lines.push(JSON.stringify(rows));
     yield;
@@ -48,15 +49,11 @@ export function* unpackGraph(text: string): Generator<void, GraphData> {
   return yield* connectNotes(
     rows.map(([id, title, tags, header, links, mtime]) => ({
       id,
-      title: title === 0 ? fileTitle(id) : title,
+      title: title === 0 ? noteBaseName(id) : title,
       tags,
       frontmatter: header as GraphNode['frontmatter'],
       outgoing_links: links.map((place) => rows[place]![0]),
       mtime,
     })),
   );
-}
-
-function fileTitle(id: string): string {
-  return id.slice(id.lastIndexOf('/') + 1).replace(/\.md$/i, '');
 }

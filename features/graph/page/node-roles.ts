@@ -1,8 +1,8 @@
 // The notes that hold a vault together: maps, indexes, hubs, the main note of each project. They are
 // a little larger and keep their names; archived notes are dimmer.
 
+import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { stripFolderPrefix } from '#vault/common/structure/names.ts';
-import { noteFileName } from '#vault/common/structure/system-notes.ts';
 import { assignNoteRoles, type NoteRole, onceAFolder } from '../common/note-rules.ts';
 import type { GraphNode } from '../common/types.ts';
 
@@ -77,7 +77,7 @@ function buildIndex(
       ...{ id, role, anchorKind, isAnchor, archived, keepInFocus: isAnchor },
       tier: archived ? 'archived' : isAnchor ? 'anchor' : linkTier(connections, cuts),
       badgeTag: isAnchor ? BADGES[anchorKind] : '',
-      label: isAnchor ? anchorLabel(title?.trim() || noteFileName(id)) : '',
+      label: isAnchor ? anchorLabel(title?.trim() || noteBaseName(id)) : '',
     });
   }
   if (projectFolder) markProjectRoots(nodes, byId, projectFolder.replace(/\/+$/, ''));
@@ -133,7 +133,7 @@ function markProjectRoots(
 
 function navigationKind(id: string, navKind: 'moc' | 'index'): AnchorKind {
   if (navKind === 'moc') return 'moc';
-  return /\bwiki\b|wiki[-_ ]?index/i.test(noteFileName(id)) ? 'wiki' : 'index';
+  return /\bwiki\b|wiki[-_ ]?index/i.test(noteBaseName(id)) ? 'wiki' : 'index';
 }
 
 function linkTier(links: number, { high, low }: { high: number; low: number }) {

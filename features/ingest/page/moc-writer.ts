@@ -4,8 +4,7 @@
 import { eventBus } from '#base/page/event-bus.ts';
 import { currentLanguage, translate } from '#base/page/i18n.ts';
 import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
-import { titleOfPath } from '#vault/common/links/relink.ts';
-import { joinPath, parentPath } from '#vault/common/paths/entries.ts';
+import { joinPath, noteBaseName, parentPath } from '#vault/common/paths/entries.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { GENERATED_MOC_MARKER, MOC_NAME, regenerateMoc } from './moc.ts';
 
@@ -106,7 +105,7 @@ async function findGeneratedMoc(
   folder: string,
 ): Promise<string | undefined> {
   for (const { name, isDir } of await listFolder(folder)) {
-    if (isDir || !MOC_NAME.test(titleOfPath(name))) continue;
+    if (isDir || !MOC_NAME.test(noteBaseName(name))) continue;
     const path = joinPath(folder, name);
     const text = await vault.readSafe?.(path);
     if (text?.includes(GENERATED_MOC_MARKER)) return path;

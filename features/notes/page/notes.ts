@@ -7,7 +7,7 @@ import { translate } from '#base/page/i18n.ts';
 import { createInlinePrompt } from '#base/ui/inline-prompt.ts';
 import { panelManager } from '#base/ui/windows/panels.ts';
 import { registerSideWindow } from '#base/ui/windows/side-window.ts';
-import { titleOfPath } from '#vault/common/links/relink.ts';
+import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { createVaultOps, type NoteChange } from '#vault/page/note-operations.ts';
 import { getVaultStructure, inboxFolder } from '#vault/page/structure.ts';
 import type { NoteAdditions } from './note/additions.ts';
@@ -121,7 +121,7 @@ export function createNotes(options: NotesOptions) {
   async function askNewName(path: string): Promise<void> {
     const title = await inlinePrompt.ask({
       title: translate('nodeMenu.rename.title'),
-      value: nodeById.get(path)?.title || titleOfPath(path),
+      value: nodeById.get(path)?.title || noteBaseName(path),
       okLabel: translate('tree.ctx.rename'),
     });
     if (title) await operations.renameNote(path, title);

@@ -3,6 +3,7 @@
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { PdfPage } from '#contract/channels/vault.ts';
 import { vaultMediaURL } from '#vault/common/links/media-paths.ts';
+import { baseName } from '#vault/common/paths/entries.ts';
 import { type FileKind, fileExtensionOf, fileKindOf } from '#vault/page/file-kinds.ts';
 import { createPageTextLoader, type PageTextLoader } from './page-loader.ts';
 
@@ -83,7 +84,7 @@ export function createPreviewContext(
   return {
     ...port,
     path,
-    name: path.slice(path.lastIndexOf('/') + 1),
+    name: baseName(path),
     kind: fileKindOf(path),
     ext,
     url: vaultMediaURL(path),

@@ -1,5 +1,6 @@
 // The window that shows files which are no notes. Each file opened since it was last closed is a tab.
 
+import { baseName } from '#vault/common/paths/entries.ts';
 import './preview.css';
 import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
@@ -167,7 +168,7 @@ export function openFilePreview({ playAudio }: { playAudio?: PlayAudio } = {}) {
     close,
     isOpen,
     getCurrentPath: () => current,
-    getTabs: () => tabs.map((id) => ({ id, label: id.slice(id.lastIndexOf('/') + 1) })),
+    getTabs: () => tabs.map((id) => ({ id, label: baseName(id) })),
     activeTabId: () => current,
     selectTab,
     closeTab(path: string): void {

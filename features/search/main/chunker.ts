@@ -4,7 +4,7 @@
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { parseFrontmatter } from '#vault/common/header/properties.ts';
 import { provenanceFrontmatter, resolveProvenance } from '#vault/common/header/provenance.ts';
-import { titleOfPath } from '#vault/common/links/relink.ts';
+import { noteBaseName } from '#vault/common/paths/entries.ts';
 import type { SourceProvenance } from '../common/types.ts';
 import { SEARCH_LIMITS } from './limits.ts';
 import { normalizeLinkTarget } from './text.ts';
@@ -54,7 +54,7 @@ export function parseNote(
   return {
     path,
     mtime,
-    title: cleanInline(valuesOf('title')[0]) || title || titleOfPath(path),
+    title: cleanInline(valuesOf('title')[0]) || title || noteBaseName(path),
     aliases: valuesOf('aliases', 'alias').map(cleanInline).filter(Boolean),
     tags: valuesOf('tags', 'tag')
       .map((tag) => tag.replace(/^#/, '').trim())

@@ -1,7 +1,7 @@
 // The notes as the ranked search knows them: their passages by terms, their names, and which notes
 // link to each other.
 
-import { titleOfPath } from '#vault/common/links/relink.ts';
+import { noteBaseName } from '#vault/common/paths/entries.ts';
 import type { SourceProvenance } from '../common/types.ts';
 import type { IndexedNote, NoteChunk } from './chunker.ts';
 import { lastList } from './json-list.ts';
@@ -111,7 +111,7 @@ export class LexicalIndex {
 
   upsert(note: IndexedNote): void {
     this.#forget(note.path);
-    const names = [note.title, ...note.aliases, titleOfPath(note.path)];
+    const names = [note.title, ...note.aliases, noteBaseName(note.path)];
     const title = names.join('\n');
     const context = this.#contextOf(note.path) ?? '';
     const shared = {

@@ -1,7 +1,7 @@
 // The plain search for words: what it looks for in a question, and how it counts. A word is found
 // whole or not at all, whatever its accents and capitals.
 
-import { titleOfPath } from '#vault/common/links/relink.ts';
+import { noteBaseName } from '#vault/common/paths/entries.ts';
 
 /** Other than the stop words of the ranked search: callers rely on what this one finds. */
 const STOP_LIST = new Set(
@@ -44,7 +44,7 @@ export function nameBonus(foldedName: string, word: string): number {
 }
 
 export function foldedNameOf(path: string): string {
-  return foldPlainly(titleOfPath(path));
+  return foldPlainly(noteBaseName(path));
 }
 
 /** The score of one note, counted in its text. */

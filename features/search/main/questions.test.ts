@@ -5,7 +5,7 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { titleOfPath } from '#vault/common/links/relink.ts';
+import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { writeTestModels } from '../../../tools/make-test-models.ts';
 import { plainText } from '../common/plain-text.ts';
 import { dotTopK } from '../common/semantic-core.ts';
@@ -268,7 +268,7 @@ async function openVectors(): Promise<NonNullable<SearchChannels['vector']>> {
   const modelId = 'paraphrase-multilingual-MiniLM-L12-v2';
   const model = await openModel({ modelsDir, modelId, ortThreads: 1 });
   const paths = Object.keys(NOTES);
-  const texts = paths.map((path) => `${titleOfPath(path)}. ${plainText(NOTES[path]!, 1000)}`);
+  const texts = paths.map((path) => `${noteBaseName(path)}. ${plainText(NOTES[path]!, 1000)}`);
   const { data: matrix } = await model.embed(texts);
   return async (query, count) => {
     const { data: vector } = await model.embed([query]);

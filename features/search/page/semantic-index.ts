@@ -6,7 +6,7 @@ import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { IndexAnswer } from '#contract/channels/semantic.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
-import { titleOfPath } from '#vault/common/links/relink.ts';
+import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { onVaultChange } from '#vault/page/vault-changes.ts';
 
@@ -59,7 +59,7 @@ export function startSemanticIndexBoot({ recordHotNote }: SemanticServices): voi
     if (paths.length > HOT_NOTE_BATCH_MAX) return;
     for (const path of paths.slice(-2)) {
       excerptOf(path)
-        .then((excerpt) => recordHotNote(titleOfPath(path), excerpt))
+        .then((excerpt) => recordHotNote(noteBaseName(path), excerpt))
         .catch(() => {});
     }
   }

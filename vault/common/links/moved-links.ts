@@ -1,11 +1,12 @@
 // Keeps links leading where they led after notes or folders were renamed or moved. A link that still
 // finds its note stays as it was written.
 
+import { noteBaseName } from '../paths/entries.ts';
 import { canonicalVaultPath } from '../paths/index-infra.ts';
 import { pathAndFolders } from '../paths/vault-path.ts';
 import { maskCodeSpans, unmaskCodeSpans } from './code-mask.ts';
 import { joinVaultPath, noteDirOf } from './media-paths.ts';
-import { renameFrontmatterTitle, titleOfPath } from './relink.ts';
+import { renameFrontmatterTitle } from './relink.ts';
 import { buildWikilinkIndex, parseWikilinkTarget, wikilinkKey } from './wikilinks.ts';
 
 export interface Move {
@@ -43,7 +44,7 @@ export function createRelinker({ notes, files }: VaultAfterMoves, moves: readonl
     const titled =
       path === pathBefore
         ? text
-        : renameFrontmatterTitle(text, titleOfPath(pathBefore), titleOfPath(path));
+        : renameFrontmatterTitle(text, noteBaseName(pathBefore), noteBaseName(path));
     if (!titled.includes('[[') && !titled.includes('](')) return { text: titled, isComplete: true };
 
     let isComplete = true;

@@ -23,11 +23,6 @@ export function renameFrontmatterTitle(text: string, oldTitle: string, newTitle:
 /** Nothing in it reads as YAML's own signs. */
 const PLAIN_SCALAR = /^(?![-?:,[\]{}#&*!|>'"%@`\s])(?:(?!: | #).)*[^:\s]$/;
 
-/** A note's file name without `.md`. */
-export function titleOfPath(path: string): string {
-  return path.slice(path.lastIndexOf('/') + 1).replace(/\.md$/i, '');
-}
-
 /** Leaves room for an ending and for the number of a namesake. */
 const MOST_NAME_BYTES = 220;
 

@@ -3,6 +3,8 @@
 // A link names a file, never a title inside it. The first rule that finds a note decides; among
 // several notes the closest in writing wins, then the nearest in the folders, never the first met.
 
+import { baseName } from '../paths/entries.ts';
+
 export interface WikilinkIndex {
   /** The note meant by a link that stands in note `fromId`, if it is known where it stands. */
   resolve(raw: string | null | undefined, fromId?: string | null): string | null;
@@ -86,7 +88,7 @@ export function startWikilinkIndex(): WikilinkIndex & {
     }
     if (target === '') return [];
 
-    const name = baseOf(target);
+    const name = baseName(target);
     const key = wikilinkKey(target);
     const nameKey = name === target ? key : wikilinkKey(name);
     const named = byName.get(nameKey) ?? [];
@@ -99,8 +101,8 @@ export function startWikilinkIndex(): WikilinkIndex & {
       }
     }
     // For a path, this finds the note whose folder was renamed.
-    if (named.length > 0) return compared(named, name, baseOf);
-    return compared(byAlias.get(key) ?? byAlias.get(nameKey) ?? [], target, baseOf);
+    if (named.length > 0) return compared(named, name, baseName);
+    return compared(byAlias.get(key) ?? byAlias.get(nameKey) ?? [], target, baseName);
   }
 
   return {
@@ -110,7 +112,7 @@ export function startWikilinkIndex(): WikilinkIndex & {
       const path = id.replace(/\.md$/i, '').normalize('NFC');
       const entry = { id, path, pathKey: wikilinkKey(path) };
       file(byPath, entry.pathKey, entry);
-      file(byName, wikilinkKey(baseOf(path)), entry);
+      file(byName, wikilinkKey(baseName(path)), entry);
       for (const alias of aliases) file(byAlias, wikilinkKey(alias), entry);
     },
     resolve(raw, fromId) {
@@ -211,10 +213,6 @@ function file(entries: Map<string, Entry[]>, key: string, entry: Entry): void {
   const same = entries.get(key);
   if (same) same.push(entry);
   else entries.set(key, [entry]);
-}
-
-function baseOf(path: string): string {
-  return path.slice(path.lastIndexOf('/') + 1);
 }
 
 function foldersOf(id: string): string[] {

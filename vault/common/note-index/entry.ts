@@ -10,6 +10,7 @@ import {
   resolveProvenance,
 } from '../header/provenance.ts';
 import { findWikilinks } from '../links/wikilinks.ts';
+import { noteBaseName } from '../paths/entries.ts';
 import { stripFolderPrefix } from '../structure/names.ts';
 
 export interface NoteIndexEntry {
@@ -86,10 +87,6 @@ export function deriveIndexTitle(text: string, path: string): string {
 /** The name without emoji and order number. */
 function cleanNoteName(name: string): string {
   return stripFolderPrefix(name);
-}
-
-export function noteBaseName(path: string): string {
-  return path.slice(path.lastIndexOf('/') + 1).replace(/\.md$/i, '');
 }
 
 function topFolderOf(path: string): string {

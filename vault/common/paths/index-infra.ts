@@ -1,6 +1,8 @@
 // Which paths are no notes of the user: the index itself, what is derived from the notes, and what
 // the assistant must not read as a source.
 
+import { isSameOrUnder } from './entries.ts';
+
 export const INDEX_NOTE_PATH = '_INDEX.md';
 export const INDEX_SIDECAR_PATH = '.orvane/index.json';
 /** Pages compiled from the vault: an index of them would describe derived text again. */
@@ -40,8 +42,8 @@ export function isIndexInfra(path: string | null | undefined): boolean {
     rel === '' ||
     rel === INDEX_NOTE_PATH ||
     rel.startsWith('.orvane/') ||
-    isInLayer(rel, WIKI_LAYER_DIR) ||
-    isInLayer(rel, VISUALS_LAYER_DIR) ||
+    isSameOrUnder(rel, WIKI_LAYER_DIR) ||
+    isSameOrUnder(rel, VISUALS_LAYER_DIR) ||
     isIngestCheckpointPath(rel) ||
     isAgentEntryFile(rel)
   );
@@ -54,7 +56,7 @@ export function isIngestCheckpointPath(path: string | null | undefined): boolean
 }
 
 export function isVisualNotePath(path: string | null | undefined): boolean {
-  return isInLayer(withoutDotSlash(path), VISUALS_LAYER_DIR);
+  return isSameOrUnder(withoutDotSlash(path), VISUALS_LAYER_DIR);
 }
 
 export function isAgentEntryFile(path: string | null | undefined): boolean {
@@ -65,8 +67,4 @@ export function isAgentEntryFile(path: string | null | undefined): boolean {
 
 function withoutDotSlash(path: string | null | undefined): string {
   return path?.startsWith('./') ? path.slice(2) : (path ?? '');
-}
-
-function isInLayer(path: string, folder: string): boolean {
-  return path === folder || path.startsWith(`${folder}/`);
 }

@@ -22,9 +22,3 @@ export function pathAndFolders(path: string): string[] {
   const names = path.split('/');
   return names.map((_, at) => names.slice(0, at + 1).join('/'));
 }
-
-/** Where `path` lies after `from` moved to `to`; undefined if it did not move. */
-export function rebasePath(path: string, from: string, to: string): string | undefined {
-  if (path === from) return to;
-  return path.startsWith(`${from}/`) ? to + path.slice(from.length) : undefined;
-}

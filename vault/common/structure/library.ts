@@ -1,5 +1,6 @@
 // Which folder of a vault holds its books and articles, and which ones knowledge and new notes.
 
+import { baseName, isSameOrUnder, parentPath } from '../paths/entries.ts';
 import { stripFolderPrefix } from './names.ts';
 
 /** The note that describes one source, in that source's own folder. */
@@ -23,10 +24,6 @@ export function isSourceSheet(path: string): boolean {
 
 function normalizeFolderPath(path: string): string {
   return path.replace(/^\.\//, '').replace(/\/+$/, '');
-}
-
-export function isSameOrUnder(path: string, folder: string): boolean {
-  return path === folder || path.startsWith(`${folder}/`);
 }
 
 function pathDepth(path: string): number {
@@ -57,10 +54,10 @@ function libraryFolderRank(path: string): number {
 
 /** The folder that holds most of the folders with a source sheet. */
 function inferLibraryFromSourceSheets(sheets: readonly string[]): string | null {
-  const folders = new Set(sheets.map(normalizeFolderPath).map(parentOf).filter(Boolean));
+  const folders = new Set(sheets.map(normalizeFolderPath).map(parentPath).filter(Boolean));
   const counts = new Map<string, number>();
   for (const folder of folders) {
-    for (let above = parentOf(folder); above !== ''; above = parentOf(above)) {
+    for (let above = parentPath(folder); above !== ''; above = parentPath(above)) {
       if (!folders.has(above)) counts.set(above, (counts.get(above) ?? 0) + 1);
     }
   }
@@ -88,7 +85,7 @@ export function detectLibraryFolder(signs: LibrarySigns): string | null {
 
   const ranks = new Map<string, number>();
   for (const folder of signs.folders.map(normalizeFolderPath)) {
-    const name = folder.slice(folder.lastIndexOf('/') + 1);
+    const name = baseName(folder);
     const isNamed = pathDepth(folder) <= 2 && isLibraryLikeFolderName(name);
     if (folder === '' || !isNamed || isExcluded(folder)) continue;
     const rank = libraryFolderRank(folder);
@@ -108,8 +105,4 @@ function matches(name: string, ...patterns: readonly RegExp[]): boolean {
   const whole = name.normalize('NFC'); // some disks keep accents apart from their letters
   const names = [whole, stripFolderPrefix(whole)];
   return patterns.some((pattern) => names.some((name) => pattern.test(name)));
-}
-
-function parentOf(path: string): string {
-  return path.slice(0, Math.max(0, path.lastIndexOf('/')));
 }

@@ -1,11 +1,7 @@
 // Notes about the vault itself, such as indexes, templates and logs: known by their names and folders.
 
+import { noteBaseName } from '../paths/entries.ts';
 import { stripLeadingEmoji } from './names.ts';
-
-/** The last segment of a path, without ".md". */
-export function noteFileName(path: string): string {
-  return path.slice(path.lastIndexOf('/') + 1).replace(/\.md$/i, '');
-}
 
 /** The name without its emoji and order number; a date or a name such as "12-3" stays whole. */
 export function stripNamePrefix(name: string): string {
@@ -51,7 +47,7 @@ const INFRASTRUCTURE_FOLDERS = [
 /** Indexes, maps, templates, logs …: notes about the vault, which belong to no domain. */
 export function isInfrastructureNote(id: string): boolean {
   if (id === '' || id.startsWith('.orvane/')) return true;
-  return matchesNoteName(noteFileName(id), INFRASTRUCTURE_NAMES);
+  return matchesNoteName(noteBaseName(id), INFRASTRUCTURE_NAMES);
 }
 
 /** Whether some folder above the note holds templates, archives, daily notes and the like. */

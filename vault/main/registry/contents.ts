@@ -10,6 +10,7 @@ import {
   resolveOrigin,
   stampProvenance,
 } from '../../common/header/provenance.ts';
+import { isMd } from '../../common/paths/entries.ts';
 import { codeOf, fail } from '../../common/registry/refusals.ts';
 import { requireWriteContext, type WriteContext } from '../../common/registry/write-context.ts';
 import type { WriteAction } from '../../common/registry/write-event.ts';
@@ -60,7 +61,7 @@ export async function write(
     if (expectedHash !== undefined && (!current || sha256(current) !== expectedHash)) {
       fail('WRITE_CONFLICT');
     }
-    const isNote = isNotePath(path);
+    const isNote = isMd(path);
     const decoded = isNote && !raw && typeof content !== 'string' ? decodeNote(content) : content;
     const overwrites = context.reason === 'overwrite';
     const isText = typeof decoded === 'string';
@@ -153,7 +154,7 @@ export async function update(
     check(core, 'note_modified', [path], context);
     const { found, current } = await readTarget(core, path);
     if (!current && !create) fail('ENOENT');
-    if (current && isNotePath(path) && !isUtf8(current)) fail('INVALID_NOTE_ENCODING');
+    if (current && isMd(path) && !isUtf8(current)) fail('INVALID_NOTE_ENCODING');
     const before = current && toText(current);
     const text = transform(before ?? '');
     const unchanged = { content: before ?? '', changed: false } as const;
@@ -197,10 +198,6 @@ async function planFile(
   return [
     await snapshotOf([{ path, kind: 'file', data, mode, ...(link !== undefined && { link }) }]),
   ];
-}
-
-function isNotePath(path: string): boolean {
-  return /\.md$/i.test(path);
 }
 
 function decodeNote(bytes: Uint8Array): string {

@@ -4,6 +4,7 @@ import { localDateIso } from '#base/common/local-date.ts';
 import { createPacer } from '#base/main/slices.ts';
 import type { AgeClass, LengthClass, NoteKind, VaultAnalytics } from '#contract/channels/vault.ts';
 import { wikilinkKey } from '../../common/links/wikilinks.ts';
+import { baseName, noteBaseName } from '../../common/paths/entries.ts';
 import { factsOf, type HandedNote } from '../catalogue/catalogued-note.ts';
 
 const DAY_MS = 86_400_000;
@@ -194,7 +195,7 @@ function ageClassOf(days: number): AgeClass {
 }
 
 function noteKindOf(path: string): NoteKind {
-  const name = fileNameOf(path);
+  const name = baseName(path);
   if (isMoc(path)) return 'moc';
   if (/^\d{4}-\d{2}-\d{2}\.md$/i.test(name)) return 'daily';
   if (path.split('/').some((segment) => /^sources?$/i.test(segment))) return 'source';
@@ -202,13 +203,9 @@ function noteKindOf(path: string): NoteKind {
 }
 
 function isMoc(path: string): boolean {
-  return /^moc[\s—-]/i.test(fileNameOf(path));
+  return /^moc[\s—-]/i.test(baseName(path));
 }
 
 function labelOf(path: string): string {
-  return fileNameOf(path).replace(/\.md$/i, '');
-}
-
-function fileNameOf(path: string): string {
-  return path.slice(path.lastIndexOf('/') + 1);
+  return noteBaseName(path);
 }

@@ -10,9 +10,8 @@ import { readStoredJson, removeStoredKey, writeStoredJson } from '#base/page/sto
 import type { HistoryEntry, RelinkedNote } from '#contract/channels/vault.ts';
 import { LINKER } from '../../common/header/provenance.ts';
 import type { Move } from '../../common/links/moved-links.ts';
-import { rebasePath } from '../../common/paths/entries.ts';
+import { isSameOrUnder, rebasePath } from '../../common/paths/entries.ts';
 import { buildWriteContext } from '../../common/registry/write-context.ts';
-import { isSameOrUnder } from '../../common/structure/library.ts';
 import { flushAllNoteSurfaces } from './open-notes.ts';
 
 /** A note may be changed again between the look and the write. */

@@ -1,11 +1,11 @@
 // A conversation that has not begun: a greeting, and questions to begin with.
 
+import { noteBaseName } from '#vault/common/paths/entries.ts';
 import './empty-state.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
-import { pathTitle } from '../chat/tool-rows.ts';
 import type { ChatController } from '../controller/types.ts';
 
 const SUGGESTION_LIMIT = 3;
@@ -30,12 +30,12 @@ export function emptyStateSuggestions({ recent, tensions }: SuggestionSource): S
   for (const tension of tensions) {
     const { a, b, resolved } = (tension ?? {}) as { a?: unknown; b?: unknown; resolved?: unknown };
     if (resolved || !isNote(a) || !isNote(b)) continue;
-    add('tension', 'tension', { a: pathTitle(a), b: pathTitle(b) });
+    add('tension', 'tension', { a: noteBaseName(a), b: noteBaseName(b) });
     break;
   }
   const [newest, next] = [...new Set(recent.filter(isNote))];
-  if (newest) add('summarize', 'summarize', { title: pathTitle(newest) });
-  if (next) add('extend', 'extend', { title: pathTitle(next) });
+  if (newest) add('summarize', 'summarize', { title: noteBaseName(newest) });
+  if (next) add('extend', 'extend', { title: noteBaseName(next) });
   for (let n = 1; suggestions.length < SUGGESTION_LIMIT; n += 1) add(`static-${n}`, `static${n}`);
   return suggestions;
 }
@@ -76,6 +76,6 @@ function isNote(path: unknown): path is string {
     typeof path === 'string' &&
     /\.md$/i.test(path) &&
     !isKivoBlindPath(path) &&
-    pathTitle(path).trim() !== ''
+    noteBaseName(path).trim() !== ''
   );
 }

@@ -5,14 +5,15 @@ import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import type { ToolCall, ToolOutcome } from '#features/commands/common/tool-records.ts';
 import { findAction } from '#features/commands/page/actions/catalogue.ts';
+import { noteBaseName } from '#vault/common/paths/entries.ts';
 
 type Label = (parameter: (name: string) => string) => string;
 
 const LABELS: Readonly<Record<string, Label>> = {
   search_vault: (of) => translate('kivoChat.tool.search', { query: of('query') }),
-  read_note: (of) => translate('kivoChat.tool.read', { title: pathTitle(of('path')) }),
+  read_note: (of) => translate('kivoChat.tool.read', { title: noteBaseName(of('path')) }),
   list_recent: () => translate('kivoChat.tool.recent'),
-  open_note: (of) => translate('kivoChat.tool.openNote', { title: pathTitle(of('path')) }),
+  open_note: (of) => translate('kivoChat.tool.openNote', { title: noteBaseName(of('path')) }),
   open_graph: () => translate('kivoChat.tool.openGraph'),
   open_panel: (of) => translate('kivoChat.tool.openPanel', { panel: of('panel') }),
   web_search: (of) => translate('kivoChat.tool.webSearch', { query: of('query') }),
@@ -36,11 +37,6 @@ const LABELS: Readonly<Record<string, Label>> = {
 function toolCallLabel({ tool, params }: ToolCall): string {
   const label = Object.hasOwn(LABELS, tool) ? LABELS[tool] : undefined;
   return label?.((name) => String(params[name] ?? '')) ?? tool;
-}
-
-/** A note's name as people know it. */
-export function pathTitle(path: string): string {
-  return path.slice(path.lastIndexOf('/') + 1).replace(/\.md$/i, '');
 }
 
 export type ToolRow = ReturnType<typeof createToolRow>;

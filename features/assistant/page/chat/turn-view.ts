@@ -1,6 +1,7 @@
 // An answer while it comes: its words as they stream in, and what is done for it.
 
 import type { ToolProposal } from '#features/commands/common/tool-records.ts';
+import { noteBaseName } from '#vault/common/paths/entries.ts';
 import type { ActivityHandle } from '../activity/store.ts';
 import { createToolTrace } from '../cards/trace.ts';
 import type { ChatController } from '../controller/types.ts';
@@ -8,7 +9,7 @@ import type { EffortEvent, TurnEvent } from '../loop/events.ts';
 import { createEffortLine } from './effort-line.ts';
 import type { JumpToLatest } from './jump.ts';
 import { createAnswer } from './messages.ts';
-import { createToolRow, pathTitle, type ToolRow } from './tool-rows.ts';
+import { createToolRow, type ToolRow } from './tool-rows.ts';
 
 export interface TurnViewOptions {
   list: HTMLElement;
@@ -22,7 +23,7 @@ export function createTurnView({ list, jump, activity, controller }: TurnViewOpt
   const { dom, content } = answer;
   content.innerHTML = '<div class="kchat-dots"><span></span><span></span><span></span></div>';
   list.append(dom);
-  const trace = createToolTrace(dom, content, { ...controller, titleOf: pathTitle });
+  const trace = createToolTrace(dom, content, { ...controller, titleOf: noteBaseName });
   const effort = createEffortLine(content);
   const rows = new Map<number, ToolRow>();
   const pending = new Set<ToolRow>();

@@ -6,6 +6,7 @@ import {
   findIndexEntry,
   type NoteIndexManifest,
 } from '#vault/common/note-index/model.ts';
+import { baseName } from '#vault/common/paths/entries.ts';
 import { isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 
 /** Conversations and system notes are no notes here, whoever names them. */
@@ -26,10 +27,6 @@ export function noteExistsChecker(
     const entry = manifest && lookup && findIndexEntry(manifest, wanted, lookup);
     return !!entry && !isKivoBlindPath(entry.path);
   };
-}
-
-function baseName(path: string): string {
-  return path.slice(path.lastIndexOf('/') + 1);
 }
 
 function nameKey(name: string): string {

@@ -6,7 +6,7 @@ import { translate } from '#base/page/i18n.ts';
 import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
 import { readStoredJson } from '#base/page/storage/index.ts';
 import { recordLlmUsage } from '#features/models/page/token-budget.ts';
-import { noteBaseName } from '#vault/common/note-index/entry.ts';
+import { noteBaseName } from '#vault/common/paths/entries.ts';
 import type { TensionRecord } from '#vault/common/tensions.ts';
 import { defaultDigestConfig } from '../../common/digest-config.ts';
 import { type BriefingPrompt, runOnlineBriefing } from './briefing.ts';

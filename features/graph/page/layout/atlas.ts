@@ -1,6 +1,7 @@
 // A large vault has more domains than the eye can tell apart: its folders become the regions then, and
 // each gathers whole domains.
 
+import { baseName } from '#vault/common/paths/entries.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import { stripNamePrefix } from '#vault/common/structure/system-notes.ts';
 import type { Adjacency } from './graph.ts';
@@ -183,7 +184,7 @@ function divideByFolder({ ids }: Part, depth: number): Part[] {
       .join('/');
   return [...Map.groupBy(inside, folderOf)].map(([folder, ids]) => ({
     key: `${KEY_START}${folder}`,
-    label: stripNamePrefix(folder.slice(folder.lastIndexOf('/') + 1)),
+    label: stripNamePrefix(baseName(folder)),
     ids,
     by: depth + 1,
   }));

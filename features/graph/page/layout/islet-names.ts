@@ -1,13 +1,13 @@
 // What an islet is called: its folder, the concept that its notes share, or its best linked note.
 
-import { noteFileName } from '#vault/common/structure/system-notes.ts';
+import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { compareIds } from './geometry.ts';
 import { byDegree } from './graph.ts';
 import type { Islet, IsletContext, IsletGroup } from './islets.ts';
 import { isConceptPage } from './weights.ts';
 
 export function nameIslets(context: IsletContext, groups: readonly IsletGroup[]): Islet[] {
-  const titleOf = (id: string) => context.sources.titles.get(id) ?? noteFileName(id);
+  const titleOf = (id: string) => context.sources.titles.get(id) ?? noteBaseName(id);
   return groups.map(({ key, hubId, ids }) => {
     const domains = [...Map.groupBy(ids, (id) => context.domainOf.get(id))]
       .flatMap(([part, { length }]) => (part ? [{ ...part, length }] : []))
@@ -51,7 +51,7 @@ function conceptName(
   }
   const [best] = [...citations].sort((a, b) => b[1] - a[1] || compareIds(a[0], b[0]));
   if (!best || best[1] < 2) return null;
-  const slug = noteFileName(best[0]);
+  const slug = noteBaseName(best[0]);
   const titled = ids.map(titleOf).find((title) => conceptSlug(title) === slug);
   if (titled !== undefined) return titled;
   const words = slug.replaceAll('-', ' ');

@@ -2,8 +2,8 @@
 // still to be linked further out, the rest on the outer belt. Same input, same places.
 
 import { runThrough } from '#base/common/steps.ts';
+import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
-import { noteFileName } from '#vault/common/structure/system-notes.ts';
 import type { BeltPolicy } from '../constants.ts';
 import { SCENE_CONSTANTS } from '../constants.ts';
 import type { UniverseLayout } from '../types.ts';
@@ -131,7 +131,7 @@ export function* armillarySteps(input: ArmillaryInput): Generator<void, Armillar
   const adjacency = buildAdjacency(realEdges);
   // Pages of the compiled wiki have no place in a domain, but tell which of its notes are about the same.
   const citations = edges.filter((e) => isConceptPage(e.source) || isConceptPage(e.target));
-  const titleOf = (id: string) => sources?.titles.get(id) ?? noteFileName(id);
+  const titleOf = (id: string) => sources?.titles.get(id) ?? noteBaseName(id);
   const before = (sources && input.before) ?? null;
   const { promoted } = followDomains(cache, input.domains).planets;
   const isPlanet = createPlanetTest(planets, adjacency, promoted);

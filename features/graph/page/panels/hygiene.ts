@@ -1,8 +1,9 @@
 // Notes that need a hand: nobody links to them, or their folder has no map.
 
+import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import type { FolderCluster } from '../../common/clusters.ts';
-import { fileNameOf, type InfoNode, isMocName } from './info-rules.ts';
+import { type InfoNode, isMocName } from './info-rules.ts';
 
 export interface Suggestion {
   type: 'orphan' | 'needs_hub' | 'weak';
@@ -26,7 +27,7 @@ export function suggestionsOf(
   const own = nodes.filter(({ id }) => !isIndexInfra(id));
   const known = new Set(own.map(({ id }) => id));
   const linksOf = (links: readonly string[] = []) => links.filter((id) => known.has(id)).length;
-  const titled = ({ id, title }: InfoNode) => title || fileNameOf(id).replace(/\.md$/i, '');
+  const titled = ({ id, title }: InfoNode) => title || noteBaseName(id);
   const isPlain = ({ id }: InfoNode) => !isMocName(id);
 
   const hubs = [...clusters]

@@ -1,12 +1,12 @@
 // Beside the chosen note: what it is, what to do with it, and where its links lead.
 
 import { onPageEvent } from '#base/page/page-events.ts';
+import { rebasePath } from '#vault/common/paths/entries.ts';
 import './info-panel.css';
 import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
-import { rebasePath } from '#vault/common/paths/vault-path.ts';
 import { summaryOfNote } from '#vault/page/note-index/slot.ts';
 import { type InfoNode, type PrimaryAction, primaryActionOf } from './info-rules.ts';
 

@@ -1,5 +1,7 @@
 // What the panel beside a chosen note says first: the next useful thing to do with it.
 
+import { baseName } from '#vault/common/paths/entries.ts';
+
 export interface InfoNode {
   id: string;
   title?: string;
@@ -24,10 +26,6 @@ export function primaryActionOf(node: InfoNode, summary: string, isDue: boolean)
   return isThin ? 'incomplete' : 'normal';
 }
 
-export function fileNameOf(id: string): string {
-  return id.slice(id.lastIndexOf('/') + 1);
-}
-
 export function isMocName(id: string): boolean {
-  return fileNameOf(id).startsWith('MOC');
+  return baseName(id).startsWith('MOC');
 }

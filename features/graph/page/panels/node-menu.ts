@@ -1,5 +1,6 @@
 // The menu of a note in the graph, where it was asked for.
 
+import { baseName } from '#vault/common/paths/entries.ts';
 import './node-menu.css';
 import { iconHtml, type UiIcon } from '#base/common/icons.ts';
 import { formatShortcut, matchShortcut } from '#base/common/shortcuts.ts';
@@ -92,7 +93,7 @@ export function createNodeContextMenu(options: NodeMenuOptions) {
   function render(id: string): void {
     const head = document.createElement('header');
     head.className = 'ncm-head';
-    const title = resolveTitle(id) || id.slice(id.lastIndexOf('/') + 1);
+    const title = resolveTitle(id) || baseName(id);
     head.append(textSpan('ncm-head-title', title), textSpan('ncm-head-path', id));
     const list = document.createElement('ul');
     list.className = 'ncm-list';

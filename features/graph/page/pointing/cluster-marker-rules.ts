@@ -1,11 +1,12 @@
 // What the card over a folder says, and how large it is.
 
+import { baseName } from '#vault/common/paths/entries.ts';
 import { stripFolderPrefix } from '#vault/common/structure/names.ts';
 import type { NoteRole } from '../../common/note-rules.ts';
 
 /** The folder's own name; one that is only a number keeps it. */
 export function clusterTitle(key: string): string {
-  const folder = key.slice(key.lastIndexOf('/') + 1);
+  const folder = baseName(key);
   return stripFolderPrefix(folder) || folder || key;
 }
 

@@ -1,7 +1,7 @@
 // Notes that got another path since the last graph: they are the same notes to whoever looks at them.
 
 import { onPageEvent } from '#base/page/page-events.ts';
-import { rebasePath } from '#vault/common/paths/vault-path.ts';
+import { rebasePath } from '#vault/common/paths/entries.ts';
 
 export type Renames = ReturnType<typeof followRenames>;
 

@@ -3,7 +3,7 @@
 import { isRecord } from '#base/common/records.ts';
 import { onPageEvent } from '#base/page/page-events.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
-import { rebasePath } from '#vault/common/paths/vault-path.ts';
+import { rebasePath } from '#vault/common/paths/entries.ts';
 
 export interface ViewState {
   /** Whole pixels from the top. */

@@ -2,7 +2,7 @@
 
 import { open } from 'node:fs/promises';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
-import { titleOfPath } from '#vault/common/links/relink.ts';
+import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { safeVaultPath } from '#vault/main/safe-path.ts';
 import { plainText } from '../../common/plain-text.ts';
 
@@ -17,7 +17,7 @@ export async function readNoteText(vaultRoot: string, path: string): Promise<str
     try {
       const { buffer, bytesRead } = await file.read(Buffer.alloc(MOST_BYTES), 0, MOST_BYTES, 0);
       const body = frontmatterBody(buffer.toString('utf8', 0, bytesRead));
-      return `${titleOfPath(path)}. ${plainText(body, MOST_CHARACTERS)}`;
+      return `${noteBaseName(path)}. ${plainText(body, MOST_CHARACTERS)}`;
     } finally {
       await file.close();
     }
