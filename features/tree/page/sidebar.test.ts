@@ -70,6 +70,10 @@ test('the tree folds away where a note needs the room, and comes back with it', 
   await expect.poll(isShown).toBe(true);
   tree.giveWay();
   expect(isShown()).toBe(true);
+  document.body.style.setProperty('--wm-dock', '400px'); // a chat is docked
+  await expect.poll(isShown).toBe(false);
+  document.body.removeAttribute('style');
+  await expect.poll(isShown).toBe(true);
 });
 
 test('the keyboard goes on beside a note that is gone', async () => {

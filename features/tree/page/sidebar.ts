@@ -26,8 +26,8 @@ export type FolderTreeHandle = ReturnType<typeof createFolderTree>;
 /** Notes are saved in bursts: the recent ones are asked for once it is quiet. */
 const RECENTS_DELAY_MS = 400;
 const MOST_RECENTS = 50;
-/** A narrower window has no room for the tree beside a note. */
-const ROOM_FOR_BOTH = '(width >= 800px)';
+/** With less, in pixels, there is no room for the tree beside a note. */
+const ROOM_FOR_BOTH = 800;
 /** Folders looked for side by side. */
 const FOLDER_BATCH = 20;
 
@@ -36,8 +36,12 @@ export function createFolderTree(options: FolderTreeOptions) {
   const { dom, search, vaultLabel } = frame;
   const state = new TreeState(options.notes);
   const tree = createTreeBody(frame, state, options);
-  const room = matchMedia(ROOM_FOR_BOTH);
-  const isWished = () => room.matches && readStoredString('FOLDER_TREE_VISIBLE') !== '0';
+  const room = document.createElement('div'); // as wide as the window beside a docked chat
+  room.className = 'ft-room';
+  document.body.append(room);
+  const fitsBoth = () => room.clientWidth >= ROOM_FOR_BOTH;
+  let hasRoom = fitsBoth();
+  const isWished = () => hasRoom && readStoredString('FOLDER_TREE_VISIBLE') !== '0';
   let isOpen = isWished();
   let recentsTimer: ReturnType<typeof setTimeout> | undefined;
 
@@ -96,7 +100,7 @@ export function createFolderTree(options: FolderTreeOptions) {
     isOpen: () => isOpen,
     /** To what was chosen in it, where there is no room for both. */
     giveWay(): void {
-      if (!room.matches) setOpen(false);
+      if (!hasRoom) setOpen(false);
     },
     /** After the host changed the notes. */
     refresh(): void {
@@ -140,6 +144,7 @@ export function createFolderTree(options: FolderTreeOptions) {
       clearTimeout(recentsTimer);
       tree.destroy();
       dom.remove();
+      room.remove();
       document.body.classList.remove('with-folder-tree', 'with-folder-tree-wide');
     },
   };
@@ -150,7 +155,7 @@ export function createFolderTree(options: FolderTreeOptions) {
   }
 
   function setOpen(open: boolean): void {
-    if (room.matches) writeStoredString('FOLDER_TREE_VISIBLE', open ? '1' : '0');
+    if (hasRoom) writeStoredString('FOLDER_TREE_VISIBLE', open ? '1' : '0');
     show(open);
   }
 
@@ -168,9 +173,15 @@ export function createFolderTree(options: FolderTreeOptions) {
     const view = dom.querySelector<HTMLSelectElement>('[data-provenance-view]');
     view?.addEventListener('change', () => setProvenanceView(view.value));
     window.addEventListener('keydown', createByKey, { signal });
-    room.addEventListener('change', () => show(isWished()), { signal });
+    const resizes = new ResizeObserver(() => {
+      if (hasRoom === fitsBoth()) return;
+      hasRoom = !hasRoom;
+      show(isWished());
+    });
+    resizes.observe(room);
     return [
       () => listeners.abort(),
+      () => resizes.disconnect(),
       onPageEvent('orvane:color-groups-changed', panel.render),
       onPageEvent('orvane:note-renamed', followRename),
       eventBus.on('provenance:updated', panel.render),

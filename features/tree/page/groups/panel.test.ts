@@ -15,3 +15,12 @@ test('each opening counts the notes that are there then', () => {
   panel.open();
   expect(count()).toContain('2 notes');
 });
+
+test('the index of the vault is no note that one could put into a group', () => {
+  const panel = createColorGroupsPanel({ notes: () => [{ id: '_INDEX.md' }, { id: 'Tea.md' }] });
+  onTestFinished(panel.destroy);
+  panel.open();
+  const { textContent } = document.querySelector('.cgp-tree')!;
+  expect(textContent).toContain('Tea');
+  expect(textContent).not.toContain('_INDEX');
+});

@@ -11,6 +11,7 @@ import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import { displayName } from '#vault/common/paths/entries.ts';
+import { INDEX_NOTE_PATH } from '#vault/common/paths/index-infra.ts';
 import {
   COLOR_GROUP_PALETTE,
   type ColorGroup,
@@ -136,7 +137,7 @@ export function createColorGroupsPanel({ notes, onFocusGraph }: ColorGroupsPanel
   function open(): void {
     if (isOpen) return;
     isOpen = true;
-    known = notes();
+    known = notes().filter(({ id }) => id !== INDEX_NOTE_PATH);
     paths = known.map(({ id }) => id);
     titles = tree = undefined;
     suggestions.dismiss();
