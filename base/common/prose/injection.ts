@@ -44,7 +44,7 @@ export function scrubInjectionTags(text: string): string {
 }
 
 /** One folded line in Latin letters, without what the eye does not see; "i g n o r e" is a word. */
-function withoutDisguise(text: string): string {
+export function withoutDisguise(text: string): string {
   const latin = text
     .normalize('NFKC')
     .replace(INVISIBLE, '')

@@ -26,6 +26,11 @@ export const RECALL_LIMITS = Object.freeze({
   QUESTION_MAX_CHARS: 260,
   /** A question that shares so much of a passage gives the answer away. */
   QUESTION_PASSAGE_OVERLAP_MAX: 0.6,
+  ANSWER_MAX_CHARS: 2000,
+  /** Letters and digits of an answer that says something. */
+  MIN_ANSWER_CHARS: 3,
+  /** Notes whose ideas are kept. */
+  CACHE_MAX_ENTRIES: 200,
 });
 
 const SENTENCE_MIN_CHARS = 24;
@@ -74,7 +79,7 @@ export function parseKeyIdeas(answer: UnknownRecord | null, body: string): Parse
 }
 
 /** The question on one line; null when it is none, or gives a passage away. */
-function validateRecallQuestion(value: unknown, ideas: readonly KeyIdea[]): string | null {
+export function validateRecallQuestion(value: unknown, ideas: readonly KeyIdea[]): string | null {
   if (typeof value !== 'string') return null;
   const question = oneLine(value);
   if (question === '' || question.length > RECALL_LIMITS.QUESTION_MAX_CHARS) return null;
