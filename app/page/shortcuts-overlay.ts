@@ -5,7 +5,7 @@ import { iconHtml } from '#base/common/icons.ts';
 import { formatShortcut, matchShortcut, shortcutLabel } from '#base/common/shortcuts.ts';
 import { shortcutOverlayGroups } from '#base/page/modes.ts';
 import { isTypingTarget } from '#base/page/typing.ts';
-import { createElement } from '#base/ui/markup.ts';
+import { createElement, textElement } from '#base/ui/markup.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import { makeStickyHead } from '#base/ui/sheet.ts';
 
@@ -87,11 +87,4 @@ function keyCap(keys: string): HTMLElement {
   const cap = textElement('kbd', 'so-keys', keys);
   if (keys === '⛶') cap.innerHTML = iconHtml('expand');
   return cap;
-}
-
-function textElement(tag: string, className: string, text = ''): HTMLElement {
-  const element = document.createElement(tag);
-  element.className = className;
-  element.textContent = text;
-  return element;
 }

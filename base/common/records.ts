@@ -10,3 +10,7 @@ export function isRecord(value: unknown): value is UnknownRecord {
 export function recordOf(value: unknown): UnknownRecord {
   return isRecord(value) ? value : {};
 }
+
+export function isNumber(value: unknown): value is number {
+  return typeof value === 'number' && Number.isFinite(value);
+}

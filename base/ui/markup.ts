@@ -12,3 +12,10 @@ export function createElement<Kind extends HTMLElement = HTMLElement>(markup: st
   relocalizeMarkup(template.content);
   return template.content.firstElementChild as Kind;
 }
+
+export function textElement(tag: string, className: string, text = ''): HTMLElement {
+  const element = document.createElement(tag);
+  element.className = className;
+  element.textContent = text;
+  return element;
+}

@@ -5,6 +5,7 @@ import type { Toast } from '../page/bus-topics.ts';
 import { eventBus } from '../page/event-bus.ts';
 import { translate } from '../page/i18n.ts';
 import { isTypingTarget } from '../page/typing.ts';
+import { textElement } from './markup.ts';
 
 export type ToastKind = keyof typeof TOAST_ICONS;
 
@@ -135,13 +136,6 @@ function buildToast(message: string, kind: ToastKind, options: ToastOptions): HT
   else closeButton?.setAttribute('data-i18n-aria-label', 'common.close');
   closeButton?.setAttribute('aria-label', options.closeLabel ?? translate('common.close'));
   return toast;
-}
-
-function textElement(tag: string, className: string, text: string): HTMLElement {
-  const element = document.createElement(tag);
-  element.className = className;
-  element.textContent = text;
-  return element;
 }
 
 function attempt(action: (() => void) | undefined): void {

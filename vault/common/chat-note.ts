@@ -1,6 +1,7 @@
 // A conversation with Kivo as a note: readable in any editor, and read back as people left it.
 
 import { localDateIso } from '#base/common/local-date.ts';
+import { parseJson } from '#base/common/parse-json.ts';
 import { cutText, oneLine } from '#base/common/prose/cuts.ts';
 import { noteYamlText } from './header/fields.ts';
 import { frontmatterBody } from './header/frontmatter.ts';
@@ -120,7 +121,7 @@ export function parseChatNote(text: string, now: number): ChatThread | null {
   const roleId = [fields.get('role'), fields.get('casquette')].find(
     (role) => isRoleId(role) && !isNoteRole(role),
   );
-  const noteContext = validNoteContext(jsonOf(fields.get('note-context')));
+  const noteContext = validNoteContext(parseJson(fields.get('note-context')));
   return {
     id: fields.get('id') || chatIdFor(title, createdAt),
     title,
@@ -207,12 +208,4 @@ function timeOfDay(time: string, createdAt: number): number {
 function timeOf(text: string | undefined): number | undefined {
   const time = Date.parse(text ?? '');
   return Number.isNaN(time) ? undefined : time;
-}
-
-function jsonOf(text: string | undefined): unknown {
-  try {
-    return JSON.parse(text ?? '');
-  } catch {
-    return undefined;
-  }
 }

@@ -1,7 +1,7 @@
 // The main window opens where it was left: its bounds, kept in `window-state.json`.
 
 import { readFileSync } from 'node:fs';
-import { isRecord } from '#base/common/records.ts';
+import { isNumber, isRecord } from '#base/common/records.ts';
 import { atomicWriteText } from '#base/main/atomic-write.ts';
 import { peekSetting } from '#base/main/settings/peek.ts';
 import { userDataPath } from '#base/main/user-data.ts';
@@ -77,8 +77,4 @@ export function keepBounds(window: ShellWindow): void {
     return true;
   });
   window.onClosed(() => clearTimeout(timer));
-}
-
-function isNumber(value: unknown): value is number {
-  return typeof value === 'number' && Number.isFinite(value);
 }

@@ -1,6 +1,7 @@
 // Programs whose tools Orvane may use. Each is started only after the user has seen, in a native box,
 // exactly what will run; the agreement is kept where no page and no settings file can reach it.
 
+import { messageOf } from '#base/common/message-of.ts';
 import { isRecord, recordOf } from '#base/common/records.ts';
 import { publicSettings } from '#base/common/storage/secrets.ts';
 import { askNativeConsent } from '#base/main/consent/ask.ts';
@@ -157,8 +158,4 @@ function isId(value: unknown): value is string {
 
 function refuse(reason: string) {
   return { ok: false as const, reason };
-}
-
-function messageOf(error: unknown): string {
-  return error instanceof Error ? error.message : String(error);
 }

@@ -10,7 +10,7 @@ import {
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
-import { createElement } from '#base/ui/markup.ts';
+import { createElement, textElement } from '#base/ui/markup.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import { panelManager } from '#base/ui/windows/panels.ts';
 import { type Intent, intentRow, watchIntents } from './intents.ts';
@@ -376,11 +376,4 @@ function rowElement(
 function categoryLabel(name = ''): string {
   const key = commandCategoryKey(name);
   return key ? translate(key) : name;
-}
-
-function textElement(tag: string, className: string, text = ''): HTMLElement {
-  const element = document.createElement(tag);
-  element.className = className;
-  element.textContent = text;
-  return element;
 }

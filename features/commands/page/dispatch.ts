@@ -1,6 +1,7 @@
 // The one way in which an action of the application is run, whoever asks: it has to be offered there,
 // be possible now, take what it was given, and be trusted or confirmed.
 
+import { messageOf } from '#base/common/message-of.ts';
 import { cutText } from '#base/common/prose/cuts.ts';
 import {
   type ActionSurface,
@@ -162,7 +163,7 @@ async function run(
   try {
     return await action.run(values, place);
   } catch (error) {
-    const message = error instanceof Error ? error.message : String(error);
+    const message = messageOf(error);
     return { ok: false, error: `failed:${action.id} — ${cutText(message, 200)}` };
   }
 }

@@ -1,5 +1,6 @@
 // Takes feedback to the maker: one request, when the user has pressed the button.
 
+import { parseJson } from '#base/common/parse-json.ts';
 import { isRecord, recordOf } from '#base/common/records.ts';
 import { APP_VERSION } from '#base/main/application.ts';
 import { handleTrusted } from '#base/main/ipc/guard.ts';
@@ -62,7 +63,7 @@ async function post(url: string, bodyOf: () => Promise<object>): Promise<Feedbac
       redirect: 'error', // it would carry the message to somebody else
       signal: AbortSignal.timeout(SEND_TIMEOUT_MS),
     });
-    const { ok, note, error } = recordOf(parsed(await response.text()));
+    const { ok, note, error } = recordOf(parseJson(await response.text()));
     if (!response.ok || ok !== true) {
       return { ok: false, error: textOf(error) ?? `http_${response.status}` };
     }
@@ -76,14 +77,6 @@ async function post(url: string, bodyOf: () => Promise<object>): Promise<Feedbac
 
 async function contentSize(window: ShellWindow): Promise<unknown> {
   return window.evaluate('({ width: innerWidth, height: innerHeight })');
-}
-
-function parsed(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return undefined;
-  }
 }
 
 function shortened(value: unknown, most: number): string | undefined {

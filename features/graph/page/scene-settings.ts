@@ -1,5 +1,6 @@
 // The settings of the 3D view, put on the scene. A value of the wrong kind changes nothing.
 
+import { isNumber } from '#base/common/records.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { onPageEvent } from '#base/page/page-events.ts';
 import type { Settings } from '#contract/channels/settings.ts';
@@ -76,10 +77,6 @@ export async function applyDefaultLayout({
 
 function clamp(value: number, least: number, most: number): number {
   return Math.min(most, Math.max(least, value));
-}
-
-function isNumber(value: unknown): value is number {
-  return typeof value === 'number' && Number.isFinite(value);
 }
 
 function isColor(value: unknown): value is string {

@@ -1,5 +1,6 @@
 // Reads JSON out of a model's reply, whatever stands around it and however it is quoted.
 
+import { parseJson } from '#base/common/parse-json.ts';
 import { isRecord, type UnknownRecord } from '#base/common/records.ts';
 import { createBracketEnds } from './bracket-ends.ts';
 
@@ -56,7 +57,7 @@ export function parseJsonObjectLoose(reply: unknown): UnknownRecord | null {
     .replace(/^```(?:json)?/i, '')
     .replace(/```$/, '');
   for (const json of [text, text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1)]) {
-    const value = parsed(json);
+    const value = parseJson(json);
     if (isRecord(value)) return value;
   }
   return null;
@@ -91,7 +92,7 @@ function parsedLeniently(
   ];
   for (const attempt of attempts) {
     const json = prepare(attempt());
-    const value = parsed(json) ?? (repair && parsed(repair(json)));
+    const value = parseJson(json) ?? (repair && parseJson(repair(json)));
     if (value !== undefined) return value;
   }
   return undefined;
@@ -104,15 +105,6 @@ function withoutTrailingCommas(json: string): string {
 /** Only where JSON wants a quote: those inside a text stay. */
 function withStraightQuotes(json: string): string {
   return json.replace(/([{[,:]\s*)[“”„«]\s?/g, '$1"').replace(/\s?[”“»](?=\s*[:,}\]])/g, '"');
-}
-
-/** Undefined when it is no JSON. */
-function parsed(json: string): unknown {
-  try {
-    return JSON.parse(json);
-  } catch {
-    return undefined;
-  }
 }
 
 function arrayIn(value: unknown, wrapperKeys: readonly string[]): unknown[] | undefined {

@@ -1,5 +1,6 @@
 // What an answer means in each of the two protocols that providers speak, and whether it is whole.
 
+import { parseJson } from '#base/common/parse-json.ts';
 import { isRecord, recordOf, type UnknownRecord } from '#base/common/records.ts';
 import type { Shortfall } from '../common/types.ts';
 import {
@@ -18,7 +19,7 @@ export interface Answer {
 
 /** Reads an answer that came in one piece; throws when it is none. */
 export function readAnswer(text: string, protocol: Protocol): Answer {
-  const body = parsed(text);
+  const body = parseJson(text);
   const { error } = recordOf(Array.isArray(body) ? body[0] : body);
   if (error) throw reportedError(body);
   // The parser's own words would quote the answer, in the log as well.
@@ -60,7 +61,7 @@ export const readOpenAIChunk: ReadChunk = (payload, state) => {
     state.done = true;
     return '';
   }
-  const { error, usage, choices, ...others } = recordOf(parsed(payload));
+  const { error, usage, choices, ...others } = recordOf(parseJson(payload));
   if (error) throw reportedError({ error, ...others });
   state.usage = recordOrNone(usage) ?? state.usage;
   const { delta, finish_reason } = firstChoice(choices);
@@ -69,7 +70,7 @@ export const readOpenAIChunk: ReadChunk = (payload, state) => {
 };
 
 export const readAnthropicEvent: ReadChunk = (payload, state) => {
-  const event = recordOf(parsed(payload));
+  const event = recordOf(parseJson(payload));
   const { delta, message, usage } = event;
   switch (event.type) {
     case 'error':
@@ -141,15 +142,6 @@ export function reasoningTokens(usage: UnknownRecord | undefined): number {
     recordOf(completion_tokens_details).reasoning_tokens,
     numberOr(recordOf(output_tokens_details).thinking_tokens, 0),
   );
-}
-
-/** Undefined for what is no JSON: in a stream, such a line says nothing. */
-function parsed(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return undefined;
-  }
 }
 
 function firstChoice(choices: unknown): UnknownRecord {

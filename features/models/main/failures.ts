@@ -1,5 +1,6 @@
 // What went wrong with a call: a code for the page, a text without secrets, a line in the log.
 
+import { parseJson } from '#base/common/parse-json.ts';
 import { recordOf, type UnknownRecord } from '#base/common/records.ts';
 import { diagLog } from '#base/main/diag-log.ts';
 import type { LlmFailure, LlmMessage, LlmModelName, Shortfall } from '../common/types.ts';
@@ -115,12 +116,4 @@ async function readStart(response: Response): Promise<string> {
     // cut off: what came tells enough
   }
   return text;
-}
-
-function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return undefined;
-  }
 }

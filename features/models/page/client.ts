@@ -1,5 +1,6 @@
 // The page's way to a language model whose answer streams in, and its words for one that failed.
 
+import { messageOf } from '#base/common/message-of.ts';
 import { currentLanguage, translateIn } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { stripIpcErrorPrefix } from '#contract/error-codes.ts';
@@ -88,7 +89,7 @@ export async function streamLlm(
 
 /** The main process refuses a call in words; pages want to know which case it is. */
 export function refuseCall(error: unknown): never {
-  const message = stripIpcErrorPrefix(error instanceof Error ? error.message : String(error));
+  const message = stripIpcErrorPrefix(messageOf(error));
   throw new LlmError({ error: message, code: llmCodeOfMessage(message) });
 }
 

@@ -1,6 +1,7 @@
 // The pages of a document, each picture beside its text. The text may be put right where the caller
 // wants to go on with it.
 
+import { messageOf } from '#base/common/message-of.ts';
 import './ocr-review.css';
 import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
@@ -97,7 +98,7 @@ export function createOcrReview(options: OcrReviewOptions) {
     try {
       setPage(await loadText!(of));
     } catch (error) {
-      const reason = error instanceof Error ? error.message : String(error);
+      const reason = messageOf(error);
       setPage({ page: of, status: 'failed', text: '', error: reason });
     }
   }

@@ -1,6 +1,7 @@
 // Reads the text of a document's pages where it has none of its own: on this machine, or with a model
 // that sees. What was read once is kept as long as the window lives.
 
+import { messageOf } from '#base/common/message-of.ts';
 import { detectOcrLanguage, type OcrLanguage } from '#base/common/prose/language.ts';
 import { classifyPdfPages, mergeOcrPages } from './page-text.ts';
 
@@ -247,8 +248,4 @@ function unlessAborted<Value>(signal: AbortSignal, work: Promise<Value>): Promis
     signal.addEventListener('abort', stop, { once: true });
     work.then(resolve, reject).finally(() => signal.removeEventListener('abort', stop));
   });
-}
-
-function messageOf(error: unknown): string {
-  return error instanceof Error ? error.message : String(error);
 }

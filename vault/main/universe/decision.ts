@@ -1,5 +1,6 @@
 // Which folder a run opens. What the user chose is never recreated once deleted, nor replaced.
 
+import { messageOf } from '#base/common/message-of.ts';
 import type { PathFact } from './path-fact.ts';
 
 export type UniverseResolution =
@@ -118,8 +119,4 @@ async function findFallback(operations: BootOperations): Promise<string> {
     );
     return defaultStandalone;
   }
-}
-
-function messageOf(error: unknown): string {
-  return error instanceof Error ? error.message : String(error);
 }

@@ -1,6 +1,7 @@
 // What Kivo makes of a note and its neighbours in the universe. Whoever shows the answer reads it by its
 // section names, which stay in English.
 
+import { messageOf } from '#base/common/message-of.ts';
 import { currentLanguage, translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { stripIpcErrorPrefix } from '#contract/error-codes.ts';
@@ -55,7 +56,7 @@ export async function analyzeGraphNode(prompt: string, graphContext: string): Pr
 }
 
 function refuse(error: unknown): never {
-  const message = stripIpcErrorPrefix(error instanceof Error ? error.message : String(error));
+  const message = stripIpcErrorPrefix(messageOf(error));
   const code = llmCodeOfMessage(message);
   if (code === LLM_NO_AI_CHOICE) throw new Error(translate('llmFail.no_ai_choice'));
   if (code === LLM_NO_API_KEY || /api key|no provider/i.test(message)) throw new Error('NO_KEY');

@@ -1,5 +1,6 @@
 // All that an answer is held against. Judges ask no model, read no note and change nothing.
 
+import { messageOf } from '#base/common/message-of.ts';
 import { foldForMatch } from '#base/common/prose/fold.ts';
 import { detectLanguage } from '#base/common/prose/language.ts';
 import { earlierCall, ranSteps } from '../loop/budget.ts';
@@ -141,7 +142,7 @@ export function runAnswerJudges(
     try {
       return { judge, ...ANSWER_JUDGES[judge](input) };
     } catch (error) {
-      const message = error instanceof Error ? error.message : String(error);
+      const message = messageOf(error);
       return { judge, ...skip(`crashed: ${message}`.slice(0, MOST_REASON_CHARS)) };
     }
   });

@@ -1,8 +1,9 @@
 // What a request is about: the user's own notes, how one keeps notes, or anything else.
 
 import { foldForMatch, includesCue } from '#base/common/prose/fold.ts';
+import { phraseList } from '#base/common/prose/phrase-list.ts';
 
-const OWN_NOTES_MARKERS = list(`
+const OWN_NOTES_MARKERS = phraseList(`
   mes notes, ma note, mon vault, mon coffre, mes idees, mes tensions, mes sources, mes lectures,
   mes fiches, mon second cerveau, j'ai ecrit, j'ai note, ai-je note, ai-je ecrit, selon mes,
   d'apres mes, que sais-je, que je pense, ce que je pense, que je disais, que j'ai dit,
@@ -12,7 +13,7 @@ const OWN_NOTES_MARKERS = list(`
   mis notas, mi nota, mi vault, mi boveda, mis ideas, mis fuentes, he anotado, anote, escribi,
   que decia, que dije, segun mis`);
 
-const DEEP_READING_CUES = list(`
+const DEEP_READING_CUES = phraseList(`
   synthese, synthetise, synthetiser, fais le point, vue d'ensemble, synthesis, synthesize,
   synthesise, overview, sintesis, sintetiza, utile pour, utiles pour, utile a, utiles a, useful to,
   useful for, util para, utiles para, compare, comparer, comparaison, comparison, comparar,
@@ -103,11 +104,7 @@ function foldedLine(text: string): string {
   return foldForMatch(text).replace(/\s+/g, ' ');
 }
 
-function list(text: string): readonly string[] {
-  return text.trim().split(/,\s+/);
-}
-
 /** Where a phrase has a hyphen, people write a blank too. */
 function alternatives(text: string): string {
-  return list(text).join('|').replaceAll('-', '[- ]');
+  return phraseList(text).join('|').replaceAll('-', '[- ]');
 }

@@ -3,6 +3,7 @@
 
 import { oneLine } from '#base/common/prose/cuts.ts';
 import { foldForMatch, includesCue } from '#base/common/prose/fold.ts';
+import { phraseList } from '#base/common/prose/phrase-list.ts';
 import type { ChatRoute } from '../routing/route.ts';
 import { maskQuotedSpans } from './masking.ts';
 
@@ -27,7 +28,7 @@ export interface OpenNoteRoute extends Pick<ChatRoute, 'route' | 'vaultBridge'> 
   noteFocus: boolean;
 }
 
-const OTHER_TARGET = list(`
+const OTHER_TARGET = phraseList(`
   mes notes, mes autres notes, autres notes, d'autres notes, une autre note, mon vault, mon coffre,
   mes idees, ailleurs, dans le vault, dans le coffre, tout le vault, toutes mes, quelles notes,
   quelle note, des notes qui, les notes qui, relie, relier, cherche dans, cherche sur, cherche des,
@@ -41,14 +42,14 @@ const OTHER_TARGET = list(`
 const COMPARED_WITH =
   /\b(?:compare|comparer|comparaison|comparison|comparar|compara|versus|vs)\b.* (?:avec|to|with|con) /;
 
-const DEICTIC = list(`
+const DEICTIC = phraseList(`
   cette note, cette fiche, ce passage, ce paragraphe, cette section, cette partie, cette phrase,
   ce texte, ce document, ce brouillon, cette intro, cette introduction, cette conclusion, celle-ci,
   ici, dedans, la-dedans, this note, this passage, this paragraph, this section, this part,
   this sentence, this text, this draft, this document, here, in it, esta nota, este pasaje,
   este parrafo, esta seccion, esta parte, esta frase, este texto, este documento, aqui`);
 
-const EDIT_VERBS = list(`
+const EDIT_VERBS = phraseList(`
   modifie, modifier, modifies, reformule, reformuler, reecris, reecrire, corrige, corriger,
   raccourcis, raccourcir, allonge, allonger, developpe, developper, complete, completer, ajoute,
   ajouter, insere, inserer, remplace, remplacer, supprime, supprimer, enleve, enlever, retire,
@@ -73,7 +74,7 @@ const STYLE = new RegExp(
 const NEW_NOTE =
   /\b(?:(?:une(?: nouvelle)?|an?(?: new)?|una(?: nueva)?) (?:note|nota|fiche)|des fiches|flashcards|(?:un|a) quiz|un cuestionario)\b/;
 
-const READ_VERBS = list(`
+const READ_VERBS = phraseList(`
   resume, resumer, resumes, explique, expliquer, explique-moi, analyse, analyser, critique, commente,
   synthetise, vulgarise, detaille, summarize, summarise, explain, analyze, review, tldr, resumir,
   explica, explicar, analiza, critica`);
@@ -168,8 +169,4 @@ function asksForChange(request: string): boolean {
 
 function folded(text: string): string {
   return oneLine(foldForMatch(text));
-}
-
-function list(text: string): readonly string[] {
-  return text.trim().split(/,\s+/);
 }

@@ -1,7 +1,9 @@
 // Lists of folded phrases, separated by commas, as patterns.
 
+import { phraseList } from '#base/common/prose/phrase-list.ts';
+
 export function phrases(list: string): string {
-  return list.trim().split(/,\s+/).join('|');
+  return phraseList(list).join('|');
 }
 
 /** Finds one of them as whole words. */

@@ -1,6 +1,7 @@
 // Whether somebody is telling Kivo about themself.
 
 import { mentionsOwnNotes } from '../policy/questions.ts';
+import { phrases } from './phrases.ts';
 
 export interface SelfDisclosure {
   /** `explicit`: they want it to be remembered. */
@@ -79,8 +80,4 @@ function padded(text: string): string {
 
 function holds(folded: string, alternatives: string): boolean {
   return new RegExp(` (?:${alternatives}) `).test(folded);
-}
-
-function phrases(list: string): string {
-  return list.trim().split(/,\s+/).join('|');
 }

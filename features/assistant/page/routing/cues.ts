@@ -1,49 +1,54 @@
 // The words by which a message tells what it wants of Kivo. All lists are folded.
 
 import { foldForMatch, includesCue } from '#base/common/prose/fold.ts';
+import { phraseList } from '#base/common/prose/phrase-list.ts';
 import { mentionsOwnNotes } from '../policy/questions.ts';
 import { isAdviceQuestion } from '../request/lexicon.ts';
 import { maskRequestText } from '../request/masking.ts';
 
-const CREATE_VERBS = list(`
+const CREATE_VERBS = phraseList(`
   cree, crees, creer, creez, ajoute, ajouter, ajoutes, ecris, ecrire, ecrit, redige, rediger, note-moi,
   sauvegarde, enregistre, archive, relie, relier, connecte, connecter, tisse, genere, generer,
   fais-moi, create, add, write, save, link, connect, generate, draft`);
-const WANT_VERBS = list('veux, veut, voudrais, aimerais, donne, donnes, fais, want, wants, need');
-const EARLY_OBJECTS = list(`
+const WANT_VERBS = phraseList(
+  'veux, veut, voudrais, aimerais, donne, donnes, fais, want, wants, need',
+);
+const EARLY_OBJECTS = phraseList(`
   note, notes, fiche, fiches, atome, atomes, flashcard, flashcards, quiz, qcm, tension, tensions, moc`);
 const VAULT_OBJECTS = [
   ...EARLY_OBJECTS,
-  ...list(`
+  ...phraseList(`
     carte, cartes, lien, liens, link, links, synthese, resume, recap, summary, reconciliation`),
 ];
-const ARTIFACTS = list(`
+const ARTIFACTS = phraseList(`
   page, site, website, webpage, homepage, dashboard, landing, guide, visuel, visual, artefact,
   artifact, html, script, fonction, function, code`);
-const SYNTHESIS = list("synthese, synthesis, sintesis, fais le point, vue d'ensemble, overview");
-const COMPARISON = list(`
+const SYNTHESIS = phraseList(
+  "synthese, synthesis, sintesis, fais le point, vue d'ensemble, overview",
+);
+const COMPARISON = phraseList(`
   compare, comparer, comparaison, comparison, comparar, compara, versus, vs, difference entre,
   difference between, diferencia entre`);
-const WEB = list(`
+const WEB = phraseList(`
   internet, sur le web, en ligne, google, cherche sur, derniere actualite, dernieres actualites,
   l'actualite, actualites, site web, cette url, ce lien, http://, https://, on the web, online,
   search the web, latest news`);
-const GENERAL_OPENINGS = list(`
+const GENERAL_OPENINGS = phraseList(`
   c'est quoi, qu'est-ce que, qu'est-ce qu', qu'est ce que, que signifie, qui est, qui etait,
   comment fonctionne, comment marche, explique, explique-moi, definition, what is, what's, what are,
   what does, who is, who was, how does, explain, define, que es, que significa, quien es, quien fue,
   como funciona, explica`);
-const PAGE_EDIT_VERBS = list(`
+const PAGE_EDIT_VERBS = phraseList(`
   add, change, darken, lighten, make, modify, remove, replace, revise, tweak, update, ajoute, change,
   eclaircis, fonce, modifie, remplace, rends, retire, cambia, haz, modifica, reemplaza`);
-const PAGE_ELEMENTS = list(`
+const PAGE_ELEMENTS = phraseList(`
   background, button, color, colour, copy, darker, footer, font, header, headline, hero, layout,
   lighter, page, section, title, typography, bouton, couleur, fond, mise en page, police, titre,
   tipografia`);
-const FIRST_PERSON = list("je, j', mon, ma, mes, i, my, mine, mi, mis, yo");
+const FIRST_PERSON = phraseList("je, j', mon, ma, mes, i, my, mine, mi, mis, yo");
 
 /** The longest first: "ça va bien" goes before "ça va". */
-const SMALL_TALK_PHRASES = list(`
+const SMALL_TALK_PHRASES = phraseList(`
   salut, bonjour, bonsoir, coucou, wesh, hello, hi, hey, yo, hola, buenas, buenos dias, good morning,
   good evening, ca va, ca va bien, tu vas bien, vous allez bien, comment tu vas, comment vas tu,
   comment ca va, how are you, how r u, how is it going, how s it going, what s up, whats up, sup,
@@ -131,8 +136,4 @@ export function namedLinkTarget(text: string): string | null {
   const [, subject = ''] = (verb && LINKED_NOTES.exec(text.slice(verb.index))) ?? [];
   const name = subject.trim();
   return name !== '' && name.length <= LONGEST_SUBJECT ? name : null;
-}
-
-function list(text: string): readonly string[] {
-  return text.trim().split(/,\s+/);
 }

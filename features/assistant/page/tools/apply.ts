@@ -1,5 +1,6 @@
 // Carries out a proposal once the user has said yes, if things still are as they were then.
 
+import { messageOf } from '#base/common/message-of.ts';
 import type { ToolProposal } from '#features/commands/common/tool-records.ts';
 import { contentHash } from '#vault/common/note-index/entry.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
@@ -22,7 +23,7 @@ export async function applyProposal(
     }
     return { ok: false, error: `unavailable:${target.kind}` };
   } catch (error) {
-    return { ok: false, error: error instanceof Error ? error.message : String(error) };
+    return { ok: false, error: messageOf(error) };
   }
 }
 

@@ -1,6 +1,7 @@
 // Runs one tool for a model and says what came of it. Never throws: the model reads the error and
 // does better.
 
+import { messageOf } from '#base/common/message-of.ts';
 import { cutText } from '#base/common/prose/cuts.ts';
 import type { ToolCall, ToolOutcome } from '#features/commands/common/tool-records.ts';
 import { type AssistantTool, validateToolCall } from '#features/commands/common/tools.ts';
@@ -82,7 +83,7 @@ export async function executeToolCall(
     if (answer.status !== 'proposal') return { ...answer, tool };
     return { ...answer, tool, proposal: { ...answer.proposal, tool } };
   } catch (error) {
-    const message = error instanceof Error ? error.message : String(error);
+    const message = messageOf(error);
     const isRefused = error instanceof ToolRefusal;
     return {
       status: 'error',

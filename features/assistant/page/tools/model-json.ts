@@ -1,6 +1,7 @@
 // Reads what a model decided. JSON that is nearly right counts as right.
 
 import { jsonrepair } from 'jsonrepair';
+import { parseJson } from '#base/common/parse-json.ts';
 import { cutText } from '#base/common/prose/cuts.ts';
 import { isRecord } from '#base/common/records.ts';
 import type { ToolCall } from '#features/commands/common/tool-records.ts';
@@ -42,13 +43,13 @@ export function parseModelJson(
   const text = reply.trim();
   const object = extractJsonObject(text);
   for (const json of [text.startsWith('[') ? text : null, object]) {
-    const value = json === null ? undefined : parsed(json);
+    const value = json === null ? undefined : parseJson(json);
     if (json !== null && value !== undefined) return { value, json, repaired: false };
   }
   const code = /```(?:json)?(.*?)(?:```|$)/is.exec(text)?.[1] ?? text;
   const from = code.search(/[{[]/);
   const json = from === -1 ? undefined : repaired(code.slice(from));
-  const value = json === undefined ? undefined : parsed(json);
+  const value = json === undefined ? undefined : parseJson(json);
   if (json !== undefined && value !== undefined) return { value, json, repaired: true };
   return { error: cutText(object ?? text, SHOWN_CHARS) };
 }
@@ -98,14 +99,6 @@ function repaired(json: string): string | undefined {
   if (json.length > MOST_REPAIRED_CHARS) return undefined;
   try {
     return jsonrepair(json);
-  } catch {
-    return undefined;
-  }
-}
-
-function parsed(json: string): unknown {
-  try {
-    return JSON.parse(json);
   } catch {
     return undefined;
   }

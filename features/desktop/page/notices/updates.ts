@@ -1,5 +1,6 @@
 // Tells that a new version is ready, or why none can be installed.
 
+import { messageOf } from '#base/common/message-of.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { ToastStack } from '#base/ui/toasts.ts';
@@ -54,6 +55,6 @@ async function failure(): Promise<string> {
     const reason = answer?.blocked ?? answer?.error;
     return reason && !REASONS.has(reason) ? reason : updateBlockedText(reason);
   } catch (error) {
-    return error instanceof Error ? error.message : String(error);
+    return messageOf(error);
   }
 }

@@ -1,5 +1,6 @@
 // Prepares images of the vault for a model that reads them.
 
+import { messageOf } from '#base/common/message-of.ts';
 import type { PageBridge } from '#base/page/orvane-bridge.ts';
 import type { LlmImage } from '#features/models/common/types.ts';
 
@@ -62,7 +63,7 @@ export async function loadNoteImage(
   if (isHeic(bytes)) throw new TranscribeError('heic');
   if (sniffImageType(bytes) && bytes.length <= UNCHANGED_MAX_BYTES) return llmImage(bytes);
   const smaller = await reencode(bytes).catch((error: unknown) => {
-    throw new TranscribeError('format', error instanceof Error ? error.message : String(error));
+    throw new TranscribeError('format', messageOf(error));
   });
   if (sniffImageType(smaller) !== 'image/jpeg') throw new TranscribeError('format');
   return llmImage(smaller);

@@ -1,5 +1,6 @@
 // The process that reads pictures, one after the other.
 
+import { messageOf } from '#base/common/message-of.ts';
 import { createOcrEngine, type OcrTask } from './engine.ts';
 import type { OcrReply } from './service.ts';
 
@@ -20,6 +21,6 @@ process.on('message', async ({ id, task }: { id: number; task: OcrTask }) => {
 
 /** One line: the others would tell of places on this machine. */
 function reasonOf(error: unknown): string {
-  const message = error instanceof Error ? error.message : String(error);
+  const message = messageOf(error);
   return message.split('\n', 1)[0]!.slice(0, 300);
 }

@@ -1,5 +1,6 @@
 // Reads a repository as its README, and an issue or pull request with its first comments.
 
+import { parseJson } from '#base/common/parse-json.ts';
 import {
   ask,
   isHttpSuccess,
@@ -7,7 +8,6 @@ import {
   type LinkDocument,
   LinkFailure,
   pageStrategy,
-  parseJson,
   type ReadContext,
   reachStatusCode,
   retryAtOf,

@@ -97,15 +97,6 @@ export function isLoginRedirect({ url }: ReachAnswer): boolean {
   return path.split('/').some((segment) => /^(?:login|signin|sign-in)$/i.test(segment));
 }
 
-/** Undefined when it is no JSON. */
-export function parseJson(text: string | undefined): unknown {
-  try {
-    return JSON.parse(text ?? '');
-  } catch {
-    return undefined;
-  }
-}
-
 /** Reads an address as any page. */
 export function pageStrategy(
   id: string,

@@ -1,5 +1,6 @@
 // Reads a post with its best comments.
 
+import { parseJson } from '#base/common/parse-json.ts';
 import { recordOf } from '#base/common/records.ts';
 import {
   attributeOf,
@@ -17,7 +18,6 @@ import {
   type LinkDocument,
   LinkFailure,
   pageStrategy,
-  parseJson,
   type ReadContext,
   reachStatusCode,
   retryAtOf,

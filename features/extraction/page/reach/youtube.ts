@@ -1,5 +1,6 @@
 // Reads a video as the text of its public captions, without an account.
 
+import { parseJson } from '#base/common/parse-json.ts';
 import { elementsOf, oneLine, withoutTags } from '../../common/markup.ts';
 import {
   askText,
@@ -7,7 +8,6 @@ import {
   type LinkChannel,
   type LinkDocument,
   LinkFailure,
-  parseJson,
   type ReadContext,
 } from './outcomes.ts';
 import { decodeEntitiesTwice } from './text.ts';

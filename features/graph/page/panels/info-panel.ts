@@ -1,6 +1,7 @@
 // Beside the chosen note: what it is, what to do with it, and where its links lead.
 
 import { onPageEvent } from '#base/page/page-events.ts';
+import { textElement } from '#base/ui/markup.ts';
 import { rebasePath } from '#vault/common/paths/entries.ts';
 import './info-panel.css';
 import { iconHtml } from '#base/common/icons.ts';
@@ -137,11 +138,4 @@ function breakablePath(path: string): (string | Node)[] {
 function headerText(value: unknown): string {
   if (Array.isArray(value)) return value.join(', ');
   return value === null || value === undefined ? '—' : String(value);
-}
-
-function textElement(tag: string, className: string, text: string): HTMLElement {
-  const element = document.createElement(tag);
-  element.className = className;
-  element.textContent = text;
-  return element;
 }

@@ -1,6 +1,6 @@
 // When each part of the vault was last touched, out of what the main process counts.
 
-import { recordOf } from '#base/common/records.ts';
+import { isNumber, recordOf } from '#base/common/records.ts';
 import { DAY_MS } from '../rules.ts';
 import type { ClusterActivity } from './cards.ts';
 
@@ -26,8 +26,4 @@ function lastLivelyDay(series: unknown, now: number): number {
   const days = Array.isArray(series) ? series : [];
   const last = days.findLastIndex((notes) => notes > 0);
   return last === -1 ? 0 : now - (days.length - 1 - last) * DAY_MS;
-}
-
-function isNumber(value: unknown): value is number {
-  return Number.isFinite(value);
 }

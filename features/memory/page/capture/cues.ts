@@ -1,47 +1,45 @@
 // The phrases by which people correct, prefer, decide and report. All are folded, as
 // `foldToPhrases` does it.
 
-export const CORRECTIONS = list(`
+import { phraseList } from '#base/common/prose/phrase-list.ts';
+
+export const CORRECTIONS = phraseList(`
   c est faux, c est pas ca, ce n est pas ca, pas comme ca, tu te trompes, tu t es trompe,
   je t avais dit, je t ai deja dit, ce n est pas ce que j ai demande, c est pas ce que j ai demande,
   tu as mal compris, that s wrong, thats wrong, not what i asked, you got it wrong,
   i already told you`);
-export const PREFERENCES = list(`
+export const PREFERENCES = phraseList(`
   je prefere, je prefererais, je veux toujours, reponds toujours, reponds moi toujours,
   toujours en francais, toujours en anglais, ne me propose plus, ne me montre plus,
   ne me suggere plus, plus jamais de, i prefer, always answer, always reply, never suggest,
   stop suggesting`);
-export const OUTCOMES = list(`
+export const OUTCOMES = phraseList(`
   ca a marche, ca n a rien change, ca n a rien donne, ca a rien donne, ca a bien marche,
   ca a pas marche, ca n a pas marche, au final ca a, resultat, depuis que j ai, depuis qu on a,
   ca a fini par, ca a echoue, ca a paye, it worked, it didn t work, it did not work, no change,
   nothing changed, turned out, ended up`);
 
 /** What follows happened before: a report, not a decision. */
-export const SINCE = list(`
+export const SINCE = phraseList(`
   depuis que j ai, depuis que je, depuis qu on a, depuis qu on, apres avoir, maintenant que j ai,
   since i, since we, after i, now that i`);
-export const TENTATIVE = list(`
+export const TENTATIVE = phraseList(`
   je pense que, je crois que, peut etre, sans doute, probablement, j hesite, je pencherais,
   je pencherai, a priori, i think, i guess, maybe, probably, leaning towards`);
-export const FIRM = list(`
+export const FIRM = phraseList(`
   c est decide, c est acte, c est tranche, definitivement, sans hesiter, sans retour,
   une bonne fois pour toutes, it s settled, its settled, definitely, for good, no going back`);
-export const CHANGES_OF_MIND = list(`
+export const CHANGES_OF_MIND = phraseList(`
   finalement, en fait, je reviens sur, je change d avis, j ai change d avis, au final,
   contrairement a ce que, plus finalement, actually, i changed my mind, on second thought,
   scratch that`);
 
-export const FAILURES = list(`
+export const FAILURES = phraseList(`
   ca n a rien change, ca n a rien donne, ca a rien donne, ca a pas marche, ca n a pas marche,
   ca a echoue, aucun effet, sans effet, c etait une erreur, didn t work, did not work, no change,
   nothing changed, was a mistake`);
-export const SUCCESSES = list(`
+export const SUCCESSES = phraseList(`
   ca a marche, ca a bien marche, ca a paye, c etait la bonne, aucun regret, je ne regrette pas,
   it worked, worked well, paid off, no regrets`);
-export const MIXED = list(`
+export const MIXED = phraseList(`
   en partie, a moitie, mitige, oui et non, pas vraiment mais, partly, mixed, sort of`);
-
-function list(text: string): readonly string[] {
-  return text.trim().split(/,\s+/);
-}

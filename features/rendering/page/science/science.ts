@@ -1,5 +1,6 @@
 // Formulas, diagrams and molecules of a rendered note. Whatever fails, the source stays readable.
 
+import { messageOf } from '#base/common/message-of.ts';
 import { translate } from '#base/page/i18n.ts';
 import { codeHeadOf } from '../code.ts';
 import { drawNear } from '../near.ts';
@@ -64,7 +65,7 @@ function renderSciBlock(figure: HTMLElement, { copyButton }: ScienceOptions): vo
     const line = document.createElement('div');
     line.className = 'zr-sci-error';
     // Some go on with a drawing of the place, which needs a typewriter's letters.
-    const [message] = (error instanceof Error ? error.message : String(error)).split('\n', 1);
+    const [message] = messageOf(error).split('\n', 1);
     line.textContent = `${translate(`reading.sci.error.${kind}`)} — ${message}`;
     area.replaceChildren(line);
     area.hidden = false;

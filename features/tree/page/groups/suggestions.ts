@@ -2,6 +2,7 @@
 
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
+import { messageOf } from '#base/common/message-of.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
@@ -113,7 +114,7 @@ export function createSuggestions({ notes, onApplied }: SuggestionsOptions) {
   function showFailure(error: unknown): void {
     console.warn('[color-groups] classify failed', error);
     intro.textContent = '';
-    const msg = error instanceof Error ? error.message : String(error);
+    const msg = messageOf(error);
     list.innerHTML = `<p class="cgp-ai-error">${iconHtml('warn')} ${escapeHtml(translate('groups.aiError', { msg }))}</p><button type="button" class="btn-secondary" data-action="ai-retry">${escapeHtml(translate('groups.aiRetry'))}</button>`;
   }
 

@@ -1,5 +1,6 @@
 // The two files by which an installed demo universe is known, read back with suspicion.
 
+import { parseJson } from '#base/common/parse-json.ts';
 import { isRecord, recordOf, type UnknownRecord } from '#base/common/records.ts';
 import type { DemoLanguage, DemoReview, ResolvedDemoSeed } from '#contract/channels/universe.ts';
 import { DEMO_LANGUAGES, isDeckId, isSafeDemoPath } from './content.ts';
@@ -106,12 +107,4 @@ function hasExactly(value: unknown, keys: readonly string[]): value is UnknownRe
 
 function isListOf(value: unknown, fits: (entry: unknown) => boolean): boolean {
   return Array.isArray(value) && value.every(fits);
-}
-
-function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return undefined;
-  }
 }
