@@ -59,6 +59,7 @@ export * from '#features/notes/texts/improve.ts';
 export * from '#features/notes/texts/note-reader.ts';
 export * from '#features/notes/texts/note-tools.ts';
 export * from '#features/preview/texts.ts';
+export * from '#features/publishing/texts/local-site.ts';
 export * from '#features/publishing/texts/web-reader.ts';
 export * from '#features/review/texts.ts';
 export * from '#features/settings/texts/settings.ts';

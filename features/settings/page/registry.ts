@@ -13,6 +13,7 @@ import { keysTab } from './tabs/keys.ts';
 import { mcpTab } from './tabs/mcp.ts';
 import { privacyTab } from './tabs/privacy.ts';
 import { profilesTab } from './tabs/profiles.ts';
+import { publishTab } from './tabs/publish.ts';
 import { readingTab } from './tabs/reading.ts';
 import { routingTab } from './tabs/routing.ts';
 import { visualsTab } from './tabs/visuals.ts';
@@ -27,7 +28,7 @@ export const SETTINGS_GROUPS: readonly SettingsGroup[] = [
     key: 'settings.group.appearance',
     tabs: [appearanceTab, readingTab, generalTab, visualsTab, controlsTab, profilesTab],
   },
-  { key: 'settings.group.data', tabs: [dataTab, privacyTab, behaviorTab, digestTab] },
+  { key: 'settings.group.data', tabs: [dataTab, publishTab, privacyTab, behaviorTab, digestTab] },
   { key: 'settings.group.ai', tabs: [keysTab, routingTab, budgetTab, mcpTab] },
   { key: 'settings.group.help', tabs: [aboutTab] },
 ];

@@ -9,6 +9,7 @@ export const SETTINGS_TAB_IDS = [
   'controls',
   'profiles',
   'data',
+  'publish',
   'privacy',
   'behavior',
   'digest',

@@ -1,0 +1,85 @@
+// Settings: sites that are made on this computer.
+
+import type { Texts } from '#contract/texts/languages.ts';
+
+export const LOCAL_SITE_TEXTS = {
+  'settings.tab.publish': { fr: 'Publier', en: 'Publish', es: 'Publicar' },
+  'publish.preview': { fr: 'Aperçu local', en: 'Local preview', es: 'Vista previa local' },
+  'publish.folder': {
+    fr: 'Dossier à inclure (facultatif)',
+    en: 'Folder to include (optional)',
+    es: 'Carpeta que incluir (opcional)',
+  },
+  'publish.folderPlaceholder': {
+    fr: 'Ex. 01 FIRMWARE',
+    en: 'e.g. Public',
+    es: 'P. ej. Público',
+  },
+  'publish.default': {
+    fr: 'Sans dossier, seules les notes avec publish: true sont incluses. Les notes privées restent exclues.',
+    en: 'Without a folder, only notes marked publish: true are included. Private notes stay excluded.',
+    es: 'Sin carpeta, solo se incluyen las notas con publish: true. Las notas privadas quedan excluidas.',
+  },
+  'publish.notes': { fr: 'Notes sélectionnées', en: 'Selected notes', es: 'Notas seleccionadas' },
+  'publish.privateLinks': {
+    fr: 'Liens privés retirés',
+    en: 'Private links removed',
+    es: 'Enlaces privados retirados',
+  },
+  'publish.assets': { fr: 'Images copiées', en: 'Images copied', es: 'Imágenes copiadas' },
+  'publish.scan': { fr: 'Contrôle anti-fuite', en: 'Leak check', es: 'Control de fugas' },
+  'publish.passed': { fr: 'réussi', en: 'passed', es: 'superado' },
+  'publish.blocked': { fr: 'bloqué', en: 'blocked', es: 'bloqueado' },
+  'publish.unavailable': {
+    fr: 'Publication indisponible',
+    en: 'Publishing unavailable',
+    es: 'Publicación no disponible',
+  },
+  'publish.working': { fr: 'Préparation en cours…', en: 'Preparing…', es: 'Preparando…' },
+  'publish.previewOpened': {
+    fr: 'Aperçu ouvert dans le navigateur.',
+    en: 'Preview opened in your browser.',
+    es: 'Vista previa abierta en el navegador.',
+  },
+  'publish.ready': {
+    fr: 'Dossier prêt pour le déploiement manuel',
+    en: 'Folder ready for manual deployment',
+    es: 'Carpeta lista para publicarla a mano',
+  },
+  'publish.reveal': { fr: 'Ouvrir le dossier', en: 'Open folder', es: 'Abrir la carpeta' },
+  'publish.netlifyDrop': {
+    fr: 'Mettre en ligne avec Netlify Drop',
+    en: 'Put it online with Netlify Drop',
+    es: 'Ponerlo en línea con Netlify Drop',
+  },
+  'publish.netlifyHelp': {
+    fr: 'Netlify Drop : glisse le dossier « publish-ready » sur la page qui s’ouvre, Netlify l’héberge et te donne une adresse publique.',
+    en: 'Netlify Drop: drag the “publish-ready” folder onto the page that opens, Netlify hosts it and gives you a public address.',
+    es: 'Netlify Drop: arrastra la carpeta «publish-ready» a la página que se abre; Netlify la aloja y te da una dirección pública.',
+  },
+  'publish.stats.one': {
+    fr: '1 export local · le {{date}}',
+    en: '1 local export · {{date}}',
+    es: '1 exportación local · {{date}}',
+  },
+  'publish.stats.many': {
+    fr: '{{n}} exports locaux · dernier le {{date}}',
+    en: '{{n}} local exports · last on {{date}}',
+    es: '{{n}} exportaciones locales · la última, el {{date}}',
+  },
+  'publishHosted.settings.fallback': {
+    fr: 'Exporter un dossier sans publier',
+    en: 'Export a folder without publishing',
+    es: 'Exportar una carpeta sin publicar',
+  },
+  'publishHosted.settings.fallbackIntro': {
+    fr: 'Sans le service : un dossier « publish-ready » à héberger toi-même (Netlify Drop, par exemple).',
+    en: 'Without the service: a “publish-ready” folder to host yourself (Netlify Drop, for example).',
+    es: 'Sin el servicio: una carpeta «publish-ready» que alojas tú (con Netlify Drop, por ejemplo).',
+  },
+  'publishHosted.settings.prepare': {
+    fr: 'Préparer le dossier',
+    en: 'Prepare the folder',
+    es: 'Preparar la carpeta',
+  },
+} as const satisfies Texts;

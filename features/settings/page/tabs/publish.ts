@@ -1,0 +1,124 @@
+// A site of one's own: looked at in the browser, or prepared in a folder for whoever hosts it.
+
+import { currentLanguage, translate } from '#base/page/i18n.ts';
+import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import type { PublishReport } from '#contract/channels/publish.ts';
+import { flushAllNoteSurfaces } from '#vault/page/open-notes/open-notes.ts';
+import { actionButton, intro, settingRow } from '../rows.ts';
+import type { SettingsTab, SettingsTabContext } from '../tab.ts';
+
+const text = (key: string, values?: Record<string, string | number>) =>
+  translate(`publish.${key}`, values);
+
+export const publishTab: SettingsTab = {
+  id: 'publish',
+  labelKey: 'settings.tab.publish',
+  render,
+};
+
+function render({ pane, status }: SettingsTabContext): void {
+  const bridge = getOrvane()?.publish;
+  const folder = document.createElement('input');
+  Object.assign(folder, { className: 'ctl-field', autocomplete: 'off', spellcheck: false });
+  folder.placeholder = text('folderPlaceholder');
+  const report = document.createElement('pre');
+  report.className = 'set-report ui-hint';
+  report.role = 'status';
+  const request = () => ({ folder: folder.value.trim(), lang: currentLanguage() });
+
+  const preview = actionButton(text('preview'), () =>
+    make(async () => {
+      const made = await bridge?.preview?.(request());
+      return made && [formatExportReport(made.report), made.url ? text('previewOpened') : ''];
+    }),
+  );
+  const prepare = actionButton(translate('publishHosted.settings.prepare'), () =>
+    make(async () => {
+      const made = await bridge?.prepare?.(request());
+      after.hidden = !made?.directory;
+      void showCount();
+      const ready = made?.directory ? `${text('ready')}: ${made.directory}` : '';
+      return made && [formatExportReport(made.report), ready];
+    }),
+  );
+
+  const after = document.createElement('div');
+  after.hidden = true;
+  const ways = buttons(
+    actionButton(text('reveal'), () => show(bridge?.reveal)),
+    actionButton(text('netlifyDrop'), () => show(bridge?.openNetlifyDrop)),
+  );
+  after.append(ways, hint(text('netlifyHelp')));
+  const count = hint('');
+
+  const previewRow = settingRow(text('folder'), buttons(folder, preview));
+  previewRow.classList.add('set-wide');
+  folder.ariaLabel = text('folder');
+  const prepareRow = settingRow(
+    translate('publishHosted.settings.fallback'),
+    prepare,
+    'publishHosted.settings.fallbackIntro',
+  );
+  prepareRow.firstElementChild!.append(count);
+  pane.replaceChildren(intro('publish.default'), previewRow, prepareRow, report, after);
+  void showCount();
+
+  /** Shows the lines that `work` gives. The site is made of what the disk holds. */
+  async function make(work: () => Promise<string[] | undefined>): Promise<void> {
+    preview.disabled = prepare.disabled = true;
+    after.hidden = true;
+    report.textContent = text('working');
+    try {
+      await flushAllNoteSurfaces();
+      const lines = (await work()) ?? [text('unavailable')];
+      report.textContent = lines.filter(Boolean).join('\n');
+    } catch (error) {
+      report.textContent = `${text('blocked')}: ${ipcErrorMessage(error)}`;
+    } finally {
+      preview.disabled = prepare.disabled = false;
+    }
+  }
+
+  async function show(way?: () => Promise<boolean>): Promise<void> {
+    try {
+      await way?.();
+    } catch (error) {
+      status(ipcErrorMessage(error, translate('settings.status.revealFailed')), 'err');
+    }
+  }
+
+  async function showCount(): Promise<void> {
+    const stats = await bridge?.stats?.().catch(() => undefined);
+    if (!stats?.exports || stats.lastExportAt === null) return;
+    const { exports: n, lastExportAt } = stats;
+    const date = new Date(lastExportAt).toLocaleDateString(currentLanguage());
+    count.textContent = text(n === 1 ? 'stats.one' : 'stats.many', { n, date });
+  }
+}
+
+function formatExportReport(report: PublishReport): string {
+  const { published, privateLinksRemoved, assetsCopied, scan } = report;
+  return [
+    `${text('notes')}: ${published.length}`,
+    `${text('privateLinks')}: ${privateLinksRemoved}`,
+    `${text('assets')}: ${assetsCopied}`,
+    `${text('scan')}: ${text(scan.passed ? 'passed' : 'blocked')}`,
+    ...published.map(({ path }) => `• ${path}`),
+    ...scan.findings.map((finding) => `! ${finding}`),
+  ].join('\n');
+}
+
+function buttons(...controls: HTMLElement[]): HTMLElement {
+  const dom = document.createElement('div');
+  dom.className = 'set-buttons';
+  dom.append(...controls);
+  return dom;
+}
+
+function hint(text: string): HTMLElement {
+  const dom = document.createElement('p');
+  dom.className = 'ui-hint';
+  dom.textContent = text;
+  return dom;
+}
