@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { extractIpcErrorCode, ipcErrorMessage, stripIpcErrorPrefix } from './ipc-errors.ts';
+import { stripIpcErrorPrefix } from '#contract/error-codes.ts';
+import { extractIpcErrorCode, ipcErrorMessage } from './ipc-errors.ts';
 
 const prefix = "Error invoking remote method 'vault:write':";
 

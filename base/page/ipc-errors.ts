@@ -9,8 +9,6 @@ import {
 } from '#contract/error-codes.ts';
 import { translate } from './i18n.ts';
 
-export { stripIpcErrorPrefix };
-
 const KNOWN_SYSTEM_NAME = new RegExp(`\\b(${Object.keys(SYSTEM_CODES).join('|')})\\b`);
 const OTHER_SYSTEM_NAME = /\b(?:EIO|EBUSY|EEXIST|EISDIR|EMFILE|ENOTEMPTY|EXDEV)\b/;
 const ABSOLUTE_PATH =

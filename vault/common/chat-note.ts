@@ -3,6 +3,7 @@
 import { localDateIso } from '#base/common/local-date.ts';
 import { parseJson } from '#base/common/parse-json.ts';
 import { cutText, oneLine } from '#base/common/prose/cuts.ts';
+import { plainSlug } from '#base/common/prose/letters.ts';
 import { noteYamlText } from './header/fields.ts';
 import { frontmatterBody } from './header/frontmatter.ts';
 import { isNoteRole } from './header/provenance.ts';
@@ -67,11 +68,7 @@ export function chatIdFor(title: string, createdAt: number): string {
 }
 
 export function chatSlug(title: string): string {
-  const plain = title
-    .toLowerCase()
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '');
-  const slug = plain.replace(/[^a-z0-9]+/g, '-').replace(/^-|-$/g, '');
+  const slug = plainSlug(title);
   return slug.slice(0, MOST_TITLE_CHARS) || 'conversation';
 }
 

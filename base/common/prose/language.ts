@@ -2,6 +2,7 @@
 
 import { LANGUAGES, type Language } from '#contract/texts/languages.ts';
 import { cutText } from './cuts.ts';
+import { foldLetters } from './letters.ts';
 import { markdownLines } from './markdown-lines.ts';
 import { COMMAND_VERBS, COMMAND_WORDS, LANGUAGE_WORDS } from './words/languages.ts';
 
@@ -95,10 +96,7 @@ function proseOf(text: string): string {
 }
 
 function plainWords(text: string): string[] {
-  const plain = text
-    .toLowerCase()
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '');
+  const plain = foldLetters(text);
   return plain.match(/[a-z]+/g) ?? [];
 }
 

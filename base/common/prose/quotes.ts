@@ -1,6 +1,7 @@
 // Finds what somebody quotes in the text it comes from, although markup, quotation marks, dashes,
 // spaces or capitals differ.
 
+import { foldLetters } from './letters.ts';
 import { isWhiteSpace } from './white-space.ts';
 
 export interface TextRange {
@@ -112,10 +113,7 @@ export function quoteInText(quote: string, text: string): boolean {
 }
 
 function plainQuote(text: string): string {
-  return text
-    .toLowerCase()
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
+  return foldLetters(text)
     .replace(/[‘’“”«»"']/g, ' ')
     .replace(/[–—]/g, '-')
     .replace(/\s+/g, ' ')

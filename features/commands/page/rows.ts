@@ -1,6 +1,6 @@
 // The rows of the command bar: which of them a text means, and how they are grouped without one.
 
-import { stripAccents } from '#features/graph/common/note-rules.ts';
+import { foldLetters } from '#base/common/prose/letters.ts';
 
 export interface CommandItem {
   /** Unique among all providers. */
@@ -232,7 +232,7 @@ function foldRows(rows: readonly CommandItem[]): void {
 }
 
 function fold(text: string): string {
-  return stripAccents(text).toLowerCase();
+  return foldLetters(text);
 }
 
 /** In a folded text. */

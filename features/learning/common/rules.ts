@@ -35,12 +35,6 @@ export function xpForLevel(level: number): number {
   return Math.floor(50 * 1.5 ** Math.max(0, level - 1));
 }
 
-/** The local calendar day, as `YYYY-MM-DD`. */
-export function localDateKey(date: Date): string {
-  const two = (number: number) => String(number).padStart(2, '0');
-  return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
-}
-
 /** Whole days from one calendar day to another; a day of 23 or 25 hours is one day. */
 export function daysBetweenDateKeys(from: string, to: string): number {
   const midnight = (key: string) => {

@@ -1,5 +1,6 @@
 // The words by which one remembered thing is recognised in another.
 
+import { foldLetters } from '#base/common/prose/letters.ts';
 import { type EpisodeEvent, normalizeEpisodeText } from '../common/episodes.ts';
 
 const SHORTEST_WORD = 4;
@@ -15,11 +16,7 @@ const MEMORY_STOP_WORDS = new Set(
 
 /** Every word of some length, in any script. */
 export function longWordSet(text: string): Set<string> {
-  const words = text
-    .toLowerCase()
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
-    .split(/[^\p{L}\p{N}]+/u);
+  const words = foldLetters(text).split(/[^\p{L}\p{N}]+/u);
   return new Set(words.filter((word) => word.length >= SHORTEST_WORD));
 }
 

@@ -1,12 +1,10 @@
 // Phrases looked for in what people say, whatever its accents and punctuation.
 
+import { foldLetters } from '#base/common/prose/letters.ts';
+
 /** Plain words with one blank between them, and one at each end. */
 export function foldToPhrases(text: string): string {
-  const words = text
-    .toLowerCase()
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
-    .replace(/[^a-z0-9]+/g, ' ');
+  const words = foldLetters(text).replace(/[^a-z0-9]+/g, ' ');
   return ` ${words.trim()} `;
 }
 

@@ -1,11 +1,12 @@
 // The plain search for words: what it looks for in a question, and how it counts. A word is found
 // whole or not at all, whatever its accents and capitals.
 
+import { foldLetters } from '#base/common/prose/letters.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
 
 /** Other than the stop words of the ranked search: callers rely on what this one finds. */
 const STOP_LIST = new Set(
-  foldPlainly(`
+  foldLetters(`
   le la les un une des de du et ou que qui où dont sur avec dans par pour sans en au aux est sont
   ce ces se ne pas plus tout tous si mais ainsi alors donc aussi très peu bien mal je tu il elle
   on nous vous ils elles mon ton son ma ta sa mes tes ses notre votre leur leurs toi moi the a an
@@ -15,14 +16,6 @@ const STOP_LIST = new Set(
 );
 const LEAST_LENGTH = 3;
 const NAME_BONUS = 2;
-
-/** Letters that are no plain letter with an accent, such as œ, stay as they are. */
-function foldPlainly(text: string): string {
-  return text
-    .toLowerCase()
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '');
-}
 
 /** The words of a question that count, as often as they stand in it. */
 export function questionWords(question: unknown): string[] {
@@ -44,7 +37,7 @@ export function nameBonus(foldedName: string, word: string): number {
 }
 
 export function foldedNameOf(path: string): string {
-  return foldPlainly(noteBaseName(path));
+  return foldLetters(noteBaseName(path));
 }
 
 /** The score of one note, counted in its text. */
@@ -55,6 +48,6 @@ export function scoreNote(words: readonly string[], path: string, text: string):
 }
 
 function wordsIn(text: string): string[] {
-  const words = foldPlainly(text).match(/[a-z0-9]+/g) ?? [];
+  const words = foldLetters(text).match(/[a-z0-9]+/g) ?? [];
   return words.filter(({ length }) => length >= LEAST_LENGTH);
 }

@@ -3,6 +3,7 @@
 // A link names a file, never a title inside it. The first rule that finds a note decides; among
 // several notes the closest in writing wins, then the nearest in the folders, never the first met.
 
+import { foldLetters } from '#base/common/prose/letters.ts';
 import { baseName } from '../paths/entries.ts';
 
 export interface WikilinkIndex {
@@ -53,12 +54,7 @@ const PLAIN_NAME = /^[!-~]+(?: [!-~]+)*$/;
 export function wikilinkKey(name: string | null | undefined): string {
   const text = name ?? '';
   if (PLAIN_NAME.test(text)) return text.toLowerCase(); // most names: ten times as fast
-  return text
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
-    .toLowerCase()
-    .replace(/\s+/g, ' ')
-    .trim();
+  return foldLetters(text).replace(/\s+/g, ' ').trim();
 }
 
 /** An index over these notes, not kept anywhere. */

@@ -1,5 +1,7 @@
 // The angles from which Kivo can read the notes. A role changes where it looks, never its rules.
 
+import { plainSlug } from '#base/common/prose/letters.ts';
+
 export interface ChatRole {
   id: string;
   name: string;
@@ -84,11 +86,7 @@ export const BUILTIN_ROLES: readonly ChatRole[] = [
 
 /** The id of a role that the user names. May be no valid id, when the name has no letter. */
 export function roleSlug(name: string): string {
-  const plain = name
-    .toLowerCase()
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '');
-  const slug = plain.replace(/[^a-z0-9]+/g, '-').replace(/^-|-$/g, '');
+  const slug = plainSlug(name);
   return slug.slice(0, 40).replace(/-$/, '');
 }
 

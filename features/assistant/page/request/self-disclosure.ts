@@ -1,5 +1,6 @@
 // Whether somebody is telling Kivo about themself.
 
+import { foldToPhrases } from '#features/memory/page/phrases.ts';
 import { mentionsOwnNotes } from '../policy/questions.ts';
 import { phrases } from './phrases.ts';
 
@@ -47,7 +48,7 @@ const DESCRIPTION_WORDS = 40;
 const DESCRIPTION_SHARE = 0.08;
 
 export function detectSelfDisclosure(text: string): SelfDisclosure | null {
-  const folded = padded(text);
+  const folded = foldToPhrases(text);
   const words = folded.trim().split(' ').filter(Boolean);
   if (words.length === 0) return null;
   if (holds(folded, SAVE_MARKERS)) return { strength: 'explicit', why: 'save-marker' };
@@ -57,7 +58,7 @@ export function detectSelfDisclosure(text: string): SelfDisclosure | null {
   if (mentionsOwnNotes(text) || /\[\[[^\]]+\]\]/.test(text)) return null;
   const clauses = text
     .split(/[.!?;,\n]/)
-    .map((clause) => padded(clause).replace(LEADING_GREETINGS, ''));
+    .map((clause) => foldToPhrases(clause).replace(LEADING_GREETINGS, ''));
   const isIntroduced =
     holds(folded, INTRODUCTION) ||
     AGE.test(folded) ||
@@ -67,15 +68,6 @@ export function detectSelfDisclosure(text: string): SelfDisclosure | null {
   return words.length >= DESCRIPTION_WORDS && own / words.length >= DESCRIPTION_SHARE
     ? { strength: 'implicit', why: 'self-description' }
     : null;
-}
-
-/** Plain words between single blanks, with one at both ends. */
-function padded(text: string): string {
-  const plain = text
-    .toLowerCase()
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '');
-  return ` ${plain.replace(/[^a-z0-9]+/g, ' ').trim()} `;
 }
 
 function holds(folded: string, alternatives: string): boolean {

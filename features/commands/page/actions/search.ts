@@ -1,5 +1,6 @@
 // Which actions a request in a user's own words means, in any of the three languages.
 
+import { foldLetters } from '#base/common/prose/letters.ts';
 import { translateIn } from '#base/page/i18n.ts';
 import { LANGUAGES, type Language } from '#contract/texts/languages.ts';
 import type { ActionSurface } from '#features/review/page/proposals/risk.ts';
@@ -130,10 +131,7 @@ function settingsTabs(): ReadonlyMap<string, string> {
 
 /** Each once, in their order. */
 function stemsOf(text: string): string[] {
-  const folded = text
-    .toLowerCase()
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '');
+  const folded = foldLetters(text);
   const words = folded.match(/[a-z0-9]{3,}/g) ?? [];
   const meaningful = words.filter((word) => !ACTION_STOP_WORDS.has(word));
   return [...new Set(meaningful.map((word) => word.slice(0, STEM_LETTERS)))];

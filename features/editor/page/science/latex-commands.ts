@@ -1,7 +1,7 @@
 // The LaTeX that the editor proposes, from the most to the least common of each kind.
 
+import { foldLetters } from '#base/common/prose/letters.ts';
 import type { Language } from '#contract/texts/languages.ts';
-import { foldSearchText } from './fold.ts';
 import { LATEX_WORDS } from './latex-words.ts';
 
 export interface LatexCommand {
@@ -14,7 +14,7 @@ export interface LatexCommand {
   /** From 0 to 1. */
   weight: number;
   label: Readonly<Record<Language, string>>;
-  /** Words that find it, in any language, as `foldSearchText` gives them. */
+  /** Words that find it, in any language, as `foldLetters` gives them. */
   keywords: readonly string[];
   /** The first sign of its template, by which its use in a note is counted. */
   usageKey: string;
@@ -173,7 +173,7 @@ function latexCommand(
   keywords: string,
 ): LatexCommand {
   const usageKey = latexTokens(row.template)[0] ?? row.command;
-  return { ...row, label, keywords: foldSearchText(keywords).split('|'), usageKey };
+  return { ...row, label, keywords: foldLetters(keywords).split('|'), usageKey };
 }
 
 /** Commands, indices and exponents, in the order in which they stand. */

@@ -3,11 +3,12 @@
 
 import { type Completion, type CompletionResult, snippet } from '@codemirror/autocomplete';
 import type { Text } from '@codemirror/state';
+import { foldLetters } from '#base/common/prose/letters.ts';
 import { currentLanguage, translate } from '#base/page/i18n.ts';
-import { foldSearchText, hasWordFrom } from './fold.ts';
 import { type LatexCommand, latexCommands, latexTokens } from './latex-commands.ts';
 import { LATEX_FOLLOW_UPS, latexUsageStats, rankLatex } from './latex-ranking.ts';
 import { renderMathInto } from './typeset.ts';
+import { hasWordFrom } from './word-start.ts';
 
 /** The longest list of proposals. */
 export const SCI_OPTION_LIMIT = 12;
@@ -57,7 +58,7 @@ export function latexCompletion({
     return result(position - 1, LATEX_HINTS[sign as keyof typeof LATEX_HINTS].map(hintOption));
   const [word] = /(?<![\\\p{L}])\p{L}{3,}$/u.exec(prefix) ?? [];
   if (word) {
-    const query = foldSearchText(word);
+    const query = foldLetters(word);
     return offer(({ keywords }) => keywords.some((key) => hasWordFrom(key, query)), word.length);
   }
   if (before === undefined) return null;

@@ -1,7 +1,8 @@
 // Molecules by their names: how each is drawn and how it is written.
 
+import { foldLetters } from '#base/common/prose/letters.ts';
 import type { Language } from '#contract/texts/languages.ts';
-import { foldSearchText, hasWordFrom } from './fold.ts';
+import { hasWordFrom } from './word-start.ts';
 
 /** SMILES, formula and names in French, English and Spanish, the usual one first. */
 const MOLECULES = [
@@ -117,18 +118,18 @@ export interface FoundMolecule {
 
 /** Molecules called so in any language; first those whose own name begins that way. */
 export function searchMolecules(text: string, language: Language): FoundMolecule[] {
-  const query = foldSearchText(text.trim());
+  const query = foldLetters(text.trim());
   if (query.length < 2) return [];
   const found = MOLECULES.flatMap(([smiles, formula, ...names]) => {
     const [fr = [], en = [], es = []] = names.map((list) => list.split(', '));
     const own = { fr, en, es }[language];
     const match = [...own, ...fr, ...en, ...es].find((name) =>
-      hasWordFrom(foldSearchText(name), query),
+      hasWordFrom(foldLetters(name), query),
     );
     if (match === undefined) return [];
-    const same = own.find((name) => foldSearchText(name) === foldSearchText(match));
+    const same = own.find((name) => foldLetters(name) === foldLetters(match));
     return { smiles, formula, name: same ?? own[0] ?? match };
   });
-  const begins = ({ name }: FoundMolecule) => foldSearchText(name).startsWith(query);
+  const begins = ({ name }: FoundMolecule) => foldLetters(name).startsWith(query);
   return [...found.filter(begins), ...found.filter((molecule) => !begins(molecule))];
 }

@@ -1,5 +1,6 @@
 // What an islet is called: its folder, the concept that its notes share, or its best linked note.
 
+import { plainSlug } from '#base/common/prose/letters.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { compareIds } from './geometry.ts';
 import { byDegree } from './graph.ts';
@@ -60,11 +61,6 @@ function conceptName(
 
 /** The file name of the concept page for a title. */
 function conceptSlug(title: string): string {
-  const words = title
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
-    .toLowerCase()
-    .replace(/[^a-z0-9]+/g, '-')
-    .replace(/^-|-$/g, '');
+  const words = plainSlug(title);
   return words.slice(0, 64).replace(/-$/, '') || 'page';
 }

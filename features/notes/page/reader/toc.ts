@@ -1,6 +1,7 @@
 // The table of contents beside a note: its sections, and where one is among them.
 
 import { escapeHtml } from '#base/common/escape-html.ts';
+import { plainSlug } from '#base/common/prose/letters.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { showHeading } from '../note/headings.ts';
 import type { NoteSurface } from '../note/surface.ts';
@@ -218,12 +219,6 @@ function nameHeadings(headings: readonly HTMLElement[]): void {
 }
 
 function headingSlug(text: string, index: number): string {
-  const slug = text
-    .toLowerCase()
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
-    .replace(/[^a-z0-9]+/g, '-')
-    .replace(/^-|-$/g, '')
-    .slice(0, 40);
+  const slug = plainSlug(text).slice(0, 40);
   return slug || `h-${index}`;
 }

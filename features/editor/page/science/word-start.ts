@@ -1,11 +1,4 @@
-// Finding words however they are accented.
-
-export function foldSearchText(text: string): string {
-  return text
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
-    .toLowerCase();
-}
+// Names found by the beginning of a word.
 
 /** Whether a name, or one of its words, begins with `query`. Both are folded. */
 export function hasWordFrom(name: string, query: string): boolean {
