@@ -183,9 +183,10 @@ async function answerRequest(
     if (found?.failure !== undefined) throw found.failure;
     if (found) {
       const { answer, stopped } = found;
-      return questionResult({
-        ...{ answer, stopped, sources: [], proposals: [], remarks: models.remarks() },
-      });
+      const remarks = models.remarks();
+      return applyAnswerHygiene(
+        questionResult({ answer, stopped, sources: [], proposals: [], remarks }),
+      );
     }
   }
 
