@@ -1,4 +1,6 @@
-// Pairs of notes that contradict each other, as they are kept.
+// Pairs of notes that contradict each other, as they are kept and reconciled.
+
+import { basenameTitle } from './header/title.ts';
 
 export interface TensionRecord {
   /** Vault paths of the two notes. */
@@ -29,6 +31,16 @@ export function mergeContradictionPairs<Known extends Pair>(
     merged.push(record);
   }
   return merged;
+}
+
+/** What a note begins with in which the two are reconciled. */
+export function tensionNoteBody(a: string, b: string): string {
+  const [nameOfA, nameOfB] = [basenameTitle(a), basenameTitle(b)];
+  return [
+    `Tension : [[${nameOfA}]] ↔ [[${nameOfB}]]`,
+    ...['', 'Résolution :', '-', '', 'Sources :'],
+    ...[`- [[${a}|${nameOfA}]]`, `- [[${b}|${nameOfB}]]`, ''],
+  ].join('\n');
 }
 
 interface Pair {

@@ -15,6 +15,7 @@ import { proposeEdit } from './propose-edit.ts';
 import { proposeLinks } from './propose-links.ts';
 import { proposeNote } from './propose-note.ts';
 import { proposeQuiz } from './propose-quiz.ts';
+import { proposeTensionNote } from './propose-tension.ts';
 import type { ToolSet } from './tool-set.ts';
 import {
   listRecent,
@@ -45,6 +46,7 @@ const RUNNERS: Readonly<Record<string, Runner>> = {
   open_panel: { run: openPanel, needs: 'panels' },
   propose_note: { run: proposeNote },
   propose_links: { run: proposeLinks, needs: 'complete' },
+  propose_tension_note: { run: proposeTensionNote },
   propose_quiz: { run: proposeQuiz },
   propose_edit: { run: proposeEdit },
   list_actions: { run: listActions, needs: 'listActions' },

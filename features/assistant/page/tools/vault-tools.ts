@@ -102,7 +102,7 @@ export function isSource({ path }: { path: string }): boolean {
   return path !== '' && !isKivoBlindPath(path) && !isIndexInfra(path);
 }
 
-function missingNote(path: string): string {
+export function missingNote(path: string): string {
   return `not_found:${path} — cette note n'existe pas ; relance search_vault`;
 }
 
