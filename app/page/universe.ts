@@ -1,7 +1,6 @@
 // Opens the universe of the vault, and joins it to the panels around it.
 
 import { Vector3 } from 'three';
-import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { markBootPhase } from '#base/page/timeline.ts';
 import { assembleGraphView, panelHandles } from '#features/graph/page/assemble.ts';
 import { centreInFreeView } from '#features/graph/page/camera/free-view.ts';
@@ -13,6 +12,7 @@ import { createGraphViewState } from '#features/graph/page/view-state.ts';
 import { nodeColorOfPath } from '#vault/page/color-groups.ts';
 import { getVaultConventions } from '#vault/page/conventions.ts';
 import { applyHiddenPaths } from '#vault/page/hidden-paths.ts';
+import { findMapNotes } from '#vault/page/map-notes.ts';
 import { guessOrganizationSystem } from '#vault/page/profile.ts';
 import type { HubShell } from './hub-shell/compose.ts';
 
@@ -24,7 +24,7 @@ export async function openUniverse(receiving: Promise<ReceivedGraph>) {
     if (nodes.length > 0) guessOrganizationSystem(nodes.map(({ id }) => id));
     return received;
   });
-  const asked = Promise.all([getVaultConventions().catch(() => null), findMaps()]);
+  const asked = Promise.all([getVaultConventions().catch(() => null), findMapNotes()]);
   const state = createGraphViewState();
   const setup = createScene();
   markBootPhase('scene');
@@ -81,14 +81,4 @@ function closeWhatIsOpen(shell: HubShell | undefined): boolean {
   if (!shell?.noteReader.isOpen()) return false;
   shell.noteReader.close();
   return true;
-}
-
-/** The notes that are maps of others. */
-async function findMaps(): Promise<string[]> {
-  try {
-    const maps = await getOrvane()?.vault?.scanMOCs?.();
-    return maps?.map(({ path }) => path) ?? [];
-  } catch {
-    return [];
-  }
 }

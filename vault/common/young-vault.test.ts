@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { NoteIndexEntry } from './note-index/model.ts';
+import type { NoteIndexEntry } from './note-index/entry.ts';
 import { isUserNotePath, isYoungVault } from './young-vault.ts';
 
 test.each([

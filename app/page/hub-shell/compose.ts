@@ -14,12 +14,12 @@ import { createStudio } from '#features/assistant/page/studio/studio.ts';
 import { isBuiltTool } from '#features/assistant/page/tools/executor.ts';
 import { sourceNotePath } from '#features/assistant/page/tools/note-paths.ts';
 import { createClients } from '#features/clients/page/clients.ts';
+import { installActionDispatcher } from '#features/commands/page/actions/offered.ts';
 import { NOTE_PATH } from '#features/commands/page/actions/params.ts';
 import type { ActionPorts } from '#features/commands/page/actions/ports.ts';
 import { createCommandBar } from '#features/commands/page/bar.ts';
 import { classifyCommandIntent } from '#features/commands/page/classify-intent.ts';
 import { decideExportProvider } from '#features/commands/page/decide-export.ts';
-import { installActionDispatcher } from '#features/commands/page/dispatch.ts';
 import { everydayProvider, newNoteItem } from '#features/commands/page/everyday.ts';
 import { createNoteSearch } from '#features/commands/page/note-search.ts';
 import {

@@ -1,12 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { actionResultObservation, actionResultText } from './action-texts.ts';
+import { installActionDispatcher } from './actions/offered.ts';
 import { PENDING_ACTION_TTL_MS, pendingActions } from './actions/pending.ts';
 import {
   confirmAppAction,
   confirmPendingAction,
   dispatchAppAction,
   ignoreAppActionsInScope,
-  installActionDispatcher,
   rejectAppAction,
 } from './dispatch.ts';
 

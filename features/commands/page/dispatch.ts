@@ -27,8 +27,6 @@ import {
 } from './actions/pending.ts';
 import type { ActionPorts } from './actions/ports.ts';
 
-export { installActionDispatcher } from './actions/offered.ts';
-
 /** Errors are for the model: a code, then what is wrong. */
 export type DispatchResult =
   | { status: 'error'; error: string }

@@ -9,7 +9,8 @@ import { knowledgeRootSegment } from '#vault/main/import-names.ts';
 import { currentWriteContext, handleRegisteredWrite } from '#vault/main/registry/call-context.ts';
 import { getWriteRegistry } from '#vault/main/registry/index.ts';
 import { safeVaultPath } from '#vault/main/safe-path.ts';
-import { MAX_PDF_BYTES, runPdfTask } from './pdf/task.ts';
+import { MAX_PDF_BYTES } from './pdf/limits.ts';
+import { runPdfTask } from './pdf/task.ts';
 
 export function registerPdfHandlers(vaultRoot: string): void {
   handleRegisteredWrite('vault:savePDF', async (_event, filename, sentBytes, knowledgeRoot) => {

@@ -1,8 +1,8 @@
 // The universe of a published site: the same as in the application, without what needs the vault.
 
 import type { Color } from 'three';
-import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { getVaultConventions } from '#vault/page/conventions.ts';
+import { findMapNotes } from '#vault/page/map-notes.ts';
 import { assembleGraphView, type GraphView } from './assemble.ts';
 import type { GraphScene } from './graph-scene.ts';
 import { DEFAULT_NOTE_COLOR } from './nodes/instances.ts';
@@ -53,7 +53,7 @@ export async function mountGraphView(callbacks: GraphViewCallbacks): Promise<Gra
   });
   const view = assembleGraphView({
     ...{ setup, graph, state, spatial: false, suspendOnBlur: false, colorForNote: colorOf },
-    anchors: { projectFolder: await findProjectFolder(), mocPaths: await findMocs() },
+    anchors: { projectFolder: await findProjectFolder(), mocPaths: await findMapNotes() },
     onInfoRender() {},
     onClickNode: (id, { meta, ctrl }) => (meta || ctrl ? onOpenNote(id) : onClickNote(id)),
     onDblClickNode: onOpenNote,
@@ -78,15 +78,6 @@ function select({ selection }: GraphView, graph: GraphScene, id: string | null):
 async function findProjectFolder(): Promise<string | null> {
   const conventions = await getVaultConventions().catch(() => null);
   return conventions?.corpusFolders.project ?? null;
-}
-
-async function findMocs(): Promise<string[]> {
-  try {
-    const maps = await getOrvane()?.vault?.scanMOCs?.();
-    return maps?.map(({ path }) => path) ?? [];
-  } catch {
-    return [];
-  }
 }
 
 function probe({ scene, renderer, draw }: SceneSetup): FrameProbe {

@@ -2,6 +2,9 @@
 
 import { MODEL_CATALOG } from './catalog.ts';
 
+/** The provider's name for models that come with an account. */
+export const HOSTED_PROVIDER = 'ulmar-hosted';
+
 export interface ModelProfile {
   /** The form in which the model can be held to a JSON shape. */
   readonly structured: 'json_schema' | 'json_object' | 'anthropic_format' | 'none';
@@ -31,7 +34,7 @@ const BY_PROVIDER: ReadonlyMap<string, Facts> = new Map<string, Facts>([
   ['qwen', { ...STANDARD, structured: 'json_object' }],
   ['glm', { ...STANDARD, structured: 'json_object' }],
   ['qwen-local', { ...STANDARD, structured: 'json_schema', size: 'small' }],
-  ['ulmar-hosted', { ...UNKNOWN, contextWindow: MILLION }],
+  [HOSTED_PROVIDER, { ...UNKNOWN, contextWindow: MILLION }],
 ]);
 
 /** Where a model differs from its provider's others, by `provider/model`. */
@@ -61,7 +64,7 @@ const STRONG_RE = /(opus|fable|mythos|pro\b|max\b|-sol\b)/i;
 
 export function modelProfile(provider: string, model: string): ModelProfile {
   const usual = BY_PROVIDER.get(provider) ?? UNKNOWN;
-  const isNamed = provider !== 'ulmar-hosted' && provider !== 'qwen-local';
+  const isNamed = provider !== HOSTED_PROVIDER && provider !== 'qwen-local';
   return {
     ...usual,
     size: (isNamed ? sizeByName(model) : undefined) ?? usual.size,

@@ -3,7 +3,7 @@
 import type { UnknownRecord } from '#base/common/records.ts';
 import { diagLog } from '#base/main/diag-log.ts';
 import type { Settings } from '#contract/channels/settings.ts';
-import { modelProfile } from '../common/profiles.ts';
+import { HOSTED_PROVIDER, modelProfile } from '../common/profiles.ts';
 import {
   formatRetryLine,
   type LlmTarget,
@@ -26,7 +26,7 @@ import {
   redactSecrets,
   shortfallMessage,
 } from './failures.ts';
-import { HOSTED_PROVIDER, type HostedClient } from './hosted.ts';
+import type { HostedClient } from './hosted.ts';
 import { LlmCallError } from './provider-errors.ts';
 import { type CheckedRequest, checkRequest } from './request.ts';
 import { type HostedGate, type Route, resolveRoute } from './route.ts';

@@ -10,7 +10,6 @@ export const ULMAR_PROXY_URL = (
   process.env.ULMAR_PROXY_URL ?? 'https://hosted-ai.orvane.invalid/v1'
 ).trim();
 
-export const HOSTED_PROVIDER = 'ulmar-hosted';
 export const HOSTED_MODEL = 'deepseek-v4-flash';
 
 /** What every session token begins with. */

@@ -2,6 +2,7 @@
 
 import type { UnknownRecord } from '#base/common/records.ts';
 import type { Settings } from '#contract/channels/settings.ts';
+import { HOSTED_PROVIDER } from '../common/profiles.ts';
 import { type LlmTarget, LOCAL_PROVIDER, type THINKING_DISABLED } from '../common/routing.ts';
 import type { LlmImage, LlmMessage } from '../common/types.ts';
 import {
@@ -19,7 +20,7 @@ import {
   requestTraits,
   splitSystem,
 } from './formats.ts';
-import { HOSTED_PROVIDER, type HostedAuth, type HostedClient } from './hosted.ts';
+import type { HostedAuth, HostedClient } from './hosted.ts';
 import { readSse, received, type SendRequest } from './http.ts';
 import { withImagesAnthropic, withImagesOpenAI } from './images.ts';
 import { localModelEndpoint } from './local-endpoint.ts';

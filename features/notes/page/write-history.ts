@@ -6,6 +6,7 @@ import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { createElement } from '#base/ui/markup.ts';
 import type { HistoryEntry } from '#contract/channels/vault.ts';
+import { isBackgroundActor } from '#vault/common/registry/write-context.ts';
 import { undoChange } from '#vault/page/open-notes/moved-links.ts';
 import './write-history.css';
 
@@ -84,7 +85,9 @@ export async function openWriteHistory(): Promise<void> {
     }
     if (turn !== latest) return;
     const unique = new Map(entries.map((entry) => [entry.id, entry]));
-    const kept = [...unique.values()].filter((entry) => withSystem.checked || !isSystem(entry));
+    const kept = [...unique.values()].filter(
+      (entry) => withSystem.checked || !isBackgroundActor(entry.actor),
+    );
     list.replaceChildren(...kept.slice(0, size).map(row));
     status.textContent = message || (kept.length === 0 ? translate('registry.empty') : '');
     const rest = kept.length - size;
@@ -150,8 +153,4 @@ function describe({ action, target, paths, ts }: HistoryEntry): string {
   const where = kind === 'renamed' ? paths.join(' → ') : target;
   const when = new Date(ts).toLocaleString(currentLocale());
   return `${translate(`registry.action.${kind}`)} · ${where} · ${when}`;
-}
-
-function isSystem({ actor }: HistoryEntry): boolean {
-  return actor === 'system' || actor.startsWith('job:');
 }

@@ -2,15 +2,14 @@
 
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml, type UiIcon } from '#base/common/icons.ts';
-import { ellipsizeMiddle, pathBaseName, shortenHomePath } from '#base/common/path-display.ts';
-import { translate } from '#base/page/i18n.ts';
+import { pathBaseName } from '#base/common/path-display.ts';
 import type {
   KnownUniverse,
   MissingUniverseInfo,
   RecoveryList,
 } from '#contract/channels/universe.ts';
-import type { TextValues } from '#contract/texts/lookup.ts';
 import { formatLastOpened } from './last-opened.ts';
+import { placeOf, say, universesPlace } from './universe-words.ts';
 
 export interface PickerState {
   missing: MissingUniverseInfo | null;
@@ -39,7 +38,7 @@ export function headerHtml(state: PickerState): string {
       ? `<button type="button" class="fw-link" data-nav data-act="reveal-parent">${say('universePicker.revealParent')}</button>`
       : '';
   const place = missing?.path
-    ? `<span title="${escapeHtml(missing.path)}">${placeOf(missing.path, state, 58)}</span>`
+    ? `<span title="${escapeHtml(missing.path)}">${placeOf(missing.path, state.known.universesDir, 58)}</span>`
     : '';
   return `
     <p class="up-eyebrow">${say('universePicker.eyebrow')}</p>
@@ -73,13 +72,15 @@ export function actionsHtml(state: PickerState): string {
 
 export function previewHtml(state: PickerState): string {
   const { candidatePath } = state;
-  const place = candidatePath ? placeOf(candidatePath, state, 56) : `${escapeHtml(dirOf(state))}/…`;
+  const place = candidatePath
+    ? placeOf(candidatePath, state.known.universesDir, 56)
+    : `${escapeHtml(universesPlace(state.known.universesDir))}/…`;
   return `${say('vaultSwitcher.create.pathLabel')} <span class="fw-path" title="${escapeHtml(candidatePath)}">${place}</span>`;
 }
 
 function listHtml(state: PickerState): string {
   const { inParent, recents } = state.known;
-  const dir = dirOf(state);
+  const dir = universesPlace(state.known.universesDir);
   const section = (title: string, universes: readonly KnownUniverse[]) =>
     universes.length > 0
       ? `<section class="up-list fw-rows"><h2>${title}</h2>${universes.map((universe) => rowHtml(universe, state)).join('')}</section>`
@@ -126,7 +127,7 @@ function rowHtml(universe: KnownUniverse, state: PickerState): string {
   const path = escapeHtml(absPath);
   const what = `
     <span class="up-mark" aria-hidden="true">${escapeHtml([...name][0]?.toUpperCase() ?? '·')}</span>
-    <span><b>${escapeHtml(name)}</b><small title="${path}">${placeOf(absPath, state, 52)}</small></span>`;
+    <span><b>${escapeHtml(name)}</b><small title="${path}">${placeOf(absPath, state.known.universesDir, 52)}</small></span>`;
   if (present) {
     return `<button type="button" class="ui-row" data-nav data-act="choose" data-path="${path}">${what}<span class="ui-row-m">${escapeHtml(formatLastOpened(lastOpenedAt))}</span></button>`;
   }
@@ -138,16 +139,4 @@ function rowHtml(universe: KnownUniverse, state: PickerState): string {
 
 function backHtml(): string {
   return `<button type="button" class="btn-ghost" data-nav data-act="back">${say('vaultSwitcher.create.back')}</button>`;
-}
-
-function dirOf({ known: { universesDir } }: PickerState): string {
-  return shortenHomePath(universesDir, universesDir) || '~/Documents/ORVANE';
-}
-
-function placeOf(path: string, { known }: PickerState, length: number): string {
-  return escapeHtml(ellipsizeMiddle(shortenHomePath(path, known.universesDir), length));
-}
-
-function say(key: string, values?: TextValues): string {
-  return escapeHtml(translate(key, values));
 }

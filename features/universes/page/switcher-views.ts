@@ -2,13 +2,14 @@
 
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml, type UiIcon } from '#base/common/icons.ts';
-import { ellipsizeMiddle, pathBaseName, shortenHomePath } from '#base/common/path-display.ts';
+import { pathBaseName } from '#base/common/path-display.ts';
 import { translate } from '#base/page/i18n.ts';
 import type { SecondaryVault } from '#contract/channels/app.ts';
 import type { TextValues } from '#contract/texts/lookup.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import { groupUniverses, isSamePath } from '../common/known.ts';
 import { formatLastOpened } from './last-opened.ts';
+import { placeOf, say, universesPlace } from './universe-words.ts';
 
 export interface SwitcherState {
   view: 'list' | 'create' | 'universes-root';
@@ -34,7 +35,10 @@ export function headTexts({ view, ...state }: SwitcherState): { title: string; s
     create: ['vaultSwitcher.create.title', 'vaultSwitcher.create.sub'],
     'universes-root': ['vaultSwitcher.root.title', 'vaultSwitcher.root.body'],
   }[view] as [string, string];
-  return { title: translate(title), sub: translate(sub, { dir: dirOf(state) }) };
+  return {
+    title: translate(title),
+    sub: translate(sub, { dir: universesPlace(state.universesDir) }),
+  };
 }
 
 export function bodyHtml(state: SwitcherState): string {
@@ -56,7 +60,7 @@ export function actionsHtml(state: SwitcherState): string {
       ([act, icon, title, hint]) => `
         <button type="button" class="ui-row vs-action${act === 'create' ? ' vs-action-primary' : ''}" data-nav data-act="${act}">
           ${iconHtml(icon)}<span>${say(`vaultSwitcher.${title}`)}</span>
-          <span class="ui-row-m">${say(`vaultSwitcher.${hint}`, { dir: dirOf(state) })}</span>
+          <span class="ui-row-m">${say(`vaultSwitcher.${hint}`, { dir: universesPlace(state.universesDir) })}</span>
         </button>`,
     )
     .join('');
@@ -94,7 +98,7 @@ function listHtml(state: SwitcherState): string {
       say('vaultSwitcher.activeFallbackName'),
     ) +
     sectionHtml(
-      say('vaultSwitcher.inParentLabel', { dir: dirOf(state) }),
+      say('vaultSwitcher.inParentLabel', { dir: universesPlace(state.universesDir) }),
       inParent.map(row),
       say('vaultSwitcher.noUniverses'),
     ) +
@@ -140,7 +144,9 @@ function choiceHtml(mode: SwitcherState['mode'], state: SwitcherState, values?: 
 
 function nameFormHtml(state: SwitcherState): string {
   const { typedName, candidatePath, problem, isBusy } = state;
-  const place = candidatePath ? placeOf(candidatePath, state, 60) : `${escapeHtml(dirOf(state))}/…`;
+  const place = candidatePath
+    ? placeOf(candidatePath, state.universesDir, 60)
+    : `${escapeHtml(universesPlace(state.universesDir))}/…`;
   return `
     <form novalidate>
       <label class="ui-label" for="vs-new-name">${say('vaultSwitcher.create.nameLabel')}</label>
@@ -156,7 +162,7 @@ function nameFormHtml(state: SwitcherState): string {
 
 function scratchHtml(state: SwitcherState): string {
   return `
-    <p class="ui-hint">${say('vaultSwitcher.create.scratchNote', { dir: dirOf(state) })}</p>
+    <p class="ui-hint">${say('vaultSwitcher.create.scratchNote', { dir: universesPlace(state.universesDir) })}</p>
     <div class="vs-buttons">
       ${buttonHtml('btn-ghost', 'back', 'common.cancel')}
       ${buttonHtml('btn-primary', 'scratch', 'vaultSwitcher.create.scratchCta')}
@@ -179,7 +185,7 @@ function rowHtml(universe: SecondaryVault, state: SwitcherState): string {
   const row = `
     <button type="button" class="ui-row vs-item${isActive ? ' vs-item-active' : ''}" data-nav data-act="${isActive ? 'noop' : 'switch'}" data-path="${path}" data-name="${escapeHtml(name)}"${isActive ? ' aria-current="true"' : ''}>
       <span class="vs-mark" aria-hidden="true">${escapeHtml([...name][0]?.toUpperCase() ?? '·')}</span>
-      <span class="vs-name"><b>${escapeHtml(name)}</b><small title="${path}">${placeOf(absPath, state)}</small></span>
+      <span class="vs-name"><b>${escapeHtml(name)}</b><small title="${path}">${placeOf(absPath, state.universesDir)}</small></span>
       ${demo ? `<span class="ctl-chip">${say('vaultSwitcher.demoBadge')}</span>` : ''}${end}
     </button>`;
   if (!isActive) return row;
@@ -192,16 +198,4 @@ function rowHtml(universe: SecondaryVault, state: SwitcherState): string {
 
 function buttonHtml(kind: string, act: string, key: string): string {
   return `<button type="button" class="${kind}" data-nav data-act="${act}">${say(key)}</button>`;
-}
-
-function dirOf({ universesDir }: Pick<SwitcherState, 'universesDir'>): string {
-  return shortenHomePath(universesDir, universesDir) || '~/Documents/ORVANE';
-}
-
-function placeOf(path: string, { universesDir }: SwitcherState, length?: number): string {
-  return escapeHtml(ellipsizeMiddle(shortenHomePath(path, universesDir), length));
-}
-
-function say(key: string, values?: TextValues): string {
-  return escapeHtml(translate(key, values));
 }

@@ -9,8 +9,6 @@ import {
   validateWriteJournalEvent,
 } from './write-event.ts';
 
-export { isProposalId, isToken as isJournalToken };
-
 const JOURNAL_EVENTS = ['shown', 'accepted', 'rejected', 'modified', 'undone', 'ignored'] as const;
 const JOURNAL_TERMINAL_EVENTS = ['accepted', 'rejected', 'ignored'] as const;
 const PROPOSAL_KINDS = [

@@ -20,6 +20,11 @@ export interface WriteContext {
   confirmed?: boolean;
 }
 
+/** A job of the application's own: nobody asked for what it writes. */
+export function isBackgroundActor(actor: string): boolean {
+  return actor === 'system' || actor.startsWith('job:');
+}
+
 /** Reason of a deletion that the user wants although it cannot be taken back. */
 export const FOR_GOOD = 'for-good';
 

@@ -12,7 +12,11 @@ import {
 } from '../../common/header/provenance.ts';
 import { isMd } from '../../common/paths/entries.ts';
 import { codeOf, fail } from '../../common/registry/refusals.ts';
-import { requireWriteContext, type WriteContext } from '../../common/registry/write-context.ts';
+import {
+  isBackgroundActor,
+  requireWriteContext,
+  type WriteContext,
+} from '../../common/registry/write-context.ts';
 import type { WriteAction } from '../../common/registry/write-event.ts';
 import { atomicBytes } from './atomic-bytes.ts';
 import { isRebuildableCachePath, isUnstampedPath } from './caches.ts';
@@ -23,7 +27,6 @@ import { appendEvent, unkeptRecord } from './events.ts';
 import { queued } from './queue.ts';
 import { type RegistrySnapshot, snapshotOf } from './snapshot.ts';
 import { transaction } from './transaction.ts';
-import { isBackgroundActor } from './undo-store.ts';
 
 export type Content = string | Uint8Array;
 

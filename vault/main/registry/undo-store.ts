@@ -7,6 +7,7 @@ import { isUlid, ulid, ulidTime } from '#base/common/ulid.ts';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
 import { blockedBy, codeOf, fail, registryBlocked } from '../../common/registry/refusals.ts';
 import type { WriteContext } from '../../common/registry/write-context.ts';
+import { isBackgroundActor } from '../../common/registry/write-context.ts';
 import type { WriteAction } from '../../common/registry/write-event.ts';
 import { isInside } from '../safe-path.ts';
 import { atomicBytes } from './atomic-bytes.ts';
@@ -47,11 +48,6 @@ export const UNDO_MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
 /** What a pause counts at most: nobody can tell a long absence from a clock that runs ahead. */
 const LONGEST_PAUSE_MS = 24 * 60 * 60 * 1000;
 export const RECORD_FILE = /^[0-9A-HJKMNP-TV-Z]{26}\.json$/;
-
-/** Background writes have a window of their own, so that they never push out what people did. */
-export function isBackgroundActor(actor: string): boolean {
-  return actor === 'system' || actor.startsWith('job:');
-}
 
 /** `path` with every link resolved; for what does not exist, its nearest folder that does. */
 export function physicalPath(path: string): string {
@@ -161,6 +157,7 @@ export class UndoStore {
       age += Math.min(Math.max(0, later - ts), LONGEST_PAUSE_MS);
       later = ts;
       if (state === 'prepared') continue;
+      // Background writes have a window of their own, and never push out what people did.
       const window = isBackgroundActor(context.actor) ? background : person;
       const size = this.#sizes.get(id) ?? (await disk.stat(this.recordPath(id))).size;
       const isFull = window.count === window.maxCount || window.bytes + size > window.maxBytes;

@@ -2,7 +2,8 @@
 // ten thousand entries are the old ones: their text is kept, in pieces that never become one text.
 
 import { createSlices } from '#base/page/slices.ts';
-import type { NoteIndexEntry, NoteIndexManifest } from '../../common/note-index/model.ts';
+import type { NoteIndexEntry } from '../../common/note-index/entry.ts';
+import type { NoteIndexManifest } from '../../common/note-index/model.ts';
 
 const PIECE_ENTRIES = 128;
 

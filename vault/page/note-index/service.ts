@@ -6,14 +6,14 @@ import { createSlices } from '#base/page/slices.ts';
 import { frontmatterBody } from '../../common/header/frontmatter.ts';
 import { renderIndexNote } from '../../common/note-index/contents-note.ts';
 import { computeIndexDelta, type ReadNote } from '../../common/note-index/delta.ts';
+import type { NoteIndexEntry } from '../../common/note-index/entry.ts';
+import { buildNoteIndexEntry } from '../../common/note-index/entry.ts';
 import {
   applyIndexDelta,
-  buildNoteIndexEntry,
   carryOverSummaries,
   indexEntryAt,
   isGeneratedIndexNote,
   manifestOf,
-  type NoteIndexEntry,
   type NoteIndexManifest,
   type ScannedNote,
   withEntrySummary,

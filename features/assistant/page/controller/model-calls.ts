@@ -3,6 +3,7 @@
 
 import { translate } from '#base/page/i18n.ts';
 import type { Settings } from '#contract/channels/settings.ts';
+import { HOSTED_PROVIDER } from '#features/models/common/profiles.ts';
 import { isQuotaError, LLM_EMPTY_RESPONSE } from '#features/models/common/results.ts';
 import { pickEscalationModel } from '#features/models/common/strong-model.ts';
 import type { LlmAnswer, LlmModelName } from '#features/models/common/types.ts';
@@ -39,7 +40,6 @@ export interface AnswerOptions {
   isStrong?: boolean | undefined;
 }
 
-const HOSTED_PROVIDER = 'ulmar-hosted';
 const FREE: ModelPrice = { inPer1M: 0, outPer1M: 0 };
 
 export function createModelCalls({ question, settings, trace, signal }: ModelCallOptions) {

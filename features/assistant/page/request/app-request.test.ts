@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
 import { APP_ACTIONS } from '#features/commands/page/actions/catalogue.ts';
-import { installActionDispatcher } from '#features/commands/page/dispatch.ts';
+import { installActionDispatcher } from '#features/commands/page/actions/offered.ts';
 import { answerAppQuestion, parsePickedNumbers, routeAppRequest } from './app-guide.ts';
 import { detectAppRequest } from './app-request.ts';
 import { matchReflexCommand } from './reflex.ts';

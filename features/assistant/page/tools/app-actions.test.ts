@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { installActionDispatcher } from '#features/commands/page/actions/offered.ts';
 import { searchActions } from '#features/commands/page/actions/search.ts';
-import { installActionDispatcher } from '#features/commands/page/dispatch.ts';
 import { summarizeAppSteps } from '../loop/app-summary.ts';
 import type { AgentStep } from '../loop/types.ts';
 import { actionCatalogListing, withActionTools } from './app-actions.ts';

@@ -1,12 +1,13 @@
 // Shows what a version brought.
 
+import { changelogHighlights } from '#features/first-run/page/tables.ts';
 import './whats-new.css';
 import { currentLanguage, translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import { makeCloseButton, makeStickyHead } from '#base/ui/sheet.ts';
 import { renderChangelogHero } from './hero.ts';
-import { changelogHighlights, type ReleaseNote } from './release-notes.ts';
+import type { ReleaseNote } from './release-notes.ts';
 
 export interface ChangelogPopupOptions {
   /** The user said that it was read; closing it otherwise does not. */

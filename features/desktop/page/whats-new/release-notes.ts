@@ -10,8 +10,6 @@ export interface ReleaseNote extends ReleaseEntry {
   silent?: true;
 }
 
-export { changelogHighlights };
-
 export const RELEASE_NOTES: readonly ReleaseNote[] = [
   {
     version: '0.1.0',

@@ -5,7 +5,8 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { onPageEvent } from '#base/page/page-events.ts';
 import type { LlmCompleteResult, LlmRequest, Shortfall } from '#features/models/common/types.ts';
 import { notePathFacet } from '../state.ts';
-import { transcribeIntoNote, transcribePageImage } from './transcribe.ts';
+import { transcribeIntoNote } from './transcribe.ts';
+import { transcribePageImage } from './vision.ts';
 
 const LINK = '![scan](assets/scan.png)';
 

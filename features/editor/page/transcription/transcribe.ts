@@ -12,8 +12,6 @@ import { notePathFacet, transcribeHookFacet } from '../state.ts';
 import { TranscribeError } from './images.ts';
 import { transcribeNoteImage } from './vision.ts';
 
-export { transcribePageImage } from './vision.ts';
-
 const TRANSCRIBE_TOAST_MS = 12_000;
 const OPT_IN_TOAST_MS = 8000;
 

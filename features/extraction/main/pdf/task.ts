@@ -4,8 +4,6 @@ import type { ChildProcess } from 'node:child_process';
 import { startWorkerProcess } from '#base/main/worker-process.ts';
 import type { PdfImages, PdfPage, PdfText } from '#contract/channels/vault.ts';
 
-export { MAX_PDF_BYTES } from './limits.ts';
-
 export interface PdfResults {
   text: PdfText;
   images: PdfImages;

@@ -1,7 +1,6 @@
 // Colour groups for a whole vault, worked out from where its notes lie: the same vault always gets
 // the same groups.
 
-import { getOrvane } from '#base/page/orvane-bridge.ts';
 import {
   clusterNodesByFolder,
   MISC_CLUSTER,
@@ -15,6 +14,7 @@ import {
 } from '#features/graph/common/note-rules.ts';
 import { stripFolderPrefix } from '#vault/common/structure/names.ts';
 import { claimsOf, firstClaimant } from '#vault/page/color-groups.ts';
+import { findMapNotes } from '#vault/page/map-notes.ts';
 import { semanticColorOf, semanticColorShade } from '#vault/page/semantic-colors.ts';
 
 export interface GroupProposal {
@@ -86,14 +86,7 @@ let mocPaths: Promise<readonly string[]> | undefined;
 
 /** Notes whose names say that they are maps of others. The vault is asked once. */
 export function scanMocPaths(): Promise<readonly string[]> {
-  mocPaths ??= (async () => {
-    try {
-      const found = await getOrvane()?.vault?.scanMOCs?.();
-      return found?.map(({ path }) => path) ?? [];
-    } catch {
-      return [];
-    }
-  })();
+  mocPaths ??= findMapNotes();
   return mocPaths;
 }
 
