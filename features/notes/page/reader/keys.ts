@@ -1,14 +1,15 @@
 // The keys of the reader.
 
-export type ReaderKey = 'escape' | 'toggle-edit' | 'back';
+export type ReaderKey = 'escape' | 'toggle-edit' | 'select-all' | 'back';
 
 export function readerKeyOf(event: KeyboardEvent): ReaderKey | undefined {
   const { key, metaKey, ctrlKey, altKey, target } = event;
   if (key === 'Escape') return 'escape';
   if ((metaKey || ctrlKey) && key.toLowerCase() === 'e') return 'toggle-edit';
+  if (isEditable(target)) return undefined; // there, the other keys are those of the field
+  if ((metaKey || ctrlKey) && key.toLowerCase() === 'a') return 'select-all';
   const isBack = (key === 'Backspace' || key === 'ArrowLeft') && (metaKey || ctrlKey || altKey);
-  // In a field these keys move over words, and delete them.
-  return isBack && !isEditable(target) ? 'back' : undefined;
+  return isBack ? 'back' : undefined;
 }
 
 function isEditable(target: EventTarget | null): boolean {

@@ -403,6 +403,7 @@ export function createNoteReader(options: NoteReaderOptions) {
     event.preventDefault();
     if (key === 'back') goBack();
     else if (key === 'toggle-edit') surface.toggleMode();
+    else if (key === 'select-all') getSelection()?.selectAllChildren(content);
     else if (surface.getMode() === 'edit') surface.setMode('read');
     else reader.close();
   }

@@ -49,6 +49,12 @@ export function createViewStateMemory(options: ViewStateMemoryOptions) {
   root.addEventListener('scroll', schedule, { capture: true, passive: true });
   root.addEventListener('keyup', schedule);
   root.addEventListener('mouseup', schedule);
+  let width = 0;
+  new ResizeObserver(() => {
+    if (content.clientWidth === width) return;
+    width = content.clientWidth;
+    keepPlace();
+  }).observe(content);
   onPageEvent('orvane:note-renamed', ({ oldPath, newPath }) => {
     const moved = (id: string) => rebasePath(id, oldPath, newPath) ?? id;
     states = new Map([...known()].map(([id, state]) => [moved(id), state]));
@@ -70,12 +76,26 @@ export function createViewStateMemory(options: ViewStateMemoryOptions) {
         const scroller = currentId() === id ? scrollerFrom(content, root) : undefined;
         if (!scroller || scroller.scrollTop > 0) return; // one has begun to read
         scroller.scrollTop = restoredScrollTop(state, scroller);
-        const block = content.children[state.block ?? -1];
-        if (block) bringTo(block, state.inset ?? 0, scroller);
+        bringBack(state, scroller);
       });
     },
     cursorFor: (id: string) => known().get(id)?.cursor,
   };
+
+  /** In a wider or narrower pane the lines break elsewhere, and the same text stands at another height. */
+  function keepPlace(): void {
+    const id = currentId();
+    if (id === null || isRestoring || loadedId() !== id) return;
+    const state = known().get(id);
+    const scroller = scrollerFrom(content, root);
+    if (state?.top && scroller && content.dataset.surfaceMode === 'read')
+      bringBack(state, scroller);
+  }
+
+  function bringBack({ block = -1, inset = 0 }: ViewState, scroller: Element): void {
+    const element = content.children[block];
+    if (element) bringTo(element, inset, scroller);
+  }
 
   /** Never under the name of a note that is still on its way. */
   function capture(id: string | null): void {
