@@ -25,36 +25,17 @@ export interface TensionPair {
 }
 
 export interface BusTopics {
-  'biblio:back-to-dashboard': Nothing;
-  'biblio:close': Nothing;
-  'biblio:refresh': Nothing;
   'budget:changed': { total: number; monthKey: string };
   'contradiction:detected': { pairs: readonly TensionPair[]; total: number };
-  'council:cancel': { runId: number };
-  'council:cancelled': { runId: number };
-  'council:reading': { runId: number; id: string; text: string; ok: boolean };
-  'council:started': {
-    runId: number;
-    question: string;
-    models: readonly { id: string; name: string }[];
-    source: 'llm' | 'keywords';
-  };
-  'council:synthesis': { runId: number; text: string; ok: boolean };
   'crawler:event': { type: string; researchId: string; at: number; [detail: string]: unknown };
-  'dashboard:grid-fallback': { reason: 'missing-slot' | 'mount-threw'; error?: string };
-  'dashboard:switch': { id: string };
   'digest:ready': Nothing;
   'feedback:open': Nothing;
-  'flashcards:session-ended': { completed: boolean; ratedCount: number };
   'folder:open-gallery': { path: string };
   'graph:changed': { added: readonly string[]; removed: readonly string[] };
   /** The same notes and links, with other titles, tags or texts. */
   'graph:notes-changed': Nothing;
   'graph:visibility-changed': { reason: string };
   'hub:view-changed': { view: string };
-  'ingest:docs-changed': { docs: readonly unknown[]; ready: boolean };
-  'ingest:docs-focus': Nothing;
-  'intelligence:alert': { alerts: readonly unknown[] };
   'language-changed': { lang: Language };
   'mcp:auto': { id?: string; clientKey?: string; client?: string; level: string; confirmed?: true };
   'mcp:auto-applied': { id: string; client: string; title: string; written: unknown };
@@ -77,22 +58,14 @@ export interface BusTopics {
   'mcp:revoke': { id: string };
   'mcp:sessions': { sessions: readonly unknown[] };
   'mcp:trust': { clientKey: string; client: string };
-  'memory:rule-accepted': Nothing;
   'metrics:updated': Nothing;
   'note:instant-leave': { id: string };
   /** `id` is the vault path of the note now shown; null once the reader is closed. */
   'note:opened': { id: string | null };
   'note:title-changed': { id: string; title: string };
-  'partner:busy': { busy: boolean };
   'paths:hidden-changed': { paths: readonly string[] };
-  'process:auth': ProcessPermission;
-  'process:authorized': ProcessPermission;
-  'process:done': { summary: string };
-  'process:harness': { approvedWrites: number; webAllowed: boolean };
   'process:loop': { iteration: number; max: number; verdict: 'PASS' | 'FAIL'; reason?: string };
   'process:propose-card': { slug: string; title: string; trigger: unknown; steps: unknown };
-  'process:rule': { rule: string };
-  'process:start': { task: string; domain?: string };
   'profile:organization-changed': { organizationSystem: string };
   /** The note index was built (no paths) or refreshed (the notes that changed). */
   'provenance:updated': { paths: readonly string[] };
@@ -100,10 +73,6 @@ export interface BusTopics {
   'reader:reveal-passage': { path: string; passage: string };
   'registry:blocked': Nothing;
   'registry:reset': { archived: unknown };
-  'resurface:closed': Nothing;
-  'tension:detected': TensionPair;
-  /** With a pair, that pair is shown first. */
-  'tensions:open': { a?: string; b?: string };
   /** Of the toast with this key, if it is still there. */
   'toast:close': { key: string };
   'toast:error': Toast;
@@ -114,13 +83,4 @@ export interface BusTopics {
   'vault:links-written': { paths: readonly string[]; links: number };
   'vault:open-switcher': Nothing;
   'visuals:spatial-edges': { on: boolean };
-  /** Without an id, every widget refreshes. */
-  'widget:refresh': { id?: string };
-}
-
-interface ProcessPermission {
-  kind: string;
-  target: string;
-  reason?: string;
-  suggestion?: string;
 }

@@ -58,7 +58,7 @@ import { followTokenLimit } from '#features/models/page/token-budget.ts';
 import { createNotes } from '#features/notes/page/notes.ts';
 import { openWriteHistory } from '#features/notes/page/write-history.ts';
 import { openFilePreview } from '#features/preview/page/window.ts';
-import { startFiches } from '#features/search/page/fiche/start.ts';
+import { startFiches } from '#features/search/page/fiches/start.ts';
 import { createSettingsPanel } from '#features/settings/page/panel.ts';
 import { SETTINGS_TABS } from '#features/settings/page/registry.ts';
 import { createFolderGallery } from '#features/tree/page/folder-gallery.ts';

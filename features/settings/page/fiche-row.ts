@@ -1,12 +1,12 @@
 // How far the cards of the notes are, and the button that starts them in a large vault.
 
 import { currentLocale, translate } from '#base/page/i18n.ts';
-import { type FicheSnapshot, HOSTED_DAILY_FICHES } from '#features/search/page/fiche/scheduler.ts';
+import { type FicheSnapshot, HOSTED_DAILY_FICHES } from '#features/search/page/fiches/scheduler.ts';
 import {
   currentFicheSnapshot,
   onFicheSnapshot,
   startFicheBuild,
-} from '#features/search/page/fiche/start.ts';
+} from '#features/search/page/fiches/start.ts';
 import { actionButton, settingRow } from './rows.ts';
 import type { SettingsTabContext } from './tab.ts';
 
