@@ -7,7 +7,10 @@ import { DOMAINS_DIR, emptyDomainMeta, makeDomainFile } from '#features/memory/c
 import { streamSynthesis } from '#features/models/page/complete.ts';
 import type { SearchHit } from '#features/search/common/types.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import type { AttachmentBridge } from '../chat/attachments.ts';
+import { CONTEXT_BUDGET } from '../retrieval/budget.ts';
+import { currentFolderMap, renderFolderMap } from '../retrieval/folder-map.ts';
 import { NOTE_CHANGED } from '../tools/apply.ts';
 import type { Profile, ToolSet, VaultHit } from '../tools/tool-set.ts';
 
@@ -31,6 +34,10 @@ export function createChatTools(
     searchVault: (query, limit) => searchVault(query, limit, contextPath),
     readNote: async (path) => (await vault?.readSafe?.(path)) ?? null,
     complete: async (request) => (await streamSynthesis(request, { signal })).text,
+    vaultMap() {
+      const manifest = getNoteIndexManifest();
+      return manifest && renderFolderMap(currentFolderMap(manifest), CONTEXT_BUDGET.mapChars);
+    },
     listRecent: async (limit) => (await vault?.recentMtimes?.(0, limit)) ?? [],
     openNote,
     openGraph,

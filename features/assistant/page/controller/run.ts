@@ -39,8 +39,6 @@ import {
 import { currentTitleMatcher } from '../request/titles.ts';
 import { newResearchId } from '../research/identity.ts';
 import { runWebResearch } from '../research/pipeline/research.ts';
-import { CONTEXT_BUDGET } from '../retrieval/budget.ts';
-import { currentFolderMap, renderFolderMap } from '../retrieval/folder-map.ts';
 import { wantsWebSearch } from '../routing/cues.ts';
 import type { LocalRouter } from '../routing/local-router.ts';
 import { type ChatRoute, INTENT_ROUTER_PROMPT, routeChatMessage } from '../routing/route.ts';
@@ -213,7 +211,7 @@ async function answerRequest(
         noteContext && aboutNote(noteContext, noteFocus),
       ]),
       hint: routed.hint,
-      vaultMap: renderFolderMap(currentFolderMap(getNoteIndexManifest()), CONTEXT_BUDGET.mapChars),
+      vaultMap: tools.vaultMap?.() ?? '',
       ensureRetrieval: route === 'vault',
     },
     {

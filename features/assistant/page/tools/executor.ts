@@ -19,6 +19,7 @@ import { proposeTensionNote } from './propose-tension.ts';
 import type { ToolSet } from './tool-set.ts';
 import {
   listRecent,
+  mapVault,
   openGraph,
   openNote,
   openPanel,
@@ -39,6 +40,7 @@ const RUNNERS: Readonly<Record<string, Runner>> = {
     run: async ({ values }) => computed('Calcul exact', evaluateExpression(`${values.expression}`)),
   },
   date: { run: async ({ values }) => computed('Date exacte', dateOf(values)) },
+  vault_map: { run: mapVault, needs: 'vaultMap' },
   read_note: { run: readNote },
   list_recent: { run: listRecent },
   open_note: { run: openNote },

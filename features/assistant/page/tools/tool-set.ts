@@ -18,6 +18,8 @@ export interface ToolSet {
   reading?: { focus: string; lang: Language; readFiche(path: string): Promise<Fiche | null> };
   /** One answer of a model; rejects when there is none. */
   complete?(request: { system: string; user: string }): Promise<string>;
+  /** The notes by folder, in few words; null while nobody knows them yet. */
+  vaultMap?(): string | null;
   /** The last changed first. */
   listRecent(limit: number): Promise<readonly { path: string }[]>;
   openNote(path: string): void;

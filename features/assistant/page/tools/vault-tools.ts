@@ -67,6 +67,11 @@ export async function listRecent({ values, tools }: ToolRun): Promise<ToolAnswer
   return { status: 'ok', observation, sources };
 }
 
+export async function mapVault({ tools }: ToolRun): Promise<ToolAnswer> {
+  const map = tools.vaultMap?.() ?? refuse('not_ready:vault_map — utilise search_vault');
+  return { status: 'ok', observation: map.trim() || 'Le coffre est vide.' };
+}
+
 export async function openNote({ values, tools }: ToolRun): Promise<ToolAnswer> {
   const path = givenPath('open_note', values.path);
   if ((await tools.readNote(path)) === null) refuse(missingNote(path));
