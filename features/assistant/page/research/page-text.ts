@@ -1,6 +1,7 @@
 // The text of a web page in pieces that can be shown, and how much of a question it holds.
 
 import { oneLine } from '#base/common/prose/cuts.ts';
+import { foldLetters } from '#base/common/prose/letters.ts';
 
 export interface EvidenceChunk {
   id: string;
@@ -61,10 +62,6 @@ export function questionOverlapScore(question: string, text: string): number {
 }
 
 function researchTokens(text: string): Set<string> {
-  const folded = text
-    .toLowerCase()
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '');
-  const words = folded.match(/[a-z0-9][a-z0-9-]{2,}/g) ?? [];
+  const words = foldLetters(text).match(/[a-z0-9][a-z0-9-]{2,}/g) ?? [];
   return new Set(words.filter((word) => word.length >= 4 && !RESEARCH_STOP_WORDS.has(word)));
 }

@@ -1,5 +1,6 @@
 // The key ideas that are kept between two days, as the text of their file.
 
+import { parseJson } from '#base/common/parse-json.ts';
 import { type KeyIdea, RECALL_LIMITS } from '#base/common/prose/key-ideas.ts';
 import { isRecord, recordOf } from '#base/common/records.ts';
 
@@ -17,7 +18,7 @@ export interface KeyIdeasEntry {
 
 /** By the paths of the notes. A broken file holds nothing, a broken entry is left out. */
 export function parseKeyIdeasCache(text: string): Map<string, KeyIdeasEntry> {
-  const file = recordOf(parsed(text));
+  const file = recordOf(parseJson(text));
   if (file.version !== VERSION) return new Map();
   const entries = Object.entries(recordOf(file.entries));
   return new Map(
@@ -54,12 +55,4 @@ function isKeyIdea(value: unknown): value is KeyIdea {
     isRecord(value) &&
     [value.id, value.idea, value.passage].every((member) => typeof member === 'string')
   );
-}
-
-function parsed(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return null;
-  }
 }

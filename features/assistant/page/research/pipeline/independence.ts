@@ -1,5 +1,7 @@
 // How much each page counts as a voice of its own: a story that many print is told once.
 
+import { foldLetters } from '#base/common/prose/letters.ts';
+
 const SHINGLE_SIZE = 5;
 const NEAR_DUPLICATE_THRESHOLD = 0.7;
 const HEAD_CHARS = 1500;
@@ -38,11 +40,7 @@ export function sourceIndependence(
 }
 
 function shinglesOf(text: string): ReadonlySet<string> {
-  const folded = text
-    .toLowerCase()
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '');
-  const words = folded.match(/[a-z0-9]{3,}/g) ?? [];
+  const words = foldLetters(text).match(/[a-z0-9]{3,}/g) ?? [];
   const shingles = new Set<string>();
   for (let at = 0; at + SHINGLE_SIZE <= words.length; at++) {
     shingles.add(words.slice(at, at + SHINGLE_SIZE).join(' '));
