@@ -1,6 +1,7 @@
 // Finishes one long computation in short slices while the page has nothing else to do.
 
 import { onPageEvent } from './page-events.ts';
+import { tenths } from './timeline.ts';
 
 export interface IdleJob {
   readonly done: boolean;
@@ -82,8 +83,4 @@ function measure<Result>(work: () => Result): Result {
   const result = work();
   spentMs += performance.now() - start;
   return result;
-}
-
-function tenths(milliseconds: number): number {
-  return Math.round(milliseconds * 10) / 10;
 }

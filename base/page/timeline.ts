@@ -36,6 +36,6 @@ export function readBootTimeline(): BootTimeline {
   return { timeOrigin: performance.timeOrigin, rows, missing };
 }
 
-function tenths(milliseconds: number): number {
+export function tenths(milliseconds: number): number {
   return Math.round(milliseconds * 10) / 10;
 }

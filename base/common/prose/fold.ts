@@ -1,5 +1,6 @@
 // Texts as words are looked for in them: no capitals, no accents.
 
+import { escapePattern } from '../escape-pattern.ts';
 import { foldLetters } from './letters.ts';
 import { FUNCTION_WORDS } from './words/function-words.ts';
 import { STOP_WORDS } from './words/stop-words.ts';
@@ -14,7 +15,7 @@ export function includesCue(folded: string, cues: readonly string[]): boolean {
   let pattern = patterns.get(cues);
   if (pattern === undefined) {
     const alternatives = cues.map((cue) => {
-      const text = cue.replace(/[$()*+.?[\\\]^{|}]/g, '\\$&');
+      const text = escapePattern(cue);
       return cue.includes(' ') ? text : `\\b${text}\\b`;
     });
     pattern = new RegExp(alternatives.join('|'));

@@ -4,6 +4,7 @@ import { LANGUAGES, type Language } from '#contract/texts/languages.ts';
 import { cutText } from './cuts.ts';
 import { foldLetters } from './letters.ts';
 import { markdownLines } from './markdown-lines.ts';
+import { wordSet } from './word-lists.ts';
 import { COMMAND_VERBS, COMMAND_WORDS, LANGUAGE_WORDS } from './words/languages.ts';
 
 export type OcrLanguage = 'fra' | 'eng' | 'spa';
@@ -11,15 +12,17 @@ export type OcrLanguage = 'fra' | 'eng' | 'spa';
 const STOP_WORDS: readonly (readonly [OcrLanguage, ReadonlySet<string>])[] = [
   [
     'fra',
-    words(
+    wordSet(
       'des est une et qui dans pour pas sur au aux du nous vous mais avec ce cette il elle sont ou',
     ),
   ],
   [
     'eng',
-    words('the and of to is that in for with it you are this be not have was from what where how'),
+    wordSet(
+      'the and of to is that in for with it you are this be not have was from what where how',
+    ),
   ],
-  ['spa', words('el los las del por una con para es al lo como pero mas muy sin esta este sus')],
+  ['spa', wordSet('el los las del por una con para es al lo como pero mas muy sin esta este sus')],
 ];
 
 /** For texts read from images. Null where the evidence is weak. */
@@ -115,8 +118,4 @@ function ranked(counts: Readonly<Record<Language, number>>) {
     count: counts[language],
   })).sort((a, b) => b.count - a.count);
   return [first!, second!] as const;
-}
-
-function words(list: string): ReadonlySet<string> {
-  return new Set(list.split(' '));
 }

@@ -16,8 +16,6 @@ export type ConsentRequest =
   | { kind: 'settings-unreadable'; path: string; problem: SettingsProblem }
   | { kind: 'eventkit-write' };
 
-export type ConsentKind = ConsentRequest['kind'];
-
 type Key = keyof typeof CONSENT_TEXTS extends `consent.${infer Name}` ? Name : never;
 /** Those with a title and a detail. */
 type Subject = Key extends infer Name

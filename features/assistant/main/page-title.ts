@@ -1,6 +1,7 @@
 // The title of a page, found without reading the whole file: pages often hold their pictures.
 
 import { open } from 'node:fs/promises';
+import { oneLine } from '#base/common/prose/cuts.ts';
 
 const SCANNED_BYTES = 4096;
 const TITLE_MAX_CHARS = 200;
@@ -27,7 +28,7 @@ export async function readPageTitle(path: string): Promise<string> {
 function titleOf(html: string): string {
   let title = /<title[^>]*>(.*?)<\/title>/is.exec(html)?.[1] ?? '';
   for (const [entity, character] of ENTITIES) title = title.replace(entity, character);
-  return title.replace(/\s+/g, ' ').trim().slice(0, TITLE_MAX_CHARS);
+  return oneLine(title).slice(0, TITLE_MAX_CHARS);
 }
 
 async function readStart(path: string): Promise<string> {

@@ -10,8 +10,6 @@ interface Connection {
   client?: Client;
 }
 
-export type ServerPool = ReturnType<typeof createServerPool>;
-
 export function createServerPool() {
   const connections = new Map<string, Connection>();
 

@@ -1,6 +1,7 @@
 // Notes by what they say, for when no title does.
 
 import { iconHtml } from '#base/common/icons.ts';
+import { oneLine } from '#base/common/prose/cuts.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { noteBaseName, parentPath } from '#vault/common/paths/entries.ts';
@@ -33,7 +34,7 @@ export function createNoteSearch({ titleOf, openNote }: NoteSearchOptions) {
 
 /** What stands around the first of the words. */
 function excerptAround(body: string, text: string): string {
-  const plain = body.replace(/\s+/g, ' ').trim();
+  const plain = oneLine(body);
   const lower = plain.toLowerCase();
   const places = text
     .toLowerCase()

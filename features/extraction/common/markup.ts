@@ -133,8 +133,3 @@ export function decodeReferences(
     },
   );
 }
-
-/** On one line, with single spaces. */
-export function oneLine(text: string): string {
-  return text.replace(/\s+/g, ' ').trim();
-}

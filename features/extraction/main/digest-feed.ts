@@ -1,9 +1,9 @@
 // What a feed, or a page, has to say to the morning: a few titles, each with where it leads and how it
 // begins.
 
-import { cutText } from '#base/common/prose/cuts.ts';
+import { cutText, oneLine } from '#base/common/prose/cuts.ts';
 import type { WebHit } from '#contract/channels/web.ts';
-import { attributeOf, elementsOf, firstElement, oneLine, tagsOf } from '../common/markup.ts';
+import { attributeOf, elementsOf, firstElement, tagsOf } from '../common/markup.ts';
 
 const TITLE_MAX_CHARS = 200;
 const URL_MAX_CHARS = 400;

@@ -1,6 +1,7 @@
 // An article as its page marks it: title, author, date and paragraphs, without what stands around them.
 
 import { Parser } from 'htmlparser2';
+import { oneLine } from '#base/common/prose/cuts.ts';
 
 export interface ReadablePage {
   title: string;
@@ -42,7 +43,7 @@ export function extractReadable(html: string): ReadablePage {
   const sizes = containers.map((range) => textsIn(range).join('').length);
   const container = containers[sizes.indexOf(Math.max(...sizes))]!;
   const text = textsIn(container)
-    .map((paragraph) => paragraph.replace(/\s+/g, ' ').trim())
+    .map((paragraph) => oneLine(paragraph))
     .filter((paragraph) => paragraph !== '')
     .join('\n\n');
 

@@ -1,10 +1,10 @@
 // What a fetched page says, as plain text: quick, and for pages of any kind.
 
+import { oneLine } from '#base/common/prose/cuts.ts';
 import {
   decodeReferences,
   endsLine,
   firstElement,
-  oneLine,
   withoutComments,
   withoutElements,
   withoutTags,

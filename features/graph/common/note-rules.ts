@@ -1,7 +1,8 @@
 // What a note's name and folders say about it: map of contents, theme, role.
 
+import { oneLine } from '#base/common/prose/cuts.ts';
 import { foldLetters, withoutAccents } from '#base/common/prose/letters.ts';
-import { noteBaseName } from '#vault/common/paths/entries.ts';
+import { folderNames, noteBaseName } from '#vault/common/paths/entries.ts';
 import { stripFolderPrefix } from '#vault/common/structure/names.ts';
 import { matchesNoteName, stripNamePrefix } from '#vault/common/structure/system-notes.ts';
 import { areEquivalentWords } from './word-variants.ts';
@@ -16,7 +17,7 @@ export interface NoteRoleRecord {
 
 /** Two notes with the same key carry the same name. */
 export function normalizedNoteKey(path: string): string {
-  return foldLetters(noteBaseName(path)).replace(/\s+/g, ' ').trim();
+  return oneLine(foldLetters(noteBaseName(path)));
 }
 
 /** What a map of contents is about. May be empty. */
@@ -54,7 +55,7 @@ export function domainKeyOf(label: string): string {
     .split(/[^a-z0-9]+/)
     .filter((word) => word !== '' && !DOMAIN_STOP_WORDS.has(word));
   if (words.length > 0) return words.sort().join(' ');
-  return foldLetters(label).replace(/\s+/g, ' ').trim();
+  return oneLine(foldLetters(label));
 }
 
 /** Whether two theme keys mean the same, across spellings and the neighbouring languages. */
@@ -97,7 +98,7 @@ export function projectRootOf(ids: Iterable<string>, configured?: string | null)
 
 /** The bare name of the highest folder above the note that holds sources of one kind. */
 export function mediaFolderOf(id: string): string | undefined {
-  const names = parentFolders(id).map((folder) => stripFolderPrefix(folder));
+  const names = folderNames(id).map((folder) => stripFolderPrefix(folder));
   return names.find((name) => MEDIA_FOLDER.test(name));
 }
 
@@ -130,8 +131,4 @@ export function assignNoteRoles(
       return [id, { role: 'navigation', navKind: isMoc ? 'moc' : 'index' }];
     }),
   );
-}
-
-function parentFolders(id: string): string[] {
-  return id.split('/').slice(0, -1);
 }

@@ -1,5 +1,6 @@
 // How generated prose should sound: the rules given to models, and the phrases that break them.
 
+import { escapePattern } from '#base/common/escape-pattern.ts';
 import { frontmatterEnd } from '#vault/common/header/frontmatter.ts';
 
 /** `public-writing` is meant for publication and held to more. */
@@ -148,15 +149,11 @@ function blankProtectedSpans(text: string, spans: readonly ProtectedSpan[]): str
   return pieces.join('') + text.slice(done);
 }
 
-function escapeRegExp(text: string): string {
-  return text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
-}
-
 function findTerms(text: string, terms: readonly string[]): ProtectedSpan[] {
   return terms
     .filter((term) => term.trim() !== '')
     .flatMap((term) => {
-      const whole = `(?<![\\p{L}\\p{N}_])${escapeRegExp(term.trim())}(?![\\p{L}\\p{N}_])`;
+      const whole = `(?<![\\p{L}\\p{N}_])${escapePattern(term.trim())}(?![\\p{L}\\p{N}_])`;
       return Array.from(text.matchAll(new RegExp(whole, 'giu')), ({ index, 0: value }) => ({
         index,
         value,

@@ -16,8 +16,6 @@ import { createPreviewContext, type PlayAudio, type PreviewExtraAction } from '.
 import { formatBytes, previewStateBlock } from './state-block.ts';
 import { fallbackView, previewViewFor } from './views.ts';
 
-export type FilePreview = ReturnType<typeof openFilePreview>;
-
 /** Made once for the page, hidden until a file is opened. */
 export function openFilePreview({ playAudio }: { playAudio?: PlayAudio } = {}) {
   const root = createElement(`<div id="file-preview" class="tx-modal-root fpv-root">

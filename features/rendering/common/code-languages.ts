@@ -1,5 +1,7 @@
 // How each family of programming languages is coloured: its patterns, in order, and its words.
 
+import { wordSet } from '#base/common/prose/word-lists.ts';
+
 export type TokenClass =
   | 'tok-comment'
   | 'tok-string'
@@ -68,13 +70,13 @@ export const CODE_RULE_SETS: Readonly<Record<string, CodeRuleSet>> = {
       ...[LINE_COMMENT, BLOCK_COMMENT, DOUBLE_QUOTED, SINGLE_QUOTED, TEMPLATE, NUMBER, DECORATOR],
     ],
     word: IDENTIFIER,
-    keywords: words(
+    keywords: wordSet(
       'abstract as async await break case catch class const continue debugger declare default delete do else enum export extends finally for from function get if implements import in infer instanceof interface is keyof let namespace new of private protected public readonly return satisfies set static super switch this throw try type typeof var void while with yield',
     ),
-    types: words('string number boolean any unknown never object bigint symbol'),
-    bools: words('true false'),
-    atoms: words('null undefined NaN Infinity'),
-    defs: words('function'),
+    types: wordSet('string number boolean any unknown never object bigint symbol'),
+    bools: wordSet('true false'),
+    atoms: wordSet('null undefined NaN Infinity'),
+    defs: wordSet('function'),
     calls: true,
   },
   json: {
@@ -86,8 +88,8 @@ export const CODE_RULE_SETS: Readonly<Record<string, CodeRuleSet>> = {
       [/-?\d+(?:\.\d+)?(?:[eE][+-]?\d+)?/, 'tok-number'],
     ],
     word: IDENTIFIER,
-    bools: words('true false'),
-    atoms: words('null'),
+    bools: wordSet('true false'),
+    atoms: wordSet('null'),
   },
   css: {
     rules: [
@@ -116,13 +118,13 @@ export const CODE_RULE_SETS: Readonly<Record<string, CodeRuleSet>> = {
       DECORATOR,
     ],
     word: PLAIN_WORD,
-    keywords: words(
+    keywords: wordSet(
       'and as assert async await break class continue def del elif else except finally for from global if import in is lambda match case nonlocal not or pass raise return try while with yield self',
     ),
-    types: words('int float str bool list dict set tuple bytes object'),
-    bools: words('True False'),
-    atoms: words('None'),
-    defs: words('def'),
+    types: wordSet('int float str bool list dict set tuple bytes object'),
+    bools: wordSet('True False'),
+    atoms: wordSet('None'),
+    defs: wordSet('def'),
     calls: true,
   },
   shell: {
@@ -134,22 +136,22 @@ export const CODE_RULE_SETS: Readonly<Record<string, CodeRuleSet>> = {
       [/\b\d+\b/, 'tok-number'],
     ],
     word: DASHED_WORD,
-    keywords: words(
+    keywords: wordSet(
       'if then else elif fi for while until do done case esac function in return export local readonly set unset shift source alias echo printf cd exit sudo',
     ),
-    bools: words('true false'),
+    bools: wordSet('true false'),
   },
   sql: {
     rules: [[/--[^\n]*/, 'tok-comment'], BLOCK_COMMENT, SINGLE_QUOTED, DOUBLE_QUOTED, NUMBER],
     word: PLAIN_WORD,
-    keywords: words(
+    keywords: wordSet(
       'select from where and or not insert into values update set delete create table view index drop alter add column primary key foreign references join left right inner outer full on as group by order having limit offset distinct union all case when then else end is in like between exists returning with default constraint unique',
     ),
-    types: words(
+    types: wordSet(
       'int integer bigint smallint text varchar char boolean date timestamp numeric real float serial uuid json jsonb',
     ),
-    bools: words('true false'),
-    atoms: words('null'),
+    bools: wordSet('true false'),
+    atoms: wordSet('null'),
     calls: true,
     ignoreCase: true,
   },
@@ -163,8 +165,8 @@ export const CODE_RULE_SETS: Readonly<Record<string, CodeRuleSet>> = {
       [/(?<![^\n])(?:---|\.\.\.)(?![^\n])/, 'tok-meta'],
     ],
     word: DASHED_WORD,
-    bools: words('true false yes no on off'),
-    atoms: words('null'),
+    bools: wordSet('true false yes no on off'),
+    atoms: wordSet('null'),
   },
   ini: {
     rules: [
@@ -176,7 +178,7 @@ export const CODE_RULE_SETS: Readonly<Record<string, CodeRuleSet>> = {
       PLAIN_NUMBER,
     ],
     word: DASHED_WORD,
-    bools: words('true false'),
+    bools: wordSet('true false'),
   },
   clike: {
     rules: [
@@ -190,15 +192,15 @@ export const CODE_RULE_SETS: Readonly<Record<string, CodeRuleSet>> = {
       DECORATOR,
     ],
     word: PLAIN_WORD,
-    keywords: words(
+    keywords: wordSet(
       'abstract as async await break case catch class const continue default defer do else enum export extends final finally fn for foreach func go if impl implements import in interface internal let loop match mod move mut namespace new override package private protected pub public return select sizeof static struct super switch this throw throws trait try type typedef typeof union unsafe use using val var virtual void volatile when where while yield chan map range goto fun object data sealed open lateinit guard extension protocol self Self',
     ),
-    types: words(
+    types: wordSet(
       'int long short char float double bool boolean byte string String i8 i16 i32 i64 i128 isize u8 u16 u32 u64 u128 usize f32 f64 str Vec Option Result error rune uint uint8 uint16 uint32 uint64 int8 int16 int32 int64 float32 float64 Int Double Float Bool',
     ),
-    bools: words('true false'),
-    atoms: words('null nil None NULL nullptr undefined'),
-    defs: words('fn func fun def'),
+    bools: wordSet('true false'),
+    atoms: wordSet('null nil None NULL nullptr undefined'),
+    defs: wordSet('fn func fun def'),
     calls: true,
   },
   ruby: {
@@ -211,12 +213,12 @@ export const CODE_RULE_SETS: Readonly<Record<string, CodeRuleSet>> = {
       NUMBER,
     ],
     word: /[a-zA-Z_]\w*[?!]?/,
-    keywords: words(
+    keywords: wordSet(
       'alias and begin break case class def defined? do else elsif end ensure for if in module next not or redo rescue retry return self super then undef unless until when while yield require require_relative attr_accessor attr_reader private protected public',
     ),
-    bools: words('true false'),
-    atoms: words('nil'),
-    defs: words('def'),
+    bools: wordSet('true false'),
+    atoms: wordSet('nil'),
+    defs: wordSet('def'),
     calls: true,
   },
   php: {
@@ -231,12 +233,12 @@ export const CODE_RULE_SETS: Readonly<Record<string, CodeRuleSet>> = {
       NUMBER,
     ],
     word: PLAIN_WORD,
-    keywords: words(
+    keywords: wordSet(
       'abstract and array as break case catch class clone const continue declare default do echo else elseif empty enddeclare endfor endforeach endif endswitch endwhile extends final finally fn for foreach function global goto if implements include include_once instanceof insteadof interface isset list match namespace new or print private protected public readonly require require_once return static switch throw trait try unset use var while yield',
     ),
-    bools: words('true false TRUE FALSE'),
-    atoms: words('null NULL'),
-    defs: words('function'),
+    bools: wordSet('true false TRUE FALSE'),
+    atoms: wordSet('null NULL'),
+    defs: wordSet('function'),
     calls: true,
   },
 };
@@ -268,8 +270,4 @@ const LANGUAGE_OF_NAME = new Map(
 /** The language behind a fence's name; undefined for one that stays uncoloured. */
 export function codeLanguageOf(fenceName: string | null | undefined): string | undefined {
   return LANGUAGE_OF_NAME.get((fenceName ?? '').trim().toLowerCase());
-}
-
-function words(list: string): ReadonlySet<string> {
-  return new Set(list.split(' '));
 }

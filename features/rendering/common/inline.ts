@@ -1,6 +1,7 @@
 // Marks inside a line: code, bold, italic, struck text, links, wikilinks and embedded media.
 
 import { escapeHtml } from '#base/common/escape-html.ts';
+import { oneLine } from '#base/common/prose/cuts.ts';
 import {
   type DisplayedMedia,
   mediaDisplayURL,
@@ -127,7 +128,7 @@ function withLinks(text: string, tape: RenderTape): string {
       if (hasTitle) close = title.lastIndex - 1;
       const written = tape.sourceOf(text.slice(from + 1, close));
       const target = hasTitle ? tape.sourceOf(text.slice(from + 1, addressEnd)) : written;
-      const address = target.replace(/\s+/g, ' ').trim();
+      const address = oneLine(target);
       const tags = linkTags(address, /^(?:https?:|mailto:|#|\/)/i);
       const opening = tape.keep('[', tags.open, 'tag');
       return {

@@ -1,5 +1,7 @@
 // What a page made from someone's HTML may load, and where its policy must stand to hold.
 
+import { oneLine } from '#base/common/prose/cuts.ts';
+
 /** Nothing but inline styles, images written into the page and media of the vault. */
 const PREVIEW_CSP = "default-src 'none'; style-src 'unsafe-inline'; img-src data: orvane-vault:;";
 
@@ -39,5 +41,5 @@ const TITLE_ENTITIES: readonly (readonly [RegExp, string])[] = [
 export function extractHtmlTitle(html: string): string {
   const raw = /<title(?:\s[^>]*)?>(.*?)<\/title/is.exec(html.slice(0, 4096))?.[1] ?? '';
   const title = TITLE_ENTITIES.reduce((text, [entity, sign]) => text.replace(entity, sign), raw);
-  return title.replace(/\s+/g, ' ').trim().slice(0, 200);
+  return oneLine(title).slice(0, 200);
 }

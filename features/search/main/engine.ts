@@ -4,6 +4,7 @@
 import { mkdir, readFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import { setImmediate as nextTurn } from 'node:timers/promises';
+import { oneLine } from '#base/common/prose/cuts.ts';
 import { atomicWriteText } from '#base/main/atomic-write.ts';
 import { createTurns } from '#base/main/turns.ts';
 import { noAnswer } from '../common/no-answer.ts';
@@ -72,7 +73,7 @@ export class SearchEngine {
     }
     if (this.#pending.size <= MOST_AWAITED) await this.#drain();
     const { query, topK, contextPath } = request;
-    const folded = foldText(query).replace(/\s+/g, ' ').trim();
+    const folded = oneLine(foldText(query));
     const key = JSON.stringify([folded, topK, contextPath, budget.reranker]);
     const { version } = this.index;
     const known = this.#answers.get(version, key);

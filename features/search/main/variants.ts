@@ -1,6 +1,7 @@
 // What a question looks for: its subject without "what did I write about", and other ways to say it.
 // Phrases are compared as `foldText` leaves them.
 
+import { oneLine } from '#base/common/prose/cuts.ts';
 import { SEARCH_LIMITS } from './limits.ts';
 import { analyze, DECISION_TERM, foldText, processWord, splitWords } from './text.ts';
 
@@ -57,10 +58,10 @@ const CHANGE_PHRASE =
 
 /** The folded question without what names no subject; it may be empty. */
 export function cleanQuery(query: string | null | undefined): string {
-  let text = squeeze(foldText(query));
-  for (const opening of OPENINGS) text = squeeze(text.replace(opening, ' '));
+  let text = oneLine(foldText(query));
+  for (const opening of OPENINGS) text = oneLine(text.replace(opening, ' '));
   for (const phrase of SCAFFOLDING) text = text.replace(phrase, ' ');
-  return squeeze(text.replace(/[?!¿¡]+/g, ' '));
+  return oneLine(text.replace(/[?!¿¡]+/g, ' '));
 }
 
 /** Terms of the verbs that say a change; none when the question speaks of a decision itself. */
@@ -103,8 +104,4 @@ function compoundForms(query: string): string[] {
     ...parted.map((word) => word.replace(/([a-z0-9])([A-Z])/g, '$1 $2')),
     ...joined.map((word) => word.replace(/[-_']/g, '')),
   ];
-}
-
-function squeeze(text: string): string {
-  return text.replace(/\s+/g, ' ').trim();
 }

@@ -3,8 +3,9 @@
 // A link names a file, never a title inside it. The first rule that finds a note decides; among
 // several notes the closest in writing wins, then the nearest in the folders, never the first met.
 
+import { oneLine } from '#base/common/prose/cuts.ts';
 import { foldLetters } from '#base/common/prose/letters.ts';
-import { baseName } from '../paths/entries.ts';
+import { baseName, folderNames } from '../paths/entries.ts';
 
 export interface WikilinkIndex {
   /** The note meant by a link that stands in note `fromId`, if it is known where it stands. */
@@ -54,7 +55,7 @@ const PLAIN_NAME = /^[!-~]+(?: [!-~]+)*$/;
 export function wikilinkKey(name: string | null | undefined): string {
   const text = name ?? '';
   if (PLAIN_NAME.test(text)) return text.toLowerCase(); // most names: ten times as fast
-  return foldLetters(text).replace(/\s+/g, ' ').trim();
+  return oneLine(foldLetters(text));
 }
 
 /** An index over these notes, not kept anywhere. */
@@ -114,10 +115,10 @@ export function startWikilinkIndex(): WikilinkIndex & {
     resolve(raw, fromId) {
       const found = candidates(raw);
       if (found.length < 2) return found[0]?.id ?? null;
-      const from = foldersOf(fromId ?? '');
+      const from = folderNames(fromId ?? '');
       const ranked = found.map(({ id, written, wanted }) => ({
         id,
-        rank: [exactness(written, wanted), treeDistance(from, foldersOf(id)), id.length],
+        rank: [exactness(written, wanted), treeDistance(from, folderNames(id)), id.length],
       }));
       return ranked.reduce((best, next) => (isBefore(next, best) ? next : best)).id;
     },
@@ -209,10 +210,6 @@ function file(entries: Map<string, Entry[]>, key: string, entry: Entry): void {
   const same = entries.get(key);
   if (same) same.push(entry);
   else entries.set(key, [entry]);
-}
-
-function foldersOf(id: string): string[] {
-  return id.split('/').slice(0, -1);
 }
 
 /** 0: written the same; 1: but for capitals; 2: but for accents or blanks. */

@@ -1,15 +1,16 @@
 // In which of the interface's languages someone writes, guessed from a sample of their notes.
 
+import { wordSet } from '#base/common/prose/word-lists.ts';
 import { LANGUAGES, type Language } from '#contract/texts/languages.ts';
 import { frontmatterBody } from '../header/frontmatter.ts';
 
 /** Small words by language. One that stands in two sets counts for the first. */
 const NOTE_LANGUAGE_WORDS: Readonly<Record<Language, ReadonlySet<string>>> = {
-  fr: words(`le la les de du des et ou est sont dans sur avec pour que qui pas mais une au aux ce
+  fr: wordSet(`le la les de du des et ou est sont dans sur avec pour que qui pas mais une au aux ce
     cette ces plus tout se son sa ses leur donc alors comme parce quand votre notre cela`),
-  en: words(`the of and or is are in on with for to that which not but this these an be have has will
+  en: wordSet(`the of and or is are in on with for to that which not but this these an be have has will
     can do does was were at as from by about because when while their your our they`),
-  es: words(`el la los las del es son sobre con para no pero este esta por su sus al como cuando porque
+  es: wordSet(`el la los las del es son sobre con para no pero este esta por su sus al como cuando porque
     mientras nuestro vuestro también aunque sin entonces todavía`),
 };
 
@@ -30,8 +31,4 @@ export function guessNotesLanguage(texts: readonly unknown[]): Language {
   const { fr, en, es } = counts;
   if (fr >= en && fr >= es) return 'fr';
   return en >= es ? 'en' : 'es';
-}
-
-function words(text: string): ReadonlySet<string> {
-  return new Set(text.split(/\s+/));
 }

@@ -1,6 +1,6 @@
 // Notes about the vault itself, such as indexes, templates and logs: known by their names and folders.
 
-import { noteBaseName } from '../paths/entries.ts';
+import { folderNames, noteBaseName } from '../paths/entries.ts';
 import { stripLeadingEmoji } from './names.ts';
 
 /** The name without its emoji and order number; a date or a name such as "12-3" stays whole. */
@@ -52,7 +52,7 @@ export function isInfrastructureNote(id: string): boolean {
 
 /** Whether some folder above the note holds templates, archives, daily notes and the like. */
 export function isInfrastructureFolderPath(id: string): boolean {
-  return parentFolders(id).some((folder) => matchesNoteName(folder, INFRASTRUCTURE_FOLDERS));
+  return folderNames(id).some((folder) => matchesNoteName(folder, INFRASTRUCTURE_FOLDERS));
 }
 
 /** With or without what stands before the name to sort it. */
@@ -60,8 +60,4 @@ export function matchesNoteName(name: string, patterns: readonly RegExp[]): bool
   const whole = name.trim();
   const bare = stripNamePrefix(name);
   return patterns.some((pattern) => pattern.test(whole) || pattern.test(bare));
-}
-
-function parentFolders(id: string): string[] {
-  return id.split('/').slice(0, -1);
 }

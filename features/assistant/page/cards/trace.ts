@@ -24,8 +24,6 @@ interface Write {
   chip?: HTMLElement;
 }
 
-export type ToolTrace = ReturnType<typeof createToolTrace>;
-
 /** Nothing is shown in `container` before there is something to say. */
 export function createToolTrace(
   container: HTMLElement,

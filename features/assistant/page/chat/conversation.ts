@@ -34,8 +34,6 @@ export interface ConversationOptions {
   onBusy(isBusy: boolean): void;
 }
 
-export type ChatConversation = ReturnType<typeof createConversation>;
-
 export function createConversation(options: ConversationOptions) {
   const { controller, activity, list, jump, composer, context, history } = options;
   let current: Conversation | null = null;

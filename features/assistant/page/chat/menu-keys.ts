@@ -14,8 +14,6 @@ export interface ButtonMenuOptions {
   onBack?(): boolean;
 }
 
-export type ButtonMenu = ReturnType<typeof createButtonMenu>;
-
 export function createButtonMenu({
   root,
   button,

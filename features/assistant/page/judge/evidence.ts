@@ -1,6 +1,7 @@
 // What the notes that were read say, and whether an answer keeps to it. A quotation that is only
 // nearly right is put right; what is wrong otherwise is told.
 
+import { oneLine } from '#base/common/prose/cuts.ts';
 import { foldForMatch } from '#base/common/prose/fold.ts';
 import { markdownLines } from '#base/common/prose/markdown-lines.ts';
 import { selectPassages } from '#base/common/prose/passages.ts';
@@ -134,5 +135,5 @@ function ownWords(body: string, quote: string): string | undefined {
 }
 
 function nameKey(name: string): string {
-  return foldForMatch(basenameTitle(name)).replace(/\s+/g, ' ').trim();
+  return oneLine(foldForMatch(basenameTitle(name)));
 }

@@ -1,7 +1,7 @@
 // What a request is about: the user's own notes, how one keeps notes, or anything else.
 
 import { foldForMatch, includesCue } from '#base/common/prose/fold.ts';
-import { phraseList } from '#base/common/prose/phrase-list.ts';
+import { phraseList } from '#base/common/prose/word-lists.ts';
 
 const OWN_NOTES_MARKERS = phraseList(`
   mes notes, ma note, mon vault, mon coffre, mes idees, mes tensions, mes sources, mes lectures,

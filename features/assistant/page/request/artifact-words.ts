@@ -1,33 +1,33 @@
 // The words by which a page or a piece of code is asked for, folded.
 
+import { wordSet } from '#base/common/prose/word-lists.ts';
+
 export type Words = ReadonlySet<string>;
 
-const words = (list: string): Words => new Set(list.trim().split(/\s+/));
-
 /** Forms that tell what somebody does or did, instead of asking for it. */
-const TOLD = words(`
+const TOLD = wordSet(`
   creates created creating builds built makes made generates generated crafts crafted designs
   designed writes writing develops automates automated scrapes parses`);
 
-export const VOLITION_VERBS = words(
+export const VOLITION_VERBS = wordSet(
   'veux veut voudrais voudrait aimerais aimerait aimerai want wants',
 );
 
-const CREATING = words(`
+const CREATING = wordSet(`
   create creates created creating build builds built make makes made generate generates generated
   craft crafts crafted design designs designed cree crees creer creons construire construis construit
   generer genere generes fabriquer fabrique fabriques faire fais fait faites concevoir concois concu
   realiser realise realises produire produis produit dessiner dessine dessines donner donne donnes
   donnez`);
-const WRITING = words(`
+const WRITING = wordSet(`
   code coder write writes writing ecris ecrire ecrit redige rediger developpe developpes develop
   develops`);
-const AUTOMATING = words(`
+const AUTOMATING = wordSet(`
   automate automates automated automatise automatises automatiser scrape scrapes scraper parse parses
   parser`);
 
 const asked = (verbs: Words, subjunctives = ''): Words =>
-  words(subjunctives).union(verbs).difference(TOLD);
+  wordSet(subjunctives).union(verbs).difference(TOLD);
 
 export const CREATION_VERBS = asked(
   CREATING,
@@ -40,7 +40,7 @@ export const AUTOMATION_VERBS = asked(AUTOMATING);
 export const SENTENCE_VERBS: Words = CREATING.union(WRITING)
   .union(AUTOMATING)
   .union(VOLITION_VERBS)
-  .union(words('resume'));
+  .union(wordSet('resume'));
 
 const nouns = (list: string) => new RegExp(`\\b(?:${list.trim().split(/,\s+/).join('|')})\\b`);
 
@@ -54,7 +54,7 @@ export const CODE_NOUNS = nouns(`
   python, py, javascript, js, typescript, ts, bash, shell, sh, sql, json, yaml, yml, script, fonction,
   function, outil, tool, api, automate, scraper, command, commande, query, requete, code`);
 
-export const FILLERS = words(`
+export const FILLERS = wordSet(`
   hey hi hello yo salut coucou bonjour kivo ok okay alors bon so well now maintenant please pls plz stp
   svp allez et and puis then also aussi juste just vite quickly enfin bref`);
 export const FILLER_SEQUENCES = [
@@ -65,21 +65,21 @@ export const FILLER_SEQUENCES = [
   ['go', 'ahead', 'and'],
 ] as const;
 
-export const OBJECT_PRONOUNS = words('me m moi nous lui leur te t toi y en us');
-export const ADVERBS = words(`
+export const OBJECT_PRONOUNS = wordSet('me m moi nous lui leur te t toi y en us');
+export const ADVERBS = wordSet(`
   bien aussi vraiment juste just really also simplement rapidement encore again please stp svp`);
-export const FIRST_PERSON = words('je j i on nous we moi');
-export const SECOND_PERSON = words('tu vous you u');
-export const MODALS = words('peux pourrais pouvez pourriez veux voudrais can could would will');
-export const HELPING_VERBS = words('aide aidez aider help');
-export const DETERMINERS = words(`
+export const FIRST_PERSON = wordSet('je j i on nous we moi');
+export const SECOND_PERSON = wordSet('tu vous you u');
+export const MODALS = wordSet('peux pourrais pouvez pourriez veux voudrais can could would will');
+export const HELPING_VERBS = wordSet('aide aidez aider help');
+export const DETERMINERS = wordSet(`
   un une des du de d le la les l ce cet cette ces mon ma mes notre nos quelques nouveau nouvelle petit
   petite a an the some another new my our this that`);
-export const CLAUSE_NEGATIONS = words('pas jamais plus rien not never');
+export const CLAUSE_NEGATIONS = wordSet('pas jamais plus rien not never');
 
 /** For requests that are only a noun, such as "dashboard ventes 2026". */
-export const SENTENCE_WORDS = words(`
+export const SENTENCE_WORDS = wordSet(`
   qui que quoi quel quelle quels quelles comment pourquoi quand combien lequel laquelle what which how
   why where when whose mon ma mes notre nos my our
   je j tu il elle on nous vous ils elles i you he she we they`);
-export const WORD_NEGATIONS = words('no not don dont ne pas jamais never');
+export const WORD_NEGATIONS = wordSet('no not don dont ne pas jamais never');

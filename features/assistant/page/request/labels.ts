@@ -1,6 +1,6 @@
 // Names for the parts of a request, in the words of whoever asked.
 
-import { cutText } from '#base/common/prose/cuts.ts';
+import { cutText, oneLine } from '#base/common/prose/cuts.ts';
 import { foldForMatch } from '#base/common/prose/fold.ts';
 import { scopeTerms } from './terms.ts';
 
@@ -25,10 +25,10 @@ const LEADING = new RegExp(
 
 /** Null when nothing is named. `request` is the text from which the folded `piece` comes. */
 export function labelFromText(piece: string, request = ''): string | null {
-  const line = piece.replace(/\s+/g, ' ').trim();
+  const line = oneLine(piece);
   const label = line.replace(LEADING, '').replace(new RegExp(`(?<![${MARKS}])[${MARKS}]+$`), '');
   if (scopeTerms(label).length === 0) return null;
-  const written = asWritten(label, request.replace(/\s+/g, ' ').trim());
+  const written = asWritten(label, oneLine(request));
   return shortened(written.charAt(0).toLocaleUpperCase() + written.slice(1));
 }
 

@@ -1,9 +1,9 @@
 // Words and phrases by which a request is read, folded, in French, English and Spanish.
 
-const words = (list: string): ReadonlySet<string> => new Set(list.trim().split(/\s+/));
+import { wordSet } from '#base/common/prose/word-lists.ts';
 
 /** Words of a request that name no subject. */
-export const SCOPE_STOP_WORDS = words(`
+export const SCOPE_STOP_WORDS = wordSet(`
   tout toute tous toutes chose choses ensemble all every everything each todo toda
   todos todas cada algo coffre vault univers boveda
   lesquelles lesquels laquelle lequel quel quelle quels quelles combien comment pourquoi quand which
@@ -18,7 +18,7 @@ export const SCOPE_STOP_WORDS = words(`
   moi toi nous vous elle elles ils cela aussi plus moins tres`);
 
 /** Words of a follow-up that needs the turn before it: "plus court", "encore un exemple". */
-export const FOLLOW_UP_WORDS = words(`
+export const FOLLOW_UP_WORDS = wordSet(`
   autre autres other others otro otra ca cela ceci lui it same pareil idem
   plus moins court courte long longue simple mieux shorter longer better more less version bref brief
   short detail details precise precisions encore again refais redo continue
@@ -27,7 +27,7 @@ export const FOLLOW_UP_WORDS = words(`
   alors donc bien aussi moi toi me simpler kivo`);
 
 /** With one of these, a part between commas is a clause and no item of a list. */
-export const CLAUSE_WORDS = words(`
+export const CLAUSE_WORDS = wordSet(`
   je tu il elle nous vous ils elles que qui si comment pourquoi quand est sont ont ai suis peux veux
   i you he she we they it is are was has have do does did can could would what how why when if
   yo ella ellos nosotros es eres estan tengo son como cuando`);

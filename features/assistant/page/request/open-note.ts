@@ -3,7 +3,7 @@
 
 import { oneLine } from '#base/common/prose/cuts.ts';
 import { foldForMatch, includesCue } from '#base/common/prose/fold.ts';
-import { phraseList } from '#base/common/prose/phrase-list.ts';
+import { phraseList } from '#base/common/prose/word-lists.ts';
 import type { ChatRoute } from '../routing/route.ts';
 import { maskQuotedSpans } from './masking.ts';
 

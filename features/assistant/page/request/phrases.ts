@@ -1,6 +1,6 @@
 // Lists of folded phrases, separated by commas, as patterns.
 
-import { phraseList } from '#base/common/prose/phrase-list.ts';
+import { phraseList } from '#base/common/prose/word-lists.ts';
 
 export function phrases(list: string): string {
   return phraseList(list).join('|');

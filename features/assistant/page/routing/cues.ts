@@ -1,7 +1,7 @@
 // The words by which a message tells what it wants of Kivo. All lists are folded.
 
 import { foldForMatch, includesCue } from '#base/common/prose/fold.ts';
-import { phraseList } from '#base/common/prose/phrase-list.ts';
+import { phraseList } from '#base/common/prose/word-lists.ts';
 import { mentionsOwnNotes } from '../policy/questions.ts';
 import { isAdviceQuestion } from '../request/lexicon.ts';
 import { maskRequestText } from '../request/masking.ts';

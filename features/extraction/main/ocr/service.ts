@@ -30,8 +30,6 @@ interface Job {
   reject(reason: Error): void;
 }
 
-export type OcrService = ReturnType<typeof createOcrService>;
-
 export function createOcrService({
   taskTimeoutMs = 120_000,
   idleMs = 60_000,

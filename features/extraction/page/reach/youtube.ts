@@ -1,7 +1,8 @@
 // Reads a video as the text of its public captions, without an account.
 
 import { parseJson } from '#base/common/parse-json.ts';
-import { elementsOf, oneLine, withoutTags } from '../../common/markup.ts';
+import { oneLine } from '#base/common/prose/cuts.ts';
+import { elementsOf, withoutTags } from '../../common/markup.ts';
 import {
   askText,
   type FailureCode,

@@ -32,8 +32,6 @@ export interface Trees {
   fans: readonly Fan[];
 }
 
-export type Forest = ReturnType<typeof createForest>;
-
 const HIDDEN = 0;
 const SLIVERS = 1;
 const WHOLE = 2;

@@ -22,8 +22,6 @@ import {
 import type { Shading } from '../light/shading.ts';
 import { prefersStillness } from '../motion.ts';
 
-export type TryskCore = ReturnType<typeof createTryskCore>;
-
 const SCALE = 1.75;
 
 /** Edge, turn about y, x and z, alpha of the faces. The heart comes first. */

@@ -12,8 +12,6 @@ import type { Shading } from '../light/shading.ts';
 const RINGS = [0, 0.25, 0.5, 0.75, 0.985, 1.02, 1.3];
 const SPOKES = 40;
 
-export type Veils = ReturnType<typeof createVeils>;
-
 export function createVeils({ shading }: { shading: Shading }) {
   const material = shading.material(
     `attribute vec2 wash; attribute vec3 ball; varying vec4 vInk; varying float vTurn;

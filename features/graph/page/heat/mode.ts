@@ -13,7 +13,6 @@ import { createHeatPanels } from './panels.ts';
 import { heatColor } from './ramp.ts';
 import type { HeatTerrain } from './terrain.ts';
 
-export type HeatMode = ReturnType<typeof createHeatMode>;
 export type HeatAction = 'global' | 'zoom' | 'rotate' | 'pan' | 'focus';
 
 export interface HeatModeOptions {

@@ -24,8 +24,6 @@ import {
 } from './regions.ts';
 import { rimPoint } from './rim-point.ts';
 
-export type UniverseNames = ReturnType<typeof createUniverseNames>;
-
 export interface NamesOptions {
   layer: HTMLElement;
   camera: PerspectiveCamera;

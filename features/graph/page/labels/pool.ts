@@ -27,8 +27,6 @@ export interface LabelPoolOptions {
   shown?: Map<string, HTMLElement>;
 }
 
-export type LabelPool = ReturnType<typeof createLabelPool>;
-
 /** To appear, a name needs more room than to stay: nothing flickers while the camera turns. */
 const GAP_NEW = 12;
 const GAP_OLD = 5;

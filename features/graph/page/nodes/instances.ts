@@ -7,8 +7,6 @@ import { createTable, type Shading } from '../light/shading.ts';
 import type { NoteNode } from './note-node.ts';
 import { NOTE_FRAGMENT, NOTE_VERTEX } from './shader.ts';
 
-export type NodeInstances = ReturnType<typeof createNodeInstances>;
-
 /** Notes are sorted onto this many shelves by their distance. */
 const SHELVES = 1024;
 /** The colour of notes that are in no colour group: they take the ink of their region. */

@@ -1,7 +1,7 @@
 // The phrases by which people correct, prefer, decide and report. All are folded, as
 // `foldToPhrases` does it.
 
-import { phraseList } from '#base/common/prose/phrase-list.ts';
+import { phraseList } from '#base/common/prose/word-lists.ts';
 
 export const CORRECTIONS = phraseList(`
   c est faux, c est pas ca, ce n est pas ca, pas comme ca, tu te trompes, tu t es trompe,

@@ -48,8 +48,6 @@ export interface ImprovePanelOptions {
   ): Promise<{ code?: string }>;
 }
 
-export type ImprovePanel = ReturnType<typeof createNoteImprovePanel>;
-
 const MAX_OUTPUT = 2 * IMPROVE_TARGET_MAX;
 
 interface Status {

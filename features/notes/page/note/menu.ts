@@ -11,8 +11,6 @@ export interface PopoverOptions {
   keepsFocus?: boolean;
 }
 
-export type Popover = ReturnType<typeof createPopover>;
-
 /** The innermost open menu takes Escape for itself: nothing behind it closes too. */
 export function createPopover(options: PopoverOptions) {
   const { button, popover, onOpen, items = '.ctl-item', keepsFocus = false } = options;

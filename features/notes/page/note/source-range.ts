@@ -1,5 +1,7 @@
 // Where a passage that was selected in the rendered note stands in the note's source.
 
+import { escapePattern } from '#base/common/escape-pattern.ts';
+
 export const LONGEST_PASSAGE = 8000;
 const MOST_CANDIDATES = 200;
 
@@ -15,11 +17,11 @@ export function pickSourceRange(
   expected: number,
 ): SourceRange | null {
   if (selected === '' || selected.length > LONGEST_PASSAGE) return null;
-  const exact = nearest(findAll(text, RegExp(escaped(selected), 'g')), expected);
+  const exact = nearest(findAll(text, RegExp(escapePattern(selected), 'g')), expected);
   if (exact) return exact;
   const words = selected.split(/\s+/).filter(Boolean);
   if (words.length < 2) return null;
-  return nearest(findAll(text, RegExp(words.map(escaped).join('\\s+'), 'g')), expected);
+  return nearest(findAll(text, RegExp(words.map(escapePattern).join('\\s+'), 'g')), expected);
 }
 
 function findAll(text: string, pattern: RegExp): SourceRange[] {
@@ -38,8 +40,4 @@ function nearest(ranges: readonly SourceRange[], expected: number): SourceRange 
     (best, range) => (best && distance(best) <= distance(range) ? best : range),
     null,
   );
-}
-
-function escaped(text: string): string {
-  return text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
 }

@@ -1,5 +1,6 @@
 // The title of a note pane as a field: a double-click, Enter or F2 renames the note.
 
+import { oneLine } from '#base/common/prose/cuts.ts';
 import { translate } from '#base/page/i18n.ts';
 
 export interface TitleRenameOptions {
@@ -111,6 +112,6 @@ export function makeTitleRenamable(options: TitleRenameOptions) {
 
 /** Null when nothing is left of the name, or nothing changed but blanks. */
 function normalizeTitleInput(typed: string, before: string): string | null {
-  const [name, old] = [typed, before].map((text) => text.replace(/\s+/g, ' ').trim());
+  const [name, old] = [typed, before].map((text) => oneLine(text));
   return name && name !== old ? name : null;
 }

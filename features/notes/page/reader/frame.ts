@@ -3,8 +3,6 @@
 import { iconHtml } from '#base/common/icons.ts';
 import { createElement } from '#base/ui/markup.ts';
 
-export type ReaderFrame = ReturnType<typeof createReaderFrame>;
-
 export function createReaderFrame() {
   const root = createElement(`<div id="note-reader" class="tx-modal-root zr-side-panel">
     <div class="tx-backdrop"></div>

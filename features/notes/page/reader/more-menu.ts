@@ -45,8 +45,6 @@ export function setMenuItemChecked(item: HTMLElement, checked: boolean): void {
   if (check) check.hidden = !checked;
 }
 
-export type MoreMenu = ReturnType<typeof createMoreMenu>;
-
 let menus = 0;
 
 export function createMoreMenu({ onBeforeOpen }: { onBeforeOpen?(): void | Promise<void> } = {}) {

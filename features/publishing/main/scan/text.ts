@@ -1,6 +1,7 @@
 // What a text says, whatever its spelling: the words that a reader, or a program, finds in it.
 
-import { decodeReferences, oneLine, withoutTags } from '#features/extraction/common/markup.ts';
+import { oneLine } from '#base/common/prose/cuts.ts';
+import { decodeReferences, withoutTags } from '#features/extraction/common/markup.ts';
 
 /** Tags that part words. */
 const BLOCKS = 'p h1 h2 h3 h4 h5 h6 li div article section br blockquote pre tr td th'.split(' ');
