@@ -1,5 +1,6 @@
 // The file by which a universe keeps its dashboard preset and its wallpaper.
 
+import { localDateIso } from '#base/common/local-date.ts';
 import { recordOf } from '#base/common/records.ts';
 
 export const UNIVERSE_FILE = '.orvane/universe.json';
@@ -98,6 +99,18 @@ export function readUniverseManifest(
   const presetId = manifest?.presetId;
   if (!isPresetId(presetId)) return undefined;
   return { presetId, modules: sanitizeModules(manifest?.modules) };
+}
+
+/** Whether the universe whose file says `text` was made on the day of `now`. */
+export function isCreatedToday(text: string | null | undefined, now: Date): boolean {
+  let createdAt: unknown;
+  try {
+    createdAt = recordOf(JSON.parse(text ?? '')).createdAt;
+  } catch {
+    return false;
+  }
+  const created = new Date(typeof createdAt === 'string' ? createdAt : Number.NaN);
+  return !Number.isNaN(created.getTime()) && localDateIso(created) === localDateIso(now);
 }
 
 function oneOf<const Id extends string>(ids: readonly Id[]) {

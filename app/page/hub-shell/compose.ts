@@ -78,7 +78,7 @@ import { createShortcutsOverlay } from '../shortcuts-overlay.ts';
 import { followMorningDigest } from './morning-digest.ts';
 import { notePorts } from './note-ports.ts';
 import { publishPageHandle } from './page-handle.ts';
-import { followTitles } from './titles.ts';
+import { followTitles, nameWindow } from './titles.ts';
 
 export type HubShell = ReturnType<typeof composeHubShell>;
 
@@ -88,6 +88,7 @@ export function composeHubShell(universe: PanelHandles) {
   const titleOf = (path: string) => nodeById.get(path)?.title || path;
 
   followTitles(universe, () => folderTree.refresh());
+  nameWindow(titleOf);
   const shortcutsOverlay = createShortcutsOverlay();
   const toasts = createToastStack();
   installLlmRetryToasts();

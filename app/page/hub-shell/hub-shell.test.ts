@@ -93,6 +93,7 @@ test('a renamed note keeps its place among the others', () => {
   eventBus.emit('note:title-changed', { id: 'Kitchen/Milk.md', title: 'New' });
   expect(universe.nodeById.get('Kitchen/Milk.md')?.title).toBe('New');
   expect(document.querySelector('.wm-tab-label')?.textContent).toBe('New');
+  expect(document.title).toBe('New · Orvane');
 });
 
 test('settings reach the scene within their bounds', () => {

@@ -1,4 +1,4 @@
-// A title that changed anywhere shows everywhere.
+// A title that changed anywhere shows everywhere, and the window bears that of the open note.
 
 import { eventBus } from '#base/page/event-bus.ts';
 import type { PanelHandles } from '#features/graph/page/assemble.ts';
@@ -30,4 +30,19 @@ export function followTitles(
       refreshTree();
     });
   });
+}
+
+/** To be called after `followTitles`: it reads the title that a change has left behind. */
+export function nameWindow(titleOf: (path: string) => string): void {
+  const ownName = document.title;
+  let openNote: string | null = null;
+  const refresh = () => {
+    document.title = openNote === null ? ownName : `${titleOf(openNote)} · Orvane`;
+  };
+  eventBus.on('note:opened', ({ id }) => {
+    openNote = id;
+    refresh();
+  });
+  eventBus.on('note:title-changed', refresh);
+  eventBus.on('graph:changed', refresh); // a new note has its title from then on
 }

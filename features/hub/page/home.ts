@@ -3,9 +3,11 @@
 import './home.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { currentLanguage, currentLocale, translate, translatePlural } from '#base/page/i18n.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { createBrandMark } from '#base/ui/brand-mark.ts';
 import { isChatPath } from '#vault/common/chat-note.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
+import { isCreatedToday, UNIVERSE_FILE } from '#vault/common/universe-manifest.ts';
 import { latestNotes, type MovedNote, movedByDay } from './moved-notes.ts';
 
 const DAYS = 30;
@@ -27,6 +29,17 @@ export function createHome({ nodes, openNote, openNewNote, open3D }: HomeOptions
     else if (button?.dataset.act === 'new') openNewNote();
     else if (button?.dataset.act === 'map') open3D();
   });
+
+  let isFirstDay = false;
+  const headline = () => translate(isFirstDay ? 'hub.headline.first' : 'hub.headline.prefix');
+  void getOrvane()
+    ?.vault?.readNote?.(UNIVERSE_FILE)
+    .then((text) => {
+      isFirstDay = isCreatedToday(text, new Date());
+      const heading = dom.querySelector('h1');
+      if (heading) heading.textContent = headline();
+    })
+    .catch(() => {}); // a folder of notes need not have that file
 
   /** What the notes tell. The rest of the page stays, and so does the focus. */
   function refresh(): void {
@@ -54,7 +67,7 @@ export function createHome({ nodes, openNote, openNewNote, open3D }: HomeOptions
         <div class="vh-header-row">
           <div class="vh-title">
             <span>${translate(greetingOf(new Date().getHours()))}</span>
-            <h1>${translate('hub.headline.prefix')}</h1>
+            <h1>${headline()}</h1>
             <p class="tagline"></p>
           </div>
         </div>

@@ -6,6 +6,7 @@ export const HUB_TEXTS = {
   'hub.greet.morning': { fr: 'Bonjour.', en: 'Good morning.', es: 'Buenos días.' },
   'hub.greet.afternoon': { fr: 'Bon après-midi.', en: 'Good afternoon.', es: 'Buenas tardes.' },
   'hub.greet.evening': { fr: 'Bonsoir.', en: 'Good evening.', es: 'Buenas noches.' },
+  'hub.headline.first': { fr: 'Bienvenue.', en: 'Welcome.', es: 'Te damos la bienvenida.' },
   'hub.headline.prefix': { fr: 'Te revoilà.', en: 'Welcome back.', es: 'Aquí estás de nuevo.' },
   'hub.moved.none': {
     fr: 'Rien n’a bougé depuis hier.',
