@@ -3,6 +3,7 @@
 
 import { Transaction } from '@codemirror/state';
 import { EditorView, ViewPlugin } from '@codemirror/view';
+import { createDelay } from '#base/page/delay.ts';
 import { scrollerAround } from './reveal.ts';
 
 export const caretKeepInView = EditorView.updateListener.of((update) => {
@@ -69,15 +70,14 @@ const REST = 500;
 
 /** Starting to blink anew at each key would cost another frame each time. */
 export const restingCaret = ViewPlugin.define(({ scrollDOM }) => {
-  const rest = () => scrollDOM.classList.add('cm-resting');
-  let timer = setTimeout(rest, REST);
+  const rest = createDelay(REST, () => scrollDOM.classList.add('cm-resting'));
+  rest.start();
   return {
     update({ docChanged, selectionSet }) {
       if (!docChanged && !selectionSet) return;
       scrollDOM.classList.remove('cm-resting');
-      clearTimeout(timer);
-      timer = setTimeout(rest, REST);
+      rest.start();
     },
-    destroy: () => clearTimeout(timer),
+    destroy: rest.stop,
   };
 });

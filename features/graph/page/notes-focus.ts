@@ -1,5 +1,6 @@
 // Lights some notes in the graph and flies to them; after a while the graph is as before.
 
+import { createDelay } from '#base/page/delay.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import type { PanelHandles } from './assemble.ts';
@@ -14,7 +15,9 @@ export function createNotesFocus({
   camera,
   state,
 }: Pick<PanelHandles, 'meshes' | 'camera' | 'state'>) {
-  let timer: ReturnType<typeof setTimeout> | undefined;
+  const lighting = createDelay(LIT_MS, () => {
+    if (!state.selectedId) reset();
+  });
 
   return {
     show(paths: readonly string[], label: string): void {
@@ -26,15 +29,12 @@ export function createNotesFocus({
       }
       state._lerpDirty = true;
       flyTo([...lit]);
-      clearTimeout(timer);
-      timer = setTimeout(() => {
-        if (!state.selectedId) reset();
-      }, LIT_MS);
+      lighting.start();
       const sub = translate('graph.focus.sub', { n: paths.length });
       eventBus.emit('toast:info', { message: label, sub });
     },
     /** What is lit stays lit. */
-    keep: () => clearTimeout(timer),
+    keep: lighting.stop,
   };
 
   function flyTo(notes: readonly NoteNode[]): void {

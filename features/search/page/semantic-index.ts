@@ -1,6 +1,7 @@
 // Keeps the index of meanings current: a first pass soon after the start, changed notes when they
 // rest, and everything again now and then.
 
+import { createDelay } from '#base/page/delay.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
@@ -41,13 +42,12 @@ export function installSemanticIndexBoot(services: SemanticServices): void {
 export function startSemanticIndexBoot({ recordHotNote }: SemanticServices): void {
   if (stop || !getOrvane()?.semantic) return;
   const pending = new Set<string>();
-  let settling: ReturnType<typeof setTimeout> | undefined;
+  const settling = createDelay(SEMANTIC_REINDEX_DEBOUNCE_MS, reindexChanged);
   const first = setTimeout(() => void indexNotes(), SEMANTIC_BOOT_DELAY_MS);
   const periodic = setInterval(() => void indexNotes(), SEMANTIC_FULL_PASS_MS);
   const unsubscribe = onVaultChange(({ paths }) => {
     for (const path of paths) pending.add(path);
-    clearTimeout(settling);
-    settling = setTimeout(reindexChanged, SEMANTIC_REINDEX_DEBOUNCE_MS);
+    settling.start();
   });
 
   function reindexChanged(): void {
@@ -66,7 +66,7 @@ export function startSemanticIndexBoot({ recordHotNote }: SemanticServices): voi
 
   stop = () => {
     clearTimeout(first);
-    clearTimeout(settling);
+    settling.stop();
     clearInterval(periodic);
     unsubscribe();
   };

@@ -1,5 +1,6 @@
 // The folder tree: the vault's folders, notes and other files at the left edge of the window.
 
+import { createDelay } from '#base/page/delay.ts';
 import { onPageEvent, type PageEvents } from '#base/page/page-events.ts';
 import './tree.css';
 import { eventBus } from '#base/page/event-bus.ts';
@@ -43,7 +44,7 @@ export function createFolderTree(options: FolderTreeOptions) {
   let hasRoom = fitsBoth();
   const isWished = () => hasRoom && readStoredString('FOLDER_TREE_VISIBLE') !== '0';
   let isOpen = isWished();
-  let recentsTimer: ReturnType<typeof setTimeout> | undefined;
+  const recentsDelay = createDelay(RECENTS_DELAY_MS, fetchRecents);
 
   const panel: TreePanel = {
     state,
@@ -105,8 +106,7 @@ export function createFolderTree(options: FolderTreeOptions) {
     /** After the host changed the notes. */
     refresh(): void {
       panel.rebuild();
-      clearTimeout(recentsTimer);
-      recentsTimer = setTimeout(fetchRecents, RECENTS_DELAY_MS);
+      recentsDelay.start();
     },
     /** Shows folders that hold no file. */
     addEmptyFolders(paths: readonly string[]): void {
@@ -141,7 +141,7 @@ export function createFolderTree(options: FolderTreeOptions) {
       ),
     destroy(): void {
       for (const end of ends) end();
-      clearTimeout(recentsTimer);
+      recentsDelay.stop();
       tree.destroy();
       dom.remove();
       room.remove();

@@ -2,6 +2,7 @@
 // and a table of contents for people.
 
 import { isRecord } from '#base/common/records.ts';
+import { createDelay } from '#base/page/delay.ts';
 import { createSlices } from '#base/page/slices.ts';
 import { frontmatterBody } from '../../common/header/frontmatter.ts';
 import { renderIndexNote } from '../../common/note-index/contents-note.ts';
@@ -284,16 +285,3 @@ function isSummarised({ hash, summary, summaryHash }: NoteIndexEntry): boolean {
 }
 
 type Delay = ReturnType<typeof createDelay>;
-
-/** Runs `work` when `ms` have passed since the last `start`. */
-function createDelay(ms: number, work: () => void) {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const stop = () => clearTimeout(timer);
-  return {
-    start(): void {
-      stop();
-      timer = setTimeout(work, ms);
-    },
-    stop,
-  };
-}

@@ -10,6 +10,7 @@ import {
   type ViewUpdate,
 } from '@codemirror/view';
 import type { SyntaxNode } from '@lezer/common';
+import { createDelay } from '#base/page/delay.ts';
 import { frontmatterEnd } from '#vault/common/header/frontmatter.ts';
 import { isTouched } from '../reveal.ts';
 import { findLines, perDocument, textOf } from '../scans.ts';
@@ -154,17 +155,15 @@ function isInLinkText(text: string, from: number, to: number): boolean {
 
 function refreshAfterTyping(selector: string, refresh: (drawing: HTMLElement) => void): Extension {
   return ViewPlugin.define((view) => {
-    let timer: ReturnType<typeof setTimeout> | undefined;
+    const rest = createDelay(REFRESH_MS, () => {
+      if (!view.dom.isConnected) return;
+      for (const drawing of view.dom.querySelectorAll<HTMLElement>(selector)) refresh(drawing);
+    });
     return {
       update({ docChanged }) {
-        if (!docChanged || !visualsRuntime()) return;
-        clearTimeout(timer);
-        timer = setTimeout(() => {
-          if (!view.dom.isConnected) return;
-          for (const drawing of view.dom.querySelectorAll<HTMLElement>(selector)) refresh(drawing);
-        }, REFRESH_MS);
+        if (docChanged && visualsRuntime()) rest.start();
       },
-      destroy: () => clearTimeout(timer),
+      destroy: rest.stop,
     };
   });
 }

@@ -65,7 +65,7 @@ export function byDegree(degree: (id: string) => number): (a: string, b: string)
 }
 
 /** A queue that gives its least item first. */
-export function createQueue<Item>(isLess: (a: Item, b: Item) => boolean) {
+export function createPriorityQueue<Item>(isLess: (a: Item, b: Item) => boolean) {
   const heap: Item[] = [];
   const swap = (i: number, j: number) => {
     [heap[i], heap[j]] = [heap[j]!, heap[i]!];

@@ -2,7 +2,7 @@
 
 import { type Grain, leastGroupSize } from './folders.ts';
 import { compareIds } from './geometry.ts';
-import { createQueue } from './graph.ts';
+import { createPriorityQueue } from './graph.ts';
 import type { LayoutWeighting } from './weights.ts';
 
 /** Distances this close are the same: sums of fractions differ by their order. */
@@ -81,7 +81,7 @@ function searchFrom(
 ) {
   const distances = new Map<string, number>();
   const owners = new Map<string, number>();
-  const queue = createQueue<{ id: string; distance: number; hub: number }>(
+  const queue = createPriorityQueue<{ id: string; distance: number; hub: number }>(
     (a, b) => (a.distance - b.distance || a.hub - b.hub || compareIds(a.id, b.id)) < 0,
   );
   hubs.forEach((id, hub) => {

@@ -2,6 +2,7 @@
 
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { plainSlug } from '#base/common/prose/letters.ts';
+import { createDelay } from '#base/page/delay.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { showHeading } from '../note/headings.ts';
 import type { NoteSurface } from '../note/surface.ts';
@@ -37,7 +38,9 @@ export function createNoteToc({ body, content, surface, onChange }: TocOptions) 
   let observer: IntersectionObserver | undefined;
   /** Ends the following of an editor. */
   let editing: AbortController | undefined;
-  let rebuild: ReturnType<typeof setTimeout> | undefined;
+  const rebuild = createDelay(REBUILD_MS, () => {
+    if (surface.isLiveEditing()) showEditing();
+  });
   let frame = 0;
   let active = -1;
   let opener: HTMLElement | null = null;
@@ -74,12 +77,7 @@ export function createNoteToc({ body, content, surface, onChange }: TocOptions) 
     /** From the source that is being edited. */
     showEditing,
     /** The source changed: the table follows once it rests. */
-    noteEdited(): void {
-      clearTimeout(rebuild);
-      rebuild = setTimeout(() => {
-        if (surface.isLiveEditing()) showEditing();
-      }, REBUILD_MS);
-    },
+    noteEdited: rebuild.start,
     clear,
     exists: () => dom !== undefined,
     /** Beside the text, where there is room. */
@@ -140,7 +138,7 @@ export function createNoteToc({ body, content, surface, onChange }: TocOptions) 
   }
 
   function clear(): void {
-    clearTimeout(rebuild);
+    rebuild.stop();
     cancelAnimationFrame(frame);
     frame = 0;
     observer?.disconnect();

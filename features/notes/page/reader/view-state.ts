@@ -1,6 +1,7 @@
 // Where one was in each note: how far down, and where the cursor stood.
 
 import { isRecord } from '#base/common/records.ts';
+import { createDelay } from '#base/page/delay.ts';
 import { onPageEvent } from '#base/page/page-events.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { rebasePath } from '#vault/common/paths/entries.ts';
@@ -38,17 +39,13 @@ export interface ViewStateMemoryOptions {
 export function createViewStateMemory(options: ViewStateMemoryOptions) {
   const { root, content, currentId, loadedId, cursor } = options;
   let states: Map<string, ViewState> | undefined;
-  let timer: ReturnType<typeof setTimeout> | undefined;
   let isRestoring = false;
 
   const known = () => (states ??= parseViewStates(readStoredJson('NOTE_VIEW_STATE', null)));
-  const schedule = () => {
-    clearTimeout(timer);
-    timer = setTimeout(() => capture(currentId()), SAVE_DELAY_MS);
-  };
-  root.addEventListener('scroll', schedule, { capture: true, passive: true });
-  root.addEventListener('keyup', schedule);
-  root.addEventListener('mouseup', schedule);
+  const saving = createDelay(SAVE_DELAY_MS, () => capture(currentId()));
+  root.addEventListener('scroll', saving.start, { capture: true, passive: true });
+  root.addEventListener('keyup', saving.start);
+  root.addEventListener('mouseup', saving.start);
   let width = 0;
   new ResizeObserver(() => {
     if (content.clientWidth === width) return;
@@ -64,7 +61,7 @@ export function createViewStateMemory(options: ViewStateMemoryOptions) {
   return {
     /** Now, because another note takes its place. */
     save(id: string): void {
-      clearTimeout(timer);
+      saving.stop();
       capture(id);
     },
     restore(id: string): void {

@@ -1,5 +1,6 @@
 // The cards of the notes in this page: made while the user rests, from the first index on.
 
+import { createDelay } from '#base/page/delay.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { isDemoUniverse } from '#vault/page/demo-status.ts';
@@ -85,14 +86,12 @@ export async function startFiches(): Promise<{ noteVaultChanged(): void; stop():
     hostedAi?.onChanged?.(wakeAndRun),
     settings?.onChanged?.(wakeAndRun),
   ];
-  let timer = setTimeout(run, IDLE_START_MS);
+  const quiet = createDelay(IDLE_START_MS, run);
+  quiet.start();
   return {
-    noteVaultChanged() {
-      clearTimeout(timer);
-      timer = setTimeout(run, IDLE_START_MS);
-    },
+    noteVaultChanged: quiet.start,
     stop() {
-      clearTimeout(timer);
+      quiet.stop();
       for (const stop of unsubscribe) stop?.();
       activity.stop();
       scheduler.stop();
