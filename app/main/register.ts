@@ -101,7 +101,7 @@ export function registerChannels(application: Application): void {
   registerMemoryHandlers();
   initProposalJournal(vaultRoot);
   registerProposalJournalHandlers();
-  registerLlmHandlers(injectIdentityReport);
+  const hosted = registerLlmHandlers(injectIdentityReport);
   registerKivoPagesHandlers(vaultRoot);
   registerKivoChatsHandlers(vaultRoot);
   registerKivoThemesHandlers(shell);
@@ -124,7 +124,7 @@ export function registerChannels(application: Application): void {
   registerIngestHandlers();
   registerYoutubeHandlers();
   registerGraphHandlers(vaultRoot);
-  registerPublishHandlers(vaultRoot, shell);
+  registerPublishHandlers(vaultRoot, shell, hosted.auth);
   registerResurfaceHandlers();
   background.registerBackgroundHandlers();
 }

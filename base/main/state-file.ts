@@ -23,10 +23,10 @@ export function createStateFile<State>(
   return {
     read: (): State | undefined => look() ?? undefined,
     /** Throws, and changes nothing, when an unusable file cannot be set aside. */
-    write(state: unknown, indent = 2): void {
+    write(state: unknown, indent = 2, end = ''): void {
       const path = userDataPath(name);
       if (look() === null) renameSync(path, `${path}.bad`);
-      replaceFileSync(path, JSON.stringify(state, null, indent));
+      replaceFileSync(path, JSON.stringify(state, null, indent) + end);
     },
   };
 }

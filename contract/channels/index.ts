@@ -7,6 +7,7 @@ import type { DeviceChannels, DeviceEvents } from './device.ts';
 import type { DigestChannels } from './digest.ts';
 import type { FicheChannels } from './fiche.ts';
 import type { GraphChannels, GraphEvents } from './graph.ts';
+import type { HostedSiteChannels } from './hosted-sites.ts';
 import type { IdentityChannels } from './identity.ts';
 import type { KivoChannels } from './kivo.ts';
 import type { LlmChannels, LlmEvents } from './llm.ts';
@@ -32,6 +33,7 @@ export interface Channels
     FicheChannels,
     DigestChannels,
     GraphChannels,
+    HostedSiteChannels,
     IdentityChannels,
     KivoChannels,
     LlmChannels,

@@ -11,7 +11,7 @@ import type { LlmCompleteResult, LlmModelName } from '../common/types.ts';
 import { readHostedConsent } from './consent.ts';
 import { createHostedGate, registerHostedConsentHandlers } from './consent-channels.ts';
 import { type AddIdentity, createGateway, type PreparedCall } from './gateway.ts';
-import { createHostedClient, ULMAR_PROXY_URL } from './hosted.ts';
+import { createHostedClient, type HostedClient, ULMAR_PROXY_URL } from './hosted.ts';
 import { createSender } from './http.ts';
 import { formatIngestDiag } from './ingest-line.ts';
 import { createLocalMeter } from './metering.ts';
@@ -19,8 +19,11 @@ import { PROVIDER_ENDPOINTS } from './providers.ts';
 import { createRunningCalls } from './running-calls.ts';
 import { createTransport } from './transport.ts';
 
-/** `addIdentity` puts what is known of the user before the prompts. */
-export function registerLlmHandlers(addIdentity: AddIdentity): void {
+/**
+ * `addIdentity` puts what is known of the user before the prompts. Returns the client of the maker's hosted
+ * services, which know the user by one account.
+ */
+export function registerLlmHandlers(addIdentity: AddIdentity): HostedClient {
   const send = createSender();
   const hosted = createHostedClient({
     base: ULMAR_PROXY_URL,
@@ -70,6 +73,7 @@ export function registerLlmHandlers(addIdentity: AddIdentity): void {
     const isAllowed = hosted.enabled && readHostedConsent(await loadSettings()) === 'granted';
     return isAllowed ? hosted.usage() : null;
   });
+  return hosted;
 }
 
 /** A stream ends once, whatever happens to it. */

@@ -86,11 +86,12 @@ export function createHostedClient({
     return token;
   }
 
-  async function auth(): Promise<HostedAuth> {
+  /** `force` asks for a new token: the last one was refused. */
+  async function auth(force = false): Promise<HostedAuth> {
     const [id, account] = await Promise.all([deviceId(), credential()]);
     if (account.trim() === '') return { bearer: '', deviceId: id };
     const known = account.trim();
-    return { bearer: await sessionToken(id, known), deviceId: id, credential: known };
+    return { bearer: await sessionToken(id, known, force), deviceId: id, credential: known };
   }
 
   /** Sends as `who`. A token that is no longer taken is renewed once, in `who` as well. */

@@ -31,7 +31,7 @@ export type HostedPublishErrorCode = (typeof HOSTED_PUBLISH_ERROR_CODES)[number]
 
 /** Notes of one selection, and paths of one question about their state. */
 export const MAX_SELECTION = 5000;
-const MAX_REL_PATH = 1024;
+export const MAX_REL_PATH = 1024;
 const MAX_LABEL = 2000;
 
 /** The page's words for the question that the system asks before anything is sent. */

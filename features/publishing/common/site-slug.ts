@@ -6,6 +6,9 @@ import { ancestorsOf, baseName, parentPath } from '#vault/common/paths/entries.t
 /** A site's address is its slug, a dot and this. No such domain can exist: there is no service yet. */
 export const SITES_DOMAIN = 'sites.orvane.invalid';
 
+/** The service that takes the sites. Notes must never reach a stranger's: this one cannot exist either. */
+export const DEFAULT_PUBLISH_API_URL = 'https://publish.orvane.invalid';
+
 const SHORTEST = 3;
 const LONGEST = 40;
 

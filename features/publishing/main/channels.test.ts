@@ -48,7 +48,8 @@ beforeAll(async () => {
   };
   registerPublishHandlers(
     join(root, 'vault'),
-    { showMessageBox, onBeforeQuit },
+    { showMessageBox, onBeforeQuit, copyText: async () => {} },
+    async () => ({ bearer: '', deviceId: 'test' }),
     join(root, 'reader'),
   );
 });

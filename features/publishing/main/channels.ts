@@ -1,4 +1,4 @@
-// Sites that are made and looked at on this computer.
+// Sites that are made and looked at on this computer, and, through `hosted/`, those that go online.
 
 import { existsSync } from 'node:fs';
 import { basename, join } from 'node:path';
@@ -9,10 +9,12 @@ import { createQueue } from '#base/main/queue.ts';
 import { userDataPath } from '#base/main/user-data.ts';
 import type { PublishReport } from '#contract/channels/publish.ts';
 import { isLanguage } from '#contract/texts/languages.ts';
+import type { HostedClient } from '#features/models/main/hosted.ts';
 import { openInBrowser, showInFolder } from '#shell/index.ts';
 import type { MessageBox, Shell } from '#shell/types.ts';
 import { clearPublishDirectory, writePublishDirectory } from './build/output-folder.ts';
 import { createSiteBuilder } from './build/worker.ts';
+import { registerHostedPublishHandlers } from './hosted/channels.ts';
 import { openPreview, type Preview } from './preview-server.ts';
 import { readPublishStats, recordPublishExport } from './stats.ts';
 
@@ -21,11 +23,15 @@ const PUBLISH = 1; // the second button
 
 export function registerPublishHandlers(
   vaultRoot: string,
-  shell: Pick<Shell, 'showMessageBox' | 'onBeforeQuit'>,
+  shell: Pick<Shell, 'showMessageBox' | 'copyText' | 'onBeforeQuit'>,
+  auth: HostedClient['auth'],
   readerRoot = join(APP_FOLDER, 'dist-web-reader'),
 ): void {
   const builder = createSiteBuilder();
   const inTurn = createQueue(); // one site at a time in memory, and in the folder
+  const countInTurn = createQueue();
+  const recordStats = (run: { published: number; blocked: number }) =>
+    countInTurn(() => recordPublishExport(userDataPath(), run));
   let preview: Preview | undefined;
 
   function closePreview(): void {
@@ -70,8 +76,8 @@ export function registerPublishHandlers(
       const answer = await shell.showMessageBox(confirmation(site.folder, report), window);
       if (answer !== PUBLISH) return { report, directory: null };
       await writePublishDirectory(directory, owned, vaultRoot, files);
-      await recordPublishExport(owned, { published: report.published.length, blocked: 0 }).catch(
-        (error) => console.warn('[publish] compteur local non mis à jour :', error),
+      await recordStats({ published: report.published.length, blocked: 0 }).catch((error) =>
+        console.warn('[publish] compteur local non mis à jour :', error),
       );
       return { report, directory };
     }),
@@ -91,6 +97,11 @@ export function registerPublishHandlers(
   });
 
   handleTyped('publish:stats', () => readPublishStats(userDataPath()));
+
+  registerHostedPublishHandlers({
+    ...{ vaultRoot, shell, auth, recordStats },
+    build: (options) => builder.build(vaultRoot, readerRoot, options),
+  });
 }
 
 type LocalSite = ReturnType<typeof localSite>;
