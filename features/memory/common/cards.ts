@@ -7,10 +7,10 @@ import { confidenceOf, countOf, parseRecord, textOf, textsOf } from './stored-va
 export const CARDS_DIR = '.orvane/cards';
 /** Beside the cards: the routines that the user refused. */
 export const CARD_REJECTED_FILENAME = '_rejected.json';
-export const CARD_SCHEMA_VERSION = 2;
+const CARD_SCHEMA_VERSION = 2;
 export const CARD_MAX_CARDS = 12;
 /** Of the title, the trigger and the steps together. */
-export const CARD_MAX_CHARS = 600;
+const CARD_MAX_CHARS = 600;
 const TITLE_MAX_CHARS = 120;
 const TRIGGER_MAX_CHARS = 240;
 export const CARD_SLUG_RE = /^[a-z0-9-]{1,64}$/;

@@ -6,8 +6,8 @@ import { DOMAIN_REJECTED_MAX } from './profile-lines.ts';
 import { parseRecord, textOf } from './stored-values.ts';
 
 export const DOMAINS_DIR = '.orvane/domains';
-export const DOMAIN_SCHEMA_VERSION = 2;
-export const DOMAIN_MAX_CHARS = 800;
+const DOMAIN_SCHEMA_VERSION = 2;
+const DOMAIN_MAX_CHARS = 800;
 
 /** The keywords alone decide which requests evoke a domain. */
 export const DEFAULT_DOMAINS = [

@@ -13,19 +13,13 @@ export const EPISODE_STORES = [
   'preferences',
   'refusals',
 ] as const;
-export const EPISODE_SOURCES = [
-  'chat',
-  'tensions',
-  'proposal',
-  'action-queue',
-  'resurface',
-] as const;
-export const EPISODE_AGENTS = ['kivo', 'atomize', 'tag', 'resurface'] as const;
-export const EPISODE_CONFIDENCES = ['tentative', 'firm'] as const;
-export const EPISODE_VERDICTS = ['worked', 'failed', 'mixed'] as const;
+const EPISODE_SOURCES = ['chat', 'tensions', 'proposal', 'action-queue', 'resurface'] as const;
+const EPISODE_AGENTS = ['kivo', 'atomize', 'tag', 'resurface'] as const;
+const EPISODE_CONFIDENCES = ['tentative', 'firm'] as const;
+const EPISODE_VERDICTS = ['worked', 'failed', 'mixed'] as const;
 
-export const EPISODE_SCHEMA_VERSION = 2;
-export const EPISODE_MAX_PER_STORE = 400;
+const EPISODE_SCHEMA_VERSION = 2;
+const EPISODE_MAX_PER_STORE = 400;
 export const EPISODE_TEXT_MAX_CHARS = 280;
 export const EPISODE_MAX_ALTERNATIVES = 3;
 export const EPISODE_REJECTED_MAX = 40;
@@ -70,7 +64,7 @@ export function isEpisodeStore(value: unknown): value is EpisodeStore {
   return (EPISODE_STORES as readonly unknown[]).includes(value);
 }
 
-export function eventSchemaVersion(event: Partial<EpisodeEvent>): 1 | 2 {
+function eventSchemaVersion(event: Partial<EpisodeEvent>): 1 | 2 {
   const { alternatives = [], confidence, supersedes, outcomeOf, verdict } = event;
   const isExtended = [confidence, supersedes, outcomeOf, verdict].some(
     (value) => value !== undefined,

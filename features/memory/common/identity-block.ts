@@ -8,7 +8,7 @@ import type { IdentityFile } from './identity.ts';
 import { SOUL_TEXT } from './soul.ts';
 
 /** A longer block is left out whole. */
-export const IDENTITY_BLOCK_MAX_CHARS = 8000;
+const IDENTITY_BLOCK_MAX_CHARS = 8000;
 const CARDS_INJECTED_MAX = 2;
 
 /** Where a call goes. */

@@ -29,7 +29,7 @@ function rejectionsUpTo(most: number) {
   };
 }
 
-export function profileLines(text: string): string[] {
+function profileLines(text: string): string[] {
   return text
     .split('\n')
     .map((line) => line.trim())
@@ -37,7 +37,7 @@ export function profileLines(text: string): string[] {
     .map(withHyphen);
 }
 
-export function joinProfileLines(lines: readonly string[]): string {
+function joinProfileLines(lines: readonly string[]): string {
   return lines.join('\n');
 }
 

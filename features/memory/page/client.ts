@@ -15,7 +15,7 @@ type Details<Field extends keyof EpisodeEvent> = Partial<Pick<EpisodeEvent, Fiel
 type Source = EpisodeEvent['source'];
 
 /** True once it is stored, as are all that record something. */
-export async function appendMemoryEpisode(
+async function appendMemoryEpisode(
   store: EpisodeStore,
   event: Omit<EpisodeEvent, 'v' | 'ts'> & { ts?: number },
 ): Promise<boolean> {

@@ -32,7 +32,7 @@ export function memoryKeywords(text: string): Set<string> {
   return new Set(words.map((word) => (word.length > 4 ? word.replace(/[sx]$/, '') : word)));
 }
 
-export function keywordsMostlyShared(a: ReadonlySet<string>, b: ReadonlySet<string>): boolean {
+function keywordsMostlyShared(a: ReadonlySet<string>, b: ReadonlySet<string>): boolean {
   const smaller = Math.min(a.size, b.size);
   return smaller > 0 && a.intersection(b).size / smaller >= SHARE_MIN;
 }

@@ -87,7 +87,7 @@ export function proposeLearnedRule(
   return best ? { text: best.text.trim(), count: best.count, kind: best.kind } : null;
 }
 
-export function learnedRuleText(kind: NegativeSignal['kind'], text: string): string {
+function learnedRuleText(kind: NegativeSignal['kind'], text: string): string {
   const rule =
     kind === 'correction' ? text.trim() : `${PREFIXES[kind]} : ${stripSignalLabel(text)}`;
   return rule.slice(0, RULE_MAX_CHARS);

@@ -98,7 +98,7 @@ export async function isDemoUniverseDir(root: string): Promise<boolean> {
   return (await readDemoMarker(root)) !== undefined;
 }
 
-export async function readDemoStatus(root: string): Promise<DemoStatus> {
+async function readDemoStatus(root: string): Promise<DemoStatus> {
   const marker = await readDemoMarker(root);
   if (!marker) return { isDemo: false };
   const { language, contentVersion } = marker;

@@ -23,6 +23,6 @@ export function pickerLabels(
   };
 }
 
-export function pickerLangHint(sent: unknown): Language | null {
+function pickerLangHint(sent: unknown): Language | null {
   return LANGUAGES.find((language) => language === recordOf(sent).lang) ?? null;
 }

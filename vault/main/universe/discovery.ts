@@ -36,7 +36,7 @@ export async function discoverUniverses(parentDir: unknown): Promise<DiscoveredU
 }
 
 /** True for a folder with a note at its top or one level down, or with the marks of a vault. */
-export async function looksLikeUniverse(folder: string): Promise<boolean> {
+async function looksLikeUniverse(folder: string): Promise<boolean> {
   const entries = await listFolder(folder);
   if (entries.some((entry) => entry.isFile() && isNoteName(entry.name))) return true;
   if (entries.some((entry) => entry.isDirectory() && MARKER_FOLDERS.includes(entry.name))) {

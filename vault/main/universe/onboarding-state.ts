@@ -22,7 +22,7 @@ export function decideFirstWindow(state: {
 }
 
 /** In doubt the first run is shown again: that can be repaired, an unknown vault cannot. */
-export function parseOnboardingCompleted(text: string): boolean {
+function parseOnboardingCompleted(text: string): boolean {
   try {
     const state = JSON.parse(text) as Partial<OnboardingState> | null;
     return typeof state?.completedAt === 'string' && state.completedAt !== '';
@@ -40,7 +40,7 @@ export function readOnboardingCompletedSync(): boolean {
 }
 
 /** Tests declare the first run finished; a packaged application does not listen to them. */
-export function e2eDeclaresOnboarded(env: NodeJS.ProcessEnv, isPackaged: boolean): boolean {
+function e2eDeclaresOnboarded(env: NodeJS.ProcessEnv, isPackaged: boolean): boolean {
   return !isPackaged && env.ORVANE_E2E === '1';
 }
 

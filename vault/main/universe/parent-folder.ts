@@ -26,16 +26,12 @@ export function resolveUniversesDir(
 /** Fixed for the whole run; the folder need not exist. */
 export const ORVANE_UNIVERSES_DIR = resolveUniversesDir(process.env, isPackaged, homedir());
 
-export function isUniversesRoot(path: unknown, root: string, { platform }: Options = {}): boolean {
+function isUniversesRoot(path: unknown, root: string, { platform }: Options = {}): boolean {
   const parent = comparableForms(root, platform);
   return formsOf(path, platform).some((form) => parent.includes(form));
 }
 
-export function isAncestorOfUniverses(
-  path: unknown,
-  root: string,
-  { platform }: Options = {},
-): boolean {
+function isAncestorOfUniverses(path: unknown, root: string, { platform }: Options = {}): boolean {
   const parent = comparableForms(root, platform);
   return formsOf(path, platform).some((form) =>
     parent.some((inside) => isStrictlyWithin(inside, form)),

@@ -12,7 +12,7 @@ import { comparableForms, comparablePath, isStrictlyWithin, physicalForm } from 
 export const SENSITIVE_VAULT_ROOT_ERROR = 'sensitive-vault-root';
 
 /** Under ~/Library, real vaults live only inside these: iCloud Drive and the other clouds. */
-export const SYNC_CONTAINERS = ['Mobile Documents', 'CloudStorage'] as const;
+const SYNC_CONTAINERS = ['Mobile Documents', 'CloudStorage'] as const;
 
 export interface VaultRootPolicy {
   home: string;

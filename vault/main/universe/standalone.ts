@@ -58,7 +58,7 @@ export async function scaffoldVaultStructure(
 }
 
 /** A folder that cannot be listed for a moment may be full: only a missing one counts as empty. */
-export async function isVaultDirEmpty(root: string): Promise<boolean> {
+async function isVaultDirEmpty(root: string): Promise<boolean> {
   try {
     return (await readdir(root)).every((name) => name.startsWith('.'));
   } catch (error) {

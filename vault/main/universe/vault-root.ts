@@ -13,9 +13,9 @@ import {
 } from './root-policy.ts';
 
 /** Message of the refusal; pages know it by this text. */
-export const VAULT_ROOT_DECLINED_ERROR = 'vault-root-declined';
+const VAULT_ROOT_DECLINED_ERROR = 'vault-root-declined';
 
-export const PICKED_ROOT_TTL_MS = 10 * 60_000;
+const PICKED_ROOT_TTL_MS = 10 * 60_000;
 
 /** A folder that the user just chose in a native picker: that click is the consent, once. */
 interface PickedRoot {

@@ -69,7 +69,7 @@ export function corpusEntry(
 }
 
 /** By the links that lead to a note and away from it. */
-export function mostLinkedNotes(manifest: NoteIndexManifest | null, count: number): string[] {
+function mostLinkedNotes(manifest: NoteIndexManifest | null, count: number): string[] {
   const degrees = new Map<string, number>();
   const add = (path: string, links: number) => degrees.set(path, (degrees.get(path) ?? 0) + links);
   for (const [target, sources] of manifest ? buildBacklinkMap(manifest) : []) {

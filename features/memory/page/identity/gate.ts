@@ -6,7 +6,7 @@ const MIN_GAP_MS = 72 * HOUR_MS;
 const MOST_GAP_MS = 21 * 24 * HOUR_MS;
 
 /** So many changed notes are worth a pass before its time. */
-export const IDENTITY_PASS_MIN_CHANGED_NOTES = 25;
+const IDENTITY_PASS_MIN_CHANGED_NOTES = 25;
 
 export interface IdentityGate {
   /** Milliseconds since the epoch, as is the next; 0: never. */
