@@ -9,7 +9,7 @@ import type {
   RecoveryList,
 } from '#contract/channels/universe.ts';
 import { formatLastOpened } from './last-opened.ts';
-import { placeOf, say, universesPlace } from './universe-words.ts';
+import { placeOf, revealKey, say, universesPlace } from './universe-words.ts';
 
 export interface PickerState {
   missing: MissingUniverseInfo | null;
@@ -35,7 +35,7 @@ export function headerHtml(state: PickerState): string {
   const name = missing ? missing.name || pathBaseName(missing.path) : '';
   const reveal =
     missing?.parentExists && !isRoot
-      ? `<button type="button" class="fw-link" data-nav data-act="reveal-parent">${say('universePicker.revealParent')}</button>`
+      ? `<button type="button" class="fw-link" data-nav data-act="reveal-parent">${say(revealKey('universePicker.revealParent'))}</button>`
       : '';
   const place = missing?.path
     ? `<span title="${escapeHtml(missing.path)}">${placeOf(missing.path, state.known.universesDir, 58)}</span>`

@@ -9,7 +9,7 @@ import type { TextValues } from '#contract/texts/lookup.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import { groupUniverses, isSamePath } from '../common/known.ts';
 import { formatLastOpened } from './last-opened.ts';
-import { placeOf, say, universesPlace } from './universe-words.ts';
+import { placeOf, revealKey, say, universesPlace } from './universe-words.ts';
 
 export interface SwitcherState {
   view: 'list' | 'create' | 'universes-root';
@@ -52,7 +52,7 @@ export function actionsHtml(state: SwitcherState): string {
     ['create', 'plus', 'createVault', 'createHint'],
     ['open', 'folder', 'openExisting', 'openHint'],
     ['demo', 'compass', 'exploreDemo', 'exploreDemoHint'],
-    ['reveal-parent', 'expand', 'revealParent', 'revealParentHint'],
+    ['reveal-parent', 'expand', revealKey('revealParent'), 'revealParentHint'],
   ];
   return actions
     .filter(([act]) => act !== 'demo' || offersDemo)
@@ -189,7 +189,7 @@ function rowHtml(universe: SecondaryVault, state: SwitcherState): string {
       ${demo ? `<span class="ctl-chip">${say('vaultSwitcher.demoBadge')}</span>` : ''}${end}
     </button>`;
   if (!isActive) return row;
-  const reveal = say('vaultSwitcher.reveal');
+  const reveal = say(revealKey('vaultSwitcher.reveal'));
   return `
     <div class="vs-current">${row}
       <button type="button" class="btn-icon vs-reveal" data-act="reveal" data-path="${path}" title="${reveal}" aria-label="${reveal}">${iconHtml('folder')}</button>

@@ -53,6 +53,11 @@ export const UNIVERSE_PICKER_TEXTS = {
     en: 'Show the parent folder in the Finder',
     es: 'Mostrar la carpeta superior en el Finder',
   },
+  'universePicker.revealParentElsewhere': {
+    fr: 'Afficher le dossier parent dans le gestionnaire de fichiers',
+    en: 'Show the parent folder in the file manager',
+    es: 'Mostrar la carpeta superior en el gestor de archivos',
+  },
   'universePicker.inParent': { fr: 'Dans {{dir}}', en: 'In {{dir}}', es: 'En {{dir}}' },
   'universePicker.recents': { fr: 'Récents', en: 'Recent', es: 'Recientes' },
   'universePicker.gone': { fr: 'Introuvable', en: 'Not found', es: 'No encontrado' },

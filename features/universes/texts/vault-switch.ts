@@ -101,6 +101,11 @@ export const VAULT_SWITCH_TEXTS = {
     en: 'Show in Finder',
     es: 'Mostrar en el Finder',
   },
+  'vaultSwitcher.revealParentElsewhere': {
+    fr: 'Afficher dans le gestionnaire de fichiers',
+    en: 'Show in file manager',
+    es: 'Mostrar en el gestor de archivos',
+  },
   'vaultSwitcher.revealParentHint': {
     fr: 'Le dossier qui contient tous tes univers',
     en: 'The folder that holds all your universes',
@@ -112,6 +117,11 @@ export const VAULT_SWITCH_TEXTS = {
     fr: 'Ouvrir dans le Finder',
     en: 'Reveal in Finder',
     es: 'Abrir en el Finder',
+  },
+  'vaultSwitcher.revealElsewhere': {
+    fr: 'Ouvrir dans le gestionnaire de fichiers',
+    en: 'Open in file manager',
+    es: 'Abrir en el gestor de archivos',
   },
   'vaultSwitcher.navHint': { fr: 'naviguer', en: 'navigate', es: 'navegar' },
   'vaultSwitcher.openKey': { fr: 'ouvrir', en: 'open', es: 'abrir' },
