@@ -1,4 +1,4 @@
-// Values of unknown origin, such as parsed files and what pages send, looked at as records.
+// Values of unknown origin, such as parsed files and what pages send, taken for what they should be.
 
 export type UnknownRecord = Record<string, unknown>;
 
@@ -9,6 +9,11 @@ export function isRecord(value: unknown): value is UnknownRecord {
 /** The value when it is a record, else an empty one. */
 export function recordOf(value: unknown): UnknownRecord {
   return isRecord(value) ? value : {};
+}
+
+/** The value when it is a list, else an empty one. */
+export function listOf(value: unknown): unknown[] {
+  return Array.isArray(value) ? value : [];
 }
 
 export function isNumber(value: unknown): value is number {

@@ -2,7 +2,7 @@
 // read from the web.
 
 import { cutText } from '#base/common/prose/cuts.ts';
-import { isRecord, recordOf } from '#base/common/records.ts';
+import { isRecord, listOf, recordOf } from '#base/common/records.ts';
 
 export const DIGEST_CONFIG_PATH = '.orvane/digest-config.json';
 /** `both` and `online` add a briefing from the web. */
@@ -105,8 +105,4 @@ function isTimeOfDay(value: unknown): value is string {
 
 function isAddress(value: unknown): value is string {
   return typeof value === 'string' && value !== '' && value.length <= QUERY_MAX_CHARS;
-}
-
-function listOf(value: unknown): unknown[] {
-  return Array.isArray(value) ? value : [];
 }

@@ -1,6 +1,7 @@
 // Makes the demo universe look lived in: a few tensions, a deck, reviews that are due. What the
 // user has is never changed, so the seed can be sown at every start.
 
+import { listOf } from '#base/common/records.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { mergeContradictionPairs, type TensionRecord } from '#vault/common/tensions.ts';
 import { getDemoStatus } from '#vault/page/demo-status.ts';
@@ -121,8 +122,4 @@ function isSeedTension(value: unknown): value is TensionRecord {
   const { a, b, reason, detectedAt } = (value ?? {}) as Partial<TensionRecord>;
   if (typeof a !== 'string' || typeof b !== 'string' || typeof reason !== 'string') return false;
   return a !== '' && a < b && Number.isFinite(detectedAt);
-}
-
-function listOf(value: unknown): unknown[] {
-  return Array.isArray(value) ? value : [];
 }

@@ -13,12 +13,11 @@ import { FOR_GOOD } from '../../common/registry/write-context.ts';
 import { currentWriteContext, handleRegisteredWrite } from '../registry/call-context.ts';
 import type { WriteChoices } from '../registry/contents.ts';
 import { getWriteRegistry, isRebuildableCachePath } from '../registry/index.ts';
+import { TEMPORARY_FOLDER } from '../registry/places.ts';
 import { safeVaultPath } from '../safe-path.ts';
 import { pathOf, refusingTaken, textOf } from './checks.ts';
 import { registerNoteDraftHandlers } from './note-drafts.ts';
 
-/** Work files of the chat; the pages write them under the same path. */
-const TMP_FOLDER = '.orvane/tmp/';
 /** Choices of an import under review: two imports at once must not replace each other's. */
 const REVIEW_FILE = '.orvane/proposals/other-sources.json';
 
@@ -99,7 +98,7 @@ export function registerVaultNoteHandlers(vaultRoot: string, now = () => new Dat
 
   handleRegisteredWrite('vault:discardTemp', async (_event, sentPath) => {
     const path = String(sentPath ?? '').replace(/^\.\//, '');
-    if (!path.startsWith(TMP_FOLDER) || path.includes('..')) {
+    if (!path.startsWith(TEMPORARY_FOLDER) || path.includes('..')) {
       throw new Error('discardTemp: path outside .orvane/tmp/');
     }
     await registry().discardTemp(path, currentWriteContext());

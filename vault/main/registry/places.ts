@@ -17,7 +17,8 @@ import { missing, type RegistrySnapshot, snapshotOf } from './snapshot.ts';
 import { transaction } from './transaction.ts';
 import { physicalPath } from './undo-store.ts';
 
-const TEMPORARY_FOLDER = '.orvane/tmp/';
+/** Work files of the chat; the pages write them under the same path. */
+export const TEMPORARY_FOLDER = '.orvane/tmp/';
 
 /** Makes a folder with its parents. One that exists is left alone. */
 export function mkdir(core: RegistryCore, path: string, context: WriteContext): Promise<void> {
