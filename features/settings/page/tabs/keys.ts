@@ -6,11 +6,17 @@ import { SECRET_PRESENT } from '#base/common/storage/secrets.ts';
 import { translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { createElement } from '#base/ui/markup.ts';
+import type { Settings, SettingsPatch } from '#contract/channels/settings.ts';
 import {
   API_KEY_PROVIDERS,
   type ApiKeyProvider,
   localModelUrl,
 } from '#features/models/common/labels.ts';
+import {
+  keyedProviders,
+  LOCAL_PROVIDER,
+  routingForModel,
+} from '#features/models/common/routing.ts';
 import { textBesideMarker } from '../../common/key-marker.ts';
 import { choice, intro, settingRow } from '../rows.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
@@ -35,10 +41,12 @@ function render({ pane, getSettings, save }: SettingsTabContext): void {
   panel.dataset.slot = 'key-panel';
   const show = (id: string) => {
     const provider = API_KEY_PROVIDERS.find((known) => known.id === id)!;
-    panel.replaceChildren(
-      headOf(provider),
-      (provider.local ? endpointField : keyField)(provider, stored, save),
-    );
+    const field = provider.local
+      ? endpointField(provider, stored, (url) =>
+          save({ qwenLocal: { url }, ...firstRoutes(getSettings(), url) }, ipcErrorMessage),
+        )
+      : keyField(provider, stored, save);
+    panel.replaceChildren(headOf(provider), field);
   };
   const options = API_KEY_PROVIDERS.map(({ id, label, local }) => {
     const name = local ? `${label} — ${translate('settings.keys.localTag')}` : label;
@@ -142,7 +150,7 @@ function keyField(
 function endpointField(
   { id, endpoint = '' }: ApiKeyProvider,
   stored: Map<string, string>,
-  save: Save,
+  saveAddress: (url: string) => Promise<boolean>,
 ): HTMLElement {
   const input = document.createElement('input');
   Object.assign(input, { className: 'ctl-field set-key-endpoint', spellcheck: false });
@@ -151,7 +159,15 @@ function endpointField(
   input.value = stored.get(id) ?? '';
   input.addEventListener('change', async () => {
     const url = input.value.trim();
-    if (await save({ qwenLocal: { url } }, ipcErrorMessage)) stored.set(id, url);
+    if (await saveAddress(url)) stored.set(id, url);
   });
   return input;
+}
+
+/** Whoever has no other model means this one to answer; between several the user chooses. */
+function firstRoutes(settings: Settings, url: string): Pick<SettingsPatch, 'routing'> {
+  const { models, routing } = settings;
+  const hasChosen = Object.values(routing).some((chain) => chain.length > 0);
+  if (url === '' || hasChosen || keyedProviders(settings).length > 0) return {};
+  return { routing: routingForModel(models, LOCAL_PROVIDER, routing) };
 }

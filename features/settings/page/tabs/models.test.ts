@@ -111,6 +111,24 @@ test('two quick changes of a route both count, and a refused one is taken back',
   await expect.poll(names).toEqual(['gpt-4.1', undefined]);
 });
 
+test.each([
+  ['answers everything when there is no other', {}, {}, true],
+  ['waits to be chosen beside a key', { openai: SECRET_PRESENT }, {}, false],
+  ['leaves a choice that was made', {}, { quick: ['gpt-4o'] }, false],
+])('a server of one’s own %s', async (_case, apiKeys, routing, isChosen) => {
+  settings = { ...settings, apiKeys, routing };
+  await opened();
+  const picker = find<HTMLSelectElement>('.set-key-provider');
+  picker.value = 'ollama';
+  picker.dispatchEvent(new Event('change'));
+  const address = find<HTMLInputElement>('.set-key-endpoint');
+  address.value = 'http://127.0.0.1:11434';
+  address.dispatchEvent(new Event('change'));
+  await expect.poll(() => written.length).toBe(1);
+  expect(written[0]).toMatchObject({ qwenLocal: { url: address.value } });
+  expect(written[0]!.routing?.synthesis).toEqual(isChosen ? ['qwen-local'] : undefined);
+});
+
 test('a consent that was not stored does not look given', async () => {
   await opened();
   const box = find('[data-hosted-ai]');
