@@ -25,7 +25,8 @@ export function createNotice(
     <div class="kchat-notice ${className}" role="${isUrgent ? 'alert' : 'status'}">
       <p class="kchat-notice-text"></p>
     </div>`);
-  notice.firstElementChild!.textContent = text;
+  if (text) notice.firstElementChild!.textContent = text;
+  else notice.firstElementChild!.remove();
   if (buttons.length === 0) return notice;
   const row = createElement('<div class="kchat-notice-actions"></div>');
   for (const [at, { key, onClick }] of buttons.entries()) {
@@ -40,10 +41,14 @@ export function createNotice(
   return notice;
 }
 
-/** A turn that ended without its answer. */
-export function failureNotice(openSettings: () => void, retry: () => void): HTMLElement {
+/** A turn that ended without its answer. What its message explains is not said again. */
+export function failureNotice(
+  isExplained: boolean,
+  openSettings: () => void,
+  retry: () => void,
+): HTMLElement {
   return createNotice(
-    translate('kivoChat.failure.recovery'),
+    isExplained ? '' : translate('kivoChat.failure.recovery'),
     [
       { key: 'rail.settings.label', onClick: openSettings },
       { key: 'common.retry', onClick: retry },

@@ -140,6 +140,7 @@ test('a turn that fails says why, and the same question can be asked again', asy
   const { ask, answers, find, requests } = openChat(run);
   ask('Encore ?');
   await expect.poll(answers).toEqual(['× plus de réseau']);
+  expect(document.querySelector('.kchat-turn-failure p')).toBeNull(); // said once
   find('.kchat-turn-failure .btn-ghost').click();
   await expect.poll(answers).toEqual(['Voilà.']);
   expect(requests.map(({ question, history }) => [question, history.length])).toEqual([

@@ -8,6 +8,8 @@ import type { ChatTurnResult, QuestionResult } from '../controller/types.ts';
 
 export type AnswerMessage = Omit<ChatMessage, 'ts'>;
 
+const FAILED = '× ';
+
 /** `streamed` is what came on the way; it stands in for an empty answer. */
 export function answerMessage(result: ChatTurnResult, streamed: string): AnswerMessage {
   if (result.kind === 'question') {
@@ -37,6 +39,11 @@ export function answerMessage(result: ChatTurnResult, streamed: string): AnswerM
 export function errorMessage(error: unknown): AnswerMessage {
   const text = error instanceof LlmError ? llmFailureMessage(error) : (error as Error)?.message;
   return failureMessage(text || translate('kivoChat.error'));
+}
+
+/** The message itself tells what went wrong. */
+export function saysWhy({ content }: AnswerMessage): boolean {
+  return content.startsWith(FAILED) && content !== FAILED + translate('kivoChat.error');
 }
 
 /** No answer, or less than was asked for. */
@@ -73,5 +80,5 @@ function questionText(
 }
 
 function failureMessage(text: string, kind: 'question' | 'page' | 'code' = 'question') {
-  return { role: 'assistant' as const, content: `× ${text}`, kind };
+  return { role: 'assistant' as const, content: FAILED + text, kind };
 }

@@ -28,6 +28,7 @@ import {
   hasFailed,
   isDegraded,
   proposalsOf,
+  saysWhy,
 } from './turn-result.ts';
 import { createTurnView } from './turn-view.ts';
 
@@ -106,8 +107,9 @@ export function createTurns(options: TurnOptions) {
     } catch (error) {
       isOver = true;
       console.warn('[kivo-chat] tour sans réponse', error);
-      conclude(view, errorMessage(error));
-      view.answer.dom.append(failureNotice(openSettings, options.regenerate));
+      const message = errorMessage(error);
+      conclude(view, message);
+      view.answer.dom.append(failureNotice(saysWhy(message), openSettings, options.regenerate));
       view.endCalls('failed');
       activity.send({ type: 'error' });
     } finally {
@@ -140,7 +142,9 @@ export function createTurns(options: TurnOptions) {
     const canDeepen = question?.effort?.canDeepen && !question.stopped && !question.clarify;
     conclude(view, message, question?.sources, canDeepen ? { deepen: options.deepen } : {});
     const { dom, content } = view.answer;
-    if (isDegraded(result)) dom.append(failureNotice(openSettings, options.regenerate));
+    if (isDegraded(result)) {
+      dom.append(failureNotice(saysWhy(message), openSettings, options.regenerate));
+    }
     const reopen = artifactButton({ ...message, ts: 0 }, controller.reopenArtifact);
     if (reopen) content.after(reopen);
 
