@@ -157,7 +157,7 @@ function createCard({ title, summary, target, kind, yes, no }: CardTexts) {
         <button type="button" class="kchat-approve-yes btn-secondary btn-sm" data-i18n="${yes}"></button>
         <button type="button" class="kchat-approve-no btn-ghost btn-sm" data-i18n="${no}"></button>
       </div>
-      <div class="kchat-approval-verdict" role="status" hidden></div>
+      <div class="kchat-approval-verdict" role="status" tabindex="-1" hidden></div>
     </div>`);
   const actions = dom.querySelector<HTMLElement>('.kchat-approval-actions')!;
   const buttons = [...actions.querySelectorAll('button')] as [HTMLButtonElement, HTMLButtonElement];
@@ -165,12 +165,17 @@ function createCard({ title, summary, target, kind, yes, no }: CardTexts) {
 
   function decide(button: HTMLButtonElement, answer: () => Promise<Verdict>): void {
     button.addEventListener('click', async () => {
+      const hadFocus = button === document.activeElement;
       for (const each of buttons) each.disabled = true;
       const { isDone, verdict } = await answer();
       dom.classList.add(isDone ? 'done' : 'refused');
       verdictLine.innerHTML = `${isDone ? iconHtml('check') : ''}<span></span>`;
       verdictLine.lastElementChild!.textContent = verdict;
       verdictLine.hidden = false;
+      // The buttons are gone; whoever went on meanwhile stays there.
+      if (hadFocus && [button, document.body].includes(document.activeElement as HTMLElement)) {
+        verdictLine.focus();
+      }
     });
   }
 

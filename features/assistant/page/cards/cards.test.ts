@@ -36,12 +36,16 @@ function approval(proposal: ShownProposal, result: ApprovalResult, isCurrent = t
 test('a proposal is written once, and can be undone from the trace', async () => {
   const written = { ok: true, written: 'Atelier/Eau.md', actionId: 'x' } as const;
   const { card, click, verdict, approve, onWritten } = approval(note, written);
+  document.body.append(card);
+  card.querySelector<HTMLElement>('.kchat-approve-yes')!.focus();
   click('yes');
   click('yes');
   await expect.poll(verdict).toMatch(/^Écrit\s: Atelier\/Eau.md$/);
   expect(approve).toHaveBeenCalledOnce();
   expect(onWritten).toHaveBeenCalledWith('Atelier/Eau.md', 'x');
   expect(card.className).toContain('done');
+  expect(document.activeElement?.textContent).toBe(verdict()); // its button is gone
+  card.remove();
 });
 
 test.each<[string, ApprovalResult, boolean, RegExp]>([
