@@ -41,7 +41,12 @@ export interface PublishStats {
 
 export interface PublishChannels {
   /** `url` is null when there is nothing to show, or something private would show. */
-  'publish:preview': (request?: LocalSiteRequest) => { report: PublishReport; url: string | null };
+  'publish:preview': (request?: LocalSiteRequest) => {
+    report: PublishReport;
+    url: string | null;
+    /** The system opened none: people go to the address themselves. */
+    noBrowser?: true;
+  };
   /** `directory` is null when nothing was written. */
   'publish:prepare': (request?: LocalSiteRequest) => {
     report: PublishReport;

@@ -60,8 +60,13 @@ export function registerPublishHandlers(
       if (!isReady) return { report, url: null };
       preview = await openPreview(files);
       const { url } = preview;
-      await openInBrowser(url);
-      return { report, url };
+      try {
+        await openInBrowser(url);
+        return { report, url };
+      } catch (error) {
+        console.warn('[publish] aperçu sans navigateur :', error);
+        return { report, url, noBrowser: true };
+      }
     }),
   );
 

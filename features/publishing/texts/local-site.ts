@@ -41,6 +41,11 @@ export const LOCAL_SITE_TEXTS = {
     en: 'Preview opened in your browser.',
     es: 'Vista previa abierta en el navegador.',
   },
+  'publish.previewWaits': {
+    fr: 'Aucun navigateur ne s’est ouvert. L’aperçu t’attend à cette adresse : {{url}}',
+    en: 'No browser opened. The preview waits for you at this address: {{url}}',
+    es: 'No se abrió ningún navegador. La vista previa te espera en esta dirección: {{url}}',
+  },
   'publish.ready': {
     fr: 'Dossier prêt pour le déploiement manuel',
     en: 'Folder ready for manual deployment',

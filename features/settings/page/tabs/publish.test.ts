@@ -9,7 +9,9 @@ test('a site is told as it was made, and a refusal leaves the way open for the n
     published: [{ path: 'Work/A.md' }],
     ...{ privateLinksRemoved: 1, assetsCopied: 0, scan: { passed: true, findings: [] } },
   };
-  const preview = vi.fn(async (_request: object) => ({ report, url: 'http://127.0.0.1/' }));
+  const preview = vi.fn(
+    async (_request: object): Promise<object> => ({ report, url: 'http://127.0.0.1/' }),
+  );
   const prepare = vi.fn(async () => ({ report, directory: '/data/publish-ready' }));
   const stats = async () => ({ exports: 2, lastExportAt: Date.UTC(2026, 4, 5, 12) });
   globalThis.orvane = { publish: { preview, prepare, stats } } as unknown as typeof orvane;
@@ -27,6 +29,9 @@ test('a site is told as it was made, and a refusal leaves the way open for the n
   await expect.poll(told).toContain('• Work/A.md\nPreview opened in your browser.');
   expect(preview).toHaveBeenLastCalledWith({ folder: 'Work', lang: 'en' });
   expect(reveal!.checkVisibility()).toBe(false);
+  preview.mockResolvedValueOnce({ report, url: 'http://127.0.0.1/x', noBrowser: true });
+  show!.click();
+  await expect.poll(told).toContain('waits for you at this address: http://127.0.0.1/x');
 
   write!.click();
   await expect.poll(told).toContain('manual deployment: /data/publish-ready');

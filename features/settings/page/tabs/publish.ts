@@ -30,7 +30,10 @@ function render({ pane, status }: SettingsTabContext): void {
   const preview = actionButton(text('preview'), () =>
     make(async () => {
       const made = await bridge?.preview?.(request());
-      return made && [formatExportReport(made.report), made.url ? text('previewOpened') : ''];
+      if (!made) return;
+      const { report, url, noBrowser } = made;
+      const where = noBrowser ? 'previewWaits' : 'previewOpened';
+      return [formatExportReport(report), url ? text(where, { url }) : ''];
     }),
   );
   const prepare = actionButton(translate('publishHosted.settings.prepare'), () =>
