@@ -1,11 +1,17 @@
 // Kivo in the window: the chat, and the doors that lead to it.
 
 import { shortcutLabel } from '#base/common/shortcuts.ts';
+import { eventBus } from '#base/page/event-bus.ts';
+import { currentLanguage } from '#base/page/i18n.ts';
 import { panelManager } from '#base/ui/windows/panels.ts';
 import { bindCommandBarKeys } from './chat/command-keys.ts';
 import { createKivoOrb } from './chat/orb.ts';
 import { mountKivoChatPanel } from './chat/panel.ts';
+import { createWebTools } from './controller/chat-tools.ts';
 import type { ChatController } from './controller/types.ts';
+import { createCrawlerAutoOpen } from './research/auto-open.ts';
+import { instrumentWebTools } from './research/instrument.ts';
+import { mountCrawlerPanel } from './research/panel.ts';
 
 export interface AssistantOptions {
   controller: ChatController;
@@ -13,9 +19,25 @@ export interface AssistantOptions {
 }
 
 export function createAssistant({ controller, closeCommandBar }: AssistantOptions) {
-  const chat = mountKivoChatPanel(controller);
+  const chat = mountKivoChatPanel({
+    ...controller,
+    openCrawler: (researchId) => research.open(researchId, { reveal: true }),
+  });
   const open = () => chat.open();
   panelManager.register({ ...chat, id: 'kivo-chat', open });
+
+  const research = mountCrawlerPanel({
+    host: chat.el.querySelector<HTMLElement>('.kchat-body')!,
+    revealHost() {
+      if (!chat.isOpen()) chat.open(null, null, { mode: 'dock', resume: true });
+    },
+    async retrySource({ researchId, question, lang = currentLanguage() }, { url }) {
+      const { tools } = instrumentWebTools(createWebTools(), { researchId, question, lang });
+      await tools.webFetch?.(url);
+    },
+  });
+  panelManager.register({ ...research, id: 'crawler' });
+  eventBus.on('crawler:event', createCrawlerAutoOpen(research).observe);
 
   function toggleDock(): void {
     if (chat.isOpen() && chat.mode() === 'dock') chat.close();

@@ -9,13 +9,14 @@ import type { EffortEvent, TurnEvent } from '../loop/events.ts';
 import { createEffortLine } from './effort-line.ts';
 import type { JumpToLatest } from './jump.ts';
 import { createAnswer } from './messages.ts';
+import { createResearchChip } from './research-chip.ts';
 import { createToolRow, type ToolRow } from './tool-rows.ts';
 
 export interface TurnViewOptions {
   list: HTMLElement;
   jump: JumpToLatest;
   activity: ActivityHandle;
-  controller: Pick<ChatController, 'openNote' | 'undoWrite'>;
+  controller: Pick<ChatController, 'openNote' | 'undoWrite' | 'openCrawler'>;
 }
 
 export function createTurnView({ list, jump, activity, controller }: TurnViewOptions) {
@@ -28,6 +29,7 @@ export function createTurnView({ list, jump, activity, controller }: TurnViewOpt
   const rows = new Map<number, ToolRow>();
   const pending = new Set<ToolRow>();
   const proposals: ToolProposal[] = [];
+  const research = createResearchChip(controller.openCrawler);
   let streamed = '';
   /** What comes next takes the place of what stands there. */
   let startsAnew = false;
@@ -81,6 +83,7 @@ export function createTurnView({ list, jump, activity, controller }: TurnViewOpt
         const action = isReading(event.call.tool) ? 'reading' : 'writing';
         activity.send({ type: 'act', action });
         trace.addCall(row.dom, event.call.tool);
+        if (research && event.call.tool.startsWith('web_')) trace.addAction(research.dom);
         effort.stayLast();
       } else if (event.type === 'tool-outcome') {
         onOutcome(event);
@@ -104,6 +107,7 @@ export function createTurnView({ list, jump, activity, controller }: TurnViewOpt
     destroy(): void {
       cancelAnimationFrame(frame);
       effort.remove();
+      research?.release();
       trace.finish();
     },
   };

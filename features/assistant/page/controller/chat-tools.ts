@@ -28,7 +28,7 @@ export function createChatTools(
   { openNote, openGraph, openSettings }: ShownParts,
   { contextPath, signal }: { contextPath?: string | undefined; signal?: AbortSignal } = {},
 ): ToolSet {
-  const { app, domain, kivoWeb, reach, vault } = getOrvane() ?? {};
+  const { app, domain, vault } = getOrvane() ?? {};
   return {
     ...(contextPath !== undefined && { contextPath }),
     searchVault: (query, limit) => searchVault(query, limit, contextPath),
@@ -57,6 +57,13 @@ export function createChatTools(
       }
     },
     ...(domain?.read && domain.write && { profile: profileOf(domain.read, domain.write) }),
+    ...createWebTools(),
+  };
+}
+
+export function createWebTools(): Pick<ToolSet, 'readUrl' | 'webSearch' | 'webFetch'> {
+  const { kivoWeb, reach } = getOrvane() ?? {};
+  return {
     ...(reach?.request && { readUrl: (url: string) => readLinkFor(url, 'kivo') }),
     ...(kivoWeb?.search && {
       async webSearch(query: string, limit: number) {

@@ -38,6 +38,7 @@ import {
 } from '../request/open-note.ts';
 import { currentTitleMatcher } from '../request/titles.ts';
 import { newResearchId } from '../research/identity.ts';
+import { instrumentWebTools } from '../research/instrument.ts';
 import { runWebResearch } from '../research/pipeline/research.ts';
 import { wantsWebSearch } from '../routing/cues.ts';
 import type { LocalRouter } from '../routing/local-router.ts';
@@ -188,7 +189,8 @@ async function answerRequest(
     }
   }
 
-  const result = await think(
+  const web = instrumentWebTools(tools, { question, lang });
+  const thinking = think(
     {
       question,
       lang,
@@ -215,10 +217,13 @@ async function answerRequest(
       ensureRetrieval: route === 'vault',
     },
     {
-      tools: { ...tools, readNote },
+      tools: { ...web.tools, readNote },
       decide: models.decide,
       answer: (system, user, onChunk) => models.answer(system, user, { onChunk }),
-      onEvent: onAgentEvent,
+      onEvent(event) {
+        web.observe(event);
+        onAgentEvent(event);
+      },
       onChunk: (text) => handlers.onChunk?.(text),
       shouldStop,
       summarizeApp: (steps) => summarizeAppSteps(steps, question, lang),
@@ -232,6 +237,8 @@ async function answerRequest(
       onEffort: (event) => handlers.onEffort?.(event),
     },
   );
+  void thinking.then(web.finish, web.fail);
+  const result = await thinking;
   if (result.failure !== undefined) throw result.failure;
   const sample = turnOutcomeVerdict(trace.finish(), result.effort);
   getOrvane()

@@ -65,7 +65,7 @@ export async function searchCandidates(
   return { candidates: [...candidates.values()], dropped: [...dropped.values()] };
 }
 
-function distinctHits(answer: readonly WebHit[]): SearchHit[] {
+export function distinctHits(answer: readonly WebHit[]): SearchHit[] {
   const hits = new Map<string, SearchHit>();
   for (const { url, title, snippet } of answer) {
     const sourceId = sourceIdForUrl(url);

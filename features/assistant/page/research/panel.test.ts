@@ -1,0 +1,82 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { eventBus } from '#base/page/event-bus.ts';
+import { createCrawlerAutoOpen } from './auto-open.ts';
+import type { ResearchStep } from './events.ts';
+import { mountCrawlerPanel } from './panel.ts';
+
+const PAGE = { sourceId: 's-1', url: 'https://www.site.org/a' };
+const PLAN: ResearchStep = { type: 'plan', question: 'Pourquoi ?', lang: 'fr' };
+const DONE: ResearchStep = { type: 'done', stopped: false };
+
+function tell(researchId: string, ...steps: ResearchStep[]): void {
+  for (const step of steps) eventBus.emit('crawler:event', { ...step, researchId, at: Date.now() });
+}
+
+let panel: ReturnType<typeof mountCrawlerPanel>;
+const retried = vi.fn(async () => {});
+function mount() {
+  panel = mountCrawlerPanel({
+    ...{ host: document.body, revealHost: () => {}, retrySource: retried },
+  });
+  const text = (name: string) => panel.el.querySelector(`.crawler-${name}`)?.textContent?.trim();
+  return { ...panel, text };
+}
+
+afterEach(() => {
+  panel.destroy();
+  localStorage.clear();
+  vi.useRealTimers();
+});
+
+test('shows what a research found, and reads a page again', () => {
+  const { open, el, text } = mount();
+  open();
+  const skipped = { type: 'fetch_done', outcome: 'skip', reason: 'empty', ms: 1 } as const;
+  tell('r-1', PLAN, { type: 'fetch_start', ...PAGE }, { ...skipped, ...PAGE });
+  expect([text('state'), text('count'), text('live')]).toEqual([
+    ...['En cours', '0/1 sources', 'ignore site.org — page sans texte'],
+  ]);
+  el.querySelector<HTMLElement>('.crawler-pill')!.click();
+  expect(el.querySelector('.crawler-details')!.checkVisibility()).toBe(true);
+  const retry = el.querySelector<HTMLButtonElement>('.crawler-retry')!;
+  retry.click();
+  retry.click();
+  expect(retried).toHaveBeenCalledOnce();
+});
+
+test('a link opens web pages only', () => {
+  const { open, el } = mount();
+  open();
+  tell('r-1', PLAN, { type: 'fetch_start', sourceId: 's-2', url: 'javascript:alert(1)' });
+  expect(el.querySelector('.crawler-source-title')!.hasAttribute('href')).toBe(false);
+});
+
+test('another research takes over only when the shown one is over', () => {
+  const { open, text } = mount();
+  open();
+  tell('r-1', PLAN);
+  tell('r-2', PLAN, DONE);
+  expect(text('state')).toBe('En cours');
+  tell('r-1', DONE);
+  tell('r-3', PLAN, { type: 'error', message: 'no_candidates' });
+  expect([text('state'), text('error')]).toEqual([
+    ...['Échec', expect.stringContaining('no_candidates')],
+  ]);
+});
+
+test('a research opens the panel when it takes long', () => {
+  vi.useFakeTimers();
+  const { open, isOpen } = mount();
+  const { observe, dispose } = createCrawlerAutoOpen({ open, isOpen });
+  const unsubscribe = eventBus.on('crawler:event', observe);
+  tell('r-1', PLAN, DONE);
+  vi.advanceTimersByTime(2500);
+  expect(isOpen()).toBe(false);
+  tell('r-2', PLAN);
+  vi.advanceTimersByTime(1999);
+  expect(isOpen()).toBe(false);
+  vi.advanceTimersByTime(1);
+  expect(isOpen()).toBe(true);
+  unsubscribe();
+  dispose();
+});
