@@ -54,13 +54,14 @@ test('a link opens web pages only', () => {
 test('another research takes over only when the shown one is over', () => {
   const { open, text } = mount();
   open();
-  tell('r-1', PLAN);
+  const sent = { type: 'query_sent', queryId: 'q-1', limit: 6 } as const;
+  tell('r-1', PLAN, { ...sent, query: 'baleines' });
   tell('r-2', PLAN, DONE);
   expect(text('state')).toBe('En cours');
   tell('r-1', DONE);
-  tell('r-3', PLAN, { type: 'error', message: 'no_candidates' });
-  expect([text('state'), text('error')]).toEqual([
-    ...['Échec', expect.stringContaining('no_candidates')],
+  tell('r-3', PLAN, { ...sent, query: 'cachalots' }, { type: 'error', message: 'no_candidates' });
+  expect([text('query-text'), text('state'), text('error')]).toEqual([
+    ...['cachalots', 'Échec', expect.stringContaining('no_candidates')],
   ]);
 });
 

@@ -74,6 +74,8 @@ export function mountCrawlerPanel({
   const researches = new Map<string, ResearchState>();
   let shownId: string | undefined;
   let latestId: string | undefined;
+  /** Whose queries and pages stand in the lists. */
+  let listedId: string | undefined;
   let isOpen = false;
   let showsDetails = readStoredJson<unknown>('CRAWLER_DETAILS_OPEN', false) === true;
   let ticker: ReturnType<typeof setInterval> | undefined;
@@ -125,6 +127,8 @@ export function mountCrawlerPanel({
 
   function render(): void {
     const state = current();
+    if (state?.researchId !== listedId) clearLists();
+    listedId = state?.researchId;
     const shownStatus = state?.status === 'done' && state.stopped ? 'stopped' : state?.status;
     const opened = state ? openedSources(state) : [];
     status.hidden = !shownStatus;
@@ -140,6 +144,12 @@ export function mountCrawlerPanel({
     pills.show(opened);
     const line = state ? researchLiveLine(state) : translate('crawler.empty');
     if (live.textContent !== line) live.textContent = line;
+  }
+
+  /** Researches number their queries alike, and find the same pages. */
+  function clearLists(): void {
+    details.show(undefined);
+    pills.show([]);
   }
 
   function showDuration(): void {
@@ -191,7 +201,7 @@ export function mountCrawlerPanel({
     eventBus.on('crawler:event', (event) => observe(event as CrawlerEvent)),
     registerOverlay({ el, close, isOpen: () => isOpen && el.contains(document.activeElement) }),
     registerRelocalizer(() => {
-      details.show(undefined); // lines are written once
+      clearLists(); // some texts are written once
       if (isOpen) render();
     }),
   ];
