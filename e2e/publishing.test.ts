@@ -4,6 +4,7 @@ import { existsSync } from 'node:fs';
 import { chmod, mkdir, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
+import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
 import { openTestService } from '#features/publishing/main/hosted/test-service.ts';
 import { answerBoxes, type Folders, launchOrvane, makeFolders, shownBoxes } from './launch.ts';
 
@@ -23,6 +24,10 @@ async function launch(address: string) {
   await mkdir(join(folders.vault, 'Vide'));
   const app = await launchOrvane({
     folders,
+    settings: {
+      ...{ version: 2, general: { uiLanguage: 'fr' } },
+      legal: { termsAcceptedAt: 1, termsAcceptedVersion: TERMS_VERSION },
+    },
     files: {
       'Journal/lune.md': `L${LILAC}`,
       'Work/A.md': 'Rien.',
@@ -87,6 +92,20 @@ test('a folder goes online without what would leak, is updated, and is taken dow
   expect(await takeDown()).toEqual({ status: 'unpublished' });
   expect((await listed()).sites).toEqual([]);
   expect(online.sites.size).toBe(0);
+
+  // The same from the menu of the note that is open.
+  await answerBoxes(app.folders, 2);
+  await app.page.evaluate(() =>
+    dispatchEvent(new CustomEvent('orvane:note-open', { detail: { path: 'Work/A.md' } })),
+  );
+  await app.page.locator('#note-reader [data-action="toggle-more"]').click({ timeout: 8000 });
+  await app.page.locator('[data-more="publish"]').click({ timeout: 8000 });
+  await app.page.getByText('Site publié — lien copié').waitFor();
+  expect((await shownBoxes(app.folders)).at(-1)).toMatchObject({
+    message: expect.stringContaining(`a-site.localhost:${port}`),
+  });
+  await app.page.getByText('Voir le rapport').click();
+  await app.page.locator('.set-beh-row', { hasText: 'En ligne' }).waitFor();
 });
 
 test('what cannot be published is refused before anybody is asked', async () => {

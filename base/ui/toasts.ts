@@ -22,6 +22,8 @@ const TOAST_MAX_VISIBLE = 3;
 const TOAST_DURATION_MS = 4000;
 const LEAVING_MS = 240;
 const GAP_PX = 8;
+/** Characters of a second line from which the action goes below it. */
+const LONG_SUB = 30;
 
 const TOAST_ICONS = {
   success: '✓',
@@ -131,6 +133,7 @@ function buildToast(message: string, kind: ToastKind, options: ToastOptions): HT
     const action = textElement('button', 'toast-action', options.action.label);
     action.setAttribute('type', 'button');
     body?.after(action);
+    toast.classList.toggle('toast-long', (options.sub?.length ?? 0) > LONG_SUB);
   }
   if (options.closeLabel) closeButton?.setAttribute('title', options.closeLabel);
   else closeButton?.setAttribute('data-i18n-aria-label', 'common.close');

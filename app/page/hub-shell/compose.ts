@@ -58,11 +58,20 @@ import { followTokenLimit } from '#features/models/page/token-budget.ts';
 import { createNotes } from '#features/notes/page/notes.ts';
 import { openWriteHistory } from '#features/notes/page/write-history.ts';
 import { openFilePreview } from '#features/preview/page/window.ts';
+import {
+  type AskText,
+  isPublishAction,
+  publishStatusOf,
+  runPublishAction,
+} from '#features/publishing/page/actions.ts';
+import { buildTreePublishLabels } from '#features/publishing/page/labels.ts';
+import { buildPublishMenuItems } from '#features/publishing/page/menu.ts';
 import { startFiches } from '#features/search/page/fiches/start.ts';
 import { createSettingsPanel } from '#features/settings/page/panel.ts';
 import { SETTINGS_TABS } from '#features/settings/page/registry.ts';
 import { createFolderGallery } from '#features/tree/page/folder-gallery.ts';
 import { createColorGroupsPanel } from '#features/tree/page/groups/panel.ts';
+import type { TreePublishing } from '#features/tree/page/options.ts';
 import { createPanelRegistry } from '#features/tree/page/tree-host.ts';
 import { startDemoUniverse } from '#features/universes/page/demo-seed.ts';
 import { isUniverseNew } from '#features/universes/page/switch.ts';
@@ -94,6 +103,14 @@ export function composeHubShell(universe: PanelHandles) {
   installLlmRetryToasts();
   installUpdateToasts(toasts);
 
+  const askText: AskText = (question) => notes.inlinePrompt.ask(question);
+  const publishing: TreePublishing = {
+    statusOf: publishStatusOf,
+    isAction: isPublishAction,
+    labelsOf: buildTreePublishLabels,
+    run: (action, target, status) => runPublishAction(action, target, status, askText),
+  };
+
   // The vault: its tree, its colours and its folders lit in the universe.
   const notesFocus = createNotesFocus(universe);
   const vaultSwitcher = createVaultSwitcher();
@@ -108,6 +125,7 @@ export function composeHubShell(universe: PanelHandles) {
     holdForRelocate: (path, kind) => notes.holdForRelocate(path, kind),
     openWriteHistory,
     openVaultSwitcher: vaultSwitcher.open,
+    publishing,
   });
   createColorGroupsPanel({
     notes: () => [...nodeById.values()],
@@ -136,6 +154,7 @@ export function composeHubShell(universe: PanelHandles) {
       rename: (path) => notes.askNewName(path),
       delete: (path) => notes.operations.deleteNote(path),
     },
+    publishing,
   });
   void startDemoUniverse();
   universe._vaultOverlays.onCreateGhost = (title) => void notes.create({ title });
@@ -162,7 +181,7 @@ export function composeHubShell(universe: PanelHandles) {
     onVisualsChange: (visuals) => applyVisualSettings(universe, visuals),
     onReplayOnboarding: () => void getOrvane()?.onboarding?.reopen?.(),
     onReplayStartGuide: showTour('first-steps'),
-    askText: (question) => notes.inlinePrompt.ask(question),
+    askText,
   });
   followSceneSettings(universe);
   bindUniverseKeys(universe);
@@ -264,7 +283,15 @@ export function composeHubShell(universe: PanelHandles) {
     clusters,
     onSelect: selectNode,
   });
-  const notes = createNotes({ nodeById, meshes, selectNode, learnNotes });
+  const notes = createNotes({
+    ...{ nodeById, meshes, selectNode, learnNotes },
+    additions: {
+      async publishEntries(path) {
+        const target = { kind: 'note', path } as const;
+        return buildPublishMenuItems(await publishStatusOf(target), target, askText);
+      },
+    },
+  });
   const { reader } = notes;
   const shownByTools = {
     openNote,
@@ -290,7 +317,7 @@ export function composeHubShell(universe: PanelHandles) {
     }),
     closeCommandBar: commandBar.close,
   });
-  const studio = createStudio({ chat: assistant.chat, askText: notes.inlinePrompt.ask });
+  const studio = createStudio({ chat: assistant.chat, askText });
   const clients = createClients(createChatTools(shownByTools));
   followMorningDigest(studio.show);
   const infoPanel = createNodeInfoPanel({

@@ -35,14 +35,4 @@ export const NODE_MENU_TEXTS = {
     en: 'Delete (trash)',
     es: 'Eliminar (papelera)',
   },
-  'publishHosted.menu.copyLink': {
-    fr: 'Publiée · Copier le lien',
-    en: 'Published · Copy link',
-    es: 'Publicada · Copiar el enlace',
-  },
-  'publishHosted.tree.publishNote': {
-    fr: 'Publier la note…',
-    en: 'Publish note…',
-    es: 'Publicar la nota…',
-  },
 } as const satisfies Texts;

@@ -179,6 +179,22 @@ export function actionButton(label: string, onClick: () => unknown): HTMLButtonE
   return button;
 }
 
+/** Controls side by side. */
+export function buttonRow(...controls: HTMLElement[]): HTMLElement {
+  const dom = document.createElement('div');
+  dom.className = 'set-buttons';
+  dom.append(...controls);
+  return dom;
+}
+
+/** Something in small letters. */
+export function hint(text: string): HTMLElement {
+  const dom = document.createElement('p');
+  dom.className = 'ui-hint';
+  dom.textContent = text;
+  return dom;
+}
+
 /** With that many places, as the language writes it. */
 export function decimal(value: number, places: number): string {
   const digits = { minimumFractionDigits: places, maximumFractionDigits: places };

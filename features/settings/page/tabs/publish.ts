@@ -1,12 +1,13 @@
-// A site of one's own: looked at in the browser, or prepared in a folder for whoever hosts it.
+// Sites of one's own: those online, and one that is looked at in the browser or prepared for another host.
 
 import { currentLanguage, translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { PublishReport } from '#contract/channels/publish.ts';
 import { flushAllNoteSurfaces } from '#vault/page/open-notes/open-notes.ts';
-import { actionButton, intro, settingRow } from '../rows.ts';
+import { actionButton, buttonRow, hint, intro, settingRow } from '../rows.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
+import { createHostedSites } from './hosted-sites.ts';
 
 const text = (key: string, values?: Record<string, string | number>) =>
   translate(`publish.${key}`, values);
@@ -17,7 +18,8 @@ export const publishTab: SettingsTab = {
   render,
 };
 
-function render({ pane, status }: SettingsTabContext): void {
+function render(context: SettingsTabContext): void {
+  const { pane, status } = context;
   const bridge = getOrvane()?.publish;
   const folder = document.createElement('input');
   Object.assign(folder, { className: 'ctl-field', autocomplete: 'off', spellcheck: false });
@@ -48,14 +50,14 @@ function render({ pane, status }: SettingsTabContext): void {
 
   const after = document.createElement('div');
   after.hidden = true;
-  const ways = buttons(
+  const ways = buttonRow(
     actionButton(text('reveal'), () => show(bridge?.reveal)),
     actionButton(text('netlifyDrop'), () => show(bridge?.openNetlifyDrop)),
   );
   after.append(ways, hint(text('netlifyHelp')));
   const count = hint('');
 
-  const previewRow = settingRow(text('folder'), buttons(folder, preview));
+  const previewRow = settingRow(text('folder'), buttonRow(folder, preview), 'publish.default');
   previewRow.classList.add('set-wide');
   folder.ariaLabel = text('folder');
   const prepareRow = settingRow(
@@ -64,7 +66,15 @@ function render({ pane, status }: SettingsTabContext): void {
     'publishHosted.settings.fallbackIntro',
   );
   prepareRow.firstElementChild!.append(count);
-  pane.replaceChildren(intro('publish.default'), previewRow, prepareRow, report, after);
+  const online = createHostedSites(context);
+  pane.replaceChildren(
+    intro('publishHosted.settings.intro'),
+    online,
+    previewRow,
+    prepareRow,
+    report,
+    after,
+  );
   void showCount();
 
   /** Shows the lines that `work` gives. The site is made of what the disk holds. */
@@ -110,18 +120,4 @@ function formatExportReport(report: PublishReport): string {
     ...published.map(({ path }) => `• ${path}`),
     ...scan.findings.map((finding) => `! ${finding}`),
   ].join('\n');
-}
-
-function buttons(...controls: HTMLElement[]): HTMLElement {
-  const dom = document.createElement('div');
-  dom.className = 'set-buttons';
-  dom.append(...controls);
-  return dom;
-}
-
-function hint(text: string): HTMLElement {
-  const dom = document.createElement('p');
-  dom.className = 'ui-hint';
-  dom.textContent = text;
-  return dom;
 }

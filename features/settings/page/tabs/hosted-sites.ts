@@ -1,0 +1,127 @@
+// The sites of this vault that are online, and what became of the notes the last time.
+
+import { currentLocale, translate } from '#base/page/i18n.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { textElement } from '#base/ui/markup.ts';
+import type { HostedPublishReport, HostedSiteList } from '#contract/channels/hosted-sites.ts';
+import {
+  copyPublishedLink,
+  openPublishedSite,
+  runOneClickPublish,
+  unpublishHostedSite,
+} from '#features/publishing/page/actions.ts';
+import { actionButton, buttonRow, hint, settingRow } from '../rows.ts';
+import type { SettingsTabContext } from '../tab.ts';
+
+type ListedSite = HostedSiteList['sites'][number];
+
+const text = (key: string, values?: Record<string, string | number>) =>
+  translate(`publishHosted.settings.${key}`, values);
+
+export function createHostedSites({ deps, signal }: SettingsTabContext): HTMLElement {
+  const { askText = async () => null } = deps;
+  const bridge = getOrvane()?.publish;
+  const usage = hint('');
+  const mine = settingRow(text('mine'), document.createElement('span'));
+  mine.firstElementChild!.append(usage);
+  const sites = document.createElement('div');
+  sites.ariaLive = 'polite';
+  const report = document.createElement('pre');
+  report.className = 'set-report ui-hint';
+  const last = settingRow(text('report'), report);
+  last.classList.add('set-wide');
+  const dom = document.createElement('div');
+  dom.append(mine, sites, last);
+  // Only who looks at the list asks the service for it: the settings are drawn long before they open.
+  const view = new IntersectionObserver(([entry]) => {
+    if (entry?.isIntersecting) void refresh();
+  });
+  view.observe(dom);
+  signal.addEventListener('abort', () => view.disconnect());
+  return dom;
+
+  async function refresh(): Promise<void> {
+    const [list, latest] = await Promise.all([
+      bridge?.hostedList?.().catch(() => undefined),
+      bridge?.lastReport?.().catch(() => undefined),
+    ]);
+    const isEmpty = list?.sites.length === 0;
+    const told = list ? [isEmpty && text('empty'), usageOf(list)] : [text('listUnavailable')];
+    usage.textContent = told.filter(Boolean).join(' · ');
+    sites.replaceChildren(...(list?.sites ?? []).map(siteRow));
+    report.textContent = latest ? formatHostedReport(latest) : text('reportNone');
+  }
+
+  function siteRow(site: ListedSite): HTMLElement {
+    const { slug, url, title, target, status } = site;
+    const action = (key: string, run: () => Promise<unknown>) => {
+      const button = actionButton(text(key), async () => {
+        button.disabled = true;
+        await run();
+        button.disabled = false;
+      });
+      return button;
+    };
+    const change = (key: string, run: () => Promise<unknown>) =>
+      action(key, () => run().then(refresh));
+    const buttons = buttonRow(
+      ...(status === 'disabled'
+        ? []
+        : [change('update', () => runOneClickPublish(target, askText))]),
+      action('copy', () => copyPublishedLink(slug, url)),
+      action('open', () => openPublishedSite(slug)),
+      change('unpublish', () => unpublishHostedSite(slug)),
+    );
+    const row = settingRow(title || slug, buttons);
+    row.classList.add('set-wide');
+    const state = textElement('span', 'ctl-chip', text(`status.${status ?? 'unknown'}`));
+    row.querySelector('b')!.append(' ', state);
+    row.firstElementChild!.append(hint(url), hint(describeSite(site)));
+    return row;
+  }
+}
+
+function usageOf({ reachable, limits, usage }: HostedSiteList): string {
+  if (!reachable) return text('unreachable');
+  if (!limits || !usage) return '';
+  const used = { sites: usage.sites, deploys: usage.deploysToday };
+  const { sites: maxSites, deploysPerDay: maxDeploys } = limits;
+  if (maxSites === null && maxDeploys === null) return text('usageUnlimited', used);
+  return text('usage', { ...used, maxSites: maxSites ?? '∞', maxDeploys: maxDeploys ?? '∞' });
+}
+
+function describeSite({ target, notes, excluded, publishedAt }: ListedSite): string {
+  const covers = 'paths' in target ? text('selection', { n: target.paths.length }) : target.path;
+  const count = (key: string, n: number) => text(`${key}${n === 1 ? 'One' : 'Many'}`, { n });
+  const date = shortDate(publishedAt);
+  return [
+    covers,
+    'paths' in target ? '' : count('notes', notes),
+    excluded > 0 ? count('excluded', excluded) : '',
+    date && text('publishedAt', { date }),
+  ]
+    .filter(Boolean)
+    .join(' · ');
+}
+
+function formatHostedReport(report: HostedPublishReport): string {
+  const { slug, url, at, published, excluded, privateLinksRemoved } = report;
+  const label = (key: string) => translate(`publishHosted.report.${key}`);
+  return [
+    `${label('address')}: ${url ?? slug}`,
+    `${label('date')}: ${shortDate(at)}`,
+    `${label('published')}: ${published.length}`,
+    `${label('excluded')}: ${excluded.length}`,
+    `${translate('publish.privateLinks')}: ${privateLinksRemoved}`,
+    ...published.map(({ path }) => `• ${path}`),
+    ...excluded.map(({ path, reason }) => `! ${path} — ${reason}`),
+  ].join('\n');
+}
+
+function shortDate(text: string): string {
+  const date = new Date(text);
+  if (Number.isNaN(date.getTime())) return '';
+  return date.toLocaleDateString(currentLocale(), {
+    ...{ day: 'numeric', month: 'short', year: 'numeric' },
+  });
+}
