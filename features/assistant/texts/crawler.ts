@@ -92,4 +92,42 @@ export const CRAWLER_TEXTS = {
     en: 'No web research yet.',
     es: 'Ninguna búsqueda web por ahora.',
   },
+  'crawler.browser.label': {
+    fr: 'Mini-navigateur de Kivo',
+    en: 'Kivo’s small browser',
+    es: 'Mininavegador de Kivo',
+  },
+  'crawler.browser.kivoTab': { fr: 'Kivo', en: 'Kivo', es: 'Kivo' },
+  'crawler.browser.url.kivo': {
+    fr: 'kivo://recherche',
+    en: 'kivo://research',
+    es: 'kivo://búsqueda',
+  },
+  'crawler.browser.url.synth': {
+    fr: 'kivo://synthèse',
+    en: 'kivo://synthesis',
+    es: 'kivo://síntesis',
+  },
+  'crawler.browser.axes': {
+    fr: 'Axes de la recherche',
+    en: 'Lines of the research',
+    es: 'Ejes de la búsqueda',
+  },
+  'crawler.browser.skipNotice': {
+    fr: 'Page ignorée : {{reason}}',
+    en: 'Page skipped: {{reason}}',
+    es: 'Página omitida: {{reason}}',
+  },
+  'crawler.browser.synthTitle': { fr: 'Synthèse', en: 'Synthesis', es: 'Síntesis' },
+  'crawler.browser.synthEmpty': {
+    fr: 'Aucun extrait retenu pour l’instant.',
+    en: 'No extract kept yet.',
+    es: 'Ningún extracto elegido por ahora.',
+  },
+  'crawler.browser.loading': { fr: 'chargement…', en: 'loading…', es: 'cargando…' },
+  'crawler.browser.readIn': {
+    fr: 'lue en {{ms}} ms',
+    en: 'read in {{ms}} ms',
+    es: 'leída en {{ms}} ms',
+  },
 } as const satisfies Texts;

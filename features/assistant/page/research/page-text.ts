@@ -61,7 +61,8 @@ export function questionOverlapScore(question: string, text: string): number {
   return Math.round((shared / wanted.size) * 100) / 100;
 }
 
-function researchTokens(text: string): Set<string> {
+/** The words of a text that say what it is about. */
+export function researchTokens(text: string): Set<string> {
   const words = foldLetters(text).match(/[a-z0-9][a-z0-9-]{2,}/g) ?? [];
   return new Set(words.filter((word) => word.length >= 4 && !RESEARCH_STOP_WORDS.has(word)));
 }

@@ -5,7 +5,7 @@ import type { ResearchStep } from './events.ts';
 import { mountCrawlerPanel } from './panel.ts';
 
 const PAGE = { sourceId: 's-1', url: 'https://www.site.org/a' };
-const PLAN: ResearchStep = { type: 'plan', question: 'Pourquoi ?', lang: 'fr' };
+const PLAN: ResearchStep = { type: 'plan', question: 'Et les baleines ?', lang: 'fr' };
 const DONE: ResearchStep = { type: 'done', stopped: false };
 
 function tell(researchId: string, ...steps: ResearchStep[]): void {
@@ -42,6 +42,26 @@ test('shows what a research found, and reads a page again', () => {
   retry.click();
   retry.click();
   expect(retried).toHaveBeenCalledOnce();
+});
+
+test('the small browser goes where the research goes, until somebody looks at a page', () => {
+  const { open, el } = mount();
+  open();
+  const page = () => el.querySelector<HTMLElement>('.crawler-page:not([hidden])')!;
+  const chunks = [{ id: 's-1:1', text: 'Baleines <b>pas</b> ?' }];
+  const read = { outcome: 'read', title: 'A', score: 1, chunks: 1, ms: 1 } as const;
+  tell('r-1', PLAN, { type: 'fetch_start', ...PAGE });
+  expect([page().dataset.page, page().querySelectorAll('.crawler-skeleton').length]).toEqual([
+    ...['s-1', 7],
+  ]);
+  tell('r-1', { type: 'fetch_done', ...PAGE, ...read }, { type: 'extract', ...PAGE, chunks });
+  expect(page().querySelector('.crawler-chunk')!.textContent).toBe('Baleines <b>pas</b> ?');
+  expect(page().querySelector('.crawler-w')!.textContent).toBe('Baleines');
+  tell('r-1', { type: 'synth' });
+  expect(page().dataset.page).toBe('synth');
+  el.querySelector<HTMLElement>('[data-tab="s-1"]')!.click();
+  tell('r-1', DONE);
+  expect(page().dataset.page).toBe('s-1');
 });
 
 test('a link opens web pages only', () => {

@@ -9,6 +9,7 @@ import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { createElement, textElement } from '#base/ui/markup.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import { prefersStillness } from '#features/graph/page/motion.ts';
+import { createCrawlerBrowser } from './browser/browser.ts';
 import { createResearchDetails } from './details.ts';
 import type { CrawlerEvent } from './events.ts';
 import {
@@ -86,6 +87,8 @@ export function mountCrawlerPanel({
       if (state) await retrySource(state, source);
     },
   });
+  const browser = createCrawlerBrowser();
+  part('live').before(browser.dom);
   part('foot').before(details.dom);
   const pills = createItems(part('pills'), ({ id }: ResearchSource) => id, createPill);
 
@@ -140,6 +143,8 @@ export function mountCrawlerPanel({
       ...{ n: read.length, total: opened.length },
     });
     showDuration();
+    if (state) browser.show(state);
+    browser.dom.hidden = !state;
     details.show(state);
     pills.show(opened);
     const line = state ? researchLiveLine(state) : translate('crawler.empty');
@@ -148,6 +153,7 @@ export function mountCrawlerPanel({
 
   /** Researches number their queries alike, and find the same pages. */
   function clearLists(): void {
+    browser.clear();
     details.show(undefined);
     pills.show([]);
   }
