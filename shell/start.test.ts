@@ -1,5 +1,6 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { ORIGIN, startTestShell, type TestShell } from './testing.ts';
+import type { ShellWindow } from './types.ts';
 import type { ManagedWindow } from './windows/window.ts';
 
 let desk: TestShell;
@@ -159,10 +160,26 @@ test('a killed browser comes back with its windows, and the application hears of
   vi.spyOn(console, 'warn').mockReturnValue();
   const window = await desk.open('<script>localStorage.kept ??= "from before"</script>');
   await window.setBounds({ x: 60, y: 70, width: 500, height: 400 });
-  const { connection } = (window as ManagedWindow).page!.target;
-  const { processInfo } = await connection.send('SystemInfo.getProcessInfo');
-  process.kill(processInfo.find(({ type }) => type === 'browser')!.id, 'SIGKILL');
+  await killBrowserOf(window);
   await expect.poll(() => told.mock.calls, { timeout: 40_000 }).toEqual([['died']]);
   await expect.poll(() => window.evaluate('document.title')).toBe('Test');
   expect(await window.bounds()).toEqual({ x: 60, y: 70, width: 500, height: 400 });
 });
+
+test('an application whose browser cannot come back ends, or it would bar the next start', async () => {
+  const errors = vi.spyOn(console, 'error').mockReturnValue();
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const lost = await startTestShell();
+  const window = await lost.open();
+  vi.stubEnv('ORVANE_BROWSER', '/bin/true'); // ends at once, as without a display
+  onTestFinished(() => void vi.unstubAllEnvs());
+  await killBrowserOf(window);
+  await lost.shell.ended;
+  expect(errors).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('keeps ending'));
+});
+
+async function killBrowserOf(window: ShellWindow): Promise<void> {
+  const { connection } = (window as ManagedWindow).page!.target;
+  const { processInfo } = await connection.send('SystemInfo.getProcessInfo');
+  process.kill(processInfo.find(({ type }) => type === 'browser')!.id, 'SIGKILL');
+}

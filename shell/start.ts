@@ -193,12 +193,17 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
       return end();
     }
     console.warn(`${name}: the browser ${cause === 'died' ? 'ended' : 'hung'}; it starts again.`);
+    let isBack = false;
     try {
       browser = await start();
+      isBack = true;
       for (const window of [...windows]) await show(window);
       recovered.call(cause);
     } catch (error) {
-      if (error instanceof GoneError) return; // it ended again, and another recovery is under way
+      if (error instanceof GoneError) {
+        // One that stood and ended again has a recovery of its own under way.
+        return isBack ? undefined : recover(cause);
+      }
       console.error(`${name}: the browser does not come back.`, error);
       await end();
     }

@@ -50,15 +50,18 @@ export async function takeInstanceLock(
 /** False when something stands at the address already. */
 function listen(server: Server, address: string): Promise<boolean> {
   return new Promise((resolve, reject) => {
+    const onListening = () => {
+      server.off('error', onError);
+      resolve(true);
+    };
     const onError = (error: NodeJS.ErrnoException) => {
+      server.off('listening', onListening); // it tries again
       if (error.code === 'EADDRINUSE') resolve(false);
       else reject(error);
     };
     server.once('error', onError);
-    server.listen(address, () => {
-      server.off('error', onError);
-      resolve(true);
-    });
+    server.once('listening', onListening);
+    server.listen(address);
   });
 }
 
