@@ -31,7 +31,10 @@ export function createHome({ nodes, openNote, openNewNote, open3D }: HomeOptions
   });
 
   let isFirstDay = false;
-  const headline = () => translate(isFirstDay ? 'hub.headline.first' : 'hub.headline.prefix');
+  const headline = () => {
+    const isNew = isFirstDay || nodes.length === 0; // nothing to come back to
+    return translate(isNew ? 'hub.headline.first' : 'hub.headline.prefix');
+  };
   void getOrvane()
     ?.vault?.readNote?.(UNIVERSE_FILE)
     .then((text) => {
