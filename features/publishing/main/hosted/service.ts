@@ -7,6 +7,7 @@ import type {
   HostedPublishFailure,
   HostedPublishReport,
   HostedPublishResult,
+  HostedSite,
   HostedSiteList,
   HostedUnpublishResult,
 } from '#contract/channels/hosted-sites.ts';
@@ -115,16 +116,25 @@ export function createHostedPublishService(deps: HostedPublishDeps) {
     const url = await upload(client, slug, archive, known !== undefined).catch((error) => {
       throw withExcluded(error, excluded);
     });
+    await settle({ slug, url, target, title }, site);
+    const updated = known !== undefined;
+    return { status: 'published', slug, url, updated, published: published.length, excluded };
+  }
+
+  /** The site is online: it is remembered, and shown to its author. */
+  async function settle(
+    site: Pick<HostedSite, 'slug' | 'url' | 'target' | 'title'>,
+    { report: { published, privateLinksRemoved }, excluded }: PreparedSite,
+  ): Promise<void> {
+    const { slug, url } = site;
     const at = new Date().toISOString();
     const counts = { notes: published.length, excluded: excluded.length };
+    const pages = published.map((note) => ({ path: note.path, url: url + note.url }));
     await attempt('état local non écrit', () =>
       recordPublication(
         key,
-        { slug, url, target, title, publishedAt: at, ...counts },
-        {
-          ...{ slug, url, at, excluded, privateLinksRemoved },
-          published: published.map((note) => ({ path: note.path, url: url + note.url })),
-        },
+        { ...site, publishedAt: at, ...counts },
+        { slug, url, at, published: pages, excluded, privateLinksRemoved },
       ),
     );
     await attempt('compteur local non mis à jour', () =>
@@ -134,8 +144,6 @@ export function createHostedPublishService(deps: HostedPublishDeps) {
       await deps.copy(url);
       await deps.openExternal(url);
     });
-    const updated = known !== undefined;
-    return { status: 'published', slug, url, updated, published: published.length, excluded };
   }
 
   /** Answers the site's address. When the line was cut, the site may be public all the same. */
@@ -250,7 +258,7 @@ export function createHostedPublishService(deps: HostedPublishDeps) {
   };
 }
 
-/** The site is online: what fails from here on is told in the log alone. */
+/** What fails once a site is online is told in the log alone. */
 async function attempt(failure: string, work: () => unknown): Promise<void> {
   try {
     await work();
