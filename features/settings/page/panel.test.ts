@@ -56,6 +56,8 @@ test('typing finds rows, and Escape first empties the field', () => {
   expect(opened.tab('visuals').querySelectorAll('.set-beh-row:not(.set-row-hidden)').length).toBe(
     1,
   );
+  const top = (element: Element) => element.getBoundingClientRect().top;
+  expect(top(opened.tab('visuals'))).toBeLessThan(top(search) + 100); // in view, whatever lies above
   const pressEscape = () =>
     search.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
   pressEscape();

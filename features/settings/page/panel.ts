@@ -64,7 +64,11 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
     const id = (target as Element).closest<HTMLElement>('[data-tab]')?.dataset.tab;
     if (id) scrollToTab(id);
   });
-  search.addEventListener('input', runSearch);
+  search.addEventListener('input', () => {
+    runSearch();
+    const found = tabs.find(({ section }) => !section.classList.contains('set-tab-area-empty'));
+    found?.section.scrollIntoView({ block: 'start', behavior: 'instant' });
+  });
   retry.addEventListener('click', () => void load());
   element('.set-load-anew').addEventListener('click', () => void beginAnew());
   document.addEventListener('keydown', pressKey, true);
