@@ -43,6 +43,19 @@ test('a context proposes a goal, until somebody picks one', () => {
   expect(checked()).toEqual(['read']);
 });
 
+test('the focus goes on where the way that was taken ends', () => {
+  open();
+  const press = (action: string) => {
+    find(`[data-action="${action}"]`).focus();
+    click(`[data-action="${action}"]`);
+    return (document.activeElement as HTMLElement).dataset.action;
+  };
+  next();
+  expect(press('prev')).toBe('next'); // nothing lies before the first screen
+  expect(press('skip')).toBe('next');
+  expect(shown()).toBe('proposition');
+});
+
 test('the third pain takes the place of the first', () => {
   open();
   goTo('pains');

@@ -18,6 +18,7 @@ export function createNavigation({ dom, options }: Pick<Interview, 'dom' | 'opti
     const say = (key: string) => translateIn(answers.language, key);
     const at = stepOf(state);
     const isAnswering = phase === 'idle';
+    const left = [back, skip].find((button) => button === document.activeElement);
 
     next.textContent = say(nextKey(state));
     next.ariaBusy = String(phase === 'run');
@@ -36,6 +37,8 @@ export function createNavigation({ dom, options }: Pick<Interview, 'dom' | 'opti
     setDisabled(demo, isBusy);
 
     body.inert = isBusy && isAnswering;
+
+    if (left && (left.disabled || left.hidden) && !isBusy) next.focus();
   };
 
   function setDisabled(button: HTMLButtonElement, isDisabled: boolean): void {
