@@ -13,7 +13,7 @@ import type { HostedClient } from '#features/models/main/hosted.ts';
 import { openInBrowser, showInFolder } from '#shell/index.ts';
 import type { MessageBox, Shell } from '#shell/types.ts';
 import { clearPublishDirectory, writePublishDirectory } from './build/output-folder.ts';
-import { createSiteBuilder } from './build/worker.ts';
+import { createSiteBuilder } from './build/site-builder.ts';
 import { registerHostedPublishHandlers } from './hosted/channels.ts';
 import { openPreview, type Preview } from './preview-server.ts';
 import { readPublishStats, recordPublishExport } from './stats.ts';

@@ -17,7 +17,7 @@ import { setUserDataFolder } from '#base/main/user-data.ts';
 import { type BuildOptions, buildPublishVault } from './build.ts';
 import { clearPublishDirectory, writePublishDirectory } from './output-folder.ts';
 import { encodePicture } from './pictures.ts';
-import { createSiteBuilder } from './worker.ts';
+import { createSiteBuilder } from './site-builder.ts';
 
 const template =
   '<head>__ORVANE_LANG__ __ORVANE_BASE__ __ORVANE_TITLE__ __ORVANE_DESCRIPTION__</head>';

@@ -1,26 +1,9 @@
-// Builds sites in a thread: a large vault takes seconds, during which the application must answer.
+// What the thread of site builds does. Only it loads the tools for pictures, which are heavy.
 
-import { createThread, type ThreadModule } from '#base/main/thread.ts';
 import type { FileContent } from '../scan/types.ts';
-import { type BuildOptions, buildPublishVault, type PublishBuild } from './build.ts';
+import { buildPublishVault, type PublishBuild } from './build.ts';
 
-const HERE: ThreadModule<typeof import('./worker.ts')> = new URL(import.meta.url);
-
-export interface SiteBuilder {
-  build(root: string, readerRoot: string, options: BuildOptions): Promise<PublishBuild>;
-  /** A build under way is given up. */
-  stop(): Promise<void>;
-}
-
-export function createSiteBuilder(): SiteBuilder {
-  const thread = createThread({ patience: 1000 }); // what it read of the vault goes with it
-  return {
-    build: (...args) => thread.ask(HERE, 'buildShared', args),
-    stop: thread.stop,
-  };
-}
-
-/** For the thread. Pictures are handed over without being copied. */
+/** Pictures are handed over without being copied. */
 export async function buildShared(
   ...args: Parameters<typeof buildPublishVault>
 ): Promise<PublishBuild> {
