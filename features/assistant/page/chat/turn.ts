@@ -52,7 +52,7 @@ export interface TurnOptions extends Required<AnswerTools> {
 
 export function createTurns(options: TurnOptions) {
   const { controller, list, jump, activity, keep, addNote, contextNumber } = options;
-  const openSettings = () => controller.openSettings();
+  const openSettings = () => controller.openSettings('keys'); // where a model is entered
   let stopCurrent: (() => void) | undefined;
   let knowsProfileNotice = false;
 
