@@ -9,28 +9,30 @@ export function spyOnScroll(
   sections: readonly HTMLElement[],
   onReach: (section: HTMLElement) => void,
 ) {
-  let isOnItsWay = false; // to a section that is marked already
+  /** A section that is marked already, and still on its way to the top. */
+  let goal: HTMLElement | undefined;
 
   const reach = () => {
     const top = area.getBoundingClientRect().top + LEFTOVER;
     onReach(sections.find((section) => section.getBoundingClientRect().bottom > top)!);
   };
   area.addEventListener('scroll', () => {
-    if (!isOnItsWay) reach();
+    if (!goal) reach();
   });
   area.addEventListener('scrollend', () => {
-    isOnItsWay = false;
+    goal?.scrollIntoView({ block: 'start', behavior: 'instant' }); // what lies above may have grown
+    goal = undefined;
     reach();
   });
 
   return {
     toTop(): void {
-      isOnItsWay = false;
+      goal = undefined;
       area.scrollTo({ top: 0, behavior: 'instant' });
       onReach(sections[0]!);
     },
     to(section: HTMLElement): void {
-      isOnItsWay = true;
+      goal = section;
       onReach(section);
       const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
       section.scrollIntoView({ block: 'start', behavior: isStill ? 'instant' : 'smooth' });
