@@ -12,6 +12,7 @@ import {
   sendJson,
   startStandInProvider,
 } from '#features/models/main/stand-in-provider.ts';
+import { ASKED_NOTES, QUESTIONS } from '#features/search/common/asked-notes.ts';
 import { launchOrvane, openNote, until } from './launch.ts';
 
 const FILES = {
@@ -32,6 +33,7 @@ const isArtifact = (request: ReceivedRequest) => systemText(request).startsWith(
 
 /** Orvane with a model that decides as it is told, then answers. */
 async function launch({
+  files = FILES as Readonly<Record<string, string>>,
   decisions = [] as object[],
   answer = 'Voici.',
   decideAfter = 0,
@@ -56,7 +58,7 @@ async function launch({
       general: { uiLanguage: 'fr' },
       legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 },
     },
-    files: FILES,
+    files,
   });
   onTestFinished(app.close);
   const { page } = app;
@@ -118,6 +120,18 @@ test('a question is answered from the notes, saved, and found again', async () =
   await page.click('.kchat-hist');
   await page.click('.kchat-sidebar :text("Combien faut-il dormir")');
   await until(async () => (await app.reply()).includes('Sept heures'));
+});
+
+test('the model is given the right note for 90 of 100 questions', async () => {
+  const app = await launch({ files: ASKED_NOTES });
+  const missed: string[] = [];
+  for (const [question, path] of QUESTIONS) {
+    const before = app.answers().length;
+    await app.question(question);
+    const told = app.answers().slice(before).map(userText);
+    if (!told.some((text) => text.includes(path))) missed.push(question);
+  }
+  expect(missed.length, missed.join('\n')).toBeLessThanOrEqual(QUESTIONS.length / 10);
 });
 
 test('a note is changed after a yes, and the change can be taken back', async () => {

@@ -68,6 +68,95 @@ export const MESSAGES: Readonly<Record<Language, Readonly<Record<Wish, string>>>
       Tu peux reformuler ta réponse ?
       Continue`,
     vault: `
+      palais de Pékin
+      jardins de Shanghai
+      mosquées d'Istanbul
+      nuit en train
+      nuit en gîte
+      dîner en terrasse
+      {} à la maison
+      matériel pour {}
+      conseils pour mieux cuisiner
+      conseils pour courir plus longtemps
+      nuit à l'hôtel
+      week-end en camping
+      séjour à Séville
+      châteaux de la Loire
+      marchés de Provence
+      bulletins d'adhésion
+      lettres de motivation
+      notices de montage
+      listes de courses
+      tailles de chaussures
+      problèmes de {}
+      traitement contre {}
+      informations sur {}
+      dates pour {}
+      {} en juin
+      {} avec les enfants
+      {} l'an dernier
+      factures impayées
+      modèles de lettre
+      formulaire d'inscription
+      questionnaires de satisfaction
+      adresses de restaurants
+      piqûres de guêpe
+      traitement des rosiers
+      parasites du potager
+      plages de Sardaigne
+      églises de Rome
+      repas au monastère
+      soirée au refuge
+      demander un congé à mon chef
+      négocier mon salaire
+      recettes de soupe
+      brioches et croissants
+      boutures de géranium
+      location de voiture
+      {}
+      {} et {}
+      le prix de {}
+      détails pour {}
+      liste pour {}
+      rendez-vous pour {}
+      devis pour {}
+      adresse du garagiste
+      numéro de série du lave-vaisselle
+      pneus d'hiver de la voiture
+      vaccins du chat
+      garantie du réfrigérateur
+      quel garage pour la révision ?
+      combien a coûté la réparation du toit ?
+      combien paie-t-on pour l'électricité ?
+      quand faut-il rappeler le notaire ?
+      quand planter les fraises ?
+      quand revient la nounou ?
+      qui garde le chien pendant les vacances ?
+      à quelle heure commence le cours de danse ?
+      quelle peinture pour la chambre ?
+      quelles couleurs pour le salon ?
+      que faire contre les pucerons ?
+      que faire pour le mal de gorge ?
+      comment soigner les rosiers
+      comment régler la tondeuse
+      exercices pour l'épaule
+      conseils du dentiste
+      astuces pour mieux courir
+      recette de la tarte de tante Lucie
+      tarte aux pommes et cannelle
+      menu de la semaine
+      hôtel à Lisbonne
+      randonnée dans les Vosges
+      musée de Florence
+      roman sur la guerre
+      livre de Simenon
+      idées de cadeaux pour Paul
+      préparer mon entretien avec la banque
+      réunion avec les parents d'élèves
+      problème de livraison du canapé
+      client mécontent de mars
+      changer de fournisseur d'internet
+      prime de fin d'année
       Que disent mes notes sur {} ?
       Qu'est-ce que j'ai écrit sur {} ?
       Qu'avais-je noté à propos de {} ?
@@ -248,6 +337,89 @@ export const MESSAGES: Readonly<Record<Language, Readonly<Record<Wish, string>>>
       Can you rephrase your answer?
       Go on`,
     vault: `
+      palaces of Beijing
+      gardens of Shanghai
+      night on the train
+      {} at home
+      equipment for {}
+      broken heating
+      wrong invoices
+      stolen bikes
+      expensive repairs
+      walking the dog in winter
+      swimming in Cornwall in August
+      crossing the Pyrenees
+      table where the children draw
+      shelf where we keep the maps
+      shop that repairs shoes
+      problems with {}
+      treatment for {}
+      dates for {}
+      {} in June
+      {} with the children
+      {} last year
+      unpaid invoices
+      lost passwords
+      damaged parcels
+      cancelled meetings
+      registration forms
+      wasp stings
+      beaches of Sardinia
+      churches of Rome
+      driving through Norway in July
+      hiking the coast in autumn
+      learning from mistakes
+      managing people with kindness
+      planting season
+      mosquito bites
+      soup recipes
+      car rental
+      evening at the mountain hut
+      {}
+      {} and {}
+      the price of {}
+      details for {}
+      list for {}
+      appointment for {}
+      quotes for {}
+      address of the garage
+      serial number of the dishwasher
+      winter tyres
+      the cat's vaccinations
+      fridge warranty
+      which garage does the car service?
+      how much did the roof repair cost?
+      how much do we pay for electricity?
+      how often should the filter be changed?
+      when should the strawberries be planted?
+      when does the nanny come back?
+      who looks after the dog during the holidays?
+      what time does the dance class start?
+      which paint for the bedroom?
+      what to do about greenfly
+      getting rid of the moss
+      shoulder exercises
+      the dentist's advice
+      tips for running longer
+      tips for the job interview
+      aunt Lucy's pie recipe
+      apple pie with cinnamon
+      hotel in Lisbon
+      hiking in the Alps
+      cycling along the coast in June
+      museums of Florence
+      novel about the war
+      book by Agatha Christie
+      first trains and coal
+      choosing a school for Tom
+      gift ideas for Paul
+      rainy season
+      broken printers
+      late deliveries
+      unhappy customer in April
+      why did the newsletter fail in May?
+      who signed the contract with the printer?
+      did sales grow after the new campaign?
       What do my notes say about {}?
       What did I write about {}?
       What had I noted on {}?
@@ -427,6 +599,84 @@ export const MESSAGES: Readonly<Record<Language, Readonly<Record<Wish, string>>>
       ¿Puedes reformular tu respuesta?
       Sigue`,
     vault: `
+      palacios de Pekín
+      jardines de Shanghái
+      noche en tren
+      ¿qué deporte ayuda a dormir?
+      {} en casa
+      material para {}
+      ¿qué infusión calma la tos?
+      ¿qué mueble cabe en el pasillo?
+      ¿qué vitamina falta en el análisis?
+      sopa de verduras
+      tallas de zapatos
+      cartas del banco
+      mercados de Sevilla
+      fin de semana en el camping
+      problemas de {}
+      tratamiento contra {}
+      fechas para {}
+      {} en junio
+      {} con los niños
+      {} el año pasado
+      facturas sin pagar
+      modelos de carta
+      formulario de inscripción
+      dolor de cabeza
+      dolores de muelas
+      picaduras de avispa
+      playas de Cerdeña
+      iglesias de Roma
+      noche en el refugio
+      receta de sopa
+      recetas de pan
+      ensalada de pasta
+      zumo de naranja
+      alquiler del coche
+      preguntas de los alumnos en clase
+      ¿qué postura alivia el cuello?
+      {}
+      {} y {}
+      el precio de {}
+      detalles para {}
+      lista para {}
+      cita para {}
+      presupuesto de {}
+      dirección del taller
+      número de serie del lavavajillas
+      neumáticos de invierno
+      vacunas del gato
+      garantía de la nevera
+      ¿qué taller hace la revisión?
+      ¿cuánto costó arreglar el tejado?
+      ¿cuánto pagamos de luz?
+      ¿cuántos gramos de harina lleva el bizcocho?
+      ¿cuántas personas vienen a la cena?
+      ¿cuándo hay que plantar las fresas?
+      ¿cuándo vuelve la niñera?
+      ¿quién cuida del perro en vacaciones?
+      ¿a qué hora empieza la clase de baile?
+      ¿hasta qué día abre la piscina?
+      ¿qué pintura para el dormitorio?
+      ¿qué crema alivia la rodilla?
+      qué hacer con los pulgones
+      dolor de garganta
+      ejercicios para el hombro
+      consejos del dentista
+      receta de la tarta de la tía Lucía
+      tarta de manzana con canela
+      crema caliente de calabaza
+      hotel en Lisboa
+      excursión por los Pirineos
+      museos de Florencia
+      novela sobre la guerra
+      libro de Benedetti
+      ideas de regalo para Pablo
+      quejas de los vecinos en la reunión
+      retraso en la entrega del sofá
+      poda de los rosales
+      luz para las plantas
+      el cliente enfadado de marzo
       ¿Qué dicen mis notas sobre {}?
       ¿Qué escribí sobre {}?
       ¿Qué había anotado sobre {}?

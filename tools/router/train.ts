@@ -34,6 +34,8 @@ const ROUNDS = 25;
 const RATE = 0.5;
 const DECAY = 2e-5;
 const SURE = 0.9;
+/** Added to the score of "vault": an idle look into the notes is cheap, a missed one spoils the answer. */
+const LEAN = 0.9;
 
 interface Example {
   /** Messages made of the same one are learned from, or tested on, together. */
@@ -58,7 +60,9 @@ const samples = examples.map((example) => ({
 
 const routeOf = ({ wish }: Example) =>
   Math.max(0, ROUTES.indexOf(wish === 'chat' || wish === 'vault' ? wish : 'create'));
-const unseen = scoreUnseen(ROUTES.length, routeOf);
+const unseen = scoreUnseen(ROUTES.length, routeOf).map(({ scores, truth }) => {
+  return { scores: towardsNotes(scores), truth };
+});
 const temperature = bestTemperature(unseen);
 report(unseen, temperature);
 const route = learn(samples, ROUTES.length, routeOf);
@@ -67,7 +71,12 @@ const model: LocalRouterModel = {
   task: 'kivo-router',
   version: 3,
   features,
-  route: { labels: ROUTES, W: route.W.map(rounded), b: rounded(route.b), temperature },
+  route: {
+    labels: ROUTES,
+    W: route.W.map(rounded),
+    b: rounded(towardsNotes(route.b)),
+    temperature,
+  },
   caps: Object.entries(CAPABILITIES).map(([label, wanted]) => {
     const classOf = ({ wish }: Example) => (wish === wanted ? 1 : 0);
     const { W, b } = learn(samples, 2, classOf);
@@ -145,6 +154,10 @@ function learn(from: readonly Sample[], classes: number, classOf: (of: Example) 
     });
   }
   return { W, b };
+}
+
+function towardsNotes(scores: readonly number[]): number[] {
+  return scores.map((score, row) => (ROUTES[row] === 'vault' ? score + LEAN : score));
 }
 
 function scoresOf(vector: SparseVector, { W, b }: Head): number[] {
