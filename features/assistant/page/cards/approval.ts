@@ -33,11 +33,13 @@ export function createApprovalCard(
 ): HTMLElement {
   const { target, edit, title } = proposal;
   const isEdit = edit !== undefined && target.kind === 'vault';
+  /** A quiz at its end, or a text in place of the one it has. */
+  const changesNote = isEdit || (proposal.kind === 'note' && Boolean(proposal.baseHash));
   const isProfile = target.kind === 'identity';
   const domain = isProfile ? domainTitle(target.domain) : '';
   const where = [targetText(proposal), ...(isEdit ? [editCountText(edit)] : [])].join(' · ');
   const card = createCard({
-    kind: `kivoChat.approve.kind.${isEdit ? 'edit' : proposal.kind}`,
+    kind: `kivoChat.approve.kind.${changesNote ? 'edit' : proposal.kind}`,
     title: domain || proposal.title,
     summary: proposal.summary,
     target: where,

@@ -33,6 +33,14 @@ function approval(proposal: ShownProposal, result: ApprovalResult, isCurrent = t
   return { ...calls, card, verdict, click };
 }
 
+test.each([
+  [null, 'Nouvelle note'],
+  ['h', 'Modification'],
+])('a card with the hash %s is headed "%s"', (baseHash, kind) => {
+  const { card } = approval({ ...note, baseHash }, { ok: true, written: '' });
+  expect(card.querySelector('.kchat-approval-kind')!.textContent).toBe(kind);
+});
+
 test('a proposal is written once, and can be undone from the trace', async () => {
   const written = { ok: true, written: 'Atelier/Eau.md', actionId: 'x' } as const;
   const { card, click, verdict, approve, onWritten } = approval(note, written);

@@ -68,7 +68,7 @@ export function routeAppRequest(question: string, language: Language): AppRoute 
   };
 }
 
-/** `complete` asks a model; when it fails, the best match answers. */
+/** `complete` asks a model; when it fails or says no number, the best match answers. */
 export async function answerAppQuestion(
   turn: AppRequest,
   question: string,
@@ -83,9 +83,11 @@ export async function answerAppQuestion(
   if (candidates.length === 0) return { answer: missing, missing: true, modelCalls: 0 };
   const actions = candidates.map(({ action }) => action);
   const { system, user } = buildActionMatchPrompt(question, actions);
+  const best = candidates[0]!;
+  const guess = best.score >= SURE_SCORE || best.section !== undefined ? [0] : [];
   const picks = await complete(system, user).then(
-    (reply) => parsePickedNumbers(reply, candidates.length),
-    () => (candidates[0]!.score >= SURE_SCORE ? [0] : []),
+    (reply) => (/\d/.test(reply) ? parsePickedNumbers(reply, candidates.length) : guess),
+    () => guess,
   );
   if (picks.length === 0) {
     const closest = candidates

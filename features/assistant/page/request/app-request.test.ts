@@ -81,3 +81,14 @@ test('the shortcuts need no model', async () => {
   expect(answer.answer).toMatch(/^- Ctrl\+N — /m);
   expect(answer.answer).not.toContain('Ctrl+J'); // leads nowhere yet
 });
+
+test.each([
+  ['a failure', () => Promise.reject()],
+  ['nonsense', async () => 'Bien sûr !'],
+])('%s of the model does not deny what the settings have', async (_case, complete) => {
+  const question = 'Comment changer le thème dans Orvane ?';
+  const { turn } = routeAppRequest(question, 'fr') as never;
+  const { answer, missing } = await answerAppQuestion(turn, question, 'fr', complete);
+  expect(missing).toBe(false);
+  expect(answer).toContain('Apparence');
+});
