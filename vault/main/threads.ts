@@ -16,7 +16,7 @@ export const SCANS: ThreadModule<typeof import('./scans/tasks.ts')> = new URL(
   import.meta.url,
 );
 
-const worker = createThread();
+const worker = createThread({ youngMegabytes: 16 }); // else it keeps 200 MB of what it once read
 
 /** Ask it in small portions, so that no answer is a burden. */
 export const { ask: askVaultWorker, stop: stopVaultWorker } = worker;
