@@ -168,6 +168,9 @@ test('an order to the application needs no model, and a deletion waits for a yes
   expect(await readdir(join(folders.vault, 'Notes'))).toContain('Café.md');
   await page.locator('.kchat-action-card .kchat-approve-yes').click();
   await until(async () => !(await readdir(join(folders.vault, 'Notes'))).includes('Café.md'));
+
+  await app.question('Montre la page des réglages');
+  expect(app.artifacts()).toEqual([]); // no page is made of it
 });
 
 test('a note is linked to others after a yes', async () => {

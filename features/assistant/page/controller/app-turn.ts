@@ -25,7 +25,12 @@ export interface AppTurn {
 export type AppRequestTaken =
   | { answer: QuestionResult }
   /** The model goes on, with these functions if any fit. */
-  | { isOrder: boolean; actions: { catalog: string } | undefined };
+  | {
+      isOrder: boolean;
+      actions: { catalog: string } | undefined;
+      /** One of them does better what sounds like a request for a page. */
+      supersedesPage?: boolean;
+    };
 
 const NOTHING_ALLOWED: PermissionHarness = {
   ...{ vaultRoot: '', approvedWrites: [], sandbox: false, webAllowed: false },
@@ -37,8 +42,9 @@ export async function takeAppRequest(question: string, turn: AppTurn): Promise<A
   if (done !== null) return { answer: answered(done, handlers) };
   const route = routeAppRequest(question, lang);
   if (route.kind === 'agent') {
-    const { catalog, forceVault } = route;
-    return { isOrder: forceVault, actions: catalog === null ? undefined : { catalog } };
+    const { catalog, forceVault, supersedesPage } = route;
+    const actions = catalog === null ? undefined : { catalog };
+    return { isOrder: forceVault, actions, supersedesPage };
   }
   const { answer, missing } = await answerAppQuestion(
     route.turn,

@@ -36,6 +36,7 @@ import {
   type OpenNoteRoute,
   routeWithOpenNote,
 } from '../request/open-note.ts';
+import { pageRequestNamesAction } from '../request/reflex.ts';
 import { currentTitleMatcher } from '../request/titles.ts';
 import { newResearchId } from '../research/identity.ts';
 import { instrumentWebTools } from '../research/instrument.ts';
@@ -122,7 +123,10 @@ async function answerRequest(
   if ('answer' in app) return app.answer;
   const subject = noteContext ? [noteContext.path] : [];
   const chosen = [...subject, ...request.mentions];
-  const routed = await trace.time(
+  /** "Montre la page des réglages" opens them, and makes no page. */
+  const namesAction = () =>
+    pageRequestNamesAction(request.question, { lang, noteTitles: currentTitleMatcher() });
+  let routed = await trace.time(
     'route',
     routeChatMessage(request.question, {
       mentions: chosen,
@@ -137,6 +141,11 @@ async function answerRequest(
   if (request.deep) routed.deep = true;
   if (app.isOrder && routed.route === 'chat') {
     Object.assign(routed, { route: 'vault', vaultBridge: false, why: 'app-request' });
+  }
+  const isForced = routed.why.startsWith('slash:');
+  if (routed.artifact === 'page' && !isForced && (app.supersedesPage || namesAction())) {
+    const { artifact: _page, ...rest } = routed;
+    routed = { ...rest, route: 'vault', vaultBridge: false, why: 'app-action' };
   }
   const { question, namedNotes, selfDisclosure } = routed;
   const { route, vaultBridge, noteEdit, noteFocus, editIntent } = withOpenNote(

@@ -7,6 +7,7 @@ import { buildEvidence } from '../judge/evidence.ts';
 import { contractTemplateBlock, readingFocus } from '../plan/contract.ts';
 import { noteExistsChecker } from '../policy/known-notes.ts';
 import { isVaultScoped } from '../policy/questions.ts';
+import { hasSelfStatement } from '../request/self-disclosure.ts';
 import { needsComputeTools } from '../tools/compute-cues.ts';
 import { servesTool } from '../tools/executor.ts';
 import { checkAnswer } from './answer-checks.ts';
@@ -20,9 +21,10 @@ import type { AgentLoopHooks, AgentLoopInput, AgentLoopResult } from './types.ts
 import { buildTurnUserMessage } from './user-prompts.ts';
 
 export async function runAgentLoop(
-  input: AgentLoopInput,
+  { selfDisclosure, ...turn }: AgentLoopInput,
   modelHooks: AgentLoopHooks,
 ): Promise<AgentLoopResult> {
+  const input = { ...turn, selfDisclosure: selfDisclosure || hasSelfStatement(turn.question) };
   const model = countingModel(modelHooks);
   const hooks = { ...modelHooks, decide: model.decide, answer: model.answer };
   const { shouldStop = () => false, onEvent, onChunk } = hooks;

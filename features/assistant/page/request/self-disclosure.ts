@@ -43,6 +43,12 @@ const STATE = phrases(`
   interested in, about to, going to`);
 const IDENTITY = new RegExp(`^ (?:je suis|i am|i m|im|soy) (?!(?:${STATE}) )`);
 
+const STATEMENTS = phrases(`
+  je suis, je prefere, je travaille, j aime, je n aime pas, je deteste, mon objectif, mes objectifs,
+  mon metier, j utilise, retiens que, souviens toi que, rappelle toi que, note que je, i am, i m,
+  i prefer, i work, i like, i hate, my goal, i use, remember that, keep in mind that, soy, prefiero,
+  trabajo, me gusta, mi objetivo, recuerda que`);
+
 const FIRST_PERSON = new Set('je j me m moi mon ma mes i im my mine myself yo mi mis'.split(' '));
 const DESCRIPTION_WORDS = 40;
 const DESCRIPTION_SHARE = 0.08;
@@ -68,6 +74,11 @@ export function detectSelfDisclosure(text: string): SelfDisclosure | null {
   return words.length >= DESCRIPTION_WORDS && own / words.length >= DESCRIPTION_SHARE
     ? { strength: 'implicit', why: 'self-description' }
     : null;
+}
+
+/** Something about the user stands in the text, whatever else it asks. */
+export function hasSelfStatement(text: string): boolean {
+  return holds(foldToPhrases(text), STATEMENTS);
 }
 
 function holds(folded: string, alternatives: string): boolean {
