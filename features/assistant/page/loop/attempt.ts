@@ -2,10 +2,12 @@
 
 import { translateIn } from '#base/page/i18n.ts';
 import type { Language } from '#contract/texts/languages.ts';
+import { type AssistantTool, COMPUTE_TOOLS } from '#features/commands/common/tools.ts';
 import { type AnswerContract, completionBudget } from '../plan/contract.ts';
 import type { EffortChoice } from '../plan/effort.ts';
 import { EFFORT_LEVEL_CAPS, type EffortLevel, type TurnPlan } from '../plan/levels.ts';
 import type { TurnSignals } from '../request/signals.ts';
+import { needsComputeTools } from '../tools/compute-cues.ts';
 import { compareTemplate, type Pair } from './compare-template.ts';
 import { narrowTools } from './narrow-tools.ts';
 import type { AgentLoopInput, AgentStep, Mention } from './types.ts';
@@ -64,8 +66,15 @@ function attemptByPlan(turn: PlannedTurn, progress: Progress): Attempt {
     narrowTools: (offered) => narrowTools(offered, { ...turn, level, plan }),
   };
   switch (plan) {
-    case 'direct':
-      return { input: {}, maxToolCalls: 0, isFast: !signals.judgment };
+    case 'direct': {
+      // Models guess at sums, and do not know the day.
+      const computes = needsComputeTools(turn.question);
+      return {
+        input: computes ? { narrowTools: computeTools } : {},
+        maxToolCalls: Number(computes),
+        isFast: !signals.judgment,
+      };
+    }
     case 'write-one':
       return {
         input: { ...carried, ...chosenOnly, ...narrowed },
@@ -120,6 +129,10 @@ function retrieval(turn: PlannedTurn, { level, carry, canClimb }: Progress) {
     }),
     ...(route === 'create' && !editIntent && { ensureRetrieval: namesNotes }),
   };
+}
+
+function computeTools(offered: readonly AssistantTool[]): AssistantTool[] {
+  return offered.filter(({ name }) => COMPUTE_TOOLS.includes(name));
 }
 
 function intoVault({ route }: PlannedTurn): Partial<AgentLoopInput> {
