@@ -66,15 +66,8 @@ function attemptByPlan(turn: PlannedTurn, progress: Progress): Attempt {
     narrowTools: (offered) => narrowTools(offered, { ...turn, level, plan }),
   };
   switch (plan) {
-    case 'direct': {
-      // Models guess at sums, and do not know the day.
-      const computes = needsComputeTools(turn.question);
-      return {
-        input: computes ? { narrowTools: computeTools } : {},
-        maxToolCalls: Number(computes),
-        isFast: !signals.judgment,
-      };
-    }
+    case 'direct':
+      return { ...computing(turn), isFast: !signals.judgment };
     case 'write-one':
       return {
         input: { ...carried, ...chosenOnly, ...narrowed },
@@ -90,8 +83,11 @@ function attemptByPlan(turn: PlannedTurn, progress: Progress): Attempt {
       const answerTrailer = onTopic
         ? translateIn(turn.lang, 'kivoPlan.judgment.onTopic')
         : undefined;
-      const input = { ...intoVault(turn), ...carried, answerTrailer };
-      return { input, maxToolCalls: 0, isFast: !isAdvice };
+      const { maxToolCalls, input } = computing(turn);
+      return {
+        input: { ...input, ...intoVault(turn), ...carried, answerTrailer },
+        ...{ maxToolCalls, isFast: !isAdvice },
+      };
     }
     case 'recent':
       return { input: { ...intoVault(turn), ...carried }, maxToolCalls: 0, isFast: true };
@@ -131,8 +127,12 @@ function retrieval(turn: PlannedTurn, { level, carry, canClimb }: Progress) {
   };
 }
 
-function computeTools(offered: readonly AssistantTool[]): AssistantTool[] {
-  return offered.filter(({ name }) => COMPUTE_TOOLS.includes(name));
+/** Models guess at sums, and do not know the day: one call is theirs where these are asked for. */
+function computing({ question }: PlannedTurn): Pick<Attempt, 'input' | 'maxToolCalls'> {
+  if (!needsComputeTools(question)) return { input: {}, maxToolCalls: 0 };
+  const narrowTools = (offered: readonly AssistantTool[]) =>
+    offered.filter(({ name }) => COMPUTE_TOOLS.includes(name));
+  return { input: { narrowTools }, maxToolCalls: 1 };
 }
 
 function intoVault({ route }: PlannedTurn): Partial<AgentLoopInput> {
