@@ -154,6 +154,21 @@ test('a window opens where it is asked to, and a second one beside it', async ()
   expect(first.url.startsWith(ORIGIN)).toBe(true);
 });
 
+test('a window takes no clicks or keys while another one waits before it', async () => {
+  const below = await desk.open(`<iframe srcdoc="<p>x"></iframe><script>
+    heard = [];
+    frames[0].addEventListener('click', () => heard.push('click'));
+    addEventListener('keydown', () => heard.push('key'));
+  </script>`);
+  const { url } = below;
+  const above = await desk.shell.openWindow({ url, width: 300, height: 200, parent: below });
+  await press(below);
+  await above.destroy();
+  expect(await below.evaluate('heard')).toEqual([]);
+  await press(below);
+  expect(await below.evaluate('heard')).toEqual(['key', 'click']);
+});
+
 test('a killed browser comes back with its windows, and the application hears of it', async () => {
   const told = vi.fn();
   desk.shell.onRecovered(told);
@@ -182,4 +197,12 @@ async function killBrowserOf(window: ShellWindow): Promise<void> {
   const { connection } = (window as ManagedWindow).page!.target;
   const { processInfo } = await connection.send('SystemInfo.getProcessInfo');
   process.kill(processInfo.find(({ type }) => type === 'browser')!.id, 'SIGKILL');
+}
+
+async function press(window: ShellWindow): Promise<void> {
+  const { tell } = (window as ManagedWindow).page!;
+  await tell('Input.dispatchKeyEvent', { type: 'keyDown', key: 'a', text: 'a' });
+  const place = { x: 50, y: 50, button: 'left', clickCount: 1 } as const;
+  await tell('Input.dispatchMouseEvent', { type: 'mousePressed', ...place });
+  await tell('Input.dispatchMouseEvent', { type: 'mouseReleased', ...place });
 }

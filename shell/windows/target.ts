@@ -3,6 +3,7 @@
 import type { Protocol } from 'devtools-protocol';
 import { type Connection, type Events, ignoreGone } from '../browser/connection.ts';
 import type { Colour } from '../colour.ts';
+import { coverPage } from '../page/cover.ts';
 import { RELAY_BINDING, RELAY_WORLD } from '../page/messages.ts';
 import { mannersScript, relayScript } from '../page/scripts.ts';
 
@@ -91,9 +92,22 @@ export function relayFrame(
   return context.name === RELAY_WORLD ? (context.auxData?.frameId as string) : undefined;
 }
 
-/** A window behind an open question takes neither clicks nor keys. */
-export async function holdInput(target: PageTarget | undefined, ignore: boolean): Promise<void> {
+/**
+ * A window behind an open question takes neither clicks nor keys. Its page keeps them off: where the
+ * browser does, nobody hears that the window came to the front, and the question stays behind it. So
+ * the browser does it only while the page cannot, as one that stands still.
+ */
+export async function holdInput(target: PageTarget | undefined, isHeld: boolean): Promise<void> {
   if (!target) return;
   const { connection, sessionId } = target;
-  await connection.sendTo(sessionId, 'Input.setIgnoreInputEvents', { ignore }).catch(ignoreGone);
+  const ignoreInput = (ignore: boolean) =>
+    connection.sendTo(sessionId, 'Input.setIgnoreInputEvents', { ignore });
+  const expression = `(${coverPage})(${isHeld})`;
+  void connection
+    .sendTo(sessionId, 'Runtime.evaluate', { expression })
+    .then(async ({ exceptionDetails }) => {
+      if (!exceptionDetails) await ignoreInput(false);
+    })
+    .catch(ignoreGone);
+  await ignoreInput(isHeld).catch(ignoreGone);
 }
