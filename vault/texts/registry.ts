@@ -26,6 +26,7 @@ export const REGISTRY_TEXTS = {
     en: 'Undo this action? The previous version will be restored.',
     es: '¿Deshacer esta acción? Se restaurará la versión anterior.',
   },
+  'registry.confirmUndoOk': { fr: 'Restaurer', en: 'Restore', es: 'Restaurar' },
   'registry.undone': { fr: 'Action annulée.', en: 'Action undone.', es: 'Acción deshecha.' },
   'registry.conflict': {
     fr: 'La note a changé depuis cette action. Rien n’a été écrasé.',

@@ -4,6 +4,7 @@ import { iconHtml } from '#base/common/icons.ts';
 import { currentLocale, translate } from '#base/page/i18n.ts';
 import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { askToConfirm } from '#base/ui/confirm-dialog.ts';
 import { createElement } from '#base/ui/markup.ts';
 import type { HistoryEntry } from '#contract/channels/vault.ts';
 import { isBackgroundActor } from '#vault/common/registry/write-context.ts';
@@ -120,7 +121,12 @@ export async function openWriteHistory(): Promise<void> {
   }
 
   async function undo(entry: HistoryEntry, button: HTMLButtonElement): Promise<void> {
-    if (!window.confirm(translate('registry.confirmUndo'))) return;
+    const isSure = await askToConfirm({
+      title: translate('registry.undo'),
+      body: translate('registry.confirmUndo'),
+      okLabel: translate('registry.confirmUndoOk'),
+    });
+    if (!isSure) return;
     button.disabled = true;
     try {
       await undoChange(entry);

@@ -2,6 +2,7 @@
 
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { askToConfirm } from '#base/ui/confirm-dialog.ts';
 import type { SemanticStatus } from '#contract/channels/semantic.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { actionButton, settingRow } from './rows.ts';
@@ -61,7 +62,12 @@ async function build(): Promise<[text: string, kind?: 'err']> {
     if (answer?.ok === false && answer.reason === 'needs-confirm') {
       const minutes = Math.max(1, Math.round(answer.estimatedMs / 60_000));
       const question = { count: answer.total, minutes };
-      if (!window.confirm(translate('semantic.rebuild.confirmBig', question))) {
+      const isSure = await askToConfirm({
+        title: translate('semantic.rebuild'),
+        body: translate('semantic.rebuild.confirmBig', question),
+        okLabel: translate('semantic.rebuild'),
+      });
+      if (!isSure) {
         return [translate('semantic.rebuild.cancelled')];
       }
       answer = await index(true);

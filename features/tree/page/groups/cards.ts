@@ -5,6 +5,7 @@ import { FRAME_ICONS, iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
+import { askToConfirm } from '#base/ui/confirm-dialog.ts';
 import {
   COLOR_GROUP_PALETTE,
   type ColorGroup,
@@ -95,6 +96,17 @@ export function createGroupCards(options: GroupCardsOptions) {
         : groups.map((group) => cardMarkup(group, covered.get(group.id)!.length, folded)).join('');
   }
 
+  async function remove(id: string, name: string): Promise<void> {
+    const isSure = await askToConfirm({
+      title: translate('groups.confirmDeleteGroup', { name }),
+      body: '',
+      okLabel: translate('groups.cardDelete'),
+    });
+    if (!isSure) return;
+    deleteColorGroup(id);
+    draw();
+  }
+
   function clicked({ target }: MouseEvent): void {
     const group = groupOf(target);
     if (!group) return;
@@ -104,9 +116,7 @@ export function createGroupCards(options: GroupCardsOptions) {
     if (action === 'toggle-collapse') fold(id);
     else if (action === 'add-notes') options.onEditMembers(group);
     else if (action === 'delete') {
-      if (!window.confirm(translate('groups.confirmDeleteGroup', { name }))) return;
-      deleteColorGroup(id);
-      draw();
+      void remove(id, name);
     } else if (paletteColor) change(id, { color: paletteColor });
     else if (removeMember !== undefined) {
       change(id, { members: members.filter((member) => member !== removeMember) });

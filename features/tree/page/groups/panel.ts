@@ -8,6 +8,7 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { currentLocale, translate } from '#base/page/i18n.ts';
 import { onModKey } from '#base/page/mod-keys.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
+import { askToConfirm } from '#base/ui/confirm-dialog.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import { displayName } from '#vault/common/paths/entries.ts';
@@ -239,9 +240,11 @@ export function createColorGroupsPanel({ notes, onFocusGraph }: ColorGroupsPanel
     eventBus.emit('toast:success', { message: translate('groups.toastApplied', { n }) });
   }
 
-  function clearAll(): void {
+  async function clearAll(): Promise<void> {
     if (loadColorGroups().length === 0) return;
-    if (!window.confirm(translate('groups.confirmClearAll'))) return;
+    const okLabel = translate('groups.clearAll');
+    const body = translate('groups.confirmClearAll');
+    if (!(await askToConfirm({ title: okLabel, body, okLabel }))) return;
     saveColorGroups([]);
     cards.draw();
   }
