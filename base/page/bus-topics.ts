@@ -24,6 +24,15 @@ export interface TensionPair {
   reason: string;
 }
 
+/** What an assistant wanted to do and may not. */
+export interface BlockedAction {
+  /** `write` or `web`. */
+  kind: string;
+  target: string;
+  reason: string;
+  suggestion: string;
+}
+
 export interface BusTopics {
   'budget:changed': { total: number; monthKey: string };
   'contradiction:detected': { pairs: readonly TensionPair[]; total: number };
@@ -64,8 +73,15 @@ export interface BusTopics {
   'note:opened': { id: string | null };
   'note:title-changed': { id: string; title: string };
   'paths:hidden-changed': { paths: readonly string[] };
+  'process:auth': BlockedAction;
+  'process:authorized': BlockedAction;
+  'process:done': { summary: string };
+  /** `approvedWrites` is how many. */
+  'process:harness': { approvedWrites: number; webAllowed: boolean };
   'process:loop': { iteration: number; max: number; verdict: 'PASS' | 'FAIL'; reason?: string };
   'process:propose-card': { slug: string; title: string; trigger: unknown; steps: unknown };
+  'process:rule': { rule: string };
+  'process:start': { task: string; domain?: string };
   'profile:organization-changed': { organizationSystem: string };
   /** The note index was built (no paths) or refreshed (the notes that changed). */
   'provenance:updated': { paths: readonly string[] };

@@ -417,6 +417,7 @@ export const CHAT_TEXTS = {
     es: 'Lee una página: {{url}}',
   },
   'kivoChat.tool.readUrl': { fr: 'Lit {{source}}', en: 'Reads {{source}}', es: 'Lee {{source}}' },
+  'kivoChat.turn.answered': { fr: 'réponse donnée', en: 'answered', es: 'respondido' },
   'kivoChat.tool.propose': {
     fr: 'Proposition préparée',
     en: 'Proposal prepared',

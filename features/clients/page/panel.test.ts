@@ -1,6 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { BusTopic } from '#base/page/bus-topics.ts';
 import { eventBus } from '#base/page/event-bus.ts';
+import {
+  emitProcessAuth,
+  emitProcessDone,
+  emitProcessHarness,
+  emitProcessLoop,
+  emitProcessRule,
+  emitProcessStart,
+} from '#base/page/process-events.ts';
 import type { AssistantClient } from '#contract/channels/clients.ts';
 import { createMcpCaptureSource } from '#features/review/page/proposals/captures.ts';
 import { mountAssistantsPanel } from './panel.ts';
@@ -95,4 +103,38 @@ test('a program that took the name of another does not hide behind it', async ()
   const active = { client: 'Cursor', state: 'active' } as const;
   showSessions({ id: '1', ...active }, { id: '2', ...active, remembered: false });
   expect(buttons('Déconnecter')).toHaveLength(2);
+});
+
+test('what Kivo does and may touch is told while it works', () => {
+  const said = (part: string) =>
+    panel.el.querySelector(`.proc-${part}`)!.textContent.replaceAll('\u00a0', ' ');
+  expect(said('progress')).toBe('Aucune tâche en cours');
+  emitProcessHarness({ approvedWrites: ['A.md', 'B.md'], webAllowed: true });
+  emitProcessStart('Page <b>Kivo</b>');
+  expect([said('writes'), said('web')]).toEqual(['2 écritures validées', 'Web autorisé']);
+  expect(said('progress')).toBe('Tâche : Page <b>Kivo</b>');
+  emitProcessLoop(2, 3, { status: 'FAIL', reason: 'vide' });
+  emitProcessRule('vide');
+  expect([said('progress'), said('rule')]).toEqual([
+    'Essai 2/3 — à reprendre',
+    'Nouvelle règle : vide',
+  ]);
+  emitProcessDone('3 étapes');
+  expect([said('progress'), said('web')]).toEqual(['Terminé — 3 étapes', 'Web désactivé']);
+});
+
+test('what was refused to Kivo opens the panel, and is allowed once', () => {
+  const authorized = vi.fn();
+  unsubscribe.push(eventBus.on('process:authorized', authorized));
+  panel.close();
+  emitProcessAuth('write', 'A.md', 'hors des chemins approuvés', 'demander');
+  expect([panel.isOpen(), document.body.dataset.assistPending]).toEqual([true, '1']);
+  const allow = buttons('Autoriser cette écriture')[0]!;
+  allow.click();
+  allow.click();
+  expect(authorized).toHaveBeenCalledExactlyOnceWith({
+    ...{ kind: 'write', target: 'A.md' },
+    ...{ reason: 'hors des chemins approuvés', suggestion: 'demander' },
+  });
+  expect(document.body.dataset.assistPending).toBeUndefined();
 });

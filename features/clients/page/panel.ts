@@ -16,6 +16,8 @@ import type { CaptureItem, CaptureSource } from '#features/review/page/proposals
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { type Connections, connectionsHtml, hasConnection } from './connections.ts';
 import { notifyOnce, setPendingBadge } from './notices.ts';
+import { createOwnWork } from './own-work.ts';
+import { createPermissionItem } from './permission-item.ts';
 import type { McpClientsPort } from './port.ts';
 import { createRoutineItem } from './routine-item.ts';
 import type { McpSessionSummary } from './session-list.ts';
@@ -67,8 +69,6 @@ export function mountAssistantsPanel({
       </div>
       <details class="proc-more">
         <summary>${iconHtml('chevron')}<span data-i18n="assist.more"></span></summary>
-        <h3 data-i18n="process.touch.title"></h3>
-        <p><span data-i18n="process.touch.vault"></span> · <span class="proc-web"></span></p>
         <h3 data-i18n="process.rules.title"></h3>
         <ul>${[1, 2, 3, 4, 5, 6].map((rule) => `<li data-i18n="process.rules.${rule}"></li>`).join('')}</ul>
       </details>
@@ -77,7 +77,10 @@ export function mountAssistantsPanel({
     el.querySelector<Kind>(`.proc-${name}`)!;
   part('head').append(makeCloseButton(close));
   const routine = createRoutineItem(redraw);
-  part('todo').append(routine.dom);
+  const permission = createPermissionItem(redraw);
+  part('todo').append(permission.dom, routine.dom);
+  const work = createOwnWork(webAllowed);
+  part('more').querySelector('summary')!.after(work.dom);
   const reminder = createElement<HTMLButtonElement>(
     '<button type="button" class="proc-reminder btn-secondary btn-sm" data-i18n="assist.title"></button>',
   );
@@ -144,6 +147,10 @@ export function mountAssistantsPanel({
       notifyOnce(`capture:${id}`, translate(`assist.notify.capture.${kind}`, { client }), open);
     }),
     eventBus.on('mcp:captures', () => void loadCaptures()),
+    eventBus.on('process:auth', (action) => {
+      permission.ask(action);
+      open();
+    }),
     eventBus.on('process:propose-card', ({ slug, title }) => {
       redraw();
       notifyOnce(`card:${slug}:${title}`, translate('assist.notify.card'), open);
@@ -163,6 +170,7 @@ export function mountAssistantsPanel({
     isOpen: () => isOpen,
     destroy(): void {
       for (const unsubscribe of subscriptions) unsubscribe();
+      work.destroy();
       setPendingBadge('assistants', 0);
       setPendingBadge('ai-captures', 0);
       el.remove();
@@ -197,7 +205,8 @@ export function mountAssistantsPanel({
       ...[...proposals.values()].map(proposalItem),
       ...captures.map(captureItem),
     ];
-    const waiting = todo.length + (routine.update() ? 1 : 0);
+    const others = [permission.update(), routine.update()].filter((isWaiting) => isWaiting);
+    const waiting = todo.length + others.length;
     part('todo').hidden = waiting === 0;
     part('todo-count').textContent = translate('assist.todo.title', { n: waiting });
     part('accept-all').hidden = todo.length < 2;
@@ -214,7 +223,7 @@ export function mountAssistantsPanel({
     part('connect-claude').hidden = !port;
     part('others').hidden = !port || showsOthers;
     part('restart-hint').querySelector('span')!.textContent = translate('assist.restartHint');
-    part('web').textContent = translate(`process.touch.web${webAllowed() ? 'On' : 'Off'}`);
+    work.update();
   }
 
   // What waits.

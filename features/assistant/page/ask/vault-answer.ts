@@ -2,9 +2,9 @@
 // linked to it, and the folders of the vault.
 
 import { cutText } from '#base/common/prose/cuts.ts';
-import { eventBus } from '#base/page/event-bus.ts';
 import { translateIn } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { emitProcessLoop } from '#base/page/process-events.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { outputLanguageDirective } from '#features/models/common/results.ts';
 import { streamSynthesis } from '#features/models/page/complete.ts';
@@ -105,14 +105,7 @@ export async function askVault({
     manifest,
   );
   const { answer, ...policy } = checkKnowledgePolicy(text, { isKnownNote, vaultScoped });
-  if (policy.verdict.status === 'FAIL') {
-    eventBus.emit('process:loop', {
-      iteration: 1,
-      max: 1,
-      verdict: 'FAIL',
-      reason: policy.verdict.reason,
-    });
-  }
+  if (policy.verdict.status === 'FAIL') emitProcessLoop(1, 1, policy.verdict);
   return { answer, sources, policy };
 }
 

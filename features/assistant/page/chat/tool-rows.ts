@@ -34,7 +34,7 @@ const LABELS: Readonly<Record<string, Label>> = {
 };
 
 /** The tool's own name when there are no words for it. */
-function toolCallLabel({ tool, params }: ToolCall): string {
+export function toolCallLabel({ tool, params }: ToolCall): string {
   const label = Object.hasOwn(LABELS, tool) ? LABELS[tool] : undefined;
   return label?.((name) => String(params[name] ?? '')) ?? tool;
 }

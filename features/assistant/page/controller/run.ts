@@ -5,6 +5,7 @@ import { annotateDecision, logDecision } from '#base/page/decision-journal.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { emitProcessHarness, emitProcessStart } from '#base/page/process-events.ts';
 import type { Settings } from '#contract/channels/settings.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { buildMemoryRecallBlock } from '#features/memory/page/recall/recall.ts';
@@ -51,6 +52,7 @@ import { proposeBatch } from './batch-turn.ts';
 import { createChatTools, type ShownParts } from './chat-tools.ts';
 import { createModelCalls } from './model-calls.ts';
 import { readMentions } from './named-notes.ts';
+import { reportTurn } from './report-turn.ts';
 import type { FollowedSettings } from './settings.ts';
 import { type ThinkingResult, think } from './thinking.ts';
 import type { ChatTurnHandlers, ChatTurnRequest, ChatTurnResult, QuestionResult } from './types.ts';
@@ -70,7 +72,9 @@ export async function runTurn(
 ): Promise<ChatTurnResult> {
   const trace = createTurnTrace();
   try {
-    return await answerRequest(request, handlers, surroundings, trace);
+    return await reportTurn(handlers, (reported) =>
+      answerRequest(request, reported, surroundings, trace),
+    );
   } finally {
     const timings = trace.finish();
     if (trace.decideId) annotateDecision(trace.decideId, { timings });
@@ -108,6 +112,11 @@ async function answerRequest(
       lang,
     },
   );
+  const harness = {
+    ...{ vaultRoot: vaultId(), approvedWrites: [], sandbox: false },
+    webAllowed: settings.webAllowed(),
+  };
+  emitProcessHarness(harness);
   const readNote = async (path: string) => noteDraft(path) ?? (await tools.readNote(path));
   const makers = createArtifactDeps(shown, signal);
   const batch = parseBatchRequest(request.question);
@@ -172,6 +181,7 @@ async function answerRequest(
   };
   const role = resolveChatRole(roleId);
   if (routed.artifact) {
+    emitProcessStart(translate('kivoChat.tool.propose'));
     const ask = { question, lang, history, mentions, attachments, role, isStopped: shouldStop };
     const isNewPage = startsNewPage(request.question, question);
     return makeArtifact({ ...ask, kind: routed.artifact, isNewPage }, makers);
@@ -205,12 +215,7 @@ async function answerRequest(
       lang,
       route,
       ...{ vaultBridge, selfDisclosure, noteEdit, noteFocus, appActions: app.actions },
-      harness: {
-        vaultRoot: settings.vaultId(),
-        approvedWrites: [],
-        sandbox: false,
-        webAllowed: settings.webAllowed(),
-      },
+      harness,
       history,
       mentions,
       memoryContext: memory?.block ?? null,

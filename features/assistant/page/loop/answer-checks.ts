@@ -2,6 +2,7 @@
 // completed where it falls short.
 
 import { foldForMatch } from '#base/common/prose/fold.ts';
+import { emitProcessLoop } from '#base/page/process-events.ts';
 import {
   type CitationCheck,
   checkVaultCitations,
@@ -76,6 +77,7 @@ export async function checkAnswer(
   });
   if (knowledge.verdict.status === 'FAIL') {
     console.debug(`[knowledge-policy] kivo-chat: ${knowledge.verdict.reason}`);
+    emitProcessLoop(1, 1, knowledge.verdict);
   }
   const { unknownLinks } = knowledge;
   const citations = await checkCitations(knowledge.answer, hooks, unknownLinks.length);

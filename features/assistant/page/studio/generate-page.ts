@@ -1,6 +1,12 @@
 // Makes a page of a request and of the notes, or changes one. Nothing is shown or saved here.
 
 import { detectCommandLanguage } from '#base/common/prose/language.ts';
+import {
+  emitProcessDone,
+  emitProcessLoop,
+  emitProcessRule,
+  emitProcessStart,
+} from '#base/page/process-events.ts';
 import { runJudgeLoop } from '#features/models/common/judge-loop.ts';
 import { isHardLlmFailure } from '#features/models/common/results.ts';
 import { extractHtmlTitle } from '#features/rendering/common/preview-policy.ts';
@@ -38,6 +44,8 @@ export interface RelevanceReport {
 }
 
 export const INVALID_HTML = 'invalid html';
+/** That a page gets to say what the notes say. */
+const MOST_TRIES = 3;
 
 /** Never rejects. */
 export async function generatePage(
@@ -95,6 +103,7 @@ export async function runPageRelevanceLoop(
   const known = before?.status === 'FAIL' ? before.reason : undefined;
   let html = first;
   let callFailure: string | undefined;
+  emitProcessStart('Page Kivo');
   const result = await runJudgeLoop(html, {
     judge(page) {
       const verdict = judgePageRelevance(page, pack);
@@ -109,14 +118,15 @@ export async function runPageRelevanceLoop(
       else if (isHardLlmFailure(answer)) callFailure = answer.error;
       return html;
     },
-    onRuleUpdate: (rule) => console.debug('[kivo-page] rule added:', rule),
+    maxIterations: MOST_TRIES,
+    onIteration: (iteration, verdict) => emitProcessLoop(iteration, MOST_TRIES, verdict),
+    onRuleUpdate: emitProcessRule,
   });
-  if (callFailure !== undefined) {
-    return { html, relevance: { status: 'call-failed', reason: callFailure } };
-  }
+  const status = callFailure === undefined ? result.status : 'call-failed';
+  emitProcessDone(`pertinence ${status} — ${result.iterations}/${MOST_TRIES}`);
   const last = 'lastVerdict' in result ? result.lastVerdict : undefined;
-  const reason = last?.status === 'FAIL' ? { reason: last.reason } : {};
-  return { html, relevance: { status: result.status, ...reason } };
+  const reason = callFailure ?? (last?.status === 'FAIL' ? last.reason : undefined);
+  return { html, relevance: { status, ...(reason !== undefined && { reason }) } };
 }
 
 async function correctOnce(
