@@ -88,7 +88,7 @@ export function createModelCalls({ question, settings, trace, signal }: ModelCal
     ponder: (system: string, user: string) => ask({ system, user, allowReasoning: true }),
     decide: ({ systemParts, user, structured }: DecideRequest) =>
       ask({
-        ...{ system: systemParts, user, structured },
+        ...{ system: systemParts, user, ...(structured && { structured }) },
         allowReasoning: allowFirstDecideReasoning(question, decisions++),
       }),
     async answer(

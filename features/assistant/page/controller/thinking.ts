@@ -53,7 +53,8 @@ export async function think(
   const runAgent: RunAgent = async (changes = {}, changedHooks = {}) => {
     const compactThread = switches.decision ? compactHistory : undefined;
     const allHooks = { ...hooks, compactThread, ...changedHooks };
-    const result = await runAgentLoop({ ...input, ...changes }, allHooks);
+    const structuredDecision = switches.decision;
+    const result = await runAgentLoop({ ...input, structuredDecision, ...changes }, allHooks);
     return { ...result, remarks: models.remarks() };
   };
   if (!switches.effort) return runAgent();

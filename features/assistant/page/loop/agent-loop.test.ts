@@ -4,7 +4,7 @@ import { emptyDomainMeta, makeDomainFile } from '#features/memory/common/domains
 import type { ToolSet } from '../tools/tool-set.ts';
 import { runAgentLoop } from './agent-loop.ts';
 import type { TurnEvent } from './events.ts';
-import type { AgentLoopHooks, AgentLoopInput } from './types.ts';
+import type { AgentLoopHooks, AgentLoopInput, DecideRequest } from './types.ts';
 
 const DONE = '{"thought":"t","done":true,"calls":[]}';
 const calls = (...list: [tool: string, params: object][]) =>
@@ -142,6 +142,28 @@ test.each([
   const { decideTexts, answer } = await ask('Sommeil ?', [decision]);
   expect(decideTexts[1]).toContain(`ERREUR — ${error}`);
   expect(answer).toBe('Sept heures.');
+});
+
+test('without a schema a model decides one call at a time, and may repeat it', async () => {
+  const read = { tool: 'read_note', params: { path: 'Notes/Sommeil.md' } };
+  const requests: DecideRequest[] = [];
+  const replies = [{ calls: [read, read] }, read, { done: true }];
+  const { steps } = await ask('Sommeil ?', [], {
+    notes: { 'Notes/Sommeil.md': 'a'.repeat(3000) },
+    input: { structuredDecision: false, hint: 'relis', vaultMap: 'Notes/' },
+    hooks: {
+      async decide(request) {
+        requests.push(request);
+        return JSON.stringify(replies[requests.length - 1]);
+      },
+    },
+  });
+  expect(steps.map(({ outcome }) => outcome.status)).toEqual(['ok', 'ok']);
+  const { systemParts, user, structured } = requests[1]!;
+  expect(structured).toBeUndefined();
+  expect(systemParts.join('\n')).toContain("CONSIGNE DE L'UTILISATEUR : relis");
+  expect(systemParts.join('\n')).not.toContain('"calls"');
+  expect(user).toMatch(/CARTE DU COFFRE.*OBSERVATIONS :.*a{3000}/s);
 });
 
 test('a model that decides nothing twice is asked for an answer all the same', async () => {

@@ -93,7 +93,7 @@ function offeredTools(
   const offered = selectOfferedTools({
     ...{ route, vaultBridge, selfDisclosure, noteEdit, noteFocus },
     serves: (tool: AssistantTool) => servesTool(tools, tool),
-    compute: needsComputeTools(question),
+    compute: input.structuredDecision !== false && needsComputeTools(question),
     webAllowed: harness.webAllowed,
     ...(input.appActions && { appActions: input.appActions }),
   });

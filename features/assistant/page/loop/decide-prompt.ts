@@ -3,17 +3,24 @@
 import { type AssistantTool, describeToolsForPrompt } from '#features/commands/common/tools.ts';
 import { outputLanguageDirective } from '#features/models/common/results.ts';
 import { rolePromptBlock } from '../chat/roles.ts';
-import { fenceVaultData } from '../tools/fences.ts';
+import { fenceVaultData, withoutFences } from '../tools/fences.ts';
 import { DEEP_READ_NOTES } from './budget.ts';
 import { joinBlocks, PERSONA, VAULT_DATA_RULE, WEB_DATA_RULE } from './prompt-rules.ts';
 import type { AgentLoopInput } from './types.ts';
 
-const PROTOCOL = `PROTOCOLE (strict) : réponds par UN SEUL objet JSON, rien d'autre, sans texte autour.
+const ONE_OBJECT =
+  "PROTOCOLE (strict) : réponds par UN SEUL objet JSON, rien d'autre, sans texte autour.";
+
+const PROTOCOL = `${ONE_OBJECT}
   · pour appeler des outils : {"thought":"ce que tu cherches, une phrase","done":false,"calls":[{"tool":"nom_outil","params":{…}}]}
   · quand tu en sais assez : {"thought":"…","done":true,"calls":[]}
   · "calls" contient 1 à 3 appels INDÉPENDANTS (aucun n'a besoin du résultat d'un autre), qui partent ensemble ; un appel qui dépend d'un autre attend la décision suivante.
   · au plus UNE action (ouvrir, proposer, lancer) par décision ; "thought" de 200 caractères au plus.
   · n'appelle jamais deux fois un outil avec les mêmes paramètres : son résultat est déjà dans les OBSERVATIONS.`;
+
+const PLAIN_PROTOCOL = `${ONE_OBJECT}
+  · pour appeler un outil : {"tool":"nom_outil","params":{…}}
+  · quand tu en sais assez : {"done":true}`;
 
 const RULES = [
   "n'invente jamais le chemin d'une note : un chemin vient seulement de search_vault, de list_recent ou du contexte donné.",
@@ -56,10 +63,12 @@ const ACTING = [
 ];
 
 export function buildToolChoicePrompt(
-  { lang, route, role, userRules, harness, noteFocus = false }: AgentLoopInput,
+  input: AgentLoopInput,
   offered: readonly AssistantTool[],
   readsNotes: boolean,
 ): string {
+  const { lang, route, role, userRules, harness, noteFocus = false, hint } = input;
+  const isStructured = input.structuredDecision !== false;
   const offers = (name: string) => offered.some((tool) => tool.name === name);
   const rules = [
     ...RULES,
@@ -75,12 +84,18 @@ export function buildToolChoicePrompt(
     rolePromptBlock(role),
     "Choisis des OUTILS pour t'informer avant de répondre. Seuls les outils ci-dessous existent.",
     `OUTILS DISPONIBLES :\n${describeToolsForPrompt(offered) || '(aucun — réponds directement)'}`,
-    PROTOCOL,
+    isStructured ? PROTOCOL : PLAIN_PROTOCOL,
     `RÈGLES :\n${rules.map((rule) => `- ${rule}`).join('\n')}`,
     VAULT_DATA_RULE,
     harness.webAllowed && WEB_DATA_RULE,
+    !isStructured && hint && hintBlock(hint),
     userRules,
   ]);
+}
+
+/** What a command of the user stands for. */
+export function hintBlock(hint: string): string {
+  return `CONSIGNE DE L'UTILISATEUR : ${withoutFences(hint)}`;
 }
 
 /** Where to look, before anything was searched. */

@@ -4,16 +4,28 @@ import type { AssistantTool, ToolParam } from '#features/commands/common/tools.t
 import { runActionSchemas } from '#features/commands/page/actions/call-schemas.ts';
 import { MAX_CALLS_PER_DECISION, MAX_THOUGHT_CHARS } from '../tools/model-json.ts';
 
+const NOTE_TOOLS = ['read_note', 'open_note', 'propose_edit'];
+
 type Schema = Readonly<Record<string, unknown>>;
 
-export function buildDecideSchema(offered: readonly AssistantTool[]): Schema {
+/** With `knownPaths`, no other note can be read, opened or changed. */
+export function buildDecideSchema(
+  offered: readonly AssistantTool[],
+  knownPaths: readonly string[] = [],
+): Schema {
   const calls = offered.flatMap(({ name, params }) =>
     name === 'run_action'
       ? runActionSchemas()
       : strictObject({
           tool: { type: 'string', enum: [name] },
           params: strictObject(
-            Object.fromEntries(params.map((param) => [param.name, paramSchema(param)])),
+            Object.fromEntries(
+              params.map((param) => {
+                const isKnown = param.name === 'path' && NOTE_TOOLS.includes(name);
+                const values = isKnown && knownPaths.length > 0 ? { enum: knownPaths } : {};
+                return [param.name, { ...paramSchema(param), ...values }];
+              }),
+            ),
           ),
         }),
   );

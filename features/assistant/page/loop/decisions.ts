@@ -26,8 +26,8 @@ import { buildToolChoicePrompt, vaultMapBlock } from './decide-prompt.ts';
 import { buildDecideSchema } from './decide-schema.ts';
 import { decideFewShotBlock } from './few-shot.ts';
 import { createToolCalls } from './tool-calls.ts';
-import type { AgentLoopHooks, AgentLoopInput, AgentStep } from './types.ts';
-import { buildDecideUserMessage } from './user-prompts.ts';
+import type { AgentLoopHooks, AgentLoopInput, AgentStep, DecideRequest } from './types.ts';
+import { buildDecideUserMessage, buildPlainDecideUserMessage } from './user-prompts.ts';
 
 export interface Material {
   steps: AgentStep[];
@@ -45,6 +45,7 @@ const MOST_UNPARSED = 2;
 /** Facts about the user that are proposed in one turn. */
 const MOST_FACTS = 3;
 const MOST_QUERY_CHARS = 300;
+const MOST_KNOWN_PATHS = 50;
 
 export async function gatherMaterial(
   input: AgentLoopInput,
@@ -57,18 +58,9 @@ export async function gatherMaterial(
   const material: Material = { steps: [...carry], proposals: [], stopped: false };
   const { steps } = material;
   const wantedReads = minReads ?? (needsDeepReading(question) ? DEEP_READ_NOTES : 0);
-  const fewShot = decideFewShotBlock(input, offered);
-  const request = {
-    systemParts: [
-      buildToolChoicePrompt(input, offered, wantedReads > 0),
-      ...(input.vaultMap ? [vaultMapBlock(input.vaultMap)] : []),
-    ],
-    structured: {
-      name: 'kivo_decision',
-      schema: buildDecideSchema(offered),
-      ...(fewShot !== undefined && { fewShot }),
-    },
-  };
+  const isStructured = input.structuredDecision !== false;
+  const prompt = buildToolChoicePrompt(input, offered, wantedReads > 0);
+  const structured = structuredRequest(input, offered, prompt);
   const isDecided = offered.length > 0 && mostDecisions(input, hooks) > 0;
   const thread = isDecided ? await hooks.compactThread?.(input.history ?? [], input.lang) : null;
   let unparsed = 0;
@@ -80,10 +72,11 @@ export async function gatherMaterial(
     if (!budgetOk()) return { ...material, degraded: 'budget' };
     let reply: string;
     try {
-      reply = await hooks.decide({
-        ...request,
-        user: buildDecideUserMessage(input, steps, thread),
-      });
+      reply = await hooks.decide(
+        isStructured
+          ? { ...structured, user: buildDecideUserMessage(input, steps, thread) }
+          : { systemParts: [prompt], user: buildPlainDecideUserMessage(input, steps) },
+      );
     } catch (error) {
       if (shouldStop()) break;
       const degraded = (error instanceof Error && error.message) || 'decide_failed';
@@ -92,7 +85,7 @@ export async function gatherMaterial(
     if (shouldStop()) break;
     const decision = parseDecision(reply);
     if (decision.kind === 'unparsed') {
-      tell('(illisible)', notJson(decision.raw));
+      tell('(illisible)', notJson(decision.raw, isStructured));
       if (++unparsed === MOST_UNPARSED) return { ...material, degraded: 'unparsed' };
       continue;
     }
@@ -150,7 +143,7 @@ export async function gatherMaterial(
 
   /** The calls of one decision. False when the turn has all it can get. */
   async function runCalls(wanted: readonly ToolCall[], thought?: string): Promise<boolean> {
-    const calls = wanted.slice(0, callsLeft(steps));
+    const calls = wanted.slice(0, isStructured ? callsLeft(steps) : 1);
     const before = ranSteps(steps).map(({ call }) => call);
     let hasAction = false;
     const refusals = calls.map((call, index) => {
@@ -158,7 +151,7 @@ export async function gatherMaterial(
         return notOffered(call);
       }
       const earlier = earlierCall(call, [...before, ...calls.slice(0, index)]);
-      if (earlier > 0) return repeated(call, earlier);
+      if (isStructured && earlier > 0) return repeated(call, earlier);
       if (!isAction(call)) return undefined;
       if (hasAction) return secondAction(call);
       hasAction = true;
@@ -219,6 +212,29 @@ export async function gatherMaterial(
   }
 }
 
+/** The parts that stay the same from one decision to the next, and the form of the reply. */
+function structuredRequest(
+  input: AgentLoopInput,
+  offered: readonly AssistantTool[],
+  prompt: string,
+): Omit<DecideRequest, 'user'> {
+  const fewShot = decideFewShotBlock(input, offered);
+  return {
+    systemParts: [prompt, ...(input.vaultMap ? [vaultMapBlock(input.vaultMap)] : [])],
+    structured: {
+      name: 'kivo_decision',
+      schema: buildDecideSchema(offered, knownPaths(input)),
+      ...(fewShot !== undefined && { fewShot }),
+    },
+  };
+}
+
+/** A request about the open note is about no other note, but those that it names. */
+function knownPaths({ noteFocus, mentions = [] }: AgentLoopInput): string[] {
+  if (!noteFocus) return [];
+  return [...new Set(mentions.map(({ path }) => path))].slice(0, MOST_KNOWN_PATHS);
+}
+
 function mostDecisions(
   { route, vaultBridge, selfDisclosure }: AgentLoopInput,
   { maxToolCalls = AGENT_MAX_TOOL_CALLS }: AgentLoopHooks,
@@ -244,8 +260,10 @@ function isAction({ tool }: ToolCall): boolean {
   return type === 'nav' || type === 'write';
 }
 
-function notJson(raw: string): string {
-  return `not_json — ta sortie doit être UN objet JSON : {"thought":…,"done":false,"calls":[{"tool":…,"params":{…}}]} ou {"done":true}. Reçu : ${cutText(raw, 160)}`;
+function notJson(raw: string, isStructured: boolean): string {
+  const call = '{"tool":…,"params":{…}}';
+  const form = isStructured ? `{"thought":…,"done":false,"calls":[${call}]}` : call;
+  return `not_json — ta sortie doit être UN objet JSON : ${form} ou {"done":true}. Reçu : ${cutText(raw, 160)}`;
 }
 
 function notOffered({ tool }: ToolCall): string {

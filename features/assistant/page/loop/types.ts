@@ -35,6 +35,8 @@ export interface AgentLoopInput {
   role?: ChatRole | null;
   /** What the window shows. */
   uiContext?: string | null;
+  /** False asks for one call at a time, without a schema. Defaults to true. */
+  structuredDecision?: boolean;
   /** What is remembered of earlier conversations. */
   memoryContext?: string | null;
   /** What a command of the user stands for, told to whoever chooses the tools. */
@@ -108,7 +110,7 @@ export interface DecideRequest {
   /** What stays the same from one decision to the next comes first. */
   systemParts: readonly string[];
   user: string;
-  structured: StructuredRequest;
+  structured?: StructuredRequest;
 }
 
 /** A tool in brackets never ran: the step only tells the model something. */

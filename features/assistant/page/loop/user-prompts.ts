@@ -7,6 +7,7 @@ import { attachmentsPromptBlock } from '../chat/attachments.ts';
 import { historyBlock } from '../chat/thread.ts';
 import { cutObservation, fenceVaultData, withoutFences } from '../tools/fences.ts';
 import { isWholeMention, MENTION_EXCERPT_CHARS } from './budget.ts';
+import { hintBlock, vaultMapBlock } from './decide-prompt.ts';
 import { joinBlocks } from './prompt-rules.ts';
 import type { CompactThread } from './summary.ts';
 import type { AgentLoopInput, AgentStep, Mention } from './types.ts';
@@ -27,10 +28,19 @@ export function buildDecideUserMessage(
     plain(uiContext),
     mentionsBlock(mentions),
     plain(attachmentsPromptBlock(attachments ?? [])),
-    hint && `CONSIGNE DE L'UTILISATEUR : ${plain(hint)}`,
-    observationsBlock(steps),
+    hint && hintBlock(hint),
+    observationsBlock(steps, DECIDE_HISTORY_CHARS),
     demand(question),
   ]);
+}
+
+/** As above, for a decision without a schema: all in one message, and nothing cut. */
+export function buildPlainDecideUserMessage(
+  input: AgentLoopInput,
+  steps: readonly AgentStep[],
+): string {
+  const map = input.vaultMap ? vaultMapBlock(input.vaultMap) : null;
+  return buildTurnUserMessage(input, observationsBlock(steps), null, map);
 }
 
 /** `material` is what the tools brought, `trailer` what has to be said last. */
@@ -38,12 +48,14 @@ export function buildTurnUserMessage(
   input: AgentLoopInput,
   material: string | null,
   trailer: string | null,
+  vaultMap: string | null = null,
 ): string {
   const { question, history = [], memoryContext, uiContext, mentions, attachments } = input;
   return joinBlocks([
     plain(historyBlock(history)),
     plain(uiContext),
     plain(memoryContext),
+    vaultMap,
     mentionsBlock(mentions),
     plain(attachmentsPromptBlock(attachments ?? [])),
     material,
@@ -73,18 +85,22 @@ export function mentionsBlock(mentions: readonly Mention[] = []): string | null 
   return `Notes explicitement citées par l'utilisateur :\n${entries.join('\n\n')}`;
 }
 
-function observationsBlock(steps: readonly AgentStep[]): string | null {
+/** `most` characters of each observation. */
+function observationsBlock(
+  steps: readonly AgentStep[],
+  most = Number.POSITIVE_INFINITY,
+): string | null {
   if (steps.length === 0) return null;
   const entries = steps.map(({ call, outcome }, index) => {
     const line = `[${index + 1}] ${call.tool}(${withoutFences(JSON.stringify(call.params))})`;
-    return `${line}\n${observationText(outcome)}`;
+    return `${line}\n${observationText(outcome, most)}`;
   });
   return `OBSERVATIONS :\n${entries.join('\n\n')}`;
 }
 
-function observationText(outcome: AgentStep['outcome']): string {
+function observationText(outcome: AgentStep['outcome'], most: number): string {
   if (outcome.status === 'error') return `ERREUR — ${withoutFences(outcome.error)}`;
-  const text = cutObservation(outcome.observation, DECIDE_HISTORY_CHARS);
+  const text = cutObservation(outcome.observation, most);
   return holdsNotes(outcome) ? fenceVaultData(text) : text;
 }
 

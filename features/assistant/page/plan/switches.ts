@@ -5,7 +5,7 @@ import { recordOf } from '#base/common/records.ts';
 export interface ThinkingSwitches {
   /** A plan and a level for each turn. Without it the agent alone answers. */
   effort: boolean;
-  /** Decisions get a long conversation in short. */
+  /** Decisions are held to a schema, and get a long conversation in short. */
   decision: boolean;
   /** What a complete answer has to treat. */
   contracts: boolean;
