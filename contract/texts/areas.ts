@@ -12,6 +12,7 @@ export * from '#base/texts/shortcuts.ts';
 export * from '#base/texts/wm.ts';
 export * from '#features/assistant/texts/activity.ts';
 export * from '#features/assistant/texts/ask.ts';
+export * from '#features/assistant/texts/background-dialogs.ts';
 export * from '#features/assistant/texts/backgrounds.ts';
 export * from '#features/assistant/texts/batch.ts';
 export * from '#features/assistant/texts/cards.ts';
