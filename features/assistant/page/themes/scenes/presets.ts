@@ -1,18 +1,12 @@
-// The scenes that come with Orvane, by the name of their background.
+// The scenes that come with the application.
 
-import type { BackgroundSource, BackgroundTheme, PresetBackgroundId } from '../types.ts';
+import type { BackgroundSource, PresetBackgroundId } from '../types.ts';
+import { createSceneSource, type SceneDescriptor } from './kit.ts';
+import { ORB } from './orb.ts';
 
-/** What a background takes over from its scene. */
-export interface SceneLook {
-  style?: BackgroundTheme['style'];
-  /** Of a scene made of characters: from dark to bright. */
-  ramp?: string;
-  chars: string;
-}
+export const PRESET_SCENES: Partial<Record<PresetBackgroundId, SceneDescriptor>> = { orb: ORB };
 
-export const PRESET_SCENES: { readonly [Id in PresetBackgroundId]?: SceneLook } = {};
-
-/** Null when there is no such scene. */
-export function presetSource(_id: PresetBackgroundId): BackgroundSource | null {
-  return null;
+export function presetSource(id: PresetBackgroundId): BackgroundSource | null {
+  const scene = PRESET_SCENES[id];
+  return scene ? createSceneSource(scene) : null;
 }
