@@ -40,6 +40,7 @@ export function createChatFrame() {
         </header>
         <div class="kchat-body">
           <section class="kchat-main">
+            <div class="kchat-bg" aria-hidden="true"></div>
             <div class="kchat-messages" tabindex="-1"></div>
             <div class="kchat-activity"></div>
           </section>

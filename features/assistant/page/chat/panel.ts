@@ -10,6 +10,7 @@ import { onVaultChange } from '#vault/page/vault-changes.ts';
 import { mountActivityIndicator } from '../activity/indicator.ts';
 import { createActivityHandle } from '../activity/store.ts';
 import type { ChatController } from '../controller/types.ts';
+import { createChatBackground } from './background.ts';
 import { createComposer } from './composer.ts';
 import { createConversationContext, type SourceContext } from './context.ts';
 import { createConversation } from './conversation.ts';
@@ -54,6 +55,7 @@ export function mountKivoChatPanel(assistant: ChatController) {
   let cameFrom: HTMLElement | null = null;
 
   const activity = createActivityHandle();
+  const background = createChatBackground(part('bg'));
   const jump = createJumpToLatest(list, main);
   const conversation = createConversation({
     ...{ controller, activity, list, jump },
@@ -107,6 +109,7 @@ export function mountKivoChatPanel(assistant: ChatController) {
 
   function applyLayout(): void {
     frame.show({ isOpen, mode, host, showsHistory });
+    background.setActive(isOpen);
   }
 
   function showHistory(on: boolean): void {
@@ -304,6 +307,7 @@ export function mountKivoChatPanel(assistant: ChatController) {
       controller.onThreadClosed();
       isOpen = false;
       applyLayout();
+      background.destroy();
       el.remove();
     },
   };
