@@ -47,6 +47,7 @@ export * from '#features/first-run/texts/organization.ts';
 export * from '#features/first-run/texts/proposal.ts';
 export * from '#features/first-run/texts/tour.ts';
 export * from '#features/first-run/texts/welcome-note.ts';
+export * from '#features/first-run/texts/wizard.ts';
 export * from '#features/graph/texts/domains.ts';
 export * from '#features/graph/texts/graph.ts';
 export * from '#features/graph/texts/node-menu.ts';

@@ -4,7 +4,6 @@
 // says so.
 
 import { translate } from '#base/page/i18n.ts';
-import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { tellPage } from '#base/page/page-events.ts';
 import { createToastStack } from '#base/ui/toasts.ts';
 import { createAssistant } from '#features/assistant/page/assistant.ts';
@@ -36,6 +35,7 @@ import { createRegistryBlockedBanner } from '#features/desktop/page/notices/regi
 import { installUpdateToasts } from '#features/desktop/page/notices/updates.ts';
 import { releasesIn } from '#features/desktop/page/whats-new/release-notes.ts';
 import { installWhatsNew } from '#features/desktop/page/whats-new/whats-new.ts';
+import { installSetup } from '#features/first-run/page/setup.ts';
 import type { TourVariant } from '#features/first-run/page/tables.ts';
 import { createGuidedTour } from '#features/first-run/page/tour.ts';
 import type { PanelHandles } from '#features/graph/page/assemble.ts';
@@ -179,7 +179,7 @@ export function composeHubShell(universe: PanelHandles) {
   };
   const settings = createSettingsPanel({
     onVisualsChange: (visuals) => applyVisualSettings(universe, visuals),
-    onReplayOnboarding: () => void getOrvane()?.onboarding?.reopen?.(),
+    onReplayOnboarding: installSetup(),
     onReplayStartGuide: showTour('first-steps'),
     askText,
   });

@@ -78,9 +78,8 @@ export const TOUR_EDGE_MARGIN = 14;
 export const TOUR_ANCHOR_POLL_MS = 140;
 export const TOUR_ANCHOR_WAIT_MS = 2000;
 
-export const NOTE_ARCHETYPES = ['deep', 'systemic', 'atomic', 'action'] as const;
 export const ACTIVE_PROJECT_RANGES = ['0-1', '2-5', '6-15'] as const;
-const ONBOARDING_PERSONAS = [
+export const ONBOARDING_PERSONAS = [
   { id: 'student', goal: 'learn' },
   { id: 'researcher', goal: 'research' },
   { id: 'creator', goal: 'write' },

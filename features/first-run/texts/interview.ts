@@ -10,12 +10,12 @@ export const INTERVIEW_TEXTS = {
   },
   'onboarding.brand': { fr: 'ORVANE', en: 'ORVANE', es: 'ORVANE' },
   'onboarding.brandTag': {
-    fr: 'Deuxième cerveau cognitif',
+    fr: 'Second cerveau cognitif',
     en: 'Second cognitive brain',
     es: 'Segundo cerebro cognitivo',
   },
   'onboarding.steps': { fr: 'Étapes', en: 'Steps', es: 'Pasos' },
-  'onboarding.prev': { fr: '← Retour', en: '← Back', es: '← Atrás' },
+  'onboarding.prev': { fr: '← Précédent', en: '← Back', es: '← Atrás' },
   'onboarding.next': { fr: 'Suivant →', en: 'Next →', es: 'Siguiente →' },
   'onboarding.skip': { fr: 'Passer', en: 'Skip', es: 'Omitir' },
 
@@ -60,9 +60,9 @@ export const INTERVIEW_TEXTS = {
     es: 'No se pudo abrir la demo. Inténtalo de nuevo o empieza la configuración.',
   },
 
-  'onboarding.essTitle': { fr: 'L’essentiel', en: 'Essentials', es: 'Lo esencial' },
+  'onboarding.essTitle': { fr: 'Essentiels', en: 'Essentials', es: 'Lo esencial' },
   'onboarding.essDesc': {
-    fr: 'La langue de l’interface, ta clé API si tu en as une, et l’IA à utiliser sans clé.',
+    fr: 'Langue de l’interface, ta clé API si tu en as une, et l’IA à utiliser sans clé.',
     en: 'UI language, your API key if you have one, and the AI to use without a key.',
     es: 'El idioma de la interfaz, tu clave API si tienes una y la IA que usar sin clave.',
   },
@@ -72,7 +72,7 @@ export const INTERVIEW_TEXTS = {
     es: 'Idioma de la interfaz',
   },
   'onboarding.keyLabel': {
-    fr: 'Clé API (facultatif)',
+    fr: 'Clé API (optionnel)',
     en: 'API key (optional)',
     es: 'Clave API (opcional)',
   },
@@ -84,7 +84,7 @@ export const INTERVIEW_TEXTS = {
   'onboarding.providerLabel': { fr: 'Fournisseur', en: 'Provider', es: 'Proveedor' },
   'onboarding.keyPlaceholder': { fr: 'sk-…', en: 'sk-…', es: 'sk-…' },
   'onboarding.keyHint': {
-    fr: 'La clé est gardée dans le trousseau du système. Tu pourras en ajouter d’autres dans Paramètres → Clés API.',
+    fr: 'On stocke la clé dans le trousseau OS. Tu pourras en ajouter d’autres plus tard dans Paramètres → Clés API.',
     en: 'We store the key in the OS keychain. You can add more later in Settings → API Keys.',
     es: 'Guardamos la clave en el llavero del sistema. Podrás añadir otras en Ajustes → Claves API.',
   },
@@ -368,12 +368,12 @@ export const INTERVIEW_TEXTS = {
     es: '¿Ya usas un método?',
   },
   'onboarding.propModalDesc': {
-    fr: 'Choisis-la : on la ramène à l’un des deux archétypes (ordre ou flux), en coulisses.',
+    fr: 'Choisis-la : on la mappe automatiquement sur l’un des deux archétypes (order/flow) sous le capot.',
     en: 'Pick it — we map it onto one of the two archetypes (order/flow) under the hood.',
     es: 'Elígelo: por dentro lo llevamos a uno de los dos arquetipos (orden o flujo).',
   },
   'onboarding.propChoose': { fr: 'Choisir', en: 'Choose', es: 'Elegir' },
-  'onboarding.propChosen': { fr: 'Choisie', en: 'Chosen', es: 'Elegido' },
+  'onboarding.propChosen': { fr: 'Choisi', en: 'Chosen', es: 'Elegido' },
 
   'onboarding.noteFormQ': {
     fr: 'Quand tu apprends une idée, tu la retiens mieux sous quelle forme ?',

@@ -139,7 +139,7 @@ export const PROPOSAL_TEXTS = {
   'onboarding.recapProfile': { fr: 'Profil', en: 'Profile', es: 'Perfil' },
   'onboarding.workTypeShort.mixed': { fr: 'Mixte', en: 'Mixed', es: 'Mixto' },
   'onboarding.workTypeShort.research': { fr: 'Recherche', en: 'Research', es: 'Investigación' },
-  'onboarding.workTypeShort.study': { fr: 'Études', en: 'Study', es: 'Estudio' },
+  'onboarding.workTypeShort.study': { fr: 'Étude', en: 'Study', es: 'Estudio' },
   'onboarding.workTypeShort.writing': { fr: 'Écriture', en: 'Writing', es: 'Escritura' },
   'onboarding.willUse': { fr: 'Emplacement :', en: 'Location:', es: 'Ubicación:' },
 

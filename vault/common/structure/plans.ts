@@ -54,7 +54,7 @@ const IGNORED_FOLDER_NAMES: readonly string[] = [
 ];
 
 /** Unknown choices give a French plan for mixed work. */
-function buildFolderPlan(
+export function buildFolderPlan(
   archetype: string,
   language: string,
   { workType = 'mixed', manyProjects = false }: WorkProfile = {},

@@ -190,14 +190,34 @@ export function organizationTreeFor(
   language: string,
   workType: string,
 ): FolderLayout {
+  const { tree, additions } = layersOf(system, language, workType);
+  const added = assignFolderNumbers(tree.topFolders, additions.topFolders, additions.clusters);
+  const { topFolders, clusters } = joinLayouts(tree, added);
+  return { topFolders: sortByFolderNumber(topFolders), clusters };
+}
+
+/** The same with every name as the system and the work type have it: none is numbered anew. */
+export function proposeFolderPlan(
+  system: string,
+  language: string,
+  workType: string,
+): FolderLayout {
+  const { tree, additions } = layersOf(system, language, workType);
+  return joinLayouts(tree, additions);
+}
+
+function layersOf(system: string, language: string, workType: string) {
   const tree = choose(choose(ORGANIZATION_TREES, system), language) ?? ORGANIZATION_TREES.para.fr;
   const anchor = choose(choose(WORK_TYPE_ANCHORS, system), language) ?? WORK_TYPE_ANCHORS.para.fr;
-  const additions = choose(choose(WORK_TYPE_ADDITIONS, workType), language) ?? NO_ADDITIONS.fr;
-  const clusters = additions.clusters.map((path) => path.replace(/^Anchor\//, `${anchor}/`));
-  const added = assignFolderNumbers(tree.topFolders, additions.topFolders, clusters);
-  const topFolders = unique([...tree.topFolders, ...added.topFolders]).slice(0, MAX_TOP_FOLDERS);
+  const { topFolders, clusters } =
+    choose(choose(WORK_TYPE_ADDITIONS, workType), language) ?? NO_ADDITIONS.fr;
+  const anchored = clusters.map((path) => path.replace(/^Anchor\//, `${anchor}/`));
+  return { tree, additions: { topFolders, clusters: anchored } };
+}
+
+function joinLayouts(tree: Readonly<FolderLayout>, added: FolderLayout): FolderLayout {
   return {
-    topFolders: sortByFolderNumber(topFolders),
+    topFolders: unique([...tree.topFolders, ...added.topFolders]).slice(0, MAX_TOP_FOLDERS),
     clusters: unique([...tree.clusters, ...added.clusters]).slice(0, MAX_CLUSTERS),
   };
 }

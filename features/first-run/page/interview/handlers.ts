@@ -1,6 +1,5 @@
 // What clicks, keys and typing do in the interview, and what is asked of the world outside it.
 
-import { stepFocus } from '#base/ui/step-focus.ts';
 import type { Archetype } from '#vault/common/structure/systems.ts';
 import type { NoteArchetype } from '#vault/page/profile.ts';
 import { UNIVERSE_NAME_ERROR_KEYS } from '../answers.ts';
@@ -78,7 +77,10 @@ function chosen(interview: Interview, target: Element): void {
     control.dataset;
   if (hosted) void setHostedAiChoice(interview, hosted as 'granted' | 'denied');
   else if (action === 'expert') {
-    openSystemModal(interview, (system) => update(chooseSystem(interview.state, system)));
+    const { language, expertSystem } = state.answers;
+    openSystemModal({ language, expertSystem, signal: interview.signal }, (system) =>
+      update(chooseSystem(interview.state, system)),
+    );
   } else if (kivoAccept) update(answerSuggestion(state, kivoAccept, true));
   else if (kivoDecline) update(answerSuggestion(state, kivoDecline, false));
   else if (arch) update(chooseArchetype(state, arch as Archetype));
@@ -105,12 +107,6 @@ function pressed(interview: Interview, event: KeyboardEvent): void {
     event.preventDefault();
     goNext(interview);
   }
-  const steps: Record<string, 1 | -1> = { ArrowDown: 1, ArrowRight: 1, ArrowUp: -1, ArrowLeft: -1 };
-  const step = steps[event.key];
-  const group = control.closest('[role="radiogroup"]');
-  if (!step || !group) return;
-  event.preventDefault();
-  stepFocus([...group.querySelectorAll<HTMLElement>('[role="radio"]')], step);
 }
 
 /** Only for names that are typed: a name that Orvane proposes gets a number when it is taken. */

@@ -2,16 +2,24 @@
 
 import { createFocusTrap } from '#base/ui/focus-trap.ts';
 import { createElement } from '#base/ui/markup.ts';
+import type { Language } from '#contract/texts/languages.ts';
 import { ORGANIZATION_SYSTEMS, type OrganizationSystem } from '#vault/common/structure/systems.ts';
 import { sayIn } from '../screens/parts.ts';
-import type { Interview } from './options.ts';
 
-/** `onChoose` is called when somebody confirms a method. It closes with the interview. */
+export interface SystemQuestion {
+  language: Language;
+  /** The method in use. */
+  expertSystem: OrganizationSystem | null;
+  /** Ends the question. */
+  signal: AbortSignal;
+  /** The first click is the answer. Otherwise it can be thought over, and is confirmed. */
+  isQuick?: boolean;
+}
+
 export function openSystemModal(
-  { state, signal }: Interview,
+  { language, expertSystem, signal, isQuick = false }: SystemQuestion,
   onChoose: (system: OrganizationSystem) => void,
 ): void {
-  const { language, expertSystem } = state.answers;
   const say = sayIn(language);
   const row = (id: OrganizationSystem) => `
     <li class="osf-system" data-system="${id}">
@@ -30,7 +38,7 @@ export function openSystemModal(
           <p class="ui-hint">${say('onboarding.propModalDesc')}</p>
           <ul>${ORGANIZATION_SYSTEMS.map(row).join('')}</ul>
         </div>
-        <footer class="tx-foot"><button type="button" class="btn-primary">${say('onboarding.propChoose')}</button></footer>
+        <footer class="tx-foot"${isQuick ? ' hidden' : ''}><button type="button" class="btn-primary">${say('onboarding.propChoose')}</button></footer>
       </div>
     </div>`);
   const confirm = dom.querySelector<HTMLButtonElement>('.btn-primary')!;
@@ -41,8 +49,8 @@ export function openSystemModal(
     const control = (target as Element).closest('button, .tx-backdrop');
     const chosen = control?.closest<HTMLElement>('[data-system]')?.dataset.system;
     if (chosen) choose(chosen as OrganizationSystem);
-    else if (control === confirm) finish();
-    else if (control) close();
+    if (control === confirm || (chosen && isQuick)) finish();
+    else if (control && !chosen) close();
   });
   const onKey = (event: KeyboardEvent) => {
     trap.trapTab(event);

@@ -1,41 +1,22 @@
-// The frame of the first conversation: the dial of its steps, one screen at a time, and the way on.
+// The first conversation: what it has heard so far, shown in the frame.
 
-import './interview.css';
-import { iconHtml } from '#base/common/icons.ts';
 import { translateIn } from '#base/page/i18n.ts';
-import { createElement } from '#base/ui/markup.ts';
-import { redrawMarkup } from '#base/ui/redraw.ts';
 import { INTERVIEW_STEPS, type InterviewAnswers, STEP_LABEL_KEYS } from '../answers.ts';
-import { dialHtml, type Hour, hoursHtml } from '../dial.ts';
+import { createFrame, eyebrow } from '../frame.ts';
 import type { InterviewPlan } from '../plan/types.ts';
-import { renderCurrentStep, type ScreenName, screenOf } from '../screens/current.ts';
+import { renderCurrentStep, screenOf } from '../screens/current.ts';
 import { type Say, sayIn } from '../screens/parts.ts';
 import { goToStep, listenToAnswers } from './handlers.ts';
-import { createNavigation } from './navigation.ts';
+import { waysOn } from './navigation.ts';
 import type { Interview, InterviewOptions } from './options.ts';
 import { answersOf, newInterviewState, planOf, stepOf } from './state.ts';
 import { summarizeAnswers } from './trail.ts';
 
 export function createOnboardingInterview(options: InterviewOptions = {}) {
-  const dom = createElement(`
-    <div id="onboarding-setup" class="osf-root osf-v2">
-      <div class="onbw-drag" aria-hidden="true"></div>
-      <header class="osf-side"><p class="ui-unseen" data-slot="brand"></p>${dialHtml()}</header>
-      <div class="osf-progress" aria-hidden="true"><i data-slot="progress"></i></div>
-      <main class="osf-body" data-slot="body"></main>
-      <footer class="fw-foot">
-        <button type="button" class="btn-secondary" data-action="demo" hidden></button>
-        <button type="button" class="btn-icon" data-action="prev">${iconHtml('back')}</button>
-        <div class="osf-dots" data-slot="dots" aria-hidden="true"></div>
-        <button type="button" class="btn-ghost" data-action="skip"></button>
-        <button type="button" class="btn-primary" data-action="next"></button>
-      </footer>
-    </div>`);
-  const slot = (name: string) => dom.querySelector<HTMLElement>(`[data-slot="${name}"]`)!;
-  const showNavigation = createNavigation({ dom, options });
+  const frame = createFrame();
+  const { dom, slot } = frame;
   let state = newInterviewState(options.language ?? 'fr');
   let opening: AbortController | undefined;
-  let shown: ScreenName | undefined;
 
   const interview: Interview = {
     options,
@@ -66,47 +47,32 @@ export function createOnboardingInterview(options: InterviewOptions = {}) {
     slot('brand').textContent =
       `${translateIn(language, 'onboarding.brand')} · ${translateIn(language, 'onboarding.brandTag')}`;
     slot('steps').ariaLabel = translateIn(language, 'onboarding.steps');
-    showProgress(say);
-    showScreen(say);
-    showNavigation(state);
-  }
-
-  function showProgress(say: Say): void {
     const at = state.phase === 'idle' ? state.step : INTERVIEW_STEPS.length;
-    const hours = INTERVIEW_STEPS.map((step, index): Hour => {
-      const label = say(STEP_LABEL_KEYS[step]);
-      if (index < at) return { state: 'done', label: `✓ ${label}` };
-      return { state: index === at ? 'on' : 'pending', label: `${index + 1} ${label}` };
-    });
-    redrawMarkup(slot('steps'), hoursHtml(hours));
-    redrawMarkup(slot('dots'), hours.map((hour) => `<i class="${hour.state}"></i>`).join(''));
-    const reached = Math.min(at + 1, INTERVIEW_STEPS.length) / INTERVIEW_STEPS.length;
-    slot('progress').style.width = `${Math.round(reached * 100)}%`;
+    frame.showSteps(
+      INTERVIEW_STEPS.map((step) => say(STEP_LABEL_KEYS[step])),
+      at,
+    );
+    showScreen(say);
+    slot('body').inert = state.isBusy && state.phase === 'idle';
+    frame.showWays(waysOn(state, options));
   }
 
   function showScreen(say: Say): void {
-    const screen = screenOf(state);
-    dom.dataset.view = screen;
     dom.dataset.phase = state.phase;
     const step = state.phase === 'idle' ? state.step + 1 : INTERVIEW_STEPS.length;
     const trail = summarizeAnswers(state, say);
-    const markup = `
-      <p class="osf-eyebrow"><b>${say(STEP_LABEL_KEYS[stepOf(state)])}</b> <span>${step} / ${INTERVIEW_STEPS.length}</span></p>
+    frame.showScreen(
+      screenOf(state),
+      `${eyebrow(say(STEP_LABEL_KEYS[stepOf(state)]), step, INTERVIEW_STEPS.length)}
       ${renderCurrentStep({ state, options, say })}
-      ${trail && `<p class="osf-trail"><span>${trail}</span></p>`}`;
-    if (screen !== shown) {
-      const section = createElement(`
-        <section class="osf-section osf-anim-in" data-screen="${screen}" aria-labelledby="osf-title"></section>`);
-      slot('body').replaceChildren(section);
-      shown = screen;
-    }
-    redrawMarkup(slot('body').firstElementChild!, markup);
+      ${trail && `<p class="osf-trail"><span>${trail}</span></p>`}`,
+    );
   }
 
   function open(): void {
     if (opening) return;
     opening = new AbortController();
-    shown = undefined;
+    frame.clear();
     state = newInterviewState(options.language ?? state.answers.language);
     document.body.append(dom);
     dom.classList.add('on');

@@ -1,6 +1,7 @@
 // Two ways to keep the same nine notes: filed, or linked.
 
-import { heading, methodChoice, type ScreenView } from './parts.ts';
+import type { Archetype } from '#vault/common/structure/systems.ts';
+import { heading, methodChoice, type Say, type ScreenView } from './parts.ts';
 
 const WAYS = [
   { id: 'order', label: 'onboarding.archOrderLabel', more: 'onboarding.archOrderDesc' },
@@ -9,17 +10,21 @@ const WAYS = [
 
 export function renderArchetypeStep({ state: { answers }, say }: ScreenView): string {
   const { archetype, expertSystem } = answers;
+  return `
+    ${heading(say('onboarding.questTitle'), say('onboarding.questDesc'))}
+    ${archetypeCards(expertSystem === null ? archetype : null, say)}
+    ${methodChoice(answers, say)}`;
+}
+
+export function archetypeCards(chosen: Archetype | null, say: Say): string {
   const cards = WAYS.map(
     ({ id, label, more }) => `
-      <button type="button" class="osf-card" data-arch="${id}" aria-pressed="${expertSystem === null && archetype === id}">
+      <button type="button" class="osf-card" data-arch="${id}" aria-pressed="${id === chosen}">
         <svg class="osf-plot" viewBox="0 0 268 132" aria-hidden="true">${PLOTS[id]}</svg>
         <b>${say(label)}</b><p>${say(more)}</p>
       </button>`,
   );
-  return `
-    ${heading(say('onboarding.questTitle'), say('onboarding.questDesc'))}
-    <div class="osf-cards" role="group" aria-labelledby="osf-title">${cards.join('')}</div>
-    ${methodChoice(answers, say)}`;
+  return `<div class="osf-cards" role="group" aria-labelledby="osf-title">${cards.join('')}</div>`;
 }
 
 type Point = readonly [x: number, y: number];

@@ -2,6 +2,7 @@
 
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { LANGUAGES } from '#contract/texts/languages.ts';
+import type { InterviewAnswers } from '../answers.ts';
 import { KEY_PROVIDERS } from '../interview/state.ts';
 import { alertLine, choice, heading, type Say, type ScreenView } from './parts.ts';
 
@@ -9,28 +10,35 @@ import { alertLine, choice, heading, type Say, type ScreenView } from './parts.t
 export const LANGUAGE_NAMES = { fr: 'Français', en: 'English', es: 'Español' } as const;
 
 export function renderEssentials({ state, options, say }: ScreenView): string {
-  const { language, apiKey, apiProvider } = state.answers;
-  const provider = KEY_PROVIDERS.find(({ id }) => id === apiProvider) ?? KEY_PROVIDERS[0]!;
-  const languages = LANGUAGES.map((id) => ({ id, label: LANGUAGE_NAMES[id] }));
   return `
     ${heading(say('onboarding.essTitle'), say('onboarding.essDesc'))}
     <div class="osf-scroll">
-      <div class="fw-field osf-label-line">
-        <label class="ui-label" for="osf-language">${say('onboarding.langLabel')}</label>
-        <select class="ctl-field" id="osf-language" data-field="language">${optionsOf(languages, language)}</select>
-      </div>
-      <div class="fw-field">
-        <div class="osf-label-line">
-          <label class="ui-label" for="osf-key">${say('onboarding.keyLabel')}</label>
-          <a class="fw-link" data-slot="get-key" href="${escapeHtml(provider.link)}" target="_blank" rel="noreferrer">${say('onboarding.getKey')}</a>
-        </div>
-        <div class="osf-key">
-          <select class="ctl-field" data-field="apiProvider" aria-label="${say('onboarding.providerLabel')}">${optionsOf(KEY_PROVIDERS, provider.id)}</select>
-          <input class="ctl-field" type="password" id="osf-key" data-field="apiKey" value="${escapeHtml(apiKey)}" placeholder="${say('onboarding.keyPlaceholder')}" autocomplete="off" spellcheck="false" aria-describedby="osf-key-hint">
-        </div>
-        <p class="ui-hint" id="osf-key-hint">${say('onboarding.keyHint')}</p>
-      </div>
+      ${languageAndKey(state.answers, say)}
       ${options.setHostedAi ? renderHostedAiChoice(state, say) : ''}
+    </div>`;
+}
+
+export function languageAndKey(
+  { language, apiKey, apiProvider }: Pick<InterviewAnswers, 'language' | 'apiKey' | 'apiProvider'>,
+  say: Say,
+): string {
+  const provider = KEY_PROVIDERS.find(({ id }) => id === apiProvider) ?? KEY_PROVIDERS[0]!;
+  const languages = LANGUAGES.map((id) => ({ id, label: LANGUAGE_NAMES[id] }));
+  return `
+    <div class="fw-field osf-label-line">
+      <label class="ui-label" for="osf-language">${say('onboarding.langLabel')}</label>
+      <select class="ctl-field" id="osf-language" data-field="language">${optionsOf(languages, language)}</select>
+    </div>
+    <div class="fw-field">
+      <div class="osf-label-line">
+        <label class="ui-label" for="osf-key">${say('onboarding.keyLabel')}</label>
+        <a class="fw-link" data-slot="get-key" href="${escapeHtml(provider.link)}" target="_blank" rel="noreferrer">${say('onboarding.getKey')}</a>
+      </div>
+      <div class="osf-key">
+        <select class="ctl-field" data-field="apiProvider" aria-label="${say('onboarding.providerLabel')}">${optionsOf(KEY_PROVIDERS, provider.id)}</select>
+        <input class="ctl-field" type="password" id="osf-key" data-field="apiKey" value="${escapeHtml(apiKey)}" placeholder="${say('onboarding.keyPlaceholder')}" autocomplete="off" spellcheck="false" aria-describedby="osf-key-hint">
+      </div>
+      <p class="ui-hint" id="osf-key-hint">${say('onboarding.keyHint')}</p>
     </div>`;
 }
 

@@ -1,17 +1,27 @@
 // Four forms of a note, easier seen than read.
 
-import { NOTE_ARCHETYPES } from '#vault/page/profile.ts';
+import type { Language } from '#contract/texts/languages.ts';
+import { NOTE_ARCHETYPES, type NoteArchetype } from '#vault/page/profile.ts';
 import { noteFormVisual } from '../note-form-visual.ts';
-import { heading, type ScreenView } from './parts.ts';
+import { heading, type Say, type ScreenView } from './parts.ts';
 
 export function renderNoteFormStep({ state: { answers }, say }: ScreenView): string {
+  const { noteArchetype, language } = answers;
+  return `${heading(say('onboarding.noteFormQ'))}${noteFormCards(noteArchetype, language, say)}`;
+}
+
+/** `labelId`: the element that asks. */
+export function noteFormCards(
+  chosen: NoteArchetype | null,
+  language: Language,
+  say: Say,
+  labelId = 'osf-title',
+): string {
   const cards = NOTE_ARCHETYPES.map(
     (form) => `
-      <button type="button" class="osf-card" data-noteform="${form}" aria-pressed="${answers.noteArchetype === form}">
-        ${noteFormVisual(form, answers.language)}<b>${say(`onboarding.noteForm.${form}`)}</b>
+      <button type="button" class="osf-card" data-noteform="${form}" aria-pressed="${form === chosen}">
+        ${noteFormVisual(form, language)}<b>${say(`onboarding.noteForm.${form}`)}</b>
       </button>`,
   );
-  return `
-    ${heading(say('onboarding.noteFormQ'))}
-    <div class="osf-cards forms" role="group" aria-labelledby="osf-title">${cards.join('')}</div>`;
+  return `<div class="osf-cards forms" role="group" aria-labelledby="${labelId}">${cards.join('')}</div>`;
 }

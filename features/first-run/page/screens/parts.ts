@@ -53,7 +53,10 @@ export function alertLine(text: string): string {
 }
 
 /** The method that somebody works by, and the way to choose one. */
-export function methodChoice({ expertSystem }: InterviewAnswers, say: Say): string {
+export function methodChoice(
+  { expertSystem }: Pick<InterviewAnswers, 'expertSystem'>,
+  say: Say,
+): string {
   const isKnown = expertSystem !== null && ORGANIZATION_SYSTEMS.includes(expertSystem);
   const chosen = isKnown
     ? `<span class="ctl-chip">${say('onboarding.expertChosen')}</span><b>${say(`affinity.system.${expertSystem}.name`)}</b>`

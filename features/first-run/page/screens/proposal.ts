@@ -32,7 +32,7 @@ function folderRows(plan: InterviewPlan, { state, say }: ScreenView): string {
   const rows = plan.rows.map((row) => folderRow(row, !excludedRoots.includes(row.name), say));
   const { folder } = state.accepted;
   if (folder !== null && !plan.rows.some(({ name }) => name === folder)) {
-    const added: PlanRow = { name: folder, role: null, children: [], required: false, key: 'work' };
+    const added = { name: folder, role: null, children: [], required: false };
     const place = plan.import ? rows.length - 1 : rows.length; // what is imported stays last
     rows.splice(place, 0, folderRow(added, true, say, true));
   }
@@ -40,7 +40,12 @@ function folderRows(plan: InterviewPlan, { state, say }: ScreenView): string {
 }
 
 /** `isFixed`: it cannot be unticked. */
-function folderRow(row: PlanRow, isKept: boolean, say: Say, isFixed = row.required): string {
+export function folderRow(
+  row: Pick<PlanRow, 'name' | 'role' | 'children' | 'required'>,
+  isKept: boolean,
+  say: Say,
+  isFixed = row.required,
+): string {
   const { name, role, children, required } = row;
   const purpose = role && say(`onboarding.folderRole.${role}`);
   const details = [

@@ -1,13 +1,18 @@
 // The first screen: what Orvane is for, beside a note on its way into the core.
 
+import type { Language } from '#contract/texts/languages.ts';
 import { noteFormVisual } from '../note-form-visual.ts';
-import { alertLine, type ScreenView } from './parts.ts';
+import { alertLine, type Say, type ScreenView } from './parts.ts';
 
 export function renderWelcome({ state, say }: ScreenView): string {
   const { answers, demoError } = state;
+  return `${welcomeScreen(answers.language, say)}${alertLine(demoError ? say(demoError) : '')}`;
+}
+
+export function welcomeScreen(language: Language, say: Say): string {
   return `
     <div class="osf-art" aria-hidden="true">
-      ${noteFormVisual('deep', answers.language)}
+      ${noteFormVisual('deep', language)}
       <svg viewBox="0 0 640 380">
         <linearGradient id="osf-thread" gradientUnits="userSpaceOnUse" x1="222" x2="378">
           <stop stop-color="var(--trysk-violet)" stop-opacity="0.3"/><stop offset="1" stop-color="var(--trysk-red)"/>
@@ -20,6 +25,5 @@ export function renderWelcome({ state, say }: ScreenView): string {
     <div class="osf-more">
       <p class="fw-sub">${say('onboarding.welcomeP1')}</p>
       <p class="fw-sub">${say('onboarding.welcomeP2')}</p>
-    </div>
-    ${alertLine(demoError ? say(demoError) : '')}`;
+    </div>`;
 }
