@@ -3,14 +3,18 @@
 import { createHash } from 'node:crypto';
 import { readdir, readFile, writeFile } from 'node:fs/promises';
 import { homedir } from 'node:os';
-import { join, relative } from 'node:path';
+import { basename, join, relative } from 'node:path';
 import { build, type Plugin } from 'vite';
 import { dictionaryIn } from '#contract/texts/dictionary.ts';
 import { LANGUAGES } from '#contract/texts/languages.ts';
+import type { ReaderModule } from '#features/publishing/main/build/reader-build.ts';
 import { scanTechnical } from '#features/publishing/main/scan/technical.ts';
 
 const root = join(import.meta.dirname, '..');
 const folder = join(root, 'dist-web-reader');
+
+/** Large, and needed by few notes. */
+const OPTIONAL_PACKAGES = ['katex', 'mermaid', 'smiles-drawer'];
 
 /** What needs the application, and what a site has in its place. */
 const IN_PLACE_OF: Readonly<Record<string, string>> = {
@@ -38,6 +42,8 @@ export async function buildReader(): Promise<void> {
         input: join(root, 'site/index.html'),
         output: {
           hashCharacters: 'hex', // no two names may differ by case alone
+          chunkFileNames: ({ name, facadeModuleId }) =>
+            `assets/${packageOf(facadeModuleId) ?? name}-[hash].js`,
           assetFileNames: ({ names: [name = ''] }) =>
             `${name.endsWith('.woff2') ? 'fonts' : 'assets'}/[name]-[hash][extname]`,
         },
@@ -55,8 +61,50 @@ export async function buildReader(): Promise<void> {
     path,
     createHash('sha256').update(bytes).digest('hex'),
   ]);
-  const manifest = { v: 1, files: Object.fromEntries(digests), modules: [] };
+  const manifest = { v: 1, files: Object.fromEntries(digests), modules: modulesOf(files) };
   await writeFile(join(folder, 'reader-manifest.json'), JSON.stringify(manifest));
+}
+
+function packageOf(module: string | null): string | undefined {
+  return OPTIONAL_PACKAGES.find((name) => module?.includes(`/node_modules/${name}/`));
+}
+
+/** The files that only some sites need: one module for each language, and one for each large package. */
+function modulesOf(files: ReadonlyMap<string, Buffer>): ReaderModule[] {
+  const paths = [...files.keys()];
+  const isOptional = (path: string) =>
+    OPTIONAL_PACKAGES.some((name) => path.startsWith(`assets/${name}-`));
+
+  /** These files, and all that they name. */
+  function reach(found: Set<string>, isWanted: (path: string) => boolean): Set<string> {
+    for (const path of found) {
+      const named = new Set(
+        files
+          .get(path)!
+          .toString('latin1')
+          .match(/[\w.-]+-[0-9a-f]{8}\.\w+/g),
+      );
+      for (const other of paths) {
+        if (named.has(basename(other)) && isWanted(other)) found.add(other);
+      }
+    }
+    return found;
+  }
+
+  const always = reach(new Set(['index.html']), (path) => !isOptional(path));
+  const packages = OPTIONAL_PACKAGES.map((name) => ({
+    name,
+    files: [
+      ...reach(new Set(paths.filter((path) => path.startsWith(`assets/${name}-`))), () => true),
+    ],
+  }));
+  return [
+    ...LANGUAGES.map((name) => ({ name, files: [`assets/texts-${name}.json`] })),
+    ...packages.map(({ name, files }) => ({
+      name,
+      files: files.filter((path) => !always.has(path)),
+    })),
+  ];
 }
 
 async function readBuild(): Promise<Map<string, Buffer>> {

@@ -14,9 +14,11 @@ import { dirname, join } from 'node:path';
 import sharp from 'sharp';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { setUserDataFolder } from '#base/main/user-data.ts';
+import type { Language } from '#contract/texts/languages.ts';
 import { type BuildOptions, buildPublishVault } from './build.ts';
 import { clearPublishDirectory, writePublishDirectory } from './output-folder.ts';
 import { encodePicture } from './pictures.ts';
+import type { ReaderModule } from './reader-build.ts';
 import { createSiteBuilder } from './site-builder.ts';
 
 const template =
@@ -46,12 +48,15 @@ async function writeAll(root: string, files: Record<string, string | Uint8Array>
 }
 const writeVault = (files: Record<string, string | Uint8Array>) => writeAll(vault, files);
 
-async function writeReader(files: Record<string, string>): Promise<void> {
+async function writeReader(
+  files: Record<string, string>,
+  modules: ReaderModule[] = [],
+): Promise<void> {
   const digests = Object.entries(files).map(([path, text]) => [
     path,
     createHash('sha256').update(text).digest('hex'),
   ]);
-  const manifest = { v: 1, files: Object.fromEntries(digests), modules: [] };
+  const manifest = { v: 1, files: Object.fromEntries(digests), modules };
   await writeAll(reader, { ...files, 'reader-manifest.json': JSON.stringify(manifest) });
 }
 const build = (options: BuildOptions) => buildPublishVault(vault, reader, options);
@@ -69,6 +74,25 @@ test('a site that would tell a private sentence is not made, or is made without 
   ]);
   expect(part.excluded.map(({ path }) => path)).toEqual(['Work/B.md']);
   expect(part.folderNotes).toBe(2);
+});
+
+test('a site carries only the parts of the page that its notes need', async () => {
+  const parts = ['fr', 'en', 'katex', 'mermaid', 'smiles-drawer'];
+  await writeReader(
+    { 'index.html': template, ...Object.fromEntries(parts.map((name) => [`${name}.js`, ''])) },
+    parts.map((name) => ({ name, files: [`${name}.js`] })),
+  );
+  const partsFor = async (note: string, lang?: Language) => {
+    await writeVault({ 'Work/C.md': note });
+    const { files } = await build({ paths: ['Work/C.md'], ...(lang && { lang }) });
+    return parts.filter((name) => files.has(`${name}.js`));
+  };
+  expect(await partsFor('It costs $5. ```mermaid', 'en')).toEqual(['en']);
+  expect(await partsFor('$x^2$')).toEqual(['fr', 'katex']);
+  expect(await partsFor('```mermaid\nflowchart LR\nA --> B\n```')).toEqual(['fr', 'mermaid']);
+  expect(await partsFor('```mermaid\nflowchart LR\nA["$$x$$"]\n```\n```smiles\nCCO\n```')).toEqual([
+    ...['fr', 'katex', 'mermaid', 'smiles-drawer'],
+  ]);
 });
 
 test('pictures are turned upright, cleaned and made to fit', async () => {

@@ -19,6 +19,7 @@ import {
 import type { DerivedPart, FileContent } from '../scan/types.ts';
 import { readPictures } from './pictures.ts';
 import { loadReaderBuild, type ReaderBuild } from './reader-build.ts';
+import { neededModules } from './reader-modules.ts';
 import { collectVisualImages, type SnapshotTools, type VisualImages } from './visuals.ts';
 import { readPublishVault } from './walk.ts';
 
@@ -83,7 +84,7 @@ export async function buildPublishVault(
     if (assets.length > 0) result = exportPublish({ ...input, blocked, assets, visualImages });
   }
   const { passed } = result.report.scan;
-  const technicalHomonyms = passed ? addReader(result, reader) : [];
+  const technicalHomonyms = passed ? addReader(result, reader, choice.lang) : [];
   return {
     files: result.files,
     report: result.report,
@@ -96,8 +97,17 @@ export async function buildPublishVault(
   };
 }
 
-/** Adds the files of the reader's page, and searches the site as it will go out. */
-function addReader(result: ExportResult, { files, template }: ReaderBuild): PrivateFinding[] {
+/** Adds what the site needs of the reader's page, and searches the site as it will go out. */
+function addReader(
+  result: ExportResult,
+  { files: all, modules, template }: ReaderBuild,
+  lang: Language = 'fr',
+): PrivateFinding[] {
+  const texts = result.report.published.map(({ file }) => result.files.get(file) as string);
+  const needed = neededModules(lang, texts);
+  const unneeded = modules.filter(({ name }) => !needed.has(name)).flatMap(({ files }) => files);
+  const files = new Map(all);
+  for (const path of unneeded) files.delete(path);
   for (const [path, bytes] of files) {
     if (result.files.has(path)) throw new Error('Collision entre technique et dérivé');
     result.files.set(path, bytes);

@@ -12,10 +12,23 @@ import { doOverlap } from './folders.ts';
 
 const FILE = /^[A-Za-z0-9._-]+(?:\/[A-Za-z0-9._-]+)*$/;
 
+/** Files that only some sites need. */
+export interface ReaderModule {
+  name: string;
+  files: string[];
+}
+
 export interface ReaderBuild {
   /** All but the page, which is the template. */
   files: Map<string, Uint8Array>;
+  modules: ReaderModule[];
   template: string;
+}
+
+interface Manifest {
+  /** The digest of each file. */
+  files: Record<string, unknown>;
+  modules: ReaderModule[];
 }
 
 export function loadReaderBuild(readerRoot: string, vaultRoot: string): ReaderBuild {
@@ -24,7 +37,8 @@ export function loadReaderBuild(readerRoot: string, vaultRoot: string): ReaderBu
   if (!isOwn) throw new Error('Fichiers techniques du reader non indépendants du vault');
 
   const files = new Map<string, Uint8Array>();
-  for (const [path, digest] of Object.entries(readManifest(root))) {
+  const manifest = readManifest(root);
+  for (const [path, digest] of Object.entries(manifest.files)) {
     if (!FILE.test(path) || path.split('/').includes('..')) {
       throw new Error('Nom de fichier technique inattendu');
     }
@@ -47,15 +61,14 @@ export function loadReaderBuild(readerRoot: string, vaultRoot: string): ReaderBu
     throw new Error(`Bundle du reader refusé : ${findings.join(', ')}`);
   }
   files.delete('index.html');
-  return { files, template };
+  return { files, template, modules: manifest.modules };
 }
 
-/** The digest of each file. */
-function readManifest(root: string): Record<string, unknown> {
+function readManifest(root: string): Manifest {
   try {
     const manifest: unknown = JSON.parse(readFileSync(join(root, 'reader-manifest.json'), 'utf8'));
     if (isRecord(manifest) && manifest.v === 1 && Array.isArray(manifest.modules)) {
-      if (isRecord(manifest.files)) return manifest.files;
+      if (isRecord(manifest.files)) return manifest as unknown as Manifest;
     }
   } catch {
     // told below, like a manifest of another shape
