@@ -398,3 +398,64 @@ test('several notes are prepared together, and created after a yes', async () =>
   await card.getByText('Création annulée').waitFor();
   expect(await read()).toBeNull();
 });
+
+test('Kivo tells of the universe and draws what it proposes, and writes no note', async () => {
+  const provider = await startStandInProvider((_request, response) =>
+    sendJson(
+      response,
+      openAIAnswer(
+        [
+          '**Summary** Un <b>coffre</b>.',
+          '**Suggested Actions** - Relier',
+          '**New Nodes** **Gamma** | utile',
+          '**New Links** Alpha -> Bêta | proche',
+          'Alpha - Gamma',
+        ].join('\n'),
+      ),
+    ),
+  );
+  onTestFinished(provider.close);
+  const local = ['qwen-local'];
+  const app = await launchOrvane({
+    files: { 'Alpha.md': '# Alpha\nPremier texte.\n', 'Bêta.md': '# Bêta\n' },
+    settings: {
+      version: 2,
+      general: { uiLanguage: 'fr' },
+      legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 },
+      qwenLocal: { url: provider.url },
+      routing: { reasoning: local },
+    },
+  });
+  onTestFinished(app.close);
+  const { page } = app;
+  await until(() => page.evaluate('Boolean(window.Kivo)'));
+  const ghosts = () =>
+    page.evaluate('__orvane.scene.getObjectByName("kivo-ghosts").children.length');
+
+  await page.evaluate('Kivo.runAction("global-analyze")');
+  const told = systemText(provider.requests[0]!);
+  expect(told).toMatch(/GRAPH CONTEXT:.*GLOBAL VAULT ANALYSIS/s);
+  expect(told).toMatch(/TOP 50 CONNECTED NODES: .*(Alpha.*Bêta|Bêta.*Alpha)/);
+  const results = page.locator('#kivo-results');
+  expect(await results.locator('h3').allInnerTexts()).toEqual([
+    ...['Résumé', 'Actions', 'Nœuds fantômes', 'Liens suggérés'],
+  ]);
+  expect(await results.innerText()).toContain('Un <b>coffre</b>.');
+  expect(await results.locator('.kivo-ghost-chip').allInnerTexts()).toEqual(['○ Gamma']);
+  expect(await results.locator('li:has-text("→")').allInnerTexts()).toEqual([
+    'Alpha → Bêta · proche',
+  ]);
+  expect(await ghosts()).toBe(1); // the link alone: no note is chosen
+
+  await page.evaluate('__orvane.select("Alpha.md")');
+  await page.locator('#kivo-input-field:focus').waitFor();
+  await page.keyboard.type('Et autour ?');
+  await page.keyboard.press('Enter');
+  await results.locator('.kivo-ghost-chip').waitFor();
+  expect(userText(provider.requests[1]!)).toMatch(/^Et autour \?\n\nRespond in the required/);
+  expect(await ghosts()).toBe(4); // a note in its halo, its link, and the other link
+  const notes = await readdir(app.folders.vault);
+  expect(notes.filter((name) => name.endsWith('.md') && !name.startsWith('_')).sort()).toEqual([
+    ...['Alpha.md', 'Bêta.md'],
+  ]);
+});

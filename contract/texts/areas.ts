@@ -19,6 +19,7 @@ export * from '#features/assistant/texts/cards.ts';
 export * from '#features/assistant/texts/chat.ts';
 export * from '#features/assistant/texts/crawler.ts';
 export * from '#features/assistant/texts/crawler-steps.ts';
+export * from '#features/assistant/texts/graph-panel.ts';
 export * from '#features/assistant/texts/memory.ts';
 export * from '#features/assistant/texts/plan.ts';
 export * from '#features/assistant/texts/roles.ts';

@@ -9,6 +9,8 @@ import { createToastStack } from '#base/ui/toasts.ts';
 import { createAssistant } from '#features/assistant/page/assistant.ts';
 import { createChatTools } from '#features/assistant/page/controller/chat-tools.ts';
 import { createChatController } from '#features/assistant/page/controller/controller.ts';
+import { mountKivoPanel } from '#features/assistant/page/graph/panel.ts';
+import { createArtifactDeps } from '#features/assistant/page/studio/artifact-deps.ts';
 import { createStudio } from '#features/assistant/page/studio/studio.ts';
 import { isBuiltTool } from '#features/assistant/page/tools/executor.ts';
 import { sourceNotePath } from '#features/assistant/page/tools/note-paths.ts';
@@ -332,6 +334,13 @@ export function composeHubShell(universe: PanelHandles) {
     resolveTitle: (path) => nodeById.get(path)?.title,
   });
   initTryskVisibility(universe);
+  mountKivoPanel({
+    universe,
+    makersFor: (signal) =>
+      createArtifactDeps({ showPage: studio.show, showCode: studio.showCode }, signal),
+    showUniverse: inUniverse(() => {}),
+    openSettings: () => settings.open('keys'),
+  });
   createFolderGallery({ openNote: notes.open, focusTree: folderTree.focusFolder });
 
   // What goes on in the background.

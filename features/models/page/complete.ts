@@ -67,6 +67,18 @@ export async function completeArtifact(
   return result;
 }
 
+/** For a question that wants much thought and no tools. */
+export async function completeReasoning(
+  { system, user }: { system: string; user: string },
+  signal?: AbortSignal,
+): Promise<LlmCompleteResult> {
+  const messages = [systemMessage(system), userMessage(user)];
+  const call = { origin: 'user', tier: 'reasoning', temperature: 0.4, messages } as const;
+  const result = await completeOnce(call, signal);
+  recordLlmUsage(result, call.tier);
+  return result;
+}
+
 /**
  * For what learns from the notes unasked: the hosted AI hears of them only after an explicit yes, and
  * nobody is told what they are to find out.

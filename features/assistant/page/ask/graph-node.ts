@@ -1,18 +1,15 @@
 // What Kivo makes of a note and its neighbours in the universe. Whoever shows the answer reads it by its
 // section names, which stay in English.
 
-import { messageOf } from '#base/common/message-of.ts';
-import { currentLanguage, translate } from '#base/page/i18n.ts';
+import { currentLanguage } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import { stripIpcErrorPrefix } from '#contract/error-codes.ts';
 import {
-  LLM_NO_AI_CHOICE,
   LLM_NO_API_KEY,
-  llmCodeOfMessage,
+  normalizeLlmFailure,
   outputLanguageDirective,
 } from '#features/models/common/results.ts';
-import { llmFailureMessage } from '#features/models/page/client.ts';
-import { recordLlmUsage } from '#features/models/page/token-budget.ts';
+import { type LlmError, llmFailureMessage } from '#features/models/page/client.ts';
+import { completeReasoning } from '#features/models/page/complete.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import { knowledgePolicyBlock } from '../policy/policy-block.ts';
 import { fenceVaultData } from '../tools/fences.ts';
@@ -30,9 +27,13 @@ Otherwise answer the question concisely, under the knowledge policy below.`;
 
 /**
  * Rejects with "NO_BRIDGE" or "NO_KEY" where the user has something to set up first, else with words for
- * them.
+ * them. `signal` ends the call.
  */
-export async function analyzeGraphNode(prompt: string, graphContext: string): Promise<string> {
+export async function analyzeGraphNode(
+  prompt: string,
+  graphContext: string,
+  signal?: AbortSignal,
+): Promise<string> {
   const { llm } = getOrvane() ?? {};
   if (!llm?.complete) throw new Error('NO_BRIDGE');
   const language = readProfilePreferences().outputLanguage ?? currentLanguage();
@@ -44,21 +45,13 @@ export async function analyzeGraphNode(prompt: string, graphContext: string): Pr
     knowledgePolicyBlock(language),
     `GRAPH CONTEXT:\n${fenceVaultData(graphContext)}`,
   ].join('\n\n');
-  const messages = [
-    { role: 'system' as const, content: system },
-    { role: 'user' as const, content: prompt },
-  ];
-  const call = { origin: 'user', tier: 'reasoning', temperature: 0.4, messages } as const;
-  const result = await llm.complete(call).catch(refuse);
-  if (!result.ok) throw new Error(llmFailureMessage(result));
-  recordLlmUsage(result, call.tier);
-  return result.text.trim();
+  const result = await completeReasoning({ system, user: prompt }, signal).catch(refuse);
+  const text = result.ok ? result.text.trim() : '';
+  if (text === '') throw new Error(llmFailureMessage(normalizeLlmFailure(result)));
+  return text;
 }
 
-function refuse(error: unknown): never {
-  const message = stripIpcErrorPrefix(messageOf(error));
-  const code = llmCodeOfMessage(message);
-  if (code === LLM_NO_AI_CHOICE) throw new Error(translate('llmFail.no_ai_choice'));
-  if (code === LLM_NO_API_KEY || /api key|no provider/i.test(message)) throw new Error('NO_KEY');
-  throw new Error(message || translate('llmFail.llm_failed'));
+function refuse(error: LlmError): never {
+  const needsKey = error.code === LLM_NO_API_KEY || /api key|no provider/i.test(error.message);
+  throw new Error(needsKey ? 'NO_KEY' : llmFailureMessage(error));
 }

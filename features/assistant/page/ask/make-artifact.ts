@@ -14,6 +14,7 @@ import type { ArtifactDeps, ArtifactFailure } from '../studio/artifact-call.ts';
 import type { ArtifactMakers, CodeMaker, PageMaker } from '../studio/artifact-deps.ts';
 import { generateCodeArtifact } from '../studio/generate-code.ts';
 import { generatePage, INVALID_HTML } from '../studio/generate-page.ts';
+import { NO_VALID_VARIANT } from '../studio/page-variants.ts';
 import { withoutFences } from '../tools/fences.ts';
 import { lastPageSlug } from './last-page.ts';
 
@@ -82,11 +83,13 @@ function withConversation<Maker extends ArtifactDeps>(
 /** Failures of our own are said in words; the others are for `llmFailureMessage`. */
 const OWN_FAILURES: Readonly<Record<string, string>> = {
   [INVALID_HTML]: 'kivoChat.artifact.invalidPage',
+  [NO_VALID_VARIANT]: 'kivoChat.artifact.invalidPage',
   'no code': 'kivoChat.artifact.noCode',
   'empty prompt': 'kivoChat.artifact.noRequest',
 };
 
-function refused({ error, code, scope, hint }: ArtifactFailure) {
+/** The failure as whoever asked is told of it. */
+export function refused({ error, code, scope, hint }: ArtifactFailure) {
   const own = OWN_FAILURES[error];
   return {
     ok: false,

@@ -4,7 +4,7 @@ import { translate } from '#base/page/i18n.ts';
 import type { ToolProposal } from '#features/commands/common/tool-records.ts';
 import { LlmError, llmFailureMessage } from '#features/models/page/client.ts';
 import type { ChatMessage } from '#vault/common/chat-note.ts';
-import type { ChatTurnResult, QuestionResult } from '../controller/types.ts';
+import type { ChatTurnResult, PageResult, QuestionResult } from '../controller/types.ts';
 
 export type AnswerMessage = Omit<ChatMessage, 'ts'>;
 
@@ -26,14 +26,22 @@ export function answerMessage(result: ChatTurnResult, streamed: string): AnswerM
     const content = translate('kivoChat.artifact.codeCreated', artifact);
     return { role: 'assistant', content, kind, artifact };
   }
-  const { message, code, scope, hint } = result;
-  const failure = {
+  return failureMessage(artifactFailureText(result), kind);
+}
+
+/** Why no page or script came of a request. */
+export function artifactFailureText({
+  message,
+  code,
+  scope,
+  hint,
+}: Pick<PageResult, 'message' | 'code' | 'scope' | 'hint'>): string {
+  return llmFailureMessage({
     ...(message !== undefined && { error: message }),
     ...(code !== undefined && { code }),
     ...(scope !== undefined && { scope }),
     ...(hint !== undefined && { hint }),
-  };
-  return failureMessage(llmFailureMessage(failure), kind);
+  });
 }
 
 export function errorMessage(error: unknown): AnswerMessage {

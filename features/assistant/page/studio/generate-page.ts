@@ -140,7 +140,11 @@ async function correctOnce(
   return answer.ok ? correctedPage(page, answer.text) : page;
 }
 
-async function freeSlug(request: string, { takenNames }: ArtifactDeps): Promise<string> {
+/** For a new page, from what was asked for. */
+export async function freeSlug(
+  request: string,
+  { takenNames }: Pick<ArtifactDeps, 'takenNames'>,
+): Promise<string> {
   const taken = new Set(await takenNames());
   return freeName(pageSlug(request), (slug) => taken.has(slug));
 }

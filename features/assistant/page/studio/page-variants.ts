@@ -33,6 +33,9 @@ export const PAGE_STYLE_VARIANTS = [
   },
 ] as const;
 
+/** No style came out as a page that may be shown. */
+export const NO_VALID_VARIANT = 'no valid variant';
+
 export type StyleKey = (typeof PAGE_STYLE_VARIANTS)[number]['key'];
 
 /** One call for each style. A style that failed, or broke the rules, is left out. Never rejects. */
@@ -49,7 +52,7 @@ export async function generatePageVariants(
       lang: detectCommandLanguage(request) ?? lang ?? deps.outputLanguage(),
     });
     const variants: PageVariant[] = [];
-    let failure: ArtifactFailure = { ok: false, error: 'no valid variant' };
+    let failure: ArtifactFailure = { ok: false, error: NO_VALID_VARIANT };
     for (const { key, hint } of PAGE_STYLE_VARIANTS) {
       const styled = `${system}\n\nMANDATORY STYLE DIRECTION: ${hint}`;
       const answer = await askModel({ system: styled, user }, deps);

@@ -9,7 +9,7 @@ const MOVE_MS = 320;
 const AT_LEFT = '.vh-rail, .ft-root.ft-on, .wm-win.on[data-wm-snap="left"] > .wm-modal';
 const AT_RIGHT = '.wm-win.on:not([data-wm-snap="left"]) > .wm-modal, .kivo-dock-open .kchat-window';
 /** The controls stand above it, so it takes only room from the universe. */
-const BESIDE = 'body.info-open:not(.heatmap-on) #info.on';
+const BESIDE = 'body.info-open:not(.heatmap-on) #info.on, #kivo-panel.on';
 const CONTROLS = '.bar-scene, .tx-3d-freeze-btn, .tx-frozen-badge, #palace-suggestions, #perf-hud';
 const LEAST_FREE = 200; // pixels
 /** Of the window's height: as wide is the universe from where one first sees it. */
