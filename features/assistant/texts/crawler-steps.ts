@@ -113,6 +113,41 @@ export const CRAWLER_STEP_TEXTS = {
     en: 'the research failed',
     es: 'la búsqueda ha fallado',
   },
+  'crawler.live.waiting': {
+    fr: 'attend la suite',
+    en: 'waits for what comes next',
+    es: 'espera lo que sigue',
+  },
+  'crawler.live.typing': {
+    fr: 'tape « {{text}} »',
+    en: 'types “{{text}}”',
+    es: 'escribe «{{text}}»',
+  },
+  'crawler.live.touching': {
+    fr: 'parcourt les résultats',
+    en: 'goes through the results',
+    es: 'recorre los resultados',
+  },
+  'crawler.live.selecting': {
+    fr: 'sélectionne un passage',
+    en: 'selects a passage',
+    es: 'selecciona un pasaje',
+  },
+  'crawler.live.sealing': {
+    fr: 'retient un extrait',
+    en: 'keeps an extract',
+    es: 'elige un extracto',
+  },
+  'crawler.live.keyword': {
+    fr: 'repère « {{word}} »',
+    en: 'spots “{{word}}”',
+    es: 'detecta «{{word}}»',
+  },
+  'crawler.live.linking': {
+    fr: 'relie les extraits',
+    en: 'links the extracts',
+    es: 'enlaza los extractos',
+  },
   'crawler.log.plan': { fr: 'Recherche lancée', en: 'Research started', es: 'Búsqueda iniciada' },
   'crawler.log.querySent': {
     fr: 'Requête « {{query}} »',

@@ -108,6 +108,11 @@ export const CRAWLER_TEXTS = {
     en: 'kivo://synthesis',
     es: 'kivo://síntesis',
   },
+  'crawler.browser.vaultCountTitle': {
+    fr: 'Extraits retenus',
+    en: 'Extracts kept',
+    es: 'Extractos elegidos',
+  },
   'crawler.browser.axes': {
     fr: 'Axes de la recherche',
     en: 'Lines of the research',
@@ -129,5 +134,20 @@ export const CRAWLER_TEXTS = {
     fr: 'lue en {{ms}} ms',
     en: 'read in {{ms}} ms',
     es: 'leída en {{ms}} ms',
+  },
+  'crawler.robot.label': {
+    fr: 'CRAWLER · {{n}} mots/s',
+    en: 'CRAWLER · {{n}} words/s',
+    es: 'CRAWLER · {{n}} palabras/s',
+  },
+  'crawler.counters.read': {
+    fr: 'Lu {{read}} / {{total}}',
+    en: 'Read {{read}} / {{total}}',
+    es: 'Leído {{read}} / {{total}}',
+  },
+  'crawler.counters.keywords': {
+    fr: 'Mots-clés {{n}}',
+    en: 'Keywords {{n}}',
+    es: 'Palabras clave {{n}}',
   },
 } as const satisfies Texts;

@@ -30,6 +30,14 @@ export function retainedCount({ id }: ResearchQuery, { sources }: ResearchState)
   ).length;
 }
 
+/** What the pages gave: proofs, or whole passages as long as there are none. */
+export function vaultExtractCount({ sources }: ResearchState): number {
+  const read = sources.filter(({ status }) => status === 'read');
+  const count = (of: (source: ResearchSource) => number) =>
+    read.reduce((sum, source) => sum + of(source), 0);
+  return count(({ claims }) => claims.length) || count(({ chunks }) => chunks.length);
+}
+
 export function researchElapsedMs(
   { startedAt, finishedAt }: Pick<ResearchState, 'startedAt' | 'finishedAt'>,
   now: number,

@@ -1,5 +1,6 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { eventBus } from '#base/page/event-bus.ts';
+import { isPageActive } from '#base/page/page-activity.ts';
 import { createCrawlerAutoOpen } from './auto-open.ts';
 import type { ResearchStep } from './events.ts';
 import { mountCrawlerPanel } from './panel.ts';
@@ -22,8 +23,14 @@ function mount() {
   return { ...panel, text };
 }
 
+beforeEach(() => {
+  isPageActive(); // it watches from the first question on
+  window.dispatchEvent(new Event('focus'));
+});
+
 afterEach(() => {
   panel.destroy();
+  document.body.classList.remove('tx-reduce-motion');
   localStorage.clear();
   vi.useRealTimers();
 });
@@ -62,6 +69,28 @@ test('the small browser goes where the research goes, until somebody looks at a 
   el.querySelector<HTMLElement>('[data-tab="s-1"]')!.click();
   tell('r-1', DONE);
   expect(page().dataset.page).toBe('s-1');
+});
+
+test('a robot acts the research out until somebody looks at a page', async () => {
+  const { open, el } = mount();
+  const robot = () => el.querySelector('.crawler-canvas');
+  open();
+  tell('r-1', PLAN, { type: 'fetch_start', ...PAGE });
+  await expect.poll(robot).not.toBeNull();
+  el.querySelector<HTMLElement>('[data-tab="s-1"]')!.click();
+  await expect.poll(robot).toBeNull();
+  tell('r-1', { type: 'synth' });
+  expect(el.querySelector<HTMLElement>('.crawler-page:not([hidden])')!.dataset.page).toBe('s-1');
+});
+
+test('there is no robot for those who want stillness', async () => {
+  document.body.classList.add('tx-reduce-motion');
+  const { open, el } = mount();
+  open();
+  tell('r-1', PLAN, { type: 'fetch_start', ...PAGE });
+  await import('./robot/robot.ts');
+  await new Promise(requestAnimationFrame);
+  expect(el.querySelector('.crawler-canvas')).toBeNull();
 });
 
 test('a link opens web pages only', () => {

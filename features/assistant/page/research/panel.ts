@@ -20,6 +20,7 @@ import {
   siteOf,
 } from './figures.ts';
 import { createItems, type Item } from './items.ts';
+import { createRobotStage } from './robot/stage.ts';
 import {
   newResearchState,
   type ResearchSource,
@@ -77,6 +78,7 @@ export function mountCrawlerPanel({
   let latestId: string | undefined;
   /** Whose queries and pages stand in the lists. */
   let listedId: string | undefined;
+  let robotLine: string | undefined;
   let isOpen = false;
   let showsDetails = readStoredJson<unknown>('CRAWLER_DETAILS_OPEN', false) === true;
   let ticker: ReturnType<typeof setInterval> | undefined;
@@ -87,7 +89,8 @@ export function mountCrawlerPanel({
       if (state) await retrySource(state, source);
     },
   });
-  const browser = createCrawlerBrowser();
+  const browser = createCrawlerBrowser({ onTakenOver: () => robot.leave() });
+  const robot = createRobotStage({ browser, setLive });
   part('live').before(browser.dom);
   part('foot').before(details.dom);
   const pills = createItems(part('pills'), ({ id }: ResearchSource) => id, createPill);
@@ -125,10 +128,11 @@ export function mountCrawlerPanel({
     latestId = researchId;
     const isFree = event.type === 'plan' && current()?.status !== 'running';
     if (shownId === undefined || isFree) shownId = researchId;
-    if (isOpen && shownId === researchId) render();
+    if (isOpen && shownId === researchId) render(event);
   }
 
-  function render(): void {
+  /** `event` is what there is new to show. */
+  function render(event?: CrawlerEvent): void {
     const state = current();
     if (state?.researchId !== listedId) clearLists();
     listedId = state?.researchId;
@@ -147,12 +151,26 @@ export function mountCrawlerPanel({
     browser.dom.hidden = !state;
     details.show(state);
     pills.show(opened);
-    const line = state ? researchLiveLine(state) : translate('crawler.empty');
+    showLive();
+    if (state) robot.show(state, event);
+  }
+
+  /** What the robot is at changes too often to be read out. */
+  function setLive(text?: string): void {
+    robotLine = text;
+    live.ariaLive = text === undefined ? 'polite' : 'off';
+    showLive();
+  }
+
+  function showLive(): void {
+    const state = current();
+    const line = robotLine ?? (state ? researchLiveLine(state) : translate('crawler.empty'));
     if (live.textContent !== line) live.textContent = line;
   }
 
   /** Researches number their queries alike, and find the same pages. */
   function clearLists(): void {
+    robot.leave();
     browser.clear();
     details.show(undefined);
     pills.show([]);
@@ -169,6 +187,7 @@ export function mountCrawlerPanel({
     showsDetails = shows;
     writeStoredJson('CRAWLER_DETAILS_OPEN', shows);
     applyDetails();
+    if (isOpen) render(); // the robot may be in view again
   }
 
   function applyDetails(): void {
@@ -193,6 +212,7 @@ export function mountCrawlerPanel({
 
   function close(): void {
     isOpen = false;
+    robot.leave();
     el.classList.remove('on');
     el.hidden = true;
     clearInterval(ticker);

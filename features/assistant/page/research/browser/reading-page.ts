@@ -69,9 +69,10 @@ function skeletonLine(width: number): HTMLElement {
 function chunkParagraph({ id, text }: EvidenceChunk, keywords: ReadonlySet<string>): HTMLElement {
   const paragraph = textElement('p', 'crawler-chunk');
   paragraph.dataset.chunk = id;
-  for (const word of text.split(/(\s+)/)) {
-    const isKeyword = keywords.has(foldLetters(word).replace(/[^a-z0-9-]/g, ''));
-    paragraph.append(isKeyword ? textElement('mark', 'crawler-w', word) : word);
+  for (const word of text.split(/\s+/)) {
+    const span = textElement('span', 'crawler-w', word);
+    if (keywords.has(foldLetters(word).replace(/[^a-z0-9-]/g, ''))) span.dataset.kw = 'true';
+    paragraph.append(paragraph.firstChild ? ' ' : '', span);
   }
   return paragraph;
 }

@@ -6,8 +6,10 @@ import { siteOf } from '../figures.ts';
 import { createItems, type Item } from '../items.ts';
 import { createPageLink, showPageLink } from '../page-link.ts';
 import type { ResearchQuery, ResearchSource, ResearchState } from '../state.ts';
+import { showUnlessTyped } from './typed-text.ts';
 
-export function createSearchPage() {
+/** `isLed`: the robot marks the results. */
+export function createSearchPage({ isLed }: { isLed(): boolean }) {
   const dom = createElement(`
     <article class="crawler-page crawler-kivo" data-page="kivo">
       <header class="crawler-kivo-head">
@@ -21,7 +23,12 @@ export function createSearchPage() {
   const queries = createItems(
     part('kivo-queries'),
     ({ id }: ResearchQuery) => id,
-    () => createQuerySection(() => shown),
+    () => createQuerySection(() => shown, isLed),
+  );
+  const axes = createItems(
+    part('axes'),
+    (text: string) => text,
+    (text) => ({ dom: textElement('li', 'crawler-axis', text) }),
   );
   return {
     dom,
@@ -31,15 +38,16 @@ export function createSearchPage() {
       part('kivo-question').textContent = state.question;
       const subQuestions = state.plan?.subQuestions ?? [];
       part('axes').hidden = subQuestions.length === 0;
-      part('axes').replaceChildren(
-        ...subQuestions.map((text) => textElement('li', 'crawler-axis', text)),
-      );
+      axes.show(subQuestions);
       queries.show(state.queries);
     },
   };
 }
 
-function createQuerySection(research: () => ResearchState): Item<ResearchQuery> {
+function createQuerySection(
+  research: () => ResearchState,
+  isLed: () => boolean,
+): Item<ResearchQuery> {
   const dom = createElement(`
     <section class="crawler-q">
       <div class="ctl-field ctl-sm crawler-q-field">${iconHtml('search')}<span class="crawler-q-text"></span></div>
@@ -49,7 +57,7 @@ function createQuerySection(research: () => ResearchState): Item<ResearchQuery> 
   const results = createItems(
     dom.querySelector('ol')!,
     ({ id }: ResearchSource) => id,
-    () => createResult((source) => resultMark(source, shown, research())),
+    () => createResult((source) => (isLed() ? undefined : resultMark(source, shown, research()))),
   );
   return {
     dom,
@@ -58,7 +66,7 @@ function createQuerySection(research: () => ResearchState): Item<ResearchQuery> 
       dom.dataset.query = query.id;
       dom.dataset.status =
         query.sentAt === null ? 'planned' : query.hits === null ? 'pending' : 'done';
-      dom.querySelector('.crawler-q-text')!.textContent = query.query;
+      showUnlessTyped(dom.querySelector<HTMLElement>('.crawler-q-text')!, query.query);
       results.show(research().sources.filter(({ queryIds }) => queryIds.includes(query.id)));
     },
   };
@@ -74,7 +82,10 @@ function resultMark(
   return fetchedAt !== undefined || utility !== undefined ? 'kept' : 'dim';
 }
 
-function createResult(markOf: (source: ResearchSource) => string): Item<ResearchSource> {
+/** A result without a mark keeps the one that it has. */
+function createResult(
+  markOf: (source: ResearchSource) => string | undefined,
+): Item<ResearchSource> {
   const dom = textElement('li', 'crawler-result');
   const link = createPageLink('crawler-result-title');
   const host = textElement('span', 'crawler-result-host');
@@ -85,7 +96,7 @@ function createResult(markOf: (source: ResearchSource) => string): Item<Research
     update(source) {
       dom.dataset.source = source.id;
       dom.dataset.status = source.status;
-      dom.dataset.mark = markOf(source);
+      dom.dataset.mark = markOf(source) ?? dom.dataset.mark ?? '';
       showPageLink(link, source);
       host.textContent = siteOf(source.url);
       snippet.textContent = source.snippet;
