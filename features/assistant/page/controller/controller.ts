@@ -74,6 +74,10 @@ export function createChatController(host: ChatHost): ChatController {
     openSettings: host.openSettings,
     openStudio: host.openStudio,
     reopenArtifact: host.reopenArtifact,
+    async openBackground() {
+      const { openBackgroundGallery } = await import('../themes/gallery.ts');
+      openBackgroundGallery();
+    },
     async currentNote() {
       await settings.ready;
       const [note, vaultId] = [host.currentNote(), settings.vaultId()];
