@@ -31,6 +31,11 @@ export interface CellFrame {
 const TILE_BITS = 0xf8f8f8f8;
 const CHARACTER_BITS = 0xf0f0f0f0;
 
+/** What is opaque stays so. */
+function roundColour(colour: number, bits: number): number {
+  return (colour & (alphaOf(colour) === 255 ? bits | 255 : bits)) >>> 0;
+}
+
 export type CellLook = ReturnType<typeof createCellLook>;
 
 export function createCellLook({ colourMap, shimmer, ramp, guard }: CellStyle) {
@@ -64,7 +69,7 @@ export function createCellLook({ colourMap, shimmer, ramp, guard }: CellStyle) {
       if (light > 0.01) colour = mixShade(colour, WHITE, light);
       const factor = band?.[col] ?? 1;
       if (factor < 0.999) colour = withAlphaByte(colour, Math.round(alphaOf(colour) * factor));
-      return guards[levelOf(col)]!((colour & bits) >>> 0);
+      return guards[levelOf(col)]!(roundColour(colour, bits));
     },
 
     /** Empty for none. */
@@ -85,7 +90,7 @@ export function createCellLook({ colourMap, shimmer, ramp, guard }: CellStyle) {
     characterColour(colour: number, col: number): number {
       return ramp
         ? colour
-        : guards[levelOf(col)]!((tileGlyphColour(colour) & CHARACTER_BITS) >>> 0);
+        : guards[levelOf(col)]!(roundColour(tileGlyphColour(colour), CHARACTER_BITS));
     },
   };
 }

@@ -2,7 +2,7 @@
 
 import { type CellLayout, paintBackdrop } from './backdrop.ts';
 import { type CellFrame, type CellLook, type CellStyle, createCellLook } from './cell-look.ts';
-import { cssRgba, TRANSPARENT } from './colour.ts';
+import { alphaOf, cssRgba, TRANSPARENT, withAlphaByte } from './colour.ts';
 import { createMemo } from './memo.ts';
 import type { Backdrop } from './types.ts';
 
@@ -85,8 +85,12 @@ export function createCellPainter(context: CanvasRenderingContext2D, createCanva
     }
     if (character.trim() === '') return;
     const ink = style!.look.characterColour(colour, cell % cols);
-    const sprite = sprites.get(character + ink, () => drawSprite(character, ink));
-    if (sprite) context.drawImage(sprite, x, y);
+    const opaque = withAlphaByte(ink, 255); // one sprite serves every stage of a fading colour
+    const sprite = sprites.get(character + opaque, () => drawSprite(character, opaque));
+    if (!sprite) return;
+    context.globalAlpha = alphaOf(ink) / 255;
+    context.drawImage(sprite, x, y);
+    context.globalAlpha = 1;
   }
 
   return {

@@ -59,13 +59,19 @@ export function createSceneSurface(field: CellField) {
   function cell(x: number, y: number, colour: number, text?: string): void {
     const col = Math.round(x);
     const row = Math.round(y);
-    if (col < 0 || row < 0 || col >= cols || row >= rows || colour === TRANSPARENT) return;
+    const isInside = col >= 0 && col < cols && row >= 0 && row < rows;
+    if (!isInside || colour === TRANSPARENT) return;
     fill[row * cols + col] = colour;
     glyph[row * cols + col] = text ? glyphNumber(text) : 0;
   }
 
+  function paint(x: number, y: number, painted: Paint): void {
+    if (typeof painted === 'number') cell(x, y, painted);
+    else if (painted) cell(x, y, painted[0], painted[1]);
+  }
+
   /**
-   * Asks `paint` about every cell around the centre. Distances are cell widths along the shape's own
+   * Asks `paintAt` about every cell around the centre. Distances are cell widths along the shape's own
    * axes, turned by `angle`, so that shapes stay round on the screen.
    */
   function shape(
@@ -73,7 +79,7 @@ export function createSceneSurface(field: CellField) {
     y: number,
     radius: number,
     angle: number,
-    paint: (x: number, y: number) => Paint,
+    paintAt: (x: number, y: number) => Paint,
   ): void {
     const reach = radius / aspect + 1;
     const cos = Math.cos(angle);
@@ -84,22 +90,20 @@ export function createSceneSurface(field: CellField) {
       const dy = (row - y) * aspect;
       for (let col = Math.max(0, Math.floor(x - radius - 1)); col <= lastCol; col++) {
         const dx = col - x;
-        const painted = paint(dx * cos + dy * sin, dy * cos - dx * sin);
-        if (typeof painted === 'number') cell(col, row, painted);
-        else if (painted) cell(col, row, ...painted);
+        paint(col, row, paintAt(dx * cos + dy * sin, dy * cos - dx * sin));
       }
     }
   }
 
   return {
-    ...{ cols, rows, aspect, cell, shape },
+    ...{ cols, rows, aspect, cell, paint, shape },
     get day() {
       return field.day;
     },
 
     disc(x: number, y: number, radius: number, colour: number, text?: string): void {
-      const paint = text ? ([colour, text] as const) : colour;
-      shape(x, y, radius, 0, (dx, dy) => (dx * dx + dy * dy <= radius * radius ? paint : null));
+      const painted = text ? ([colour, text] as const) : colour;
+      shape(x, y, radius, 0, (dx, dy) => (dx * dx + dy * dy <= radius * radius ? painted : null));
     },
 
     rect(x: number, y: number, width: number, height: number, colour: number, text?: string): void {

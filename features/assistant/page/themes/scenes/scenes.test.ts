@@ -11,7 +11,7 @@ const driveOf = (energy: number): BackgroundDrive => ({ speed: 1, energy, intens
 
 /** What a new scene draws, one moment after another. */
 function picture(id: (typeof IDS)[number], size: [number, number], times: number[], day = false) {
-  const source = presetSource(id)!;
+  const source = presetSource(id);
   const field = createCellField(...size, ASPECT);
   field.day = day;
   for (const time of times) {
@@ -44,7 +44,7 @@ test.each(IDS)('%s has a picture at every size and hour, always the same', (id) 
 test('what moves faster with more energy does not leap when Kivo begins to think', () => {
   const stirs: number[] = [];
   const source = createSceneSource({
-    ...PRESET_SCENES.orb!,
+    ...PRESET_SCENES.orb,
     frame: (_surface, _state, { stir }) => void stirs.push(stir),
   });
   const field = createCellField(4, 4, ASPECT);
@@ -57,7 +57,7 @@ test('a scene can be shown by brightness alone', () => {
   const luma = new Float32Array(600);
   const rgb = new Uint8Array(1800);
   const field = { cols: 30, rows: 20, aspect: ASPECT, luma, rgb };
-  presetSource('orb')!.sample(3, field, driveOf(0.5));
+  presetSource('orb').sample(3, field, driveOf(0.5));
   expect(Math.max(...luma)).toBeGreaterThan(0.5);
   expect(luma[0]).toBe(0);
   expect(Math.max(...rgb)).toBeGreaterThan(200);
