@@ -17,7 +17,7 @@ import { setUserDataFolder } from '#base/main/user-data.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { type BuildOptions, buildPublishVault } from './build.ts';
 import { clearPublishDirectory, writePublishDirectory } from './output-folder.ts';
-import { encodePicture } from './pictures.ts';
+import { encodePicture, fairShare } from './pictures.ts';
 import type { ReaderModule } from './reader-build.ts';
 import { createSiteBuilder } from './site-builder.ts';
 
@@ -114,6 +114,11 @@ test('pictures are turned upright, cleaned and made to fit', async () => {
 
   await writeVault({ 'Work/a b.JPG': 'no picture' });
   await expect(build({ paths: ['Work/C.md'] })).rejects.toThrow(/^Work\/A b.jpg : /);
+});
+
+test('light pictures leave their room to heavy ones', () => {
+  expect(fairShare([10, 1, 10], 100)).toBeGreaterThanOrEqual(10);
+  expect(fairShare([30, 2, 30], 22)).toBe(10);
 });
 
 test('a bitmap is a picture too', async () => {

@@ -15,7 +15,8 @@ export interface SiteBuilder {
 }
 
 export function createSiteBuilder(): SiteBuilder {
-  const thread = createThread({ patience: 1000 }); // what it read of the vault goes with it
+  // What it read of the vault goes with it.
+  const thread = createThread({ patience: 1000, youngMegabytes: 16 });
   return {
     build: (...args) => thread.ask(BUILDING, 'buildShared', args),
     stop: thread.stop,
