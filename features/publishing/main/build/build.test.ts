@@ -80,7 +80,10 @@ test('a site carries only the parts of the page that its notes need', async () =
   const parts = ['fr', 'en', 'katex', 'mermaid', 'smiles-drawer'];
   await writeReader(
     { 'index.html': template, ...Object.fromEntries(parts.map((name) => [`${name}.js`, ''])) },
-    parts.map((name) => ({ name, files: [`${name}.js`] })),
+    [
+      ...parts.map((name) => ({ name, files: [`${name}.js`] })),
+      { name: 'another', files: parts.map((name) => `${name}.js`) }, // parts share files
+    ],
   );
   const partsFor = async (note: string, lang?: Language) => {
     await writeVault({ 'Work/C.md': note });

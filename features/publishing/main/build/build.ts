@@ -105,9 +105,11 @@ function addReader(
 ): PrivateFinding[] {
   const texts = result.report.published.map(({ file }) => result.files.get(file) as string);
   const needed = neededModules(lang, texts);
-  const unneeded = modules.filter(({ name }) => !needed.has(name)).flatMap(({ files }) => files);
-  const files = new Map(all);
-  for (const path of unneeded) files.delete(path);
+  const optional = new Set(modules.flatMap(({ files }) => files));
+  const chosen = new Set(
+    modules.filter(({ name }) => needed.has(name)).flatMap(({ files }) => files),
+  );
+  const files = new Map([...all].filter(([path]) => !optional.has(path) || chosen.has(path)));
   for (const [path, bytes] of files) {
     if (result.files.has(path)) throw new Error('Collision entre technique et dérivé');
     result.files.set(path, bytes);
