@@ -16,6 +16,8 @@ import { createWebBridge } from './bridge.ts';
 import { mountReaderChrome } from './chrome.ts';
 import { chooseHomeNote } from './home-note.ts';
 import { createNavigation, isNarrowScreen } from './navigation.ts';
+import { withPageAddresses } from './note-links.ts';
+import { pageUrl } from './routing.ts';
 import { fetchSiteFile, loadPublishedSite, siteBaseUrl } from './site-loader.ts';
 import { addTexts } from './texts.ts';
 import { createUniverse, type UniverseStatus } from './universe.ts';
@@ -47,7 +49,13 @@ export async function bootWebReader(): Promise<void> {
   addTexts(site.lang, JSON.parse(await fetchSiteFile(base, `assets/texts-${site.lang}.json`)));
   setLanguage(site.lang);
   document.documentElement.lang = site.lang;
-  const fetchText = (file: string) => fetchSiteFile(base, file);
+  const slugOf = new Map(site.notes.map(({ id, slug }) => [id, slug]));
+  const pageOf = (id: string) => {
+    const slug = slugOf.get(id);
+    return slug && new URL(pageUrl(base, slug)).pathname;
+  };
+  const fetchText = async (file: string) =>
+    withPageAddresses(await fetchSiteFile(base, file), pageOf);
   const { bridge, reads } = createWebBridge({ site, graph, fetchText });
   globalThis.orvane = bridge;
   setVaultMediaResolver((path) => (PICTURE.test(path) ? new URL(path, base).href : 'data:,'));
@@ -78,7 +86,7 @@ export async function bootWebReader(): Promise<void> {
   const navigation = createNavigation({
     base,
     idOf: new Map(site.notes.map(({ id, slug }) => [slug, id])),
-    slugOf: new Map(site.notes.map(({ id, slug }) => [id, slug])),
+    slugOf,
     homeId,
     isShown: (id) => nodeById.has(id),
     reader: () => reader,
@@ -124,6 +132,7 @@ export async function bootWebReader(): Promise<void> {
   navigation.start();
   tree.focusFolder(parentPath(reader.getCurrentId() ?? homeId ?? ''));
   window.addEventListener('popstate', navigation.followHistory);
+  document.addEventListener('click', navigation.followLink, { capture: true }); // before the reader
   if (isNarrowScreen()) tree.close();
 
   const probe: ReaderProbe = {

@@ -56,6 +56,14 @@ export function createNavigation(options: NavigationOptions) {
       syncAddress(pushes);
       changed();
     },
+    /** A link in a text opens its note here, unless the visitor asks for another tab. */
+    followLink(event: MouseEvent): void {
+      const link = (event.target as Element).closest<HTMLAnchorElement>('a.zr-link[href]');
+      const id = link && idAt(link.href);
+      if (!id || event.ctrlKey || event.metaKey || event.shiftKey) return;
+      event.preventDefault();
+      openNote(id);
+    },
     followHistory(): void {
       const id = idAt(location.href);
       if (id !== undefined && isShown(id)) {
@@ -142,6 +150,7 @@ export function createNavigation(options: NavigationOptions) {
   }
 
   function idAt(address: string): string | undefined {
+    if (new URL(address).origin !== new URL(base).origin) return undefined;
     return idOf.get(slugFromUrl(base, address) ?? '');
   }
 

@@ -30,5 +30,9 @@ export function readerUrl(
   if (openId === null) return null;
   if (isHomeOpen && openId === homeId) return base;
   const slug = slugOf(openId);
-  return slug === undefined ? null : new URL(`n/${slug}/`, base).href;
+  return slug === undefined ? null : pageUrl(base, slug);
+}
+
+export function pageUrl(base: string, slug: string): string {
+  return new URL(`n/${slug}/`, base).href;
 }

@@ -6,7 +6,7 @@
 import type { Language } from '#contract/texts/languages.ts';
 import { decodedSource } from '#vault/common/links/media-paths.ts';
 import { buildWikilinkIndex } from '#vault/common/links/wikilinks.ts';
-import { linkTarget, type Reference, referencesOf, splitInner } from './references.ts';
+import { linkTarget, type Reference, referencesOf, splitInner } from '../../common/references.ts';
 
 export { linkTarget };
 
