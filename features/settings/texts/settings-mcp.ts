@@ -57,6 +57,16 @@ export const SETTINGS_MCP_TEXTS = {
     en: 'Command required',
     es: 'Falta el comando',
   },
+  'mcp.error.commandMissing': {
+    fr: 'Le serveur n’a pas démarré : sa commande est introuvable sur cette machine.',
+    en: 'The server did not start: its command was not found on this machine.',
+    es: 'El servidor no se inició: su comando no está en este equipo.',
+  },
+  'mcp.error.failed': {
+    fr: 'Ça n’a pas marché : {{reason}}',
+    en: 'That did not work: {{reason}}',
+    es: 'No ha funcionado: {{reason}}',
+  },
   'mcp.error.bridgeUnavailable': {
     fr: 'Pont MCP indisponible',
     en: 'MCP bridge unavailable',

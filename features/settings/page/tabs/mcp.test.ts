@@ -40,3 +40,21 @@ test('a server is added as it was typed, and a no leaves the form as it is', asy
   await expect.poll(() => form.hidden).toBe(true);
   pane.remove();
 });
+
+test.each([
+  ['a missing command', 'connect failed: spawn nope ENOENT', 'sa commande est introuvable'],
+  ['a server that ends', 'connect failed: Connection closed', 'Connection closed'],
+  ['the user’s own no', 'declined', ''],
+])('a failed connection tells why: %s', async (_case, reason, told) => {
+  const connect = vi.fn(async () => ({ ok: false as const, reason }));
+  const list = vi.fn(async () => ({ servers: [{ id: 'a', name: 'x', connected: false }] }));
+  globalThis.orvane = { mcp: { connect, list } };
+  const pane = document.createElement('div');
+  mcpTab.render({ pane, getSettings: () => ({}) as Settings } as never);
+  await expect.poll(() => pane.querySelector('[data-act="connect"]')).toBeTruthy();
+  pane.querySelector<HTMLElement>('[data-act="connect"]')!.click();
+  await expect.poll(() => list.mock.calls.length).toBe(2);
+  const failure = pane.querySelector<HTMLElement>('.vh-mcp-failure')!;
+  await expect.poll(() => failure.hidden).toBe(told === '');
+  expect(failure.textContent).toContain(told);
+});

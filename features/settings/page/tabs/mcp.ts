@@ -32,6 +32,7 @@ function createServersCard(): HTMLElement {
     <div class="vh-mcp-card">
       <header class="set-beh-row"><b data-i18n="mcp.card.title"></b><span class="vh-mcp-count ui-hint"></span></header>
       <div class="vh-mcp-list"></div>
+      <p class="vh-mcp-failure tx-status err" role="alert" hidden></p>
       <p class="vh-mcp-empty set-beh-row ui-hint" data-i18n="mcp.empty"></p>
       <button type="button" class="vh-mcp-add btn-secondary btn-sm" data-i18n="mcp.addServer"></button>
       <form class="vh-mcp-form" hidden>
@@ -77,8 +78,12 @@ function createServersCard(): HTMLElement {
     const { mcp } = getOrvane() ?? {};
     if (act === 'remove' && !(await askToRemove())) return;
     const changes = { connect: mcp?.connect, disconnect: mcp?.disconnect, remove: mcp?.remove };
-    await changes[act as keyof typeof changes]?.(id).catch(() => {}); // the list shows how it went
+    tell('failure', '');
+    const answer = await changes[act as keyof typeof changes]?.(id).catch((error: unknown) => ({
+      ...{ ok: false as const, reason: ipcErrorMessage(error) },
+    }));
     await refresh();
+    if (answer?.ok === false) tell('failure', failureText(answer.reason));
   }
 
   async function add(): Promise<void> {
@@ -109,11 +114,22 @@ function createServersCard(): HTMLElement {
     form.querySelector('input')!.focus();
   }
 
-  /** Nothing to say hides the line. */
   function complain(text: string): void {
-    part('error').textContent = text;
-    part('error').hidden = text === '';
+    tell('error', text);
   }
+
+  /** Nothing to say hides the line. */
+  function tell(line: 'error' | 'failure', text: string): void {
+    part(line).textContent = text;
+    part(line).hidden = text === '';
+  }
+}
+
+/** The user's own no needs no words. */
+function failureText(reason: string): string {
+  if (reason === 'declined') return '';
+  if (/\bENOENT\b/.test(reason)) return translate('mcp.error.commandMissing');
+  return translate('mcp.error.failed', { reason: reason.replace(/^connect failed: /, '') });
 }
 
 function rowHtml({ id, name, connected }: ServerRow): string {
