@@ -54,6 +54,16 @@ export const CRAWLER_TEXTS = {
     en: 'The research failed: {{message}}',
     es: 'La búsqueda ha fallado: {{message}}',
   },
+  'crawler.failure.no_candidates': {
+    fr: 'aucune page n’a été trouvée sur le web.',
+    en: 'no page was found on the web.',
+    es: 'no se encontró ninguna página en la web.',
+  },
+  'crawler.failure.no_page_read': {
+    fr: 'aucune des pages trouvées n’a pu être lue.',
+    en: 'none of the pages found could be read.',
+    es: 'no se pudo leer ninguna de las páginas encontradas.',
+  },
   'crawler.status.running': { fr: 'En cours', en: 'Under way', es: 'En curso' },
   'crawler.status.done': { fr: 'Terminée', en: 'Done', es: 'Terminada' },
   'crawler.status.stopped': { fr: 'Arrêtée', en: 'Stopped', es: 'Detenida' },

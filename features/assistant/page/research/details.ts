@@ -15,7 +15,7 @@ import { createItems, type Item } from './items.ts';
 import { createPageLink, showPageLink } from './page-link.ts';
 import type { ResearchQuery, ResearchSource, ResearchState } from './state.ts';
 import { PANEL_PHASES, panelPhaseStatuses } from './steps.ts';
-import { researchLogLine, skipReasonText } from './texts.ts';
+import { failureText, researchLogLine, skipReasonText } from './texts.ts';
 
 export interface DetailsOptions {
   /** Reads a page again; settles when that is over. */
@@ -125,7 +125,9 @@ export function createResearchDetails({ retry }: DetailsOptions) {
         item.dataset.status = phases?.[phase] ?? 'pending';
       }
       error.hidden = state?.status !== 'error';
-      error.textContent = translate('crawler.details.error', { message: state?.error ?? '' });
+      error.textContent = translate('crawler.details.error', {
+        message: failureText(state?.error ?? ''),
+      });
       queries.show(state?.queries ?? []);
       showSources();
       const events = state?.log ?? [];

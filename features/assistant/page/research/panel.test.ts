@@ -110,7 +110,7 @@ test('another research takes over only when the shown one is over', () => {
   tell('r-1', DONE);
   tell('r-3', PLAN, { ...sent, query: 'cachalots' }, { type: 'error', message: 'no_candidates' });
   expect([text('query-text'), text('state'), text('error')]).toEqual([
-    ...['cachalots', 'Échec', expect.stringContaining('no_candidates')],
+    ...['cachalots', 'Échec', expect.stringContaining('aucune page n’a été trouvée')],
   ]);
 });
 

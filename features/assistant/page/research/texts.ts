@@ -2,6 +2,7 @@
 
 import { translate } from '#base/page/i18n.ts';
 import type { TextValues } from '#contract/texts/lookup.ts';
+import { llmFailureMessage } from '#features/models/page/client.ts';
 import type { CrawlerEvent, SkipReason } from './events.ts';
 import { siteOf } from './figures.ts';
 import type { ResearchState } from './state.ts';
@@ -74,8 +75,17 @@ export function researchLogLine(event: CrawlerEvent): string {
       if (event.stopped) return say('stopped');
       return event.degraded ? say('doneDegraded', { reason: event.degraded }) : say('done');
     case 'error':
-      return say('error', { message: event.message });
+      return say('error', { message: failureText(event.message) });
   }
+}
+
+const OWN_FAILURES = ['no_candidates', 'no_page_read'];
+
+/** Why a research came to nothing; a model's failure has words of its own. */
+export function failureText(message: string): string {
+  return OWN_FAILURES.includes(message)
+    ? translate(`crawler.failure.${message}`)
+    : llmFailureMessage({ code: message, error: message });
 }
 
 export function skipReasonText(reason: SkipReason): string {
