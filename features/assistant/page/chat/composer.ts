@@ -131,7 +131,7 @@ export function createComposer(options: ComposerOptions) {
   }
 
   function focus(): void {
-    field.focus();
+    (isBusy() ? stopButton : field).focus();
   }
 
   function write(text: string): void {

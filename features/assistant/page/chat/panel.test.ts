@@ -214,6 +214,24 @@ test('Escape closes what is in front, then the chat', async () => {
   expect(chat.isOpen()).toBe(false);
 });
 
+test('Escape leaves an answer that is coming, which goes on', async () => {
+  const { run, end, started } = heldTurn();
+  const { chat, find, ask, answers } = openChat(run);
+  chat.open(null, null, { mode: 'dock', resume: true });
+  ask('a');
+  await started;
+  for (const _time of ['first', 'second']) {
+    await expect.poll(() => document.activeElement).toBe(find('.kchat-stop'));
+    document.activeElement!.dispatchEvent(
+      new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true }),
+    );
+    expect(chat.isOpen()).toBe(false);
+    chat.open(null, null, { mode: 'dock', resume: true });
+  }
+  end.resolve(spoken('ok'));
+  await expect.poll(answers).toEqual(['ok']);
+});
+
 test('what the chat leads to does not open behind it', async () => {
   const openSettings = vi.fn(() => expect(chat.isOpen()).toBe(false));
   vi.spyOn(console, 'warn').mockReturnValue();
