@@ -17,6 +17,41 @@ export const CARD_TEXTS = {
   'kivoChat.approve.kind.flashcards': { fr: 'Flashcards', en: 'Flashcards', es: 'Flashcards' },
   'kivoChat.approve.kind.identity': { fr: 'Profil', en: 'Profile', es: 'Perfil' },
   'kivoChat.approve.kind.edit': { fr: 'Modification', en: 'Edit', es: 'Modificación' },
+  'kivoChat.proposal.create': {
+    fr: 'Créer {{path}}',
+    en: 'Create {{path}}',
+    es: 'Crear {{path}}',
+  },
+  'kivoChat.proposal.replace': {
+    fr: 'Remplacer {{path}}',
+    en: 'Replace {{path}}',
+    es: 'Reemplazar {{path}}',
+  },
+  'kivoChat.proposal.replaces': {
+    fr: 'la note existante est REMPLACÉE',
+    en: 'the existing note is REPLACED',
+    es: 'la nota existente se REEMPLAZA',
+  },
+  'kivoChat.proposal.cut': {
+    fr: 'texte coupé à {{n}} caractères',
+    en: 'text cut at {{n}} characters',
+    es: 'texto cortado a {{n}} caracteres',
+  },
+  'kivoChat.proposal.edit': {
+    fr: 'Modifier {{title}}',
+    en: 'Edit {{title}}',
+    es: 'Modificar {{title}}',
+  },
+  'kivoChat.proposal.quiz.one': {
+    fr: 'Ajouter un quiz de {{n}} question à la fin de {{title}}',
+    en: 'Add a quiz of {{n}} question at the end of {{title}}',
+    es: 'Añadir un cuestionario de {{n}} pregunta al final de {{title}}',
+  },
+  'kivoChat.proposal.quiz.many': {
+    fr: 'Ajouter un quiz de {{n}} questions à la fin de {{title}}',
+    en: 'Add a quiz of {{n}} questions at the end of {{title}}',
+    es: 'Añadir un cuestionario de {{n}} preguntas al final de {{title}}',
+  },
   'kivoChat.approve.identityTarget': {
     fr: 'Ton profil · {{domain}}',
     en: 'Your profile · {{domain}}',

@@ -1,6 +1,7 @@
 // Prepares precise changes of a note for the user to look at.
 
 import { clipText } from '#base/common/prose/cuts.ts';
+import { translate } from '#base/page/i18n.ts';
 import type { ToolProposal } from '#features/commands/common/tool-records.ts';
 import { NOTE_CONTEXT_MAX_CHARS, TOOL_LIMITS } from '#features/commands/common/tools.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
@@ -54,7 +55,7 @@ export async function editProposal(
   return {
     ...{ id, kind: 'note', title },
     target: { kind: 'vault', path },
-    summary: summary || `Modifier ${title}`,
+    summary: summary || translate('kivoChat.proposal.edit', { title }),
     preview: renderEditPreview(hunks),
     content: next,
     baseHash: contentHash(text),

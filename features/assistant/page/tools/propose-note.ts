@@ -1,6 +1,8 @@
 // Prepares a note for the user to look at. Nothing is written here.
 
 import { cutText } from '#base/common/prose/cuts.ts';
+import { currentLanguage, translate, translateIn } from '#base/page/i18n.ts';
+import type { Language } from '#contract/texts/languages.ts';
 import { TOOL_LIMITS } from '#features/commands/common/tools.ts';
 import { frontmatterEnd, hasFrontmatter } from '#vault/common/header/frontmatter.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
@@ -15,14 +17,21 @@ export async function proposeNote({ values, tools, id }: ToolRun): Promise<ToolA
   const body = cutText(written, TOOL_LIMITS.proposalChars);
   if (!body.trim()) refuse('invalid_params:propose_note — « content » vide');
   const existing = await tools.readNote(path);
-  const remarks = [
-    ...(existing === null ? [] : ['la note existante est REMPLACÉE']),
-    ...(body.length < written.length ? [`texte coupé à ${body.length} caractères`] : []),
-  ].join(', ');
-  const verb = existing === null ? 'Créer' : 'Remplacer';
-  const summary = textOf(values, 'summary') || `${verb} ${path}`;
+  const isCut = body.length < written.length;
+  /** The user hears of it in the language of the interface, the model in French. */
+  const remarksIn = (language: Language) => {
+    const say = (key: string) =>
+      translateIn(language, `kivoChat.proposal.${key}`, { n: body.length });
+    return [...(existing === null ? [] : [say('replaces')]), ...(isCut ? [say('cut')] : [])].join(
+      ', ',
+    );
+  };
+  const verb = existing === null ? 'create' : 'replace';
+  const summary = textOf(values, 'summary') || translate(`kivoChat.proposal.${verb}`, { path });
+  const [remarks, told] = [remarksIn(currentLanguage()), remarksIn('fr')];
   const content = existing === null ? body : withHeaderOf(existing, body);
-  return proposed(`${verb.toLowerCase()} ${path}${remarks && ` (${remarks})`}`, {
+  const work = existing === null ? 'créer' : 'remplacer';
+  return proposed(`${work} ${path}${told && ` (${told})`}`, {
     id,
     kind: 'note',
     target: { kind: 'vault', path },

@@ -1,6 +1,7 @@
 // Prepares a quiz for the end of a note. Nothing is written here.
 
 import { cutText, oneLine } from '#base/common/prose/cuts.ts';
+import { currentLanguage, translatePlural } from '#base/page/i18n.ts';
 import { TOOL_LIMITS } from '#features/commands/common/tools.ts';
 import { parseQuizSource, quizBlock } from '#features/learning/common/quiz-source.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
@@ -19,11 +20,12 @@ export async function proposeQuiz({ values, tools, id }: ToolRun): Promise<ToolA
     );
   }
   const title = cutText(oneLine(textOf(values, 'title')), TOOL_LIMITS.quizTitleChars);
-  const count = `un quiz de ${parsed.questions.length} question(s)`;
-  const summary = `Ajouter ${count} à la fin de ${basenameTitle(path)}`;
+  const { length } = parsed.questions;
+  const note = { title: basenameTitle(path) };
+  const summary = translatePlural(currentLanguage(), 'kivoChat.proposal.quiz', length, note);
   const operations = [{ op: 'append', content: quizBlock(quiz, title) }] as const;
   const proposal = await editProposal(path, operations, { tools, id, summary });
-  return proposed(`${count} ajouté à la fin de ${path}`, proposal);
+  return proposed(`un quiz de ${length} question(s) ajouté à la fin de ${path}`, proposal);
 }
 
 /** Models like to fence what is fenced for them. */
