@@ -29,7 +29,7 @@ const systemText = ({ body }: ReceivedRequest): string =>
   body.messages
     .map(({ role, content }: Record<string, string>) => (role === 'system' ? content : ''))
     .join('\n');
-const isArtifact = (request: ReceivedRequest) => systemText(request).startsWith('Create ONE ');
+const isArtifact = (request: ReceivedRequest) => /^Create ONE /m.test(systemText(request));
 
 /** Orvane with a model that decides as it is told, then answers. */
 async function launch({
@@ -38,11 +38,15 @@ async function launch({
   answer = 'Voici.',
   decideAfter = 0,
   artifacts = [] as string[],
+  /** Asks the hosted AI, in place of a local model. */
+  isHosted = false,
+  isUsedUp = (): boolean => false,
   /** What a short question is answered with. */
   quick = (_request: ReceivedRequest): string => 'vault',
 } = {}) {
   const provider = await startStandInProvider(async (request, response: ServerResponse) => {
-    if (isAnswer(request)) {
+    if (isUsedUp()) sendJson(response, { error: 'quota_exceeded', scope: 'daily' }, 429);
+    else if (isAnswer(request)) {
       sendEvents(response, openAIDelta(answer), '[DONE]');
       response.end();
     } else if (isDecide(request)) {
@@ -59,17 +63,21 @@ async function launch({
       legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 },
     },
     files,
+    env: { ULMAR_PROXY_URL: `${provider.url}/v1` },
   });
   onTestFinished(app.close);
   const { page } = app;
   await until(() =>
     page.evaluate('performance.getEntriesByName("orvane:boot-complete").length > 0'),
   );
-  await app.ask((orvane, url) => {
-    const local = ['qwen-local'];
-    const routing = { quick: local, synthesis: local, artifact: local };
-    return orvane.settings.write({ qwenLocal: { url }, routing });
-  }, provider.url);
+  if (isHosted) await app.ask((orvane) => orvane.hostedAi.setConsent('granted'));
+  else {
+    await app.ask((orvane, url) => {
+      const local = ['qwen-local'];
+      const routing = { quick: local, synthesis: local, artifact: local };
+      return orvane.settings.write({ qwenLocal: { url }, routing });
+    }, provider.url);
+  }
   const begin = async (question: string) => {
     await until(async () => {
       if (await page.locator('#kivo-chat-panel.on').count()) return true;
@@ -318,6 +326,22 @@ test('what is remembered comes back in later answers, and what is refused is not
   ]);
   await app.question(preference);
   expect(await card.count()).toBe(0);
+});
+
+test('the hosted AI hears of the user only once it may, and its limit is told in words', async () => {
+  let isUsedUp = false;
+  const app = await launch({
+    files: { ...FILES, '.orvane/identity.json': '{"user":"- Je dirige un atelier."}' },
+    ...{ isHosted: true, isUsedUp: () => isUsedUp },
+  });
+  const timesTold = () => systemText(app.artifacts().at(-1)!).split('Je dirige un atelier.').length;
+  await app.question('Crée une page sur le sommeil');
+  expect(timesTold()).toBe(1);
+  await app.ask((orvane) => orvane.settings.write({ privacy: { identityOnHostedEnabled: true } }));
+  await app.question('Crée une page sur le sommeil');
+  expect(timesTold()).toBe(2);
+  isUsedUp = true;
+  expect(await app.question('/profond Que sais-tu du café ?')).toMatch(/^× Limite IA journalière/);
 });
 
 test('a page is made of the notes, changed and found again; an unsafe one is refused', async () => {

@@ -187,6 +187,20 @@ test('a note is proposed, never written, and says when it replaces another', asy
   );
 });
 
+test('a corrected change is no repetition, if only a capital letter differs', async () => {
+  const edit = (find: string) => {
+    const operations = [{ op: 'replace', find, replace: 'huit heures' }];
+    return calls(['propose_edit', { path: 'Notes/Sommeil.md', operations }]);
+  };
+  const { proposals, decideTexts } = await ask(
+    'Corrige la durée',
+    ['Sept heures', 'sept heures'].map(edit),
+    { input: { noteEdit: true } },
+  );
+  expect(decideTexts[1]).toContain('ERREUR — anchor_not_found');
+  expect(proposals).toMatchObject([{ content: 'On dort huit heures.' }]);
+});
+
 test('who tells of themself is asked about each fact, up to three', async () => {
   const remember = (line: string) => calls(['propose_identity', { domain: 'tools', line }]);
   const profile = {
