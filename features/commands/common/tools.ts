@@ -250,18 +250,23 @@ export interface OfferContext {
   webAllowed?: boolean;
   /** The functions of the application that fit the question. */
   appActions?: { catalog: string };
+  /** Those that there are. Defaults to all that the catalogue names. */
+  panels?: readonly string[];
   toolFilter?: (tool: AssistantTool) => boolean;
 }
 
 export function selectOfferedTools(context: OfferContext): AssistantTool[] {
-  const { serves, appActions, toolFilter = () => true } = context;
+  const { serves, appActions, panels, toolFilter = () => true } = context;
   const catalog = appActions?.catalog.trim();
   return ASSISTANT_TOOLS.filter((tool) => serves(tool) && isOffered(tool, context))
-    .map((tool) =>
-      tool.name === 'run_action' && catalog
-        ? { ...tool, description: `${tool.description}\n${catalog}` }
-        : tool,
-    )
+    .map((tool) => {
+      if (tool.name === 'run_action' && catalog) {
+        return { ...tool, description: `${tool.description}\n${catalog}` };
+      }
+      return tool.name === 'open_panel' && panels
+        ? { ...tool, params: [text('panel', panels.join(' | '))] }
+        : tool;
+    })
     .filter(toolFilter);
 }
 

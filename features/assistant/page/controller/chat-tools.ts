@@ -17,7 +17,6 @@ import type { Profile, ToolSet, VaultHit } from '../tools/tool-set.ts';
 export interface ShownParts {
   openNote(path: string): void;
   openGraph(): void;
-  openSettings(): void;
 }
 
 /**
@@ -25,7 +24,7 @@ export interface ShownParts {
  * ends the model calls of the tools.
  */
 export function createChatTools(
-  { openNote, openGraph, openSettings }: ShownParts,
+  { openNote, openGraph }: ShownParts,
   { contextPath, signal }: { contextPath?: string | undefined; signal?: AbortSignal } = {},
 ): ToolSet {
   const { app, domain, vault } = getOrvane() ?? {};
@@ -41,7 +40,6 @@ export function createChatTools(
     listRecent: async (limit) => (await vault?.recentMtimes?.(0, limit)) ?? [],
     openNote,
     openGraph,
-    panels: { settings: openSettings },
     async writeNote(path, content, previous, context) {
       if (!app?.info || !vault?.createNote || !vault.writeNote) throw new Error('no_bridge');
       try {

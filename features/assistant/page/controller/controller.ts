@@ -49,11 +49,7 @@ const LISTED_NOTES = 8;
 export function createChatController(host: ChatHost): ChatController {
   const settings = followSettings();
   const predictRoute = createLocalRouter();
-  const shown = {
-    openNote: host.openNote,
-    openGraph: host.openGraph,
-    openSettings: () => host.openSettings(),
-  };
+  const shown = { openNote: host.openNote, openGraph: host.openGraph };
   const { showPage, showCode } = host;
   const { approve, undoWrite, reject } = createApprovals(createChatTools(shown), host);
 

@@ -65,7 +65,8 @@ export async function runAgentLoop(
 function hasActed(steps: Material['steps']): boolean {
   return steps.some(
     ({ call, outcome }) =>
-      call.tool === 'run_action' && (outcome.status === 'nav' || outcome.status === 'confirm'),
+      ['run_action', 'open_panel'].includes(call.tool) &&
+      (outcome.status === 'nav' || outcome.status === 'confirm'),
   );
 }
 
@@ -95,6 +96,7 @@ function offeredTools(
     serves: (tool: AssistantTool) => servesTool(tools, tool),
     compute: input.structuredDecision !== false && needsComputeTools(question),
     webAllowed: harness.webAllowed,
+    ...(tools.panels && { panels: tools.panels() }),
     ...(input.appActions && { appActions: input.appActions }),
   });
   return input.narrowTools?.(offered) ?? offered;

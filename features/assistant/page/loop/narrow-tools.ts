@@ -38,7 +38,7 @@ function priorityTools(
   offered: readonly AssistantTool[],
   { question, lang, signals }: Pick<ToolChoice, 'question' | 'lang' | 'signals'>,
 ): string[] {
-  const actsInApp = offered.some(({ name }) => name === 'run_action');
+  const actsInApp = signals.appRequest || offered.some(({ name }) => name === 'run_action');
   return [
     ...(signals.identity ? ['propose_identity'] : []),
     ...writeTools(signals),

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { selectOfferedTools } from '#features/commands/common/tools.ts';
 import { installActionDispatcher } from '#features/commands/page/actions/offered.ts';
 import { searchActions } from '#features/commands/page/actions/search.ts';
 import { summarizeAppSteps } from '../loop/app-summary.ts';
@@ -42,6 +43,20 @@ test('the model sees what exists, and how to run it', async () => {
   expect(actionCatalogListing(searchActions('ouvre les clés api'))).toMatch(
     /· settings\.open\(section\?: .*\(onglet demandé : keys\)$/,
   );
+});
+
+test('only panels that exist are offered, and they open', async () => {
+  const panels = tools.panels?.() ?? [];
+  const [tool] = selectOfferedTools({
+    ...{ route: 'vault', panels },
+    serves: ({ name }) => name === 'open_panel',
+  });
+  expect(tool?.params[0]?.desc).toBe('library | settings');
+  const { outcome } = await step('open_panel', { panel: 'Library' });
+  expect(outcome).toMatchObject({ status: 'nav' });
+  expect(ports.openLibrary).toHaveBeenCalledOnce();
+  const missing = await step('open_panel', { panel: 'ingest' });
+  expect(missing.outcome).toMatchObject({ error: expect.stringMatching(/valeurs : library, set/) });
 });
 
 test('what a turn did in the application needs no model to tell it', async () => {

@@ -13,7 +13,8 @@ import {
   actionTitle,
 } from '#features/commands/page/action-texts.ts';
 import { type AppAction, isRunnableAction } from '#features/commands/page/actions/action.ts';
-import { findAction } from '#features/commands/page/actions/catalogue.ts';
+import { findAction, PANEL_ACTION_IDS } from '#features/commands/page/actions/catalogue.ts';
+import { offeredActions } from '#features/commands/page/actions/offered.ts';
 import { describeActionParams } from '#features/commands/page/actions/params.ts';
 import { type ActionSearchHit, searchActions } from '#features/commands/page/actions/search.ts';
 import { type DispatchResult, dispatchAppAction } from '#features/commands/page/dispatch.ts';
@@ -40,6 +41,12 @@ export function withActionTools(tools: ToolSet, context: ActionContext): ToolSet
   return {
     ...tools,
     listActions: (query) => listActionsText(query, context.lang),
+    panels() {
+      const there = offeredActions().map(({ id }) => id);
+      return Object.keys(PANEL_ACTION_IDS).filter((name) =>
+        there.includes(PANEL_ACTION_IDS[name]!),
+      );
+    },
     runAction: (id, params) => runActionTool(id, params, context),
   };
 }

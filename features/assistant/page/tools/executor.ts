@@ -7,7 +7,7 @@ import type { ToolCall, ToolOutcome } from '#features/commands/common/tool-recor
 import { type AssistantTool, validateToolCall } from '#features/commands/common/tools.ts';
 import { checkHarness, type PermissionHarness } from '#vault/common/registry/harness.ts';
 import { refuse, type ToolAnswer, ToolRefusal, type ToolRun, textOf } from './answers.ts';
-import { listActions, runAction } from './application-tools.ts';
+import { listActions, openPanel, runAction } from './application-tools.ts';
 import { type ComputedResult, evaluateExpression } from './calc.ts';
 import { runDateTool } from './date.ts';
 import { proposeIdentity } from './identity.ts';
@@ -17,15 +17,7 @@ import { proposeNote } from './propose-note.ts';
 import { proposeQuiz } from './propose-quiz.ts';
 import { proposeTensionNote } from './propose-tension.ts';
 import type { ToolSet } from './tool-set.ts';
-import {
-  listRecent,
-  mapVault,
-  openGraph,
-  openNote,
-  openPanel,
-  readNote,
-  searchVault,
-} from './vault-tools.ts';
+import { listRecent, mapVault, openGraph, openNote, readNote, searchVault } from './vault-tools.ts';
 import { fetchPage, readLink, searchWeb } from './web-tools.ts';
 
 interface Runner {

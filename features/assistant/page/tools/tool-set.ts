@@ -24,7 +24,8 @@ export interface ToolSet {
   listRecent(limit: number): Promise<readonly { path: string }[]>;
   openNote(path: string): void;
   openGraph?(): void;
-  panels?: Readonly<Partial<Record<string, () => void>>>;
+  /** Names of the panels that can be opened; none without `runAction`. */
+  panels?(): readonly string[];
   /** Which functions of the application fit a request, for the model. */
   listActions?(query: string): string;
   runAction?(id: string, params: string): Promise<ActionRun>;

@@ -84,18 +84,6 @@ export async function openGraph({ tools }: ToolRun): Promise<ToolAnswer> {
   return { status: 'nav', observation: 'Vue graphe ouverte.' };
 }
 
-export async function openPanel({ values, tools }: ToolRun): Promise<ToolAnswer> {
-  const panel = textOf(values, 'panel').toLowerCase();
-  const { panels = {} } = tools;
-  const open = Object.hasOwn(panels, panel) ? panels[panel] : undefined;
-  if (!open) {
-    const known = Object.keys(panels).join(', ');
-    refuse(`invalid_params:open_panel — « ${panel} » inconnu ; valeurs : ${known}`);
-  }
-  open();
-  return { status: 'nav', observation: `Panneau ouvert : ${panel}.` };
-}
-
 /** Refuses whatever is no path of a note. */
 export function givenPath(tool: string, value: unknown): string {
   const path = safeNotePath(value);
