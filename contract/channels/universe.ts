@@ -169,5 +169,5 @@ export interface UniverseChannels {
   'universe:choose': (
     absPath: string,
   ) => { ok: true; relaunched: boolean } | { ok: false; code: string };
-  'universe:forget': (absPath: string) => { ok: true };
+  'universe:forget': (absPath: string) => { ok: boolean };
 }

@@ -57,7 +57,7 @@ export function registerUniverseRecoveryHandlers(): void {
   handleTyped('universe:forget', async (_event, absPath) => {
     const path = typeof absPath === 'string' ? absPath.trim() : '';
     if (path) await forgetKnownUniverse(resolve(path));
-    return { ok: true };
+    return { ok: path !== '' };
   });
 }
 
