@@ -1,4 +1,4 @@
-import { mkdir, readFile } from 'node:fs/promises';
+import { mkdir, readdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
@@ -64,6 +64,7 @@ test('a newcomer answers in English, by keyboard alone, and goes on in the unive
   const universe = join(folders.universes, 'Learning');
   expect(await ask(({ app }) => app.info())).toMatchObject({ vaultRoot: universe });
   await main.locator('.tx-view-scene #note-reader.on :text("Ten years of notebooks")').waitFor();
+  expect(await readdir(folders.universes)).toEqual(['Exam', 'Learning']); // and none that nobody made
   const welcome = await readFile(join(universe, '00 Inbox/Welcome.md'), 'utf8');
   expect(welcome).toContain('# Welcome to “Learning”');
   expect(welcome).toContain('> Ten years of notebooks');

@@ -15,6 +15,7 @@ import {
   assertNotUniversesRoot,
   ORVANE_UNIVERSES_DIR,
 } from '#vault/main/universe/parent-folder.ts';
+import { removeProvisionalVault } from '#vault/main/universe/standalone.ts';
 
 export interface OnboardingWindows {
   finishOnboarding(): Promise<void>;
@@ -33,7 +34,11 @@ export function registerOnboardingHandlers(vaultRoot: string, windows: Onboardin
       const universe = await readHandoff(handoff, vaultRoot);
       keepOnboardingCompleted(); // on the disk before any window changes: the page can try again
       if (universe !== resolve(vaultRoot)) {
-        return { ok: true, restartRequired: !relaunchApp(() => forgetMissingUniverse(universe)) };
+        const leave = async () => {
+          await forgetMissingUniverse(universe);
+          await removeProvisionalVault();
+        };
+        return { ok: true, restartRequired: !relaunchApp(leave) };
       }
     }
     void windows.finishOnboarding(); // it closes the window that waits for this answer

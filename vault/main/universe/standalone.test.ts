@@ -1,9 +1,22 @@
+import { existsSync } from 'node:fs';
 import { mkdir, mkdtemp, readdir, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { afterAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { setUserDataFolder } from '#base/main/user-data.ts';
-import { DEFAULT_VAULT_FOLDERS, scaffoldVaultStructure } from './standalone.ts';
+import {
+  DEFAULT_VAULT_FOLDERS,
+  ensureStandaloneVaultExists,
+  removeProvisionalVault,
+  scaffoldVaultStructure,
+} from './standalone.ts';
+
+const home = await vi.hoisted(async () => {
+  const { mkdtemp } = await import('node:fs/promises');
+  return mkdtemp('/tmp/orvane-home-'); // known before the first import asks for it
+});
+vi.mock('node:os', async (real) => ({ ...(await real<object>()), homedir: () => home }));
+afterAll(() => rm(home, { recursive: true }));
 
 let folder: string;
 beforeEach(async () => {
@@ -28,3 +41,16 @@ test('a vault that holds a note keeps its own order', async () => {
     'a.md',
   ]);
 });
+
+test.each([
+  ['nothing', undefined, false],
+  ['a note', '00. Inbox/a.md', true],
+])(
+  'the vault of a first start goes when it holds %s of its user: %s',
+  async (_case, note, stays) => {
+    const vault = await ensureStandaloneVaultExists();
+    if (note) await writeFile(join(vault, note), 'x');
+    await removeProvisionalVault();
+    expect(existsSync(vault)).toBe(stays);
+  },
+);

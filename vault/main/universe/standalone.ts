@@ -1,9 +1,9 @@
 // The vault of those who have none yet: where it lies, and the folders that it begins with.
 
-import { existsSync } from 'node:fs';
-import { readdir } from 'node:fs/promises';
+import { type Dirent, existsSync } from 'node:fs';
+import { readdir, rm } from 'node:fs/promises';
 import { homedir } from 'node:os';
-import { join, resolve } from 'node:path';
+import { join, relative, resolve, sep } from 'node:path';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
 import { systemWriteContext } from '../../common/registry/write-context.ts';
 import { getWriteRegistry } from '../registry/index.ts';
@@ -29,12 +29,30 @@ export function defaultStandaloneVaultPath(): string {
   return former.find((path) => existsSync(path)) ?? join(ORVANE_UNIVERSES_DIR, 'ORVANE-Vault');
 }
 
+/** Nobody asked for it: a run needs some vault, before its user has one. */
+let provisional: string | undefined;
+
 /** Creates the vault where it is missing and answers its folder. Throws when it cannot be made. */
 export async function ensureStandaloneVaultExists(customPath?: string): Promise<string> {
   const path = customPath?.trim() ? resolve(customPath.trim()) : defaultStandaloneVaultPath();
   assertNotUniversesRoot(path, ORVANE_UNIVERSES_DIR);
+  const isNew = !customPath?.trim() && !existsSync(path);
   const { root } = await scaffoldVaultStructure(path);
+  if (isNew) provisional = root;
   return root;
+}
+
+/** For whoever goes on in a universe of their own. With anything in it that is not ours, it stays. */
+export async function removeProvisionalVault(): Promise<void> {
+  if (provisional === undefined) return;
+  const root = provisional;
+  const ours = new Set<string>(DEFAULT_VAULT_FOLDERS);
+  const entries = await readdir(root, { recursive: true, withFileTypes: true });
+  const isOurs = (entry: Dirent) => {
+    const path = relative(root, join(entry.parentPath, entry.name)).replaceAll(sep, '/');
+    return path.split('/')[0] === '.orvane' || (entry.isDirectory() && ours.has(path));
+  };
+  if (entries.every(isOurs)) await rm(root, { recursive: true });
 }
 
 export interface ScaffoldOptions {
