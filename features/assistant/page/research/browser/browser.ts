@@ -152,6 +152,7 @@ export function createCrawlerBrowser({ onTakenOver = () => {} } = {}) {
     /** While the robot leads, it turns the pages and marks what it finds; else all is shown at once. */
     setLed(isRobot: boolean): void {
       isLed = isRobot;
+      dom.dataset.led = String(isLed);
       if (isLed) return;
       for (const text of dom.querySelectorAll<HTMLElement>('[data-typing]')) endTyping(text);
       if (shown) show(shown);

@@ -21,8 +21,12 @@ export function createPageNotes() {
   let read = new Map<HTMLElement, number>();
   let annotations: Annotation[] = [];
   let wordCount = 0;
+  let isCounted = false;
 
+  /** Once a frame is enough: whole pages may be read in one. */
   function showCounts(): void {
+    if (isCounted) return;
+    isCounted = true;
     const digits = (n: number, width: number) => String(n).padStart(width, '0');
     readCounter.textContent = translate('crawler.counters.read', {
       ...{ read: digits(read.size, 4), total: digits(wordCount, 4) },
@@ -38,7 +42,7 @@ export function createPageNotes() {
     open(words: readonly HTMLElement[]): void {
       [read, annotations, wordCount] = [new Map(), [], words.length];
       dom.dataset.on = 'true';
-      showCounts();
+      isCounted = false;
     },
     close(): void {
       dom.dataset.on = 'false';
@@ -54,12 +58,13 @@ export function createPageNotes() {
       if (read.has(word)) return;
       read.set(word, performance.now());
       word.dataset.read = 'true';
-      showCounts();
+      isCounted = false;
     },
     annotate(annotation: Annotation): void {
       annotations.push(annotation);
-      showCounts();
+      isCounted = false;
     },
+    showCounts,
     wordsPerSecond(): number {
       const since = performance.now() - PACE_MS;
       return [...read.values()].filter((at) => at > since).length;

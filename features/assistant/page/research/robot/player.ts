@@ -48,6 +48,7 @@ export function createPlayer({ next, live, hurries }: PlayerOptions) {
         const { done, value } = gesture.next();
         if (done) gesture = undefined;
         [wait, looks] = [done ? 0 : value, 0];
+        if (done && hurries()) break; // laying out one page a frame is enough
       }
       if (left > 0) live(left);
     },

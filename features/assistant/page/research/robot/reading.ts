@@ -22,7 +22,7 @@ const KEYWORD_SECONDS = 0.12;
 const MOST_TURNS = 4000;
 
 export function* readWords(act: Act, words: readonly HTMLElement[], host: string): Gesture {
-  const lines = linesOf(words);
+  const lines = act.hurries() ? [words] : linesOf(words);
   for (const [index, line] of lines.entries()) {
     if (act.hurries()) {
       for (const word of line) act.notes.markRead(word);

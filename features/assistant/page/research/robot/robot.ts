@@ -106,6 +106,7 @@ export function mountCrawlerRobot({ browser, setLive, onDone }: CrawlerRobotOpti
     drawSketch(scene, sketch, notes);
     drawRobot(context, robot.state, colours);
     if (!notes.isOpen()) return;
+    notes.showCounts();
     drawLabel(scene, translate('crawler.robot.label', { n: notes.wordsPerSecond() }));
   }
 

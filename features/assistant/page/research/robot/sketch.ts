@@ -129,6 +129,7 @@ export function drawLabel({ context, colours, robot }: Scene, text: string): voi
   const top = Math.max(6, pos.y - 2.6 * spec.L - height);
   const corner = { x: left > pos.x ? left : left + width, y: top + height };
   drawLine(context, [pos, corner], { colour: colours.ink, width: 0.7, alpha: 0.7 });
+  context.globalAlpha = 1;
   context.fillStyle = colours.surface;
   context.fillRect(left, top, width, height);
   context.strokeRect(left, top, width, height);
