@@ -84,4 +84,9 @@ test('a missing key is told apart from other failures', async () => {
   await expect(analyzeGraphNode('Analyse', '')).rejects.toThrow('NO_BRIDGE');
   setBridge([], '');
   await expect(analyzeGraphNode('Analyse', '')).rejects.toThrow('NO_KEY');
+  const { llm } = windowWithBridge.orvane as { llm: { complete: unknown } };
+  llm.complete = () => Promise.reject(new Error('No AI chosen yet: add an API key'));
+  await expect(analyzeGraphNode('Analyse', '')).rejects.toThrow('pas encore choisi');
+  llm.complete = async () => ({ ok: true, text: ' ' });
+  await expect(analyzeGraphNode('Analyse', '')).rejects.toThrow('sans contenu');
 });

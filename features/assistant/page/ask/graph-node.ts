@@ -4,6 +4,7 @@
 import { currentLanguage } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import {
+  LLM_NO_AI_CHOICE,
   LLM_NO_API_KEY,
   normalizeLlmFailure,
   outputLanguageDirective,
@@ -52,6 +53,8 @@ export async function analyzeGraphNode(
 }
 
 function refuse(error: LlmError): never {
-  const needsKey = error.code === LLM_NO_API_KEY || /api key|no provider/i.test(error.message);
-  throw new Error(needsKey ? 'NO_KEY' : llmFailureMessage(error));
+  const { code, message } = error;
+  const needsKey = code === LLM_NO_API_KEY || /api key|no provider/i.test(message);
+  // Whoever has not chosen an AI yet may do without a key.
+  throw new Error(needsKey && code !== LLM_NO_AI_CHOICE ? 'NO_KEY' : llmFailureMessage(error));
 }

@@ -47,6 +47,13 @@ export function createGraphPanelFrame({ onClose }: { onClose(): void }) {
     status.textContent = text;
   }
 
+  function show(...content: readonly HTMLElement[]): void {
+    status.className = 'tx-status';
+    status.textContent = '';
+    results.replaceChildren(...content);
+    results.scrollTop = 0;
+  }
+
   return {
     dom,
     actions: part('actions'),
@@ -61,16 +68,12 @@ export function createGraphPanelFrame({ onClose }: { onClose(): void }) {
       );
       toggle(true);
     },
-    show(...content: readonly HTMLElement[]): void {
-      status.className = 'tx-status';
-      status.textContent = '';
-      results.replaceChildren(...content);
-      results.scrollTop = 0;
-    },
+    show,
     complain(message: string): void {
       showStatus(`× ${message}`, 'err');
     },
     close(): void {
+      show();
       toggle(false);
     },
     destroy(): void {

@@ -52,7 +52,7 @@ export function mountKivoPanel(options: KivoPanelOptions) {
 
   for (const buttons of [frame.actions, askBar.strip])
     buttons.addEventListener('click', pressButton);
-  const stopHearingCancel = activity.onCancel(cancel);
+  const stopHearingCancel = activity.onCancel(close);
   askBar.offer('vault');
   const poll = setInterval(followSelection, SELECTION_POLL_MS);
 
@@ -63,13 +63,13 @@ export function mountKivoPanel(options: KivoPanelOptions) {
     anchor: () => anchor,
     dispose(): void {
       clearInterval(poll);
-      cancel();
+      close();
       stopHearingCancel();
       indicator.destroy();
       activity.release();
       askBar.destroy();
       frame.destroy();
-      runs?.dispose();
+      void loading?.then((loaded) => loaded.dispose());
       if (globalThis.Kivo === panel) globalThis.Kivo = undefined;
     },
   };
@@ -131,6 +131,7 @@ export function mountKivoPanel(options: KivoPanelOptions) {
     activity.claim();
     activity.send({ type: 'listen' });
     activity.send({ type: 'process', action: 'reading' });
+    clearOverlay();
     showUniverse();
     const node = nodeById.get(nodeId ?? '');
     frame.open(node ? nameOf(node) : '');
@@ -143,14 +144,6 @@ export function mountKivoPanel(options: KivoPanelOptions) {
     if (activity.get().phase === 'idle') activity.release();
   }
 
-  function cancel(): void {
-    if (!current) return;
-    current.abort();
-    activity.send({ type: 'cancel' });
-    frame.show();
-    end(current);
-  }
-
   function setBusy(isBusy: boolean): void {
     for (const buttons of [frame.actions, askBar.strip]) {
       for (const button of buttons.querySelectorAll('button')) button.disabled = isBusy;
@@ -159,8 +152,11 @@ export function mountKivoPanel(options: KivoPanelOptions) {
 
   /** An answer that nobody would see is not waited for. */
   function close(): void {
-    cancel();
-    frame.show();
+    if (current) {
+      current.abort();
+      activity.send({ type: 'cancel' });
+      end(current);
+    }
     frame.close();
     clearOverlay();
   }
@@ -171,7 +167,7 @@ export function mountKivoPanel(options: KivoPanelOptions) {
 
   async function loadRuns(): Promise<GraphRuns> {
     loading ??= import('./runs.ts').then(({ createGraphRuns }) =>
-      createGraphRuns({ universe, makersFor, activity }),
+      createGraphRuns({ universe, makersFor, activity, close }),
     );
     runs = await loading;
     return runs;
