@@ -132,7 +132,7 @@ export function pickerDialog(
     width: 560,
     height: 440,
     body: `<main><h1>${escapeText(title)}</h1>${message ? `<p>${escapeText(message)}</p>` : ''}
-<input value="${escapeText(startIn)}" spellcheck="false"><ul role="listbox" tabindex="0"></ul></main>
+<input value="${escapeText(startIn)}" spellcheck="false" autofocus><ul role="listbox" tabindex="0"></ul></main>
 <footer><button id="cancel">${escapeText(labels.cancel)}</button>
 <button id="accept" class="lit">${escapeText(buttonLabel)}</button></footer>`,
     script: `(${installPicker})(${JSON.stringify(kind)}, ${JSON.stringify(fileName)})`,

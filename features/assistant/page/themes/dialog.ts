@@ -38,6 +38,7 @@ export function createThemeDialog(dom: HTMLElement, onClose: () => void) {
     },
     /** Does what the user asked for. What fails is said, and thrown to nobody. */
     async attempt(action: () => Promise<void>): Promise<void> {
+      say('');
       try {
         await action();
       } catch (error) {
