@@ -29,7 +29,8 @@ test('a picture becomes a background, which is kept, handed on and taken back', 
   await expect.poll(() => own.getAttribute('aria-pressed')).toBe('true');
   const [{ id, themeJson }] = (await saved()) as [{ id: string; themeJson: string }];
   expect(JSON.parse(themeJson)).toMatchObject({ name: 'Été 2026', charset: ' ░▒▓█' });
-  expect(await readFile(join(folders.data, 'themes', id, 'media.png'))).toEqual(picture);
+  const media = await readFile(join(folders.data, 'themes', id, 'media.png'));
+  expect(media.equals(picture)).toBe(true);
 
   const target = join(folders.root, 'été.orvane-theme');
   await answerBoxes(folders, target);
