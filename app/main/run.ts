@@ -11,6 +11,7 @@ import { getMainWindow, pushToMain, revealMainWindow } from '#base/main/ipc/main
 import { endWithShell } from '#base/main/lifecycle/end.ts';
 import type { InstanceLock } from '#base/main/lifecycle/instance-lock.ts';
 import type { Session } from '#base/main/lifecycle/session.ts';
+import { freeMemoryAtRest } from '#base/main/memory-at-rest.ts';
 import { installKeychain, installModels } from '#base/main/settings/settings.ts';
 import { withDeadline } from '#base/main/with-deadline.ts';
 import { COMMON_TEXTS } from '#base/texts/common.ts';
@@ -143,6 +144,7 @@ export async function runApplication({
   await windows.bootFirstWindow().catch((error) => {
     if (!shell.isQuitting) throw error; // somebody ended the run before its window stood
   });
+  freeMemoryAtRest();
   void watchDevice(shell);
   void offerNewSettings().catch((error: Error) => {
     diagLog('storage', `réglages illisibles, non remplacés — ${error.message}`);

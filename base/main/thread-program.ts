@@ -3,12 +3,15 @@
 
 import { flushCompileCache } from 'node:module';
 import { parentPort } from 'node:worker_threads';
+import { freeMemoryAtRest } from './memory-at-rest.ts';
 import type { Answer, Request } from './thread.ts';
 import { answerCall } from './thread-calls.ts';
 
 type Functions = Record<string, (...args: unknown[]) => unknown>;
 
 const loaded = new Map<string, Promise<Functions>>();
+
+freeMemoryAtRest();
 
 parentPort?.on('message', (message: Request | Answer) => {
   if ('answer' in message) return; // for `thread-owner.ts`

@@ -135,6 +135,8 @@ export interface IndexScan {
   notes: { path: string; mtime: number; content: string }[];
   /** In place of the notes, when asked for: what the index says of them, a tenth of their size. */
   entries?: NoteIndexEntry[];
+  /** With the entries: the index in the vault says just the same. */
+  isKept?: boolean;
   truncated: boolean;
 }
 

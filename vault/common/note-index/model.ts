@@ -62,12 +62,19 @@ export function carryOverSummaries(
   previous?: NoteIndexManifest | null,
 ): NoteIndexManifest {
   if (!previous) return fresh;
-  const entries = Object.values(fresh.entries).map((entry): [string, NoteIndexEntry] => {
-    const { summary, summaryHash, hash } = indexEntryAt(previous, entry.path) ?? {};
-    const isSame = typeof summary === 'string' && summary && hash === entry.hash;
-    return [entry.path, isSame ? { ...entry, summary, summaryHash: summaryHash ?? hash } : entry];
-  });
+  const entries = Object.values(fresh.entries).map((entry): [string, NoteIndexEntry] => [
+    entry.path,
+    withKeptSummary(entry, indexEntryAt(previous, entry.path)),
+  ]);
   return { ...fresh, entries: Object.fromEntries(entries) };
+}
+
+export function withKeptSummary(
+  entry: NoteIndexEntry,
+  { summary, summaryHash, hash }: Partial<NoteIndexEntry> = {},
+): NoteIndexEntry {
+  const isSame = typeof summary === 'string' && summary && hash === entry.hash;
+  return isSame ? { ...entry, summary, summaryHash: summaryHash ?? hash } : entry;
 }
 
 export function withEntrySummary(

@@ -6,6 +6,8 @@ import { localDateIso } from '#base/common/local-date.ts';
 import { openTestPage } from '#base/main/ipc/test-page.ts';
 import { setUserDataFolder } from '#base/main/user-data.ts';
 import type { IndexScan, VaultAnalytics, WikilinkEdges } from '#contract/channels/vault.ts';
+import type { NoteIndexEntry } from '../../common/note-index/entry.ts';
+import { manifestOf } from '../../common/note-index/model.ts';
 import { closeCatalogues } from '../catalogue/catalogue.ts';
 import { createIgnoreRule } from '../universe/ignore-filters.ts';
 
@@ -151,6 +153,27 @@ test('the index gets what it says of the notes, when it asks for no more', async
   const { notes, entries } = (await ask('vault:scanIndex', { asEntries: true })) as IndexScan;
   expect(notes).toEqual([]);
   expect(entries).toMatchObject([{ path: 'a.md', title: 'Tea', links: ['b'] }]);
+});
+
+test('the index hears whether the one in the vault still holds, and gets its summaries', async () => {
+  const look = async () => (await ask('vault:scanIndex', { asEntries: true })) as IndexScan;
+  const keep = (entries: NoteIndexEntry[]) =>
+    write('.orvane/index.json', JSON.stringify(manifestOf(entries, { vaultName: 'Thé', now: 1 })));
+  await write('a.md', '# Thé « vert »');
+  await write('b.md', 'two');
+  const [first, ...others] = (await look()).entries!;
+  expect((await look()).isKept).toBe(false);
+  await keep([first!, ...others]);
+  expect((await look()).isKept).toBe(true);
+
+  const summary = { summary: 'Court.', summaryHash: first!.hash };
+  await keep([{ ...first!, ...summary }, ...others]);
+  expect(await look()).toMatchObject({ isKept: true, entries: [summary, {}] });
+
+  await write('b.md', 'three');
+  expect(await look()).toMatchObject({ isKept: false, entries: [summary, {}] });
+  await write('.orvane/index.json', '{"summary"');
+  expect(await look()).toMatchObject({ isKept: false, entries: [{ path: 'a.md' }, {}] });
 });
 
 test('the figures of a vault', async () => {

@@ -1,6 +1,6 @@
 // Every text of the vault for the page's own index. The texts never pass through this process.
 
-import { writeFile } from 'node:fs/promises';
+import { open, writeFile } from 'node:fs/promises';
 import { LISTED } from '#shell/index.ts';
 import type { CataloguedNote } from '../catalogue/catalogued-note.ts';
 import { askInPortions, askVaultWorker, SCANS } from '../threads.ts';
@@ -19,13 +19,31 @@ export async function writeIndexScan(
   notes: readonly CataloguedNote[],
   { mostCharacters, asEntries, truncated }: IndexScanOptions,
 ): Promise<number[]> {
-  const scan = asEntries ? { truncated, notes: [], entries: LISTED } : { truncated, notes: LISTED };
-  await writeFile(file, JSON.stringify(scan), { mode: 0o600 });
+  const scan = asEntries
+    ? { truncated, notes: [], entries: LISTED, isKept: false }
+    : { truncated, notes: LISTED };
+  const head = JSON.stringify(scan);
+  await writeFile(file, head, { mode: 0o600 });
   const wanted = notes.map(({ path, mtime }) => ({ path, mtime: Math.round(mtime) }));
   const portions = askInPortions(wanted, (some) =>
-    askVaultWorker(SCANS, 'writeTexts', [file, root, some, { mostCharacters, asEntries }]),
+    askVaultWorker(SCANS, asEntries ? 'writeEntries' : 'writeTexts', [
+      ...([file, root, some, mostCharacters] as const),
+    ]),
   );
   const lengths: number[] = [];
   for await (const length of portions) lengths.push(length);
+  if (asEntries && (await askVaultWorker(SCANS, 'isIndexKept', [file]))) {
+    // Only now is it known; the head keeps its length.
+    await overwriteStart(file, JSON.stringify({ ...scan, isKept: true }).padEnd(head.length));
+  }
   return lengths;
+}
+
+async function overwriteStart(path: string, text: string): Promise<void> {
+  const file = await open(path, 'r+');
+  try {
+    await file.write(text, 0);
+  } finally {
+    await file.close();
+  }
 }

@@ -11,7 +11,7 @@ import { type MovedLinksRequest, writeMovedLinks as writeLinksOf } from './moved
 export { writeContradictions } from './contradictions.ts';
 export { searchNotes } from './search.ts';
 export { inspectStructure, planCopy } from './structure.ts';
-export { writeTexts } from './write-texts.ts';
+export { isIndexKept, writeEntries, writeTexts } from './write-texts.ts';
 
 /** The answer to `vault:scanWikilinkEdges`, as JSON. */
 export async function writeLinks(

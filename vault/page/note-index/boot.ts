@@ -48,11 +48,10 @@ export async function bootNoteIndex({
   const service = createVaultIndexService({
     async scanIndex() {
       // The texts of a large vault would stop the page for a second.
-      const { notes, entries } = await scanIndex({ asEntries: true });
-      return entries ?? notes;
+      const { notes, entries, isKept } = await scanIndex({ asEntries: true });
+      return { notes: entries ?? notes, isKept };
     },
     readNote: readSafe,
-    readSidecar: () => readSafe(INDEX_SIDECAR_PATH),
     writeSidecar: (json) => writeNote(INDEX_SIDECAR_PATH, json, contextFor(INDEX_SIDECAR_PATH)),
     readIndexNote: () => readSafe(INDEX_NOTE_PATH),
     writeIndexNote: (text) =>

@@ -1,5 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { GENERATED_INDEX_MARKER } from '../../common/note-index/model.ts';
+import {
+  buildNoteIndexManifest,
+  carryOverSummaries,
+  GENERATED_INDEX_MARKER,
+} from '../../common/note-index/model.ts';
 import { createVaultIndexService, type VaultIndexDependencies } from './service.ts';
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }));
@@ -13,10 +17,13 @@ function openVault(files: Record<string, string>, more: Partial<VaultIndexDepend
     files[path] = typeof content === 'string' ? content : await content.text();
   };
   const service = createVaultIndexService({
-    scanIndex: async () =>
-      Object.entries(files).map(([path, content]) => ({ path, content, mtime: 1 })),
+    async scanIndex() {
+      const notes = Object.entries(files).map(([path, content]) => ({ path, content, mtime: 1 }));
+      const kept = JSON.parse(files['.orvane/index.json'] ?? 'null');
+      const { entries } = carryOverSummaries(buildNoteIndexManifest(notes), kept);
+      return { notes: Object.values(entries) };
+    },
     readNote: async (path) => files[path] ?? null,
-    readSidecar: async () => files['.orvane/index.json'] ?? null,
     writeSidecar: write('.orvane/index.json'),
     readIndexNote: async () => files['_INDEX.md'] ?? null,
     writeIndexNote: write('_INDEX.md'),

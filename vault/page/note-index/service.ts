@@ -1,7 +1,6 @@
 // Keeps the index of all notes current, with its two copies in the vault: a cache for the next start
 // and a table of contents for people.
 
-import { isRecord } from '#base/common/records.ts';
 import { createDelay } from '#base/page/delay.ts';
 import { createSlices } from '#base/page/slices.ts';
 import { frontmatterBody } from '../../common/header/frontmatter.ts';
@@ -28,11 +27,17 @@ export type Summarize = (
   language: string,
 ) => Promise<{ ok: boolean; text?: string } | null | undefined>;
 
+export interface IndexedNotes {
+  /** The text of each, or its entry where that was built already. */
+  notes: readonly (ScannedNote | NoteIndexEntry)[];
+  /** The copy in the vault says just the same. */
+  isKept?: boolean | undefined;
+}
+
 export interface VaultIndexDependencies {
-  /** Every note: its text, or its entry where that was built already. */
-  scanIndex(): Promise<readonly (ScannedNote | NoteIndexEntry)[]>;
+  /** Looks at every note. */
+  scanIndex(): Promise<IndexedNotes>;
   readNote(path: string): Promise<string | null>;
-  readSidecar(): Promise<string | null>;
   writeSidecar(json: Blob): Promise<unknown>;
   readIndexNote(): Promise<string | null>;
   writeIndexNote(text: string): Promise<unknown>;
@@ -59,8 +64,7 @@ const INDEX_SUMMARY_INPUT_CHARS = 4000;
 const MOST_SINGLE_READS = 200;
 
 export function createVaultIndexService(dependencies: VaultIndexDependencies) {
-  const { scanIndex, readNote, readSidecar, writeSidecar, readIndexNote, writeIndexNote } =
-    dependencies;
+  const { scanIndex, readNote, writeSidecar, readIndexNote, writeIndexNote } = dependencies;
   const { summarize, budgetOk = () => true, lang = () => 'fr', vaultName } = dependencies;
   const { now = Date.now, log = () => {} } = dependencies;
 
@@ -79,7 +83,7 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
   const summaries = createDelay(INDEX_ENRICH_DEBOUNCE_MS, () => void runEnrichment());
 
   async function init(): Promise<void> {
-    await build(parseManifest(await readSidecar().catch(() => null)));
+    await build(null);
     log(`[vault-index] init: ${Object.keys(manifest!.entries).length} notes indexées`);
   }
 
@@ -94,8 +98,11 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
     const changed = new Set<string>();
     missed = changed;
     const breathe = createSlices();
+    let isKept: boolean | undefined;
     try {
-      const entries = await buildEntries(await scanIndex());
+      const found = await scanIndex();
+      isKept = found.isKept;
+      const entries = await buildEntries(found.notes);
       const fresh = manifestOf(entries, { vaultName: vaultName?.(), now: now() });
       await breathe();
       manifest = carryOverSummaries(fresh, previous);
@@ -103,7 +110,7 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
     } finally {
       missed = undefined;
     }
-    void writeSidecarNow();
+    if (!isKept) void writeSidecarNow();
     Object.values(manifest.entries).forEach(queueSummary);
     scheduleSummaries();
     start(indexNote);
@@ -134,7 +141,7 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
     const notes = new Map<string, ReadNote | NoteIndexEntry>();
     if (paths.length > MOST_SINGLE_READS) {
       const wanted = new Set(paths);
-      const found = (await scanIndex()).filter(({ path }) => wanted.has(path));
+      const found = (await scanIndex()).notes.filter(({ path }) => wanted.has(path));
       for (const entry of await buildEntries(found)) notes.set(entry.path, entry);
       return notes;
     }
@@ -267,17 +274,6 @@ async function buildEntries(
     await breathe();
   }
   return entries;
-}
-
-/** Anything that is no index counts as none, and so does one without summaries: it has nothing to give. */
-function parseManifest(text: string | null): NoteIndexManifest | null {
-  if (!text?.includes('"summary"')) return null; // that of a large vault would hold the page up
-  try {
-    const value: unknown = JSON.parse(text);
-    return isRecord(value) && isRecord(value.entries) ? (value as never) : null;
-  } catch {
-    return null;
-  }
 }
 
 function isSummarised({ hash, summary, summaryHash }: NoteIndexEntry): boolean {

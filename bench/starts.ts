@@ -1,0 +1,161 @@
+// Starts the application several times on one vault, and tells how long it took and what it cost.
+
+import { existsSync } from 'node:fs';
+import { rm } from 'node:fs/promises';
+import { chromium } from 'playwright-core';
+import {
+  type Folders,
+  type LaunchedOrvane,
+  launchOrvane,
+  mainProcesses,
+  makeFolders,
+  until,
+} from '#e2e/launch.ts';
+import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
+import { findBrowser } from '#shell/browser/find-browser.mjs';
+import { median } from './figure.ts';
+import { traceBrowsers } from './first-paint.ts';
+import { makeVault } from './make-vault.ts';
+import { memoryOf, memoryOfPage } from './memory.ts';
+
+const WARM_STARTS = 3;
+/** A start on 10,000 notes is surely over then, in ms. */
+const START = 4000;
+/** How long the page is watched once it has started, in ms. */
+const WATCH = 5000;
+
+export interface StartReport {
+  /** Milliseconds from `npm start` until the page began. */
+  origin: number;
+  /** Milliseconds from then on; the splash covers the page for the first 1380. */
+  paint: number;
+  tree: number;
+  universe: number;
+  /** Milliseconds, from the end of the page's start on. */
+  longestTask: number;
+  bridgeCall: number;
+  /** Megabytes. */
+  pageMemory: number;
+  mainMemory: number;
+}
+
+export interface Starts {
+  cold: StartReport;
+  warm: StartReport[];
+  /**
+   * How many milliseconds sooner than the page the window showed something, in further starts: the
+   * trace that tells it slows them.
+   */
+  leads: number[];
+  /** Milliseconds until the browser alone shows an empty page. */
+  bareBrowser: number;
+}
+
+let starts: Promise<Starts> | undefined;
+
+/** Once for all figures. */
+export function measureStarts(): Promise<Starts> {
+  starts ??= (async () => {
+    const folders = await makeFolders();
+    makeVault(folders.vault);
+    const reports: StartReport[] = [];
+    const bare: number[] = [];
+    for (let start = 0; start <= WARM_STARTS; start++) {
+      bare.push(await startBareBrowser());
+      reports.push(await startOn(folders, start === 0 ? 2 * START : START));
+    }
+    const { env, firstPaint } = await traceBrowsers(folders.root);
+    const leads: number[] = [];
+    for (let start = 1; start <= WARM_STARTS; start++) {
+      const app = await launchOrvane({ folders, env, unwatchedFor: START });
+      try {
+        const { origin, paint } = await app.page.evaluate<StartReport>(`(${readPage})()`);
+        leads.push(origin + paint - (await firstPaint(app.page)));
+      } finally {
+        // The last one removes the vault and all else.
+        await (start < WARM_STARTS ? app.end() : app.close());
+      }
+    }
+    const [cold, ...warm] = reports as [StartReport, ...StartReport[]];
+    return { cold, warm, leads, bareBrowser: median(bare) };
+  })();
+  return starts;
+}
+
+/** Starts on a larger vault that has been opened before. */
+export async function measureLargeStarts(notes: number): Promise<StartReport[]> {
+  const folders = await makeFolders();
+  makeVault(folders.vault, { notes });
+  try {
+    await startOn(folders, 6 * START);
+    const reports: StartReport[] = [];
+    for (let start = 1; start <= WARM_STARTS; start++) {
+      reports.push(await startOn(folders, 2 * START));
+    }
+    return reports;
+  } finally {
+    await rm(folders.root, { recursive: true, force: true, maxRetries: 5 });
+  }
+}
+
+async function startOn(folders: Folders, unwatchedFor: number): Promise<StartReport> {
+  const begun = Date.now();
+  const settings = { legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 } };
+  const isFirst = !existsSync(folders.data);
+  const app = await launchOrvane({ folders, unwatchedFor, ...(isFirst && { settings }) });
+  try {
+    return await reportOn(app, begun);
+  } finally {
+    await app.end();
+  }
+}
+
+async function startBareBrowser(): Promise<number> {
+  const begun = performance.now();
+  const browser = await chromium.launch({ executablePath: findBrowser()! });
+  await browser.newPage();
+  const time = performance.now() - begun;
+  await browser.close();
+  return time;
+}
+
+async function reportOn(app: LaunchedOrvane, begun: number): Promise<StartReport> {
+  const { page } = app;
+  const hasStarted = `performance.getEntriesByName('orvane:boot-complete').length > 0`;
+  await until(() => page.evaluate<boolean>(hasStarted));
+  await page.waitForTimeout(WATCH);
+  const inPage = await page.evaluate<StartReport>(`(${readPage})()`);
+  return {
+    ...inPage,
+    origin: inPage.origin - begun,
+    pageMemory: await memoryOfPage(page),
+    mainMemory: await memoryOf((await mainProcesses(app.folders.data))[0]!),
+  };
+}
+
+/** Runs in the page. */
+async function readPage() {
+  const at = (name: string) => performance.getEntriesByName(name)[0]!.startTime;
+  const started = at('orvane:boot-complete');
+  const tasks = await new Promise<PerformanceEntry[]>((resolve) => {
+    new PerformanceObserver((list) => resolve(list.getEntries())).observe({
+      ...{ type: 'longtask', buffered: true },
+    });
+    setTimeout(resolve, 500, []); // none was long
+  });
+  const late = tasks.filter(({ startTime }) => startTime >= started);
+  const calls: number[] = [];
+  for (let call = 0; call < 200; call++) {
+    const before = performance.now();
+    await window.orvane!.app!.info!();
+    calls.push(performance.now() - before);
+  }
+  return {
+    origin: performance.timeOrigin,
+    paint: at('first-contentful-paint'),
+    tree: at('orvane:panels'),
+    universe: at('orvane:anim-start'),
+    longestTask: Math.max(0, ...late.map(({ duration }) => duration)),
+    bridgeCall: calls.sort((a, b) => a - b)[100]!,
+  };
+}
