@@ -57,8 +57,9 @@ export function createAskBar({ onAsk }: AskBarOptions) {
       field.setAttribute('data-i18n-aria-label', placeholder);
       relocalizeMarkup(bar);
     },
-    clear(): void {
-      field.value = '';
+    /** With the question that was answered, the next one stays. */
+    clear(answered = field.value.trim()): void {
+      if (field.value.trim() === answered) field.value = '';
     },
     destroy(): void {
       clearTimeout(focusTimer);

@@ -112,7 +112,7 @@ export function mountKivoPanel(options: KivoPanelOptions) {
       const content = await (await loadRuns()).answer(request, run.signal);
       if (run.signal.aborted) return;
       frame.show(...content);
-      askBar.clear();
+      askBar.clear(request.question);
       activity.send({ type: 'done' });
     } catch (error) {
       if (run.signal.aborted) return;
