@@ -1,9 +1,9 @@
 // The vault of those who have none yet: where it lies, and the folders that it begins with.
 
-import { type Dirent, existsSync } from 'node:fs';
-import { readdir, rm } from 'node:fs/promises';
+import { existsSync } from 'node:fs';
+import { readdir, rm, rmdir } from 'node:fs/promises';
 import { homedir } from 'node:os';
-import { join, relative, resolve, sep } from 'node:path';
+import { join, resolve } from 'node:path';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
 import { systemWriteContext } from '../../common/registry/write-context.ts';
 import { getWriteRegistry } from '../registry/index.ts';
@@ -46,13 +46,18 @@ export async function ensureStandaloneVaultExists(customPath?: string): Promise<
 export async function removeProvisionalVault(): Promise<void> {
   if (provisional === undefined) return;
   const root = provisional;
-  const ours = new Set<string>(DEFAULT_VAULT_FOLDERS);
-  const entries = await readdir(root, { recursive: true, withFileTypes: true });
-  const isOurs = (entry: Dirent) => {
-    const path = relative(root, join(entry.parentPath, entry.name)).replaceAll(sep, '/');
-    return path.split('/')[0] === '.orvane' || (entry.isDirectory() && ours.has(path));
-  };
-  if (entries.every(isOurs)) await rm(root, { recursive: true });
+  const entries = await readdir(root);
+  const ours = new Set(DEFAULT_VAULT_FOLDERS.map((folder) => folder.split('/')[0]!));
+  if (!entries.every((name) => name === '.orvane' || ours.has(name))) return;
+  // A folder that holds anything refuses to go, even if it came a moment ago.
+  for (const folder of DEFAULT_VAULT_FOLDERS.toReversed()) await removeEmptyFolder(root, folder);
+  if ((await readdir(root)).some((name) => name !== '.orvane')) return;
+  await rm(join(root, '.orvane'), { recursive: true, force: true });
+  await removeEmptyFolder(root);
+}
+
+async function removeEmptyFolder(...path: string[]): Promise<void> {
+  await rmdir(join(...path)).catch(() => {}); // gone, or in use
 }
 
 export interface ScaffoldOptions {
