@@ -42,6 +42,8 @@ test('what the words tell leaves one record that says what the router would have
     ...{ outcome: 'chat:chat-marker', meta: { verdictSource: 'rules' } },
   });
   await route('merci Kivo !', null);
+  const commanded = await route('/page Un bilan', {});
+  expect(commanded.record).toMatchObject({ outcome: 'page', meta: { text: '/page Un bilan' } });
 });
 
 test('runs of letters stay within a word', () => {

@@ -33,10 +33,11 @@ function routerAmbiguity({
   return (probs.chat ?? 0) + (probs.vault ?? 0) < SURE ? 'low-read-mass' : null;
 }
 
-/** In `shadow` something else had decided before the router was asked. */
+/** In `shadow` something else had decided before the router was asked. `text` is the whole message. */
 export function routeRecord(
+  text: string,
   predicted: LocalRouteResult,
-  { question, route, why, artifact }: ChatRoute,
+  { route, why, artifact }: ChatRoute,
   mode: 'auto' | 'shadow',
   now: number,
 ): DecisionRecord {
@@ -47,7 +48,7 @@ export function routeRecord(
       ...{ task: 'kivo-router', engine: 'tfidf-v3', mode },
       ...{ choice: predicted.route, p: predicted.p, threshold: SURE, admissible: ADMISSIBLE },
       meta: {
-        ...{ caps: predicted.caps, text: question.slice(0, JOURNAL_TEXT_CHARS), verdictSource },
+        ...{ caps: predicted.caps, text: text.slice(0, JOURNAL_TEXT_CHARS), verdictSource },
         ...(ambiguous && { ambiguous }),
       },
     },

@@ -91,11 +91,13 @@ export async function routeChatMessage(text: string, context: RouteContext): Pro
   };
   const { journal } = context;
   if (predicted && journal) {
-    const record = routeRecord(predicted, route, 'auto', Date.now());
+    const record = routeRecord(text, predicted, route, 'auto', Date.now());
     journal(record);
     return { ...route, decideId: record.id };
   }
-  void prediction.then((late) => late && journal?.(routeRecord(late, route, 'shadow', Date.now())));
+  void prediction.then(
+    (late) => late && journal?.(routeRecord(text, late, route, 'shadow', Date.now())),
+  );
   return route;
 }
 
