@@ -41,6 +41,7 @@ export function mountChatBackground(host: HTMLElement) {
       return;
     }
     host.classList.toggle('has-bg', resolved !== null);
+    canvas.dataset.style = resolved?.theme.style ?? '';
     renderer.setTheme(resolved?.theme ?? null, resolved?.source ?? null);
     followKivo();
   }
