@@ -57,6 +57,15 @@ export interface ToolProposal {
   cards?: readonly { front: string; back: string; source?: string }[];
   /** Of the note when this was proposed: null when there was none, absent when it was unreadable. */
   baseHash?: string | null;
+  /** What the conversation was about. */
+  noteScope?: NoteScope;
+}
+
+/** A note as it was when a question about it was asked. */
+export interface NoteScope {
+  path: string;
+  vaultId: string;
+  textHash: string;
 }
 
 export type ProposalTarget =

@@ -24,8 +24,25 @@ export interface OpenNotes {
 
 const OVERTAKEN = { ok: false, error: NOTE_CHANGED } as const;
 
-export function createApprovals(tools: ToolSet, notes: OpenNotes) {
+export function createApprovals(tools: ToolSet, notes: OpenNotes, vaultId: () => string) {
   const { noteDraft, applyNoteEdit, flushNote, refreshNote } = notes;
+  /** What became of notes by a yes: the other proposals of the same turn still hold. */
+  const approvedTexts = new Map<string, string>();
+
+  async function textHashOf(path: string): Promise<string | null> {
+    const text = noteDraft(path) ?? (await tools.readNote(path).catch(() => null));
+    return text === null ? null : contentHash(text);
+  }
+
+  /** An edit says itself what it needs; all else was drawn from the whole note as it was. */
+  async function isOutdated(proposal: ToolProposal): Promise<boolean> {
+    const { noteScope } = proposal;
+    if (!noteScope) return false;
+    const hash = await textHashOf(noteScope.path);
+    if (hash === null || noteScope.vaultId !== vaultId()) return true;
+    const known = [noteScope.textHash, approvedTexts.get(noteScope.path)];
+    return !isEditProposal(proposal) && !known.includes(hash);
+  }
 
   /** Into the text that is being written, if there is one; undefined when there is none. */
   function editInPlace(proposal: EditProposal, path: string): ApprovalResult | undefined {
@@ -47,18 +64,26 @@ export function createApprovals(tools: ToolSet, notes: OpenNotes) {
       : { ...proposal, content, baseHash: contentHash(text) };
   }
 
+  async function write(proposal: ToolProposal, path: string): Promise<ApprovalResult> {
+    const isEdit = isEditProposal(proposal);
+    const inPlace = isEdit && editInPlace(proposal, path);
+    if (inPlace) return inPlace;
+    await flushNote(path);
+    const current = isEdit ? await renewed(proposal, path) : proposal;
+    if (!current) return OVERTAKEN;
+    const result = await applyProposal(current, tools);
+    if (result.ok) await refreshNote(path);
+    return result;
+  }
+
   return {
     async approve(proposal: ToolProposal): Promise<ApprovalResult> {
       if (proposal.target.kind !== 'vault') return applyProposal(proposal, tools);
+      if (await isOutdated(proposal)) return OVERTAKEN;
       const { path } = proposal.target;
-      const isEdit = isEditProposal(proposal);
-      const inPlace = isEdit && editInPlace(proposal, path);
-      if (inPlace) return inPlace;
-      await flushNote(path);
-      const current = isEdit ? await renewed(proposal, path) : proposal;
-      if (!current) return OVERTAKEN;
-      const result = await applyProposal(current, tools);
-      if (result.ok) await refreshNote(path);
+      const result = await write(proposal, path);
+      const hash = result.ok ? await textHashOf(path) : null;
+      if (hash !== null) approvedTexts.set(path, hash);
       return result;
     },
 

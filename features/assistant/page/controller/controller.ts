@@ -51,7 +51,11 @@ export function createChatController(host: ChatHost): ChatController {
   const predictRoute = createLocalRouter();
   const shown = { openNote: host.openNote, openGraph: host.openGraph };
   const { showPage, showCode } = host;
-  const { approve, undoWrite, reject } = createApprovals(createChatTools(shown), host);
+  const { approve, undoWrite, reject } = createApprovals(
+    createChatTools(shown),
+    host,
+    settings.vaultId,
+  );
 
   return {
     list: async () => (await getOrvane()?.kivoChats?.list?.()) ?? NO_BRIDGE,

@@ -52,6 +52,7 @@ import { proposeBatch } from './batch-turn.ts';
 import { createChatTools, type ShownParts } from './chat-tools.ts';
 import { createModelCalls } from './model-calls.ts';
 import { readMentions } from './named-notes.ts';
+import { readNoteScope } from './note-scope.ts';
 import { reportTurn } from './report-turn.ts';
 import type { FollowedSettings } from './settings.ts';
 import { type ThinkingResult, think } from './thinking.ts';
@@ -118,6 +119,11 @@ async function answerRequest(
   };
   emitProcessHarness(harness);
   const readNote = async (path: string) => noteDraft(path) ?? (await tools.readNote(path));
+  const noteScope = noteContext && (await readNoteScope(noteContext, vaultId, readNote));
+  if (typeof noteScope === 'string') {
+    const answer = translate('kivoChat.noteContext.unavailable');
+    return { kind: 'question', answer, sources: [], stopped: false, degraded: noteScope };
+  }
   const makers = createArtifactDeps(shown, signal);
   const batch = parseBatchRequest(request.question);
   if (batch) {
@@ -171,10 +177,6 @@ async function answerRequest(
       userRulesBlock(),
     ]),
   );
-  if (noteContext && !isWithinReach(noteContext, settings.vaultId(), mentions)) {
-    const answer = translate('kivoChat.noteContext.unavailable');
-    return { kind: 'question', answer, sources: [], stopped: false, degraded: 'note_unavailable' };
-  }
   const onAgentEvent = (event: TurnEvent) => {
     trace.onEvent(event);
     handlers.onEvent?.(event);
@@ -258,7 +260,11 @@ async function answerRequest(
   getOrvane()
     ?.pioneers?.record?.(sample)
     .catch(() => {}); // kept only for those who asked for it
-  return applyAnswerHygiene(questionResult(result));
+  const proposals = result.proposals.map((proposal) => ({
+    ...proposal,
+    ...(noteScope && { noteScope }),
+  }));
+  return applyAnswerHygiene(questionResult({ ...result, proposals }));
 }
 
 function withOpenNote(
@@ -324,12 +330,4 @@ function replyLanguage(question: string, settings: Settings | null): Language {
   const setting = readKivoReplyLanguage(settings);
   const { outputLanguage } = readProfilePreferences();
   return resolveReplyLanguage(setting, question, outputLanguage, detectCommandLanguage).lang;
-}
-
-function isWithinReach(
-  { path, vaultId }: NoteContext,
-  openVault: string,
-  mentions: readonly { path: string }[],
-): boolean {
-  return vaultId === openVault && mentions.some((mention) => mention.path === path);
 }
