@@ -39,7 +39,7 @@ export const ATTACHMENT_LIMITS = {
 const KINDS: readonly AttachmentKind[] = ['pdf', 'md', 'txt'];
 
 function chatAttachmentKind(name: string): AttachmentKind | null {
-  const extension = /[^.]\.([^.]+)$/.exec(name)?.[1]?.toLowerCase();
+  const extension = /.\.([^.]+)$/.exec(name)?.[1]?.toLowerCase();
   return KINDS.find((kind) => kind === extension) ?? null;
 }
 
