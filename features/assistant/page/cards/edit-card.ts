@@ -93,7 +93,7 @@ export function shortenContext(text: string, hasBefore: boolean, hasAfter: boole
 }
 
 /** Empty for a warning without words. */
-function editWarningText(warning: EditWarning | { kind: 'other_note'; path: string }): string {
+function editWarningText(warning: EditWarning): string {
   const say = (key: string, values?: Record<string, string | number>) =>
     translate(`kivoChat.edit.warn.${key}`, values);
   switch (warning.kind) {

@@ -1,6 +1,10 @@
 // What a tool gives back: an outcome without the name of the tool, or a refusal that it throws.
 
-import type { ToolOutcome, ToolProposal } from '#features/commands/common/tool-records.ts';
+import type {
+  ToolCall,
+  ToolOutcome,
+  ToolProposal,
+} from '#features/commands/common/tool-records.ts';
 import type { ToolValues } from '#features/commands/common/tools.ts';
 import type { ToolSet } from './tool-set.ts';
 
@@ -10,6 +14,8 @@ export type ToolAnswer = WithoutTool<ToolOutcome>;
 
 export interface ToolRun {
   values: ToolValues;
+  /** All that the model wrote, also what the tool does not declare. */
+  written: ToolCall['params'];
   tools: ToolSet;
   /** Of the proposal that the call may make. */
   id: string;
@@ -27,9 +33,10 @@ export function textOf(values: ToolValues, name: string): string {
 }
 
 export function proposed(observation: string, proposal: Omit<ToolProposal, 'tool'>): ToolAnswer {
+  const whose = ['links', 'tension'].includes(proposal.kind) ? '' : " de l'utilisateur";
   return {
     status: 'proposal',
-    observation: `Proposition prête : ${observation}. En attente de l'approbation de l'utilisateur.`,
+    observation: `Proposition prête : ${observation}. En attente de l'approbation${whose}.`,
     proposal: proposal as ToolProposal,
   };
 }

@@ -68,6 +68,8 @@ test('what a turn did in the application needs no model to tell it', async () =>
     expect.stringMatching(/Clés API/),
     expect.stringMatching(/Supprimer une note.*attend ta confirmation/),
   ]);
+  await step('run_action', { id: 'note.open', path: 'Thé.md' }); // beside the id, as models write it
+  expect(ports.openNote).toHaveBeenCalledWith('Thé.md');
   const unknown = await step('run_action', { id: 'coffee.make' });
   expect(unknown.outcome).toMatchObject({ error: expect.stringMatching(/^unknown_action:coffee/) });
   expect(summarizeAppSteps([opened, unknown], '', 'fr')).toBeNull();

@@ -8,8 +8,16 @@ export async function listActions({ values, tools }: ToolRun): Promise<ToolAnswe
   return { status: 'ok', observation };
 }
 
-export async function runAction({ values, tools }: ToolRun): Promise<ToolAnswer> {
-  const result = await tools.runAction?.(textOf(values, 'id'), textOf(values, 'params'));
+export async function runAction({
+  values,
+  written,
+  tools,
+}: Pick<ToolRun, 'values' | 'written' | 'tools'>): Promise<ToolAnswer> {
+  // Models also write what an action takes beside its id.
+  const { id: _id, params: _params, ...beside } = written;
+  const besideText = Object.keys(beside).length > 0 ? JSON.stringify(beside) : '';
+  const params = textOf(values, 'params') || besideText;
+  const result = await tools.runAction?.(textOf(values, 'id'), params);
   if (!result) refuse('unavailable:run_action');
   if (result.status === 'error') refuse(result.error);
   const { observation } = result;
@@ -25,5 +33,8 @@ export async function openPanel({ values, tools }: ToolRun): Promise<ToolAnswer>
   if (!names.includes(panel)) {
     refuse(`invalid_params:open_panel — « ${panel} » inconnu ; valeurs : ${names.join(', ')}`);
   }
-  return runAction({ values: { id: PANEL_ACTION_IDS[panel] }, tools, id: '' });
+  const answer = await runAction({ values: { id: PANEL_ACTION_IDS[panel] }, written: {}, tools });
+  return answer.status === 'nav'
+    ? { ...answer, observation: `Panneau ouvert : ${panel}.` }
+    : answer;
 }

@@ -32,6 +32,9 @@ export async function proposeEdit({ values, tools, id }: ToolRun): Promise<ToolA
   const visibleChars = path === contextPath ? NOTE_CONTEXT_MAX_CHARS : TOOL_LIMITS.readNoteChars;
   const summary = clipText(textOf(values, 'summary'), TOOL_LIMITS.editSummaryChars);
   const proposal = await editProposal(path, operations, { tools, id, summary, visibleChars });
+  if (contextPath !== undefined && contextPath !== path) {
+    proposal.edit.warnings = [{ kind: 'other_note', path }, ...proposal.edit.warnings];
+  }
   const count = `${proposal.edit.hunks.length} modification(s) de ${path}`;
   return proposed(`${count}, le reste de la note est inchangé`, proposal);
 }

@@ -19,6 +19,9 @@ export async function proposeQuiz({ values, tools, id }: ToolRun): Promise<ToolA
       `invalid_params:propose_quiz — ${code} à la ligne ${line} du quiz ; format : « Q: … » puis « - [ ] … » / « - [x] … » puis « > … »`,
     );
   }
+  if ((await tools.readNote(path)) === null) {
+    refuse(`not_found:${path} — la note n'existe pas (propose_note la crée)`);
+  }
   const title = cutText(oneLine(textOf(values, 'title')), TOOL_LIMITS.quizTitleChars);
   const { length } = parsed.questions;
   const note = { title: basenameTitle(path) };

@@ -19,7 +19,9 @@ export type EditWarning =
   | { kind: 'frontmatter_repaired' | 'whole_body' | 'empties_note' }
   | { kind: 'links_removed'; links: string[] }
   | { kind: 'removes_most'; percent: number }
-  | { kind: 'removes_large'; chars: number };
+  | { kind: 'removes_large'; chars: number }
+  /** The conversation is about one, and this changes another. */
+  | { kind: 'other_note'; path: string };
 
 export function describeChange(
   note: EditedNote,
