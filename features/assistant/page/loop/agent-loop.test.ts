@@ -166,6 +166,24 @@ test('without a schema a model decides one call at a time, and may repeat it', a
   expect(user).toMatch(/CARTE DU COFFRE.*OBSERVATIONS :.*a{3000}/s);
 });
 
+test('a change of the open note can be of no other, but those that are named', async () => {
+  const schemas: string[] = [];
+  await ask('Corrige cette note', [], {
+    input: {
+      ...{ noteEdit: true, noteFocus: true },
+      mentions: ['Notes/Sommeil.md', 'b.md'].map((path) => ({ path, excerpt: 'a' })),
+    },
+    hooks: {
+      async decide({ structured }) {
+        schemas.push(JSON.stringify(structured?.schema));
+        return DONE;
+      },
+    },
+  });
+  expect(schemas[0]).toContain('"enum":["propose_edit"]');
+  expect(schemas[0]).toMatch(/"path":\{[^}]*"enum":\["Notes\/Sommeil.md","b.md"\]/);
+});
+
 test('a model that decides nothing twice is asked for an answer all the same', async () => {
   const { degraded, answer, decideTexts } = await ask('Sommeil ?', ['rien', '{"calls":[]}']);
   expect([degraded, decideTexts.length]).toEqual(['unparsed', 2]);
