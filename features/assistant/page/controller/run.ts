@@ -26,6 +26,7 @@ import { summarizeAppSteps } from '../loop/app-summary.ts';
 import type { TurnEvent } from '../loop/events.ts';
 import { joinBlocks } from '../loop/prompt-rules.ts';
 import { createTurnTrace, type TurnTrace } from '../loop/trace.ts';
+import type { Mention } from '../loop/types.ts';
 import { type EffortLevel, effortIndex } from '../plan/levels.ts';
 import { noteScopeRecord, turnOutcomeVerdict } from '../plan/records.ts';
 import { readThinkingSwitches } from '../plan/switches.ts';
@@ -33,8 +34,8 @@ import { applyAnswerHygiene } from '../policy/meta-talk.ts';
 import type { Release } from '../request/app-guide.ts';
 import {
   hasEditIntent,
+  type NoteScopeVerdict,
   noteScopeVerdict,
-  type OpenNoteRoute,
   routeWithOpenNote,
 } from '../request/open-note.ts';
 import { pageRequestNamesAction } from '../request/reflex.ts';
@@ -44,7 +45,7 @@ import { instrumentWebTools } from '../research/instrument.ts';
 import { runWebResearch } from '../research/pipeline/research.ts';
 import { wantsWebSearch } from '../routing/cues.ts';
 import type { LocalRouter } from '../routing/local-router.ts';
-import { type ChatRoute, INTENT_ROUTER_PROMPT, routeChatMessage } from '../routing/route.ts';
+import { INTENT_ROUTER_PROMPT, notesNamedIn, routeChatMessage } from '../routing/route.ts';
 import { type ArtifactViewer, createArtifactDeps } from '../studio/artifact-deps.ts';
 import { withActionTools } from '../tools/app-actions.ts';
 import { APP_ACTION_SCOPE, takeAppRequest } from './app-turn.ts';
@@ -136,8 +137,9 @@ async function answerRequest(
     complete: models.ask,
   });
   if ('answer' in app) return app.answer;
+  const verdict = openNoteVerdict(request, lang);
   const subject = noteContext ? [noteContext.path] : [];
-  const chosen = [...subject, ...request.mentions];
+  const chosen = [...(verdict?.scope === 'focus' ? subject : []), ...request.mentions];
   /** "Montre la page des réglages" opens them, and makes no page. */
   const namesAction = () =>
     pageRequestNamesAction(request.question, { lang, noteTitles: currentTitleMatcher() });
@@ -163,20 +165,24 @@ async function answerRequest(
     routed = { ...rest, route: 'vault', vaultBridge: false, why: 'app-action' };
   }
   const { question, namedNotes, selfDisclosure } = routed;
-  const { route, vaultBridge, noteEdit, noteFocus, editIntent } = withOpenNote(
+  const editIntent =
+    verdict?.editIntent ?? hasEditIntent(request.question, [...request.mentions, ...namedNotes]);
+  const { route, vaultBridge, noteEdit, noteFocus } = routeWithOpenNote(
     routed,
-    request,
-    lang,
+    verdict,
+    editIntent,
   );
   const opening = history.find(({ role }) => role === 'user')?.content ?? request.question;
-  const [mentions, memory, userRules] = await trace.time(
+  const [given, memory, userRules] = await trace.time(
     'prep',
     Promise.all([
-      readMentions([...chosen, ...namedNotes], readNote, noteContext?.path),
+      readMentions([...subject, ...chosen, ...namedNotes], readNote, noteContext?.path),
       buildMemoryRecallBlock(question, { conversation: chatTitleFrom(opening) }),
       userRulesBlock(),
     ]),
   );
+  const meant = new Set([...chosen, ...namedNotes]);
+  const mentions = given.map((note) => (meant.has(note.path) ? note : asBackground(note)));
   const onAgentEvent = (event: TurnEvent) => {
     trace.onEvent(event);
     handlers.onEvent?.(event);
@@ -216,7 +222,8 @@ async function answerRequest(
       question,
       lang,
       route,
-      ...{ vaultBridge, selfDisclosure, noteEdit, noteFocus, appActions: app.actions },
+      ...{ vaultBridge, selfDisclosure, noteEdit, noteFocus },
+      ...{ appActions: app.actions, appRequest: app.isOrder },
       harness,
       history,
       mentions,
@@ -248,7 +255,7 @@ async function answerRequest(
       onCitationCheck: (check) => logDecision(answerCheckRecord(check, Date.now())),
     },
     {
-      ...{ routed, chosen, editIntent, models, appRequest: app.isOrder },
+      ...{ routed, chosen, editIntent, models },
       switches: readThinkingSwitches(document),
       onEffort: (event) => handlers.onEffort?.(event),
     },
@@ -267,25 +274,24 @@ async function answerRequest(
   return applyAnswerHygiene(questionResult({ ...result, proposals }));
 }
 
-function withOpenNote(
-  routed: ChatRoute,
+/** Whether the question is about the conversation's note; null without one. */
+function openNoteVerdict(
   { question, history, mentions, noteContext }: ChatTurnRequest,
   lang: Language,
-): OpenNoteRoute & { editIntent: boolean } {
-  const named = [...mentions, ...routed.namedNotes];
-  const verdict = noteScopeVerdict(
-    question,
-    noteContext
-      ? {
-          title: noteContext.title,
-          previous: history.findLast(({ role }) => role === 'user')?.content,
-          hasOtherMentions: named.some((path) => path !== noteContext.path),
-        }
-      : null,
-  );
+): NoteScopeVerdict | null {
+  if (!noteContext) return null;
+  const named = [...mentions, ...notesNamedIn(question, currentTitleMatcher())];
+  const verdict = noteScopeVerdict(question, {
+    title: noteContext.title,
+    previous: history.findLast(({ role }) => role === 'user')?.content,
+    hasOtherMentions: named.some((path) => path !== noteContext.path),
+  });
   if (verdict) logDecision(noteScopeRecord(verdict, { lang, question, now: Date.now() }));
-  const editIntent = verdict?.editIntent ?? hasEditIntent(question, named);
-  return { ...routeWithOpenNote(routed, verdict, editIntent), editIntent };
+  return verdict;
+}
+
+function asBackground(note: Mention): Mention {
+  return { ...note, isBackground: true };
 }
 
 function aboutNote({ title, path }: NoteContext, isFocus: boolean): string {

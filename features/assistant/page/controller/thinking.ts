@@ -28,8 +28,6 @@ export interface Thinking {
   chosen: readonly string[];
   /** A note is to be changed. */
   editIntent: boolean;
-  /** An order to the application itself. */
-  appRequest: boolean;
   switches: ThinkingSwitches;
   models: ModelCalls;
   onEffort?(event: EffortEvent): void;
@@ -73,9 +71,11 @@ type RunAgent = (
 
 /** What the turn deserves, told from its words alone. */
 function planTurn(
-  { lang, question, route, mentions = [], attachments = [], harness, noteFocus }: AgentLoopInput,
-  { routed, chosen, editIntent, appRequest, switches }: Thinking,
+  input: AgentLoopInput,
+  { routed, chosen, editIntent, switches }: Thinking,
 ): PlannedTurn {
+  const { lang, question, route, mentions = [], attachments = [], harness } = input;
+  const { noteFocus = false, appRequest = false } = input;
   const titles = currentTitleMatcher();
   const signals = buildTurnSignals(
     { ...routed, route },
@@ -83,7 +83,7 @@ function planTurn(
       ...{ lang, titles, editIntent, appRequest, mentions: chosen },
       attachmentChars: attachments.reduce((sum, { chars }) => sum + chars, 0),
       webAllowed: harness.webAllowed,
-      noteFocus: noteFocus === true,
+      noteFocus,
     },
   );
   const choice = chooseEffort(signals);

@@ -108,6 +108,16 @@ test('a question about the notes is looked up even if the model would not', asyn
   expect(events.map(({ type }) => type)).toEqual(['tool-call', 'tool-outcome', 'answer-start']);
 });
 
+test('a note that is only open beside the conversation answers no question about another', async () => {
+  const mentions = [{ path: 'Thé.md', excerpt: 'Du thé.', isSubject: true, isBackground: true }];
+  const { sources, answerTexts } = await ask("Qu'ai-je écrit sur les heures", [], {
+    notes: { 'Notes/Sommeil.md': 'On dort sept heures', 'Thé.md': 'Du thé.' },
+    input: { ensureRetrieval: true, mentions },
+  });
+  expect(sources).toEqual(['Notes/Sommeil.md']);
+  expect(answerTexts[0]).toContain('On dort sept heures');
+});
+
 test('a synthesis reads the notes that it has found', async () => {
   const notes = { 'a.md': 'le café', 'b.md': 'du café', 'c.md': 'un café', 'd.md': 'café' };
   const { steps } = await ask(

@@ -12,7 +12,7 @@ import { needsComputeTools } from '../tools/compute-cues.ts';
 import { servesTool } from '../tools/executor.ts';
 import { checkAnswer } from './answer-checks.ts';
 import { buildAnswerSystemPrompt } from './answer-prompt.ts';
-import { countingModel } from './budget.ts';
+import { countingModel, meantMentions } from './budget.ts';
 import { gatherMaterial, type Material, NO_MATERIAL, sourcesOfTurn } from './decisions.ts';
 import { DENIAL_CORRECTION, deniesNoteAccess, stripNoteAccessDenials } from './denials.ts';
 import { buildToolResultsContext, describeProposals, linkTargets } from './material.ts';
@@ -104,7 +104,7 @@ function offeredTools(
 
 function answerPrompts(input: AgentLoopInput, { steps, proposals, pendingAction }: Material) {
   const { question, lang, contract } = input;
-  const mentioned = (input.mentions ?? []).map(({ path }) => path);
+  const mentioned = meantMentions(input.mentions).map(({ path }) => path);
   const vaultScoped = isVaultScoped(question, mentioned);
   const proposalTurn = proposals.length > 0 || pendingAction !== undefined;
   const evidence = proposalTurn

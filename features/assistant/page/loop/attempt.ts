@@ -61,7 +61,7 @@ function attemptByPlan(turn: PlannedTurn, progress: Progress): Attempt {
   const { level, plan, carry } = progress;
   const { toolCalls } = EFFORT_LEVEL_CAPS[level];
   const carried = carry.length > 0 ? { carry } : {};
-  const chosenOnly = { mentions: turn.mentions.filter(({ path }) => turn.chosen.includes(path)) };
+  const chosenOnly = { mentions: givenMentions(turn) };
   const narrowed: Partial<AgentLoopInput> = {
     narrowTools: (offered) => narrowTools(offered, { ...turn, level, plan }),
   };
@@ -106,6 +106,11 @@ function attemptByPlan(turn: PlannedTurn, progress: Progress): Attempt {
         isFast: false,
       };
   }
+}
+
+/** The notes that the user chose, and the one that the conversation is held on. */
+export function givenMentions({ mentions, chosen }: PlannedTurn): Mention[] {
+  return mentions.filter(({ path, isSubject }) => isSubject || chosen.includes(path));
 }
 
 /** How thoroughly a loop searches the notes before its answer. */

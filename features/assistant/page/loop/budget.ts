@@ -15,6 +15,11 @@ export function isWholeMention({ excerpt, isSubject }: Mention): boolean {
   return excerpt.length <= (isSubject ? NOTE_CONTEXT_MAX_CHARS : WHOLE_MENTION_CHARS);
 }
 
+/** Those that the question is about. */
+export function meantMentions(mentions: readonly Mention[] = []): Mention[] {
+  return mentions.filter(({ isBackground }) => !isBackground);
+}
+
 /** Steps that only told the model something cost nothing. */
 export function ranSteps(steps: readonly AgentStep[]): AgentStep[] {
   return steps.filter(({ call }) => !call.tool.startsWith('('));

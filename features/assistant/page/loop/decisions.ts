@@ -17,6 +17,7 @@ import {
   DEEP_READ_NOTES,
   earlierCall,
   isWholeMention,
+  meantMentions,
   ranSteps,
   readPaths,
   sourcesOf,
@@ -56,6 +57,7 @@ export async function gatherMaterial(
   const { shouldStop = () => false, budgetOk = () => true } = hooks;
   const { callTool = createToolCalls(input.harness, hooks) } = hooks;
   const material: Material = { steps: [...carry], proposals: [], stopped: false };
+  const meant = meantMentions(mentions);
   const { steps } = material;
   const wantedReads = minReads ?? (needsDeepReading(question) ? DEEP_READ_NOTES : 0);
   const isStructured = input.structuredDecision !== false;
@@ -99,7 +101,7 @@ export async function gatherMaterial(
   if (shouldStop()) return { ...material, stopped: true };
   if (isSettled()) return material;
   if (minReads !== undefined) await readUnread(minReads);
-  const hasMaterial = sourcesOf(steps).length > 0 || mentions.some(isWholeMention);
+  const hasMaterial = sourcesOf(steps).length > 0 || meant.some(isWholeMention);
   return input.requireMaterial && !hasMaterial ? { ...material, degraded: NO_MATERIAL } : material;
 
   /** The model wants to end. True when it has to look further. */
@@ -108,7 +110,7 @@ export async function gatherMaterial(
       ({ call, outcome }) =>
         outcome.status === 'ok' && ['search_vault', 'read_note', 'list_recent'].includes(call.tool),
     );
-    const isGiven = hasLooked || mentions.some(isWholeMention);
+    const isGiven = hasLooked || meant.some(isWholeMention);
     if (input.ensureRetrieval && !hasSearched && !isGiven && callsLeft(steps) > 0) {
       hasSearched = true;
       const query = cutText(question.trim(), MOST_QUERY_CHARS);
@@ -132,7 +134,7 @@ export async function gatherMaterial(
   }
 
   function missingReads(wanted: number): number {
-    const missing = wanted - readPaths(steps, mentions).size;
+    const missing = wanted - readPaths(steps, meant).size;
     return Math.max(0, Math.min(missing, callsLeft(steps)));
   }
 
@@ -245,7 +247,7 @@ function mostDecisions(
 
 /** What the answer was drawn from: also the notes that the user chose. */
 export function sourcesOfTurn(steps: readonly AgentStep[], input: AgentLoopInput): string[] {
-  const mentioned = (input.mentions ?? []).map(({ path }) => path);
+  const mentioned = meantMentions(input.mentions).map(({ path }) => path);
   return [...new Set([...mentioned, ...sourcesOf(steps)])];
 }
 

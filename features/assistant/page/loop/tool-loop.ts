@@ -7,7 +7,7 @@ import { basenameTitle } from '#vault/common/header/title.ts';
 import { type ClarifyRequest, clarifyText } from '../plan/clarify.ts';
 import { announcedSeconds } from '../plan/contract.ts';
 import { EFFORT_LEVEL_CAPS, type EffortLevel, effortIndex, type TurnPlan } from '../plan/levels.ts';
-import { type Attempt, type PlannedTurn, planAttempt } from './attempt.ts';
+import { type Attempt, givenMentions, type PlannedTurn, planAttempt } from './attempt.ts';
 import { isWholeMention } from './budget.ts';
 import { compareTemplateKept, type Pair } from './compare-template.ts';
 import { NO_MATERIAL } from './decisions.ts';
@@ -68,8 +68,8 @@ export async function runToolLoop(turn: PlannedTurn, hooks: ToolLoopHooks): Prom
   const { choice, signals, question, lang } = turn;
   const { callTool, onEffort, shouldStop, optionalCallOk, now = () => performance.now() } = hooks;
   const given = new Set(
-    turn.mentions
-      .filter((mention) => turn.chosen.includes(mention.path) && isWholeMention(mention))
+    givenMentions(turn)
+      .filter(isWholeMention)
       .map(({ path }) => path),
   );
   const effort = createClimb(choice, { ...hooks, now });

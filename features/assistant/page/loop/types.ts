@@ -55,6 +55,8 @@ export interface AgentLoopInput {
   noteFocus?: boolean;
   /** The functions of the application that fit the request. */
   appActions?: { catalog: string } | undefined;
+  /** An order to the application itself. */
+  appRequest?: boolean;
   /** Looks into the notes even when the model would not. */
   ensureRetrieval?: boolean;
   /** Gives no answer when nothing was found to answer from. */
@@ -78,6 +80,8 @@ export interface Mention {
   excerpt: string;
   /** The conversation is about it: more of it is given. */
   isSubject?: boolean;
+  /** It is only open beside the conversation: the question is about something else. */
+  isBackground?: boolean;
 }
 
 export interface AgentLoopHooks {

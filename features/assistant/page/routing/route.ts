@@ -182,7 +182,7 @@ async function askModel(text: string, { classify }: RouteContext): Promise<Decis
   return { route: 'chat', why: isTold ? why : 'fallback', vaultBridge: true };
 }
 
-function notesNamedIn(text: string, titles: TitleMatcher | null): string[] {
+export function notesNamedIn(text: string, titles: TitleMatcher | null): string[] {
   if (!titles) return [];
   const paths = [...wikilinkedNotes(text, titles), ...titles.mentionedIn(text)];
   return [...new Set(paths)].slice(0, 3);
