@@ -22,6 +22,7 @@ test.each([
   ['Puis-je partager une note ?', 'question'],
   ['fais-moi une synthèse complète sur le sommeil', 'none'],
   ['Que dit [[Sommeil]] ?', 'none'],
+  ['Que dit [[Orvane en 2026]] ?', 'none'],
   ['Que disent mes notes sur le café ?', 'none'],
   ['/profond ouvre les réglages', 'none'],
   ['', 'none'],
@@ -34,6 +35,8 @@ test.each([
   ["Que disent mes notes sur l'application mobile ?", false],
   ['Est-ce que Orvane sait faire le café ?', true],
   ['Y a-t-il une corbeille ?', true],
+  ['Crée une note sur Orvane', false],
+  ['Passe au mode pirate dans Orvane', true],
 ])('"%s" can only mean the application: %s', (text, isCertain) => {
   expect(detectAppRequest(text, 'fr').isCertain).toBe(isCertain);
 });

@@ -6,7 +6,9 @@ import { detectCommandLanguage } from '#base/common/prose/language.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { isRunnableAction } from '#features/commands/page/actions/action.ts';
 import { type ActionSearchHit, searchActions } from '#features/commands/page/actions/search.ts';
+import { asksForNote, asksForNoteWork } from '../routing/cues.ts';
 import * as words from './app-words.ts';
+import { maskQuotedSpans } from './masking.ts';
 
 export interface AppRequest {
   kind: 'question' | 'request' | 'none';
@@ -22,7 +24,8 @@ export interface AppRequest {
 const FEW_WORDS = 4;
 
 export function detectAppRequest(text: string, language?: Language): AppRequest {
-  const request = oneLine(foldForMatch(text));
+  // A note may be named like the application.
+  const request = oneLine(foldForMatch(maskQuotedSpans(text)));
   const none = { text: text.trim(), matches: [], overview: false, whatsNew: false };
   if (request === '' || request.startsWith('/')) return { ...none, kind: 'none', isCertain: false };
   const lang = detectCommandLanguage(text) ?? language;
@@ -33,7 +36,8 @@ export function detectAppRequest(text: string, language?: Language): AppRequest 
   const whatsNew = words.WHATS_NEW.test(request) && (namesApp || asks || isShort);
   const overview = words.CAPABILITY.test(request) && namesApp;
   const { kind, isCertain } = whatsNew || overview ? SURE_QUESTION : kindOf(request, matches);
-  const isAboutNotes = words.OWN_NOTES.test(request);
+  const wantsText = kind === 'request' && (asksForNote(text) || asksForNoteWork(text));
+  const isAboutNotes = wantsText || words.OWN_NOTES.test(request);
   return {
     ...{ kind, text: text.trim(), matches, overview, whatsNew },
     isCertain: !isAboutNotes && (isCertain || words.APP_NAMES.test(request)),
