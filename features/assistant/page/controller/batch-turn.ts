@@ -58,7 +58,9 @@ export async function proposeBatch(
     const answer =
       code === 'batch_too_large'
         ? translateIn(lang, 'kivoChat.batch.tooLarge')
-        : translateIn(lang, 'kivoChat.batch.prepareFailed', { reason: batchErrorMessage(code) });
+        : translateIn(lang, 'kivoChat.batch.prepareFailed', {
+            reason: batchErrorMessage(code).replace(/\.$/, ''), // the sentence has its own
+          });
     return { ...answered(answer), degraded: code };
   }
 }
