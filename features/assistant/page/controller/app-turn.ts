@@ -27,6 +27,8 @@ export type AppRequestTaken =
   /** The model goes on, with these functions if any fit. */
   | {
       isOrder: boolean;
+      /** Where nothing is done for it, there is no such function. */
+      isCertain?: boolean;
       actions: { catalog: string } | undefined;
       /** One of them does better what sounds like a request for a page. */
       supersedesPage?: boolean;
@@ -42,9 +44,9 @@ export async function takeAppRequest(question: string, turn: AppTurn): Promise<A
   if (done !== null) return { answer: answered(done, handlers) };
   const route = routeAppRequest(question, lang);
   if (route.kind === 'agent') {
-    const { catalog, forceVault, supersedesPage } = route;
+    const { catalog, forceVault, isCertain, supersedesPage } = route;
     const actions = catalog === null ? undefined : { catalog };
-    return { isOrder: forceVault, actions, supersedesPage };
+    return { isOrder: forceVault, isCertain, actions, supersedesPage };
   }
   const { answer, missing } = await answerAppQuestion(
     route.turn,

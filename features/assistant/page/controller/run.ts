@@ -237,7 +237,7 @@ async function answerRequest(
       ]),
       hint: routed.hint,
       vaultMap: tools.vaultMap?.() ?? '',
-      ensureRetrieval: route === 'vault',
+      ensureRetrieval: route === 'vault' && !app.isOrder,
     },
     {
       tools: { ...web.tools, readNote },
@@ -249,7 +249,7 @@ async function answerRequest(
       },
       onChunk: (text) => handlers.onChunk?.(text),
       shouldStop,
-      summarizeApp: (steps) => summarizeAppSteps(steps, question, lang),
+      summarizeApp: (steps) => summarizeAppSteps(steps, app.isCertain ? question : '', lang),
       budgetOk: models.budgetOk,
       noteIndex: getNoteIndexManifest,
       onCitationCheck: (check) => logDecision(answerCheckRecord(check, Date.now())),

@@ -215,6 +215,21 @@ test('a note is proposed, never written, and says when it replaces another', asy
   );
 });
 
+test('beside a proposed note, the answer hears only of the notes that it is about', async () => {
+  const notes = { 'Thé.md': 'Le thé vert', 'Café.md': 'Le café vert' };
+  const content = 'Voir [[Thé]].';
+  const { answerTexts } = await ask(
+    'Crée une note',
+    [
+      calls(['search_vault', { query: 'vert' }]),
+      calls(['propose_note', { path: 'Vert.md', content }]),
+    ],
+    { notes, input: { route: 'create' } },
+  );
+  expect(answerTexts[0]).toContain('Le thé vert');
+  expect(answerTexts[0]).not.toContain('café');
+});
+
 test('a corrected change is no repetition, if only a capital letter differs', async () => {
   const edit = (find: string) => {
     const operations = [{ op: 'replace', find, replace: 'huit heures' }];
@@ -258,10 +273,11 @@ test('a question that tells something of the user may be followed by an offer to
   const options = { input: { narrowTools }, tools: { profile } };
   const heard = await ask(
     'Je travaille de nuit, que disent mes notes sur le café ?',
-    [fact],
-    options,
+    [calls(['read_note', { path: 'Notes/Sommeil.md' }]), fact],
+    { ...options, answer: 'Sept heures [[Sommeil]].' },
   );
   expect(heard.proposals).toHaveLength(1);
+  expect(heard.answer).toBe('Sept heures [[Sommeil]].');
   expect((await ask('Que disent mes notes sur le café ?', [fact], options)).proposals).toEqual([]);
 });
 

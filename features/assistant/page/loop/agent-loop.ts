@@ -1,7 +1,6 @@
 // One turn of the agent: it looks for material, then answers from it. Failures of tools and of
 // decisions leave it with less material, never without an answer.
 
-import type { ToolProposal } from '#features/commands/common/tool-records.ts';
 import { type AssistantTool, selectOfferedTools } from '#features/commands/common/tools.ts';
 import { buildEvidence } from '../judge/evidence.ts';
 import { contractTemplateBlock, readingFocus } from '../plan/contract.ts';
@@ -15,8 +14,9 @@ import { buildAnswerSystemPrompt } from './answer-prompt.ts';
 import { countingModel, meantMentions } from './budget.ts';
 import { gatherMaterial, type Material, NO_MATERIAL, sourcesOfTurn } from './decisions.ts';
 import { DENIAL_CORRECTION, deniesNoteAccess, stripNoteAccessDenials } from './denials.ts';
-import { buildToolResultsContext, describeProposals, linkTargets } from './material.ts';
+import { buildToolResultsContext, describeProposals, notesOfProposals } from './material.ts';
 import { joinBlocks } from './prompt-rules.ts';
+import { tagsExplanation } from './tags-explanation.ts';
 import type { AgentLoopHooks, AgentLoopInput, AgentLoopResult } from './types.ts';
 import { buildTurnUserMessage } from './user-prompts.ts';
 
@@ -31,7 +31,9 @@ export async function runAgentLoop(
   const material = await gatherMaterial(input, hooks, offeredTools(input, hooks));
   const result = { ...material, sources: sourcesOfTurn(material.steps, input), answer: '' };
   if (material.stopped || material.degraded === NO_MATERIAL) return result;
-  const summary = hasActed(material.steps) ? hooks.summarizeApp?.(material.steps) : undefined;
+  const isOrder = input.appRequest === true && input.route !== 'create';
+  const isAppTurn = material.degraded === undefined && (isOrder || hasActed(material.steps));
+  const summary = isAppTurn ? hooks.summarizeApp?.(material.steps) : undefined;
   if (summary) {
     onChunk?.(summary);
     return { ...result, answer: summary };
@@ -110,9 +112,10 @@ function answerPrompts(input: AgentLoopInput, { steps, proposals, pendingAction 
   const evidence = proposalTurn
     ? null
     : buildEvidence(steps, readingFocus(question, contract), lang);
+  const named = notesOfProposals(proposals);
   const system = buildAnswerSystemPrompt(input, {
     ...{ vaultScoped, hasEvidence: evidence !== null, proposals: proposals.length },
-    hasPendingAction: pendingAction !== undefined,
+    ...{ namesItsNotes: named !== null, hasPendingAction: pendingAction !== undefined },
   });
   const template = contract?.templateInPrompt && !proposalTurn ? contract.template : null;
   const trailer = [
@@ -120,9 +123,10 @@ function answerPrompts(input: AgentLoopInput, { steps, proposals, pendingAction 
     pendingAction &&
       `DEMANDE DE CONFIRMATION affichée à l'utilisateur : « ${pendingAction.title} » — ${pendingAction.description}`,
     input.answerTrailer,
+    tagsExplanation(question),
     template && contractTemplateBlock(template, lang),
   ];
-  const material = buildToolResultsContext(steps, evidence);
+  const material = buildToolResultsContext(steps, evidence, named && noteExistsChecker(named));
   /** `request` asks for a correction of the answer in place of a whole one. */
   const userFor = (request?: string) =>
     buildTurnUserMessage(input, material, request ?? joinBlocks(trailer));
@@ -135,11 +139,8 @@ function knownNotes(
   { noteIndex }: AgentLoopHooks,
   { proposals, sources }: Pick<AgentLoopResult, 'proposals' | 'sources'>,
 ): (name: string) => boolean {
-  if (proposals.length === 0) return noteExistsChecker(sources, noteIndex?.());
-  const named = proposals.flatMap(notesOfProposal);
-  return noteExistsChecker([...named, ...mentions.map(({ path }) => path)]);
-}
-
-function notesOfProposal({ target, content = '' }: ToolProposal): string[] {
-  return [...(target.kind === 'vault' ? [target.path] : []), ...linkTargets(content)];
+  const named = notesOfProposals(proposals);
+  return named
+    ? noteExistsChecker([...named, ...mentions.map(({ path }) => path)])
+    : noteExistsChecker(sources, noteIndex?.());
 }

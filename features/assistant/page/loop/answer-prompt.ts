@@ -12,6 +12,8 @@ export interface AnswerSituation {
   vaultScoped: boolean;
   /** Changes that wait for a yes below the answer. */
   proposals: number;
+  /** All of them tell which notes they are about. */
+  namesItsNotes: boolean;
   /** The notes are given with the passages that count. */
   hasEvidence: boolean;
   /** An action of the application waits for a yes. */
@@ -19,8 +21,8 @@ export interface AnswerSituation {
 }
 
 export function buildAnswerSystemPrompt(
-  { lang, role, userRules, harness, noteEdit }: AgentLoopInput,
-  { vaultScoped, proposals, hasEvidence, hasPendingAction }: AnswerSituation,
+  { lang, role, userRules, harness, noteEdit, appRequest }: AgentLoopInput,
+  { vaultScoped, proposals, namesItsNotes, hasEvidence, hasPendingAction }: AnswerSituation,
 ): string {
   const rules = [
     'Markdown : titres « ## », listes, gras ; aucun préambule.',
@@ -28,6 +30,11 @@ export function buildAnswerSystemPrompt(
     'Sans extrait, réponds normalement sans le dire ; ne commente jamais ce que tu as reçu ou non : parle du sujet, ou demande le titre de la note.',
     outputLanguageDirective(lang),
     ...proposalRules(proposals),
+    ...(namesItsNotes
+      ? [
+          "Ne nomme aucune autre note que celles de la proposition, et décris ce qu'elle écrit exactement comme le dit la PROPOSITION EN ATTENTE.",
+        ]
+      : []),
     ...(noteEdit
       ? [
           "Tu peux modifier les notes de l'utilisateur : tu prépares le changement, il le voit et l'applique en un clic. Ne dis jamais que tu ne peux pas lire, écrire ou modifier ses notes.",
@@ -36,6 +43,11 @@ export function buildAnswerSystemPrompt(
     ...(hasPendingAction
       ? [
           "Une demande de CONFIRMATION s'affiche sous ta réponse : dis en une phrase ce qui se passera si l'utilisateur confirme. Ne dis jamais que c'est déjà fait.",
+        ]
+      : []),
+    ...(appRequest
+      ? [
+          "Si l'utilisateur demande d'agir dans l'application : dis en UNE phrase ce qui vient d'être fait, attend sa confirmation ou n'est pas possible ; rien n'est fait qui ne soit dans DÉJÀ FAIT À L'ÉCRAN. Ne décris ni l'application ni ce que font ses fonctions, et ne dis rien du contenu de ce qui vient de s'ouvrir : tu ne l'as pas lu.",
         ]
       : []),
   ];

@@ -17,17 +17,19 @@ export function summarizeAppSteps(
   if (readable.length === 0) return question ? missingFunctionAnswer(question, language) : null;
   const texts = new Set<string>();
   let listed: string | undefined;
+  let hasFoundNotes = false;
   for (const step of readable) {
     const { call, outcome } = step;
     const isDone = outcome.status === 'ok';
     if (isDone && call.tool === 'list_actions') listed = String(call.params.query ?? '');
+    if (isDone && outcome.sources?.length) hasFoundNotes = true;
     if (isDone && ['list_actions', 'search_vault'].includes(call.tool)) continue;
     const text = actionStepText(step);
     if (text === null) return null;
     texts.add(text);
   }
   if (texts.size > 0) return [...texts].join('\n');
-  return listed === undefined ? null : missingFunctionAnswer(listed, language);
+  return listed === undefined || hasFoundNotes ? null : missingFunctionAnswer(listed, language);
 }
 
 function actionStepText({ call, outcome }: Pick<AgentStep, 'call' | 'outcome'>): string | null {

@@ -59,7 +59,7 @@ const ACTING = [
   "n'invente jamais une fonction : ce qui n'est ni au catalogue ni dans list_actions n'existe pas ; réponds {\"done\":true}.",
   "une suppression, une modification ou un appel à l'IA attend la confirmation de l'utilisateur dans le fil : ne rappelle pas run_action pour la même demande.",
   'quand une action du catalogue fait exactement ce qui est demandé, appelle-la au lieu de répondre à sa place.',
-  "quand l'action veut une note (path) et qu'aucune n'est ouverte, trouve-la d'abord avec search_vault.",
+  "quand l'action veut une note (path) et qu'aucune n'est ouverte, trouve-la d'abord avec search_vault (les mots de la demande, ou le passage cité), puis appelle l'action.",
 ];
 
 export function buildToolChoicePrompt(
@@ -73,9 +73,9 @@ export function buildToolChoicePrompt(
   const rules = [
     ...RULES,
     outputLanguageDirective(lang),
+    ...(offers('propose_identity') ? IDENTITY_RULES : []),
     ...(readsNotes && offers('read_note') ? [DEEP_READING] : []),
     ...(route === 'chat' && offers('search_vault') ? [GENERAL_QUESTION] : []),
-    ...(offers('propose_identity') ? IDENTITY_RULES : []),
     ...(offers('propose_edit') ? editingRules(offers, noteFocus) : []),
     ...(offers('run_action') ? ACTING : []),
   ];

@@ -12,10 +12,17 @@ import type { AgentStep } from './types.ts';
 /** What they bring is in the evidence already. */
 const EVIDENCE_TOOLS: readonly string[] = ['read_note', 'search_vault'];
 
-/** Null when there is nothing to go by. `evidence` are the notes of the turn, when there are any. */
+const HEADER_IS_THE_USERS =
+  'L’en-tête --- de la note (ses propriétés, dont la liste tags : c’est là que Orvane lit les tags) est géré par Orvane : Kivo ne peut ni le modifier ni proposer de le modifier.';
+
+/**
+ * Null when there is nothing to go by. `evidence` are the notes of the turn, when there are any; with
+ * `isNamed`, the answer is about those notes alone.
+ */
 export function buildToolResultsContext(
   steps: readonly AgentStep[],
-  evidence?: readonly NoteBlock[] | null,
+  evidence: readonly NoteBlock[] | null = null,
+  isNamed: ((path: string) => boolean) | null = null,
 ): string | null {
   const notes: string[] = evidence ? [renderNoteBlocks(evidence)] : [];
   const pages: string[] = [];
@@ -26,17 +33,21 @@ export function buildToolResultsContext(
     const { status, tool } = outcome;
     if (status === 'nav') shown.push(outcome.observation);
     if (status === 'error' && tool === 'run_action') refused.push(reasonOf(outcome.error));
+    if (status === 'error' && outcome.error.startsWith('frontmatter_protected')) {
+      refused.push(HEADER_IS_THE_USERS);
+    }
     if (status !== 'ok') continue;
     if (COMPUTE_TOOLS.includes(tool)) exact.push(outcome.observation);
     else if (findTool(tool)?.type === 'web') pages.push(outcome.observation);
     else if (evidence && EVIDENCE_TOOLS.includes(tool)) continue;
-    else if (tool === 'vault_map' || outcome.sources) notes.push(noteMaterial(outcome));
+    else if (tool === 'vault_map' || outcome.sources) notes.push(noteMaterial(outcome, isNamed));
   }
+  const excerpts = notes.filter((text) => text.trim() !== '').join('\n\n');
   const hasProposal = steps.some(({ outcome }) => outcome.status === 'proposal');
   const nothingElse = hasProposal ? [] : ['Rien n’a été préparé ni proposé à la place.'];
   return (
     joinBlocks([
-      notes.length > 0 && `EXTRAITS DU VAULT :\n${fenceVaultData(notes.join('\n\n'))}`,
+      excerpts && `EXTRAITS DU VAULT :\n${fenceVaultData(excerpts)}`,
       pages.length > 0 && `PAGES WEB :\n${pages.join('\n\n')}`,
       shown.length > 0 && `DÉJÀ FAIT À L'ÉCRAN : ${withoutFences(shown.join(' '))}`,
       exact.length > 0 && `RÉSULTATS EXACTS (à reprendre tels quels) :\n${exact.join('\n')}`,
@@ -77,19 +88,37 @@ function describeProposal(proposal: ToolProposal): string {
   ].join('\n');
 }
 
-export function linkTargets(text: string): string[] {
+/** The notes that proposals write or link to; null when one of them is about no note. */
+export function notesOfProposals(proposals: readonly ToolProposal[]): string[] | null {
+  const isAboutNotes = proposals.every(({ target }) => target.kind === 'vault');
+  if (proposals.length === 0 || !isAboutNotes) return null;
+  return proposals.flatMap(({ target, content = '' }) => [
+    ...(target.kind === 'vault' ? [target.path] : []),
+    ...linkTargets(content),
+  ]);
+}
+
+function linkTargets(text: string): string[] {
   return Array.from(text.matchAll(/\[\[([^[\]|#]+)/g), ([, target = '']) => target.trim());
 }
 
 type OkOutcome = Extract<AgentStep['outcome'], { status: 'ok' }>;
 
 /** Of a search, the lines that stand for notes, each with who wrote its note. */
-function noteMaterial({ tool, observation, sources = [], provenance }: OkOutcome): string {
-  if (tool === 'vault_map') return observation;
-  if (tool === 'read_note') return observation.replace(`\n${NOTE_CUT_MARKER}`, '');
+function noteMaterial(
+  { tool, observation, sources = [], provenance }: OkOutcome,
+  isNamed: ((path: string) => boolean) | null,
+): string {
+  if (tool === 'vault_map') return isNamed ? '' : observation;
+  if (tool === 'read_note') {
+    const isWanted = isNamed === null || sources.some(isNamed);
+    return isWanted ? observation.replace(`\n${NOTE_CUT_MARKER}`, '') : '';
+  }
   const lines = observation.split('\n').slice(1);
   return lines
-    .map((line, index) => line + provenanceMark(provenance?.get(sources[index] ?? '')))
+    .map((line, index) => ({ line, path: sources[index] ?? '' }))
+    .filter(({ path }) => isNamed === null || isNamed(path))
+    .map(({ line, path }) => line + provenanceMark(provenance?.get(path)))
     .join('\n');
 }
 

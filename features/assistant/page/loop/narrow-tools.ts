@@ -43,8 +43,10 @@ function priorityTools(
     ...(signals.identity ? ['propose_identity'] : []),
     ...writeTools(signals),
     ...(actsInApp ? [...toolsOfActions(question, lang), 'run_action'] : []),
+    ...(signals.appRequest ? ['list_actions'] : []),
     'search_vault',
     'read_note',
+    ...(signals.recent ? ['list_recent'] : []),
     ...offered.map(({ name }) => name),
   ];
 }

@@ -27,6 +27,8 @@ export type AppRoute =
       catalog: string | null;
       /** The request is an order to the application. */
       forceVault: boolean;
+      /** It can be meant for nobody else. */
+      isCertain: boolean;
       supersedesPage: boolean;
     };
 
@@ -64,6 +66,7 @@ export function routeAppRequest(question: string, language: Language): AppRoute 
     kind: 'agent',
     catalog: actionCatalogListing(searchActions(question, { surface: 'kivo', lang: language })),
     forceVault: isOrder,
+    isCertain: isOrder && turn.isCertain,
     supersedesPage: isOrder && first?.kind === 'runnable' && first.supersedesPage === true,
   };
 }
