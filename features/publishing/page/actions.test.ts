@@ -69,3 +69,15 @@ test('a note in a folder that is online is published, and updated with its folde
   hostedStatus.mockReturnValue(new Promise(() => {}));
   expect(await publishStatusOf(note)).toEqual({ kind: 'unpublished' });
 });
+
+test('an update that is cut off never says that nothing is public', async () => {
+  oneClick.mockResolvedValue({ status: 'error', error: 'offline' });
+  hostedStatus.mockResolvedValue({});
+  await runOneClickPublish(note, askText);
+  hostedStatus.mockResolvedValue({ [note.path]: site });
+  await runOneClickPublish(note, askText);
+  expect(toasts.map(({ sub }) => sub)).toEqual([
+    'Vérifie ta connexion, puis réessaie.',
+    expect.stringContaining('Ton site reste en ligne'),
+  ]);
+});

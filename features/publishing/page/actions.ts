@@ -18,6 +18,7 @@ import {
   buildUnpublishLabels,
   LONG_TOAST_MS,
   mapPublishError,
+  unsureUpdate,
 } from './labels.ts';
 
 /** Null when there is no answer. */
@@ -83,7 +84,9 @@ export async function runOneClickPublish(
     const error = result.status === 'error' ? result.error : undefined;
     if (error && !ADDRESS_ERRORS.includes(error)) {
       const { detail, excluded } = result as Extract<HostedPublishResult, { status: 'error' }>;
-      eventBus.emit('toast:error', mapPublishError(error, detail, excluded));
+      const isUnsure = isAway(error) && (await publishStatusOf(target)).kind === 'published';
+      const toast = isUnsure ? unsureUpdate() : mapPublishError(error, detail, excluded);
+      eventBus.emit('toast:error', toast);
       return result;
     }
     const proposed = result.status === 'edit-slug' ? result.proposedSlug : '';
@@ -149,10 +152,13 @@ export async function unpublishHostedSite(slug: string): Promise<HostedUnpublish
   const result = await takeDown(slug);
   if (result.status === 'unpublished') tell('success', 'toast.unpublished');
   if (result.status === 'error') {
-    const isAway = ['offline', 'service-unavailable'].includes(result.error);
-    tell('error', `unpublishError.${isAway ? 'unavailable' : 'failed'}`);
+    tell('error', `unpublishError.${isAway(result.error) ? 'unavailable' : 'failed'}`);
   }
   return result;
+}
+
+function isAway(error: HostedPublishErrorCode): boolean {
+  return error === 'offline' || error === 'service-unavailable';
 }
 
 async function takeDown(slug: string): Promise<HostedUnpublishResult> {

@@ -111,6 +111,15 @@ export function mapPublishError(
   return isTold ? { message, sub: detail } : { message };
 }
 
+/** The line was cut while a site was brought up to date: it is online in one version or the other. */
+export function unsureUpdate(): Toast {
+  return {
+    message: translate('publishHosted.error.updateUnsure'),
+    sub: translate('publishHosted.error.updateUnsureSub'),
+    duration: LONG_TOAST_MS,
+  };
+}
+
 export function describeExcludedNotes(excluded: readonly HostedExclusion[]): string {
   const named = excluded.slice(0, MOST_NAMED).map(({ path, reason, motive }) => {
     const note = noteBaseName(path);

@@ -8,6 +8,16 @@ export const HOSTED_ERROR_TEXTS = {
     en: 'Service unavailable — nothing was published.',
     es: 'Servicio no disponible — no se ha publicado nada.',
   },
+  'publishHosted.error.updateUnsure': {
+    fr: 'Service indisponible — la mise à jour n’est peut-être pas passée.',
+    en: 'Service unavailable — the update may not have gone through.',
+    es: 'Servicio no disponible — puede que la actualización no haya llegado.',
+  },
+  'publishHosted.error.updateUnsureSub': {
+    fr: 'Ton site reste en ligne, peut-être dans sa version d’avant. Réessaie dans un moment.',
+    en: 'Your site stays online, perhaps as it was before. Try again in a moment.',
+    es: 'Tu sitio sigue en línea, quizá en su versión anterior. Inténtalo dentro de un momento.',
+  },
   'publishHosted.error.offlineSub': {
     fr: 'Vérifie ta connexion, puis réessaie.',
     en: 'Check your connection, then try again.',
