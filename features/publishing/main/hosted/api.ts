@@ -1,9 +1,11 @@
 // The hosted service: four calls, each with its own patience. What fails is thrown as a `PublishError`.
 
+import { Readable } from 'node:stream';
 import { isRecord, recordOf } from '#base/common/records.ts';
 import type { HostedLimits, HostedUsage } from '#contract/channels/hosted-sites.ts';
 import type { HostedPublishErrorCode } from '../../common/hosted-contract.ts';
 import { isValidSlug } from '../../common/site-slug.ts';
+import type { SiteArchive } from './archive.ts';
 import { isValidSiteUrl, type PublishApiConfig } from './endpoint.ts';
 import { PublishError } from './publish-error.ts';
 
@@ -39,7 +41,7 @@ interface Request {
   path: string;
   /** Milliseconds for one sending, until its answer is read. */
   patience: number;
-  archive?: Uint8Array<ArrayBuffer>;
+  archive?: SiteArchive;
 }
 
 interface Answer {
@@ -50,6 +52,7 @@ interface Answer {
 
 const ARCHIVE_TYPE = 'application/vnd.orvane.site-archive';
 const LONGEST_ANSWER = 1024 * 1024; // bytes
+const SLICE = 256 * 1024; // bytes sent at a time
 
 const STATUS_ERRORS: Readonly<Record<number, HostedPublishErrorCode>> = {
   401: 'unauthenticated',
@@ -75,7 +78,7 @@ export async function checkSlug(client: PublishApiClient, slug: string): Promise
 export async function putSite(
   client: PublishApiClient,
   slug: string,
-  archive: Uint8Array<ArrayBuffer>,
+  archive: SiteArchive,
 ): Promise<string> {
   const path = `/v1/sites/${checked(slug)}`;
   const answer = await request(client, { method: 'PUT', path, patience: 180_000, archive });
@@ -121,11 +124,12 @@ async function send(client: PublishApiClient, asked: Request, force: boolean): P
     accept: 'application/json',
     authorization: `Bearer ${credential.token}`,
     'x-orvane-device': credential.device,
-    ...(archive && { 'content-type': ARCHIVE_TYPE }),
+    ...(archive && { 'content-type': ARCHIVE_TYPE, 'content-length': String(archive.size) }),
   };
   const response = await client
     .fetch(client.config.base + path, {
-      ...{ method, headers, body: archive ?? null },
+      ...{ method, headers },
+      ...(archive && { body: streamOf(archive), duplex: 'half' }),
       redirect: 'manual',
       signal: AbortSignal.timeout(patience),
     })
@@ -136,6 +140,16 @@ async function send(client: PublishApiClient, asked: Request, force: boolean): P
   const body = await readJson(response);
   if (status >= 300 && status < 400) throw new PublishError('unknown', `HTTP ${status}`);
   return { status, body };
+}
+
+function streamOf(archive: SiteArchive): ReadableStream {
+  return Readable.toWeb(Readable.from(slicesOf(archive))) as ReadableStream;
+}
+
+function* slicesOf({ pieces }: SiteArchive): Generator<Uint8Array> {
+  for (const piece of pieces) {
+    for (let at = 0; at < piece.length; at += SLICE) yield piece.subarray(at, at + SLICE);
+  }
 }
 
 async function readJson({ body }: Response): Promise<unknown> {

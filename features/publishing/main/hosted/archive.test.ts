@@ -6,8 +6,9 @@ const pages = (count: number) =>
   Array.from({ length: count }, (_, number) => [`n/${number}.html`, ''] as const);
 
 test('an archive tells what is in it, then holds it in the same order', () => {
-  const archive = buildSiteArchive(new Map([page, ['data/site.json', '{}']]));
-  expect(archive).toHaveLength(95);
+  const { pieces, size } = buildSiteArchive(new Map([page, ['data/site.json', '{}']]));
+  const archive = Buffer.concat(pieces);
+  expect([archive.length, size]).toEqual([95, 95]);
   expect(archive.toString('latin1', 0, 8)).toBe('OPA1\0\0\0S');
   expect(archive.toString('utf8', 8)).toBe(
     '{"v":1,"files":[{"path":"data/site.json","size":2},{"path":"index.html","size":2}]}{}ab',

@@ -16,8 +16,14 @@ const EXTENSIONS = new Set([
   ...['png', 'jpg', 'jpeg', 'webp', 'gif', 'svg'],
 ]);
 
+/** In pieces, which follow one another: to put 50 MB together would hold up the application. */
+export interface SiteArchive {
+  pieces: readonly Uint8Array[];
+  size: number;
+}
+
 /** Throws what the service would refuse: nothing of it has been sent by then. */
-export function buildSiteArchive(files: ReadonlyMap<string, FileContent>): Buffer<ArrayBuffer> {
+export function buildSiteArchive(files: ReadonlyMap<string, FileContent>): SiteArchive {
   if (files.size === 0) throw new PublishError('unknown', 'empty');
   if (files.size > MOST_FILES) throw new PublishError('too-large', 'files');
   if (!files.has('index.html')) throw new PublishError('unknown', 'index.html');
@@ -38,9 +44,10 @@ export function buildSiteArchive(files: ReadonlyMap<string, FileContent>): Buffe
   const list = entries.map(({ path, bytes }) => ({ path, size: bytes.length }));
   const header = Buffer.from(JSON.stringify({ v: 1, files: list }));
   if (header.length > LONGEST_HEADER) throw new PublishError('too-large', 'files');
-  const length = Buffer.alloc(4);
-  length.writeUInt32BE(header.length);
-  return Buffer.concat([Buffer.from(MAGIC), length, header, ...entries.map(({ bytes }) => bytes)]);
+  const start = Buffer.from(`${MAGIC}0000`);
+  start.writeUInt32BE(header.length, MAGIC.length);
+  const pieces = [start, header, ...entries.map(({ bytes }) => bytes)];
+  return { pieces, size: start.length + header.length + size };
 }
 
 export function archivePathProblem(path: string): 'path' | 'type' | undefined {
