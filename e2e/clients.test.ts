@@ -97,7 +97,7 @@ test('an assistant reads notes after a yes, and writes none without another', as
   expect(await read()).toContain('session_pending');
   await panel.getByRole('button', { name: 'Accepter' }).click();
   const row = panel.locator('.proc-mcp-row', { hasText: 'Somebody' });
-  await row.getByText('connecté jusqu’à').waitFor();
+  await row.getByText("connecté jusqu'à").waitFor();
   expect(await read()).toContain('Premier texte.');
   const note = { path: 'Beta.md', content: '# Beta\n\nProposé.' };
   expect(await call('propose_note', note)).toContain('scope_denied:write');

@@ -12,7 +12,7 @@ export const CLIENTS_TEXTS = {
   'assist.todo.acceptAll': { fr: 'Tout accepter', en: 'Accept all', es: 'Aceptar todo' },
   'assist.accept': { fr: 'Accepter', en: 'Accept', es: 'Aceptar' },
   'assist.refuse': { fr: 'Refuser', en: 'Refuse', es: 'Rechazar' },
-  'assist.preview': { fr: 'Voir l’aperçu', en: 'See the preview', es: 'Ver la vista previa' },
+  'assist.preview': { fr: "Voir l'aperçu", en: 'See the preview', es: 'Ver la vista previa' },
   'assist.heldWebRead': {
     fr: 'Lu une page web juste avant',
     en: 'Read a web page just before',
@@ -34,7 +34,7 @@ export const CLIENTS_TEXTS = {
     es: '{{client}} propone: {{kind}} «{{title}}»',
   },
   'assist.capture': {
-    fr: '{{client}} propose d’enregistrer une {{kind}} : « {{title}} »',
+    fr: "{{client}} propose d'enregistrer une {{kind}} : « {{title}} »",
     en: '{{client}} proposes to record: {{kind}} “{{title}}”',
     es: '{{client}} propone registrar una {{kind}}: «{{title}}»',
   },
@@ -46,7 +46,7 @@ export const CLIENTS_TEXTS = {
   'assist.restartHint.dismiss': { fr: 'Masquer', en: 'Hide', es: 'Ocultar' },
   'assist.conn.title': { fr: 'Connectés', en: 'Connected', es: 'Conectados' },
   'assist.conn.until': {
-    fr: '✓ connecté jusqu’à {{time}}',
+    fr: "✓ connecté jusqu'à {{time}}",
     en: '✓ connected until {{time}}',
     es: '✓ conectado hasta las {{time}}',
   },
@@ -69,7 +69,7 @@ export const CLIENTS_TEXTS = {
     es: 'espera tu permiso, más arriba',
   },
   'assist.conn.failed': {
-    fr: 'Ça n’a pas marché. Réessaie.',
+    fr: "Ça n'a pas marché. Réessaie.",
     en: 'That did not work. Try again.',
     es: 'No ha funcionado. Inténtalo de nuevo.',
   },

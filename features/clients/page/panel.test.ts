@@ -95,7 +95,7 @@ test('rewriting notes unasked takes a second yes', async () => {
     ['mcp:auto', { clientKey: 'k', client: 'Cursor', level: 'all', confirmed: true }],
   ]);
   click('Déconnecter');
-  await expect.poll(() => panel.el.textContent).toContain('Ça n’a pas marché. Réessaie.');
+  await expect.poll(() => panel.el.textContent).toContain("Ça n'a pas marché. Réessaie.");
 });
 
 test('a program that took the name of another does not hide behind it', async () => {
