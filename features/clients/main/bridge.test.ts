@@ -95,6 +95,8 @@ test('only an assistant of this computer with the token of the day is heard', as
   expect(await send('/hello?x', { body })).toEqual([200, { client: 'Cursor', clientKey: 'k' }]);
   const longest = JSON.stringify('x'.repeat(262_142));
   expect(await send('/hello', { body: longest })).toEqual([200, {}]);
+  const crowd = await Promise.all(Array.from({ length: 100 }, () => send('/hello')));
+  expect(crowd.every(([status]) => status === 200)).toBe(true);
 
   isOn = false; // the listener is still there
   expect(await send('/hello')).toEqual([403, { ok: false, error: 'bridge_disabled' }]);

@@ -30,7 +30,8 @@ export interface BridgeOptions {
 }
 
 const MAX_BODY_BYTES = 262_144;
-const MAX_CONNECTIONS = 64;
+/** More than assistants ask at once, and fewer than the files that a process may open. */
+const MAX_CONNECTIONS = 1000;
 const PATIENCE = { call: 180_000, others: 15_000 };
 
 /** What each kind of request carries to the page. */

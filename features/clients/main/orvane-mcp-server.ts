@@ -24,11 +24,9 @@ interface Answer {
   result?: unknown;
 }
 
-const {
-  ORVANE_MCP_BRIDGE_FILE: bridgeFile = join(homedir(), '.orvane/mcp-bridge.json'),
-  ORVANE_MCP_CLIENT: client,
-  ORVANE_MCP_CLIENT_KEY: clientKey,
-} = process.env;
+const { ORVANE_MCP_CLIENT: client, ORVANE_MCP_CLIENT_KEY: clientKey } = process.env;
+const bridgeFile =
+  process.env.ORVANE_MCP_BRIDGE_FILE || join(homedir(), '.orvane/mcp-bridge.json');
 
 /** The application itself gives up earlier, and says so. */
 const PATIENCE_MS = 200_000;
