@@ -4,7 +4,7 @@ import { localDateIso } from '#base/common/local-date.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { currentLanguage } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
+import { readStoredString, writeStoredString } from '#base/page/storage/index.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { CARDS_DIR } from '../../common/cards.ts';
 import { recordOutcomeEpisode, recordRefusalEpisode } from '../client.ts';
@@ -20,8 +20,8 @@ const deciding = new Set<string>();
 export async function runCardPass(): Promise<void> {
   const { card } = getOrvane() ?? {};
   const today = localDateIso(new Date());
-  if (!card?.read || readStoredJson('CARD_PASS_DAY', '') === today) return;
-  writeStoredJson('CARD_PASS_DAY', today); // before anything is waited for: two starts are one pass
+  if (!card?.read || readStoredString('CARD_PASS_DAY') === today) return;
+  writeStoredString('CARD_PASS_DAY', today); // before anything is waited for: two starts are one pass
   try {
     const known = await card.read().catch(() => ({ cards: [], rejected: [] }));
     const corpus = await buildIdentityCorpus();

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { eventBus } from '#base/page/event-bus.ts';
-import { writeStoredJson } from '#base/page/storage/index.ts';
+import { removeStoredKey, writeStoredJson } from '#base/page/storage/index.ts';
 import { decideRoutineCard, runCardPass } from './card-runner.ts';
 import { enqueueRoutine, readActionQueue } from './queue.ts';
 import { detectRoutineSeeds } from './routines.ts';
@@ -25,7 +25,7 @@ const bridge = {
 };
 
 beforeEach(() => {
-  writeStoredJson('CARD_PASS_DAY', '');
+  removeStoredKey('CARD_PASS_DAY');
   writeStoredJson('ACTION_QUEUE', { items: [] });
   vi.clearAllMocks();
   vi.stubGlobal('orvane', bridge);
