@@ -25,8 +25,7 @@ interface Answer {
 }
 
 const { ORVANE_MCP_CLIENT: client, ORVANE_MCP_CLIENT_KEY: clientKey } = process.env;
-const bridgeFile =
-  process.env.ORVANE_MCP_BRIDGE_FILE || join(homedir(), '.orvane/mcp-bridge.json');
+const bridgeFile = process.env.ORVANE_MCP_BRIDGE_FILE || join(homedir(), '.orvane/mcp-bridge.json');
 
 /** The application itself gives up earlier, and says so. */
 const PATIENCE_MS = 200_000;

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { BusTopic } from '#base/page/bus-topics.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import {
@@ -9,6 +9,7 @@ import {
   emitProcessRule,
   emitProcessStart,
 } from '#base/page/process-events.ts';
+import { writeStoredJson } from '#base/page/storage/index.ts';
 import type { AssistantClient } from '#contract/channels/clients.ts';
 import { createMcpCaptureSource } from '#features/review/page/proposals/captures.ts';
 import { mountAssistantsPanel } from './panel.ts';
@@ -137,4 +138,20 @@ test('what was refused to Kivo opens the panel, and is allowed once', () => {
     ...{ reason: 'hors des chemins approuvés', suggestion: 'demander' },
   });
   expect(document.body.dataset.assistPending).toBeUndefined();
+});
+
+test('a decision about a routine that could not be written can be tried again', async () => {
+  const reject = vi.fn(async () => ({ ok: reject.mock.calls.length > 1 }));
+  vi.stubGlobal('orvane', { card: { reject } });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const routine = { id: 'log', title: 'Journal', trigger: 'chaque jour', steps: ['- Noter'] };
+  writeStoredJson('ACTION_QUEUE', { items: [{ ...routine, createdAt: Date.now() }] });
+  eventBus.emit('process:propose-card', { slug: 'log', ...routine });
+  buttons('Refuser')[0]!.focus();
+  click('Refuser');
+  await expect.poll(() => buttons('Réessayer')).toHaveLength(1);
+  expect(document.activeElement).toBe(buttons('Réessayer')[0]);
+  click('Réessayer');
+  await expect.poll(() => document.body.dataset.assistPending).toBeUndefined();
+  expect(reject).toHaveBeenCalledTimes(2);
 });

@@ -1,4 +1,4 @@
-// A routine that Kivo has recognised in the notes, and the two buttons that decide about it.
+// A routine that Kivo has recognised in the notes, and the buttons that decide about it.
 
 import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
@@ -15,24 +15,42 @@ export function createRoutineItem(onDecided: () => void) {
       <div class="proc-actions">
         <button type="button" class="proc-card-accept btn-secondary btn-sm" data-i18n="assist.accept"></button>
         <button type="button" class="proc-card-refuse btn-ghost btn-sm" data-i18n="assist.refuse"></button>
+        <button type="button" class="proc-card-retry btn-ghost btn-sm" data-i18n="common.retry" hidden></button>
       </div>
     </div>`);
   const title = dom.querySelector('.proc-card-title')!;
   const steps = dom.querySelector('.proc-card-steps')!;
   const error = dom.querySelector<HTMLElement>('.tx-status')!;
-  const buttons = [...dom.querySelectorAll('button')] as [HTMLButtonElement, HTMLButtonElement];
+  const buttons = [...dom.querySelectorAll('button')];
+  const [accept, refuse, retry] = buttons as [
+    HTMLButtonElement,
+    HTMLButtonElement,
+    HTMLButtonElement,
+  ];
   let shown: string | undefined;
+  let wasAccepted = false;
 
-  async function decide(accept: boolean): Promise<void> {
+  async function decide(isAccepted: boolean): Promise<void> {
     if (shown === undefined) return;
+    wasAccepted = isAccepted;
+    const hadFocus = dom.contains(document.activeElement);
     for (const button of buttons) button.disabled = true;
-    const isDecided = await decideRoutineCard(shown, accept);
+    const isDecided = await decideRoutineCard(shown, isAccepted);
     for (const button of buttons) button.disabled = false;
-    error.hidden = isDecided;
+    showFailure(!isDecided);
     if (isDecided) onDecided();
+    // A button that was disabled has lost it.
+    if (hadFocus) (isDecided ? accept : retry).focus();
   }
-  buttons[0].addEventListener('click', () => decide(true));
-  buttons[1].addEventListener('click', () => decide(false));
+
+  function showFailure(hasFailed: boolean): void {
+    error.hidden = !hasFailed;
+    retry.hidden = !hasFailed;
+  }
+
+  accept.addEventListener('click', () => decide(true));
+  refuse.addEventListener('click', () => decide(false));
+  retry.addEventListener('click', () => decide(wasAccepted));
 
   return {
     dom,
@@ -40,7 +58,7 @@ export function createRoutineItem(onDecided: () => void) {
     update(): boolean {
       const [routine] = readActionQueue();
       dom.hidden = routine === undefined;
-      if (routine?.id !== shown) error.hidden = true;
+      if (routine?.id !== shown) showFailure(false);
       shown = routine?.id;
       if (!routine) return false;
       const { title: name, trigger } = routine;
