@@ -9,6 +9,8 @@ const NEAR_BOTTOM_PX = 48;
 const GAP_PX = 12;
 /** A smooth scroll takes about that long. */
 const SETTLE_MS = 600;
+/** One step of the wheel takes about that long. */
+const LEAVE_MS = 250;
 
 export type JumpToLatest = ReturnType<typeof createJumpToLatest>;
 
@@ -22,6 +24,7 @@ export function createJumpToLatest(list: HTMLElement, host: HTMLElement) {
   let isStreaming = false;
   let hasNews = false;
   let settling: ReturnType<typeof setTimeout> | undefined;
+  let leaving: ReturnType<typeof setTimeout> | undefined;
 
   function update(): void {
     button.hidden = isAtBottom || list.scrollHeight <= list.clientHeight + 1;
@@ -35,6 +38,7 @@ export function createJumpToLatest(list: HTMLElement, host: HTMLElement) {
   }
 
   function jump(behavior: 'smooth' | 'instant'): void {
+    stay();
     clearTimeout(settling);
     settling = setTimeout(() => {
       settling = undefined;
@@ -48,6 +52,7 @@ export function createJumpToLatest(list: HTMLElement, host: HTMLElement) {
   function scrolled(): void {
     const isNear = list.scrollHeight - list.scrollTop - list.clientHeight <= NEAR_BOTTOM_PX;
     if (settling !== undefined && !isNear) return; // on its way down
+    if (leaving !== undefined && isNear) return; // on its way up
     isAtBottom = isNear;
     if (isNear) hasNews = false;
     update();
@@ -59,10 +64,27 @@ export function createJumpToLatest(list: HTMLElement, host: HTMLElement) {
     settling = undefined;
   }
 
+  /** The wheel moves the list little by little: words that come meanwhile must not pull it back. */
+  function leave({ deltaY }: WheelEvent): void {
+    if (deltaY >= 0 || list.scrollTop === 0) return;
+    clearTimeout(leaving);
+    isAtBottom = false;
+    leaving = setTimeout(() => {
+      leaving = undefined;
+      scrolled();
+    }, LEAVE_MS);
+  }
+
+  function stay(): void {
+    clearTimeout(leaving);
+    leaving = undefined;
+  }
+
   list.addEventListener('scroll', scrolled, { passive: true });
   for (const sign of ['wheel', 'pointerdown', 'keydown']) {
     list.addEventListener(sign, takeOver, { passive: true });
   }
+  list.addEventListener('wheel', leave, { passive: true });
   // The field below grows, a drawing appears: the end stays in sight.
   const resizing = new ResizeObserver(() => (isAtBottom ? jump('instant') : update()));
   resizing.observe(list);
@@ -88,6 +110,7 @@ export function createJumpToLatest(list: HTMLElement, host: HTMLElement) {
     },
     destroy(): void {
       takeOver();
+      stay();
       resizing.disconnect();
       list.removeEventListener('scroll', scrolled);
       button.remove();

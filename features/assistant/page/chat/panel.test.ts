@@ -94,6 +94,25 @@ test('however many words come at once, one frame draws them', async () => {
   await expect.poll(answers).toEqual(['fin']);
 });
 
+test('an answer that streams in can be read from its beginning, its code as code', async () => {
+  const { run, end, started } = heldTurn();
+  const { ask, answers, find } = openChat(run);
+  const list = find('.kchat-messages');
+  ask('a');
+  const { onChunk } = await started;
+  onChunk?.(`${'Une ligne.\n\n'.repeat(200)}\`\`\`ts\nlet a`);
+  await expect.poll(() => find('pre > code')?.textContent).toBe('let a');
+  const bottom = list.scrollTop;
+  expect(bottom).toBeGreaterThan(100);
+
+  list.dispatchEvent(new WheelEvent('wheel', { deltaY: -100 }));
+  list.scrollTop -= 10; // the first frame of a smooth scroll
+  onChunk?.(' = 1;\n\`\`\`\n\nFin.');
+  await expect.poll(() => answers()[0]).toContain('Fin.');
+  expect(list.scrollTop).toBe(bottom - 10);
+  end.resolve(spoken('fin'));
+});
+
 test('a stopped answer ends at once, and whatever comes later is not heard', async () => {
   const { run, end, started } = heldTurn();
   const { ask, answers, find, field, chats } = openChat(run);

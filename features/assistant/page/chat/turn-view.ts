@@ -1,6 +1,7 @@
 // An answer while it comes: its words as they stream in, and what is done for it.
 
 import type { ToolProposal } from '#features/commands/common/tool-records.ts';
+import { fencedStretches } from '#features/rendering/common/fences.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
 import type { ActivityHandle } from '../activity/store.ts';
 import { createToolTrace } from '../cards/trace.ts';
@@ -38,7 +39,7 @@ export function createTurnView({ list, jump, activity, controller }: TurnViewOpt
 
   function paint(): void {
     frame = 0;
-    answer.write(streamed);
+    answer.write(withClosedFence(streamed));
     jump.follow();
   }
 
@@ -115,4 +116,11 @@ export function createTurnView({ list, jump, activity, controller }: TurnViewOpt
 
 function isReading(tool: string): boolean {
   return tool.startsWith('search') || tool.startsWith('read');
+}
+
+/** Code shows as code from its first line on. */
+function withClosedFence(text: string): string {
+  const rest = text.slice(fencedStretches(text).at(-1)?.end ?? 0);
+  const [opening] = /`{3,}/.exec(rest) ?? [];
+  return opening ? `${text}\n${opening}` : text;
 }
