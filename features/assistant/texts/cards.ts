@@ -86,12 +86,12 @@ export const CARD_TEXTS = {
     es: 'Error: {{error}}',
   },
   'kivoChat.approve.refusedDone': {
-    fr: 'Refusé — rien n’a été écrit.',
+    fr: "Refusé — rien n'a été écrit.",
     en: 'Refused — nothing was written.',
     es: 'Rechazado: no se escribió nada.',
   },
   'kivoChat.approve.refusedNote': {
-    fr: 'Compris, je n’écris rien.',
+    fr: "Compris, je n'écris rien.",
     en: 'Understood, I write nothing.',
     es: 'Entendido, no escribo nada.',
   },
@@ -191,17 +191,17 @@ export const CARD_TEXTS = {
   'actions.confirm.no': { fr: 'Annuler', en: 'Cancel', es: 'Cancelar' },
   'actions.confirm.done': { fr: 'Fait.', en: 'Done.', es: 'Hecho.' },
   'actions.confirm.expired': {
-    fr: 'Cette demande n’est plus valable : redemande-la à Kivo.',
+    fr: "Cette demande n'est plus valable : redemande-la à Kivo.",
     en: 'This request no longer holds: ask Kivo again.',
     es: 'Esta petición ya no es válida: vuelve a pedírsela a Kivo.',
   },
   'actions.confirm.refused': {
-    fr: 'Annulé : rien n’a été fait.',
+    fr: "Annulé : rien n'a été fait.",
     en: 'Cancelled: nothing was done.',
     es: 'Cancelado: no se hizo nada.',
   },
   'actions.confirm.refusedNote': {
-    fr: '« {{title}} » annulé, rien n’a été fait.',
+    fr: "« {{title}} » annulé, rien n'a été fait.",
     en: '“{{title}}” cancelled, nothing was done.',
     es: '«{{title}}» cancelado, no se hizo nada.',
   },
@@ -221,7 +221,7 @@ export const CARD_TEXTS = {
     es: 'Buenas noches. ¿Sobre qué pensamos?',
   },
   'kivoChat.emptyHint': {
-    fr: 'Demande, et Kivo cherche, lit, puis propose. Rien n’est écrit sans ton accord.',
+    fr: "Demande, et Kivo cherche, lit, puis propose. Rien n'est écrit sans ton accord.",
     en: 'Ask, and Kivo searches, reads, then proposes. Nothing is written without your consent.',
     es: 'Pregunta, y Kivo busca, lee y propone. Nada se escribe sin tu acuerdo.',
   },

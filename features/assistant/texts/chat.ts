@@ -49,17 +49,17 @@ export const CHAT_TEXTS = {
     es: 'No se pudo abrir «{{title}}».',
   },
   'kivoChat.list.stale': {
-    fr: 'L’historique n’a pas pu être actualisé — dernière liste connue.',
+    fr: "L'historique n'a pas pu être actualisé — dernière liste connue.",
     en: 'The history could not be refreshed — this is the last known list.',
     es: 'No se pudo actualizar el historial: esta es la última lista conocida.',
   },
   'kivoChat.list.unavailable': {
-    fr: 'L’historique est indisponible pour le moment.',
+    fr: "L'historique est indisponible pour le moment.",
     en: 'The history is not available right now.',
     es: 'El historial no está disponible por ahora.',
   },
   'kivoChat.save.unsaved': {
-    fr: 'Cette conversation n’est pas encore enregistrée dans ton coffre. Nouvel essai automatique.',
+    fr: "Cette conversation n'est pas encore enregistrée dans ton coffre. Nouvel essai automatique.",
     en: 'This conversation is not saved in your vault yet. Trying again on its own.',
     es: 'Esta conversación aún no está guardada en tu vault. Se reintenta automáticamente.',
   },
@@ -83,7 +83,7 @@ export const CHAT_TEXTS = {
   'kivoChat.stop': { fr: 'Stop', en: 'Stop', es: 'Parar' },
   'kivoChat.stopped': { fr: '_(interrompu)_', en: '_(interrupted)_', es: '_(interrumpido)_' },
   'kivoChat.degraded': {
-    fr: 'Je n’ai pas pu aller au bout ({{reason}}).',
+    fr: "Je n'ai pas pu aller au bout ({{reason}}).",
     en: 'I could not finish ({{reason}}).',
     es: 'No pude terminar ({{reason}}).',
   },
@@ -104,12 +104,12 @@ export const CHAT_TEXTS = {
     es: 'La respuesta no pudo terminarse. Revisa la conexión y el modelo de IA en Ajustes y vuelve a intentarlo.',
   },
   'kivoChat.web.blocked': {
-    fr: 'Je ne peux pas naviguer : l’accès web est désactivé.',
+    fr: "Je ne peux pas naviguer : l'accès web est désactivé.",
     en: 'I cannot browse: web access is off.',
     es: 'No puedo navegar: el acceso web está desactivado.',
   },
   'actions.guide.feedbackHint': {
-    fr: 'Tu en aurais besoin ? Dis-le à l’équipe.',
+    fr: "Tu en aurais besoin ? Dis-le à l'équipe.",
     en: 'Would you need it? Tell the team.',
     es: '¿La necesitarías? Díselo al equipo.',
   },
@@ -207,7 +207,7 @@ export const CHAT_TEXTS = {
     es: '{{name}} ya está adjunto a este mensaje',
   },
   'kivoChat.attach.dropped': {
-    fr: '{{name}} est arrivé trop tard — il n’a pas été joint',
+    fr: "{{name}} est arrivé trop tard — il n'a pas été joint",
     en: '{{name}} came too late — it was not attached',
     es: '{{name}} llegó demasiado tarde: no se adjuntó',
   },

@@ -76,7 +76,7 @@ test.each<[string, ApprovalResult, boolean, RegExp]>([
 test('a refused line of the profile is said in words of its own', async () => {
   const { click, verdict, addNote, approve } = approval(profile, { ok: true, written: 'x' });
   click('no');
-  await expect.poll(verdict).toBe('Refusé — rien n’a été écrit.');
+  await expect.poll(verdict).toBe("Refusé — rien n'a été écrit.");
   expect(addNote.mock.calls[0]?.[0]).toContain('je ne te le reproposerai plus');
   expect(approve).not.toHaveBeenCalled();
 });
@@ -96,7 +96,7 @@ test('an action that the conversation has left behind is not run', async () => {
   });
   expect(card.querySelector('.kchat-approve-yes')!.textContent).toBe('Mettre à la corbeille');
   card.querySelector<HTMLElement>('.kchat-approve-yes')!.click();
-  await expect.poll(() => card.textContent).toContain('Cette demande n’est plus valable');
+  await expect.poll(() => card.textContent).toContain("Cette demande n'est plus valable");
   expect(confirm).not.toHaveBeenCalled();
 });
 

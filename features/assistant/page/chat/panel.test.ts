@@ -107,7 +107,7 @@ test('an answer that streams in can be read from its beginning, its code as code
 
   list.dispatchEvent(new WheelEvent('wheel', { deltaY: -100 }));
   list.scrollTop -= 10; // the first frame of a smooth scroll
-  onChunk?.(' = 1;\n\`\`\`\n\nFin.');
+  onChunk?.(' = 1;\n```\n\nFin.');
   await expect.poll(() => answers()[0]).toContain('Fin.');
   expect(list.scrollTop).toBe(bottom - 10);
   end.resolve(spoken('fin'));
