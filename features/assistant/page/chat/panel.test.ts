@@ -166,6 +166,11 @@ test('a turn that fails says why, and the same question can be asked again', asy
     ['Encore ?', 0],
     ['Encore ?', 0],
   ]);
+
+  run.mockResolvedValueOnce({ ...spoken('La note est partie.'), degraded: 'note_unavailable' });
+  ask('Et elle ?');
+  await expect.poll(answers).toContain('La note est partie.');
+  expect(document.querySelector('.kchat-turn-failure p')).toBeNull(); // the model is not to blame
 });
 
 test('a question that Kivo asks back is answered with one press', async () => {

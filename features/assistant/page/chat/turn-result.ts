@@ -49,8 +49,12 @@ export function errorMessage(error: unknown): AnswerMessage {
   return failureMessage(text || translate('kivoChat.error'));
 }
 
+/** These are told by the answer itself. */
+const EXPLAINED = /^(?:vault_changed|note_unavailable|batch_)/;
+
 /** The message itself tells what went wrong. */
-export function saysWhy({ content }: AnswerMessage): boolean {
+export function saysWhy({ content }: AnswerMessage, degraded = ''): boolean {
+  if (EXPLAINED.test(degraded)) return true;
   return content.startsWith(FAILED) && content !== FAILED + translate('kivoChat.error');
 }
 

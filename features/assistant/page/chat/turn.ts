@@ -143,7 +143,8 @@ export function createTurns(options: TurnOptions) {
     conclude(view, message, question?.sources, canDeepen ? { deepen: options.deepen } : {});
     const { dom, content } = view.answer;
     if (isDegraded(result)) {
-      dom.append(failureNotice(saysWhy(message), openSettings, options.regenerate));
+      const isExplained = saysWhy(message, question?.degraded);
+      dom.append(failureNotice(isExplained, openSettings, options.regenerate));
     }
     const reopen = artifactButton({ ...message, ts: 0 }, controller.reopenArtifact);
     if (reopen) content.after(reopen);
