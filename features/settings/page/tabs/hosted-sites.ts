@@ -27,7 +27,7 @@ export function createHostedSites({ deps, signal }: SettingsTabContext): HTMLEle
   const sites = document.createElement('div');
   sites.ariaLive = 'polite';
   const report = document.createElement('pre');
-  report.className = 'set-report ui-hint';
+  report.className = 'set-report ui-hint publish-last-report';
   const last = settingRow(text('report'), report);
   last.classList.add('set-wide');
   const dom = document.createElement('div');
@@ -60,6 +60,7 @@ export function createHostedSites({ deps, signal }: SettingsTabContext): HTMLEle
         await run();
         button.disabled = false;
       });
+      button.dataset.siteAction = key;
       return button;
     };
     const change = (key: string, run: () => Promise<unknown>) =>
@@ -73,8 +74,10 @@ export function createHostedSites({ deps, signal }: SettingsTabContext): HTMLEle
       change('unpublish', () => unpublishHostedSite(slug)),
     );
     const row = settingRow(title || slug, buttons);
-    row.classList.add('set-wide');
+    row.classList.add('set-wide', 'publish-site');
+    row.dataset.slug = slug;
     const state = textElement('span', 'ctl-chip', text(`status.${status ?? 'unknown'}`));
+    state.dataset.status = status ?? 'unknown';
     row.querySelector('b')!.append(' ', state);
     row.firstElementChild!.append(hint(url), hint(describeSite(site)));
     return row;

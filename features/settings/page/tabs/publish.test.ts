@@ -33,6 +33,7 @@ test('a site is told as it was made, and a refusal leaves the way open for the n
   show!.click();
   await expect.poll(told).toContain('waits for you at this address: http://127.0.0.1/x');
 
+  tab('publish').querySelector('details')!.open = true;
   write!.click();
   await expect.poll(told).toContain('manual deployment: /data/publish-ready');
   expect(reveal!.checkVisibility()).toBe(true);

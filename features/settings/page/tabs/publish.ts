@@ -3,6 +3,7 @@
 import { currentLanguage, translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { textElement } from '#base/ui/markup.ts';
 import type { PublishReport } from '#contract/channels/publish.ts';
 import { flushAllNoteSurfaces } from '#vault/page/open-notes/open-notes.ts';
 import { actionButton, buttonRow, hint, intro, settingRow } from '../rows.ts';
@@ -23,9 +24,10 @@ function render(context: SettingsTabContext): void {
   const bridge = getOrvane()?.publish;
   const folder = document.createElement('input');
   Object.assign(folder, { className: 'ctl-field', autocomplete: 'off', spellcheck: false });
+  folder.id = 'publish-folder';
   folder.placeholder = text('folderPlaceholder');
   const report = document.createElement('pre');
-  report.className = 'set-report ui-hint';
+  report.className = 'set-report ui-hint publish-report';
   report.role = 'status';
   const request = () => ({ folder: folder.value.trim(), lang: currentLanguage() });
 
@@ -47,34 +49,34 @@ function render(context: SettingsTabContext): void {
       return made && [formatExportReport(made.report), ready];
     }),
   );
+  preview.dataset.action = 'preview';
+  prepare.dataset.action = 'prepare';
 
   const after = document.createElement('div');
+  after.className = 'publish-after';
   after.hidden = true;
-  const ways = buttonRow(
-    actionButton(text('reveal'), () => show(bridge?.reveal)),
-    actionButton(text('netlifyDrop'), () => show(bridge?.openNetlifyDrop)),
-  );
+  const reveal = actionButton(text('reveal'), () => show(bridge?.reveal));
+  reveal.dataset.after = 'reveal';
+  const drop = actionButton(text('netlifyDrop'), () => show(bridge?.openNetlifyDrop));
+  drop.dataset.after = 'netlify-drop';
+  const ways = buttonRow(reveal, drop);
   after.append(ways, hint(text('netlifyHelp')));
   const count = hint('');
 
   const previewRow = settingRow(text('folder'), buttonRow(folder, preview), 'publish.default');
   previewRow.classList.add('set-wide');
   folder.ariaLabel = text('folder');
-  const prepareRow = settingRow(
-    translate('publishHosted.settings.fallback'),
-    prepare,
-    'publishHosted.settings.fallbackIntro',
-  );
-  prepareRow.firstElementChild!.append(count);
-  const online = createHostedSites(context);
-  pane.replaceChildren(
-    intro('publishHosted.settings.intro'),
-    online,
-    previewRow,
-    prepareRow,
-    report,
+  const fallback = document.createElement('details');
+  fallback.className = 'set-beh-row set-wide publish-fallback';
+  fallback.append(
+    textElement('summary', '', translate('publishHosted.settings.fallback')),
+    hint(translate('publishHosted.settings.fallbackIntro')),
+    buttonRow(prepare),
     after,
+    count,
   );
+  const online = createHostedSites(context);
+  pane.replaceChildren(intro('publishHosted.settings.intro'), online, previewRow, report, fallback);
   void showCount();
 
   /** Shows the lines that `work` gives. The site is made of what the disk holds. */
