@@ -20,12 +20,12 @@ import { NOTE_PATH } from '#features/commands/page/actions/params.ts';
 import type { ActionPorts } from '#features/commands/page/actions/ports.ts';
 import { createCommandBar } from '#features/commands/page/bar.ts';
 import { classifyCommandIntent } from '#features/commands/page/classify-intent.ts';
+import { contextProvider } from '#features/commands/page/context-provider.ts';
 import { decideExportProvider } from '#features/commands/page/decide-export.ts';
 import { everydayProvider, newNoteItem } from '#features/commands/page/everyday.ts';
 import { createNoteSearch } from '#features/commands/page/note-search.ts';
 import {
   actionsCommandProvider,
-  contextProvider,
   indexCategoriesProvider,
   layersProvider,
 } from '#features/commands/page/providers.ts';
@@ -238,16 +238,27 @@ export function composeHubShell(universe: PanelHandles) {
     getContext: () =>
       readUiContext({ getSelectedNodeId: () => state.selectedId, getNoteTitle: titleOf }),
     sources: [
-      contextProvider({
-        openNoteInReader: openNote,
-        regenerateMoc,
-        renameNote: (path) => notes.askNewName(path),
-        getNodeTitle: titleOf,
-      }),
+      contextProvider(
+        {
+          open: openNote,
+          regenerateMoc: () => regenerateMoc(),
+          rename: (path) => notes.askNewName(path),
+          delete: (path) => notes.operations.deleteNote(path),
+          move: folderTree.moveNote,
+          duplicate: folderTree.duplicateNote,
+          openBeside: (path) => notes.openBeside(path),
+          publish: (path) =>
+            publishing.run('publish', { kind: 'note', path }, { kind: 'unpublished' }),
+        },
+        titleOf,
+      ),
       everydayProvider({
         newNote: () => notes.create(),
         showWriteHistory: openWriteHistory,
         chooseNoteToRename: folderTree.open,
+        chooseNoteToMove: folderTree.open,
+        chooseNoteToDuplicate: folderTree.open,
+        chooseNoteToDelete: folderTree.open,
       }),
       actionsCommandProvider(ports),
       everydayProvider({
@@ -255,6 +266,7 @@ export function composeHubShell(universe: PanelHandles) {
         toggleMapFocus: inUniverse(universe.toggleFocus),
         toggleForce: inUniverse(universe.toggleForce),
         toggleHeatmap: inUniverse(universe.toggleHeatmap),
+        showBackgrounds: () => assistant.openBackgrounds(),
       }),
       layersProvider({ ...universe._vaultOverlays, showUniverse: () => modes.setMode('map') }),
       settingsProvider({

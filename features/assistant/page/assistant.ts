@@ -46,5 +46,5 @@ export function createAssistant({ controller, closeCommandBar }: AssistantOption
 
   createKivoOrb({ toggle: toggleDock, watch: () => chat.el, shortcut: shortcutLabel('kivo') });
   bindCommandBarKeys({ closeCommandBar, toggle: toggleDock, open: toggleDock, openLegacy: open });
-  return { chat, toggleDock };
+  return { chat, toggleDock, openBackgrounds: () => controller.openBackground?.() };
 }

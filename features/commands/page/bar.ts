@@ -359,6 +359,7 @@ function rowElement(
 ): HTMLElement {
   const row = textElement('li', 'ui-row cmdbar-row');
   row.dataset.idx = String(at);
+  row.dataset.id = id;
   row.id = `cmdbar-opt-${at}`;
   row.setAttribute('role', 'option');
   row.innerHTML = `<span class="cmdbar-icon">${icon}</span>`;

@@ -11,8 +11,12 @@ export interface EverydayCommands {
   /** Opens it to write. */
   newNote?(): unknown;
   showWriteHistory?(): unknown;
-  /** When no note is open whose name could be meant. */
+  /** Shows where notes can be chosen; offered as long as none is meant. */
   chooseNoteToRename?(): unknown;
+  chooseNoteToMove?(): unknown;
+  chooseNoteToDuplicate?(): unknown;
+  chooseNoteToDelete?(): unknown;
+  showBackgrounds?(): unknown;
   showColorGroups?(): unknown;
   toggleMapFocus?(): unknown;
   toggleForce?(): unknown;
@@ -40,7 +44,7 @@ const ROWS: Readonly<Record<keyof EverydayCommands, Row>> = {
     category: 'Système',
     icon: 'clock',
     keywords:
-      'historique history historial versions annuler undo deshacer restaurer restore restaurar changements changes cambios',
+      'historique history historial versions versiones annuler undo deshacer rétablir restaurer restore recover restaurar recuperar récupérer changements changes cambios modifications corbeille trash papelera supprimées deleted sauvegarde backup copia seguridad',
   },
   chooseNoteToRename: {
     titleKey: 'actions.note.rename.title',
@@ -48,11 +52,37 @@ const ROWS: Readonly<Record<keyof EverydayCommands, Row>> = {
     icon: 'edit',
     keywords: 'renommer rename renombrar nom name nombre titre title título',
   },
+  chooseNoteToMove: {
+    titleKey: 'actions.note.move.title',
+    category: 'Système',
+    icon: 'folder',
+    keywords: 'déplacer ranger dossier move folder mover carpeta',
+  },
+  chooseNoteToDuplicate: {
+    titleKey: 'cmdk.duplicate.title',
+    category: 'Système',
+    icon: 'copy',
+    keywords: 'dupliquer copier copie duplicate copy duplicar copiar copia',
+  },
+  chooseNoteToDelete: {
+    titleKey: 'actions.note.trash.title',
+    category: 'Système',
+    icon: 'trash',
+    keywords: 'supprimer effacer jeter delete remove eliminar borrar',
+  },
+  showBackgrounds: {
+    titleKey: 'kivoBg.title',
+    category: 'Vue',
+    icon: 'palette',
+    keywords:
+      'fond écran arrière-plan animé image background wallpaper animated picture fondo pantalla animado imagen',
+  },
   showColorGroups: {
     titleKey: 'cmdk.groups.title',
     category: 'Vue',
     icon: 'palette',
-    keywords: 'couleurs colors colours colores groupes groups grupos tags dossiers folders',
+    keywords:
+      'couleurs colors colours colores groupes groups grupos tags étiquettes etiquetas dossiers folders carpetas',
   },
   toggleMapFocus: {
     titleKey: 'actions.map.focus.title',
@@ -81,7 +111,7 @@ export function everydayProvider(commands: EverydayCommands): CommandProvider {
       Object.entries(ROWS).flatMap(([name, { titleKey, icon, ...row }]) => {
         const run = commands[name as keyof EverydayCommands];
         const isNoteKnown = (context?.noteId ?? context?.selectedNodeId) != null;
-        if (!run || (name === 'chooseNoteToRename' && isNoteKnown)) return [];
+        if (!run || (name.startsWith('chooseNote') && isNoteKnown)) return [];
         return { ...row, id: `do:${name}`, title: translate(titleKey), icon: iconHtml(icon), run };
       }),
   };

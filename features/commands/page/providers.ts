@@ -1,5 +1,4 @@
-// Where the rows of the command bar come from: what the user is looking at, what the window can do,
-// and the notes.
+// Where the rows of the command bar come from: what the window can do, and the notes.
 
 import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
@@ -17,76 +16,6 @@ export interface CommandProvider {
   list(query: string, context: UiContext | null): readonly CommandItem[];
 }
 
-export interface ContextCommands {
-  openNoteInReader(path: string): unknown;
-  /** For the folder of the selected note. */
-  regenerateMoc(): unknown;
-  /** Asks for the new name. */
-  renameNote?(path: string): unknown;
-  showFlashcards?(path: string): unknown;
-  getNodeTitle(path: string): string | undefined;
-}
-
-export function contextProvider(commands: ContextCommands): CommandProvider {
-  const { openNoteInReader, regenerateMoc, renameNote, showFlashcards, getNodeTitle } = commands;
-  const nameOf = (path: string) => getNodeTitle(path) || noteBaseName(path);
-  const category = 'Contexte';
-  return {
-    id: 'context',
-    list(_query, context) {
-      const { selectedNodeId: selected, noteId, noteTitle } = context ?? {};
-      const rows: CommandItem[] = [];
-      if (selected && selected !== noteId) {
-        rows.push({
-          id: 'ctx:open-selected',
-          title: translate('cmdk.ctx.openSelected'),
-          subtitle: nameOf(selected),
-          category,
-          icon: iconHtml('expand'),
-          keywords: 'open ouvrir note sélection selected reader',
-          run: () => openNoteInReader(selected),
-        });
-      }
-      if (selected) {
-        rows.push({
-          id: 'ctx:regen-moc',
-          title: translate('cmdk.ctx.regenMoc'),
-          subtitle: nameOf(selected),
-          category,
-          icon: iconHtml('map'),
-          keywords: 'moc regenerate régénérer dossier folder',
-          writes: true,
-          run: regenerateMoc,
-        });
-      }
-      const meant = noteId ?? selected;
-      if (meant && renameNote) {
-        rows.push({
-          id: 'ctx:rename',
-          title: translate('cmdk.ctx.rename'),
-          subtitle: nameOf(meant),
-          category,
-          icon: iconHtml('edit'),
-          keywords: 'renommer rename renombrar nom name nombre titre title título',
-          run: () => renameNote(meant),
-        });
-      }
-      if (noteId && showFlashcards) {
-        rows.push({
-          id: 'ctx:review-note',
-          title: translate('cmdk.ctx.reviewNote'),
-          subtitle: noteTitle || nameOf(noteId),
-          category,
-          icon: iconHtml('cards'),
-          keywords: 'flashcards réviser review srs cartes',
-          run: () => showFlashcards(noteId),
-        });
-      }
-      return rows;
-    },
-  };
-}
-
 /** What the window can do at this moment. */
 export function actionsCommandProvider(ports: ActionPorts): CommandProvider {
   return {
@@ -95,9 +24,10 @@ export function actionsCommandProvider(ports: ActionPorts): CommandProvider {
       paletteActions(ports).flatMap((action) => {
         const { cmdk, titleKey, descKey, keywords, trust } = action;
         if (!cmdk) return [];
-        const { id, category, icon } = cmdk;
+        const { id, category, icon, words = '' } = cmdk;
         return {
-          ...{ id, category, keywords, title: translate(titleKey), subtitle: translate(descKey) },
+          ...{ id, category, title: translate(titleKey), subtitle: translate(descKey) },
+          keywords: `${keywords} ${words}`,
           icon: iconHtml(icon),
           writes: trust !== 'navigate',
           run: () => void dispatchAction(action, {}, { surface: 'cmdk', ports }),

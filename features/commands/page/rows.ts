@@ -92,22 +92,45 @@ const NEAR = 0.2;
 /** Something in it is near any word. */
 const LONG_TEXT = 250;
 
+/** They lead up to what is meant, and need not stand anywhere. */
+const SMALL_WORDS = new Set(
+  `add ajouter anadir note notes nota notas a d l s n my me the an of in to is how do i on off turn open show set change go
+  le la les un une des de du mon ma mes en dans au aux et est comment je ouvrir montrer changer mettre aller
+  el los las una mi mis del al y como abrir mostrar cambiar poner ir mode modo`.split(/\s+/),
+);
+const SMALL_WORD_MISSING = 0.1;
+
 /** The best first, with the best one's score: 0 is what was typed, 1 is nothing at all. */
 export function rankCommands(
   rows: readonly CommandItem[],
   query: string,
 ): { rows: CommandItem[]; best: number } {
-  const text = fold(query).trim();
-  const words = text.split(/\s+/);
+  const asked = readQuery(query);
   foldRows(rows);
-  const exact = scoreAll(rows, text, words, findWord);
+  const exact = scoreAll(rows, asked, findWord);
   // Slips of the hand are looked for only when there is nothing else to show.
-  const found = exact.length > 0 ? exact : scoreAll(rows, text, words, findNearWord);
+  const found = exact.length > 0 ? exact : scoreAll(rows, asked, findNearWord);
   found.sort((a, b) => a.score - b.score || a.at - b.at);
   return {
     rows: withCommands(found.map(({ at, score }) => ({ row: rows[at]!, score }))),
     best: found[0]?.score ?? 1,
   };
+}
+
+interface Query {
+  text: string;
+  /** Every one has to stand somewhere. */
+  words: readonly string[];
+  small: readonly string[];
+}
+
+function readQuery(typed: string): Query {
+  const text = fold(typed).trim();
+  const all = text.split(/[\s']+/).filter((word) => word !== '');
+  const small = all.filter((word) => SMALL_WORDS.has(word));
+  return small.length === all.length
+    ? { text, words: all, small: [] }
+    : { text, words: all.filter((word) => !small.includes(word)), small };
 }
 
 /** Where the best commands stand at the latest: a word may be in the titles of a hundred notes. */
@@ -122,37 +145,49 @@ function withCommands(found: readonly { row: CommandItem; score: number }[]): Co
   return [...mixed].slice(0, COMMAND_BAR_MAX_RESULTS);
 }
 
+/** What does something comes before a setting that is called alike. */
+const AFTER_OTHERS = 0.04;
+
+function isSetting({ id }: CommandItem): boolean {
+  return id.startsWith('set:');
+}
+
 function isNoteRow({ id }: CommandItem): boolean {
   return id.startsWith('n:');
 }
 
 type Find = (text: string, word: string) => number;
 
-function scoreAll(rows: readonly CommandItem[], query: string, words: string[], find: Find) {
+function scoreAll(rows: readonly CommandItem[], query: Query, find: Find) {
   const found: { at: number; score: number }[] = [];
   for (const [at, row] of rows.entries()) {
-    const score = scoreOf(foldedRows.get(row)!, query, words, find);
+    const score = scoreOf(foldedRows.get(row)!, query, find) + (isSetting(row) ? AFTER_OTHERS : 0);
     if (score <= WORST) found.push({ at, score });
   }
   return found;
 }
 
-/** Every word has to stand somewhere. */
-function scoreOf(row: FoldedRow, query: string, words: readonly string[], find: Find): number {
+function scoreOf(row: FoldedRow, { text, words, small }: Query, find: Find): number {
   let sum = 0;
   for (const word of words) {
-    let best = 1;
-    for (const { place, distance } of PLACES) {
-      if (best > distance) best = Math.min(best, distance + find(row[place], word));
-    }
-    if (best > WORST) return 1;
-    sum += best;
+    const score = scoreWord(row, word, find);
+    if (score > WORST) return 1;
+    sum += score;
   }
+  for (const word of small) sum += Math.min(scoreWord(row, word, findWord), SMALL_WORD_MISSING);
   const { title } = row;
-  const mean = sum / words.length;
-  if (!title.includes(query)) return mean;
-  const rest = 1 - query.length / title.length;
-  return mean * (title.startsWith(query) ? 0.5 : 0.9) + 0.05 * rest;
+  const mean = sum / (words.length + small.length);
+  if (!title.includes(text)) return mean;
+  const rest = 1 - text.length / title.length;
+  return mean * (title.startsWith(text) ? 0.5 : 0.9) + 0.05 * rest;
+}
+
+function scoreWord(row: FoldedRow, word: string, find: Find): number {
+  let best = 1;
+  for (const { place, distance } of PLACES) {
+    if (best > distance) best = Math.min(best, distance + find(row[place], word));
+  }
+  return best;
 }
 
 /** 0 for a whole word, more for its beginning and for a part of it. */
@@ -161,9 +196,15 @@ function findWord(text: string, word: string): number {
   for (let at = text.indexOf(word); at >= 0; at = text.indexOf(word, at + 1)) {
     const begins = !isLetterAt(text, at - 1);
     if (begins && !isLetterAt(text, at + word.length)) return 0;
-    best = Math.min(best, begins ? 0.05 : 0.2);
+    if (begins) best = Math.min(best, 0.05);
+    else if (!isShort(word)) best = Math.min(best, 0.2);
   }
   return best;
+}
+
+/** One or two letters are inside of most texts, but may be a word in other scripts. */
+function isShort(word: string): boolean {
+  return word.length < 3 && word.charCodeAt(0) < 128;
 }
 
 /** Also finds a word with a letter wrong, missing or too many, or two in the wrong order. */
@@ -232,7 +273,7 @@ function foldRows(rows: readonly CommandItem[]): void {
 }
 
 function fold(text: string): string {
-  return foldLetters(text);
+  return foldLetters(text).replaceAll('’', "'");
 }
 
 /** In a folded text. */

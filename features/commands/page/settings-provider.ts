@@ -9,12 +9,12 @@ import type { CommandItem } from './rows.ts';
 export interface FindableSetting {
   tab: string;
   label: string;
-  /** Its name and its choices. */
+  /** Its name, its choices and what else it is looked for by. */
   words: string;
 }
 
 export interface SettingsCommands {
-  tabs: readonly { id: string; labelKey: string }[];
+  tabs: readonly { id: string; labelKey: string; words: string }[];
   /** In the interface language; none before they were drawn once. */
   list(): readonly FindableSetting[];
   open(tab: string, label?: string): void;
@@ -29,15 +29,15 @@ export function settingsProvider({ tabs, list, open }: SettingsCommands): Comman
       const place = translate('cmdk.settings.title');
       const names = new Map(tabs.map(({ id, labelKey }) => [id, translate(labelKey)]));
       return [
-        ...tabs.map(({ id }) => ({
-          ...{ ...about, id: `set:${id}`, title: names.get(id)!, place },
-          keywords: SETTINGS_TAB_ALIASES[id] ?? '',
-          run: () => open(id),
-        })),
         ...list().map(({ tab, label, words }) => ({
           ...{ ...about, id: `set:${tab}:${label}`, title: label, keywords: words },
           place: `${place} / ${names.get(tab)}`,
           run: () => open(tab, label),
+        })),
+        ...tabs.map(({ id, words }) => ({
+          ...{ ...about, id: `set:${id}`, title: names.get(id)!, place },
+          keywords: `${words} ${SETTINGS_TAB_ALIASES[id] ?? ''}`,
+          run: () => open(id),
         })),
       ];
     },

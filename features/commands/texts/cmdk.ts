@@ -135,6 +135,17 @@ export const CMDK_TEXTS = {
     es: 'Colores de las notas',
   },
   'cmdk.ctx.rename': { fr: 'Renommer la note', en: 'Rename the note', es: 'Renombrar la nota' },
+  'cmdk.duplicate.title': {
+    fr: 'Dupliquer une note',
+    en: 'Duplicate a note',
+    es: 'Duplicar una nota',
+  },
+  'cmdk.ctx.move': { fr: 'Déplacer la note', en: 'Move the note', es: 'Mover la nota' },
+  'cmdk.ctx.duplicate': {
+    fr: 'Dupliquer la note',
+    en: 'Duplicate the note',
+    es: 'Duplicar la nota',
+  },
   'cmdk.ctx.openSelected': {
     fr: 'Ouvrir la note sélectionnée',
     en: 'Open the selected note',

@@ -34,6 +34,12 @@ export function settingRow(label: string, control: HTMLElement, hint?: string): 
   return row;
 }
 
+/** Other words that people look for it by, in three languages. */
+export function alsoFoundBy(words: string, row: HTMLElement): HTMLElement {
+  row.dataset.words = words;
+  return row;
+}
+
 export function choice<Value extends string>(
   options: readonly (readonly [value: Value, label: string])[],
   current: string,

@@ -11,9 +11,10 @@ export interface SearchedTab {
 export function searchSettings(tabs: readonly SearchedTab[], text: string): void {
   const query = text.trim().toLowerCase();
   for (const { section, badge } of tabs) {
-    const rows = [...section.querySelectorAll(ROWS)];
+    const rows = [...section.querySelectorAll<HTMLElement>(ROWS)];
     const found = rows.filter((row) => {
-      const isFound = query === '' || row.textContent.toLowerCase().includes(query);
+      const said = `${row.textContent} ${row.dataset.words ?? ''}`;
+      const isFound = query === '' || said.toLowerCase().includes(query);
       row.classList.toggle('set-row-hidden', !isFound);
       return isFound;
     });
@@ -26,7 +27,7 @@ export function searchSettings(tabs: readonly SearchedTab[], text: string): void
 export interface FoundSetting {
   tab: string;
   label: string;
-  /** Its name and its choices. */
+  /** Its name, its choices and what else it is looked for by. */
   words: string;
   row: HTMLElement;
 }
@@ -36,7 +37,7 @@ export function settingsIn(section: HTMLElement, tab: string): FoundSetting[] {
   return [...section.querySelectorAll<HTMLElement>(ROWS)].flatMap((row) => {
     const label = row.querySelector('b')?.textContent.trim();
     const parts = row.querySelectorAll('b, button, option');
-    const words = Array.from(parts, ({ textContent }) => textContent).join(' ');
-    return label ? { tab, label, words, row } : [];
+    const words = [...Array.from(parts, ({ textContent }) => textContent), row.dataset.words];
+    return label ? { tab, label, words: words.join(' '), row } : [];
   });
 }

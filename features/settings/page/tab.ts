@@ -7,6 +7,8 @@ export interface SettingsTab {
   /** Names the section, and the anchor that opens the settings there. */
   id: string;
   labelKey: string;
+  /** What people look for it by, in three languages. */
+  words: string;
   /** Fills the pane, each time anew: when the settings open, in another language, when the tab asks. */
   render(context: SettingsTabContext): void;
   /** Groups of the settings whose change, wherever it comes from, draws the tab again. */

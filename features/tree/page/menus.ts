@@ -6,7 +6,7 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { PublishTarget } from '#contract/channels/publish.ts';
 import type { TreeMenuKind } from '#contract/channels/tree.ts';
 import type { Language } from '#contract/texts/languages.ts';
-import { displayName, isMd, parentPath, type TreeEntry } from '#vault/common/paths/entries.ts';
+import { displayName, isMd, type TreeEntry } from '#vault/common/paths/entries.ts';
 import {
   clearHiddenPaths,
   HIDDEN_MENU_LIMIT,
@@ -107,7 +107,7 @@ export function createMenus(
       openSide: () => options.onOpenNoteSide?.(path),
       rename: () => naming.startRename(path),
       duplicate: () => operations.duplicate(entry),
-      move: () => moveAsked([entry]),
+      move: () => operations.askWhereTo([entry]),
       copyPath: () => navigator.clipboard?.writeText(path) ?? Promise.reject('UNKNOWN'),
       reveal: () => getOrvane()?.vault?.reveal?.(path),
       createNote: () => createIn(path, 'note'),
@@ -122,7 +122,7 @@ export function createMenus(
     const entries = paths.map((path) => ({ path, kind: 'note' as const }));
     const actions: Readonly<Record<string, () => unknown>> = {
       open: () => openAll(paths),
-      move: () => moveAsked(entries),
+      move: () => operations.askWhereTo(entries),
       hide: () => hidePaths(paths),
       delete: () => operations.trash(entries),
     };
@@ -141,11 +141,6 @@ export function createMenus(
     }
     state.selection.clear();
     panel.render();
-  }
-
-  async function moveAsked(entries: readonly TreeEntry[]): Promise<void> {
-    const folder = await operations.pickDestination(parentPath(entries[0]!.path));
-    if (folder !== null) await operations.move(entries, folder);
   }
 
   async function publishingOf(target: PublishTarget) {

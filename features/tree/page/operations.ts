@@ -55,14 +55,15 @@ const MOST_COPIES = 100;
 export function createOperations(panel: TreePanel) {
   const { state, options } = panel;
 
-  return {
+  const operations = {
     rename: sayingUnderWay(rename),
     move: sayingUnderWay(move),
-    pickDestination,
+    askWhereTo,
     duplicate: sayingUnderWay(duplicate),
     remove,
     trash: sayingUnderWay(trash),
   };
+  return operations;
 
   /** Renames an entry. The tree and all links follow; the caller draws it. */
   async function rename(entry: TreeEntry, target: string): Promise<Outcome> {
@@ -150,6 +151,12 @@ export function createOperations(panel: TreePanel) {
   }
 
   /** The folder that the user chose; null for none. */
+  /** Moves them to the folder that the user chooses. */
+  async function askWhereTo(entries: readonly TreeEntry[]): Promise<void> {
+    const folder = await pickDestination(parentPath(entries[0]!.path));
+    if (folder !== null) await operations.move(entries, folder);
+  }
+
   async function pickDestination(startFolder: string): Promise<string | null> {
     const labels = {
       title: translate('tree.move.pickTitle'),

@@ -139,6 +139,9 @@ export function createFolderTree(options: FolderTreeOptions) {
         paths.map((path) => ({ path, kind: 'note' })),
         folder,
       ),
+    /** To the folder that the user chooses. */
+    moveNote: (path: string) => operations.askWhereTo([{ path, kind: 'note' }]),
+    duplicateNote: (path: string) => operations.duplicate({ path, kind: 'note' }),
     destroy(): void {
       for (const end of ends) end();
       recentsDelay.stop();

@@ -29,7 +29,13 @@ export interface RunnableAction extends ActionRecord {
   kind: 'runnable';
   /** Any one of them is enough. */
   needs: readonly (keyof ActionPorts)[];
-  cmdk?: { id: `a:${string}`; category: string; icon: UiIcon | keyof typeof FRAME_ICONS };
+  cmdk?: {
+    id: `a:${string}`;
+    category: string;
+    icon: UiIcon | keyof typeof FRAME_ICONS;
+    /** More words, by which only the command bar finds it. */
+    words?: string;
+  };
   /** The older tool call that does the same: a tool, or a tool and a panel's name. */
   legacyKivoTool?: string;
   /** A request for it is no request for a page, though it may read like one. */

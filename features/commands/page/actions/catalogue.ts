@@ -33,7 +33,12 @@ export const APP_ACTIONS: readonly AppAction[] = Object.freeze(
       id: 'revision.open',
       titleKey: 'cmdk.flashcards.title',
       keywords: 'flashcards review srs spaced repetition cards flash deck',
-      cmdk: { id: 'a:flashcards', category: 'Fréquents', icon: 'cards' },
+      cmdk: {
+        id: 'a:flashcards',
+        category: 'Fréquents',
+        icon: 'cards',
+        words: 'réviser révision cartes repasar repaso tarjetas apprendre learn aprender',
+      },
       legacyKivoTool: 'open_panel:flashcards',
       needs: ['openRevision', 'showFlashcards'],
     }),
@@ -44,7 +49,12 @@ export const APP_ACTIONS: readonly AppAction[] = Object.freeze(
       titleKey: 'cmdk.tensions.title',
       keywords:
         'tensions tension contradiction conflit conflits contradictions paire pairs résoudre resolve fusion fusionner merge reconcile réconcilier vault scanner',
-      cmdk: { id: 'a:tensions', category: 'Fréquents', icon: 'bolt' },
+      cmdk: {
+        id: 'a:tensions',
+        category: 'Fréquents',
+        icon: 'bolt',
+        words: 'contradicción contradicciones conflicto',
+      },
       legacyKivoTool: 'open_panel:tensions',
       needs: ['showTensions'],
     }),
@@ -63,7 +73,13 @@ export const APP_ACTIONS: readonly AppAction[] = Object.freeze(
       surfaces: actionSurfaces({ cmdk: true, kivo: true, mcp: true, voice: true }),
       keywords:
         'carte map mapa armillaire armillary 3d explorer explore graphe graph univers universe',
-      cmdk: { id: 'a:map', category: 'Vue', icon: 'planet' },
+      cmdk: {
+        id: 'a:map',
+        category: 'Vue',
+        icon: 'planet',
+        words:
+          'grafo constellation galaxie galaxy galaxia étoiles stars estrellas planètes planets planetas',
+      },
       legacyKivoTool: 'open_graph',
       needs: ['openMap'],
     }),
@@ -85,7 +101,12 @@ export const APP_ACTIONS: readonly AppAction[] = Object.freeze(
       caps: ['chat', 'vault'],
       keywords:
         'assistants ia ai claude cursor connecter connect conectar mcp agents externes external propositions',
-      cmdk: { id: 'a:assistants', category: 'Cognition', icon: 'chip' },
+      cmdk: {
+        id: 'a:assistants',
+        category: 'Cognition',
+        icon: 'chip',
+        words: 'asistentes brancher plug externos',
+      },
       legacyKivoTool: 'open_panel:process',
       needs: ['showAssistants'],
     }),

@@ -14,7 +14,13 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
     caps: ['chat'],
     surfaces: BAR,
     keywords: 'kivo agent chat',
-    cmdk: { id: 'a:askkivo', category: 'Cognition', icon: 'spark' },
+    cmdk: {
+      id: 'a:askkivo',
+      category: 'Cognition',
+      icon: 'spark',
+      words:
+        'demander poser question discuter parler conversation conversations chats ia assistant ask talk question ai conversación hablar preguntar pregunta asistente',
+    },
     needs: ['showAskKivo'],
   }),
   plainAction({
@@ -63,7 +69,13 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
     caps: ['chat', 'vault'],
     keywords:
       'feedback retour avis bug idée idea signaler report suggestion comentarios error idea problème problem',
-    cmdk: { id: 'a:feedback', category: 'Système', icon: 'chat' },
+    cmdk: {
+      id: 'a:feedback',
+      category: 'Système',
+      icon: 'chat',
+      words:
+        'contact contacter support plainte retours complaint comment erreur issue comentario soporte contacto reportar',
+    },
     needs: ['showFeedback'],
   }),
   plainAction({
@@ -72,7 +84,13 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
     caps: ['chat', 'vault'],
     keywords:
       'dashboard metrics stats vault analytics cockpit orvane health miroir flags diagnostic notebooks decks streak xp brain',
-    cmdk: { id: 'a:dashboard', category: 'Vue', icon: 'dashboard' },
+    cmdk: {
+      id: 'a:dashboard',
+      category: 'Vue',
+      icon: 'dashboard',
+      words:
+        "accueil aujourd'hui home today start inicio hoy tableau bord panel statistiques statistics estadísticas",
+    },
     needs: ['showDashboard'],
   }),
   plainAction({
@@ -88,7 +106,7 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
     titleKey: 'cmdk.mode.title',
     surfaces: BAR,
     keywords: 'mode interface explore hub map switch preset layout',
-    cmdk: { id: 'a:mode', category: 'Vue', icon: 'layers' },
+    cmdk: { id: 'a:mode', category: 'Vue', icon: 'layers', words: 'modo vue view vista' },
     needs: ['openModeSwitcher'],
   }),
   plainAction({
@@ -105,7 +123,13 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
     titleKey: 'cmdk.foldertree.title',
     surfaces: BAR,
     keywords: 'folder tree sidebar dossiers arborescence univers list nav navigation',
-    cmdk: { id: 'a:foldertree', category: 'Vue', icon: 'folder' },
+    cmdk: {
+      id: 'a:foldertree',
+      category: 'Vue',
+      icon: 'folder',
+      words:
+        'fichiers panneau gauche barre latérale notes arbre files folders panel left tree archivos carpetas árbol barra lateral izquierda',
+    },
     needs: ['toggleFolderTree'],
     done: 'done',
   }),
@@ -114,7 +138,13 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
     titleKey: 'cmdk.planetary.title',
     surfaces: BAR,
     keywords: 'planetary structured spheres',
-    cmdk: { id: 'a:planetary', category: 'Vue', icon: 'planet' },
+    cmdk: {
+      id: 'a:planetary',
+      category: 'Vue',
+      icon: 'planet',
+      words:
+        'planétaire planètes planets layout disposition planetaria planetas disposición sphères esferas',
+    },
     needs: ['toggleLayout'],
     done: 'done',
   }),
@@ -123,7 +153,12 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
     titleKey: 'cmdk.reset.title',
     surfaces: BAR,
     keywords: 'reset camera home center',
-    cmdk: { id: 'a:reset', category: 'Vue', icon: 'reset' },
+    cmdk: {
+      id: 'a:reset',
+      category: 'Vue',
+      icon: 'reset',
+      words: 'caméra recentrer vue zoom view vista recentrar centrar cámara',
+    },
     needs: ['resetView'],
     done: 'done',
   }),
@@ -145,7 +180,13 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
     caps: ['chat', 'vault'],
     keywords:
       'tour guide demarrage start commencer premiers pas onboarding aide help debuter document note',
-    cmdk: { id: 'a:tour', category: 'Système', icon: 'grad' },
+    cmdk: {
+      id: 'a:tour',
+      category: 'Système',
+      icon: 'grad',
+      words:
+        'tutoriel tutorial manuel manual getting started first steps apprendre learn ayuda guía primeros inicio empezar',
+    },
     needs: ['replayOnboarding'],
     done: 'started',
   }),
@@ -154,7 +195,12 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
     titleKey: 'cmdk.tourFull.title',
     caps: ['chat', 'vault'],
     keywords: 'complet tutorial visite surfaces panneaux outils decouvrir demonstration',
-    cmdk: { id: 'a:tourfull', category: 'Système', icon: 'grad' },
+    cmdk: {
+      id: 'a:tourfull',
+      category: 'Système',
+      icon: 'grad',
+      words: 'tutoriel visita guía completa',
+    },
     needs: ['replayFullTour'],
     done: 'started',
   }),
@@ -163,7 +209,12 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
     titleKey: 'cmdk.changelog.title',
     caps: ['chat', 'vault'],
     keywords: 'nouveautes changelog mise a jour update whats new recap version',
-    cmdk: { id: 'a:changelog', category: 'Système', icon: 'news' },
+    cmdk: {
+      id: 'a:changelog',
+      category: 'Système',
+      icon: 'news',
+      words: "nouveau nouvelles news what's changes novedades nuevo actualización cambios versión",
+    },
     needs: ['showChangelog'],
   }),
   plainAction({
@@ -171,7 +222,12 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
     titleKey: 'cmdk.shortcuts.title',
     caps: ['chat', 'vault'],
     keywords: 'raccourcis clavier shortcuts keyboard keys touches aide help atajos',
-    cmdk: { id: 'a:shortcuts', category: 'Système', icon: 'question' },
+    cmdk: {
+      id: 'a:shortcuts',
+      category: 'Système',
+      icon: 'question',
+      words: 'hotkeys teclas teclado ayuda',
+    },
     needs: ['showShortcuts'],
     available: ({ showShortcuts }) => showShortcuts !== undefined,
   }),
@@ -180,7 +236,7 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
     titleKey: 'cmdk.navBack.title',
     surfaces: BAR,
     keywords: 'précédent retour back history historique atrás',
-    cmdk: { id: 'a:nav-back', category: 'Vue', icon: 'back' },
+    cmdk: { id: 'a:nav-back', category: 'Vue', icon: 'back', words: 'avant previous volver' },
     needs: ['navBack'],
     done: 'done',
     available: ({ navBack }) => navBack !== undefined,
@@ -190,7 +246,7 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
     titleKey: 'cmdk.navForward.title',
     surfaces: BAR,
     keywords: 'suivant forward avancer history historique adelante',
-    cmdk: { id: 'a:nav-forward', category: 'Vue', icon: 'chevron' },
+    cmdk: { id: 'a:nav-forward', category: 'Vue', icon: 'chevron', words: 'après next siguiente' },
     needs: ['navForward'],
     done: 'done',
     available: ({ navForward }) => navForward !== undefined,
@@ -202,7 +258,13 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
     keywords:
       'switch vault vaults univers changer gérer manage récents recent ouvrir créer primaire primary dossier folder coffre',
     kivoKeywords: 'importer import importar notion markdown',
-    cmdk: { id: 'a:vaultswitch', category: 'Système', icon: 'files' },
+    cmdk: {
+      id: 'a:vaultswitch',
+      category: 'Système',
+      icon: 'files',
+      words:
+        'autre changement ouvrir open another other universe abrir otro cambiar universo carpeta',
+    },
     needs: ['showVaultSwitcher'],
   }),
   plainAction({
@@ -210,7 +272,12 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
     titleKey: 'cmdk.clearsel.title',
     surfaces: BAR,
     keywords: 'deselect clear unfocus selected',
-    cmdk: { id: 'a:clearsel', category: 'Vue', icon: 'close' },
+    cmdk: {
+      id: 'a:clearsel',
+      category: 'Vue',
+      icon: 'close',
+      words: 'désélectionner sélection deseleccionar selección quitar',
+    },
     needs: ['clearSelection'],
     done: 'done',
     available: hasSelection,

@@ -133,7 +133,13 @@ export const openSettings: RunnableAction = {
   surfaces: actionSurfaces({ cmdk: true, kivo: true, voice: true }),
   keywords: 'settings préférences config api keys',
   kivoKeywords: 'changer change cambiar cambio',
-  cmdk: { id: 'a:settings', category: 'Fréquents', icon: 'settings' },
+  cmdk: {
+    id: 'a:settings',
+    category: 'Fréquents',
+    icon: 'settings',
+    words:
+      'paramètres réglages options configuration preferences ajustes preferencias opciones configuración changer change cambiar',
+  },
   needs: ['openSettings', 'showSettings'],
   run(values, { ports }) {
     if (!ports.openSettings) return openWith(this.id, ports.showSettings, 'actions.done.opened');

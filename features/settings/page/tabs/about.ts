@@ -17,6 +17,8 @@ import { updateRow } from '../update-row.ts';
 export const aboutTab: SettingsTab = {
   id: 'about',
   labelKey: 'settings.tab.about',
+  words:
+    'à propos about acerca mise à jour update updates actualizar actualizaciones licence license licencia légal legal documentation',
   render(context) {
     const info = readAppInfo();
     const fact = (name: string, value: HTMLElement) =>

@@ -13,7 +13,17 @@ import {
   livePreviewEnabled,
   setLivePreviewEnabled,
 } from '#features/rendering/page/display-prefs.ts';
-import { choice, decimal, intro, type Keep, pick, range, settingRow, toggle } from '../rows.ts';
+import {
+  alsoFoundBy,
+  choice,
+  decimal,
+  intro,
+  type Keep,
+  pick,
+  range,
+  settingRow,
+  toggle,
+} from '../rows.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 
 const text = (key: string, values?: Record<string, string>) =>
@@ -35,6 +45,7 @@ const THEMES = [
 export const appearanceTab: SettingsTab = {
   id: 'appearance',
   labelKey: 'settings.tab.appearance',
+  words: 'apparence appearance apariencia look aspect aspecto',
   render,
 };
 
@@ -93,13 +104,25 @@ function render({ pane, getSettings, save, saved }: SettingsTabContext): void {
   });
   pane.replaceChildren(
     intro('settingsView.appearance.intro'),
-    settingRow(text('theme'), theme),
-    settingRow(text('accent'), accent),
-    settingRow(text('density'), density),
-    settingRow(text('font'), font, 'settingsView.appearance.fontHint'),
-    scaleRow(appearance.fontScale, keep('fontScale')),
-    settingRow(text('reducedMotion'), motion),
-    settingRow(text('noteFullWidth'), fullWidth),
+    alsoFoundBy(
+      'thème theme tema sombre nuit clair jour dark night light day oscuro noche claro día mode',
+      settingRow(text('theme'), theme),
+    ),
+    alsoFoundBy('couleur colour color acento', settingRow(text('accent'), accent)),
+    alsoFoundBy('espacement spacing espacio', settingRow(text('density'), density)),
+    alsoFoundBy(
+      'police caractères écriture font typeface fuente letra',
+      settingRow(text('font'), font, 'settingsView.appearance.fontHint'),
+    ),
+    alsoFoundBy(
+      'police zoom grand petit text font size bigger smaller texto letra tamaño grande pequeño',
+      scaleRow(appearance.fontScale, keep('fontScale')),
+    ),
+    alsoFoundBy(
+      'mouvement motion movement movimiento animación animaciones',
+      settingRow(text('reducedMotion'), motion),
+    ),
+    alsoFoundBy('width wide ancho', settingRow(text('noteFullWidth'), fullWidth)),
     settingRow(text('editorLive'), live, 'settingsView.appearance.editorLiveHint'),
   );
 }

@@ -11,6 +11,7 @@ import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 export const behaviorTab: SettingsTab = {
   id: 'behavior',
   labelKey: 'settings.tab.behavior',
+  words: 'comportement behavior behaviour comportamiento vitesse speed velocidad lent slow lento',
   render(context) {
     const { pane, getSettings, save } = context;
     const layout = choice(

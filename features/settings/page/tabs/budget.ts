@@ -27,6 +27,8 @@ const text = (key: string, values?: Record<string, string>) =>
 export const budgetTab: SettingsTab = {
   id: 'budget',
   labelKey: 'settings.tab.budget',
+  words:
+    'coût coûts cost costs coste prix price precio dépenses spending gasto argent money dinero presupuesto limite limit jetons tokens',
   render,
 };
 

@@ -14,6 +14,7 @@ const SCALES = [
 export const controlsTab: SettingsTab = {
   id: 'controls',
   labelKey: 'settings.tab.controls',
+  words: 'souris mouse ratón clavier keyboard teclado vitesse speed velocidad',
   render({ pane, getSettings, save }) {
     const { controls } = getSettings();
     const rows = SCALES.map(([field, name, scale]) => {

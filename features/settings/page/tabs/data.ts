@@ -19,6 +19,8 @@ const text = (key: string, values?: Record<string, string | number>) =>
 export const dataTab: SettingsTab = {
   id: 'data',
   labelKey: 'settings.tab.data',
+  words:
+    'données data datos dossier folder carpeta emplacement location ubicación masqué masqués hidden oculto ocultos',
   render(context) {
     const info = readAppInfo();
     const hidden = document.createElement('div');

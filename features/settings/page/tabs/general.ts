@@ -3,7 +3,7 @@
 import { currentLanguage, translate } from '#base/page/i18n.ts';
 import { readKivoReplyLanguage } from '#features/models/common/results.ts';
 import { readProfilePreferences, saveProfilePreferences } from '#vault/page/profile.ts';
-import { actionButton, choice, intro, note, settingRow, toggle } from '../rows.ts';
+import { actionButton, alsoFoundBy, choice, intro, note, settingRow, toggle } from '../rows.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 
 const LANGUAGES = [
@@ -17,6 +17,7 @@ const text = (key: string) => translate(`settings.general.${key}`);
 export const generalTab: SettingsTab = {
   id: 'general',
   labelKey: 'settings.tab.general',
+  words: 'général general',
   render,
 };
 
@@ -54,12 +55,21 @@ function render({ pane, getSettings, save, saved, closePanel, deps }: SettingsTa
   );
   pane.replaceChildren(
     intro('settings.general.intro'),
-    settingRow(text('language'), language),
+    alsoFoundBy(
+      'language idioma french english spanish anglais espagnol inglés francés',
+      settingRow(text('language'), language),
+    ),
     settingRow(text('kivoReplyLanguage'), replies, 'settings.general.kivoReplyLanguageHint'),
     settingRow(text('archetype'), organization, 'settings.general.archetypeHint'),
     note('registry.alwaysConfirmNotes'),
-    settingRow(text('rememberWindow'), position),
-    settingRow(text('background'), background, 'settings.general.backgroundHint'),
+    alsoFoundBy(
+      'window size position ventana tamaño',
+      settingRow(text('rememberWindow'), position),
+    ),
+    alsoFoundBy(
+      'fermer tray background close bandeja segundo plano cerrar',
+      settingRow(text('background'), background, 'settings.general.backgroundHint'),
+    ),
   );
   /** Leads out of the settings. */
   const leadTo = (name: string, label: string, tip: string, go?: () => void) => {

@@ -24,7 +24,12 @@ import { testApiKey } from '../test-api-key.ts';
 
 type Save = SettingsTabContext['save'];
 
-export const keysTab: SettingsTab = { id: 'keys', labelKey: 'settings.tab.keys', render };
+export const keysTab: SettingsTab = {
+  id: 'keys',
+  labelKey: 'settings.tab.keys',
+  words: 'mot de passe password contraseña token ia ai',
+  render,
+};
 
 function render({ pane, getSettings, save }: SettingsTabContext): void {
   const settings = getSettings();

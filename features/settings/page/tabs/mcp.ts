@@ -14,6 +14,7 @@ import type { SettingsTab } from '../tab.ts';
 export const mcpTab: SettingsTab = {
   id: 'mcp',
   labelKey: 'settings.tab.mcp',
+  words: 'outils tools herramientas connexions connections conexiones',
   render({ pane }) {
     pane.replaceChildren(intro('settings.mcp.intro'), createServersCard());
   },

@@ -10,7 +10,13 @@ import { actionButton, intro, note, settingRow, toggle } from '../rows.ts';
 import { semanticRow } from '../semantic-row.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 
-export const privacyTab: SettingsTab = { id: 'privacy', labelKey: 'settings.tab.privacy', render };
+export const privacyTab: SettingsTab = {
+  id: 'privacy',
+  labelKey: 'settings.tab.privacy',
+  words:
+    'confidentialité privacy privacidad vie privée sécurité security seguridad données data datos',
+  render,
+};
 
 function render(context: SettingsTabContext): void {
   context.pane.replaceChildren(

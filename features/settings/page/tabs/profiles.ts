@@ -22,6 +22,7 @@ const text = (key: string, values?: Record<string, string>) =>
 export const profilesTab: SettingsTab = {
   id: 'profiles',
   labelKey: 'settings.tab.profiles',
+  words: 'profil profile perfil',
   render,
 };
 

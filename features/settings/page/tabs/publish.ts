@@ -16,6 +16,8 @@ const text = (key: string, values?: Record<string, string | number>) =>
 export const publishTab: SettingsTab = {
   id: 'publish',
   labelKey: 'settings.tab.publish',
+  words:
+    'publier publish publicar site web website sitio partager share compartir en ligne online en línea html export exporter exportar',
   render,
 };
 

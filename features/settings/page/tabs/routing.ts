@@ -36,6 +36,7 @@ type Move = keyof typeof MOVES;
 export const routingTab: SettingsTab = {
   id: 'routing',
   labelKey: 'settings.tab.routing',
+  words: 'modèle modèles model models modelo modelos llm ia ai',
   render,
   /** Another key or server changes which models can be chosen. */
   follows: ['apiKeys', 'qwenLocal', 'models'],

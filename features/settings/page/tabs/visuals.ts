@@ -29,6 +29,7 @@ const VISUAL_SCALES = [
 export const visualsTab: SettingsTab = {
   id: 'visuals',
   labelKey: 'settings.tab.visuals',
+  words: 'carte 3d map mapa univers universe universo graphe graph grafo étoiles stars estrellas',
   render,
 };
 

@@ -1,0 +1,55 @@
+import { beforeAll, expect, test } from 'vitest';
+import { setLanguage } from '#base/page/i18n.ts';
+import { SETTINGS_TABS } from '#features/settings/page/registry.ts';
+import { APP_ACTIONS } from './actions/catalogue.ts';
+import { contextProvider } from './context-provider.ts';
+import { everydayProvider } from './everyday.ts';
+import { actionsCommandProvider, type CommandProvider } from './providers.ts';
+import { rankCommands } from './rows.ts';
+import { settingsProvider } from './settings-provider.ts';
+import type { UiContext } from './ui-context.ts';
+
+const open = () => {};
+const needs = APP_ACTIONS.flatMap((action) => (action.kind === 'runnable' ? action.needs : []));
+const ports = Object.fromEntries(needs.map((port) => [port, open]));
+const sources: CommandProvider[] = [
+  contextProvider({ rename: open, delete: open, duplicate: open, publish: open }, () => 'Tea'),
+  everydayProvider({ newNote: open, showWriteHistory: open, chooseNoteToRename: open }),
+  actionsCommandProvider(ports),
+  everydayProvider({ showBackgrounds: open }),
+  settingsProvider({ tabs: SETTINGS_TABS, list: () => [], open }),
+];
+const firstFor = (words: string, noteId: string | null) => {
+  const context = { noteId, selectedNodeId: null } as UiContext;
+  const rows = sources.flatMap(({ list }) => list(words, context));
+  return rankCommands(rows, words).rows[0]?.id;
+};
+
+beforeAll(() => setLanguage('es'));
+
+test.each([
+  ['do:newNote', 'new note, nouvelle note, crear'],
+  ['do:showWriteHistory', 'history, undo, corbeille, copia de seguridad'],
+  ['do:showBackgrounds', 'wallpaper, fond d’écran, fondo'],
+  ['do:chooseNoteToRename', 'rename a note, renommer'],
+  ['a:dashboard', 'home, accueil, hoy'],
+  ['a:askkivo', 'ask a question, discuter, preguntar'],
+  ['a:foldertree', 'sidebar, fichiers, árbol'],
+  ['set:appearance', 'dark mode, clair, change the theme'],
+  ['set:keys', 'key, ajouter une clé, clave'],
+  ['set:publish', 'website, exporter'],
+  ['set:budget', 'cost, coût, precio'],
+])('%s answers to everyday words of three languages, whichever is shown', (id, words) => {
+  expect(words.split(', ').map((word) => [word, firstFor(word, null)])).toEqual(
+    words.split(', ').map((word) => [word, id]),
+  );
+});
+
+test.each([
+  ['ctx:rename', 'rename'],
+  ['ctx:delete', 'supprimer la note'],
+  ['ctx:duplicate', 'copia'],
+  ['ctx:publish', 'share'],
+])('%s is for the open note', (id, words) => {
+  expect(firstFor(words, 'Tea.md')).toBe(id);
+});
