@@ -46,6 +46,7 @@ const noteTitles = buildTitleMatcher([{ path: 'Notes/Sommeil.md', title: 'Sommei
 test.each([
   ['ouvre [[Sommeil]]', 'open_note', { path: 'Notes/Sommeil.md' }],
   ['Kivo, ouvre « Sommeil » stp', 'open_note', { path: 'Notes/Sommeil.md' }],
+  ['ouvre ma note sur le sommeil', 'open_note', { path: 'Notes/Sommeil.md' }],
   ['open the settings', 'run_action', { id: 'settings.open' }],
   ['ouvre les clés api', 'run_action', { id: 'settings.open', params: '{"section":"keys"}' }],
   ['ouvre les tensions', 'open_panel', { panel: 'tensions' }],
@@ -58,6 +59,7 @@ test.each([
   "n'ouvre pas [[Sommeil]]",
   'ouvre les réglages ?',
   'ouvre [[Inconnue]]',
+  'ouvre ma note sur le jardin',
   'ouvre [[Sommeil]] et résume ce que la note dit des siestes',
   'montre une page sur le sommeil',
   'supprime la note [[Sommeil]]',

@@ -50,7 +50,7 @@ const RELATES = new RegExp(
 );
 
 /** The subjects of "ma note sur…", "the one about…". */
-function describedNotes(masked: string): string[] {
+export function describedNotes(masked: string): string[] {
   const subjects = Array.from(masked.matchAll(NOTE_DESCRIPTION), ([, subject = '']) =>
     subject.trim(),
   );

@@ -13,8 +13,10 @@ import {
 } from '#features/commands/page/actions/search.ts';
 import { detectAppRequest, requestLanguage } from './app-request.ts';
 import * as words from './app-words.ts';
+import { describedNotes } from './designated.ts';
 import { countSubRequests, MASK_SIGN } from './lexicon.ts';
 import { maskRequestText, quotedPhrases } from './masking.ts';
+import { resolveDescribedNote } from './note-words.ts';
 import { type TitleMatcher, wikilinkedNotes } from './titles.ts';
 
 export interface ReflexCommand {
@@ -38,7 +40,10 @@ export function matchReflexCommand(text: string, context: RequestContext): Refle
   if (order === null || countWords(order) > MOST_WORDS) return null;
   if (countSubRequests(maskRequestText(text, context.noteTitles)) > 1) return null;
   const object = order.replace(words.OPEN_VERB, '').trim();
-  if (object.includes(MASK_SIGN)) return openNamedNote(text, object, context.noteTitles);
+  const described = describedNotes(object);
+  if (object.includes(MASK_SIGN) || described.length > 0) {
+    return openNamedNote(text, object, described, context.noteTitles);
+  }
   const best = clearlyBest(object, order, requestLanguage(text, context));
   return best && commandOf(best);
 }
@@ -88,16 +93,17 @@ function openingOrder(text: string, titles: TitleMatcher | null): string | null 
 function openNamedNote(
   text: string,
   object: string,
+  described: readonly string[],
   titles: TitleMatcher | null,
 ): ReflexCommand | null {
-  const rest = object
-    .replaceAll(MASK_SIGN, ' ')
-    .replace(/\b(?:notes?|fiche|nota|sur|about|on|sobre)\b/g, ' ');
-  if (!titles || contentWords(rest).length > 0 || !findAction('note.open')) return null;
+  const known = described.flatMap(contentWords);
+  const rest = contentWords(object).filter((word) => !known.includes(word));
+  if (!titles || rest.length > 0 || !findAction('note.open')) return null;
+  const found = described.map((subject) => resolveDescribedNote(subject, titles) ?? undefined);
   const quoted = quotedPhrases(text).map((phrase) => titles.pathOf(phrase));
   const links = text.match(/\[\[[^\]\n]+\]\]/g) ?? [];
   const linked = wikilinkedNotes(text, titles);
-  const named = [...linked, ...quoted, ...titles.mentionedIn(text)];
+  const named = [...linked, ...quoted, ...found, ...titles.mentionedIn(text)];
   const paths = new Set(named);
   const [path] = paths;
   const isMissing = links.length > 0 && linked.length === 0;
