@@ -26,6 +26,11 @@ test('a few words more stay with what was said before', () => {
   });
 });
 
+test('thanks ask for nothing more', () => {
+  const verdict = noteScopeVerdict('merci !', { ...note, previous: 'raccourcis cette note' });
+  expect(verdict).toMatchObject({ scope: 'background', editIntent: false });
+});
+
 test.each([
   ['corrige ma note sur le café', true],
   ['corrige cette phrase', false],

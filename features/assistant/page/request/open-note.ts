@@ -4,6 +4,7 @@
 import { oneLine } from '#base/common/prose/cuts.ts';
 import { foldForMatch, includesCue } from '#base/common/prose/fold.ts';
 import { phraseList } from '#base/common/prose/word-lists.ts';
+import { isSmallTalk } from '../routing/cues.ts';
 import type { ChatRoute } from '../routing/route.ts';
 import { maskQuotedSpans } from './masking.ts';
 
@@ -101,7 +102,8 @@ export function noteScopeVerdict(
   const verdict = noteScopeRule(question, note);
   const isFinal = verdict.scope === 'background' && verdict.rule !== 'default';
   const words = folded(question).split(' ').length;
-  if (isFinal || words > SHORT_FOLLOW_UP || !note.previous) return verdict;
+  const isFollowUp = words <= SHORT_FOLLOW_UP && !isSmallTalk(question);
+  if (isFinal || !isFollowUp || !note.previous) return verdict;
   const before = noteScopeRule(note.previous, { ...note, hasOtherMentions: false });
   if (before.scope !== 'focus') return verdict;
   const isRead = includesCue(folded(question), READ_VERBS);
