@@ -19,6 +19,8 @@ export interface AppTurn {
   tools: ToolSet;
   handlers: ChatTurnHandlers;
   releases: readonly Release[];
+  /** Short orders are done at once. */
+  hasReflexes: boolean;
   complete(system: string, user: string): Promise<string>;
 }
 
@@ -40,7 +42,7 @@ const NOTHING_ALLOWED: PermissionHarness = {
 
 export async function takeAppRequest(question: string, turn: AppTurn): Promise<AppRequestTaken> {
   const { lang, handlers, complete, releases } = turn;
-  const done = await runReflex(question, turn);
+  const done = turn.hasReflexes ? await runReflex(question, turn) : null;
   if (done !== null) return { answer: answered(done, handlers) };
   const route = routeAppRequest(question, lang);
   if (route.kind === 'agent') {

@@ -100,6 +100,7 @@ async function answerRequest(
     (await getOrvane()
       ?.settings?.read?.()
       .catch(() => null)) ?? null;
+  const switches = readThinkingSwitches(document);
   const lang = replyLanguage(request.question, document);
   const models = createModelCalls({
     ...{ question: request.question, settings: document, trace, signal },
@@ -133,7 +134,7 @@ async function answerRequest(
     return proposeBatch(request, { ...calls, count, lang, vaultId, readNote, shouldStop });
   }
   const app = await takeAppRequest(request.question, {
-    ...{ lang, tools, handlers, releases: releases(lang) },
+    ...{ lang, tools, handlers, releases: releases(lang), hasReflexes: switches.effort },
     complete: models.ask,
   });
   if ('answer' in app) return app.answer;
@@ -142,6 +143,7 @@ async function answerRequest(
   const chosen = [...(verdict?.scope === 'focus' ? subject : []), ...request.mentions];
   /** "Montre la page des réglages" opens them, and makes no page. */
   const namesAction = () =>
+    switches.effort &&
     pageRequestNamesAction(request.question, { lang, noteTitles: currentTitleMatcher() });
   let routed = await trace.time(
     'route',
@@ -256,7 +258,7 @@ async function answerRequest(
     },
     {
       ...{ routed, chosen, editIntent, models },
-      switches: readThinkingSwitches(document),
+      switches,
       onEffort: (event) => handlers.onEffort?.(event),
     },
   );
