@@ -11,6 +11,7 @@ import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import type { AttachmentBridge } from '../chat/attachments.ts';
 import { CONTEXT_BUDGET } from '../retrieval/budget.ts';
 import { currentFolderMap, renderFolderMap } from '../retrieval/folder-map.ts';
+import { searchInAllForms } from '../retrieval/word-forms.ts';
 import { NOTE_CHANGED } from '../tools/apply.ts';
 import type { Profile, ToolSet, VaultHit } from '../tools/tool-set.ts';
 
@@ -115,7 +116,9 @@ async function searchVault(
   const request = { query, topK: limit, ...(contextPath !== undefined && { contextPath }) };
   const answer = await vault?.hybridSearch?.(request).catch(() => undefined);
   if (answer?.engine === 'v2') return answer.hits.map(explainedHit);
-  const hits = (await vault?.queryContext?.(query, limit)) ?? [];
+  const search = async (words: string, count: number) =>
+    (await vault?.queryContext?.(words, count)) ?? [];
+  const hits = await searchInAllForms(search, query, limit);
   return hits.map(({ path, content, provenance }) => ({ path, snippet: content, provenance }));
 }
 

@@ -8,6 +8,7 @@ import { expandSeedsOverGraph, noteGraphOf } from './graph.ts';
 import { requestProfile } from './needs.ts';
 import { buildContextPack, type PackDeps } from './pack.ts';
 import { renderContextPack } from './pack-text.ts';
+import { searchInAllForms } from './word-forms.ts';
 
 const manifestOf = (notes: Record<string, string>) =>
   buildNoteIndexManifest(
@@ -116,4 +117,16 @@ test('a pack holds what a model chose, fenced, within its length', async () => {
   expect(text).toContain('Le produit coûte 39 €.\n‹‹‹FIN DONNÉE VAULT›››');
   expect(text).not.toMatch(/Secret|tags: x/);
   expect(text.length).toBeLessThanOrEqual(24_000);
+});
+
+test.each([
+  ['midge season', 2, ['Midges.md']],
+  ['recettes de pains', 2, ['Recettes.md', 'Pain.md']],
+  ['recettes de pains', 1, ['Recettes.md']],
+  ['mais pourquoi', 2, []],
+])('"%s" finds, in %i places, %j', async (query, count, paths) => {
+  const notes = ['Midges.md', 'Pain.md', 'Recettes.md', 'Mai.md'].map((path) => ({ path }));
+  const search = async (words: string) =>
+    notes.filter(({ path }) => words.split(' ').includes(path.slice(0, -3).toLowerCase()));
+  expect((await searchInAllForms(search, query, count)).map(({ path }) => path)).toEqual(paths);
 });
