@@ -1,5 +1,6 @@
 // Routine cards: how a person runs something that comes again and again, in a few short steps.
 
+import { cutText } from '#base/common/prose/cuts.ts';
 import { recordOf, type UnknownRecord } from '#base/common/records.ts';
 import { CARD_REJECTED_MAX } from './profile-lines.ts';
 import { confidenceOf, countOf, parseRecord, textOf, textsOf } from './stored-values.ts';
@@ -62,19 +63,25 @@ export function makeCardFile(card: string, content: UnknownRecord): CardFile {
 
 /** Keeps as many steps as there is room for, the shortest first, rather than cut one in two. */
 export function clampCardContent(content: CardContent): CardContent & { truncated: boolean } {
-  const title = content.title.slice(0, TITLE_MAX_CHARS);
-  const trigger = content.trigger.slice(0, TRIGGER_MAX_CHARS);
+  const title = cutText(content.title, TITLE_MAX_CHARS);
+  const trigger = cutText(content.trigger, TRIGGER_MAX_CHARS);
   let truncated = title !== content.title || trigger !== content.trigger;
   let room = CARD_MAX_CHARS - title.length - trigger.length;
-  const kept = new Set<string>();
-  for (const step of content.steps.toSorted((a, b) => a.length - b.length)) {
+  const kept = new Set<number>();
+  const shortestFirst = [...content.steps.entries()].sort(([, a], [, b]) => a.length - b.length);
+  for (const [index, step] of shortestFirst) {
     const cost = step.length + 1;
     if (cost > room) {
       truncated = true;
       continue;
     }
     room -= cost;
-    kept.add(step);
+    kept.add(index);
   }
-  return { title, trigger, steps: content.steps.filter((step) => kept.has(step)), truncated };
+  return {
+    title,
+    trigger,
+    steps: content.steps.filter((_step, index) => kept.has(index)),
+    truncated,
+  };
 }

@@ -1,5 +1,6 @@
 // The eight facets of a person that the assistant keeps notes on, each in a file of its own.
 
+import { cutText } from '#base/common/prose/cuts.ts';
 import { recordOf } from '#base/common/records.ts';
 import { type IdentityMeta, readIdentityMeta } from './identity.ts';
 import { DOMAIN_REJECTED_MAX } from './profile-lines.ts';
@@ -91,7 +92,7 @@ export function readDomainMeta(meta: unknown): DomainMeta {
 
 export function clampDomainContent(content: string): { content: string; truncated: boolean } {
   return {
-    content: content.slice(0, DOMAIN_MAX_CHARS),
+    content: cutText(content, DOMAIN_MAX_CHARS),
     truncated: content.length > DOMAIN_MAX_CHARS,
   };
 }

@@ -1,5 +1,6 @@
 // The user's profile as a file of the vault: who they are, and what the assistant has learned.
 
+import { cutText } from '#base/common/prose/cuts.ts';
 import { recordOf } from '#base/common/records.ts';
 import { REJECTED_MAX_ENTRIES } from './profile-lines.ts';
 import { countOf, parseRecord, textOf, textsOf } from './stored-values.ts';
@@ -71,8 +72,8 @@ export function clampIdentity<Identity extends Pick<IdentityFile, 'user' | 'memo
   return {
     identity: {
       ...identity,
-      user: user.slice(0, IDENTITY_CAPS.user),
-      memory: memory.slice(0, IDENTITY_CAPS.memory),
+      user: cutText(user, IDENTITY_CAPS.user),
+      memory: cutText(memory, IDENTITY_CAPS.memory),
     },
     truncated: (['user', 'memory'] as const).filter(
       (field) => identity[field].length > IDENTITY_CAPS[field],

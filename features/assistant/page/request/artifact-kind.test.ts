@@ -5,6 +5,7 @@ test.each([
   ['Crée-moi une page sur le stoïcisme', 'page'],
   ['Je veux que tu crées un dashboard', 'page'],
   ['je veux une carte des idées', 'page'],
+  ["I'd like a page about tea", 'page'],
   ["Salut Kivo, peux-tu m'aider à construire un site ?", 'page'],
   ["let's build a newsletter", 'page'],
   ['dashboard ventes 2026', 'page'],

@@ -131,9 +131,7 @@ function readClause(clause: Clause): ClauseIntent | undefined {
 /** "(Je) veux une page", "(I) want you to make a page". */
 function readWish(clause: Clause): ClauseIntent | undefined {
   const isWish =
-    clause.takesWords('would', 'like') ||
-    clause.takesWords('would', 'love') ||
-    clause.takes(VOLITION_VERBS);
+    WISHES.some((words) => clause.takesWords(...words)) || clause.takes(VOLITION_VERBS);
   if (!isWish) return undefined;
   clause.skip(ADVERBS);
   if (clause.takesWords('que') || clause.takesWords('qu') || clause.takes(SECOND_PERSON)) {
@@ -151,6 +149,7 @@ function readWish(clause: Clause): ClauseIntent | undefined {
 }
 
 const KIVO: Words = new Set(['kivo']);
+const WISHES = ['would like', 'would love', 'd like', 'd love'].map((wish) => wish.split(' '));
 
 /** "Peux-tu m'aider à créer une page", "let's build a page". */
 function readOrder(clause: Clause): ClauseIntent | undefined {
