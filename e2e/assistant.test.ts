@@ -166,7 +166,7 @@ test('an order to the application needs no model, and a deletion waits for a yes
   const app = await launch({ decisions: [deletes] });
   const { page, folders } = app;
   const asked = () => app.decides().length + app.answers().length;
-  expect(await app.question('ouvre [[Sommeil]]')).toBe('Note ouverte\u00a0: Sommeil.');
+  expect(await app.question('ouvre [[Sommeil]]')).toBe('Note ouverte : Sommeil.');
   expect(await page.locator('#note-reader').innerText()).toContain('répare la mémoire');
   expect(await app.question('Quels sont les raccourcis ?')).toContain('Ctrl+K');
   expect(asked()).toBe(0);

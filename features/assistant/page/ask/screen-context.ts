@@ -1,7 +1,8 @@
 // What the user is looking at, for a model, and what a question is about, for the user.
 
-import { translate } from '#base/page/i18n.ts';
+import { currentLanguage, translate } from '#base/page/i18n.ts';
 import type { UiContext } from '#features/commands/page/ui-context.ts';
+import { kivoText } from '../kivo-text.ts';
 
 export type ScreenContext = Pick<
   UiContext,
@@ -12,14 +13,15 @@ export type ScreenContext = Pick<
 export function uiContextBlock(context: ScreenContext | null): string | null {
   if (!context) return null;
   const { noteId, noteTitle, selectionText, selectedNodeId, hubView } = context;
-  const line = (key: string, text: string) => `- ${translate(`kivo.ask.ctx.${key}`)} : ${text}`;
+  const say = (key: string) => kivoText(currentLanguage(), `kivo.ask.ctx.${key}`);
+  const line = (key: string, text: string) => `- ${say(key)} : ${text}`;
   const lines = [
     noteId && line('note', `${noteTitle || noteId} (${noteId})`),
     selectionText && line('selection', `« ${selectionText} »`),
     selectedNodeId && selectedNodeId !== noteId && line('node', selectedNodeId),
     hubView && line('view', hubView),
   ].filter(Boolean);
-  return lines.length > 0 ? [translate('kivo.ask.ctx.header'), ...lines].join('\n') : null;
+  return lines.length > 0 ? [say('header'), ...lines].join('\n') : null;
 }
 
 export function askTargetLabel(context: ScreenContext | null): string {

@@ -22,6 +22,7 @@ import { uiContextBlock } from '../ask/screen-context.ts';
 import { parseBatchRequest } from '../cards/batch-request.ts';
 import { resolveChatRole } from '../chat/custom-roles.ts';
 import { answerCheckRecord } from '../judge/citations.ts';
+import { withPlainSpaces } from '../kivo-text.ts';
 import { summarizeAppSteps } from '../loop/app-summary.ts';
 import type { TurnEvent } from '../loop/events.ts';
 import { joinBlocks } from '../loop/prompt-rules.ts';
@@ -74,9 +75,12 @@ export async function runTurn(
 ): Promise<ChatTurnResult> {
   const trace = createTurnTrace();
   try {
-    return await reportTurn(handlers, (reported) =>
+    const result = await reportTurn(handlers, (reported) =>
       answerRequest(request, reported, surroundings, trace),
     );
+    return result.kind === 'question'
+      ? { ...result, answer: withPlainSpaces(result.answer) }
+      : result;
   } finally {
     const timings = trace.finish();
     if (trace.decideId) annotateDecision(trace.decideId, { timings });

@@ -1,7 +1,7 @@
 // What the model that answered is asked to mend.
 
-import { translateIn } from '#base/page/i18n.ts';
 import type { Language } from '#contract/texts/languages.ts';
+import { kivoText } from '../kivo-text.ts';
 import type { ScopeItem } from '../request/scope-item.ts';
 import type { CitationFix, Remedy } from './verdicts.ts';
 
@@ -45,7 +45,7 @@ export function planCompletion(remedies: readonly Remedy[]): CompletionPlan {
 export function completionPrompt(answer: string, plan: CompletionPlan, lang: Language): string {
   const { mode, missing, thin, premise, fixes } = plan;
   const say = (key: string, values?: Record<string, string | number>) =>
-    translateIn(lang, `kivoContract.complete.${key}`, values);
+    kivoText(lang, `kivoContract.complete.${key}`, values);
   const quoted = (items: readonly ScopeItem[]) =>
     items.map(({ label }) => `« ${label} »`).join(', ');
   const hasMore = premise !== null || missing.length > 0 || thin.length > 0;

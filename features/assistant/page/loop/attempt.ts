@@ -1,8 +1,8 @@
 // What the agent is given for one attempt at an answer, by how hard it is to think.
 
-import { translateIn } from '#base/page/i18n.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { type AssistantTool, COMPUTE_TOOLS } from '#features/commands/common/tools.ts';
+import { kivoText } from '../kivo-text.ts';
 import { type AnswerContract, completionBudget } from '../plan/contract.ts';
 import type { EffortChoice } from '../plan/effort.ts';
 import { EFFORT_LEVEL_CAPS, type EffortLevel, type TurnPlan } from '../plan/levels.ts';
@@ -80,9 +80,7 @@ function attemptByPlan(turn: PlannedTurn, progress: Progress): Attempt {
       );
       const isAdvice = signals.judgment;
       const onTopic = isAdvice && !vaultScoped && hasRead;
-      const answerTrailer = onTopic
-        ? translateIn(turn.lang, 'kivoPlan.judgment.onTopic')
-        : undefined;
+      const answerTrailer = onTopic ? kivoText(turn.lang, 'kivoPlan.judgment.onTopic') : undefined;
       const { maxToolCalls, input } = computing(turn);
       return {
         input: { ...input, ...intoVault(turn), ...carried, answerTrailer },

@@ -4,13 +4,14 @@ import { foldForMatch } from '#base/common/prose/fold.ts';
 import { markdownHeadings } from '#base/common/prose/markdown-lines.ts';
 import { translateIn } from '#base/page/i18n.ts';
 import type { Language } from '#contract/texts/languages.ts';
+import { kivoText } from '../kivo-text.ts';
 
 export type Pair = readonly [string, string];
 
 const LEAST_LETTERS = 12;
 
 export function compareTemplate(lang: Language, [a, b]: Pair): string {
-  const say = (key: string) => translateIn(lang, `kivoPlan.compare.${key}`);
+  const say = (key: string) => kivoText(lang, `kivoPlan.compare.${key}`);
   return [
     say('intro'),
     ...[`## [[${a}]]`, say('essentials')],

@@ -4,6 +4,7 @@
 import { translateIn } from '#base/page/i18n.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
+import { kivoText } from '../kivo-text.ts';
 import { type ClarifyRequest, clarifyText } from '../plan/clarify.ts';
 import { announcedSeconds } from '../plan/contract.ts';
 import { EFFORT_LEVEL_CAPS, type EffortLevel, effortIndex, type TurnPlan } from '../plan/levels.ts';
@@ -171,10 +172,8 @@ export async function runToolLoop(turn: PlannedTurn, hooks: ToolLoopHooks): Prom
     const items = checks.missing.join(', ');
     const answerTrailer = joinBlocks([
       attempt.input.answerTrailer,
-      translateIn(lang, 'kivoPlan.strong.careful'),
-      defects.includes('coverage') &&
-        items &&
-        translateIn(lang, 'kivoPlan.strong.cover', { items }),
+      kivoText(lang, 'kivoPlan.strong.careful'),
+      defects.includes('coverage') && items && kivoText(lang, 'kivoPlan.strong.cover', { items }),
     ]);
     const { input, ...retry } = again(attempt, steps);
     const since = now();

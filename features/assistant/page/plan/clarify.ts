@@ -1,9 +1,9 @@
 // What is asked back when a request could mean several things.
 
 import { contentWords } from '#base/common/prose/fold.ts';
-import { translateIn } from '#base/page/i18n.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
+import { kivoText } from '../kivo-text.ts';
 import { maskRequestText } from '../request/masking.ts';
 import { describedNoteCandidates, topFolders } from '../request/note-words.ts';
 import type { TurnSignals } from '../request/signals.ts';
@@ -52,7 +52,7 @@ export function clarifyNote(context: ClarifyContext): ClarifyRequest | undefined
       label: name,
       message: `${question.trim()} — « ${name} »`,
     }));
-    return { kind: 'note', question: translateIn(lang, 'kivoContract.clarify.note'), choices };
+    return { kind: 'note', question: kivoText(lang, 'kivoContract.clarify.note'), choices };
   }
   return undefined;
 }
@@ -71,7 +71,7 @@ export function clarifyPerimeter(context: ClarifyContext): ClarifyRequest | unde
     .filter((name) => !/^[_.]/.test(name))
     .slice(0, MOST_FOLDERS);
   if (folders.length < LEAST_CHOICES) return undefined;
-  const say = (key: string) => translateIn(lang, `kivoContract.clarify.${key}`);
+  const say = (key: string) => kivoText(lang, `kivoContract.clarify.${key}`);
   const choose = (label: string, name: string) => ({
     label,
     message: `${question.trim()} — ${name}`,

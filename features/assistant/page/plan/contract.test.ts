@@ -48,9 +48,7 @@ test.each([
 
 test('a report on nothing in particular asks for the part of the vault that is meant', () => {
   const { clarify } = contractFor('Fais-moi un rapport complet', 'vault', FOLDERS);
-  expect(clarifyText(clarify!)).toBe(
-    'Sur quel périmètre\u00a0?\n\n- A\n- B\n- C\n- Toutes mes notes',
-  );
+  expect(clarifyText(clarify!)).toBe('Sur quel périmètre ?\n\n- A\n- B\n- C\n- Toutes mes notes');
   expect(clarify!.choices[0]!.message).toBe('Fais-moi un rapport complet — A');
   expect(
     contractFor('Fais-moi un rapport complet', 'vault', notes('A', 3)).clarify,

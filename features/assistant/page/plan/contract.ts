@@ -3,6 +3,7 @@
 import { foldForMatch } from '#base/common/prose/fold.ts';
 import { translateIn } from '#base/page/i18n.ts';
 import type { Language } from '#contract/texts/languages.ts';
+import { kivoText } from '../kivo-text.ts';
 import { asksBrevity } from '../request/lexicon.ts';
 import type { ScopeItem } from '../request/scope-item.ts';
 import type { TurnSignals } from '../request/signals.ts';
@@ -98,9 +99,9 @@ export function contractTemplateBlock(
   lang: Language,
 ): string {
   return [
-    translateIn(lang, 'kivoContract.template.intro'),
+    kivoText(lang, 'kivoContract.template.intro'),
     ...template.map(({ heading }) => `## ${heading}`),
-    translateIn(lang, 'kivoContract.template.ground'),
+    kivoText(lang, 'kivoContract.template.ground'),
   ].join('\n');
 }
 
