@@ -132,6 +132,8 @@ export async function runApplication({
   shell.onAllWindowsClosed(() => {
     if (!background.hasTray() && process.platform !== 'darwin') quit();
   });
+  // Else the windows would wait for what these programs still have to answer.
+  shell.onBeforeQuit(() => void cleanupMcpPool());
   shell.onWillQuit(async () => {
     background.stopBackgroundScheduler();
     background.destroyTray();

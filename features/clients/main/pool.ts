@@ -12,6 +12,7 @@ interface Connection {
 
 export function createServerPool() {
   const connections = new Map<string, Connection>();
+  let ended: Promise<unknown> = Promise.resolve();
 
   /** Rejects when the program does not start, does not answer, or was ended meanwhile. */
   async function connect({ id, command, args, env }: McpServer): Promise<Client> {
@@ -69,8 +70,10 @@ export function createServerPool() {
     /** A server that is only starting counts too. */
     has: (id: string) => connections.has(id),
     clientOf: (id: string) => connections.get(id)?.client,
+    /** Asked once more, it waits for those that are still on their way out. */
     async closeAll(): Promise<void> {
-      await Promise.all([...connections.keys()].map(disconnect));
+      ended = Promise.all([ended, ...[...connections.keys()].map(disconnect)]);
+      await ended;
     },
   };
 }
