@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ToolProposal } from '#features/commands/common/tool-records.ts';
-import { contentHash } from '#vault/common/note-index/entry.ts';
+import { noteHash } from '../tools/note-hash.ts';
 import type { ToolSet } from '../tools/tool-set.ts';
 import { createApprovals } from './approvals.ts';
 
@@ -25,7 +25,7 @@ test('what was drawn from the open note is written only while it says the same',
     },
     () => vaultId,
   );
-  const noteScope = { path: 'A.md', vaultId, textHash: contentHash('one') };
+  const noteScope = { path: 'A.md', vaultId, textHash: noteHash('one') };
   const propose = (path: string, baseHash: string | null): ToolProposal => ({
     ...{ id: 't1', tool: 'propose_note', kind: 'note', title: path, summary: '', preview: '' },
     ...{ target: { kind: 'vault', path }, content: 'two', baseHash, noteScope },
@@ -38,7 +38,8 @@ test('what was drawn from the open note is written only while it says the same',
   vaultId = '/other';
   expect(await approve(propose('B.md', null))).toEqual(changed);
   vaultId = '/v';
-  expect(await approve(propose('A.md', contentHash('one')))).toMatchObject({ ok: true });
+  notes.set('A.md', '---\norigin: human\nrole: thought\n---\none'); // only saved meanwhile
+  expect(await approve(propose('A.md', noteHash('one')))).toMatchObject({ ok: true });
   // The first yes changed the note; the second is of the same turn.
   expect(await approve(propose('B.md', null))).toMatchObject({ ok: true });
 });

@@ -3,10 +3,10 @@
 import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { ToolProposal } from '#features/commands/common/tool-records.ts';
-import { contentHash } from '#vault/common/note-index/entry.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { applyProposal, NOTE_CHANGED } from '../tools/apply.ts';
 import { rememberRefusal } from '../tools/identity.ts';
+import { noteHash } from '../tools/note-hash.ts';
 import { type EditProposal, isEditProposal, reapplyEdit } from '../tools/propose-edit.ts';
 import type { ToolSet } from '../tools/tool-set.ts';
 import type { ApprovalResult, Refusal, UndoResult } from './types.ts';
@@ -31,7 +31,7 @@ export function createApprovals(tools: ToolSet, notes: OpenNotes, vaultId: () =>
 
   async function textHashOf(path: string): Promise<string | null> {
     const text = noteDraft(path) ?? (await tools.readNote(path).catch(() => null));
-    return text === null ? null : contentHash(text);
+    return text === null ? null : noteHash(text);
   }
 
   /** An edit says itself what it needs; all else was drawn from the whole note as it was. */
@@ -61,7 +61,7 @@ export function createApprovals(tools: ToolSet, notes: OpenNotes, vaultId: () =>
     const content = text === null ? null : reapplyEdit(proposal, text);
     return text === null || content === null
       ? null
-      : { ...proposal, content, baseHash: contentHash(text) };
+      : { ...proposal, content, baseHash: noteHash(text) };
   }
 
   async function write(proposal: ToolProposal, path: string): Promise<ApprovalResult> {

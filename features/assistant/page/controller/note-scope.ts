@@ -2,7 +2,7 @@
 
 import type { NoteScope } from '#features/commands/common/tool-records.ts';
 import type { NoteContext } from '#vault/common/note-context.ts';
-import { contentHash } from '#vault/common/note-index/entry.ts';
+import { noteHash } from '../tools/note-hash.ts';
 
 /** A code when the note is out of reach. */
 export async function readNoteScope(
@@ -12,5 +12,5 @@ export async function readNoteScope(
 ): Promise<NoteScope | 'vault_changed' | 'note_unavailable'> {
   const text = vaultId === openVault() ? await readNote(path).catch(() => null) : null;
   if (vaultId !== openVault()) return 'vault_changed';
-  return text === null ? 'note_unavailable' : { path, vaultId, textHash: contentHash(text) };
+  return text === null ? 'note_unavailable' : { path, vaultId, textHash: noteHash(text) };
 }

@@ -2,10 +2,10 @@
 
 import { messageOf } from '#base/common/message-of.ts';
 import type { ToolProposal } from '#features/commands/common/tool-records.ts';
-import { contentHash } from '#vault/common/note-index/entry.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import type { ApprovalResult } from '../controller/types.ts';
 import { rememberLine } from './identity.ts';
+import { noteHash } from './note-hash.ts';
 import { safeNotePath } from './note-paths.ts';
 import type { ToolSet } from './tool-set.ts';
 
@@ -53,5 +53,5 @@ function hasChanged(
 ): boolean {
   if (current === content) return false;
   if (baseHash === undefined) return current !== null;
-  return (current === null ? null : contentHash(current)) !== baseHash;
+  return (current === null ? null : noteHash(current)) !== baseHash;
 }

@@ -5,12 +5,12 @@ import { translate } from '#base/page/i18n.ts';
 import type { ToolProposal } from '#features/commands/common/tool-records.ts';
 import { NOTE_CONTEXT_MAX_CHARS, TOOL_LIMITS } from '#features/commands/common/tools.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
-import { contentHash } from '#vault/common/note-index/entry.ts';
 import { proposed, refuse, type ToolAnswer, type ToolRun, textOf } from './answers.ts';
 import { applyEditOperations } from './edit/apply.ts';
 import { describeEditError, type EditOutcome } from './edit/errors.ts';
 import { type EditOperation, parseEditOperations } from './edit/operations.ts';
 import { type EditHunk, type EditWarning, renderEditPreview } from './edit/report.ts';
+import { noteHash } from './note-hash.ts';
 import { givenPath, isSource } from './vault-tools.ts';
 
 export interface EditProposal extends ToolProposal {
@@ -61,7 +61,7 @@ export async function editProposal(
     summary: summary || translate('kivoChat.proposal.edit', { title }),
     preview: renderEditPreview(hunks),
     content: next,
-    baseHash: contentHash(text),
+    baseHash: noteHash(text),
     edit: { operations, hunks, warnings },
   };
 }
@@ -73,11 +73,7 @@ interface EditContext extends Pick<ToolRun, 'tools' | 'id'> {
 }
 
 /** The text to write when the note may have changed since; null when the change no longer fits. */
-export function reapplyEdit(
-  { content, baseHash, edit }: EditProposal,
-  text: string,
-): string | null {
-  if (content !== undefined && contentHash(text) === baseHash) return content;
+export function reapplyEdit({ edit }: EditProposal, text: string): string | null {
   const result = applyEditOperations(text, edit.operations);
   return result.ok ? result.value.next : null;
 }

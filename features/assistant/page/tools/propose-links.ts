@@ -14,8 +14,8 @@ import {
   suggestLinksForNote,
 } from '#features/ingest/page/links/suggest.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
-import { contentHash } from '#vault/common/note-index/entry.ts';
 import { proposed, refuse, type ToolAnswer, type ToolRun, textOf } from './answers.ts';
+import { noteHash } from './note-hash.ts';
 import { safeNotePath } from './note-paths.ts';
 import type { ToolSet } from './tool-set.ts';
 import { givenPath, isSource } from './vault-tools.ts';
@@ -47,7 +47,7 @@ export async function proposeLinks({ values, tools, id }: ToolRun): Promise<Tool
     summary: links.map((link) => `[[${link.title}]]`).join(' · '),
     preview: links.map(formatConnectionLine).join('\n'),
     content: addLinksToNote(content, links, detectLanguage(content) ?? 'fr'),
-    baseHash: contentHash(content),
+    baseHash: noteHash(content),
   });
 }
 

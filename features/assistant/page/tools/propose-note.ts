@@ -6,8 +6,8 @@ import type { Language } from '#contract/texts/languages.ts';
 import { TOOL_LIMITS } from '#features/commands/common/tools.ts';
 import { frontmatterEnd, hasFrontmatter } from '#vault/common/header/frontmatter.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
-import { contentHash } from '#vault/common/note-index/entry.ts';
 import { proposed, refuse, type ToolAnswer, type ToolRun, textOf } from './answers.ts';
+import { noteHash } from './note-hash.ts';
 import { givenPath, isSource } from './vault-tools.ts';
 
 export async function proposeNote({ values, tools, id }: ToolRun): Promise<ToolAnswer> {
@@ -39,7 +39,7 @@ export async function proposeNote({ values, tools, id }: ToolRun): Promise<ToolA
     summary: summary + (remarks && ` — ${remarks}`),
     preview: content,
     content,
-    baseHash: existing === null ? null : contentHash(existing),
+    baseHash: existing === null ? null : noteHash(existing),
   });
 }
 
