@@ -18,6 +18,7 @@ export const BATCH_TEXTS = {
     en: 'The batch was not prepared: {{reason}}. Nothing was created.',
     es: 'El lote no se preparó: {{reason}}. No se creó nada.',
   },
+  'kivoChat.batch.page': { fr: 'Page', en: 'Page', es: 'Página' },
   'kivoChat.batch.title': {
     fr: '{{n}} créations proposées',
     en: '{{n}} proposed creations',

@@ -4,8 +4,10 @@
 import './approval.css';
 import './batch-card.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
+import { iconHtml } from '#base/common/icons.ts';
 import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
+import { parentPath } from '#vault/common/paths/entries.ts';
 import { batchErrorMessage } from './batch-errors.ts';
 import type { BatchItem, BatchPlan } from './batch-rules.ts';
 import { type BatchItemState, type BatchRunner, batchConsentKey } from './batch-runner.ts';
@@ -60,6 +62,7 @@ export function renderBatchCard(
     create.disabled = isRunning || left === 0 || !valid();
     stop.hidden = !isRunning;
     for (const [id, { box }] of rows) box.disabled = isRunning || created.has(id);
+    dom.classList.toggle('done', created.size === items.length);
   }
 
   function say(text: string): void {
@@ -126,11 +129,20 @@ export function renderBatchCard(
   return dom;
 }
 
-function createRow({ title, path, content }: BatchItem) {
+/** The title says the file's name already: what shows of its path is the folder. */
+function createRow({ kind, title, path, content }: BatchItem) {
+  const folder = parentPath(path);
+  const [shown, unseen] =
+    kind === 'page'
+      ? [translate('kivoChat.batch.page'), ` — ${path}`]
+      : [folder, path.slice(folder.length)];
   const dom = createElement(`
     <div class="kchat-batch-item">
       <label><input type="checkbox" checked> <span>${escapeHtml(title)}</span></label>
-      <details><summary>${escapeHtml(path)}</summary><pre class="kchat-approval-preview"></pre></details>
+      <details>
+        <summary title="${escapeHtml(path)}"><span class="kchat-batch-place">${escapeHtml(shown)}</span><span class="ui-unseen">${escapeHtml(unseen)}</span>${iconHtml('chevron')}</summary>
+        <pre></pre>
+      </details>
       <span class="kchat-batch-status" role="status"></span>
     </div>`);
   dom.querySelector('pre')!.textContent = content;

@@ -15,6 +15,7 @@ import { CHATS_DIR } from '#vault/common/chat-note.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { getVaultStructure, knowledgeFolder } from '#vault/page/structure.ts';
 import { showUndoToast, undoLatestWrite } from '#vault/page/undo-toast.ts';
 import { readAttachments } from '../chat/attachments.ts';
@@ -25,6 +26,7 @@ import { APP_ACTION_SCOPE } from './app-turn.ts';
 import { createApprovals, type OpenNotes } from './approvals.ts';
 import { createBatchWriter } from './batch-writer.ts';
 import { attachmentBridge, createChatTools } from './chat-tools.ts';
+import { notesNamedLike } from './notes-by-name.ts';
 import { runTurn } from './run.ts';
 import { followSettings } from './settings.ts';
 import type { ChatController, Refusal } from './types.ts';
@@ -156,13 +158,16 @@ async function findNote(title: string): Promise<string> {
   return (exact ?? hits[0])?.path ?? `${title}.md`;
 }
 
+/** Notes by their names, then by what they say; without a text the latest. */
 async function searchNotes(text: string): Promise<{ path: string; title: string }[]> {
   const { vault } = getOrvane() ?? {};
   const hits = text.trim()
     ? ((await vault?.search?.(text).catch(() => [])) ?? [])
     : await recentNotes();
-  const paths = new Set(hits.map(({ path }) => path).filter((path) => /\.md$/i.test(path)));
+  const named = notesNamedLike(text, Object.keys(getNoteIndexManifest()?.entries ?? {}));
+  const paths = new Set([...named, ...hits.map(({ path }) => path)]);
   return [...paths]
+    .filter((path) => /\.md$/i.test(path))
     .filter((path) => !isKivoBlindPath(path) && !isIndexInfra(path))
     .slice(0, LISTED_NOTES)
     .map((path) => ({ path, title: basenameTitle(path) }));
