@@ -16,17 +16,17 @@ export const IPC_ERROR_TEXTS = {
   'ipcError.PERMISSION': {
     fr: 'Accès refusé au dossier du vault — vérifie ses permissions.',
     en: 'Access to the vault folder was denied — check its permissions.',
-    es: 'Acceso denegado a la carpeta del vault: revisa sus permisos.',
+    es: 'Acceso denegado a la carpeta del universo: revisa sus permisos.',
   },
   'ipcError.PATH_DENIED': {
     fr: 'Chemin refusé par la protection du vault.',
     en: 'Path refused by the vault protection.',
-    es: 'Ruta rechazada por la protección del vault.',
+    es: 'Ruta rechazada por la protección del universo.',
   },
   'ipcError.VAULT_ROOT_MISSING': {
     fr: 'Dossier du vault introuvable — a-t-il été déplacé ? Resélectionne-le dans les Réglages.',
     en: 'Vault folder not found — was it moved? Select it again in Settings.',
-    es: 'No se encuentra la carpeta del vault. ¿La has movido? Selecciónala de nuevo en Ajustes.',
+    es: 'No se encuentra la carpeta del universo. ¿La has movido? Selecciónala de nuevo en Ajustes.',
   },
   'ipcError.WRITE_CONTEXT_REQUIRED': {
     fr: 'Écriture refusée : son contexte manque (anomalie de l’app). Rien n’a été modifié.',
@@ -100,13 +100,13 @@ export const IPC_ERROR_TEXTS = {
   },
   'ipcError.WRITE_REGISTRY_BLOCKED': {
     fr: 'Écritures suspendues dans ce vault : son historique local est bloqué. Tes notes sont intactes ; réinitialise l’historique local pour reprendre.',
-    en: 'Writes are on hold in this vault: its local history is blocked. Your notes are intact; reset the local history to go on.',
-    es: 'Escrituras en espera en este vault: su historial local está bloqueado. Tus notas están intactas; restablece el historial local para continuar.',
+    en: 'Writes are on hold in this universe: its local history is blocked. Your notes are intact; reset the local history to go on.',
+    es: 'Escrituras en espera en este universo: su historial local está bloqueado. Tus notas están intactas; restablece el historial local para continuar.',
   },
   'ipcError.REGISTRY_NOT_BLOCKED': {
     fr: 'Rien à réinitialiser : l’historique local de ce vault est en ordre, ton annulation reste disponible.',
-    en: 'Nothing to reset: the local history of this vault is in order, and you can still undo.',
-    es: 'Nada que restablecer: el historial local de este vault está en orden y aún puedes deshacer.',
+    en: 'Nothing to reset: the local history of this universe is in order, and you can still undo.',
+    es: 'Nada que restablecer: el historial local de este universo está en orden y aún puedes deshacer.',
   },
   'ipcError.UNKNOWN': {
     fr: "L'opération a échoué — réessaie.",

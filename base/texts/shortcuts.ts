@@ -70,8 +70,8 @@ export const SHORTCUTS_TEXTS = {
   },
   'shortcuts.group.scene3d.hint': {
     fr: 'Click directement sur le graph pour piloter le reader / windows',
-    en: 'Click the graph itself to drive the reader and the windows',
-    es: 'Haz clic en el propio grafo para controlar el lector y las ventanas',
+    en: 'Click the map itself to drive the reader and the windows',
+    es: 'Haz clic en el propio mapa para controlar el lector y las ventanas',
   },
 
   'shortcuts.nav.commandBar': {
@@ -81,8 +81,8 @@ export const SHORTCUTS_TEXTS = {
   },
   'shortcuts.nav.kivo': {
     fr: 'Kivo — poser une question à ton coffre',
-    en: 'Kivo — ask your vault a question',
-    es: 'Kivo: hacer una pregunta a tu vault',
+    en: 'Kivo — ask your universe a question',
+    es: 'Kivo: hacer una pregunta a tu universo',
   },
   'shortcuts.nav.back': {
     fr: 'Précédent — note ou panneau',

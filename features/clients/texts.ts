@@ -233,9 +233,9 @@ export const CLIENTS_TEXTS = {
     es: 'Las reglas de Kivo',
   },
   'process.rules.1': {
-    fr: 'Il lit le vault librement, mais n’y change rien sans ton accord.',
-    en: 'It reads the vault freely, but changes nothing without your approval.',
-    es: 'Lee el vault libremente, pero no cambia nada sin tu permiso.',
+    fr: 'Il lit tes notes librement, mais n’y change rien sans ton accord.',
+    en: 'It reads your notes freely, but changes nothing without your approval.',
+    es: 'Lee tus notas libremente, pero no cambia nada sin tu permiso.',
   },
   'process.rules.2': {
     fr: 'Il n’exécute pas de code et ne va pas sur le web sans ton accord.',

@@ -69,8 +69,8 @@ export const REGISTRY_TEXTS = {
 
   'registry.blocked.title': {
     fr: 'Enregistrements suspendus dans ce vault',
-    en: 'Saving is suspended in this vault',
-    es: 'Guardado suspendido en este vault',
+    en: 'Saving is suspended in this universe',
+    es: 'Guardado suspendido en este universo',
   },
   'registry.blocked.body': {
     fr: 'Tes notes sont intactes. Orvane a suspendu les écritures pour ne rien écraser.',
@@ -80,33 +80,33 @@ export const REGISTRY_TEXTS = {
   'registry.blocked.later': { fr: 'Plus tard', en: 'Later', es: 'Más tarde' },
   'registry.blocked.cause.terminals_conflict': {
     fr: 'L’historique local de ce vault indique deux issues contradictoires pour une même action, souvent après une synchronisation.',
-    en: 'The local history of this vault tells two opposite outcomes of one action, often after a sync.',
-    es: 'El historial local de este vault indica dos resultados opuestos de una misma acción, a menudo tras una sincronización.',
+    en: 'The local history of this universe tells two opposite outcomes of one action, often after a sync.',
+    es: 'El historial local de este universo indica dos resultados opuestos de una misma acción, a menudo tras una sincronización.',
   },
   'registry.blocked.cause.journal_missing': {
     fr: 'Le journal des écritures de ce vault a disparu, par exemple si le dossier caché .orvane a été supprimé ou n’est pas encore synchronisé.',
-    en: 'The journal of changes of this vault is gone, for instance because the hidden .orvane folder was deleted or is not synced yet.',
-    es: 'El diario de cambios de este vault ha desaparecido, por ejemplo si la carpeta oculta .orvane se eliminó o aún no se ha sincronizado.',
+    en: 'The journal of changes of this universe is gone, for instance because the hidden .orvane folder was deleted or is not synced yet.',
+    es: 'El diario de cambios de este universo ha desaparecido, por ejemplo si la carpeta oculta .orvane se eliminó o aún no se ha sincronizado.',
   },
   'registry.blocked.cause.journal_unreadable': {
     fr: 'Le journal des écritures de ce vault est illisible ou incohérent.',
-    en: 'The journal of changes of this vault is unreadable or contradicts itself.',
-    es: 'El diario de cambios de este vault es ilegible o incoherente.',
+    en: 'The journal of changes of this universe is unreadable or contradicts itself.',
+    es: 'El diario de cambios de este universo es ilegible o incoherente.',
   },
   'registry.blocked.cause.key_lost': {
     fr: 'La clé du journal de ce vault a disparu ou a été remplacée, souvent à cause d’un conflit de synchronisation.',
-    en: 'The key of this vault’s journal is gone or was replaced, often by a sync conflict.',
-    es: 'La clave del diario de este vault ha desaparecido o se ha reemplazado, a menudo por un conflicto de sincronización.',
+    en: 'The key of this universe’s journal is gone or was replaced, often by a sync conflict.',
+    es: 'La clave del diario de este universo ha desaparecido o se ha reemplazado, a menudo por un conflicto de sincronización.',
   },
   'registry.blocked.cause.metadata_divergent': {
     fr: 'L’historique local de ce vault ne correspond plus à son journal (sauvegarde restaurée ou autre version de l’app).',
-    en: 'The local history of this vault no longer matches its journal (a restored backup, or another version of the app).',
-    es: 'El historial local de este vault ya no coincide con su diario (copia restaurada u otra versión de la aplicación).',
+    en: 'The local history of this universe no longer matches its journal (a restored backup, or another version of the app).',
+    es: 'El historial local de este universo ya no coincide con su diario (copia restaurada u otra versión de la aplicación).',
   },
   'registry.blocked.cause.local_store_corrupt': {
     fr: 'L’historique local de ce vault, sur cet ordinateur, est illisible.',
-    en: 'The local history of this vault on this computer is unreadable.',
-    es: 'El historial local de este vault en este ordenador es ilegible.',
+    en: 'The local history of this universe on this computer is unreadable.',
+    es: 'El historial local de este universo en este ordenador es ilegible.',
   },
   'registry.blocked.cause.recovery_failed': {
     fr: 'Une modification interrompue ne peut être ni terminée ni annulée.',
@@ -115,8 +115,8 @@ export const REGISTRY_TEXTS = {
   },
   'registry.reset.action': {
     fr: 'Réinitialiser l’historique local de ce vault',
-    en: 'Reset the local history of this vault',
-    es: 'Restablecer el historial local de este vault',
+    en: 'Reset the local history of this universe',
+    es: 'Restablecer el historial local de este universo',
   },
   'registry.reset.confirmTitle': {
     fr: 'Réinitialiser l’historique local ?',
@@ -125,8 +125,8 @@ export const REGISTRY_TEXTS = {
   },
   'registry.reset.confirmBody': {
     fr: 'Aucune note ne sera modifiée. L’historique local de ce vault est mis de côté dans ton profil (rien n’est supprimé) et l’annulation repart de zéro : les actions passées ne pourront plus être annulées depuis Orvane. Le journal du vault est conservé.',
-    en: 'No note will change. The local history of this vault is put aside in your profile (nothing is deleted) and undo starts from zero: past actions can no longer be undone from Orvane. The journal of the vault is kept.',
-    es: 'Ninguna nota cambiará. El historial local de este vault se aparta en tu perfil (no se elimina nada) y deshacer empieza de cero: las acciones pasadas ya no se podrán deshacer desde Orvane. El diario del vault se conserva.',
+    en: 'No note will change. The local history of this universe is put aside in your profile (nothing is deleted) and undo starts from zero: past actions can no longer be undone from Orvane. The journal of the universe is kept.',
+    es: 'Ninguna nota cambiará. El historial local de este universo se aparta en tu perfil (no se elimina nada) y deshacer empieza de cero: las acciones pasadas ya no se podrán deshacer desde Orvane. El diario del universo se conserva.',
   },
   'registry.reset.confirmOk': { fr: 'Réinitialiser', en: 'Reset', es: 'Restablecer' },
   'registry.reset.done': {
@@ -136,8 +136,8 @@ export const REGISTRY_TEXTS = {
   },
   'registry.reset.doneSub': {
     fr: 'L’annulation de ce vault repart de zéro.',
-    en: 'Undo starts from zero in this vault.',
-    es: 'Deshacer empieza de cero en este vault.',
+    en: 'Undo starts from zero in this universe.',
+    es: 'Deshacer empieza de cero en este universo.',
   },
   'registry.reset.failed': {
     fr: 'La réinitialisation n’a pas abouti : {{error}}',

@@ -17,7 +17,7 @@ export const ASK_TEXTS = {
   'kivo.ask.ctx.node': {
     fr: 'Nœud sélectionné dans le graphe',
     en: 'Selected graph node',
-    es: 'Nodo seleccionado en el grafo',
+    es: 'Nota seleccionada en el mapa',
   },
   'kivo.ask.ctx.view': { fr: 'Vue active', en: 'Active view', es: 'Vista activa' },
   'kivo.ask.target.selection': {
@@ -33,9 +33,13 @@ export const ASK_TEXTS = {
   'kivo.ask.target.node': {
     fr: 'sur le nœud sélectionné',
     en: 'about the selected node',
-    es: 'sobre el nodo seleccionado',
+    es: 'sobre la nota seleccionada',
   },
-  'kivo.ask.target.vault': { fr: 'sur ton coffre', en: 'about your vault', es: 'sobre tu bóveda' },
+  'kivo.ask.target.vault': {
+    fr: 'sur ton coffre',
+    en: 'about your vault',
+    es: 'sobre tu universo',
+  },
   'kivo.ask.noMatch': {
     fr: "L'univers ne contient aucune note matchant les mots-clés de ta question. Reformule ou élargis le scope.",
     en: 'Your universe has no notes matching the keywords in your question. Rephrase or widen the scope.',

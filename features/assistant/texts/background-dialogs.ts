@@ -57,8 +57,8 @@ export const BACKGROUND_DIALOG_TEXTS = {
   },
   'kivoBg.creator.dropHint': {
     fr: '25 Mo au plus. Le fichier reste sur cet ordinateur, hors de ton vault.',
-    en: '25 MB at most. The file stays on this computer, outside your vault.',
-    es: '25 MB como máximo. El archivo se queda en este ordenador, fuera de tu vault.',
+    en: '25 MB at most. The file stays on this computer, outside your universe.',
+    es: '25 MB como máximo. El archivo se queda en este ordenador, fuera de tu universo.',
   },
   'kivoBg.creator.name': { fr: 'Nom', en: 'Name', es: 'Nombre' },
   'kivoBg.creator.defaultName': { fr: 'Mon fond', en: 'My background', es: 'Mi fondo' },

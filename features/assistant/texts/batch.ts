@@ -79,8 +79,8 @@ export const BATCH_TEXTS = {
   },
   'kivoChat.batch.error.vault': {
     fr: 'Le coffre a changé. Préparez un nouveau lot dans le coffre actuel.',
-    en: 'Another vault is open. Prepare a new batch in this one.',
-    es: 'La bóveda ha cambiado. Prepara un lote nuevo en la bóveda actual.',
+    en: 'Another universe is open. Prepare a new batch in this one.',
+    es: 'El universo ha cambiado. Prepara un lote nuevo en el universo actual.',
   },
   'kivoChat.batch.error.stopped': {
     fr: 'Arrêté avant cet élément.',

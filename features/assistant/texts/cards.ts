@@ -72,8 +72,8 @@ export const CARD_TEXTS = {
   },
   'kivoChat.approve.written': {
     fr: '✓ Écrit dans ton coffre : {{target}}',
-    en: '✓ Written in your vault: {{target}}',
-    es: '✓ Escrito en tu vault: {{target}}',
+    en: '✓ Written in your universe: {{target}}',
+    es: '✓ Escrito en tu universo: {{target}}',
   },
   'kivoChat.approve.identityWritten': {
     fr: '✓ Retenu dans ton profil : {{target}}',

@@ -60,13 +60,13 @@ export const CHAT_TEXTS = {
   },
   'kivoChat.save.unsaved': {
     fr: "Cette conversation n'est pas encore enregistrée dans ton coffre. Nouvel essai automatique.",
-    en: 'This conversation is not saved in your vault yet. Trying again on its own.',
-    es: 'Esta conversación aún no está guardada en tu vault. Se reintenta automáticamente.',
+    en: 'This conversation is not saved in your universe yet. Trying again on its own.',
+    es: 'Esta conversación aún no está guardada en tu universo. Se reintenta automáticamente.',
   },
   'kivoChat.save.saved': {
     fr: 'Conversation enregistrée dans ton coffre.',
-    en: 'Conversation saved in your vault.',
-    es: 'Conversación guardada en tu vault.',
+    en: 'Conversation saved in your universe.',
+    es: 'Conversación guardada en tu universo.',
   },
   'kivoChat.you': { fr: 'Toi', en: 'You', es: 'Tú' },
   'kivoChat.kivo': { fr: 'Kivo', en: 'Kivo', es: 'Kivo' },
@@ -243,23 +243,23 @@ export const CHAT_TEXTS = {
   },
   'kivoChat.attach.save': {
     fr: 'Garder {{name}} dans le coffre',
-    en: 'Keep {{name}} in the vault',
-    es: 'Guardar {{name}} en el vault',
+    en: 'Keep {{name}} in the universe',
+    es: 'Guardar {{name}} en el universo',
   },
   'kivoChat.attach.savedHint': {
     fr: '{{name}} est déjà dans le coffre',
-    en: '{{name}} is already in the vault',
-    es: '{{name}} ya está en el vault',
+    en: '{{name}} is already in the universe',
+    es: '{{name}} ya está en el universo',
   },
   'kivoChat.attach.savedTo': {
     fr: '{{name}} est gardé dans le coffre',
-    en: '{{name}} is kept in the vault',
-    es: '{{name}} está guardado en el vault',
+    en: '{{name}} is kept in the universe',
+    es: '{{name}} está guardado en el universo',
   },
   'kivoChat.attach.saveFailed': {
     fr: 'Impossible de garder {{name}} dans le coffre',
-    en: '{{name}} could not be kept in the vault',
-    es: 'No se pudo guardar {{name}} en el vault',
+    en: '{{name}} could not be kept in the universe',
+    es: 'No se pudo guardar {{name}} en el universo',
   },
   'kivoChat.attach.remove': {
     fr: 'Retirer {{name}}',
@@ -400,7 +400,7 @@ export const CHAT_TEXTS = {
     en: 'Opens: {{title}}',
     es: 'Abre: {{title}}',
   },
-  'kivoChat.tool.openGraph': { fr: 'Ouvre le graphe', en: 'Opens the graph', es: 'Abre el grafo' },
+  'kivoChat.tool.openGraph': { fr: 'Ouvre le graphe', en: 'Opens the map', es: 'Abre el mapa' },
   'kivoChat.tool.openPanel': {
     fr: 'Ouvre : {{panel}}',
     en: 'Opens: {{panel}}',

@@ -6,7 +6,7 @@ export const GRAPH_PANEL_TEXTS = {
   'kivo.action.analyzeNode': {
     fr: 'Analyser le nœud',
     en: 'Analyze Node',
-    es: 'Analizar el nodo',
+    es: 'Analizar la nota',
   },
   'kivo.action.analyze': { fr: 'Analyser', en: 'Analyze', es: 'Analizar' },
   'kivo.action.missingLinksFull': {
@@ -22,7 +22,7 @@ export const GRAPH_PANEL_TEXTS = {
   'kivo.action.suggestNodes': {
     fr: 'Suggérer des nœuds',
     en: 'Suggest Nodes',
-    es: 'Sugerir nodos',
+    es: 'Sugerir notas',
   },
   'kivo.action.analyzeCluster': {
     fr: 'Analyser le cluster',
@@ -32,7 +32,7 @@ export const GRAPH_PANEL_TEXTS = {
   'kivo.action.analyzeVault': {
     fr: 'Analyser le vault',
     en: 'Analyze Vault',
-    es: 'Analizar el vault',
+    es: 'Analizar el universo',
   },
   'kivo.action.findOrphans': {
     fr: 'Trouver les orphelins',
@@ -54,12 +54,12 @@ export const GRAPH_PANEL_TEXTS = {
   'kivo.input.placeholder': {
     fr: 'Interroge Kivo sur ce nœud…',
     en: 'Ask Kivo about this node…',
-    es: 'Pregunta a Kivo por este nodo…',
+    es: 'Pregunta a Kivo por esta nota…',
   },
   'kivo.input.placeholderVault': {
     fr: 'Interroge Kivo sur le vault…',
     en: 'Ask Kivo about the vault…',
-    es: 'Pregunta a Kivo por el vault…',
+    es: 'Pregunta a Kivo por el universo…',
   },
   'kivo.status.thinking': {
     fr: 'Kivo réfléchit',

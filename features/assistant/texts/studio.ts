@@ -12,8 +12,8 @@ export const STUDIO_TEXTS = {
   'kivoPages.copy': { fr: 'Copier', en: 'Copy', es: 'Copiar' },
   'kivoPages.saveCode': {
     fr: 'Sauver dans le vault',
-    en: 'Save to the vault',
-    es: 'Guardar en el vault',
+    en: 'Save to my notes',
+    es: 'Guardar en mis notas',
   },
   'kivoPages.saveFailed': { fr: 'Non enregistré', en: 'Not saved', es: 'Sin guardar' },
   'kivoPages.retry': { fr: 'Réessayer', en: 'Try again', es: 'Reintentar' },
@@ -54,8 +54,8 @@ export const STUDIO_TEXTS = {
   },
   'kivoPages.deleteBody': {
     fr: "« {{name}} » sera retirée de tes pages. Aucune note du vault n'est touchée.",
-    en: '“{{name}}” will be removed from your pages. No note of the vault is touched.',
-    es: '«{{name}}» se quitará de tus páginas. No se toca ninguna nota del vault.',
+    en: '“{{name}}” will be removed from your pages. None of your notes is touched.',
+    es: '«{{name}}» se quitará de tus páginas. No se toca ninguna de tus notas.',
   },
   'kivoPages.delete': { fr: 'Supprimer', en: 'Delete', es: 'Eliminar' },
   'kivoPages.deleteFailed': {
@@ -80,8 +80,8 @@ export const STUDIO_TEXTS = {
   },
   'kivoPages.empty.explain': {
     fr: 'Kivo transforme une demande ancrée dans ton coffre en page réutilisable, rangée ici.',
-    en: 'Kivo turns a request about your vault into a page to use again, kept here.',
-    es: 'Kivo convierte una petición sobre tu vault en una página reutilizable, guardada aquí.',
+    en: 'Kivo turns a request about your universe into a page to use again, kept here.',
+    es: 'Kivo convierte una petición sobre tu universo en una página reutilizable, guardada aquí.',
   },
   'kivoPages.empty.create': {
     fr: 'Créer avec Kivo',

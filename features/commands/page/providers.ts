@@ -26,8 +26,9 @@ export function actionsCommandProvider(ports: ActionPorts): CommandProvider {
         if (!cmdk) return [];
         const { id, category, icon, words = '' } = cmdk;
         return {
-          ...{ id, category, title: translate(titleKey), subtitle: translate(descKey) },
-          keywords: `${keywords} ${words}`,
+          ...{ id, category, keywords: `${keywords} ${words}` },
+          title: translate(cmdk.titleKey ?? titleKey),
+          subtitle: translate(descKey),
           icon: iconHtml(icon),
           writes: trust !== 'navigate',
           run: () => void dispatchAction(action, {}, { surface: 'cmdk', ports }),

@@ -40,9 +40,9 @@ export const ACTION_TEXTS = {
     es: 'Abre las fuentes, los autores y los libros.',
   },
   'actions.map.open.desc': {
-    fr: 'Montre l’univers des notes en 3D.',
-    en: 'Show the universe of notes in 3D.',
-    es: 'Muestra el universo de notas en 3D.',
+    fr: 'Montre la carte des notes en 3D.',
+    en: 'Show the map of the notes in 3D.',
+    es: 'Muestra el mapa de las notas en 3D.',
   },
   'actions.note.open.title': { fr: 'Ouvrir une note', en: 'Open a note', es: 'Abrir una nota' },
   'actions.note.open.desc': {
@@ -91,9 +91,9 @@ export const ACTION_TEXTS = {
     es: 'Recupera cinco ideas olvidadas, en 90 segundos.',
   },
   'actions.history.open.title': {
-    fr: 'Historique des écritures',
-    en: 'Write history',
-    es: 'Historial de escrituras',
+    fr: 'Historique',
+    en: 'History',
+    es: 'Historial',
   },
   'actions.history.open.desc': {
     fr: 'Montre les derniers changements, et les annule.',
@@ -187,14 +187,14 @@ export const ACTION_TEXTS = {
     es: 'Cuenta el año en imágenes.',
   },
   'actions.view.mode.desc': {
-    fr: 'Choisit entre l’accueil, l’exploration et la carte.',
-    en: 'Choose between home, exploration and map.',
-    es: 'Elige entre inicio, exploración y mapa.',
+    fr: 'Choisit entre Hub, Explore et Map.',
+    en: 'Choose between Hub, Explore and Map.',
+    es: 'Elige entre Hub, Explore y Map.',
   },
   'actions.view.filters.desc': {
-    fr: 'Choisit ce que l’univers montre.',
-    en: 'Choose what the universe shows.',
-    es: 'Elige lo que muestra el universo.',
+    fr: 'Choisit ce que la carte montre.',
+    en: 'Choose what the map shows.',
+    es: 'Elige lo que muestra el mapa.',
   },
   'actions.view.foldertree.desc': {
     fr: 'Montre ou cache les dossiers.',
@@ -202,9 +202,9 @@ export const ACTION_TEXTS = {
     es: 'Muestra u oculta las carpetas.',
   },
   'actions.view.planetary.desc': {
-    fr: 'Range l’univers en sphères.',
-    en: 'Arrange the universe in spheres.',
-    es: 'Ordena el universo en esferas.',
+    fr: 'Range la carte en sphères.',
+    en: 'Arrange the map in spheres.',
+    es: 'Ordena el mapa en esferas.',
   },
   'actions.view.reset.desc': {
     fr: 'Ramène la caméra à son point de départ.',
@@ -252,9 +252,9 @@ export const ACTION_TEXTS = {
     es: 'Abre otro universo, o una carpeta de notas.',
   },
   'actions.selection.clear.desc': {
-    fr: 'Ne sélectionne plus rien dans l’univers.',
-    en: 'Select nothing in the universe any more.',
-    es: 'Deja de seleccionar en el universo.',
+    fr: 'Ne sélectionne plus rien sur la carte.',
+    en: 'Select nothing on the map any more.',
+    es: 'Deja de seleccionar en el mapa.',
   },
   'actions.moc.regenerate.desc': {
     fr: 'Réécrit le sommaire du dossier de la note sélectionnée.',

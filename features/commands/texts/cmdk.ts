@@ -5,8 +5,8 @@ import type { Texts } from '#contract/texts/languages.ts';
 export const CMDK_TEXTS = {
   'cmdk.foldertree.title': {
     fr: 'Arborescence de l’univers (sidebar)',
-    en: 'Folder tree of the universe (sidebar)',
-    es: 'Árbol de carpetas del universo (barra lateral)',
+    en: 'Folder tree of the universe',
+    es: 'Árbol de carpetas del universo',
   },
   'cmdk.resurface.title': {
     fr: 'Daily Resurface (5 cartes · 90 s)',
@@ -130,9 +130,9 @@ export const CMDK_TEXTS = {
     es: 'Crear la nota «{{title}}»',
   },
   'cmdk.groups.title': {
-    fr: 'Couleurs des notes',
-    en: 'Colours of notes',
-    es: 'Colores de las notas',
+    fr: 'Groupes de couleur',
+    en: 'Color groups',
+    es: 'Grupos de colores',
   },
   'cmdk.ctx.rename': { fr: 'Renommer la note', en: 'Rename the note', es: 'Renombrar la nota' },
   'cmdk.duplicate.title': {
@@ -181,18 +181,18 @@ export const CMDK_TEXTS = {
   'cmdk.intent.tension': { fr: 'Tensions : {{q}}', en: 'Tensions: {{q}}', es: 'Tensiones: {{q}}' },
   'cmdk.intent.subtitle': {
     fr: 'Intent · ↵ pour exécuter',
-    en: 'Intent · ↵ to run',
-    es: 'Intención · ↵ para ejecutar',
+    en: 'Request · ↵ to run',
+    es: 'Petición · ↵ para ejecutar',
   },
   'cmdk.layer.tensions.show': {
-    fr: 'Montrer les tensions dans l’univers',
-    en: 'Show tensions in the universe',
-    es: 'Mostrar las tensiones en el universo',
+    fr: 'Montrer les tensions sur la carte',
+    en: 'Show tensions on the map',
+    es: 'Mostrar las tensiones en el mapa',
   },
   'cmdk.layer.tensions.hide': {
-    fr: 'Masquer les tensions dans l’univers',
-    en: 'Hide tensions in the universe',
-    es: 'Ocultar las tensiones en el universo',
+    fr: 'Masquer les tensions sur la carte',
+    en: 'Hide tensions on the map',
+    es: 'Ocultar las tensiones en el mapa',
   },
   'cmdk.layer.tensions.found': {
     fr: 'Tensions entre les notes : {{n}}',
@@ -200,14 +200,14 @@ export const CMDK_TEXTS = {
     es: 'Tensiones entre notas: {{n}}',
   },
   'cmdk.layer.lacunes.show': {
-    fr: 'Montrer les notes qui manquent dans l’univers',
-    en: 'Show missing notes in the universe',
-    es: 'Mostrar las notas que faltan en el universo',
+    fr: 'Montrer les notes qui manquent sur la carte',
+    en: 'Show missing notes on the map',
+    es: 'Mostrar las notas que faltan en el mapa',
   },
   'cmdk.layer.lacunes.hide': {
-    fr: 'Masquer les notes qui manquent dans l’univers',
-    en: 'Hide missing notes in the universe',
-    es: 'Ocultar las notas que faltan en el universo',
+    fr: 'Masquer les notes qui manquent sur la carte',
+    en: 'Hide missing notes on the map',
+    es: 'Ocultar las notas que faltan en el mapa',
   },
   'cmdk.layer.lacunes.found': {
     fr: 'Notes citées qui manquent : {{n}}',
@@ -216,12 +216,12 @@ export const CMDK_TEXTS = {
   },
   'cmdk.cat.context': { fr: 'Contexte', en: 'Context', es: 'Contexto' },
   'cmdk.cat.frequents': { fr: 'Fréquents', en: 'Frequent', es: 'Frecuentes' },
-  'cmdk.cat.cognition': { fr: 'Cognition', en: 'Cognition', es: 'Cognición' },
+  'cmdk.cat.cognition': { fr: 'Cognition', en: 'Thinking', es: 'Pensar' },
   'cmdk.cat.capture': { fr: 'Capture', en: 'Capture', es: 'Captura' },
   'cmdk.cat.view': { fr: 'Vue', en: 'View', es: 'Vista' },
   'cmdk.cat.system': { fr: 'Système', en: 'System', es: 'Sistema' },
   'cmdk.cat.note': { fr: 'Note', en: 'Note', es: 'Nota' },
-  'cmdk.cat.intent': { fr: 'Intent', en: 'Intent', es: 'Intención' },
+  'cmdk.cat.intent': { fr: 'Intent', en: 'Request', es: 'Petición' },
   'cmdk.cat.other': { fr: 'Autres', en: 'Other', es: 'Otros' },
   'cmdk.cat.resources': { fr: 'Resources', en: 'Resources', es: 'Recursos' },
   'cmdk.cat.technical': { fr: 'Technical', en: 'Technical', es: 'Técnico' },

@@ -134,9 +134,9 @@ export const EDITOR_BLOCK_TEXTS = {
     es: 'La transcripción falló',
   },
   'editor.transcribe.err.missing': {
-    fr: 'Image introuvable dans le vault.',
+    fr: 'Image introuvable dans l’univers.',
     en: 'Image not found in the vault.',
-    es: 'Imagen no encontrada en el vault.',
+    es: 'Imagen no encontrada en el universo.',
   },
   'editor.transcribe.err.too-large': {
     fr: 'Image trop volumineuse.',

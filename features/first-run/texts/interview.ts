@@ -84,7 +84,7 @@ export const INTERVIEW_TEXTS = {
   'onboarding.providerLabel': { fr: 'Fournisseur', en: 'Provider', es: 'Proveedor' },
   'onboarding.keyPlaceholder': { fr: 'sk-…', en: 'sk-…', es: 'sk-…' },
   'onboarding.keyHint': {
-    fr: 'On stocke la clé dans le trousseau OS. Tu pourras en ajouter d’autres plus tard dans Paramètres → Clés API.',
+    fr: 'On stocke la clé dans le trousseau OS. Tu pourras en ajouter d’autres plus tard dans Réglages → Clés API.',
     en: 'We store the key in the OS keychain. You can add more later in Settings → API Keys.',
     es: 'Guardamos la clave en el llavero del sistema. Podrás añadir otras en Ajustes → Claves API.',
   },
@@ -102,7 +102,7 @@ export const INTERVIEW_TEXTS = {
   'hostedConsent.sent': {
     fr: "Le contenu nécessaire à la tâche : ta demande et les extraits de notes qu'elle utilise. Jamais ton vault entier.",
     en: 'What the task needs: your request and the passages of notes that it uses. Never your whole vault.',
-    es: 'Lo que la tarea necesita: tu petición y los fragmentos de notas que usa. Nunca tu vault entero.',
+    es: 'Lo que la tarea necesita: tu petición y los fragmentos de notas que usa. Nunca tu universo entero.',
   },
   'hostedConsent.toTitle': { fr: 'À qui', en: 'To whom', es: 'A quién' },
   'hostedConsent.to': {
@@ -131,12 +131,12 @@ export const INTERVIEW_TEXTS = {
     es: 'Seguir 100 % local',
   },
   'onboarding.hostedLater': {
-    fr: 'Tu peux changer d’avis à tout moment : Paramètres → Confidentialité.',
+    fr: 'Tu peux changer d’avis à tout moment : Réglages → Confidentialité.',
     en: 'You can change this at any time: Settings → Privacy.',
     es: 'Puedes cambiarlo en cualquier momento: Ajustes → Privacidad.',
   },
   'onboarding.hostedFailed': {
-    fr: 'Ton choix n’a pas pu être enregistré. Réessaie, ou choisis plus tard dans Paramètres → Confidentialité.',
+    fr: 'Ton choix n’a pas pu être enregistré. Réessaie, ou choisis plus tard dans Réglages → Confidentialité.',
     en: 'Your choice could not be saved. Try again, or choose later in Settings → Privacy.',
     es: 'No se pudo guardar tu elección. Inténtalo de nuevo o elige más tarde en Ajustes → Privacidad.',
   },

@@ -208,7 +208,7 @@ export const PROPOSAL_TEXTS = {
   'interview.module.theses': { fr: 'Thèses', en: 'Theses', es: 'Tesis' },
   'interview.module.journal': { fr: 'Journal', en: 'Journal', es: 'Diario' },
   'interview.module.capture': { fr: 'Capture', en: 'Capture', es: 'Captura' },
-  'interview.module.graph': { fr: 'Graphe', en: 'Graph', es: 'Grafo' },
+  'interview.module.graph': { fr: 'Graphe', en: 'Graph', es: 'Mapa' },
   'interview.module.activity': { fr: 'Activité', en: 'Activity', es: 'Actividad' },
   'interview.module.reading': { fr: 'Lecture', en: 'Reading', es: 'Lectura' },
 

@@ -20,7 +20,7 @@ export const TOUR_TEXTS = {
   'tour.welcome.desc': {
     fr: 'Ton second cerveau, construit sur ton vault. Il lit tes notes, propose liens et rappels — tu gardes le dernier mot. Ce guide fait le tour de chaque outil, démonstrations comprises.',
     en: 'Your second brain, built on your vault. It reads your notes, proposes links and reminders — you keep the final say. This guide walks through every tool, live demos included.',
-    es: 'Tu segundo cerebro, construido sobre tu vault. Lee tus notas, propone enlaces y recordatorios, y tú tienes la última palabra. Esta guía recorre cada herramienta, con demostraciones.',
+    es: 'Tu segundo cerebro, construido sobre tu universo. Lee tus notas, propone enlaces y recordatorios, y tú tienes la última palabra. Esta guía recorre cada herramienta, con demostraciones.',
   },
   'tour.welcome.tip': {
     fr: 'Deux minutes. Échap pour passer.',
@@ -37,7 +37,7 @@ export const TOUR_TEXTS = {
   'tour.tree.desc': {
     fr: "L'arborescence de ton vault. ORVANE la range pour toi — aucune taxonomie à maintenir.",
     en: "Your vault's tree. ORVANE files it for you — no taxonomy to maintain.",
-    es: 'El árbol de tu vault. ORVANE lo ordena por ti: no hay taxonomía que mantener.',
+    es: 'El árbol de tu universo. ORVANE lo ordena por ti: no hay taxonomía que mantener.',
   },
   'tour.tree.tip': {
     fr: "Ce bouton du rail l'ouvre et la referme ({{mod}}B).",
@@ -65,7 +65,7 @@ export const TOUR_TEXTS = {
   'tour.map3d.desc': {
     fr: "Ton vault en graphe spatial : chaque note est un nœud, chaque lien un fil. Un mode d'exploration ponctuel — le quotidien se vit ici, dans le Hub.",
     en: 'Your vault as a spatial graph: every note a node, every link a thread. An occasional exploration mode — daily life happens here, in the Hub.',
-    es: 'Tu vault como grafo espacial: cada nota es un nodo, cada enlace un hilo. Un modo para explorar de vez en cuando; el día a día se vive aquí, en el Hub.',
+    es: 'Tu vault en el espacio: cada nota es un punto, cada enlace un hilo. Un modo para explorar de vez en cuando; el día a día se vive aquí, en el Hub.',
   },
   'tour.map3d.tip': {
     fr: 'Échap pour revenir au Hub depuis la carte.',
@@ -76,7 +76,7 @@ export const TOUR_TEXTS = {
   'tour.settings.desc': {
     fr: 'Clés IA, thème, vaults secondaires, raccourcis : tout se règle ici.',
     en: 'AI keys, theme, secondary vaults, shortcuts: everything is set here.',
-    es: 'Claves de IA, tema, vaults secundarios, atajos: todo se ajusta aquí.',
+    es: 'Claves de IA, tema, universos secundarios, atajos: todo se ajusta aquí.',
   },
   'tour.pdfDrop.title': {
     fr: "Dépose un PDF pour l'atomiser",
@@ -143,7 +143,7 @@ export const TOUR_TEXTS = {
   'tour.fsDocument.tip': {
     fr: 'Un document copié à la main dans le dossier du vault est repéré et proposé ici.',
     en: 'A document copied by hand into the vault folder is spotted and offered here.',
-    es: 'Un documento copiado a mano en la carpeta del vault se detecta y se propone aquí.',
+    es: 'Un documento copiado a mano en la carpeta del universo se detecta y se propone aquí.',
   },
   'tour.fsNote.title': { fr: 'Écrire une note', en: 'Write a note', es: 'Escribir una nota' },
   'tour.fsNote.desc': {

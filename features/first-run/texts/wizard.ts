@@ -12,9 +12,9 @@ export const WIZARD_TEXTS = {
     es: 'Usar el modo predeterminado',
   },
   'onboarding.defaultModeNote': {
-    fr: 'Sans clé, tes notes, la recherche et l’univers fonctionnent. L’IA peut attendre.',
-    en: 'Without a key, your notes, the search and the universe work. The AI can wait.',
-    es: 'Sin clave funcionan tus notas, la búsqueda y el universo. La IA puede esperar.',
+    fr: 'Sans clé, tes notes, la recherche et la carte fonctionnent. L’IA peut attendre.',
+    en: 'Without a key, your notes, the search and the map work. The AI can wait.',
+    es: 'Sin clave funcionan tus notas, la búsqueda y el mapa. La IA puede esperar.',
   },
 
   'onboarding.profileQ': {
@@ -175,14 +175,14 @@ export const WIZARD_TEXTS = {
   },
   'onboarding.importNothingToAdd': {
     fr: 'Rien à ajouter : ton vault a déjà tout ce dont ORVANE a besoin.',
-    en: 'Nothing to add: your vault already has all that ORVANE needs.',
-    es: 'Nada que añadir: tu vault ya tiene todo lo que ORVANE necesita.',
+    en: 'Nothing to add: your universe already has all that ORVANE needs.',
+    es: 'Nada que añadir: tu universo ya tiene todo lo que ORVANE necesita.',
   },
   'onboarding.importAddHeading': { fr: 'À ajouter', en: 'To add', es: 'Por añadir' },
   'onboarding.importAddTag': { fr: 'nouveau', en: 'new', es: 'nueva' },
   'onboarding.importAddInboxWhy': {
     fr: 'Ton vault n’a pas de boîte de réception : les nouvelles notes en ont besoin.',
-    en: 'Your vault has no inbox: new notes need one.',
+    en: 'Your universe has no inbox: new notes need one.',
     es: 'Tu vault no tiene bandeja de entrada: las notas nuevas la necesitan.',
   },
   'onboarding.folderRole.decisions': {
@@ -206,7 +206,11 @@ export const WIZARD_TEXTS = {
     en: 'Create my universe',
     es: 'Crear mi universo',
   },
-  'onboarding.ctaLink': { fr: 'Ouvrir ce vault', en: 'Open this vault', es: 'Abrir este vault' },
+  'onboarding.ctaLink': {
+    fr: 'Ouvrir ce vault',
+    en: 'Open this universe',
+    es: 'Abrir este universo',
+  },
   'onboarding.newUniverse.cta': {
     fr: 'Créer cet univers',
     en: 'Create this universe',

@@ -65,9 +65,9 @@ export const UNIVERSE_TEXTS = {
     es: '{{n}} puntos de navegación',
   },
   'mode.focus.restored': {
-    fr: 'graphe complet rétabli',
+    fr: 'carte complète rétablie',
     en: 'full graph restored',
-    es: 'grafo completo restablecido',
+    es: 'mapa completo restablecido',
   },
 
   'anchorBadge.clusterMeta': {

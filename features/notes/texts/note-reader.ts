@@ -31,8 +31,8 @@ export const NOTE_READER_TEXTS = {
   },
   'notePane.saveBlocked': {
     fr: 'Enregistrement suspendu : l’historique local de ce vault est bloqué. Ton texte reste dans l’éditeur.',
-    en: 'Saving suspended: the local history of this vault is blocked. Your text stays in the editor.',
-    es: 'Guardado suspendido: el historial local de este vault está bloqueado. Tu texto sigue en el editor.',
+    en: 'Saving suspended: the local history of this universe is blocked. Your text stays in the editor.',
+    es: 'Guardado suspendido: el historial local de este universo está bloqueado. Tu texto sigue en el editor.',
   },
   'notePane.unsavedFirst': {
     fr: 'Ton texte n’est pas encore enregistré : la propriété n’a pas été modifiée.',
@@ -171,9 +171,9 @@ export const NOTE_READER_TEXTS = {
     es: 'Nota escrita por la IA: marcarla como revisada por ti',
   },
   'noteReader.more.historySub': {
-    fr: 'Écritures récentes du vault, annulables',
+    fr: 'Les derniers changements, que tu peux annuler',
     en: 'Recent vault writes, undoable',
-    es: 'Escrituras recientes del vault, se pueden deshacer',
+    es: 'Los últimos cambios, que puedes deshacer',
   },
 
   'reading.code.copy': { fr: 'Copier le code', en: 'Copy code', es: 'Copiar el código' },

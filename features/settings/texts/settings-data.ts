@@ -97,9 +97,9 @@ export const SETTINGS_DATA_TEXTS = {
     es: 'Elementos ocultos ({{n}})',
   },
   'settings.data.hiddenHint': {
-    fr: 'Masquer retire l’entrée de l’arborescence et du graphe 3D. Rien n’est déplacé ni supprimé : la note se retrouve toujours avec {{mod}}K.',
-    en: 'Hiding takes the entry out of the folder tree and the 3D graph. Nothing is moved or deleted: the note can still be found with {{mod}}K.',
-    es: 'Ocultar quita la entrada del árbol de carpetas y del grafo 3D. No se mueve ni se borra nada: la nota se sigue encontrando con {{mod}}K.',
+    fr: 'Masquer retire l’entrée de l’arborescence et de la carte 3D. Rien n’est déplacé ni supprimé : la note se retrouve toujours avec {{mod}}K.',
+    en: 'Hiding takes the entry out of the folder tree and the 3D map. Nothing is moved or deleted: the note can still be found with {{mod}}K.',
+    es: 'Ocultar quita la entrada del árbol de carpetas y del mapa 3D. No se mueve ni se borra nada: la nota se sigue encontrando con {{mod}}K.',
   },
   'settings.data.hiddenEmpty': {
     fr: 'Aucun élément masqué.',

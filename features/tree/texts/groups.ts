@@ -4,14 +4,14 @@ import type { Texts } from '#contract/texts/languages.ts';
 
 export const GROUP_TEXTS = {
   'groups.aria.nav': {
-    fr: 'Explorateur de groupes',
+    fr: 'Groupes de couleur',
     en: 'Group browser',
-    es: 'Explorador de grupos',
+    es: 'Grupos de colores',
   },
   'groups.title': {
-    fr: 'Explorateur de groupes',
+    fr: 'Groupes de couleur',
     en: 'Group browser',
-    es: 'Explorador de grupos',
+    es: 'Grupos de colores',
   },
   'groups.sub': {
     fr: 'Parcours l’arborescence, sélectionne, colore — sans taper un seul chemin',

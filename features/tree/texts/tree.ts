@@ -64,9 +64,9 @@ export const TREE_TEXTS = {
     es: 'Ninguna nota reciente',
   },
   'tree.recents.history': {
-    fr: 'Historique des écritures →',
+    fr: 'Historique →',
     en: 'Write history →',
-    es: 'Historial de escrituras →',
+    es: 'Historial →',
   },
   'tree.tree.noResults': { fr: 'Aucun résultat', en: 'No results', es: 'Sin resultados' },
   'tree.colorDot.group': {

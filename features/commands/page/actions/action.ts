@@ -33,6 +33,8 @@ export interface RunnableAction extends ActionRecord {
     id: `a:${string}`;
     category: string;
     icon: UiIcon | keyof typeof FRAME_ICONS;
+    /** The name of the place in the window, where requests call it otherwise. */
+    titleKey?: string;
     /** More words, by which only the command bar finds it. */
     words?: string;
   };

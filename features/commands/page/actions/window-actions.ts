@@ -86,6 +86,7 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
       'dashboard metrics stats vault analytics cockpit orvane health miroir flags diagnostic notebooks decks streak xp brain',
     cmdk: {
       id: 'a:dashboard',
+      titleKey: 'rail.today.label',
       category: 'Vue',
       icon: 'dashboard',
       words:
