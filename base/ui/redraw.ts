@@ -42,7 +42,8 @@ export function redrawMarkup(root: Element, markup: string): void {
 
 function redrawChildren(current: Element, wanted: ParentNode): void {
   const old = [...current.childNodes];
-  for (const [at, node] of [...wanted.childNodes].entries()) {
+  const nodes = [...wanted.childNodes]; // those that are taken over leave `wanted`
+  for (const [at, node] of nodes.entries()) {
     const place = old[at];
     if (!place) current.append(node);
     else if (place.isEqualNode(node)) continue;
@@ -50,7 +51,7 @@ function redrawChildren(current: Element, wanted: ParentNode): void {
       redrawElement(place, node as Element);
     } else place.replaceWith(node);
   }
-  for (const rest of old.slice(wanted.childNodes.length)) rest.remove();
+  for (const rest of old.slice(nodes.length)) rest.remove();
 }
 
 function redrawElement(current: Element, wanted: Element): void {
