@@ -2,6 +2,7 @@
 // French like all that models are told.
 
 import { HIDDEN_SIGNS } from '#base/common/hidden-signs.ts';
+import { cutText } from '#base/common/prose/cuts.ts';
 import type { ToolProposal } from '#features/commands/common/tool-records.ts';
 import { ASSISTANT_TOOLS, type AssistantTool, findTool } from '#features/commands/common/tools.ts';
 import type { McpAuto } from '#features/review/page/proposals/risk.ts';
@@ -62,7 +63,7 @@ export function newMcpSession(
 function cleanClientName(name: unknown): string {
   const text = typeof name === 'string' ? name : '';
   const clean = text.replace(HIDDEN_SIGNS, ' ').replace(/\s+/g, ' ').trim();
-  return clean.slice(0, MCP_CLIENT_NAME_MAX) || 'client inconnu';
+  return cutText(clean, MCP_CLIENT_NAME_MAX) || 'client inconnu';
 }
 
 export function normalizeMcpScopes(scopes: unknown): McpScope[] {
