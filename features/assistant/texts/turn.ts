@@ -23,6 +23,16 @@ export const TURN_TEXTS = {
     en: 'The model wrote no code. Try again, or choose another model.',
     es: 'El modelo no escribió ningún código. Inténtalo de nuevo o elige otro modelo.',
   },
+  'kivoChat.command.page': {
+    fr: 'crée une page : {{request}}',
+    en: 'create a page: {{request}}',
+    es: 'crea una página: {{request}}',
+  },
+  'kivoChat.command.code': {
+    fr: 'écris un script : {{request}}',
+    en: 'write a script: {{request}}',
+    es: 'escribe un script: {{request}}',
+  },
   'kivoChat.artifact.noRequest': {
     fr: 'Dis ce que tu veux : par exemple « /page le sommeil et la mémoire ».',
     en: 'Say what you want: for example “/page sleep and memory”.',

@@ -5,12 +5,14 @@ test.each([
   ['Crée une page sur le thé', true],
   ['Make a page about tea', true],
   ['/page nouvelle page sur le thé', true],
+  ['/page le thé', true],
+  ['/page change la couleur', false],
   ['Une autre page, plus sombre', true],
   ['Make the page darker', false],
   ['Ajoute une section', false],
   ['Change la couleur du titre', false],
 ])('"%s" starts another page: %s', (request, isNew) => {
-  expect(startsNewPage(request, request)).toBe(isNew);
+  expect(startsNewPage(request)).toBe(isNew);
 });
 
 test('the last page of a conversation is the one that was made last', () => {

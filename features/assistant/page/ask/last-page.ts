@@ -20,8 +20,8 @@ export function lastPageSlug(history: readonly ChatMessage[]): string | null {
 }
 
 /** "Crée une page sur X" never rewrites the page that the conversation has made. */
-export function startsNewPage(message: string, request: string): boolean {
-  return wantsNewPage(message) || A_PAGE.test(foldForMatch(request)) || !isPageEditRequest(request);
+export function startsNewPage(message: string): boolean {
+  return wantsNewPage(message) || A_PAGE.test(foldForMatch(message)) || !isPageEditRequest(message);
 }
 
 /** "/page nouvelle…", "another page…". */

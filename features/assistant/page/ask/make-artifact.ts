@@ -1,6 +1,6 @@
 // Answers a request with a page or a script, which is shown as soon as it is made.
 
-import { translate } from '#base/page/i18n.ts';
+import { translate, translateIn } from '#base/page/i18n.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import type { ChatMessage } from '#vault/common/chat-note.ts';
 import { attachmentsPromptBlock, type ChatAttachment } from '../chat/attachments.ts';
@@ -21,6 +21,8 @@ import { lastPageSlug } from './last-page.ts';
 export interface ArtifactAsk {
   kind: 'page' | 'code';
   question: string;
+  /** It stood behind "/page" or "/code", and names only the subject. */
+  isCommand?: boolean;
   lang: Language;
   history?: readonly ChatMessage[];
   /** Notes that the request names. */
@@ -34,9 +36,13 @@ export interface ArtifactAsk {
 }
 
 export function makeArtifact(
-  ask: ArtifactAsk,
+  { isCommand, ...given }: ArtifactAsk,
   makers: ArtifactMakers,
 ): Promise<PageResult | CodeResult> {
+  const { question: request, lang, kind, isNewPage } = given;
+  const isSubject = isCommand && request !== '' && (kind === 'code' || isNewPage);
+  const question = isSubject ? translateIn(lang, `kivoChat.command.${kind}`, { request }) : request;
+  const ask = { ...given, question };
   return ask.kind === 'page'
     ? makePage(ask, withConversation(makers.page, ask))
     : makeCode(ask, withConversation(makers.code, ask));

@@ -197,8 +197,8 @@ async function answerRequest(
   if (routed.artifact) {
     emitProcessStart(translate('kivoChat.tool.propose'));
     const ask = { question, lang, history, mentions, attachments, role, isStopped: shouldStop };
-    const isNewPage = startsNewPage(request.question, question);
-    return makeArtifact({ ...ask, kind: routed.artifact, isNewPage }, makers);
+    const isNewPage = startsNewPage(request.question);
+    return makeArtifact({ ...ask, kind: routed.artifact, isCommand: isForced, isNewPage }, makers);
   }
 
   // A research only answers: who wants something written or done gets the web among the tools.

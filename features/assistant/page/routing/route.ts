@@ -116,9 +116,7 @@ function readCommand(text: string): { command?: string; question: string } {
   const [start, command] = /^\s*\/(profond|liens|page|code)(?!\p{L})\s*/iu.exec(text) ?? [];
   if (start === undefined || command === undefined) return { question: text.trim() };
   const name = command.toLowerCase();
-  const question = text.slice(start.length).trim();
-  const isArtifact = name === 'page' || name === 'code';
-  return { command: name, question: isArtifact && question ? `${name} : ${question}` : question };
+  return { command: name, question: text.slice(start.length).trim() };
 }
 
 /** "Relie [[A]] à mes notes sur B": only those may be linked to. */
