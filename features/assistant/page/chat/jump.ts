@@ -103,6 +103,13 @@ export function createJumpToLatest(list: HTMLElement, host: HTMLElement) {
       hasNews = true;
       update();
     },
+    /** Back to where the user was, however long ago the list moved by itself. */
+    restore(scrollTop: number): void {
+      takeOver();
+      stay();
+      list.scrollTop = scrollTop;
+      scrolled();
+    },
     setStreaming(on: boolean): void {
       isStreaming = on;
       if (!on) hasNews = false;

@@ -144,7 +144,7 @@ export function mountKivoChatPanel(assistant: ChatController) {
       begin(page, options);
     }
     void history.refresh();
-    if (left) list.scrollTop = left.scrollTop;
+    if (left) jump.restore(left.scrollTop);
     if (prefill) composer.write(prefill);
     setTimeout(() => {
       if (turn === generation && isOpen && !el.contains(document.activeElement)) composer.focus();
