@@ -202,7 +202,7 @@ async function answerRequest(
   }
 
   // A research only answers: who wants something written or done gets the web among the tools.
-  const onlyAsks = route !== 'create' && !noteEdit && !app.isOrder;
+  const onlyAsks = route !== 'create' && !editIntent && !app.isOrder;
   if (onlyAsks && settings.webAllowed() && wantsWebSearch(question)) {
     const found = await runWebResearch({
       ...{ question, lang, researchId: newResearchId(), tools, shouldStop },
