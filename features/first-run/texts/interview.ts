@@ -30,7 +30,7 @@ export const INTERVIEW_TEXTS = {
     es: 'ORVANE piensa contigo. Explora TU universo para traerte ideas olvidadas, detectar contradicciones y cruzar tus fuentes.',
   },
   'onboarding.welcomeP1': {
-    fr: 'On va configurer l’outil pour qu’il s’adapte à TON contenu : langue, clé API, structure, univers.',
+    fr: "On va configurer l'outil pour qu'il s'adapte à TON contenu : langue, clé API, structure, univers.",
     en: 'Let’s configure the tool to fit YOUR content: language, API key, structure, universe.',
     es: 'Vamos a configurar la herramienta para que se adapte a TU contenido: idioma, clave API, estructura, universo.',
   },
@@ -62,12 +62,12 @@ export const INTERVIEW_TEXTS = {
 
   'onboarding.essTitle': { fr: 'Essentiels', en: 'Essentials', es: 'Lo esencial' },
   'onboarding.essDesc': {
-    fr: 'Langue de l’interface, ta clé API si tu en as une, et l’IA à utiliser sans clé.',
+    fr: "Langue de l'interface, ta clé API si tu en as une, et l'IA à utiliser sans clé.",
     en: 'UI language, your API key if you have one, and the AI to use without a key.',
     es: 'El idioma de la interfaz, tu clave API si tienes una y la IA que usar sin clave.',
   },
   'onboarding.langLabel': {
-    fr: 'Langue de l’interface',
+    fr: "Langue de l'interface",
     en: 'UI language',
     es: 'Idioma de la interfaz',
   },
@@ -343,12 +343,12 @@ export const INTERVIEW_TEXTS = {
     es: 'Enlazarla libremente',
   },
   'onboarding.archFlowDesc': {
-    fr: 'Tu notes au fil de l’eau et tu relies les idées entre elles. La structure émerge des liens.',
+    fr: "Tu notes au fil de l'eau et tu relies les idées entre elles. La structure émerge des liens.",
     en: 'You jot ideas down and link them together. Structure emerges from the links.',
     es: 'Anotas ideas sobre la marcha y las enlazas entre sí. La estructura surge de los enlaces.',
   },
   'onboarding.expertLink': {
-    fr: 'J’utilise déjà une méthode (PARA, Zettelkasten, Evergreen…)',
+    fr: "J'utilise déjà une méthode (PARA, Zettelkasten, Evergreen…)",
     en: 'I already use a method (PARA, Zettelkasten, Evergreen…)',
     es: 'Ya uso un método (PARA, Zettelkasten, Evergreen…)',
   },
@@ -368,7 +368,7 @@ export const INTERVIEW_TEXTS = {
     es: '¿Ya usas un método?',
   },
   'onboarding.propModalDesc': {
-    fr: 'Choisis-la : on la mappe automatiquement sur l’un des deux archétypes (order/flow) sous le capot.',
+    fr: "Choisis-la : on la mappe automatiquement sur l'un des deux archétypes (order/flow) sous le capot.",
     en: 'Pick it — we map it onto one of the two archetypes (order/flow) under the hood.',
     es: 'Elígelo: por dentro lo llevamos a uno de los dos arquetipos (orden o flujo).',
   },
@@ -396,7 +396,7 @@ export const INTERVIEW_TEXTS = {
     es: 'Una pregunta + una respuesta sencilla en 3 puntos',
   },
   'onboarding.noteForm.action': {
-    fr: 'Un résumé court + un plan d’action',
+    fr: "Un résumé court + un plan d'action",
     en: 'A short summary + an action plan',
     es: 'Un resumen corto + un plan de acción',
   },

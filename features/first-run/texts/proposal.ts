@@ -10,7 +10,7 @@ export const PROPOSAL_TEXTS = {
     es: 'Un nombre y lo que ya tienes. Tus notas existentes se copian tal cual en «{{folder}}»: no se mueve nada.',
   },
   'onboarding.uniNameLabel': {
-    fr: 'Nom de l’univers',
+    fr: "Nom de l'univers",
     en: 'Universe name',
     es: 'Nombre del universo',
   },

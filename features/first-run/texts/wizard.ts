@@ -23,7 +23,7 @@ export const WIZARD_TEXTS = {
     es: '¿Con qué perfil te identificas más?',
   },
   'onboarding.profile.student': {
-    fr: 'Étudiant·e — j’apprends et je révise',
+    fr: "Étudiant·e — j'apprends et je révise",
     en: 'Student — I learn and revise',
     es: 'Estudiante: aprendo y repaso',
   },
@@ -97,19 +97,19 @@ export const WIZARD_TEXTS = {
     es: 'Elegir la carpeta…',
   },
   'onboarding.pendingPath': {
-    fr: 'Aucun dossier sélectionné pour l’instant.',
+    fr: "Aucun dossier sélectionné pour l'instant.",
     en: 'No folder picked yet.',
     es: 'Aún no has elegido ninguna carpeta.',
   },
   'onboarding.uniNameDefault': { fr: 'Mon Univers', en: 'My Universe', es: 'Mi Universo' },
   'onboarding.uniLocationLabel': { fr: 'Emplacement', en: 'Location', es: 'Ubicación' },
   'onboarding.uniUseDefault': {
-    fr: 'Utiliser l’emplacement par défaut',
+    fr: "Utiliser l'emplacement par défaut",
     en: 'Use the default location',
     es: 'Usar la ubicación predeterminada',
   },
   'onboarding.uniPickLocation': {
-    fr: 'Choisir l’emplacement…',
+    fr: "Choisir l'emplacement…",
     en: 'Choose location…',
     es: 'Elegir la ubicación…',
   },

@@ -94,7 +94,7 @@ export const NOTE_READER_TEXTS = {
   'noteReader.section.backlinks': { fr: 'Rétroliens', en: 'Backlinks', es: 'Retroenlaces' },
   'noteReader.crumb.root': { fr: 'Vault', en: 'Vault', es: 'Vault' },
   'noteReader.crumb.tip': {
-    fr: 'Aller au dossier « {{name}} » dans l’arborescence',
+    fr: "Aller au dossier « {{name}} » dans l'arborescence",
     en: 'Go to the folder “{{name}}” in the tree',
     es: 'Ir a la carpeta «{{name}}» en el árbol',
   },
@@ -241,7 +241,7 @@ export const NOTE_READER_TEXTS = {
   'reading.copyNote.link': { fr: 'Lien vers la note', en: 'Note link', es: 'Enlace a la nota' },
   'reading.copyNote.linkSubUrl': {
     fr: 'L’adresse de cette page',
-    en: 'This page’s address',
+    en: "This page's address",
     es: 'La dirección de esta página',
   },
   'reading.copyNote.linkSubWiki': {
@@ -256,7 +256,7 @@ export const NOTE_READER_TEXTS = {
   },
   'reading.copyNote.failed': {
     fr: 'Copie impossible',
-    en: 'Couldn’t copy',
+    en: "Couldn't copy",
     es: 'No se pudo copiar',
   },
 } as const satisfies Texts;

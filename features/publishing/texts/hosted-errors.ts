@@ -4,7 +4,7 @@ import type { Texts } from '#contract/texts/languages.ts';
 
 export const HOSTED_ERROR_TEXTS = {
   'publishHosted.error.unavailable': {
-    fr: 'Service indisponible — rien n’a été publié.',
+    fr: "Service indisponible — rien n'a été publié.",
     en: 'Service unavailable — nothing was published.',
     es: 'Servicio no disponible — no se ha publicado nada.',
   },
@@ -49,32 +49,32 @@ export const HOSTED_ERROR_TEXTS = {
     es: 'Esta dirección ya está ocupada. Elige otra.',
   },
   'publishHosted.error.siteDisabled': {
-    fr: 'Ce site a été retiré par la modération — rien n’a été publié.',
+    fr: "Ce site a été retiré par la modération — rien n'a été publié.",
     en: 'This site was taken down by moderation — nothing was published.',
     es: 'La moderación ha retirado este sitio — no se ha publicado nada.',
   },
   'publishHosted.error.tooLarge': {
-    fr: 'Site trop volumineux (50 Mo ou 2 000 fichiers au plus) — rien n’a été publié.',
+    fr: "Site trop volumineux (50 Mo ou 2 000 fichiers au plus) — rien n'a été publié.",
     en: 'Site too large (50 MB or 2,000 files at most) — nothing was published.',
     es: 'Sitio demasiado grande (50 MB o 2000 archivos como máximo) — no se ha publicado nada.',
   },
   'publishHosted.error.tooLargeBytes': {
-    fr: 'Site trop volumineux (50 Mo au plus) — rien n’a été publié.',
+    fr: "Site trop volumineux (50 Mo au plus) — rien n'a été publié.",
     en: 'Site too large (50 MB at most) — nothing was published.',
     es: 'Sitio demasiado grande (50 MB como máximo) — no se ha publicado nada.',
   },
   'publishHosted.error.tooLargeFiles': {
-    fr: 'Trop de fichiers (2 000 au plus) — rien n’a été publié.',
+    fr: "Trop de fichiers (2 000 au plus) — rien n'a été publié.",
     en: 'Too many files (2,000 at most) — nothing was published.',
     es: 'Demasiados archivos (2000 como máximo) — no se ha publicado nada.',
   },
   'publishHosted.error.unsupportedType': {
-    fr: 'Type de fichier refusé : {{path}} — rien n’a été publié.',
+    fr: "Type de fichier refusé : {{path}} — rien n'a été publié.",
     en: 'File type refused: {{path}} — nothing was published.',
     es: 'Tipo de archivo rechazado: {{path}} — no se ha publicado nada.',
   },
   'publishHosted.error.unsupportedTypeBare': {
-    fr: 'Un type de fichier est refusé — rien n’a été publié.',
+    fr: "Un type de fichier est refusé — rien n'a été publié.",
     en: 'A file type was refused — nothing was published.',
     es: 'Se ha rechazado un tipo de archivo — no se ha publicado nada.',
   },
@@ -84,7 +84,7 @@ export const HOSTED_ERROR_TEXTS = {
     es: 'Has alcanzado el número máximo de sitios — retira uno para publicar otro.',
   },
   'publishHosted.error.quotaDeploys': {
-    fr: 'Trop de mises en ligne aujourd’hui — réessaie demain.',
+    fr: "Trop de mises en ligne aujourd'hui — réessaie demain.",
     en: 'Too many publications today — try again tomorrow.',
     es: 'Demasiadas publicaciones hoy — inténtalo mañana.',
   },
@@ -104,17 +104,17 @@ export const HOSTED_ERROR_TEXTS = {
     es: 'Esta carpeta no contiene ninguna nota.',
   },
   'publishHosted.error.blocked': {
-    fr: 'Publication bloquée par le contrôle anti-fuite — rien n’a été publié.',
+    fr: "Publication bloquée par le contrôle anti-fuite — rien n'a été publié.",
     en: 'Publication blocked by the leak check — nothing was published.',
     es: 'Publicación bloqueada por el control de fugas — no se ha publicado nada.',
   },
   'publishHosted.error.invalidResponse': {
-    fr: 'Réponse inattendue du service — rien n’a été ouvert ni copié.',
+    fr: "Réponse inattendue du service — rien n'a été ouvert ni copié.",
     en: 'Unexpected response from the service — nothing was opened or copied.',
     es: 'Respuesta inesperada del servicio — no se ha abierto ni copiado nada.',
   },
   'publishHosted.error.unknown': {
-    fr: 'La publication a échoué — rien n’a été publié.',
+    fr: "La publication a échoué — rien n'a été publié.",
     en: 'Publishing failed — nothing was published.',
     es: 'La publicación ha fallado — no se ha publicado nada.',
   },

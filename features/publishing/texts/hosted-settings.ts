@@ -15,7 +15,7 @@ export const HOSTED_SETTINGS_TEXTS = {
     es: 'Mis publicaciones',
   },
   'publishHosted.settings.empty': {
-    fr: 'Rien n’est publié pour l’instant.',
+    fr: "Rien n'est publié pour l'instant.",
     en: 'Nothing is published yet.',
     es: 'Todavía no hay nada publicado.',
   },
@@ -30,12 +30,12 @@ export const HOSTED_SETTINGS_TEXTS = {
     es: 'Servicio inaccesible: estado guardado en este ordenador',
   },
   'publishHosted.settings.usage': {
-    fr: '{{sites}} site(s) sur {{maxSites}} · {{deploys}} mise(s) en ligne aujourd’hui sur {{maxDeploys}}',
+    fr: "{{sites}} site(s) sur {{maxSites}} · {{deploys}} mise(s) en ligne aujourd'hui sur {{maxDeploys}}",
     en: '{{sites}} site(s) of {{maxSites}} · {{deploys}} publication(s) today of {{maxDeploys}}',
     es: '{{sites}} sitio(s) de {{maxSites}} · {{deploys}} publicación(es) hoy de {{maxDeploys}}',
   },
   'publishHosted.settings.usageUnlimited': {
-    fr: '{{sites}} site(s) · {{deploys}} mise(s) en ligne aujourd’hui · illimité',
+    fr: "{{sites}} site(s) · {{deploys}} mise(s) en ligne aujourd'hui · illimité",
     en: '{{sites}} site(s) · {{deploys}} publication(s) today · unlimited',
     es: '{{sites}} sitio(s) · {{deploys}} publicación(es) hoy · sin límite',
   },
@@ -83,7 +83,7 @@ export const HOSTED_SETTINGS_TEXTS = {
     es: 'Última publicación',
   },
   'publishHosted.settings.reportNone': {
-    fr: 'Aucune publication pour l’instant.',
+    fr: "Aucune publication pour l'instant.",
     en: 'No publication yet.',
     es: 'Ninguna publicación por ahora.',
   },

@@ -23,7 +23,7 @@ export const HOSTED_SITE_TEXTS = {
   },
   'publishHosted.menu.unpublish': { fr: 'Dépublier', en: 'Unpublish', es: 'Retirar' },
   'publishHosted.menu.unpublishSub': {
-    fr: 'Retirer le site ; l’adresse reste à toi',
+    fr: "Retirer le site ; l'adresse reste à toi",
     en: 'Take the site down; the address stays yours',
     es: 'Retirar el sitio; la dirección sigue siendo tuya',
   },
@@ -74,7 +74,7 @@ export const HOSTED_SITE_TEXTS = {
     es: '¿Actualizar {{address}} ({{count}} nota(s))?',
   },
   'publishHosted.confirm.detailPublic': {
-    fr: 'Toute personne disposant de l’adresse pourra lire ces notes.',
+    fr: "Toute personne disposant de l'adresse pourra lire ces notes.",
     en: 'Anyone with the address will be able to read these notes.',
     es: 'Cualquiera que tenga la dirección podrá leer estas notas.',
   },
@@ -89,7 +89,7 @@ export const HOSTED_SITE_TEXTS = {
     es: '{{links}} enlace(s) a notas no publicadas convertidos en texto.',
   },
   'publishHosted.confirm.editAddress': {
-    fr: 'Modifier l’adresse…',
+    fr: "Modifier l'adresse…",
     en: 'Edit address…',
     es: 'Cambiar la dirección…',
   },
@@ -102,7 +102,7 @@ export const HOSTED_SITE_TEXTS = {
     es: '¿Retirar {{address}}?',
   },
   'publishHosted.unpublish.detail': {
-    fr: 'Le site ne répondra plus. L’adresse reste réservée à toi : tu pourras republier plus tard.',
+    fr: "Le site ne répondra plus. L'adresse reste réservée à toi : tu pourras republier plus tard.",
     en: 'The site will stop responding. The address stays reserved for you: you can republish later.',
     es: 'El sitio dejará de responder. La dirección queda reservada para ti: podrás volver a publicar más tarde.',
   },
@@ -131,17 +131,17 @@ export const HOSTED_SITE_TEXTS = {
   'publishHosted.toast.report': { fr: 'Voir le rapport', en: 'View report', es: 'Ver el informe' },
   'publishHosted.toast.copied': { fr: 'Lien copié', en: 'Link copied', es: 'Enlace copiado' },
   'publishHosted.toast.copyFailed': {
-    fr: 'Le lien n’a pas pu être copié.',
+    fr: "Le lien n'a pas pu être copié.",
     en: 'The link could not be copied.',
     es: 'No se ha podido copiar el enlace.',
   },
   'publishHosted.toast.openFailed': {
-    fr: 'Le site n’a pas pu être ouvert.',
+    fr: "Le site n'a pas pu être ouvert.",
     en: 'The site could not be opened.',
     es: 'No se ha podido abrir el sitio.',
   },
   'publishHosted.toast.unpublished': {
-    fr: 'Site dépublié — l’adresse reste à toi.',
+    fr: "Site dépublié — l'adresse reste à toi.",
     en: 'Site unpublished — the address stays yours.',
     es: 'Sitio retirado — la dirección sigue siendo tuya.',
   },
@@ -157,12 +157,12 @@ export const HOSTED_SITE_TEXTS = {
   },
 
   'publishHosted.excluded.title': {
-    fr: 'Exclue : {{note}} — cite le titre d’une note privée « {{term}} »',
+    fr: "Exclue : {{note}} — cite le titre d'une note privée « {{term}} »",
     en: 'Excluded: {{note}} — mentions the title of a private note “{{term}}”',
     es: 'Excluida: {{note}} — cita el título de una nota privada «{{term}}»',
   },
   'publishHosted.excluded.path': {
-    fr: 'Exclue : {{note}} — cite le chemin d’une note privée « {{term}} »',
+    fr: "Exclue : {{note}} — cite le chemin d'une note privée « {{term}} »",
     en: 'Excluded: {{note}} — mentions the path of a private note “{{term}}”',
     es: 'Excluida: {{note}} — cita la ruta de una nota privada «{{term}}»',
   },
@@ -172,12 +172,12 @@ export const HOSTED_SITE_TEXTS = {
     es: 'Excluida: {{note}} — copia un pasaje de la nota privada «{{term}}»',
   },
   'publishHosted.excluded.unpublished.title': {
-    fr: 'Exclue : {{note}} — cite le titre d’une note non publiée « {{term}} »',
+    fr: "Exclue : {{note}} — cite le titre d'une note non publiée « {{term}} »",
     en: 'Excluded: {{note}} — mentions the title of an unpublished note “{{term}}”',
     es: 'Excluida: {{note}} — cita el título de una nota no publicada «{{term}}»',
   },
   'publishHosted.excluded.unpublished.path': {
-    fr: 'Exclue : {{note}} — cite le chemin d’une note non publiée « {{term}} »',
+    fr: "Exclue : {{note}} — cite le chemin d'une note non publiée « {{term}} »",
     en: 'Excluded: {{note}} — mentions the path of an unpublished note “{{term}}”',
     es: 'Excluida: {{note}} — cita la ruta de una nota no publicada «{{term}}»',
   },

@@ -58,7 +58,7 @@ export const LOCAL_SITE_TEXTS = {
     es: 'Ponerlo en línea con Netlify Drop',
   },
   'publish.netlifyHelp': {
-    fr: 'Netlify Drop : glisse le dossier « publish-ready » sur la page qui s’ouvre, Netlify l’héberge et te donne une adresse publique.',
+    fr: "Netlify Drop : glisse le dossier « publish-ready » sur la page qui s'ouvre, Netlify l'héberge et te donne une adresse publique.",
     en: 'Netlify Drop: drag the “publish-ready” folder onto the page that opens, Netlify hosts it and gives you a public address.',
     es: 'Netlify Drop: arrastra la carpeta «publish-ready» a la página que se abre; Netlify la aloja y te da una dirección pública.',
   },

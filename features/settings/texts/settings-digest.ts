@@ -45,7 +45,7 @@ export const SETTINGS_DIGEST_TEXTS = {
     es: 'Generar el digest',
   },
   'digest.settings.saveFailed': {
-    fr: 'L’enregistrement a échoué',
+    fr: "Échec de l'enregistrement",
     en: 'Save failed',
     es: 'No se pudo guardar',
   },

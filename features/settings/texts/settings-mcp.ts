@@ -84,7 +84,7 @@ export const SETTINGS_MCP_TEXTS = {
     es: 'Los asistentes de esta máquina, como Claude o Cursor, pueden pedir leer tus notas. Cada uno espera tu permiso, y cada escritura también.',
   },
   'settings.privacy.mcpBridgeFailed': {
-    fr: 'Le réglage est enregistré, mais le pont n’a pas pu s’ouvrir. Relance ORVANE, puis réessaie.',
+    fr: "Le réglage est enregistré, mais le pont n'a pas pu s'ouvrir. Relance ORVANE, puis réessaie.",
     en: 'The setting is saved, but the bridge could not open. Restart ORVANE, then try again.',
     es: 'El ajuste está guardado, pero el puente no se ha podido abrir. Reinicia ORVANE e inténtalo de nuevo.',
   },
