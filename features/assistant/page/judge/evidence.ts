@@ -7,7 +7,13 @@ import { markdownLines } from '#base/common/prose/markdown-lines.ts';
 import { selectPassages } from '#base/common/prose/passages.ts';
 import { locateQuote, quotableText, quoteInText } from '#base/common/prose/quotes.ts';
 import type { Language } from '#contract/texts/languages.ts';
+import type { HitProvenance } from '#features/commands/common/tool-records.ts';
 import { normalizedNoteBody } from '#vault/common/header/body.ts';
+import {
+  isNoteOrigin,
+  provenanceFrontmatter,
+  resolveProvenance,
+} from '#vault/common/header/provenance.ts';
 import { basenameTitle, deriveNoteTitle } from '#vault/common/header/title.ts';
 import type { AgentStep } from '../loop/types.ts';
 import { isBridgeLine } from '../policy/bridge-line.ts';
@@ -40,6 +46,7 @@ export function buildEvidence(
   lang: Language,
 ): EvidenceNote[] | null {
   const notes = new Map<string, EvidenceNote>();
+  const authors = provenanceIn(steps);
   let left = MOST_CHARS;
   for (const { outcome } of steps) {
     if (outcome.status !== 'ok' || !outcome.note || notes.size === MOST_NOTES) continue;
@@ -48,6 +55,7 @@ export function buildEvidence(
     const body = normalizedNoteBody(text);
     const { passages, whole } = selectPassages(body, focus, Math.min(MOST_NOTE_CHARS, left));
     left = Math.max(0, left - passages.reduce((sum, passage) => sum + passage.text.length, 0));
+    const provenance = authors.get(path) ?? statedProvenance(path, text);
     const { summary = null, ideas = [], claims = [] } = ficheGroundedParts(fiche, text, lang) ?? {};
     notes.set(path, {
       ...{
@@ -58,13 +66,14 @@ export function buildEvidence(
         body,
       },
       ...{ summary, ideas, claims, whole, passages: passages.map((passage) => passage.text) },
+      ...(provenance && { provenance }),
     });
   }
   if (notes.size === 0) return null;
   for (const { outcome } of steps) {
     for (const { path, title, excerpt } of searchHits(outcome)) {
       if (notes.has(path) || excerpt.trim() === '' || notes.size === MOST_NOTES) continue;
-      const provenance = outcome.status === 'ok' ? outcome.provenance?.get(path) : undefined;
+      const provenance = authors.get(path);
       notes.set(path, {
         ...{ path, title, aliases: [], kind: 'excerpt', body: excerpt, passages: [excerpt] },
         ...{ summary: null, ideas: [], claims: [], whole: false },
@@ -73,6 +82,19 @@ export function buildEvidence(
     }
   }
   return [...notes.values()];
+}
+
+function provenanceIn(steps: readonly AgentStep[]): ReadonlyMap<string, HitProvenance> {
+  const found = steps.flatMap(({ outcome }) =>
+    outcome.status === 'ok' ? [...(outcome.provenance ?? [])] : [],
+  );
+  return new Map(found);
+}
+
+/** Passages come without the header in which a note says that a model wrote it. */
+function statedProvenance(path: string, text: string): HitProvenance | undefined {
+  const header = provenanceFrontmatter(text);
+  return isNoteOrigin(header.origin) ? resolveProvenance(path, header) : undefined;
 }
 
 export interface EvidenceCheck {

@@ -135,6 +135,13 @@ test('a quotation gets the words of its note, and notes that were not read are f
   ]);
 });
 
+test('a note that a model wrote says so, although its header stays away', () => {
+  const note = { path: 'Plan.md', text: '---\norigin: ai\n---\nUn plan.', fiche: null };
+  const read: AgentStep = { ...READ, outcome: { ...READ.outcome, note } as AgentStep['outcome'] };
+  const [plan, sleep] = buildEvidence([read, READ], 'plan', 'fr')!;
+  expect([plan!.provenance?.origin, sleep!.provenance]).toEqual(['ai', undefined]);
+});
+
 const FINANCES = '## Finances\nTu mets de côté deux cents euros par mois depuis janvier.';
 
 test.each([
