@@ -19,6 +19,7 @@ test.each([
 
 test('a few words more stay with what was said before', () => {
   const previous = 'raccourcis cette note';
+  expect(noteScopeVerdict("d'accord", { ...note, previous })?.editIntent).toBe(true);
   const verdict = noteScopeVerdict('encore un peu', { ...note, previous });
   expect(verdict).toEqual({ scope: 'focus', rule: 'follow-up', editIntent: true });
   expect(routeWithOpenNote({ route: 'chat', vaultBridge: true }, verdict, false)).toEqual({

@@ -92,6 +92,7 @@ const NOTE_PART = new RegExp(
 );
 
 const SHORT_FOLLOW_UP = 6;
+const AGREES = /\b(?:ok|okay|d'accord|entendu|ca marche|vale)\b/;
 
 /** Null without a note. `previous` is what the user said before. */
 export function noteScopeVerdict(
@@ -102,7 +103,8 @@ export function noteScopeVerdict(
   const verdict = noteScopeRule(question, note);
   const isFinal = verdict.scope === 'background' && verdict.rule !== 'default';
   const words = folded(question).split(' ').length;
-  const isFollowUp = words <= SHORT_FOLLOW_UP && !isSmallTalk(question);
+  const asksOn = AGREES.test(folded(question)) || !isSmallTalk(question);
+  const isFollowUp = words <= SHORT_FOLLOW_UP && asksOn;
   if (isFinal || !isFollowUp || !note.previous) return verdict;
   const before = noteScopeRule(note.previous, { ...note, hasOtherMentions: false });
   if (before.scope !== 'focus') return verdict;
