@@ -242,7 +242,7 @@ async function answerRequest(
         noteContext && aboutNote(noteContext, noteFocus),
       ]),
       hint: routed.hint,
-      vaultMap: tools.vaultMap?.() ?? '',
+      vaultMap: () => tools.vaultMap?.() ?? '',
       ensureRetrieval: route === 'vault' && !app.isOrder,
     },
     {

@@ -160,7 +160,7 @@ test('without a schema a model decides one call at a time, and may repeat it', a
   const replies = [{ calls: [read, read] }, read, { done: true }];
   const { steps } = await ask('Sommeil ?', [], {
     notes: { 'Notes/Sommeil.md': 'a'.repeat(3000) },
-    input: { structuredDecision: false, hint: 'relis', vaultMap: 'Notes/' },
+    input: { structuredDecision: false, hint: 'relis', vaultMap: () => 'Notes/' },
     hooks: {
       async decide(request) {
         requests.push(request);

@@ -61,10 +61,9 @@ export async function gatherMaterial(
   const { steps } = material;
   const wantedReads = minReads ?? (needsDeepReading(question) ? DEEP_READ_NOTES : 0);
   const isStructured = input.structuredDecision !== false;
-  const prompt = buildToolChoicePrompt(input, offered, wantedReads > 0);
-  const structured = structuredRequest(input, offered, prompt);
   const isDecided = offered.length > 0 && mostDecisions(input, hooks) > 0;
   const thread = isDecided ? await hooks.compactThread?.(input.history ?? [], input.lang) : null;
+  let request: Omit<DecideRequest, 'user'> | undefined;
   let unparsed = 0;
   let hasSearched = false;
   let hasRefusedEnd = false;
@@ -74,11 +73,11 @@ export async function gatherMaterial(
     if (!budgetOk()) return { ...material, degraded: 'budget' };
     let reply: string;
     try {
-      reply = await hooks.decide(
-        isStructured
-          ? { ...structured, user: buildDecideUserMessage(input, steps, thread) }
-          : { systemParts: [prompt], user: buildPlainDecideUserMessage(input, steps) },
-      );
+      request ??= decideRequest(input, offered, wantedReads > 0);
+      const user = isStructured
+        ? buildDecideUserMessage(input, steps, thread)
+        : buildPlainDecideUserMessage(input, steps);
+      reply = await hooks.decide({ ...request, user });
     } catch (error) {
       if (shouldStop()) break;
       const degraded = (error instanceof Error && error.message) || 'decide_failed';
@@ -215,14 +214,17 @@ export async function gatherMaterial(
 }
 
 /** The parts that stay the same from one decision to the next, and the form of the reply. */
-function structuredRequest(
+function decideRequest(
   input: AgentLoopInput,
   offered: readonly AssistantTool[],
-  prompt: string,
+  readsNotes: boolean,
 ): Omit<DecideRequest, 'user'> {
+  const prompt = buildToolChoicePrompt(input, offered, readsNotes);
+  if (input.structuredDecision === false) return { systemParts: [prompt] };
+  const map = input.vaultMap?.();
   const fewShot = decideFewShotBlock(input, offered);
   return {
-    systemParts: [prompt, ...(input.vaultMap ? [vaultMapBlock(input.vaultMap)] : [])],
+    systemParts: [prompt, ...(map ? [vaultMapBlock(map)] : [])],
     structured: {
       name: 'kivo_decision',
       schema: buildDecideSchema(offered, knownPaths(input)),

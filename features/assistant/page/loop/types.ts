@@ -41,8 +41,8 @@ export interface AgentLoopInput {
   memoryContext?: string | null;
   /** What a command of the user stands for, told to whoever chooses the tools. */
   hint?: string | undefined;
-  /** The notes by folder, without what they say. */
-  vaultMap?: string;
+  /** The notes by folder, without what they say: asked for when tools are chosen. */
+  vaultMap?(): string;
   /** What the user taught Kivo. */
   userRules?: string | null;
   /** On `chat`: a note may be tied to the answer. */

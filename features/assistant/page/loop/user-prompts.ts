@@ -39,8 +39,13 @@ export function buildPlainDecideUserMessage(
   input: AgentLoopInput,
   steps: readonly AgentStep[],
 ): string {
-  const map = input.vaultMap ? vaultMapBlock(input.vaultMap) : null;
-  return buildTurnUserMessage(input, observationsBlock(steps), null, map);
+  const map = input.vaultMap?.();
+  return buildTurnUserMessage(
+    input,
+    observationsBlock(steps),
+    null,
+    map ? vaultMapBlock(map) : null,
+  );
 }
 
 /** `material` is what the tools brought, `trailer` what has to be said last. */

@@ -25,11 +25,8 @@ export interface TitleMatcher {
 
 export function buildTitleMatcher(notes: Iterable<{ path: string; title: string }>): TitleMatcher {
   const paths = new Map<string, string>();
-  for (const { path, title } of notes) {
-    if (isKivoBlindPath(path) || isIndexInfra(path)) continue;
-    for (const key of [title, basenameTitle(path)].map(titleKey)) {
-      if (key !== '' && !paths.has(key)) paths.set(key, path);
-    }
+  for (const note of notes) {
+    for (const key of keysOf(note)) if (!paths.has(key)) paths.set(key, note.path);
   }
   // Requests are short and titles are many: each run of words in the request is looked up.
   const longest = paths.keys().reduce((most, { length }) => Math.max(most, length), 0);
@@ -63,6 +60,20 @@ export function buildTitleMatcher(notes: Iterable<{ path: string; title: string 
         .sort((a, b) => b.from - a.from)
         .reduce((text, { from, to }) => text.slice(0, from) + MASK_SIGN + text.slice(to), folded),
   };
+}
+
+/** When one note changes, the others of the index stay the same objects. */
+const keysByNote = new WeakMap<object, readonly string[]>();
+
+function keysOf(note: { path: string; title: string }): readonly string[] {
+  let keys = keysByNote.get(note);
+  if (!keys) {
+    const { path, title } = note;
+    const isSource = !isKivoBlindPath(path) && !isIndexInfra(path);
+    keys = isSource ? [title, basenameTitle(path)].map(titleKey).filter(Boolean) : [];
+    keysByNote.set(note, keys);
+  }
+  return keys;
 }
 
 let current: { manifest: unknown; matcher: TitleMatcher } | undefined;
