@@ -20,7 +20,7 @@ import type { DerivedPart, FileContent } from '../scan/types.ts';
 import { readPictures } from './pictures.ts';
 import { loadReaderBuild, type ReaderBuild } from './reader-build.ts';
 import { neededModules } from './reader-modules.ts';
-import { collectVisualImages, type SnapshotTools, type VisualImages } from './visuals.ts';
+import { collectVisualImages, type VisualImages } from './visuals.ts';
 import { readPublishVault } from './walk.ts';
 
 export interface BuildOptions {
@@ -55,7 +55,6 @@ export async function buildPublishVault(
   root: string,
   readerRoot: string,
   { maximal = false, baseUrl, ...choice }: BuildOptions,
-  tools?: SnapshotTools,
 ): Promise<PublishBuild> {
   const { notes, images } = readPublishVault(root);
   const reader = loadReaderBuild(readerRoot, root);
@@ -76,7 +75,7 @@ export async function buildPublishVault(
   if (result.report.scan.passed) {
     const published = new Set(result.report.published.map(({ path }) => path));
     const pictures = await readPictures(result.wantedImages, images);
-    const drawings = await collectVisualImages({ root, notes, published, images, tools });
+    const drawings = await collectVisualImages({ root, notes, published, images });
     const { visualImages, skipped } = drawings;
     visuals = { exported: drawings.assets.length, skipped };
     const assets = [...pictures, ...drawings.assets];

@@ -1,18 +1,17 @@
 import { mkdir, mkdtemp, rm, symlink, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import sharp from 'sharp';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { collectVisualImages, type SnapshotTools, type VisualSearch } from './visuals.ts';
+import { setUserDataFolder } from '#base/main/user-data.ts';
+import { rasterizeSvg } from './rasterize.ts';
+import { collectVisualImages, type VisualSearch } from './visuals.ts';
 
 const name = 'climate-loop-3fa09c';
 const note = `_orvane-visuals/${name}.md`;
 const png = Buffer.from('89504e470d0a1a0a00', 'hex');
-const svg = (width: number, height: number) => `<svg width="${width}" height="${height}"></svg>`;
-const tools: SnapshotTools = {
-  sanitize: (svg) =>
-    svg.includes('script') ? { ok: false, reason: 'element' } : { ok: true, svg },
-  rasterize: async () => png,
-};
+const svg = (width: number, height: number, inner = '') =>
+  `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${inner}</svg>`;
 
 let root = '';
 beforeEach(async () => {
@@ -29,7 +28,8 @@ function collect(
   header = 'type: visual\nsource: "[[Work/a|A]]"',
 ) {
   return collectVisualImages({
-    ...{ root, images: new Map(), published: new Set(['Work/a.md']), tools },
+    ...{ root, images: new Map(), published: new Set(['Work/a.md']) },
+    rasterize: async () => png,
     notes: [
       { path: 'Work/a.md', source: `![[${name}]] ![[${name}]] ![[Climate-3fa09c]]` },
       { path: 'B/a.md', source: '' },
@@ -53,17 +53,13 @@ test.each<[string, string, Partial<VisualSearch>, string?]>([
   ['source-ambiguous', svg(1, 1), {}, 'type: visual\nsource: a'],
   ['source-private', svg(1, 1), {}, 'type: visual\nsource: B/a'],
   ['too-large', ' '.repeat(524_289), {}],
-  ['sanitize:element', '<script>', {}],
-  ['sanitize:unavailable', svg(1, 1), { tools: undefined }],
+  ['sanitize:element-forbidden:script', svg(1, 1, '<script/>'), {}],
+  ['sanitize:budget:attribute:opacity', svg(1, 1, '<g opacity="1"/>'), {}],
   ['bad-dimensions', svg(3000, 1001), {}],
   ['bad-dimensions', svg(6001, 1), {}],
   ['path-collision', svg(1, 1), { images: new Map([[`orvane-visual-snapshots/${name}.png`, '']]) }],
-  [
-    'raster-failed',
-    svg(1, 1),
-    { tools: { ...tools, rasterize: () => Promise.reject(new Error()) } },
-  ],
-  ['png-invalid', svg(1, 1), { tools: { ...tools, rasterize: async () => Buffer.from('JPEG') } }],
+  ['raster-failed', svg(1, 1), { rasterize: () => Promise.reject(new Error()) }],
+  ['png-invalid', svg(1, 1), { rasterize: async () => Buffer.from('JPEG') }],
 ])('otherwise it is left out: %s', async (reason, text, changes, header) => {
   await writeFile(snapshot(), text);
   const { assets, skipped } = await collect(changes, header);
@@ -75,4 +71,19 @@ test('a snapshot that is not there, or a link, is not read', async () => {
   await writeFile(join(root, 'other.svg'), svg(1, 1));
   await symlink(join(root, 'other.svg'), snapshot());
   expect((await collect()).skipped).toEqual([{ note, reason: 'unreadable' }]);
+});
+
+test('a drawing becomes a picture twice its size, with its texts', async () => {
+  setUserDataFolder(root);
+  const drawing = (text: string) =>
+    svg(60, 20, `<text x="2" y="15" font-size="15" fill="#000">${text}</text>`);
+  const inkOf = async (text: string) => {
+    const { data, info } = await sharp(await rasterizeSvg(drawing(text)))
+      .raw()
+      .toBuffer({ resolveWithObject: true });
+    expect([info.width, info.height]).toEqual([120, 40]);
+    return data.filter((value, at) => at % 4 === 3 && value > 128).length;
+  };
+  expect(await inkOf('')).toBe(0);
+  expect(await inkOf('Été')).toBeGreaterThan(100);
 });

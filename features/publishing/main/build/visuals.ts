@@ -7,6 +7,7 @@
 import { lstat, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
+import { sanitizeSnapshotSvg } from '#features/visuals/common/svg/budget.ts';
 import { parseFrontmatter } from '#vault/common/header/properties.ts';
 import {
   buildWikilinkIndex,
@@ -17,6 +18,7 @@ import { MAX_IMAGE_BYTES, type SiteImage } from '../core/images.ts';
 import { embedTargets } from '../core/links.ts';
 import { normalizePath } from '../core/paths.ts';
 import type { VaultNote } from '../scan/types.ts';
+import { EXPORT_SCALE, rasterizeSvg } from './rasterize.ts';
 
 const VISUALS_FOLDER = '_orvane-visuals';
 /** No folder of the vault: a real picture with such a path wins. */
@@ -28,17 +30,7 @@ const MAX_SVG_BYTES = 524_288;
 const MAX_VISUALS = 1000;
 const MAX_SIDE = 6000;
 const MAX_PIXELS = 12_000_000;
-/** Pixels for each unit of the drawing. */
-export const EXPORT_SCALE = 2;
 const PNG_SIGNATURE = Buffer.from('89504e470d0a1a0a', 'hex');
-
-/** What drawings have to go through. Without these none is published. */
-export interface SnapshotTools {
-  /** The drawing in a form that can do no harm, or why there is none. */
-  sanitize(svg: string): { ok: true; svg: string } | { ok: false; reason: string };
-  /** A PNG at `EXPORT_SCALE`. Gives up by itself on a drawing that takes too long. */
-  rasterize(svg: string): Promise<Uint8Array>;
-}
 
 export interface VisualSearch {
   root: string;
@@ -47,7 +39,8 @@ export interface VisualSearch {
   published: ReadonlySet<string>;
   /** Pictures of the vault, by path in lower case. */
   images: ReadonlyMap<string, string>;
-  tools?: SnapshotTools | undefined;
+  /** Makes a PNG at `EXPORT_SCALE`. Defaults to `rasterizeSvg`. */
+  rasterize?: typeof rasterizeSvg;
 }
 
 export interface VisualImages {
@@ -92,7 +85,7 @@ export async function collectVisualImages(search: VisualSearch): Promise<VisualI
 async function pictureOf(
   { name, source }: { name: string; source: string },
   index: WikilinkIndex,
-  { root, published, images, tools }: VisualSearch,
+  { root, published, images, rasterize = rasterizeSvg }: VisualSearch,
 ): Promise<SiteImage | string> {
   const header = parseFrontmatter(source);
   const valueFor = (wanted: string) => header.find(({ key }) => key === wanted)?.values[0] ?? '';
@@ -106,12 +99,12 @@ async function pictureOf(
 
   const snapshot = await readSnapshot(join(root, VISUALS_FOLDER, `${name}.svg`));
   if ('reason' in snapshot) return snapshot.reason;
-  const safe = tools?.sanitize(snapshot.svg) ?? { ok: false, reason: 'unavailable' };
+  const safe = sanitizeSnapshotSvg(snapshot.svg);
   if (!safe.ok) return `sanitize:${safe.reason}`;
   if (!hasFairSize(safe.svg)) return 'bad-dimensions';
   const path = `${ASSET_FOLDER}/${name}.png`;
   if (images.has(path)) return 'path-collision';
-  const bytes = await tools!.rasterize(safe.svg).catch(() => undefined);
+  const bytes = await rasterize(safe.svg).catch(() => undefined);
   if (!bytes) return 'raster-failed';
   if (!PNG_SIGNATURE.equals(bytes.subarray(0, PNG_SIGNATURE.length))) return 'png-invalid';
   return bytes.length > MAX_IMAGE_BYTES ? 'png-too-large' : { path, bytes };
