@@ -213,7 +213,7 @@ test('links follow what is renamed or moved, and come back with it', async () =>
   await until(isBack);
 });
 
-test('two notes stay side by side when one of them is renamed', async () => {
+test('two notes stay side by side when one is renamed, and come to be so again', async () => {
   const { page } = app;
   const left = async (id: string) => (await page.locator(`#${id} .tx-modal`).boundingBox())?.x ?? 0;
   await row('Note 2.md').click();
@@ -225,6 +225,16 @@ test('two notes stay side by side when one of them is renamed', async () => {
   await page.keyboard.type('Note 3');
   await page.keyboard.press('Enter');
   await page.waitForSelector('.ft-row-open[data-path="Note 3.md"]');
+  await until(async () => (await left('note-pane-2')) > (await left('note-reader')) + 100);
+
+  // Also after the second one had the window to itself.
+  await page.locator('#note-reader .zr-content').focus();
+  await page.keyboard.press('Escape');
+  await page.waitForSelector('#note-reader:not(.on)', { state: 'attached' });
+  await page.locator('#note-pane-2 .zr-content').focus();
+  await page.keyboard.press('Escape');
+  await page.waitForSelector('#note-reader.on');
+  await choose('Note 3.md', 'openSide');
   await until(async () => (await left('note-pane-2')) > (await left('note-reader')) + 100);
 });
 

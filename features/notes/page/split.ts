@@ -116,6 +116,8 @@ export function createSplitNotes(options: SplitNotesOptions) {
     const zoneBefore = openWindowZone('note');
     reader.exitFullscreen();
     const { paneZone, readerZone } = splitPaneZones(side);
+    // Alone it had the whole window, which would leave the reader no side.
+    if (!pane.isOpen()) setWindowSnap('note-2', paneZone);
     pane.open(path);
     document.body.classList.add('tx-split-notes');
     if (readerZone !== zoneBefore) setWindowSnap('note', readerZone);
@@ -160,12 +162,20 @@ export function createSplitNotes(options: SplitNotesOptions) {
   }
 }
 
-/** What is left of a split takes the whole window. */
-function giveRoomTo(id: string, isOpen: () => boolean): () => void {
+const ROOTS = { note: '#note-reader', 'note-2': '#note-pane-2' };
+
+/** What is left of a split takes the whole window, and the keyboard if nothing else has it. */
+function giveRoomTo(id: keyof typeof ROOTS, isOpen: () => boolean): () => void {
   return () => {
     document.body.classList.remove('tx-split-notes');
     if (!isOpen()) return;
     setWindowSnap(id, splitCloseLayout().survivorZone);
     focusManagedWindow(id);
+    requestAnimationFrame(() => {
+      const focused = document.activeElement;
+      if (focused !== document.body && !focused?.closest('.wm-win:not(.on)')) return;
+      const content = document.querySelector<HTMLElement>(`${ROOTS[id]} .zr-content`);
+      content?.focus({ preventScroll: true });
+    });
   };
 }

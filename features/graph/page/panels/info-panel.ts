@@ -65,7 +65,10 @@ export function createNodeInfoPanel(options: InfoPanelOptions) {
     more.type = 'button';
     more.className = 'more btn-ghost btn-sm';
     more.textContent = `+${links.length - SHOWN_LINKS} more`;
-    more.addEventListener('click', () => list.replaceChildren(...links.map(row)));
+    more.addEventListener('click', () => {
+      list.replaceChildren(...links.map(row));
+      (list.children[SHOWN_LINKS] as HTMLElement).focus();
+    });
     list.append(more);
   }
 

@@ -172,9 +172,9 @@ export function createNoteReader(options: NoteReaderOptions) {
       }
       tabs.open(id);
       void show(id, edits);
-      takeFocus();
       focusManagedWindow('note');
       relayoutWindows();
+      takeFocus(); // it may have been hidden behind another window
     },
 
     close(): void {
