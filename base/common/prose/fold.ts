@@ -1,13 +1,13 @@
 // Texts as words are looked for in them: no capitals, no accents.
 
 import { escapePattern } from '../escape-pattern.ts';
-import { foldLetters } from './letters.ts';
+import { foldWords } from './letters.ts';
 import { FUNCTION_WORDS } from './words/function-words.ts';
 import { STOP_WORDS } from './words/stop-words.ts';
 
 /** Without accents, in lower case, with plain apostrophes: in this form cues are looked for. */
 export function foldForMatch(text: string): string {
-  return foldLetters(text).replace(/[’‘´`]/g, "'");
+  return foldWords(text).replace(/[’‘´`]/g, "'");
 }
 
 /** True when a folded text holds one of the cues: a single word as a whole, several as they stand. */

@@ -1,7 +1,7 @@
 // The plain search for words: what it looks for in a question, and how it counts. A word is found
 // whole or not at all, whatever its accents and capitals.
 
-import { foldLetters } from '#base/common/prose/letters.ts';
+import { foldLetters, foldWords } from '#base/common/prose/letters.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
 
 /** Other than the stop words of the ranked search: callers rely on what this one finds. */
@@ -37,7 +37,7 @@ export function nameBonus(foldedName: string, word: string): number {
 }
 
 export function foldedNameOf(path: string): string {
-  return foldLetters(noteBaseName(path));
+  return foldWords(noteBaseName(path));
 }
 
 /** The score of one note, counted in its text. */
@@ -48,6 +48,6 @@ export function scoreNote(words: readonly string[], path: string, text: string):
 }
 
 function wordsIn(text: string): string[] {
-  const words = foldLetters(text).match(/[a-z0-9]+/g) ?? [];
+  const words = foldWords(text).match(/[a-z0-9]+/g) ?? [];
   return words.filter(({ length }) => length >= LEAST_LENGTH);
 }
