@@ -11,7 +11,7 @@ import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import type { AttachmentBridge } from '../chat/attachments.ts';
 import { CONTEXT_BUDGET } from '../retrieval/budget.ts';
 import { currentFolderMap, renderFolderMap } from '../retrieval/folder-map.ts';
-import { searchInAllForms } from '../retrieval/word-forms.ts';
+import { searchByWords } from '../retrieval/word-search.ts';
 import { NOTE_CHANGED } from '../tools/apply.ts';
 import type { Profile, ToolSet, VaultHit } from '../tools/tool-set.ts';
 
@@ -118,7 +118,7 @@ async function searchVault(
   if (answer?.engine === 'v2') return answer.hits.map(explainedHit);
   const search = async (words: string, count: number) =>
     (await vault?.queryContext?.(words, count)) ?? [];
-  const hits = await searchInAllForms(search, query, limit);
+  const hits = await searchByWords(search, query, limit);
   return hits.map(({ path, content, provenance }) => ({ path, snippet: content, provenance }));
 }
 

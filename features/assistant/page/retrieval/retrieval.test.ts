@@ -8,7 +8,7 @@ import { expandSeedsOverGraph, noteGraphOf } from './graph.ts';
 import { requestProfile } from './needs.ts';
 import { buildContextPack, type PackDeps } from './pack.ts';
 import { renderContextPack } from './pack-text.ts';
-import { searchInAllForms } from './word-forms.ts';
+import { searchByWords } from './word-search.ts';
 
 const manifestOf = (notes: Record<string, string>) =>
   buildNoteIndexManifest(
@@ -119,14 +119,28 @@ test('a pack holds what a model chose, fenced, within its length', async () => {
   expect(text.length).toBeLessThanOrEqual(24_000);
 });
 
+const WORDS: Readonly<Record<string, string>> = {
+  'Plans.md': 'plan plan plan plan',
+  'Projets.md': 'plan plan plan',
+  'Travail.md': 'plan plan',
+  'Genou.md': 'plan exercice',
+  'Midges.md': 'midges',
+};
+
 test.each([
   ['midge season', 2, ['Midges.md']],
-  ['recettes de pains', 2, ['Recettes.md', 'Pain.md']],
-  ['recettes de pains', 1, ['Recettes.md']],
+  ['plan des exercices', 5, ['Plans.md', 'Projets.md', 'Travail.md', 'Genou.md']],
+  ['plan des exercices', 2, ['Plans.md', 'Genou.md']],
   ['mais pourquoi', 2, []],
 ])('"%s" finds, in %i places, %j', async (query, count, paths) => {
-  const notes = ['Midges.md', 'Pain.md', 'Recettes.md', 'Mai.md'].map((path) => ({ path }));
-  const search = async (words: string) =>
-    notes.filter(({ path }) => words.split(' ').includes(path.slice(0, -3).toLowerCase()));
-  expect((await searchInAllForms(search, query, count)).map(({ path }) => path)).toEqual(paths);
+  const countIn = (text: string, words: string[]) =>
+    text.split(' ').filter((word) => words.includes(word)).length;
+  const search = async (asked: string, most: number) =>
+    Object.entries(WORDS)
+      .map(([path, text]) => ({ path, score: countIn(text, asked.split(' ')) }))
+      .filter(({ score }) => score > 0)
+      .sort((a, b) => b.score - a.score)
+      .slice(0, most);
+  const found = await searchByWords(search, query, count);
+  expect(found.map(({ path }) => path)).toEqual(paths);
 });

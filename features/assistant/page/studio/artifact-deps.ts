@@ -11,7 +11,7 @@ import { readProfilePreferences } from '#vault/page/profile.ts';
 import { currentFolderMap } from '../retrieval/folder-map.ts';
 import { expandSeedsOverGraph, noteGraphOf } from '../retrieval/graph.ts';
 import { buildContextPack, type PackDeps } from '../retrieval/pack.ts';
-import { searchInAllForms } from '../retrieval/word-forms.ts';
+import { searchByWords } from '../retrieval/word-search.ts';
 import type { ArtifactDeps } from './artifact-call.ts';
 import type { CodeArtifact } from './artifacts.ts';
 import { pivotSelectionPrompt } from './pivot-prompt.ts';
@@ -95,7 +95,7 @@ function packDeps(signal: AbortSignal | undefined): PackDeps {
 async function searchVault(query: string, count: number) {
   const search = async (words: string, most: number) =>
     (await getOrvane()?.vault?.queryContext?.(words, most)) ?? [];
-  const hits = await searchInAllForms(search, query, count);
+  const hits = await searchByWords(search, query, count);
   return hits
     .filter(({ path }) => !isKivoBlindPath(path))
     .map(({ path, content, score }) => ({ path, score, snippet: content.slice(0, SNIPPET_CHARS) }));

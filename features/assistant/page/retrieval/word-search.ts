@@ -1,0 +1,69 @@
+// Finds the notes that a question is about with a search that only counts whole words. Asked for each
+// word by itself, it also tells which of them are rare: those say most.
+
+import { STOP_WORDS } from '#base/common/prose/words/stop-words.ts';
+import { scopeTerms } from '../request/terms.ts';
+
+/** One and many, in French, English and Spanish, and what somebody is doing. */
+const ENDINGS: readonly (readonly [ending: RegExp, other: string])[] = [
+  [/s$/, ''],
+  [/es$/, ''],
+  [/ies$/, 'y'],
+  [/aux$/, 'al'],
+  [/ing$/, ''],
+  [/(?<![sxz])$/, 's'],
+];
+/** A shorter word is mostly another one. */
+const LEAST_FORM = 4;
+const MOST_WORDS = 8;
+
+type Search<Hit> = (query: string, count: number) => Promise<readonly Hit[]>;
+
+/**
+ * What the question finds as it stands comes first: all of it where there is room, else only the best,
+ * for in a big vault common words fill the list.
+ */
+export async function searchByWords<Hit extends { path: string }>(
+  search: Search<Hit>,
+  query: string,
+  count: number,
+): Promise<Hit[]> {
+  const [found, ranked] = await Promise.all([
+    search(query, count),
+    rankByWords(search, query, count),
+  ]);
+  const first = found.length < count ? found : found.slice(0, 1);
+  const hits = new Map<string, Hit>();
+  for (const hit of [...first, ...ranked, ...found]) {
+    if (!hits.has(hit.path)) hits.set(hit.path, hit);
+  }
+  return [...hits.values()].slice(0, count);
+}
+
+/** The notes that hold the most words of the question, rare ones counting more. */
+async function rankByWords<Hit extends { path: string }>(
+  search: Search<Hit>,
+  query: string,
+  count: number,
+): Promise<Hit[]> {
+  const words = scopeTerms(query).filter((word) => !STOP_WORDS.has(word));
+  const lists = await Promise.all(
+    words.slice(0, MOST_WORDS).map((word) => search(formsOf(word).join(' '), count)),
+  );
+  const scores = new Map<string, { hit: Hit; score: number }>();
+  for (const list of lists) {
+    const rarity = Math.log(1 + (2 * count) / list.length);
+    for (const [place, hit] of list.entries()) {
+      const score = rarity * (1 - place / (2 * count));
+      scores.set(hit.path, { hit, score: score + (scores.get(hit.path)?.score ?? 0) });
+    }
+  }
+  return [...scores.values()].sort((a, b) => b.score - a.score).map(({ hit }) => hit);
+}
+
+function formsOf(word: string): string[] {
+  const others = ENDINGS.filter(([ending]) => ending.test(word)).map(([ending, other]) =>
+    word.replace(ending, other),
+  );
+  return [word, ...new Set(others.filter(({ length }) => length >= LEAST_FORM))];
+}
