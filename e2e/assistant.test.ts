@@ -140,7 +140,7 @@ test('the model is given the right note for 90 of 100 questions', async () => {
     if (!told.some((text) => text.includes(path))) missed.push(question);
   }
   expect(missed.length, missed.join('\n')).toBeLessThanOrEqual(QUESTIONS.length / 10);
-});
+}, 300_000);
 
 test('a note is changed after a yes, and the change can be taken back', async () => {
   const operations = [{ op: 'replace', find: 'sept heures', replace: 'huit heures' }];

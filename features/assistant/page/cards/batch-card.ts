@@ -140,7 +140,7 @@ function createRow({ kind, title, path, content }: BatchItem) {
     <div class="kchat-batch-item">
       <label><input type="checkbox" checked> <span>${escapeHtml(title)}</span></label>
       <details>
-        <summary title="${escapeHtml(path)}"><span class="kchat-batch-place">${escapeHtml(shown)}</span><span class="ui-unseen">${escapeHtml(unseen)}</span>${iconHtml('chevron')}</summary>
+        <summary title="${escapeHtml(path)}"><span class="kchat-batch-place">${escapeHtml(shown)}<span>${escapeHtml(unseen)}</span></span>${iconHtml('chevron')}</summary>
         <pre></pre>
       </details>
       <span class="kchat-batch-status" role="status"></span>
