@@ -53,6 +53,9 @@ function askForAcceptance(): Promise<void> {
   box.addEventListener('change', () => {
     accept.disabled = !box.checked;
   });
+  box.addEventListener('keydown', ({ key }) => {
+    if (key === 'Enter') accept.click(); // does nothing as long as it is disabled
+  });
   gate.addEventListener('click', (event) => {
     const id = (event.target as HTMLElement).closest<HTMLElement>('[data-doc]')?.dataset.doc;
     if (id !== 'terms' && id !== 'privacy') return;
