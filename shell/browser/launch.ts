@@ -174,6 +174,8 @@ const QUIET = [
   '--disable-renderer-backgrounding',
   '--disable-backgrounding-occluded-windows',
   '--keep-alive-for-test',
+  // What pages store is on the disk within a second: a browser that ends may forget the rest.
+  '--enable-aggressive-domstorage-flushing',
   // WebGL on machines without a graphics card.
   '--enable-unsafe-swiftshader',
 ];
