@@ -29,13 +29,19 @@ export function createGraphPanelFrame({ onClose }: { onClose(): void }) {
     part('status'),
     part('results'),
   ];
-  part('close').addEventListener('click', onClose);
+  part('close').addEventListener('click', leave);
   dom.addEventListener('keydown', (event) => {
     if (event.key !== 'Escape') return;
     event.preventDefault(); // what was chosen stays so
-    onClose();
+    leave();
   });
   document.body.append(dom);
+
+  /** The card of the chosen note comes back in the same place. */
+  function leave(): void {
+    onClose();
+    document.getElementById('info-primary-cta')?.focus({ preventScroll: true });
+  }
 
   function toggle(on: boolean): void {
     dom.classList.toggle('on', on);
@@ -67,6 +73,10 @@ export function createGraphPanelFrame({ onClose }: { onClose(): void }) {
         '<span class="kivo-dots"><i></i><i></i><i></i></span>',
       );
       toggle(true);
+      const focused = document.activeElement;
+      if (focused === document.body || focused?.closest('.kivo-ask')) {
+        dom.focus({ preventScroll: true });
+      }
     },
     show,
     complain(message: string): void {

@@ -109,7 +109,12 @@ export function createNodeInfoPanel(options: InfoPanelOptions) {
   /** The vault or the language changed under what is shown. */
   function refresh(): void {
     const node = dom.classList.contains('on') && nodeById.get(shownId);
-    if (node) fill(node);
+    if (!node) return;
+    const focused = dom.querySelector<HTMLElement>('.linkitem:focus')?.title;
+    fill(node);
+    if (focused === undefined) return;
+    const links = [...dom.querySelectorAll<HTMLElement>('.linkitem')];
+    links.find(({ title }) => title === focused)?.focus({ preventScroll: true });
   }
   eventBus.on('graph:changed', refresh);
   eventBus.on('graph:notes-changed', refresh);
@@ -124,7 +129,9 @@ export function createNodeInfoPanel(options: InfoPanelOptions) {
       const node = nodeById.get(id);
       if (!node) return;
       shownId = id;
+      const isWalked = dom.querySelector(':focus-visible') !== null;
       fill(node);
+      if (isWalked) part('primary-cta').focus();
       dom.classList.add('on', 'with-sel');
       dom.scrollTop = 0;
       document.body.classList.add('info-open');

@@ -29,7 +29,11 @@ export function createStructureSuggestions({ nodes, clusters, onSelect }: Sugges
     toggle.ariaExpanded = String(isOpen);
     document.body.classList.toggle('suggestions-open', isOpen);
   };
-  toggle.addEventListener('click', () => open(!dom.classList.contains('on')));
+  toggle.addEventListener('click', () => {
+    const opens = !dom.classList.contains('on');
+    open(opens);
+    if (opens) list.querySelector('button')?.focus();
+  });
   registerOverlay({ el: dom, close: () => open(false) });
   list.addEventListener('click', ({ target }) => {
     const item = (target as Element).closest<HTMLElement>('[data-target-id]');
