@@ -20,10 +20,11 @@ export async function askToConfirm(question: ConfirmQuestion): Promise<boolean> 
 }
 
 export function createConfirmModal() {
-  const dom = createElement(`
-    <div class="tx-modal-root np-confirm-root">
+  // Other dialogs may be open, which let nothing below them answer.
+  const dom = createElement<HTMLDialogElement>(`
+    <dialog class="tx-modal-root np-confirm-root" aria-labelledby="np-confirm-title" aria-describedby="np-confirm-body">
       <div class="tx-backdrop"></div>
-      <div class="tx-modal np-confirm" role="dialog" aria-modal="true" aria-labelledby="np-confirm-title" aria-describedby="np-confirm-body">
+      <div class="tx-modal np-confirm">
         <h2 id="np-confirm-title" class="np-confirm-title"></h2>
         <p id="np-confirm-body" class="np-confirm-body"></p>
         <div class="np-confirm-actions">
@@ -31,7 +32,7 @@ export function createConfirmModal() {
           <button type="button" class="btn-danger"></button>
         </div>
       </div>
-    </div>`);
+    </dialog>`);
   document.body.append(dom);
   const [title, body] = dom.querySelectorAll<HTMLElement>('h2, p');
   const [cancel, ok] = dom.querySelectorAll('button');
@@ -42,6 +43,7 @@ export function createConfirmModal() {
   cancel!.addEventListener('click', () => settle(false));
   ok!.addEventListener('click', () => settle(true));
   dom.querySelector('.tx-backdrop')!.addEventListener('click', () => settle(false));
+  dom.addEventListener('close', () => settle(false));
   // Before everything else: an Escape for this question must close nothing below it.
   window.addEventListener('keydown', pressKey, { capture: true, signal: listeners.signal });
 
@@ -53,6 +55,7 @@ export function createConfirmModal() {
       body!.textContent = question.body;
       ok!.textContent = question.okLabel;
       focusedBefore = document.activeElement;
+      dom.showModal();
       dom.classList.add('on');
       requestAnimationFrame(() => cancel!.focus());
       return new Promise((resolve) => {
@@ -68,10 +71,11 @@ export function createConfirmModal() {
 
   function settle(goesOn: boolean): void {
     if (!answer) return;
-    dom.classList.remove('on');
-    (focusedBefore as HTMLElement | null)?.focus?.({ preventScroll: true });
     answer(goesOn);
     answer = undefined;
+    dom.classList.remove('on');
+    dom.close();
+    (focusedBefore as HTMLElement | null)?.focus?.({ preventScroll: true });
   }
 
   function pressKey(event: KeyboardEvent): void {
