@@ -73,6 +73,21 @@ test('a vault that vanishes in use gives way to the picker', async () => {
   expect(existsSync(app.folders.vault)).toBe(false);
 });
 
+test('an empty folder that a disk left behind is no universe, nor on the next start', async () => {
+  const { vaultPath: vault, ...app } = await startOn(({ vault }) => vault);
+  await until(() => existsSync(join(vault, '.orvane')));
+  await writeFile(join(vault, 'Note.md'), '# Note\n');
+  await until(() => app.output().includes('1 changed: Note.md'));
+  await rename(vault, `${vault}-away`);
+  await mkdir(vault);
+  await pageOf(app.browser, 'mode=pickUniverse');
+  await app.end();
+  const next = await launchOrvane({ folders: app.folders, env: { ORVANE_VAULT: undefined } });
+  onTestFinished(next.close);
+  expect(await next.ask((orvane) => orvane.universe.missingInfo())).toMatchObject({ path: vault });
+  expect(await readdir(vault)).toEqual([]);
+});
+
 test('damaged settings lose neither the vault nor themselves', async () => {
   const first = await startOn(({ vault }) => vault);
   await first.end();

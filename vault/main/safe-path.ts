@@ -2,6 +2,7 @@
 
 import { lstatSync, realpathSync } from 'node:fs';
 import { dirname, isAbsolute, relative, resolve, sep } from 'node:path';
+import { isEmptied } from './emptied.ts';
 
 /** Only `code` is for others; the message may hold a path and never reaches a page. */
 export class VaultPathError extends Error {
@@ -46,10 +47,10 @@ export function isInside(folder: string, path: string): boolean {
 
 function realRoot(root: string): string {
   try {
-    return realpathSync.native(root);
+    if (!isEmptied(root)) return realpathSync.native(root);
   } catch (error) {
     const { code } = error as { code?: unknown };
     if (code !== 'ENOENT' && code !== 'ENOTDIR') throw error;
-    throw new VaultPathError('VAULT_ROOT_MISSING', 'vault root missing');
   }
+  throw new VaultPathError('VAULT_ROOT_MISSING', 'vault root missing');
 }

@@ -95,23 +95,17 @@ test('our own changes are told without waiting for the next look, and once', asy
   const registry = getWriteRegistry(root);
   const write = (path: string) =>
     registry.write(path, '# Tea', { actor: 'user', tool: 'editor', approvedPaths: ['.'] });
-  const told = () =>
-    push.mock.calls.flatMap(([name, news]) => (name === 'vault:changed' ? news : []));
+  const told = (what: 'added' | 'changed' | 'removed' | 'arrived') =>
+    push.mock.calls.flatMap(([name, news]) => (name === 'vault:changed' ? news[what] : []));
   await write('A.md');
   await write('Cups/Tea.md');
-  await vi.waitFor(
-    () =>
-      expect(told()).toMatchObject([{ added: ['Cups/Tea.md'], changed: ['A.md'], arrived: [] }]),
-    20_000,
-  );
+  await vi.waitFor(() => expect(told('added')).toEqual(['Cups/Tea.md']), 20_000);
+  expect(told('changed')).toEqual(['A.md']);
 
   await registry.rename('Cups', 'Mugs', { actor: 'user', tool: 'tree', approvedPaths: ['.'] });
-  await vi.waitFor(() => expect(told()).toHaveLength(2), 20_000);
-  expect(told()[1]).toMatchObject({
-    added: ['Mugs/Tea.md'],
-    removed: ['Cups/Tea.md'],
-    arrived: [],
-  });
+  await vi.waitFor(() => expect(told('removed')).toEqual(['Cups/Tea.md']), 20_000);
+  expect(told('added')).toEqual(['Cups/Tea.md', 'Mugs/Tea.md']);
+  expect(told('arrived')).not.toContain('Mugs/Tea.md');
 
   push.mockClear();
   await writeFile(join(root, 'last.md'), '');
@@ -139,17 +133,26 @@ test('a whole folder that arrives at once has no titles', async () => {
   expect(titles).toEqual({});
 });
 
-test('a vault that vanishes is reported once, and none of its notes as removed', async () => {
-  push.mockClear();
+test.each([
+  ['a vault that vanishes', 'absent', async () => {}],
+  ['a vault whose disk leaves an empty folder', 'unreadable', () => mkdir(root)],
+])('%s is reported once, and none of its notes as removed', async (_case, fact, leave) => {
+  await write('.orvane/x');
+  await write('B.md');
+  await nextPush('vault:changed');
   await rename(root, join(scratch, 'away'));
+  await leave();
   await vi.waitFor(
     () => {
       vi.advanceTimersByTime(POLL_MS);
-      expect(onRootMissing.mock.calls).toEqual([['absent']]);
+      expect(onRootMissing.mock.calls).toEqual([[fact]]);
     },
     { timeout: 20_000 },
   );
+  const context = { actor: 'user', tool: 'editor', approvedPaths: ['.'] } as const;
+  await expect(getWriteRegistry(root).mkdir('C', context)).rejects.toThrow('vault root missing');
   expect(push).not.toHaveBeenCalled();
+  await rm(root, { recursive: true, force: true });
   await rename(join(scratch, 'away'), root);
   await write('new.md');
   expect(await nextPush('vault:changed')).toMatchObject({ paths: ['new.md'] });

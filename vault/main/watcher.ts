@@ -12,6 +12,7 @@ import { getCatalogue, type VaultListing } from './catalogue/catalogue.ts';
 import { factsOf } from './catalogue/catalogued-note.ts';
 import { isSameList } from './catalogue/paths-list.ts';
 import { createVisibilityRule } from './catalogue/visible.ts';
+import { isEmptied } from './emptied.ts';
 import type { CommittedChange } from './registry/core.ts';
 import { getWriteRegistry } from './registry/index.ts';
 import type { IsPathIgnored } from './universe/ignore-filters.ts';
@@ -228,7 +229,8 @@ function followOwnChanges(root: string, listener: (change: CommittedChange) => v
 
 async function rootFact(root: string): Promise<PathFact> {
   try {
-    return (await stat(root)).isDirectory() ? 'dir' : 'file';
+    if (!(await stat(root)).isDirectory()) return 'file';
+    return isEmptied(root) ? 'unreadable' : 'dir';
   } catch (error) {
     return pathFactOf(error);
   }

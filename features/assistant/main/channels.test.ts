@@ -4,6 +4,7 @@ import { dirname, join } from 'node:path';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { openTestPage } from '#base/main/ipc/test-page.ts';
 import { setUserDataFolder } from '#base/main/user-data.ts';
+import { expectEmpty } from '#vault/main/emptied.ts';
 import { settleRegistries } from '#vault/main/registry/index.ts';
 import { initProposalJournal } from '#vault/main/registry/journal.ts';
 import { confirmed } from '#vault/main/registry/testing.ts';
@@ -32,6 +33,7 @@ beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   await rm(root, { recursive: true, force: true });
   await mkdir(root);
+  expectEmpty(root);
 });
 
 async function write(path: string, text: string, time = DAY): Promise<void> {

@@ -6,7 +6,7 @@ import { relaunchApp } from '#base/main/lifecycle/end.ts';
 import { updateSettings } from '#base/main/settings/settings.ts';
 import type { KnownUniverse, RecoveryList } from '#contract/channels/universe.ts';
 import { discoverOwnUniverses } from '#vault/main/universe/discovery.ts';
-import { recordUniverse } from '#vault/main/universe/marker-file.ts';
+import { forgetUniverseMarker, recordUniverse } from '#vault/main/universe/marker-file.ts';
 import { universeKey } from '#vault/main/universe/markers.ts';
 import {
   forgetKnownUniverse,
@@ -48,6 +48,8 @@ export function registerUniverseRecoveryHandlers(): void {
       return { ok: false, code: (error as Error).message || 'invalid' };
     }
     await updateSettings((settings) => ({ ...settings, data: { ...settings.data, vaultPath } }));
+    // Whoever chooses it as it is now begins anew, also in an empty folder.
+    forgetUniverseMarker(vaultPath);
     recordUniverse(vaultPath, false);
     await forgetMissingUniverse(vaultPath);
     noteVaultVisit(vaultPath);

@@ -4,6 +4,7 @@ import { type Dirent, lstatSync, realpathSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
 import { relJoin } from '../../common/paths/vault-path.ts';
+import { isEmptied } from '../emptied.ts';
 import { isInside } from '../safe-path.ts';
 import { createIgnoreRule } from '../universe/ignore-filters.ts';
 import { isSameList, joinPaths } from './paths-list.ts';
@@ -46,6 +47,7 @@ const isHidden = createIgnoreRule([]);
 /** What is as it was at the `last` look keeps its very note: nothing piles up between looks. */
 export function listVault(root: string, last?: FoundFiles): FoundFiles {
   const found: FoundFiles = { notes: [], files: [], unlistable: [], since: Date.now() };
+  if (isEmptied(root)) found.unlistable.push('');
   const entries = walkFolder(root, {
     enters: ({ name, path }) => !isHidden(name, path),
     onUnlistable(path, error) {

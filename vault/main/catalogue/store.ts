@@ -1,5 +1,6 @@
 // The catalogue between two starts: a file in the user data folder.
 
+import { readFileSync } from 'node:fs';
 import { mkdir, open } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import { crc32 } from 'node:zlib';
@@ -46,6 +47,16 @@ export async function readCatalogueStore(root: string): Promise<CataloguedNote[]
     notes.push({ path, mtime, size, isLink, facts: { bytes, from, to } });
   }
   return notes;
+}
+
+/** True when the vault held notes when Orvane last closed it. Reads the whole file: not for every start. */
+export function hadNotes(root: string): boolean {
+  try {
+    const [, count = 0] = numbersIn(readFileSync(storePath(root)), 0, HEAD);
+    return count > 0;
+  } catch {
+    return false;
+  }
 }
 
 async function readShared(path: string): Promise<SharedArrayBuffer> {

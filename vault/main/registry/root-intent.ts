@@ -6,6 +6,7 @@ import { isMissingPath } from '#base/main/ipc/errors.ts';
 import { approvesWrite } from '../../common/registry/harness.ts';
 import { blockedBy, fail, registryBlocked } from '../../common/registry/refusals.ts';
 import { requireWriteContext, type WriteContext } from '../../common/registry/write-context.ts';
+import { expectEmpty } from '../emptied.ts';
 import { atomicBytes } from './atomic-bytes.ts';
 import type { RegistryCore } from './core.ts';
 import { disk } from './disk.ts';
@@ -28,6 +29,7 @@ export async function initializeRoot(core: RegistryCore, context: WriteContext):
     await core.store.createFolder();
     await atomicBytes(core.store.localPath(INTENT_FILE), JSON.stringify(intent));
     await disk.mkdir(core.root, { recursive: true });
+    expectEmpty(core.root);
   }
   await recoverRootIntent(core);
 }

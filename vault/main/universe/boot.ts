@@ -9,17 +9,24 @@ import { APP_FOLDER } from '#base/main/application.ts';
 import { diagLog } from '#base/main/diag-log.ts';
 import { isSettingsFileDamaged, peekSetting } from '#base/main/settings/peek.ts';
 import { userDataPath } from '#base/main/user-data.ts';
+import { hadNotes } from '../catalogue/store.ts';
+import { isEmptyFolder } from '../emptied.ts';
 import {
   bootVaultRoot,
   type MissingUniverse,
   resolveUniverseState,
   type UniverseResolution,
 } from './decision.ts';
-import { isUniverseMaterialized, lastOpenedUniverse, recordUniverse } from './marker-file.ts';
+import {
+  isUniverseMaterialized,
+  lastOpenedUniverse,
+  recordUniverse,
+  wasUniverseOpened,
+} from './marker-file.ts';
 import { setMissingUniverse } from './missing.ts';
 import { backfillOnboardingMirrorSync, isOnboardingDone } from './onboarding-state.ts';
 import { isForbiddenUniversePath, ORVANE_UNIVERSES_DIR } from './parent-folder.ts';
-import { pathFactSync } from './path-fact.ts';
+import { type PathFact, pathFactSync } from './path-fact.ts';
 import { classifyVaultRoot, VAULT_ROOT_POLICY } from './root-policy.ts';
 
 /** Creates a standalone vault at `path`, or at the default place, and answers where it is. */
@@ -54,8 +61,15 @@ function resolveFromDisk(): UniverseResolution {
     refused,
     materialized: userPath !== undefined && isUniverseMaterialized(userPath),
     onboardingDone: isOnboardingDone(),
-    fact: pathFactSync,
+    fact: factOf,
   });
+}
+
+/** Where a universe was, an empty folder is what its disk left behind. */
+function factOf(path: string): PathFact {
+  const fact = pathFactSync(path);
+  if (fact !== 'dir' || !isEmptyFolder(path)) return fact;
+  return wasUniverseOpened(path) && hadNotes(path) ? 'unreadable' : fact;
 }
 
 function readEnvPath(): string | undefined {

@@ -8,6 +8,7 @@ import {
   markUniverse,
   parseUniverseRegistry,
   type UniverseRegistry,
+  universeKey,
 } from './markers.ts';
 
 const file = createStateFile('universes.json', parseUniverseRegistry);
@@ -17,9 +18,19 @@ export function isUniverseMaterialized(path: string): boolean {
   return isMaterialized(readUniverseRegistry(), path);
 }
 
+/** True when this universe was open before: it is no folder that somebody has just chosen. */
+export function wasUniverseOpened(path: string): boolean {
+  const key = universeKey(path);
+  return openedUniverses().some((universe) => universeKey(universe.path) === key);
+}
+
 export function lastOpenedUniverse(): string | undefined {
-  const opened = readUniverseRegistry().universes.filter((universe) => universe.lastOpenedAt);
+  const opened = openedUniverses();
   return opened.sort((a, b) => a.lastOpenedAt!.localeCompare(b.lastOpenedAt!)).at(-1)?.path;
+}
+
+function openedUniverses() {
+  return readUniverseRegistry().universes.filter((universe) => universe.lastOpenedAt);
 }
 
 /** A marker that cannot be written never stops its caller: the next start asks the first-run rule. */
