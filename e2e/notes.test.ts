@@ -1,10 +1,10 @@
 // Reading and writing notes as a user does, down to the bytes in the vault.
 
-import { appendFile, readdir, readFile, writeFile } from 'node:fs/promises';
+import { appendFile, readdir, readFile, rename, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
-import { answerBoxes, type LaunchedOrvane, launchOrvane, makeFolders, openNote } from './launch.ts';
+import { type LaunchedOrvane, launchOrvane, makeFolders, openNote } from './launch.ts';
 
 const settings = {
   general: { uiLanguage: 'en' },
@@ -27,6 +27,7 @@ beforeAll(async () => {
       'Col.md': 'mot\n\n  b  \n',
       'Long.md': `# Long\n\n${paragraphs.join('\n\n')}\n`,
       'Shared.md': '# Shared\n\nmine\n\ntheirs\n',
+      'Old/Run.md': '# Run\n\none\n\ntwo\n',
     },
   });
   await app.page.waitForSelector('#note-reader', { state: 'attached' });
@@ -72,8 +73,8 @@ test('typing keeps the line ends of a note, and the history takes it back', asyn
   await page.keyboard.press('Escape');
   await page.click(`${READER} .zr-more-btn`);
   await page.click(`${READER} [data-more="history"]`);
-  await answerBoxes(app.folders, true);
   await page.click(`[data-action-id="${entry!.id}"] button`);
+  await page.click('.np-confirm .btn-danger');
   await expect.poll(() => disk('S/Crlf.md')).toBe(before);
   await page.waitForSelector('.write-history [role="status"]:text("Action undone.")');
   await page.click('.write-history-close');
@@ -119,6 +120,22 @@ test('another program’s change stays beside what is being typed', async () => 
   await expect.poll(() => disk('Shared.md')).toContain('typed');
   expect(await disk('Shared.md')).toMatch(/mine\n\nTHEIRS\ntyped$/);
   await page.waitForSelector(`${READER} .cm-line:text("THEIRS")`);
+  await page.keyboard.press('Escape');
+});
+
+test('no letter is lost while another program renames the folder', async () => {
+  const { page } = app;
+  await open('Old/Run.md');
+  await edit();
+  for (const key of ['ArrowUp', 'ArrowUp', 'ArrowUp', 'End']) await page.keyboard.press(key);
+  const words = ' and on'.repeat(20);
+  await page.keyboard.type(words.slice(0, 7));
+  await rename(join(app.folders.vault, 'Old'), join(app.folders.vault, 'New'));
+  await page.keyboard.type(words.slice(7), { delay: 40 });
+  await page.waitForSelector(`${READER} [data-crumb-path="New"]`);
+  await page.keyboard.type('!');
+  await expect.poll(() => disk('New/Run.md')).toContain(`one${words}!\n`);
+  expect(await readdir(app.folders.vault)).not.toContain('Old');
   await page.keyboard.press('Escape');
 });
 

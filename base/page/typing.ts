@@ -14,3 +14,21 @@ export function isTypingTarget(): boolean {
 export function isInField(): boolean {
   return document.activeElement?.matches('input, textarea') ?? false;
 }
+
+const REST_MS = 700;
+
+/** The answer resolves when nobody writes in an editor: at once, or with the next pause. */
+export function watchTyping(): () => Promise<void> {
+  let lastKey = Number.NEGATIVE_INFINITY;
+  const noteKey = () => {
+    lastKey = performance.now();
+  };
+  document.addEventListener('keydown', noteKey, { capture: true, passive: true });
+  return async () => {
+    while (document.activeElement?.closest('.cm-editor')) {
+      const rest = lastKey + REST_MS - performance.now();
+      if (rest <= 0) return;
+      await new Promise((resolve) => setTimeout(resolve, rest));
+    }
+  };
+}

@@ -3,6 +3,7 @@
 
 import { setPaneIdGetter } from '#base/page/handles.ts';
 import { onPageEvent } from '#base/page/page-events.ts';
+import { watchTyping } from '#base/page/typing.ts';
 import {
   arrangeWindows,
   focusManagedWindow,
@@ -57,12 +58,12 @@ export function createSplitNotes(options: SplitNotesOptions) {
   });
   setPaneIdGetter(pane.getCurrentId);
   followReader();
+  const typingRests = watchTyping();
   onPageEvent('orvane:note-deleted', ({ path, kind }) => void closeNotes(path, kind));
   // Whoever renames through `holdForRelocate` left nothing open here; a rename taken back did not.
   onPageEvent('orvane:note-renamed', ({ oldPath, newPath }) => {
-    queueMicrotask(() => {
-      closeNotes(oldPath, 'folder')(newPath); // what was typed has moved on by now
-    });
+    // What is typed has its new place already; the panes follow when no letter can fall between.
+    void typingRests().then(() => closeNotes(oldPath, 'folder')(newPath));
   });
 
   return {

@@ -54,6 +54,26 @@ export const NOTE_READER_TEXTS = {
     en: 'Your text is kept. The other version is beside it, in “{{name}}”.',
     es: 'Tu texto se conserva. La otra versión está al lado, en «{{name}}».',
   },
+  'notePane.gone': {
+    fr: '« {{name}} » n’est plus là',
+    en: '“{{name}}” is no longer there',
+    es: '«{{name}}» ya no está ahí',
+  },
+  'notePane.goneSub': {
+    fr: 'Un autre programme l’a supprimée ou déplacée. Tu vois encore son dernier texte.',
+    en: 'Another program deleted or moved it. You still see its last text.',
+    es: 'Otro programa la ha eliminado o movido. Aún ves su último texto.',
+  },
+  'notePane.madeAgain': {
+    fr: '« {{name}} » a été recréée',
+    en: '“{{name}}” was made again',
+    es: '«{{name}}» se ha vuelto a crear',
+  },
+  'notePane.madeAgainSub': {
+    fr: 'Un autre programme l’avait supprimée ou déplacée pendant que tu écrivais. Ton texte est gardé.',
+    en: 'Another program had deleted or moved it while you were writing. Your text is kept.',
+    es: 'Otro programa la había eliminado o movido mientras escribías. Tu texto se conserva.',
+  },
   'notePane.otherVersion': { fr: 'autre version', en: 'other version', es: 'otra versión' },
 
   'noteProps.title': { fr: 'Propriétés', en: 'Properties', es: 'Propiedades' },

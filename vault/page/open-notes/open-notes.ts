@@ -3,6 +3,7 @@
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { onPageEvent } from '#base/page/page-events.ts';
 import { onVaultChange } from '../vault-changes.ts';
+import { rememberPlaces } from './new-place.ts';
 import { OpenNote } from './saving.ts';
 
 const notes = new Map<string, OpenNote>();
@@ -40,11 +41,16 @@ function listen(): void {
     });
   }
   onVaultChange(({ added, changed, removed }) => {
+    rememberPlaces(added, removed);
     for (const path of [...added, ...changed]) {
       notes
         .get(path)
         ?.read()
         .catch(() => {}); // gone again, or on its way: what one sees stays
+    }
+    for (const path of removed) {
+      const note = notes.get(path);
+      if (note && !note.isDone) void note.lookElsewhere().catch(() => {}); // the vault is away
     }
     if (removed.length > 0) retry(); // there may be room again
   });

@@ -1,4 +1,5 @@
-// Where two programs wrote the same lines, one text wins: the other is kept in a note beside it.
+// What people are told when another program touched their open note. Where both wrote the same lines,
+// one text wins: the other is kept in a note beside it.
 
 import { cutToBytes } from '#base/common/cut-to-bytes.ts';
 import { eventBus } from '#base/page/event-bus.ts';
@@ -55,5 +56,22 @@ export function tellOtherVersion(id: string, copy: string | undefined): void {
         : translate('notePane.changedElsewhereCopy', { name: basenameTitle(copy) }),
     duration: TOAST_MS,
     ...(action && { action }),
+  });
+}
+
+/** The note shows its last text, and there is no file of it. */
+export function tellGone(id: string): void {
+  eventBus.emit('toast:warn', {
+    message: translate('notePane.gone', { name: basenameTitle(id) }),
+    sub: translate('notePane.goneSub'),
+    duration: TOAST_MS,
+  });
+}
+
+export function tellMadeAgain(id: string): void {
+  eventBus.emit('toast:warn', {
+    message: translate('notePane.madeAgain', { name: basenameTitle(id) }),
+    sub: translate('notePane.madeAgainSub'),
+    duration: TOAST_MS,
   });
 }

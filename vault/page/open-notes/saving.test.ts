@@ -3,7 +3,7 @@ import type { Toast } from '#base/page/bus-topics.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { setLanguage } from '#base/page/i18n.ts';
 import { onPageEvent, tellPage } from '#base/page/page-events.ts';
-import type { NoteDraft } from '#contract/channels/vault.ts';
+import type { NoteDraft, VaultChangedPayload } from '#contract/channels/vault.ts';
 import { frontmatterEnd } from '../../common/header/frontmatter.ts';
 import { applyProperties } from '../../common/header/properties.ts';
 import { mergeTexts } from './merge.ts';
@@ -20,6 +20,8 @@ let stamp = (text: string) => text;
 /** Writes that arrive although they are reported lost. */
 let lostAnswers = 0;
 let tellStatus = (_status: { state: 'ok' }) => {};
+/** The watcher's news. Pages listen once, when they open their first note. */
+let tellChange = (_change: Partial<VaultChangedPayload>) => {};
 
 const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 const toasts: Toast[] = [];
@@ -55,6 +57,7 @@ function fakeVault() {
     return turn;
   };
   return {
+    onChanged: (listener: typeof tellChange) => (tellChange = listener),
     async readNote(path: string) {
       const text = files.get(path);
       if (text === undefined) throw new Error('NOT_FOUND');
@@ -344,4 +347,37 @@ test('text follows its note to a new name, and goes with a deleted one', async (
   deleted.editor.close();
   await wait(20_000);
   expect([...files.keys()]).toEqual(['New/O.md']);
+});
+
+test.each([
+  ['its folder was renamed', 'Old/1.md', 'New/1.md', 'one\n\ntwo'],
+  ['its folder was renamed, and links with it', 'Old/2.md', 'New/2.md', '[[New/1]]\n\ntwo\nsix'],
+  ['it was renamed', 'Old/3.md', 'Old/Three.md', 'one\n\ntwo'],
+])(
+  'what is typed goes on in a note that another program moved: %s',
+  async (_case, from, to, text) => {
+    const { editor } = await edited(from, text.replace('New', 'Old'));
+    editor.type('!');
+    files.delete(from);
+    files.set(to, text);
+    files.set('New/Else.md', 'else');
+    await wait(2500);
+    tellChange({ added: [to, 'New/Else.md'], changed: [], removed: [from] });
+    await wait(1000);
+    expect([files.get(to), files.has(from)]).toEqual([`${text}!`, false]);
+    expect(toasts).toEqual([]);
+  },
+);
+
+test('a note that another program deleted comes back only with what is typed', async () => {
+  const { note, editor } = await edited('S.md');
+  files.delete('S.md');
+  files.set('Else/S.md', 'another note of this name');
+  tellChange({ added: ['Else/S.md'], changed: [], removed: ['S.md'] });
+  await wait(1000);
+  expect(toasts.map(({ message }) => message)).toEqual(['“S” is no longer there']);
+  editor.type('!');
+  await wait(2000);
+  expect([files.get('S.md'), note.isDirty]).toEqual(['one!', false]);
+  expect(toasts.at(-1)!.message).toBe('“S” was made again');
 });

@@ -4,6 +4,7 @@
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
+import { tellPage } from '#base/page/page-events.ts';
 import type { NoteDraft } from '#contract/channels/vault.ts';
 import { frontmatterBody } from '../../common/header/frontmatter.ts';
 import { applyProperties, type PropertyPatch } from '../../common/header/properties.ts';
@@ -16,7 +17,8 @@ import {
   writeNoteFile,
 } from './file.ts';
 import { mergeTexts } from './merge.ts';
-import { keepOtherVersion, tellOtherVersion } from './other-version.ts';
+import { findNewPlace } from './new-place.ts';
+import { keepOtherVersion, tellGone, tellMadeAgain, tellOtherVersion } from './other-version.ts';
 import { applyLineEnding, detectLineEnding, normalizeLineEndings } from './text-change.ts';
 import { createTimers } from './timers.ts';
 
@@ -70,6 +72,8 @@ export class OpenNote {
   #newestRead = 0;
   /** The file changed while a newer text waited here. */
   #isReadDue = false;
+  /** The file vanished, and nobody could tell where to. */
+  #isGone = false;
   #saidDirty = false;
   #hasDraft = false;
   #firstEdit: number | undefined;
@@ -230,6 +234,13 @@ export class OpenNote {
     if (this.isDirty) this.#keepDraft();
   }
 
+  /** The file is not at its place any more, and it was not us. */
+  async lookElsewhere(): Promise<void> {
+    const isMoved = await this.#followMove();
+    const isShown = this.#views.size > 0 && !this.isDirty; // what waits here makes the note again
+    if (!isMoved && isShown && (await readNoteIfThere(this.#id)) === undefined) tellGone(this.#id);
+  }
+
   /** The note is deleted, and with it what was typed last. */
   drop(): void {
     this.#timers.stop('autosave', 'draft', 'retry');
@@ -262,6 +273,8 @@ export class OpenNote {
       }
       this.#timers.stop('retry');
       this.#retries = 0;
+      if (this.#isGone) tellMadeAgain(this.#id);
+      this.#isGone = false;
     } catch (error) {
       this.#explain(error);
     }
@@ -297,9 +310,11 @@ export class OpenNote {
    */
   async #meetOther(): Promise<(string | undefined)[]> {
     const theirs = await readNoteIfThere(this.#id);
+    if (theirs === undefined && (await this.#followMove())) return [];
     this.#takeTyped();
     if (theirs === undefined || theirs === this.#disk) {
       // The file is gone, or holds what is no text: there is nothing to bring together.
+      this.#isGone = theirs === undefined;
       this.#disk = undefined;
       return [];
     }
@@ -316,6 +331,15 @@ export class OpenNote {
     return merged.isComplete
       ? []
       : [await keepOtherVersion(this.#id, theirs).catch(() => undefined)];
+  }
+
+  /** True when another program renamed or moved the note: panes and text go on at its new place. */
+  async #followMove(): Promise<boolean> {
+    const oldPath = this.#id;
+    const newPath = this.#disk && (await findNewPlace(oldPath, this.#disk));
+    // Whoever renames a note within Orvane says so too.
+    if (newPath && this.#id === oldPath) tellPage('orvane:note-renamed', { oldPath, newPath });
+    return this.#id !== oldPath;
   }
 
   #explain(error: unknown): void {

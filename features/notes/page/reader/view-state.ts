@@ -40,6 +40,8 @@ export function createViewStateMemory(options: ViewStateMemoryOptions) {
   const { root, content, currentId, loadedId, cursor } = options;
   let states: Map<string, ViewState> | undefined;
   let isRestoring = false;
+  /** The shown note has a new path, under which it is about to open again. */
+  let renamed: { from: string; to: string } | undefined;
 
   const known = () => (states ??= parseViewStates(readStoredJson('NOTE_VIEW_STATE', null)));
   const saving = createDelay(SAVE_DELAY_MS, () => capture(currentId()));
@@ -56,6 +58,8 @@ export function createViewStateMemory(options: ViewStateMemoryOptions) {
     const moved = (id: string) => rebasePath(id, oldPath, newPath) ?? id;
     states = new Map([...known()].map(([id, state]) => [moved(id), state]));
     store();
+    const shown = currentId();
+    if (shown !== null && moved(shown) !== shown) renamed = { from: shown, to: moved(shown) };
   });
 
   return {
@@ -63,6 +67,7 @@ export function createViewStateMemory(options: ViewStateMemoryOptions) {
     save(id: string): void {
       saving.stop();
       capture(id);
+      renamed = undefined;
     },
     restore(id: string): void {
       const state = known().get(id);
@@ -105,7 +110,7 @@ export function createViewStateMemory(options: ViewStateMemoryOptions) {
       const block = blocks.findIndex((one) => insetOf(one, scroller) < one.clientHeight);
       if (block !== -1) Object.assign(state, { block, inset: insetOf(blocks[block]!, scroller) });
     }
-    touchViewState(known(), id, state);
+    touchViewState(known(), renamed?.from === id ? renamed.to : id, state);
     store();
   }
 
