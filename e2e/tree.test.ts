@@ -88,6 +88,14 @@ test('a new note that is left empty leaves no trace; one with a word stays', asy
   await until(async () => !(await isThere()));
   expect(await page.locator('.toast').count()).toBe(0);
 
+  // By its key, pressed once too often.
+  await page.evaluate(`for (let i = 0; i < 2; i++) dispatchEvent(new Event('orvane:new-note'))`);
+  await page.waitForSelector('#note-reader.on .cm-content:focus');
+  expect(await isThere()).toBe(true);
+  expect(await readdir(place('Inbox'))).not.toContain('Untitled 2.md');
+  await row('Note 2.md').click();
+  await until(async () => !(await isThere()));
+
   await page.click('[data-action="new-note"]');
   await page.waitForSelector('#note-reader.on .zr-title-editing');
   await page.click('#note-reader .cm-content'); // anywhere below its header

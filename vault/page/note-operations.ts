@@ -14,7 +14,7 @@ import {
 import { joinPath, noteBaseName, parentPath, rebasePath } from '../common/paths/entries.ts';
 import { buildWriteContext } from '../common/registry/write-context.ts';
 import { deleteEntry } from './delete-entry.ts';
-import { forgetFreshNote } from './fresh-notes.ts';
+import { forgetFreshNote, markFreshNote } from './fresh-notes.ts';
 import { followMoves, linksSettled } from './open-notes/moved-links.ts';
 import { showUndoToast, undoLatestWrite } from './undo-toast.ts';
 
@@ -43,6 +43,8 @@ export interface NewNote {
   path?: string | undefined;
   folder?: string | undefined;
   body?: string | undefined;
+  /** Holds nothing, not even its title, and goes again if nothing is written in it. */
+  isBlank?: boolean;
 }
 
 const RECENTS_LIMIT = 8;
@@ -63,7 +65,8 @@ export function createVaultOps(host: NoteOperationsHost) {
   }
 
   /** The path of the new note; null when it could not be made. */
-  async function createNote({ title, path, folder, body }: NewNote): Promise<string | null> {
+  async function createNote(note: NewNote): Promise<string | null> {
+    const { title, path, folder, body, isBlank = false } = note;
     const vault = getOrvane()?.vault;
     const vaultId = (await getOrvane()?.app?.info?.())?.vaultRoot;
     if (!vault?.createNote || vaultId === undefined) {
@@ -80,7 +83,8 @@ export function createVaultOps(host: NoteOperationsHost) {
       const heading = title?.trim() || noteBaseName(id);
       const context = buildWriteContext('user', 'vault-ops', [id]);
       try {
-        await vault.createNote(id, `# ${heading}\n\n${body ?? ''}`, context, { vaultId });
+        const text = isBlank ? '' : `# ${heading}\n\n${body ?? ''}`;
+        await vault.createNote(id, text, context, { vaultId });
       } catch (error) {
         if (extractIpcErrorCode(error) === 'WRITE_TARGET_EXISTS' && refused.length < 100) {
           refused.push(id);
@@ -89,10 +93,11 @@ export function createVaultOps(host: NoteOperationsHost) {
         toast(translate('vaultOps.createFailed', { error: ipcErrorMessage(error) }), 'error');
         return null;
       }
+      if (isBlank) markFreshNote(id, vaultId);
       pushRecent(id);
       host.onGraphMutate({ kind: 'create', id, title: heading });
       tellPage('orvane:note-created', { path: id });
-      toast(translate('vaultOps.created', { title: heading }), 'success');
+      if (!isBlank) toast(translate('vaultOps.created', { title: heading }), 'success');
       return id;
     }
   }

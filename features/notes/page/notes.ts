@@ -8,7 +8,8 @@ import { createInlinePrompt } from '#base/ui/inline-prompt.ts';
 import { panelManager } from '#base/ui/windows/panels.ts';
 import { registerSideWindow } from '#base/ui/windows/side-window.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
-import { createVaultOps, type NoteChange } from '#vault/page/note-operations.ts';
+import { consumeTitleFocus } from '#vault/page/fresh-notes.ts';
+import { createVaultOps, type NewNote, type NoteChange } from '#vault/page/note-operations.ts';
 import { getVaultStructure, inboxFolder } from '#vault/page/structure.ts';
 import type { NoteAdditions } from './note/additions.ts';
 import type { NoteNode } from './note/note-lists.ts';
@@ -49,6 +50,7 @@ export function createNotes(options: NotesOptions) {
   setWriteHistory(openWriteHistory);
   const inlinePrompt = createInlinePrompt();
   let reopen: ((path: string) => void) | undefined;
+  let isMakingBlank = false;
   const operations = createVaultOps({
     async beforeDestroy(path) {
       reopen = await split.holdForRelocate(path, 'note');
@@ -107,15 +109,25 @@ export function createNotes(options: NotesOptions) {
 
   /** Makes a note in the inbox and opens it to write; null when it could not be made. */
   async function create({ title, body }: NewNoteText = {}): Promise<string | null> {
-    const path = await operations.createNote({
-      folder: inboxFolder(await getVaultStructure()),
-      title: title?.trim() || translate('tree.create.untitledNote'),
-      body,
+    const isBlank = !title?.trim() && !body;
+    if (isBlank && isMakingBlank) return null; // one key too many
+    isMakingBlank ||= isBlank;
+    const path = await makeInInbox({ title, body, isBlank }).finally(() => {
+      if (isBlank) isMakingBlank = false;
     });
     if (path === null) return null;
+    consumeTitleFocus(path); // whoever has a thought writes it down, and finds a name later
     learnNotes([path]);
     open(path, { edit: true });
     return path;
+  }
+
+  async function makeInInbox({ title, ...note }: NewNote): Promise<string | null> {
+    return operations.createNote({
+      ...note,
+      folder: inboxFolder(await getVaultStructure()),
+      title: title?.trim() || translate('tree.create.untitledNote'),
+    });
   }
 
   async function askNewName(path: string): Promise<void> {
