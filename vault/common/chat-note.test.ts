@@ -4,6 +4,7 @@ import {
   type ChatThread,
   chatSlug,
   chatTitleFrom,
+  chatTitleOf,
   parseChatNote,
   serializeChatNote,
 } from './chat-note.ts';
@@ -67,4 +68,11 @@ test('titles end with a word, and names of files are plain', () => {
   expect(chatTitleFrom(' ')).toBe('Conversation');
   expect(chatSlug('Été à Paris')).toBe('ete-a-paris');
   expect(chatSlug('…')).toBe('conversation');
+});
+
+test('a conversation is called by its title, and no other note by its first heading', () => {
+  const text = serializeChatNote(threadOf({ role: 'user', content: '# Autre' }));
+  expect(chatTitleOf('Chats/2026-03-04-sommeil.md', text)).toBe('Sommeil');
+  expect(chatTitleOf('Projets/2026-03-04-sommeil.md', text)).toBeUndefined();
+  expect(chatTitleOf('Chats/mine.md', '# Mine')).toBeUndefined();
 });

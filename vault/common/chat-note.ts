@@ -42,6 +42,8 @@ export interface AttachmentName {
 }
 
 export const CHATS_DIR = 'Chats';
+/** What each save of a conversation calls itself in the history. */
+export const CHAT_TOOL = 'kivo-chat';
 const UNTITLED_CHAT = 'Conversation';
 
 const MOST_TITLE_CHARS = 60;
@@ -56,6 +58,12 @@ const ATTACHMENT = /^pièce jointe : (.+) \((\d+) caractères\)$/;
 /** Conversations have a list of their own: among the notes that somebody wrote they are in the way. */
 export function isChatPath(path: string): boolean {
   return path.startsWith(`${CHATS_DIR}/`);
+}
+
+/** What a conversation is called; undefined for other notes. Links know only the name of its file. */
+export function chatTitleOf(path: string, text: string): string | undefined {
+  if (!isChatPath(path) || headerFields(text).get('type') !== 'kivo-chat') return undefined;
+  return /^# (.*\S)/m.exec(frontmatterBody(text))?.[1];
 }
 
 export function chatFileName({ id }: Pick<ChatThread, 'id'>): string {

@@ -53,6 +53,14 @@ test('a note knows its title, header, tags and links', async () => {
   expect(edges).toEqual([{ source: '02. Projects/Plan.md', target: 'Idée.MD' }]);
 });
 
+test('a conversation shows its title, and no link of that name leads to it', async () => {
+  const chat = '---\ntype: kivo-chat\n---\n# Que disent mes notes\n';
+  await write({ 'Chats/2026-12-24-que.md': chat, 'a.md': '[[Que disent mes notes]]' });
+  const { nodes, edges } = await buildLiveGraph(vault);
+  expect(nodes.map(({ title }) => title).sort()).toEqual(['Que disent mes notes', 'a']);
+  expect(edges).toEqual([]);
+});
+
 test('the table of contents that Orvane keeps links to nobody, one of a person does', async () => {
   const linksTo = async (contents: string) => {
     await write({ 'a.md': '', '_INDEX.md': `${contents}[[a]]` });

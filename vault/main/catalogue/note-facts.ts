@@ -1,6 +1,7 @@
 // What the application remembers of a note's text, so that it need not be read again.
 
 import { countWords } from '#base/common/prose/white-space.ts';
+import { chatTitleOf } from '../../common/chat-note.ts';
 import { frontmatterSpan } from '../../common/header/frontmatter.ts';
 import { type FrontmatterEntry, parseFrontmatter } from '../../common/header/properties.ts';
 import { titleFromHeader } from '../../common/header/title.ts';
@@ -29,7 +30,7 @@ export function noteFacts(path: string, text: string | null): NoteFacts {
   const header = parseFrontmatter(text, Number.POSITIVE_INFINITY);
   const hasHeader = span.kind === 'ok';
   return {
-    title: titleFromHeader(path, header),
+    title: chatTitleOf(path, text ?? '') ?? titleFromHeader(path, header),
     isRead: text !== null,
     header,
     links: findWikilinks(text ?? ''),

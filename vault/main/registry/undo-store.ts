@@ -5,6 +5,7 @@ import { realpathSync } from 'node:fs';
 import { basename, dirname, join, resolve } from 'node:path';
 import { isUlid, ulid, ulidTime } from '#base/common/ulid.ts';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
+import { CHAT_TOOL } from '../../common/chat-note.ts';
 import { blockedBy, codeOf, fail, registryBlocked } from '../../common/registry/refusals.ts';
 import type { WriteContext } from '../../common/registry/write-context.ts';
 import { isBackgroundActor } from '../../common/registry/write-context.ts';
@@ -153,7 +154,8 @@ export class UndoStore {
     };
     let age = 0;
     let later = now;
-    for (const { id, ts, state, context } of await this.records()) {
+    const savedChats = new Set<string>();
+    for (const { id, ts, state, context, target } of await this.records()) {
       age += Math.min(Math.max(0, later - ts), LONGEST_PAUSE_MS);
       later = ts;
       if (state === 'prepared') continue;
@@ -161,7 +163,12 @@ export class UndoStore {
       const window = isBackgroundActor(context.actor) ? background : person;
       const size = this.#sizes.get(id) ?? (await disk.stat(this.recordPath(id))).size;
       const isFull = window.count === window.maxCount || window.bytes + size > window.maxBytes;
-      if (isFull || age > UNDO_MAX_AGE_MS) {
+      // Each save of a conversation holds what was said before: the last one is enough.
+      const isChat =
+        context.tool === CHAT_TOOL && context.actor === 'kivo' && state === 'committed';
+      const isOutdone = isChat && savedChats.has(target);
+      if (isChat) savedChats.add(target);
+      if (isFull || isOutdone || age > UNDO_MAX_AGE_MS) {
         await disk.rm(this.recordPath(id), { force: true });
         this.#records?.delete(id);
         this.#sizes.delete(id);

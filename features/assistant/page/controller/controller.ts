@@ -11,7 +11,7 @@ import {
   rejectAppAction,
 } from '#features/commands/page/dispatch.ts';
 import { createModelChooser } from '#features/models/page/chooser.ts';
-import { CHATS_DIR } from '#vault/common/chat-note.ts';
+import { CHAT_TOOL, CHATS_DIR } from '#vault/common/chat-note.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
@@ -63,7 +63,7 @@ export function createChatController(host: ChatHost): ChatController {
     list: async () => (await getOrvane()?.kivoChats?.list?.()) ?? NO_BRIDGE,
     open: async (filename) => (await getOrvane()?.kivoChats?.open?.(filename)) ?? NO_BRIDGE,
     async save(chat) {
-      const context = buildWriteContext('kivo', 'kivo-chat', [CHATS_DIR], {
+      const context = buildWriteContext('kivo', CHAT_TOOL, [CHATS_DIR], {
         ...{ confirmed: true, role: 'work', origin: 'ai' },
       });
       return (await getOrvane()?.kivoChats?.save?.(chat, context)) ?? NO_BRIDGE;
@@ -129,7 +129,7 @@ export function createChatController(host: ChatHost): ChatController {
 
 async function remove(filename: string): Promise<{ ok: true } | Refusal> {
   const { kivoChats, vault } = getOrvane() ?? {};
-  const context = buildWriteContext('user', 'kivo-chat', [`${CHATS_DIR}/${filename}`], {
+  const context = buildWriteContext('user', CHAT_TOOL, [`${CHATS_DIR}/${filename}`], {
     ...{ confirmed: true, role: 'work' },
   });
   const answer = (await kivoChats?.delete?.(filename, context)) ?? NO_BRIDGE;
