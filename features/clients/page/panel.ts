@@ -182,6 +182,7 @@ export function mountAssistantsPanel({
     if (!isOpen) {
       isOpen = true;
       el.classList.add('on');
+      document.body.classList.add('proc-open');
       void loadClients();
       void loadCaptures();
     }
@@ -196,6 +197,7 @@ export function mountAssistantsPanel({
     isOpen = false;
     part('restart-hint').hidden = true;
     el.classList.remove('on');
+    document.body.classList.remove('proc-open');
   }
 
   function redraw(): void {

@@ -9,6 +9,7 @@ export const UNIVERSE_TEXTS = {
     es: 'Indexando {{done}} / {{total}}…',
   },
 
+  'armillary.region.root': { fr: 'Autres notes', en: 'Other notes', es: 'Otras notas' },
   'armillary.count.notes.one': { fr: '{{n}} note', en: '{{n}} note', es: '{{n}} nota' },
   'armillary.count.notes.many': { fr: '{{n}} notes', en: '{{n}} notes', es: '{{n}} notas' },
   'armillary.count.islets.one': { fr: '{{n}} îlot', en: '{{n}} islet', es: '{{n}} islote' },

@@ -7,10 +7,13 @@ import { prefersStillness } from '../motion.ts';
 const MOVE_MS = 320;
 /** Panels at the edges of the window; what covers nearly all of it moves nothing. */
 const AT_LEFT = '.vh-rail, .ft-root.ft-on, .wm-win.on[data-wm-snap="left"] > .wm-modal';
-const AT_RIGHT = '.wm-win.on:not([data-wm-snap="left"]) > .wm-modal, .kivo-dock-open .kchat-window';
+const AT_RIGHT =
+  '.wm-win.on:not([data-wm-snap="left"]) > .wm-modal, .kivo-dock-open .kchat-window, .proc-panel.on';
 /** The controls stand above it, so it takes only room from the universe. */
 const BESIDE = 'body.info-open:not(.heatmap-on) #info.on, #kivo-panel.on';
 const CONTROLS = '.bar-scene, .tx-3d-freeze-btn, .tx-frozen-badge, #palace-suggestions, #perf-hud';
+/** They stay in reach when a panel leaves no room: then they lie over its corner. */
+const ALWAYS_SHOWN = '.kivo-orb, .proc-reminder';
 const LEAST_FREE = 200; // pixels
 /** Of the window's height: as wide is the universe from where one first sees it. */
 const UNIVERSE_WIDTH = 0.95;
@@ -84,9 +87,13 @@ export function centreInFreeView(
 }
 
 function placeControls({ covered }: FreePart): void {
+  const isRoom = covered < innerWidth;
   for (const control of document.querySelectorAll<HTMLElement>(CONTROLS)) {
     control.style.marginRight = `${covered}px`;
-    control.style.visibility = covered < innerWidth ? '' : 'hidden';
+    control.style.visibility = isRoom ? '' : 'hidden';
+  }
+  for (const control of document.querySelectorAll<HTMLElement>(ALWAYS_SHOWN)) {
+    control.style.marginRight = isRoom ? `${covered}px` : '';
   }
 }
 

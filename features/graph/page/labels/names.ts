@@ -154,11 +154,13 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
           islets: regionIsletCount(region),
           moons: planet?.moons ?? 0,
         });
-        const tag = createTag('region', { title: region.label, detail });
+        // What stands in no folder, or in too small a one, is a domain whose label is only a slash.
+        const label = region.label === '/' ? translate('armillary.region.root') : region.label;
+        const tag = createTag('region', { title: label, detail });
         if (planet && onFocusPlanet) tag.hint = translate('armillary.planet.focusHint');
         return {
           ...region,
-          ...{ middle, tag },
+          ...{ label, middle, tag },
           edge: planet ? planetEdge(planet) : capEdge(dir, capAngle + 0.05),
           isletTags: islets
             .filter(({ body }) => !body?.sole)
