@@ -18,7 +18,8 @@ const MODEL_TIERS = [
 export interface ApiKeyProvider {
   id: string;
   label: string;
-  hint: string;
+  /** What its models are called. */
+  models: string;
   /** Where people get a key. */
   link: string;
   /** A server on this computer: an address in place of a key. */
@@ -39,7 +40,7 @@ export const API_KEY_PROVIDERS: readonly ApiKeyProvider[] = [
   {
     id: 'ollama',
     label: 'Ollama',
-    hint: 'Local OpenAI-compatible server — no cloud, no key.',
+    models: 'Ollama',
     link: 'https://ollama.com',
     local: true,
     endpoint: 'http://127.0.0.1:11434',
@@ -107,6 +108,6 @@ function priceText(key: string, { models }: Models, id: string, translate: Trans
   return translate(key, { in: round(priceInPer1M), out: round(priceOutPer1M) });
 }
 
-function cloud(id: string, label: string, name: string, link: string): ApiKeyProvider {
-  return { id, label, hint: `Cloud API for ${name} models.`, link };
+function cloud(id: string, label: string, models: string, link: string): ApiKeyProvider {
+  return { id, label, models, link };
 }

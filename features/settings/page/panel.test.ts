@@ -58,6 +58,8 @@ test('typing finds rows, and Escape first empties the field', () => {
   );
   const top = (element: Element) => element.getBoundingClientRect().top;
   expect(top(opened.tab('visuals'))).toBeLessThan(top(search) + 100); // in view, whatever lies above
+  find('keys'); // other tabs speak of them too
+  expect(top(opened.tab('keys'))).toBeLessThan(top(search) + 100);
   const pressEscape = () =>
     search.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
   pressEscape();

@@ -65,9 +65,7 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
     if (id) scrollToTab(id);
   });
   search.addEventListener('input', () => {
-    runSearch();
-    const found = tabs.find(({ section }) => !section.classList.contains('set-tab-area-empty'));
-    found?.section.scrollIntoView({ block: 'start', behavior: 'instant' });
+    runSearch()?.scrollIntoView({ block: 'start', behavior: 'instant' });
   });
   retry.addEventListener('click', () => void load());
   element('.set-load-anew').addEventListener('click', () => void beginAnew());
@@ -261,8 +259,8 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
     }
   }
 
-  function runSearch(): void {
-    searchSettings(tabs, search.value);
+  function runSearch(): HTMLElement | undefined {
+    return searchSettings(tabs, search.value);
   }
 
   /** Answers whether there was something to empty. */

@@ -7,21 +7,31 @@ export interface SearchedTab {
   badge: HTMLElement;
 }
 
-/** Hides the rows without `text`, and tells beside the name of each tab how many are left. */
-export function searchSettings(tabs: readonly SearchedTab[], text: string): void {
+/**
+ * Hides the rows without `text`, and tells beside the name of each tab how many are left. A tab of that
+ * name stays whole. Answers where to look first.
+ */
+export function searchSettings(
+  tabs: readonly SearchedTab[],
+  text: string,
+): HTMLElement | undefined {
   const query = text.trim().toLowerCase();
+  const sections = { named: [] as HTMLElement[], holding: [] as HTMLElement[] };
   for (const { section, badge } of tabs) {
+    const isNamed = section.querySelector('h3')!.textContent.toLowerCase().includes(query);
     const rows = [...section.querySelectorAll<HTMLElement>(ROWS)];
     const found = rows.filter((row) => {
       const said = `${row.textContent} ${row.dataset.words ?? ''}`;
-      const isFound = query === '' || said.toLowerCase().includes(query);
+      const isFound = isNamed || said.toLowerCase().includes(query);
       row.classList.toggle('set-row-hidden', !isFound);
       return isFound;
     });
     section.classList.toggle('set-tab-area-empty', query !== '' && found.length === 0);
     badge.hidden = query === '' || found.length === 0 || found.length === rows.length;
     badge.textContent = badge.hidden ? '' : String(found.length);
+    if (found.length > 0) sections[isNamed ? 'named' : 'holding'].push(section);
   }
+  return [...sections.named, ...sections.holding][0];
 }
 
 export interface FoundSetting {

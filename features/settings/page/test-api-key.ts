@@ -1,24 +1,36 @@
-// Tries a provider's key with one word, and tells in a line how that went.
+// Tries a provider's key, or one's own server, with one word, and tells in a line how that went.
 
 import { translate } from '#base/page/i18n.ts';
 import { ipcErrorText } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import type { SettingsPatch } from '#contract/channels/settings.ts';
 import {
   firstModelForProvider,
   modelLabel,
   modelRetirement,
 } from '#features/models/common/labels.ts';
+import { LOCAL_PROVIDER } from '#features/models/common/routing.ts';
 import { llmFailureMessage } from '#features/models/page/client.ts';
 import { recordLlmUsage } from '#features/models/page/token-budget.ts';
 
+export interface TestedModel {
+  ok: boolean;
+  text: string;
+}
+
 /** Stores the key first: the marker of a stored one leaves it as it is. */
-export async function testApiKey(
-  provider: string,
-  key: string,
-): Promise<{ ok: boolean; text: string }> {
+export function testApiKey(provider: string, key: string): Promise<TestedModel> {
+  return testProvider(provider, { apiKeys: { [provider]: key } });
+}
+
+export function testLocalModel(url: string): Promise<TestedModel> {
+  return testProvider(LOCAL_PROVIDER, { qwenLocal: { url } });
+}
+
+async function testProvider(provider: string, access: SettingsPatch): Promise<TestedModel> {
   try {
     const { settings, llm } = getOrvane() ?? {};
-    const saved = await settings?.write?.({ apiKeys: { [provider]: key } });
+    const saved = await settings?.write?.(access);
     const id = saved && firstModelForProvider(saved, provider);
     if (!id) return { ok: false, text: translate('settings.keys.noModel') };
     const result = await llm?.complete?.({

@@ -26,6 +26,11 @@ export const SETTINGS_MODELS_TEXTS = {
     es: 'Mostrar / ocultar la clave',
   },
   'settings.keys.test': { fr: 'Tester', en: 'Test', es: 'Probar' },
+  'settings.keys.cloudHint': {
+    fr: 'API cloud des modèles {{models}}.',
+    en: 'Cloud API for {{models}} models.',
+    es: 'API en la nube de los modelos {{models}}.',
+  },
   'settings.keys.endpointHint': {
     fr: 'Serveur local compatible OpenAI (niveau « local » du routage).',
     en: 'Local OpenAI-compatible server (routing “local” tier).',

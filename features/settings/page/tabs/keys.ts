@@ -20,7 +20,7 @@ import {
 import { textBesideMarker } from '../../common/key-marker.ts';
 import { choice, intro, settingRow } from '../rows.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
-import { testApiKey } from '../test-api-key.ts';
+import { type TestedModel, testApiKey, testLocalModel } from '../test-api-key.ts';
 
 type Save = SettingsTabContext['save'];
 
@@ -68,8 +68,10 @@ function render({ pane, getSettings, save }: SettingsTabContext): void {
   );
 }
 
-function headOf({ label, hint, link, local }: ApiKeyProvider): HTMLElement {
-  const explanation = local ? translate('settings.keys.endpointHint') : hint;
+function headOf({ label, models, link, local }: ApiKeyProvider): HTMLElement {
+  const explanation = translate(`settings.keys.${local ? 'endpointHint' : 'cloudHint'}`, {
+    models,
+  });
   const name = local ? `${new URL(link).host} →` : translate('settings.keys.getKey');
   return createElement(`<div>
     <b>${escapeHtml(label)}</b>
@@ -87,19 +89,13 @@ function keyField(
       <input type="password" class="set-key-input" autocomplete="off" spellcheck="false">
       <button type="button" class="btn-icon btn-sm set-key-show"></button>
     </div>
-    <button type="button" class="btn-secondary set-key-test"></button>
-    <output class="set-key-result tx-status"></output>
   </div>`);
   const input = dom.querySelector('input')!;
-  const [show, test] = dom.querySelectorAll('button') as unknown as [
-    HTMLButtonElement,
-    HTMLButtonElement,
-  ];
-  const result = dom.querySelector('output')!;
+  const show = dom.querySelector('button')!;
+  const test = addTest(dom, input, () => testApiKey(id, input.value.trim()));
   input.placeholder = translate('settings.keys.keyPlaceholder');
   input.ariaLabel = label;
   show.title = show.ariaLabel = translate('settings.keys.show');
-  test.textContent = translate('settings.keys.test');
   let holdsMarker = false;
   showStored();
 
@@ -140,16 +136,31 @@ function keyField(
   // After a marker was taken out, the browser may see no change.
   input.addEventListener('blur', () => void commit());
   show.addEventListener('click', () => reveal(input.type === 'password'));
+  return dom;
+}
+
+/** Puts a button beside `input` that tries what it holds, and below them how that went. */
+function addTest(
+  dom: HTMLElement,
+  input: HTMLInputElement,
+  run: () => Promise<TestedModel>,
+): HTMLButtonElement {
+  const test = document.createElement('button');
+  const result = document.createElement('output');
+  Object.assign(test, { type: 'button', className: 'btn-secondary set-key-test' });
+  test.textContent = translate('settings.keys.test');
+  result.className = 'set-key-result tx-status';
   test.addEventListener('click', async () => {
     result.className = 'set-key-result tx-status';
     result.textContent = '…';
     test.disabled = true;
-    const { ok, text } = await testApiKey(id, input.value.trim());
+    const { ok, text } = await run();
     result.classList.add(ok ? 'ok' : 'err');
     result.textContent = text;
     test.disabled = input.value.trim() === '';
   });
-  return dom;
+  dom.append(test, result);
+  return test;
 }
 
 function endpointField(
@@ -157,16 +168,24 @@ function endpointField(
   stored: Map<string, string>,
   saveAddress: (url: string) => Promise<boolean>,
 ): HTMLElement {
-  const input = document.createElement('input');
-  Object.assign(input, { className: 'ctl-field set-key-endpoint', spellcheck: false });
+  const dom = createElement(`<div class="set-key-row">
+    <input class="ctl-field set-key-endpoint" spellcheck="false">
+  </div>`);
+  const input = dom.querySelector('input')!;
+  const test = addTest(dom, input, () => testLocalModel(input.value.trim()));
   input.placeholder = endpoint;
   input.ariaLabel = translate('settings.keys.endpointLabel');
   input.value = stored.get(id) ?? '';
+  const allowTest = () => {
+    test.disabled = input.value.trim() === '';
+  };
+  allowTest();
+  input.addEventListener('input', allowTest);
   input.addEventListener('change', async () => {
     const url = input.value.trim();
     if (await saveAddress(url)) stored.set(id, url);
   });
-  return input;
+  return dom;
 }
 
 /** Whoever has no other model means this one to answer; between several the user chooses. */
