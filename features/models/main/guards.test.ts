@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
+import { localModelEndpoint } from '../common/local-endpoint.ts';
 import { modelProfile } from '../common/profiles.ts';
 import type { LlmMessage } from '../common/types.ts';
 import { parseLlmImages, withImagesAnthropic, withImagesOpenAI } from './images.ts';
 import { formatIngestDiag } from './ingest-line.ts';
-import { localModelEndpoint } from './local-endpoint.ts';
 import { shapeStructured } from './structured.ts';
 
 test.each([

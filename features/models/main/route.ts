@@ -1,6 +1,7 @@
 // Who answers a call, decided before a word of it leaves.
 
 import type { Settings } from '#contract/channels/settings.ts';
+import { localModelEndpoint } from '../common/local-endpoint.ts';
 import { HOSTED_PROVIDER } from '../common/profiles.ts';
 import {
   keyedProviders,
@@ -11,7 +12,6 @@ import {
 import { type CallOrigin, HOSTED_UNCHOSEN_ERROR } from './consent.ts';
 import { HOSTED_MODEL, type HostedAuth, type HostedClient } from './hosted.ts';
 import { visionRefusal } from './images.ts';
-import { localModelEndpoint } from './local-endpoint.ts';
 import type { CheckedRequest } from './request.ts';
 import type { Transport } from './transport.ts';
 

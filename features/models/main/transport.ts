@@ -2,6 +2,7 @@
 
 import type { UnknownRecord } from '#base/common/records.ts';
 import type { Settings } from '#contract/channels/settings.ts';
+import { localModelEndpoint } from '../common/local-endpoint.ts';
 import { HOSTED_PROVIDER } from '../common/profiles.ts';
 import { type LlmTarget, LOCAL_PROVIDER, type THINKING_DISABLED } from '../common/routing.ts';
 import type { LlmImage, LlmMessage } from '../common/types.ts';
@@ -23,7 +24,6 @@ import {
 import type { HostedAuth, HostedClient } from './hosted.ts';
 import { readSse, received, type SendRequest } from './http.ts';
 import { withImagesAnthropic, withImagesOpenAI } from './images.ts';
-import { localModelEndpoint } from './local-endpoint.ts';
 import { LlmCallError } from './provider-errors.ts';
 import { HOSTED_MAX_OUTPUT, LOCAL_MAX_OUTPUT, type Protocol, type Providers } from './providers.ts';
 

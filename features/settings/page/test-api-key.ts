@@ -9,6 +9,7 @@ import {
   modelLabel,
   modelRetirement,
 } from '#features/models/common/labels.ts';
+import { localModelEndpoint } from '#features/models/common/local-endpoint.ts';
 import { LOCAL_PROVIDER } from '#features/models/common/routing.ts';
 import { llmFailureMessage } from '#features/models/page/client.ts';
 import { recordLlmUsage } from '#features/models/page/token-budget.ts';
@@ -23,7 +24,12 @@ export function testApiKey(provider: string, key: string): Promise<TestedModel> 
   return testProvider(provider, { apiKeys: { [provider]: key } });
 }
 
-export function testLocalModel(url: string): Promise<TestedModel> {
+export async function testLocalModel(url: string): Promise<TestedModel> {
+  try {
+    localModelEndpoint(url);
+  } catch {
+    return { ok: false, text: translate('settings.keys.notLocal') };
+  }
   return testProvider(LOCAL_PROVIDER, { qwenLocal: { url } });
 }
 

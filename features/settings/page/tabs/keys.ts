@@ -172,7 +172,9 @@ function endpointField(
     <input class="ctl-field set-key-endpoint" spellcheck="false">
   </div>`);
   const input = dom.querySelector('input')!;
-  const test = addTest(dom, input, () => testLocalModel(input.value.trim()));
+  /** People leave out what every address begins with. */
+  const address = () => input.value.trim().replace(/^(?!https?:|$)/i, 'http://');
+  const test = addTest(dom, input, () => testLocalModel(address()));
   input.placeholder = endpoint;
   input.ariaLabel = translate('settings.keys.endpointLabel');
   input.value = stored.get(id) ?? '';
@@ -182,7 +184,8 @@ function endpointField(
   allowTest();
   input.addEventListener('input', allowTest);
   input.addEventListener('change', async () => {
-    const url = input.value.trim();
+    const url = address();
+    input.value = url;
     if (await saveAddress(url)) stored.set(id, url);
   });
   return dom;

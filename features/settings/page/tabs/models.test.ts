@@ -122,8 +122,9 @@ test.each([
   picker.value = 'ollama';
   picker.dispatchEvent(new Event('change'));
   const address = find<HTMLInputElement>('.set-key-endpoint');
-  address.value = 'http://127.0.0.1:11434';
+  address.value = '127.0.0.1:11434';
   address.dispatchEvent(new Event('change'));
+  expect(address.value).toBe('http://127.0.0.1:11434');
   await expect.poll(() => written.length).toBe(1);
   expect(written[0]).toMatchObject({ qwenLocal: { url: address.value } });
   expect(written[0]!.routing?.synthesis).toEqual(isChosen ? ['qwen-local'] : undefined);
