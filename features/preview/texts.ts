@@ -95,6 +95,22 @@ export const PREVIEW_TEXTS = {
     es: 'Página {{page}} / {{total}}',
   },
   'ocr.review.copy': { fr: 'Copier le texte', en: 'Copy the text', es: 'Copiar el texto' },
+  'ocr.review.note': { fr: 'Créer une note', en: 'Make a note', es: 'Crear una nota' },
+  'ocr.review.noteHint': {
+    fr: 'Le texte de toutes les pages devient une note, que la recherche et Kivo trouvent.',
+    en: 'The text of all pages becomes a note, which the search and Kivo find.',
+    es: 'El texto de todas las páginas se convierte en una nota que la búsqueda y Kivo encuentran.',
+  },
+  'ocr.review.reading': {
+    fr: 'Lecture {{page}} / {{total}}…',
+    en: 'Reading {{page}} / {{total}}…',
+    es: 'Leyendo {{page}} / {{total}}…',
+  },
+  'ocr.review.nothing': {
+    fr: "Ce fichier ne contient aucun texte lisible. Aucune note n'a été créée.",
+    en: 'This file holds no readable text. No note was made.',
+    es: 'Este archivo no contiene texto legible. No se ha creado ninguna nota.',
+  },
   'ocr.review.copied': { fr: 'Copié', en: 'Copied', es: 'Copiado' },
   'ocr.review.imageAlt': {
     fr: 'Image de la page {{page}}',

@@ -299,6 +299,7 @@ export function composeHubShell(universe: PanelHandles) {
   });
   const notes = createNotes({
     ...{ nodeById, meshes, selectNode, learnNotes },
+    openFile: (path) => filePreview.open(path),
     additions: {
       async publishEntries(path) {
         const target = { kind: 'note', path } as const;
@@ -361,7 +362,12 @@ export function composeHubShell(universe: PanelHandles) {
     .catch((error) => console.error('[vault-index]', error));
   void detectOrganizationSystem().catch((error) => console.warn('[organisation]', error));
   createRegistryBlockedBanner();
-  const filePreview = openFilePreview();
+  const filePreview = openFilePreview({
+    async keepNote(note) {
+      const path = await notes.operations.createNote(note);
+      if (path) notes.open(path);
+    },
+  });
 
   // A universe made a moment ago begins with itself, and its word of welcome.
   const welcome = isUniverseNew() && [...nodeById.keys()].find(isWelcomeNotePath);

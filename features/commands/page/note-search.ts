@@ -1,8 +1,10 @@
-// Notes by what they say, for when no title does.
+// Notes by what they say, or else by what they mean, for when no title does.
 
 import { iconHtml } from '#base/common/icons.ts';
 import { oneLine } from '#base/common/prose/cuts.ts';
+import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { findNotesByMeaning } from '#features/search/page/semantic.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { noteBaseName, parentPath } from '#vault/common/paths/entries.ts';
 import type { CommandItem } from './rows.ts';
@@ -22,11 +24,14 @@ export function createNoteSearch({ titleOf, openNote }: NoteSearchOptions) {
   const icon = iconHtml('doc');
   return async (text: string): Promise<CommandItem[]> => {
     if (text.trim().length < SEARCHED_CHARACTERS) return [];
-    const found = (await getOrvane()?.vault?.queryContext?.(text, FOUND_NOTES)) ?? [];
+    const named = (await getOrvane()?.vault?.queryContext?.(text, FOUND_NOTES)) ?? [];
+    const isNamed = named.length > 0;
+    const found = isNamed ? named : await findNotesByMeaning(text, FOUND_NOTES);
+    const reason = isNamed ? '' : `${translate('cmdbar.byMeaning')} · `;
     return found.map(({ path, content }) => ({
       ...{ id: `n:${path}`, title: titleOf(path) || noteBaseName(path), category: 'Note', icon },
       place: parentPath(path).replaceAll('/', ' / '),
-      subtitle: excerptAround(frontmatterBody(content), text),
+      subtitle: reason + excerptAround(frontmatterBody(content), text),
       run: () => openNote(path),
     }));
   };

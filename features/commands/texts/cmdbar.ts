@@ -20,6 +20,11 @@ export const CMDBAR_TEXTS = {
     en: 'No result — try something else',
     es: 'Sin resultados: prueba otra cosa',
   },
+  'cmdbar.byMeaning': {
+    fr: 'Proche par le sens',
+    en: 'Close in meaning',
+    es: 'De sentido cercano',
+  },
   'cmdbar.foot.nav': { fr: 'naviguer', en: 'navigate', es: 'navegar' },
   'cmdbar.foot.open': { fr: 'ouvrir', en: 'open', es: 'abrir' },
   'cmdbar.foot.close': { fr: 'fermer', en: 'close', es: 'cerrar' },

@@ -4,10 +4,13 @@
 import { eventBus } from '#base/page/event-bus.ts';
 import { setReaderContext, setWriteHistory } from '#base/page/handles.ts';
 import { translate } from '#base/page/i18n.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { createInlinePrompt } from '#base/ui/inline-prompt.ts';
 import { panelManager } from '#base/ui/windows/panels.ts';
 import { registerSideWindow } from '#base/ui/windows/side-window.ts';
+import { joinVaultPath, noteDirOf } from '#vault/common/links/media-paths.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
+import { fileKindOf } from '#vault/page/file-kinds.ts';
 import { consumeTitleFocus } from '#vault/page/fresh-notes.ts';
 import { createVaultOps, type NewNote, type NoteChange } from '#vault/page/note-operations.ts';
 import { getVaultStructure, inboxFolder } from '#vault/page/structure.ts';
@@ -26,6 +29,8 @@ export interface NotesOptions {
   selectNode(path: string): void;
   /** Notes that were written behind its back become known to the window. */
   learnNotes(paths: readonly string[]): void;
+  /** Shows a document that a note links. */
+  openFile(path: string): void;
   additions?: NoteAdditions;
 }
 
@@ -40,6 +45,10 @@ export function createNotes(options: NotesOptions) {
     nodeById,
     onSelectLink: select,
     async onCreateNote(target, from) {
+      const file = joinVaultPath(noteDirOf(from), target);
+      if (fileKindOf(target) === 'pdf' && (await getOrvane()?.vault?.exists?.(file))) {
+        return options.openFile(file);
+      }
       const note = await operations.openOrCreateFromWikilink(target, from ?? undefined);
       if (note) open(note.id, { edit: note.created });
     },

@@ -6,6 +6,7 @@ import { vaultMediaURL } from '#vault/common/links/media-paths.ts';
 import { baseName } from '#vault/common/paths/entries.ts';
 import { type FileKind, fileExtensionOf, fileKindOf } from '#vault/page/file-kinds.ts';
 import { createPageTextLoader, type PageTextLoader } from './page-loader.ts';
+import type { TextNote } from './text-note.ts';
 
 export const MAX_PREVIEW_BYTES = 50 * 1024 * 1024;
 /** Of each style sheet or subtitle file that a page links. */
@@ -19,7 +20,12 @@ export interface PreviewExtraAction {
   run(): void;
 }
 
-export type PlayAudio = (path: string, options: { title: string }) => void;
+/** What the window may use of the rest of the application; what is left out has no button. */
+export interface PreviewHost {
+  playAudio?: (path: string, options: { title: string }) => void;
+  /** Makes the note and shows it. */
+  keepNote?: (note: TextNote) => Promise<unknown>;
+}
 
 /** How a view speaks to the window. After another file has taken the stage nobody listens. */
 export interface PreviewPort {
@@ -50,6 +56,7 @@ export interface PreviewContext extends PreviewPort {
   renderPdfPage(page: number, scale: number): Promise<PdfPage | null>;
   /** Absent where the application has no player of its own. */
   playAudio?: (path: string, name: string) => void;
+  keepNote: PreviewHost['keepNote'];
   /** For files that may have text in their pictures. */
   pageText: PageTextLoader | undefined;
 }
@@ -59,7 +66,7 @@ export type TextObstacle = { kind: 'binary' } | { kind: 'too-large'; size: numbe
 export function createPreviewContext(
   path: string,
   port: PreviewPort,
-  playAudio?: PlayAudio,
+  { playAudio, keepNote }: PreviewHost = {},
 ): PreviewContext {
   const ext = fileExtensionOf(path);
   let size = 0;
@@ -107,6 +114,7 @@ export function createPreviewContext(
     renderPdfPage: async (page, scale) =>
       (await getOrvane()?.vault?.renderPdfPage?.(path, page, scale)) ?? null,
     ...(playAudio && { playAudio: (file, title) => playAudio(file, { title }) }),
+    keepNote,
     pageText: createPageTextLoader(path, ext),
   };
 }

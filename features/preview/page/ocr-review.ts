@@ -25,6 +25,8 @@ export interface OcrReviewOptions {
   loadText?(page: number): Promise<OcrPageResult>;
   onShow?(page: number): void;
   onEdit?(page: number, text: string): void;
+  /** Makes a note of all pages; `tellPage` hears which one is read. */
+  makeNote?(tellPage: (page: number) => void): Promise<void>;
 }
 
 export type OcrReview = ReturnType<typeof createOcrReview>;
@@ -50,6 +52,7 @@ export function createOcrReview(options: OcrReviewOptions) {
       <span class="ocrv-badge"></span>
       <span class="ocrv-grow"></span>
       <button type="button" class="ocrv-copy btn-ghost btn-sm" data-i18n="ocr.review.copy"></button>
+      <button type="button" class="ocrv-note btn-secondary btn-sm" data-i18n="ocr.review.note" data-i18n-title="ocr.review.noteHint"></button>
     </div>
     <div class="ocrv-split">
       <div class="ocrv-img"><img decoding="async" alt=""></div>
@@ -63,12 +66,14 @@ export function createOcrReview(options: OcrReviewOptions) {
   const label = find('.ocrv-label');
   const badge = find('.ocrv-badge');
   const copy = find<HTMLButtonElement>('.ocrv-copy');
+  const note = find<HTMLButtonElement>('.ocrv-note');
   const imageBox = find('.ocrv-img');
   const image = find<HTMLImageElement>('img');
   const text = find<HTMLTextAreaElement>('textarea');
   const message = find('.ocrv-msg');
   const [previous, next] = el.querySelectorAll<HTMLButtonElement>('.ocrv-nav');
   text.readOnly = !editable;
+  note.hidden = !options.makeNote;
 
   function paint(): void {
     const result = results.get(page);
@@ -154,6 +159,14 @@ export function createOcrReview(options: OcrReviewOptions) {
     setTimeout(() => {
       copy.textContent = translate('ocr.review.copy');
     }, COPIED_MS);
+  });
+  note.addEventListener('click', async () => {
+    note.disabled = true;
+    await options.makeNote!((read) => {
+      note.textContent = translate('ocr.review.reading', { page: read, total: count });
+    });
+    note.disabled = false;
+    note.textContent = translate('ocr.review.note');
   });
   void show(page);
 

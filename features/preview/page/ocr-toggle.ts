@@ -1,9 +1,12 @@
 // The button in the preview's head that shows the text of a page beside its picture.
 
 import { iconHtml } from '#base/common/icons.ts';
+import { messageOf } from '#base/common/message-of.ts';
+import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import type { PreviewContext } from './context.ts';
 import { createOcrReview, type OcrReview, type PageImage } from './ocr-review.ts';
+import { textNoteOf } from './text-note.ts';
 
 export interface OcrToggleOptions {
   total(): number;
@@ -21,7 +24,7 @@ export function attachOcrToggle(
   context: PreviewContext,
   { total, current, hidden, loadImage, onLeave }: OcrToggleOptions,
 ): void {
-  const { pageText } = context;
+  const { pageText, keepNote } = context;
   if (!pageText) return;
   let review: OcrReview | undefined;
 
@@ -34,6 +37,18 @@ export function attachOcrToggle(
     onLeave?.(page);
   }
 
+  /** A page that cannot be read ends it: half a document would pass for the whole. */
+  async function makeNote(tellPage: (page: number) => void): Promise<void> {
+    try {
+      const note = await textNoteOf(context.path, total(), pageText!, tellPage);
+      if (!context.alive()) return; // the file was left meanwhile
+      if (note) await keepNote!(note);
+      else eventBus.emit('toast:error', { message: translate('ocr.review.nothing') });
+    } catch (error) {
+      eventBus.emit('toast:error', { message: messageOf(error) });
+    }
+  }
+
   function open(): void {
     for (const element of hidden) element.hidden = true;
     review = createOcrReview({
@@ -41,6 +56,7 @@ export function attachOcrToggle(
       startPage: current(),
       loadImage,
       loadText: pageText!,
+      ...(keepNote && { makeNote }),
     });
     stage.append(review.el);
   }

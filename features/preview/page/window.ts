@@ -12,12 +12,12 @@ import { focusManagedWindow, isTopWindow, relayoutWindows } from '#base/ui/windo
 import { panelManager } from '#base/ui/windows/panels.ts';
 import { registerSideWindow } from '#base/ui/windows/side-window.ts';
 import { fileExtensionOf, fileKindStyleOf } from '#vault/page/file-kinds.ts';
-import { createPreviewContext, type PlayAudio, type PreviewExtraAction } from './context.ts';
+import { createPreviewContext, type PreviewExtraAction, type PreviewHost } from './context.ts';
 import { formatBytes, previewStateBlock } from './state-block.ts';
 import { fallbackView, previewViewFor } from './views.ts';
 
 /** Made once for the page, hidden until a file is opened. */
-export function openFilePreview({ playAudio }: { playAudio?: PlayAudio } = {}) {
+export function openFilePreview(host: PreviewHost = {}) {
   const root = createElement(`<div id="file-preview" class="tx-modal-root fpv-root">
     <div class="fpv-modal tx-modal" role="dialog" data-i18n-aria-label="preview.aria">
       <header class="tx-head fpv-head">
@@ -109,7 +109,7 @@ export function openFilePreview({ playAudio }: { playAudio?: PlayAudio } = {}) {
         else end();
       },
     };
-    const context = createPreviewContext(path, port, playAudio);
+    const context = createPreviewContext(path, port, host);
     title!.textContent = context.name;
     title!.title = path;
     await previewViewFor(context)(stage, context);

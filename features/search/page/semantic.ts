@@ -3,12 +3,19 @@
 
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { SemanticHit } from '#contract/channels/semantic.ts';
+import { isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 
 /** Below it, a neighbour is no new connection. */
 export const NEW_CONNECTION_MIN_SCORE = 0.45;
 /** Below it, two notes are too far apart to contradict each other. */
 export const TENSION_NEIGHBOUR_MIN_SCORE = 0.35;
+
+/** Below it, a note says something else than the question. */
+const SAME_MEANING_MIN_SCORE = 0.35;
+
+/** As much of a note as the search by words gives. */
+const CONTENT_LENGTH = 3000;
 
 export type HotItem =
   | { kind: 'exchange'; fields: { question: string; answer: string } }
@@ -39,6 +46,25 @@ export async function semanticAvailable(): Promise<boolean> {
 /** The notes and memories closest to a text, the best first. */
 export function semanticSearchNotes(query: string, count = 5): Promise<SemanticHit[] | null> {
   return askSemantic('search', query, count);
+}
+
+/** Notes that mean what a question says, whatever words they use; none without a model. */
+export async function findNotesByMeaning(
+  question: string,
+  count: number,
+): Promise<{ path: string; content: string }[]> {
+  const hits = (await semanticSearchNotes(question, count)) ?? [];
+  const read = getOrvane()?.vault?.readSafe;
+  const notes = await Promise.all(
+    hits
+      .filter(({ path, score, source }) => {
+        return source !== 'hot' && score >= SAME_MEANING_MIN_SCORE && !isKivoBlindPath(path);
+      })
+      .map(async ({ path }) => ({ path, content: await read?.(path).catch(() => null) })),
+  );
+  return notes.flatMap(({ path, content }) =>
+    content ? [{ path, content: content.slice(0, CONTENT_LENGTH) }] : [],
+  );
 }
 
 /** The notes closest to a note. */

@@ -6,6 +6,7 @@ import { readLinkFor } from '#features/extraction/page/reach/reader.ts';
 import { DOMAINS_DIR, emptyDomainMeta, makeDomainFile } from '#features/memory/common/domains.ts';
 import { streamSynthesis } from '#features/models/page/complete.ts';
 import type { SearchHit } from '#features/search/common/types.ts';
+import { findNotesByMeaning } from '#features/search/page/semantic.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import type { AttachmentBridge } from '../chat/attachments.ts';
@@ -119,7 +120,17 @@ async function searchVault(
   const search = async (words: string, count: number) =>
     (await vault?.queryContext?.(words, count)) ?? [];
   const hits = await searchByWords(search, query, limit);
-  return hits.map(({ path, content, provenance }) => ({ path, snippet: content, provenance }));
+  const found = hits.map(({ path, content, provenance }) => ({
+    path,
+    snippet: content,
+    provenance,
+  }));
+  if (found.length >= limit) return found;
+  const others = (await findNotesByMeaning(query, limit)).filter(({ path }) =>
+    found.every((hit) => hit.path !== path),
+  );
+  const near = others.map(({ path, content }) => ({ path, snippet: `[sens proche] ${content}` }));
+  return [...found, ...near].slice(0, limit);
 }
 
 function explainedHit({ path, content, heading, why, provenance }: SearchHit): VaultHit {
