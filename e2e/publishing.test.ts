@@ -3,9 +3,11 @@
 import { existsSync } from 'node:fs';
 import { chmod, mkdir, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { chromium } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
 import { openTestService } from '#features/publishing/main/hosted/test-service.ts';
+import { findBrowser } from '../shell/browser/find-browser.mjs';
 import { answerBoxes, type Folders, launchOrvane, makeFolders, shownBoxes } from './launch.ts';
 
 const LILAC = 'e lilas pousse derrière la grange rouge du voisin.';
@@ -76,6 +78,11 @@ test('a folder goes online without what would leak, is updated, and is taken dow
   await expect
     .poll(() => readFile(join(app.folders.root, 'opened'), 'utf8').catch(() => ''))
     .toBe(`${url}\n`);
+  const browser = await chromium.launch({ executablePath: findBrowser() ?? '' });
+  onTestFinished(() => browser.close());
+  const visitor = await browser.newPage();
+  await visitor.goto(url);
+  await visitor.getByText('Rien.').waitFor();
 
   online.calls.length = 0;
   await answerBoxes(app.folders, 1);
@@ -92,6 +99,7 @@ test('a folder goes online without what would leak, is updated, and is taken dow
   expect(await takeDown()).toEqual({ status: 'unpublished' });
   expect((await listed()).sites).toEqual([]);
   expect(online.sites.size).toBe(0);
+  await expect(visitor.reload()).rejects.toThrow('ERR_HTTP_RESPONSE_CODE_FAILURE');
 
   // The same from the menu of the note that is open.
   await answerBoxes(app.folders, 2);
@@ -105,7 +113,7 @@ test('a folder goes online without what would leak, is updated, and is taken dow
     message: expect.stringContaining(`a-site.localhost:${port}`),
   });
   await app.page.getByText('Voir le rapport').click();
-  await app.page.locator('.set-beh-row', { hasText: 'En ligne' }).waitFor();
+  await app.page.locator('.set-beh-row', { hasText: /En ligne/ }).waitFor();
 });
 
 test('what cannot be published is refused before anybody is asked', async () => {

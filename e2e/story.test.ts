@@ -1,6 +1,9 @@
-import { readFile } from 'node:fs/promises';
+import { copyFile, mkdir, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
 import { expect, onTestFinished, test } from 'vitest';
+import { makePdf } from '#features/extraction/main/pdf/make-pdf.ts';
+import { runPdfTask } from '#features/extraction/main/pdf/task.ts';
 import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
 import {
   openAIAnswer,
@@ -9,8 +12,10 @@ import {
   sendJson,
   startStandInProvider,
 } from '#features/models/main/stand-in-provider.ts';
-import { launchOrvane, until } from './launch.ts';
+import { writeTestModels } from '../tools/make-test-models.ts';
+import { launchOrvane, makeFolders, until } from './launch.ts';
 
+const FRENCH = '@tesseract.js-data/fra/4.0.0_best_int/fra.traineddata.gz';
 const SCREENS = [
   ...['essentials', 'context', 'goal', 'domains', 'sources', 'archetype', 'noteform', 'topics'],
   ...['pains', 'universe', 'proposition'],
@@ -65,7 +70,8 @@ test('from the first start to a cited answer, and a change that is taken back', 
   await keyboard.press('Control+,');
   await page.locator('.set-key-provider').selectOption('ollama');
   await page.locator('.set-key-endpoint').fill(provider.url);
-  await keyboard.press('Tab');
+  await page.locator('.set-key-test').press('Enter');
+  await page.locator('.set-key-result.ok').waitFor();
   await page.locator('[data-tier="synthesis"] li').waitFor(); // it has something to do
   await keyboard.press('Escape');
 
@@ -80,10 +86,84 @@ test('from the first start to a cited answer, and a change that is taken back', 
 
   decisions.push({ thought: 't', done: false, calls: [edit] });
   await ask('Corrige la durée dans ma note [[Sans titre]]');
+  await page.locator('.kchat-diff-del', { hasText: 'deux' }).waitFor();
   await page.locator('.kchat-approve-yes').press('Enter');
   await until(async () => (await note()).includes('infuse trois minutes.'));
   await page.locator('.kivo-trace-head').last().press('Enter');
   await page.locator('.kivo-trace-undo').press('Enter');
   await page.locator('.kivo-trace-undo').press('Enter'); // it asks once more
   await until(async () => (await note()).includes('infuse deux minutes.'));
+});
+
+test('a document, a scan and what is said in other words are found by Ctrl+K and by Kivo', async () => {
+  const heard: string[] = [];
+  const provider = await startStandInProvider(({ body }, response) => {
+    heard.push(JSON.stringify(body.messages));
+    if (body.stream === true) {
+      sendEvents(response, openAIDelta('Voilà.'), '[DONE]');
+      response.end();
+    } else sendJson(response, openAIAnswer('{"thought":"t","done":true,"calls":[]}'));
+  });
+  onTestFinished(provider.close);
+  const folders = await makeFolders();
+  const models = join(folders.root, 'models');
+  await writeTestModels(models);
+  const languages = join(folders.data, 'ocr/tessdata');
+  await mkdir(languages, { recursive: true });
+  await copyFile(fileURLToPath(import.meta.resolve(FRENCH)), join(languages, 'fra.traineddata.gz'));
+  const letter = join(folders.root, 'letter.pdf');
+  const pdf = makePdf({ pages: [{ text: 'La lettre du notaire' }] });
+  await writeFile(letter, pdf);
+  const scan = await runPdfTask({ path: letter, kind: 'page', scale: 3 });
+  const local = ['qwen-local'];
+  const app = await launchOrvane({
+    folders,
+    env: { ULMAR_SEMANTIC_MODEL_DIR: models },
+    files: {
+      'Papiers/Scan.png': scan!.data,
+      'Papiers/Bail.pdf': makePdf({ pages: [{ text: 'Caution de neuf cents euros' }] }),
+      'Garage.md': 'Réparer la voiture avant vendredi.',
+    },
+    settings: {
+      version: 2,
+      general: { uiLanguage: 'fr' },
+      legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 },
+      qwenLocal: { url: provider.url },
+      routing: { quick: local, synthesis: local, reasoning: local, artifact: local },
+    },
+  });
+  onTestFinished(app.close);
+  const { page } = app;
+  const { keyboard } = page;
+  await page.locator('#file-preview').waitFor({ state: 'attached' });
+  for (const name of ['Scan.png', 'Bail.pdf']) {
+    await page.evaluate(`__orvanePanels.open('file-preview', 'Papiers/${name}')`);
+    await page.locator('.fpv-title', { hasText: name }).waitFor();
+    await page.getByRole('button', { name: 'Texte', exact: true }).click();
+    await page.getByRole('button', { name: 'Créer une note' }).click();
+    await expect.poll(() => page.title()).toBe(`${name.split('.')[0]} · Orvane`);
+  }
+  await app.ask((orvane) =>
+    orvane.semantic.index(undefined, {
+      ...{ actor: 'user', tool: 'e2e', approvedPaths: ['.orvane'], confirmed: true },
+    }),
+  );
+
+  await keyboard.press('Control+l');
+  await page.locator('.kchat-field:focus').waitFor();
+  for (const [words, title, text] of [
+    ['notaire', 'Scan', 'La lettre du notaire'],
+    ['caution', 'Bail', 'Caution de neuf cents euros'],
+    ['coche', 'Garage', 'Réparer la voiture'],
+  ] as const) {
+    await keyboard.press('Control+k');
+    await keyboard.type(words);
+    await page.locator('#cmdbar-listbox [role="option"]', { hasText: title }).waitFor();
+    await keyboard.press('Escape');
+    heard.length = 0;
+    await page.locator('.kchat-field').fill(`Que disent mes notes de : ${words} ?`);
+    await keyboard.press('Enter');
+    await until(() => heard.some((messages) => messages.includes(text)));
+    await page.locator('.kchat-msg-kivo', { hasText: 'Voilà' }).last().waitFor();
+  }
 });
