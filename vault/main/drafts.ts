@@ -7,13 +7,36 @@ import { join } from 'node:path';
 import { isRecord } from '#base/common/records.ts';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
 import { createQueue } from '#base/main/queue.ts';
+import { userDataPath } from '#base/main/user-data.ts';
 import type { NoteDraft } from '#contract/channels/vault.ts';
+import { privatePlace } from './private-place.ts';
+import { safeVaultPath } from './safe-path.ts';
 
 interface StoredDraft extends NoteDraft {
   path: string;
 }
 
-export function openDrafts(folder: string) {
+export type Drafts = ReturnType<typeof openDrafts>;
+
+export function draftsOf(vaultRoot: string): Drafts {
+  return openDrafts(privatePlace(vaultRoot, 'sha256', (key) => userDataPath('drafts', key)));
+}
+
+/**
+ * For a vault that was moved while somebody wrote in it. Only the drafts of notes that are the same
+ * at both places go along: another vault may have been chosen.
+ */
+export async function moveDrafts(from: string, to: string): Promise<void> {
+  const [left, chosen] = [draftsOf(from), draftsOf(to)];
+  for (const { path, ...draft } of await left.list()) {
+    const text = await readFile(safeVaultPath(to, path), 'utf8').catch(() => null);
+    if (text === null || text !== draft.seen) continue;
+    await chosen.keep(path, draft);
+    await left.forget(path);
+  }
+}
+
+function openDrafts(folder: string) {
   /** Texts kept in this run. */
   const kept = new Map<string, string>();
   const inTurn = createQueue();

@@ -5,6 +5,7 @@ import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import { relaunchApp } from '#base/main/lifecycle/end.ts';
 import { updateSettings } from '#base/main/settings/settings.ts';
 import type { KnownUniverse, RecoveryList } from '#contract/channels/universe.ts';
+import { moveDrafts } from '#vault/main/drafts.ts';
 import { discoverOwnUniverses } from '#vault/main/universe/discovery.ts';
 import { forgetUniverseMarker, recordUniverse } from '#vault/main/universe/marker-file.ts';
 import { universeKey } from '#vault/main/universe/markers.ts';
@@ -51,6 +52,10 @@ export function registerUniverseRecoveryHandlers(): void {
     // Whoever chooses it as it is now begins anew, also in an empty folder.
     forgetUniverseMarker(vaultPath);
     recordUniverse(vaultPath, false);
+    const lost = getMissingUniverse()?.path;
+    if (lost) {
+      await moveDrafts(lost, vaultPath).catch((error) => console.warn('[universe] drafts', error));
+    }
     await forgetMissingUniverse(vaultPath);
     noteVaultVisit(vaultPath);
     return { ok: true, relaunched: relaunchApp() };

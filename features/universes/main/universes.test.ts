@@ -84,6 +84,21 @@ test('the next start opens the chosen universe, and forgets the lost one', async
   ]);
 });
 
+test('what was typed as a universe was moved away is in its notes at the new place', async () => {
+  const { draftsOf } = await import('#vault/main/drafts.ts');
+  const [lost, work] = ['Lost', 'Work'].map((name) => join(folder, 'universes', name)) as [
+    string,
+    string,
+  ];
+  await writeFile(join(work, 'b.md'), 'another note');
+  const before = draftsOf(lost);
+  await before.keep('a.md', { text: 'typed', seen: '' });
+  await before.keep('b.md', { text: 'typed', seen: 'one' });
+  await ask('universe:choose', work);
+  expect(await draftsOf(work).list()).toEqual([{ path: 'a.md', text: 'typed', seen: '' }]);
+  expect(await before.list()).toMatchObject([{ path: 'b.md' }]);
+});
+
 test('the first run hands over only to a universe that will open', async () => {
   const finish = (vaultPath: string) => ask('onboarding:finish', { intent: 'capture', vaultPath });
   await expect(finish('Work')).rejects.toThrow('Invalid onboarding vault');

@@ -3,18 +3,14 @@
 import { resolve } from 'node:path';
 import { isRecord } from '#base/common/records.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
-import { userDataPath } from '#base/main/user-data.ts';
 import { fail } from '../../common/registry/refusals.ts';
-import { openDrafts } from '../drafts.ts';
-import { privatePlace } from '../private-place.ts';
+import { draftsOf } from '../drafts.ts';
 import { isInside } from '../safe-path.ts';
 import { pathOf, textOf } from './checks.ts';
 
 /** Answers the drafts, for the channel that ends one by writing its text. */
 export function registerNoteDraftHandlers(vaultRoot: string) {
-  const drafts = openDrafts(
-    privatePlace(vaultRoot, 'sha256', (key) => userDataPath('drafts', key)),
-  );
+  const drafts = draftsOf(vaultRoot);
 
   handleTyped('vault:keepDraft', async (_event, sentPath, draft) => {
     const path = pathOf(sentPath);
