@@ -23,9 +23,9 @@ export function freeMemoryAtRest(): void {
     before = now;
     kept = Math.min(kept, held());
     if (utilization > REST || held() - kept < WORTH_BYTES) return;
-    setFlagsFromString('--always-compact');
+    setFlagsFromString('--compact-on-every-full-gc');
     collectGarbage();
-    setFlagsFromString('--no-always-compact');
+    setFlagsFromString('--no-compact-on-every-full-gc');
     kept = held();
   }, LOOK_MS).unref();
 }
