@@ -201,10 +201,10 @@ test('the day can be taken back, change by change', async () => {
   await page.click('[data-recents-history]');
   const changes = page.locator('.write-history [data-action-id]:has(button)');
   await changes.first().waitFor();
-  await answerBoxes(app.folders, ...Array(20).fill(true));
   while ((await changes.count()) > 0) {
     const id = await changes.first().getAttribute('data-action-id');
     await changes.first().getByRole('button').click();
+    await page.click('.np-confirm .btn-danger');
     await until(async () => (await page.locator(`[data-action-id="${id}"] button`).count()) === 0);
   }
   await page.keyboard.press('Escape');

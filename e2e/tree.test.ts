@@ -204,8 +204,8 @@ test('links follow what is renamed or moved, and come back with it', async () =>
   await row('L/New.md').click();
   await page.waitForSelector('.ft-row-open[data-path="L/New.md"]');
   await page.click('[data-recents-history]');
-  await answerBoxes(app.folders, true);
   await page.click('.write-history-row:has-text("L/Old.md → L/New.md") button');
+  await page.click('.np-confirm .btn-danger');
   await until(async () => (await disk('other.md')).includes(`${links} typed`));
   await until(isBack);
   expect(await disk('casual.md')).toBe(casual);
