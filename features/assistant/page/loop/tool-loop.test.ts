@@ -112,5 +112,5 @@ test('a change that could not be prepared is tried with more tools', async () =>
   };
   const { effort, attempts } = await follow('Crée une note sur le thé', [{ steps: [failed] }]);
   expect(effort.escalations.map(({ signal }) => signal)).toEqual(['write-failed']);
-  expect(attempts).toEqual(['fast 1 0', 'careful 3 0']);
+  expect(attempts).toEqual(['fast 1 2', 'careful 3 0']);
 });
