@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
 import {
+  answerBoxes,
   type Folders,
   type LaunchOptions,
   launchOrvane,
@@ -63,14 +64,20 @@ test('another universe can be opened in place of a lost one', async () => {
   expect(await app.exited).toBe(0);
 });
 
-test('a vault that vanishes in use gives way to the picker', async () => {
-  const app = await launchOrvane({ settings: { version: 2, legal } });
+test('a vault that vanishes in use gives way to the picker, which opens it again once it is back', async () => {
+  const app = await launchOrvane({ settings: { version: 2, legal }, files: { 'A.md': '' } });
   onTestFinished(app.close);
   await rename(app.folders.vault, `${app.folders.vault}-away`);
   const picker = await pageOf(app.browser, 'mode=pickUniverse');
   await until(() => app.page.isClosed());
   await picker.getByText(app.folders.vault).waitFor();
   expect(existsSync(app.folders.vault)).toBe(false);
+
+  await rename(`${app.folders.vault}-away`, app.folders.vault);
+  await answerBoxes(app.folders, true);
+  await picker.locator('header [data-act="choose"]').press('Enter');
+  const { page } = await app.successor();
+  await page.waitForSelector('#note-reader', { state: 'attached' });
 });
 
 test('an empty folder that a disk left behind is no universe, nor on the next start', async () => {

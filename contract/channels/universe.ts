@@ -17,6 +17,8 @@ export interface MissingUniverseInfo {
   reason: 'absent' | 'file' | 'unreadable' | 'universes-root' | 'sensitive-vault-root';
   parent: string;
   parentExists: boolean;
+  /** Its folder can be opened again. */
+  isBack: boolean;
 }
 
 export interface KnownUniverse {

@@ -6,6 +6,9 @@ import { relaunchApp } from '#base/main/lifecycle/end.ts';
 import { updateSettings } from '#base/main/settings/settings.ts';
 import type { KnownUniverse, RecoveryList } from '#contract/channels/universe.ts';
 import { moveDrafts } from '#vault/main/drafts.ts';
+import { isEmptyFolder } from '#vault/main/emptied.ts';
+import { getWriteRegistry } from '#vault/main/registry/index.ts';
+import type { MissingUniverse } from '#vault/main/universe/decision.ts';
 import { discoverOwnUniverses } from '#vault/main/universe/discovery.ts';
 import { forgetUniverseMarker, recordUniverse } from '#vault/main/universe/marker-file.ts';
 import { universeKey } from '#vault/main/universe/markers.ts';
@@ -30,7 +33,7 @@ export function registerUniverseRecoveryHandlers(): void {
     const { path, reason } = missing;
     const parent = path && dirname(path);
     const parentExists = parent !== '' && pathFactSync(parent) === 'dir';
-    return { path, name: basename(path), reason, parent, parentExists };
+    return { path, name: basename(path), reason, parent, parentExists, isBack: isBack(missing) };
   });
 
   handleTyped('universe:recoveryList', listRecoverable);
@@ -66,6 +69,17 @@ export function registerUniverseRecoveryHandlers(): void {
     if (path) await forgetKnownUniverse(resolve(path));
     return { ok: path !== '' };
   });
+}
+
+/** As when a disk is plugged in again, or the network returns after the computer has slept. */
+function isBack({ path, reason }: MissingUniverse): boolean {
+  const wasAway = reason === 'absent' || reason === 'unreadable';
+  if (!wasAway || pathFactSync(path) !== 'dir' || isEmptyFolder(path)) return false;
+  try {
+    return getWriteRegistry(path) !== undefined;
+  } catch {
+    return false; // no change could be recorded there
+  }
 }
 
 async function listRecoverable(): Promise<RecoveryList> {

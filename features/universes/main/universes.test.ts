@@ -46,6 +46,7 @@ test('a lost universe is named, and every other one is offered', async () => {
     reason: 'absent',
     parent: join(folder, 'universes'),
     parentExists: true,
+    isBack: false,
   });
   expect(await ask('universe:recoveryList')).toEqual({
     universesDir: join(folder, 'universes'),

@@ -40,6 +40,13 @@ export function headerHtml(state: PickerState): string {
   const place = missing?.path
     ? `<span title="${escapeHtml(missing.path)}">${placeOf(missing.path, state.known.universesDir, 58)}</span>`
     : '';
+  if (missing?.isBack) {
+    return `
+      <h1 id="up-title">${say('universePicker.backTitle', { name })}</h1>
+      <p class="fw-sub">${say('universePicker.backHint')}</p>
+      <p class="up-missing">${place}</p>
+      <button type="button" class="btn-primary" data-nav data-act="choose" data-path="${escapeHtml(missing.path)}">${say('universePicker.backOpen')}</button>`;
+  }
   return `
     <p class="up-eyebrow">${say('universePicker.eyebrow')}</p>
     <h1 id="up-title">${isRoot ? say('universePicker.titleRoot') : say('universePicker.title', { name })}</h1>

@@ -37,6 +37,7 @@ const CHOICE_ERRORS: Readonly<Record<string, string>> = {
 };
 
 const DECLINED = 'vault-root-declined';
+const LOOK_MS = 2000;
 
 export function createUniversePicker({ onStartFromScratch }: UniversePickerOptions) {
   const dom = createElement(`
@@ -99,6 +100,20 @@ export function createUniversePicker({ onStartFromScratch }: UniversePickerOptio
     ]);
     const nothing = { universesDir: '', inParent: [], recents: [] };
     state = { ...state, missing: missing ?? null, known: known ?? nothing };
+  }
+
+  /** A disk may be plugged in again, a network come back. */
+  async function lookForLost(): Promise<void> {
+    if (dom.hidden || state.isBusy || !state.missing) return;
+    const missing = await getOrvane()
+      ?.universe?.missingInfo?.()
+      .catch(() => null);
+    if (!missing || missing.isBack === state.missing.isBack) return;
+    state = { ...state, missing };
+    redrawMarkup(slot('header'), headerHtml(state));
+    if (missing.isBack && state.typedName === '') {
+      dom.querySelector<HTMLElement>('header [data-act="choose"]')?.focus();
+    }
   }
 
   function goTo(view: PickerState['view']): void {
@@ -209,6 +224,7 @@ export function createUniversePicker({ onStartFromScratch }: UniversePickerOptio
     void whileBusy(create);
   });
   document.addEventListener('keydown', onKey);
+  const looking = setInterval(() => void lookForLost(), LOOK_MS);
 
   function onKey(event: KeyboardEvent): void {
     const { key, isComposing, altKey, metaKey, ctrlKey } = event;
@@ -232,6 +248,7 @@ export function createUniversePicker({ onStartFromScratch }: UniversePickerOptio
       dom.hidden = true;
     },
     destroy(): void {
+      clearInterval(looking);
       document.removeEventListener('keydown', onKey);
       dom.remove();
     },

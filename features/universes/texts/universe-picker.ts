@@ -33,6 +33,17 @@ export const UNIVERSE_PICKER_TEXTS = {
     en: 'This path now leads to a file, not a folder. Nothing was changed: choose the universe to open.',
     es: 'Esta ruta lleva ahora a un archivo, no a una carpeta. No se ha cambiado nada: elige el universo que quieres abrir.',
   },
+  'universePicker.backTitle': {
+    fr: 'L’univers « {{name}} » est de retour',
+    en: 'The universe “{{name}}” is back',
+    es: 'El universo «{{name}}» ha vuelto',
+  },
+  'universePicker.backHint': {
+    fr: 'Son dossier est de nouveau là. Ce que tu écrivais est gardé.',
+    en: 'Its folder is there again. What you were writing is kept.',
+    es: 'Su carpeta está ahí de nuevo. Lo que escribías se conserva.',
+  },
+  'universePicker.backOpen': { fr: 'Rouvrir', en: 'Open it again', es: 'Volver a abrir' },
   'universePicker.why.unreadable': {
     fr: 'Ce dossier est illisible (permissions, disque débranché). Rien n’a été créé : choisis l’univers à ouvrir.',
     en: 'This folder cannot be read (permissions, unplugged disk). Nothing was created: choose the universe to open.',
