@@ -1,22 +1,30 @@
 // An answer so large that the main process had better not make it itself.
 
+/** What stands behind the JSON text in the file, in bytes. */
+export interface Behind {
+  /**
+   * A page cannot take in a long list at once without standing still. The value may have `LISTED` in
+   * its place: the file goes on with its items, as JSON lists of these lengths.
+   */
+  lists?: readonly number[];
+  /** The value may have `TEXT` in the place of a long text, with which the file goes on. */
+  text?: number;
+}
+
 /**
  * Answered in place of the value whose JSON text stands in the file, complete: the page gets the
  * value, and the shell removes the file.
  */
 export class JsonFile {
   readonly path: string;
-  /**
-   * A page cannot take in a long list at once without standing still. The value may have `LISTED` in
-   * its place: the file goes on with its items, as JSON lists of these lengths in bytes.
-   */
-  readonly lists: readonly number[] | undefined;
+  readonly behind: Behind;
 
-  constructor(path: string, lists?: readonly number[]) {
+  constructor(path: string, behind: Behind = {}) {
     this.path = path;
-    this.lists = lists;
+    this.behind = behind;
   }
 }
 
-/** As the codec marks it. */
+/** As the codec marks them. */
 export const LISTED = { $: 'lists' };
+export const TEXT = { $: 'bytes', content: 'text' };

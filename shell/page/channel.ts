@@ -149,14 +149,15 @@ export function openChannel(options: ChannelOptions) {
 
   async function sendJson(
     message: ToPage,
-    { path, lists }: JsonFile,
+    { path, behind: { lists, text } }: JsonFile,
     context: number,
   ): Promise<void> {
     const { size } = await stat(path);
-    if (!lists) return sendFile(message, path, [size], context);
-    const length = lists.reduce((left, list) => left - list, size);
-    const marks = { marked: true, lists: true };
-    await sendFile({ ...message, ...marks } as ToPage, path, [length, ...lists], context);
+    const parts = lists ?? (text === undefined ? undefined : [text]);
+    if (!parts) return sendFile(message, path, [size], context);
+    const length = parts.reduce((left, part) => left - part, size);
+    const marks = { marked: true, ...(lists ? { lists: true } : { texts: [0] }) };
+    await sendFile({ ...message, ...marks } as ToPage, path, [length, ...parts], context);
   }
 
   /** The file goes when the page has read it. */

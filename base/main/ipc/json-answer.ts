@@ -1,14 +1,15 @@
 // Answers that a worker writes, because they would take the main process too long.
 
 import { rm } from 'node:fs/promises';
-import { JsonFile } from '#shell/index.ts';
+import { isRecord } from '#base/common/records.ts';
+import { type Behind, JsonFile } from '#shell/index.ts';
 import { atomicTempName } from '../atomic-write.ts';
 import { userDataPath } from '../user-data.ts';
 
 /**
  * Stands for the answer that `write` leaves in a file as JSON: the page gets the value. `write` may
- * give the lengths of lists behind it; see `JsonFile`. What a killed run leaves behind is swept away
- * with its other temporary files.
+ * tell what stands behind it; see `JsonFile`. What a killed run leaves behind is swept away with its
+ * other temporary files.
  */
 export async function answerByFile<Answer>(
   name: string,
@@ -16,8 +17,8 @@ export async function answerByFile<Answer>(
 ): Promise<Answer> {
   const file = userDataPath(atomicTempName(`${name}.json`));
   try {
-    const lists = await write(file);
-    return new JsonFile(file, Array.isArray(lists) ? lists : undefined) as Answer;
+    const behind = await write(file);
+    return new JsonFile(file, isRecord(behind) ? (behind as Behind) : undefined) as Answer;
   } catch (error) {
     await rm(file, { force: true });
     throw error;

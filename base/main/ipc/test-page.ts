@@ -23,13 +23,14 @@ export function openTestPage(push: ShellWindow['push'] = () => {}) {
       if (!(answer instanceof JsonFile)) return answer;
       const bytes = await readFile(answer.path);
       await rm(answer.path);
+      const { lists, text } = answer.behind;
       let end = bytes.length;
-      const lists = (answer.lists ?? []).toReversed().map((size) => {
+      const parts = (lists ?? (text === undefined ? [] : [text])).toReversed().map((size) => {
         end -= size;
-        return JSON.parse(bytes.toString('utf8', end, end + size));
+        const part = bytes.toString('utf8', end, end + size);
+        return lists ? JSON.parse(part) : part;
       });
-      const value = JSON.parse(bytes.toString('utf8', 0, end));
-      return answer.lists ? unpack(value, lists.reverse()) : value;
+      return unpack(JSON.parse(bytes.toString('utf8', 0, end)), parts.reverse());
     },
   };
 }

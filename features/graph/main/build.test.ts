@@ -3,10 +3,12 @@ import { mkdir, mkdtemp, readdir, rm, utimes, writeFile } from 'node:fs/promises
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { openTestPage } from '#base/main/ipc/test-page.ts';
 import { createTurns } from '#base/main/turns.ts';
 import { setUserDataFolder } from '#base/main/user-data.ts';
 import { buildLiveGraph, buildPackedGraph } from './build.ts';
-import { graphCachePath, keepGraph, readGraphCache, readPackedGraph } from './cache.ts';
+import { findPackedGraph, graphCachePath, keepGraph, readGraphCache } from './cache.ts';
+import { registerGraphHandlers } from './channels.ts';
 
 let folder: string;
 let vault: string;
@@ -104,9 +106,12 @@ test('the last graph comes back, healed, and a damaged one counts as none', asyn
   expect(await readGraphCache(vault)).toBeNull();
   await write({ 'a.md': '[[b]]', 'b.md': '' });
   const graph = await buildLiveGraph(vault);
-  const text = await buildPackedGraph(vault);
-  await keepGraph(text, graphCachePath(vault));
-  expect(await readPackedGraph(vault)).toBe(text);
+  const packed = { revision: 'r', text: await buildPackedGraph(vault) };
+  await keepGraph(packed, graphCachePath(vault));
+  const { ask } = openTestPage();
+  registerGraphHandlers(vault);
+  expect(await ask('graph:readCache', 'packed')).toEqual(packed);
+  expect(await ask('graph:readCache', 'packed')).toEqual(packed); // reading it takes nothing away
   expect(await readGraphCache(vault)).toEqual(graph);
   expect(await readdir(vault)).toEqual(['a.md', 'b.md']);
 
@@ -114,7 +119,7 @@ test('the last graph comes back, healed, and a damaged one counts as none', asyn
     await writeFile(graphCachePath(vault), text);
     const later = Date.now() / 1000 + 1; // a disk's clock may stand still between two files
     await utimes(graphCachePath(vault), later, later);
-    expect(await readPackedGraph(vault)).toBeNull(); // it tells of another graph
+    expect(await findPackedGraph(vault)).toBeNull(); // it tells of another graph
     return readGraphCache(vault);
   };
   expect(await cached('{"nodes":[{"id":"A\\\\b.md"}],"edges":[]}')).toEqual({

@@ -1,9 +1,12 @@
 // The last graph of each vault, kept beside the settings so that the next start need not read notes.
 
-import { readFile, stat } from 'node:fs/promises';
+import { copyFile, link, open, readFile, stat } from 'node:fs/promises';
 import { atomicWriteText } from '#base/main/atomic-write.ts';
+import { answerByFile } from '#base/main/ipc/json-answer.ts';
 import { createPacer, inSlices } from '#base/main/slices.ts';
 import { userDataPath } from '#base/main/user-data.ts';
+import type { PackedGraph } from '#contract/channels/graph.ts';
+import { TEXT } from '#shell/index.ts';
 import { toVaultRel } from '#vault/common/paths/vault-path.ts';
 import { privatePlace } from '#vault/main/private-place.ts';
 import { unpackGraph } from '../common/packed.ts';
@@ -13,6 +16,8 @@ import type { GraphData, GraphEdge, GraphNode } from '../common/types.ts';
 const GRAPH_CACHE_VERSION = 3;
 
 const PIECE_LENGTH = 200_000;
+
+type PackedText = PackedGraph & { text: string };
 
 export function graphCachePath(vaultRoot: string): string {
   return privatePlace(vaultRoot, 'sha1', (key) =>
@@ -36,23 +41,58 @@ export async function readGraphCache(vaultRoot: string): Promise<GraphData | nul
   }
 }
 
+/** The graph for the pages as it lies on the disk: an answer, complete. */
+export interface KeptAnswer {
+  path: string;
+  revision: string;
+  /** Bytes of the graph's text, with which the file ends. */
+  textSize: number;
+}
+
 /** Null when there is none as young as the cache itself. */
-export async function readPackedGraph(vaultRoot: string): Promise<string | null> {
+export async function findPackedGraph(vaultRoot: string): Promise<KeptAnswer | null> {
   try {
     const cachePath = graphCachePath(vaultRoot);
     const path = packedPath(cachePath);
     const [cache, packed] = await Promise.all([stat(cachePath), stat(path)]);
-    return packed.mtimeMs >= cache.mtimeMs ? await readFile(path, 'utf8') : null;
+    if (packed.mtimeMs < cache.mtimeMs) return null;
+    const head = await readHead(path);
+    const { revision } = JSON.parse(head);
+    if (typeof revision !== 'string') return null;
+    return { path, revision, textSize: packed.size - head.length };
   } catch {
     return null;
   }
 }
 
+/** With a text behind it that never passes through this process. */
+export async function answerKept({ path, textSize }: KeptAnswer): Promise<PackedGraph> {
+  return answerByFile('graph', async (file) => {
+    await link(path, file).catch(() => copyFile(path, file)); // some disks know no links
+    return { text: textSize };
+  });
+}
+
+async function readHead(path: string): Promise<string> {
+  const file = await open(path);
+  try {
+    const { buffer, bytesRead } = await file.read(Buffer.alloc(200), 0, 200, 0);
+    return buffer.toString('latin1', 0, buffer.indexOf('\n') + 1 || bytesRead);
+  } finally {
+    await file.close();
+  }
+}
+
 /** Never fails: without a cache the next start is slower, nothing more. */
-async function writeGraphCache(cachePath: string, graph: GraphData, packed: string): Promise<void> {
+async function writeGraphCache(
+  cachePath: string,
+  graph: GraphData,
+  { revision, text }: PackedText,
+): Promise<void> {
   try {
     await atomicWriteText(cachePath, jsonPieces(graph));
-    await atomicWriteText(packedPath(cachePath), packed);
+    const head = JSON.stringify({ revision, text: TEXT });
+    await atomicWriteText(packedPath(cachePath), `${head}\n${text}`);
   } catch (error) {
     console.warn('[orvane] graph cache write failed:', (error as Error).message);
   }
@@ -60,10 +100,10 @@ async function writeGraphCache(cachePath: string, graph: GraphData, packed: stri
 
 /** Runs in the vault's worker. Counts the graph, and writes it where a path is given. */
 export async function keepGraph(
-  packed: string,
+  packed: PackedText,
   cachePath: string | null,
 ): Promise<{ nodes: number; edges: number }> {
-  const graph = await inSlices(unpackGraph(packed));
+  const graph = await inSlices(unpackGraph(packed.text));
   if (cachePath) await writeGraphCache(cachePath, graph, packed);
   return { nodes: graph.nodes.length, edges: graph.edges.length };
 }

@@ -10,7 +10,7 @@ import { createTurns } from '#base/main/turns.ts';
 import { askVaultWorker } from '#vault/main/threads.ts';
 import { unpackGraph } from '../common/packed.ts';
 import { buildPackedGraph } from './build.ts';
-import { graphCachePath, readGraphCache, readPackedGraph } from './cache.ts';
+import { answerKept, findPackedGraph, graphCachePath, readGraphCache } from './cache.ts';
 import { takeFirstGraph } from './first-graph.ts';
 
 const KEEPING: ThreadModule<typeof import('./cache.ts')> = new URL('./cache.ts', import.meta.url);
@@ -33,7 +33,10 @@ export function registerGraphHandlers(vaultRoot: string): void {
     kept = revision;
     const settle = async () => {
       const path = isNew ? graphCachePath(vaultRoot) : null;
-      const { nodes, edges } = await askVaultWorker(KEEPING, 'keepGraph', [text, path]);
+      const { nodes, edges } = await askVaultWorker(KEEPING, 'keepGraph', [
+        { revision, text },
+        path,
+      ]);
       const time = Math.round(performance.now() - start);
       console.log(`[orvane] graph:buildLive — ${nodes} nodes · ${edges} edges · ${time}ms`);
     };
@@ -42,10 +45,10 @@ export function registerGraphHandlers(vaultRoot: string): void {
   });
 
   handleTrusted('graph:readCache', async (_event, form) => {
-    const text = form === 'packed' ? await readPackedGraph(vaultRoot) : null;
-    if (text === null) return readGraphCache(vaultRoot);
-    kept = revisionOf(text);
-    return { revision: kept, text };
+    const found = form === 'packed' ? await findPackedGraph(vaultRoot) : null;
+    if (!found) return readGraphCache(vaultRoot);
+    kept = found.revision;
+    return answerKept(found);
   });
   handleTyped('graph:buildLive', async (_event, options) => {
     const isPacked = typeof options === 'object' && options !== null && 'known' in options;

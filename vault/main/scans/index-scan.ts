@@ -1,7 +1,7 @@
 // Every text of the vault for the page's own index. The texts never pass through this process.
 
 import { open, writeFile } from 'node:fs/promises';
-import { LISTED } from '#shell/index.ts';
+import { type Behind, LISTED } from '#shell/index.ts';
 import type { CataloguedNote } from '../catalogue/catalogued-note.ts';
 import { askInPortions, askVaultWorker, SCANS } from '../threads.ts';
 
@@ -12,13 +12,13 @@ export interface IndexScanOptions {
   truncated: boolean;
 }
 
-/** Writes an `IndexScan` as JSON, and gives the lengths of the lists behind it. */
+/** Writes an `IndexScan` as JSON, and tells of the lists behind it. */
 export async function writeIndexScan(
   file: string,
   root: string,
   notes: readonly CataloguedNote[],
   { mostCharacters, asEntries, truncated }: IndexScanOptions,
-): Promise<number[]> {
+): Promise<Behind> {
   const scan = asEntries
     ? { truncated, notes: [], entries: LISTED, isKept: false }
     : { truncated, notes: LISTED };
@@ -36,7 +36,7 @@ export async function writeIndexScan(
     // Only now is it known; the head keeps its length.
     await overwriteStart(file, JSON.stringify({ ...scan, isKept: true }).padEnd(head.length));
   }
-  return lengths;
+  return { lists: lengths };
 }
 
 async function overwriteStart(path: string, text: string): Promise<void> {
