@@ -142,6 +142,7 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
     }
     const found = await watchedIn(listing, isVisible);
     if (isStopped) return;
+    if (seen && (await rootFact(root)) !== 'dir') return; // it went while we looked: nothing is gone
     const isFirst = seen === undefined;
     const changes = compareLooks(isFirst ? found.notes : watched.notes, found.notes);
     const { paths: changed } = changes;

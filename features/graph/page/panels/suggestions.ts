@@ -51,7 +51,7 @@ export function createStructureSuggestions({ nodes, clusters, onSelect }: Sugges
       items.map(itemHtml).join('') ||
       `<div class="ps-empty ui-empty">${translate('suggestions.empty')}</div>`;
   }
-  refresh();
+  requestIdleCallback(refresh, { timeout: 2000 }); // the start has more urgent things to do
   eventBus.on('graph:changed', refresh);
   registerRelocalizer(refresh);
   return { refresh, buildItems };
