@@ -23,6 +23,8 @@ const WARM_STARTS = 3;
 const START = 4000;
 /** How long the page is watched once it has started, in ms. */
 const WATCH = 5000;
+/** Everything that a start leaves to be done later is done then, in ms. */
+const REST = 35_000;
 
 export interface StartReport {
   /** Milliseconds from `npm start` until the page began. */
@@ -82,8 +84,10 @@ export function measureStarts(): Promise<Starts> {
   return starts;
 }
 
-/** Starts on a larger vault that has been opened before. */
-export async function measureLargeStarts(notes: number): Promise<StartReport[]> {
+/** Starts on a larger vault that has been opened before; and what the application takes in the end. */
+export async function measureLargeStarts(
+  notes: number,
+): Promise<{ reports: StartReport[]; restingMemory: number }> {
   const folders = await makeFolders();
   makeVault(folders.vault, { notes });
   try {
@@ -92,7 +96,10 @@ export async function measureLargeStarts(notes: number): Promise<StartReport[]> 
     for (let start = 1; start <= WARM_STARTS; start++) {
       reports.push(await startOn(folders, 2 * START));
     }
-    return reports;
+    const app = await launchOrvane({ folders, unwatchedFor: REST });
+    const restingMemory = await memoryOf((await mainProcesses(folders.data))[0]!);
+    await app.end();
+    return { reports, restingMemory };
   } finally {
     await rm(folders.root, { recursive: true, force: true, maxRetries: 5 });
   }

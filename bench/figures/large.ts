@@ -7,7 +7,7 @@ const NOTES = 50_000;
 const MOST_TIMES = 1.5;
 const MOST_MEMORY = 400;
 
-let starts: Promise<StartReport[]> | undefined;
+let starts: ReturnType<typeof measureLargeStarts> | undefined;
 const startsOnLarge = () => (starts ??= measureLargeStarts(NOTES));
 
 export const figures: Figure[] = [
@@ -16,17 +16,17 @@ export const figures: Figure[] = [
     target: `at most ${MOST_TIMES} × that on 10000`,
     async measure() {
       const usual = sinceStart((await measureStarts()).warm);
-      const large = sinceStart(await startsOnLarge());
+      const large = sinceStart((await startsOnLarge()).reports);
       const times = large / usual;
       const value = `${times.toFixed(2)} × (${large.toFixed(0)} ms since npm start)`;
       return { value, isMet: times <= MOST_TIMES };
     },
   },
   {
-    name: `Memory of the main process, ${NOTES} notes`,
+    name: `Memory of the main process at rest, ${NOTES} notes`,
     target: `at most ${MOST_MEMORY} MB`,
     async measure() {
-      const memory = median((await startsOnLarge()).map(({ mainMemory }) => mainMemory));
+      const memory = (await startsOnLarge()).restingMemory;
       return { value: `${memory.toFixed(0)} MB`, isMet: memory <= MOST_MEMORY };
     },
   },
