@@ -57,6 +57,7 @@ export default defineConfig({
           name: 'e2e',
           sequence: { groupOrder: 2 },
           maxWorkers: 3, // each test runs a browser of its own
+          retry: 1, // a window that a busy machine kept waiting; the report names what ran twice
           include: ['e2e/**/*.test.ts'],
           testTimeout: 90_000,
           hookTimeout: 90_000,

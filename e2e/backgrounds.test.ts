@@ -25,6 +25,8 @@ test('a picture becomes a background, which is kept, handed on and taken back', 
   await page.getByText('Fichier chargé').waitFor();
   await page.getByRole('radio', { name: 'Blocs' }).click();
   await button('Enregistrer').click();
+  // The creator has such buttons too, and takes a moment to fade.
+  const galleryButton = (name: string) => gallery.getByRole('button', { name, exact: true });
   const own = gallery.getByRole('button', { name: /^Été 2026/ });
   await expect.poll(() => own.getAttribute('aria-pressed')).toBe('true');
   const [{ id, themeJson }] = (await saved()) as [{ id: string; themeJson: string }];
@@ -34,9 +36,9 @@ test('a picture becomes a background, which is kept, handed on and taken back', 
 
   const target = join(folders.root, 'été.orvane-theme');
   await answerBoxes(folders, target);
-  await button('Exporter').click();
+  await galleryButton('Exporter').click();
   await gallery.getByText('Fond exporté.').waitFor();
-  await button('Mettre à la corbeille').click();
+  await galleryButton('Mettre à la corbeille').click();
   await gallery.getByText('Fond mis à la corbeille.').waitFor();
   expect(await saved()).toEqual([]);
   expect(await readdir(join(folders.data, 'themes'))).toEqual([]);
@@ -46,10 +48,10 @@ test('a picture becomes a background, which is kept, handed on and taken back', 
   const damaged = join(folders.root, 'damaged.orvane-theme');
   await writeFile(damaged, bytes.with(half, 255 - bytes[half]!));
   await answerBoxes(folders, damaged, target);
-  await button('Importer un fond…').click();
+  await galleryButton('Importer un fond…').click();
   await gallery.getByText('abîmé ou incomplet').waitFor();
   expect(await saved()).toEqual([]);
-  await button('Importer un fond…').click();
+  await galleryButton('Importer un fond…').click();
   await gallery.getByText('Fond importé et appliqué.').waitFor();
   await expect.poll(() => own.getAttribute('aria-pressed')).toBe('true');
   expect(await saved()).toEqual([{ id: expect.not.stringContaining(id), themeJson }]);
