@@ -55,3 +55,18 @@ export function computeIndexDelta(
   const stayed = added.filter((entry) => !moved.has(entry));
   return [...gone, ...stayed.map((entry): IndexDelta => ({ type: 'add', entry })), ...modified];
 }
+
+export function applyIndexDelta(
+  manifest: NoteIndexManifest,
+  deltas: readonly IndexDelta[],
+  now = 0,
+): NoteIndexManifest {
+  if (deltas.length === 0) return manifest;
+  const entries = { ...manifest.entries };
+  for (const delta of deltas) {
+    if (delta.type === 'delete') delete entries[delta.path];
+    if (delta.type === 'rename') delete entries[delta.from];
+    if (delta.type !== 'delete') entries[delta.entry.path] = delta.entry;
+  }
+  return { ...manifest, generatedAt: now, entries };
+}

@@ -4,7 +4,6 @@
 import { wikilinkKey } from '../links/wikilinks.ts';
 import { noteBaseName } from '../paths/entries.ts';
 import { isIndexInfra } from '../paths/index-infra.ts';
-import type { IndexDelta } from './delta.ts';
 import { buildNoteIndexEntry, type NoteIndexEntry } from './entry.ts';
 
 export interface NoteIndexManifest {
@@ -87,21 +86,6 @@ export function withEntrySummary(
   if (!entry) return manifest;
   const entries = { ...manifest.entries, [path]: { ...entry, summary, summaryHash } };
   return { ...manifest, entries };
-}
-
-export function applyIndexDelta(
-  manifest: NoteIndexManifest,
-  deltas: readonly IndexDelta[],
-  now = 0,
-): NoteIndexManifest {
-  if (deltas.length === 0) return manifest;
-  const entries = { ...manifest.entries };
-  for (const delta of deltas) {
-    if (delta.type === 'delete') delete entries[delta.path];
-    if (delta.type === 'rename') delete entries[delta.from];
-    if (delta.type !== 'delete') entries[delta.entry.path] = delta.entry;
-  }
-  return { ...manifest, generatedAt: now, entries };
 }
 
 /** Paths by name and by title. The first note to claim a name keeps it. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { requireWriteContext, writeTrust } from './write-context.ts';
+import { requireWriteContext } from './write-context.ts';
 
 const context = { actor: 'user', tool: 'editor' };
 
@@ -28,13 +28,4 @@ test.each([
   ['an approval that is no path', { ...context, approvedPaths: ['a.md', 5] }],
 ])('a change is refused with %s', (_case, value) => {
   expect(() => requireWriteContext(value)).toThrow('WRITE_CONTEXT_REQUIRED');
-});
-
-test.each([
-  ['note_deleted', 'editor', 'Suggest'],
-  ['folder_created', 'merge', 'Suggest'],
-  ['note_created', 'editor', 'Stage'],
-  ['cache_written', 'vault-index', 'Auto'],
-] as const)('%s by %s has trust %s', (action, tool, trust) => {
-  expect(writeTrust(action, { tool })).toBe(trust);
 });

@@ -2,7 +2,6 @@
 
 import { isNoteOrigin, isNoteRole, type NoteOrigin, type NoteRole } from '../header/provenance.ts';
 import { fail } from './refusals.ts';
-import type { WriteAction } from './write-event.ts';
 
 export interface WriteContext {
   /** `user`, `kivo` (the assistant), `system`, or `job:` and a name. */
@@ -28,8 +27,11 @@ export function isBackgroundActor(actor: string): boolean {
 /** Reason of a deletion that the user wants although it cannot be taken back. */
 export const FOR_GOOD = 'for-good';
 
-/** How freely an action may run: `Suggest` needs the user's confirmation. */
-export type WriteTrust = 'Auto' | 'Stage' | 'Suggest';
+/** Reason of the write that repairs a damaged header, and nothing else. */
+export const REPAIR_FRONTMATTER_REASON = 'repair-frontmatter';
+
+/** Tool of the background writes that let links follow a moved note. */
+export const LINKER = 'linker';
 
 /** A code word of tools, reasons and models: never upper case, never free text. */
 export const TOKEN = /^[a-z0-9][a-z0-9._:@/+-]{0,63}$/;
@@ -39,19 +41,6 @@ const PROPOSAL_ID = /^p_[0-9a-f]{16}$/;
 export const isToken = (value: unknown): value is string => matches(TOKEN, value);
 export const isWriteActor = (value: unknown): value is string => matches(ACTOR, value);
 export const isProposalId = (value: unknown): value is string => matches(PROPOSAL_ID, value);
-
-const SUGGESTED: readonly WriteAction[] = [
-  'note_deleted',
-  'note_overwritten',
-  'undo',
-  'history_reset',
-];
-const STAGED: readonly WriteAction[] = [
-  'note_created',
-  'note_modified',
-  'note_renamed',
-  'provenance_promoted',
-];
 
 /** The context of a page's own change; it is validated where it arrives. */
 export function buildWriteContext(
@@ -70,12 +59,6 @@ export function systemWriteContext(tool: string, paths: readonly string[]): Writ
 
 export function requireWriteContext(value: unknown): asserts value is WriteContext {
   if (!isWriteContext(value)) fail('WRITE_CONTEXT_REQUIRED');
-}
-
-/** Every journalled event holds this level: another answer makes older events look forged. */
-export function writeTrust(action: WriteAction, { tool }: Pick<WriteContext, 'tool'>): WriteTrust {
-  if (SUGGESTED.includes(action) || tool === 'merge' || tool === 'publish') return 'Suggest';
-  return STAGED.includes(action) ? 'Stage' : 'Auto';
 }
 
 function isWriteContext(value: unknown): boolean {

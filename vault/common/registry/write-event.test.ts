@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { orderJournalFiles, validateWriteJournalEvent } from './write-event.ts';
+import { orderJournalFiles, validateWriteJournalEvent, writeTrust } from './write-event.ts';
 
 const event = {
   v: 2,
@@ -45,4 +45,13 @@ test('journal files are read device by device, sealed segments first', () => {
   ];
   const others = ['key.json', `${a}.jsonl.bak`, `${'A'.repeat(16)}.jsonl`, `${a}.17-00ff.jsonl`];
   expect(orderJournalFiles([...files, ...others].reverse())).toEqual(files);
+});
+
+test.each([
+  ['note_deleted', 'editor', 'Suggest'],
+  ['folder_created', 'merge', 'Suggest'],
+  ['note_created', 'editor', 'Stage'],
+  ['cache_written', 'vault-index', 'Auto'],
+] as const)('%s by %s has trust %s', (action, tool, trust) => {
+  expect(writeTrust(action, { tool })).toBe(trust);
 });

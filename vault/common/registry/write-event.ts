@@ -1,7 +1,7 @@
 // The journal of changes: what a line holds, and which files hold lines.
 
 import { isUlid } from '#base/common/ulid.ts';
-import { isProposalId, isToken, isWriteActor, type WriteTrust } from './write-context.ts';
+import { isProposalId, isToken, isWriteActor, type WriteContext } from './write-context.ts';
 
 /** Relative to the vault. */
 export const JOURNAL_DIR = '.orvane/journal';
@@ -30,6 +30,9 @@ const WRITE_ACTIONS = [
 export type WriteAction = (typeof WRITE_ACTIONS)[number];
 export type WritePhase = 'prepared' | 'committed' | 'failed';
 
+/** How freely an action may run: `Suggest` needs the user's confirmation. */
+export type WriteTrust = 'Auto' | 'Stage' | 'Suggest';
+
 /** One step in the life of a change. It names no path and holds no text, only digests. */
 export interface WriteJournalEvent {
   v: 2;
@@ -48,6 +51,25 @@ export interface WriteJournalEvent {
   trust: WriteTrust;
   proposalId?: string;
   undoOf?: string;
+}
+
+const SUGGESTED: readonly WriteAction[] = [
+  'note_deleted',
+  'note_overwritten',
+  'undo',
+  'history_reset',
+];
+const STAGED: readonly WriteAction[] = [
+  'note_created',
+  'note_modified',
+  'note_renamed',
+  'provenance_promoted',
+];
+
+/** Every journalled event holds this level: another answer makes older events look forged. */
+export function writeTrust(action: WriteAction, { tool }: Pick<WriteContext, 'tool'>): WriteTrust {
+  if (SUGGESTED.includes(action) || tool === 'merge' || tool === 'publish') return 'Suggest';
+  return STAGED.includes(action) ? 'Stage' : 'Auto';
 }
 
 /** Before this time nothing was journalled: an older stamp is a broken clock or a forgery. */

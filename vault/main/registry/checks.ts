@@ -3,12 +3,8 @@
 import { join, relative, resolve, sep } from 'node:path';
 import { approvesWrite } from '../../common/registry/harness.ts';
 import { fail } from '../../common/registry/refusals.ts';
-import {
-  requireWriteContext,
-  type WriteContext,
-  writeTrust,
-} from '../../common/registry/write-context.ts';
-import { JOURNAL_DIR, type WriteAction } from '../../common/registry/write-event.ts';
+import { requireWriteContext, type WriteContext } from '../../common/registry/write-context.ts';
+import { JOURNAL_DIR, type WriteAction, writeTrust } from '../../common/registry/write-event.ts';
 import { isInside } from '../safe-path.ts';
 import type { RegistryCore } from './core.ts';
 import { APP_INFRA_SEGMENT, isProtectedVaultPath } from './path-policy.ts';

@@ -1,8 +1,12 @@
 // What the registry tells the journal about an action: who, what and when, and hashes of states.
 
 import { ulid } from '#base/common/ulid.ts';
-import { type WriteContext, writeTrust } from '../../common/registry/write-context.ts';
-import type { WriteAction, WritePhase } from '../../common/registry/write-event.ts';
+import type { WriteContext } from '../../common/registry/write-context.ts';
+import {
+  type WriteAction,
+  type WritePhase,
+  writeTrust,
+} from '../../common/registry/write-event.ts';
 import { type RegistryCore, warn } from './core.ts';
 import { snapshotHash } from './snapshot.ts';
 import type { UndoRecord } from './undo-store.ts';

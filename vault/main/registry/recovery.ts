@@ -1,8 +1,7 @@
 // Makes the undo store and the journal agree: closes what a crash left open, or blocks the vault.
 
 import { blockCauseOf, blockedBy, registryBlocked } from '../../common/registry/refusals.ts';
-import { writeTrust } from '../../common/registry/write-context.ts';
-import type { WriteJournalEvent } from '../../common/registry/write-event.ts';
+import { type WriteJournalEvent, writeTrust } from '../../common/registry/write-event.ts';
 import type { RegistryCore } from './core.ts';
 import { appendEvent, DRIFT_REASON, reasonOf, warnDrift } from './events.ts';
 import { removeLeftovers } from './leftovers.ts';

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { applyIndexDelta, buildNoteIndexManifest } from '../../common/note-index/model.ts';
+import { applyIndexDelta } from '../../common/note-index/delta.ts';
+import { buildNoteIndexManifest } from '../../common/note-index/model.ts';
 import { createManifestJson } from './manifest-json.ts';
 
 const note = (name: string, content: string) => ({ path: `${name}.md`, content, mtime: 1 });

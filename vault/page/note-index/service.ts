@@ -5,11 +5,14 @@ import { createDelay } from '#base/page/delay.ts';
 import { createSlices } from '#base/page/slices.ts';
 import { frontmatterBody } from '../../common/header/frontmatter.ts';
 import { renderIndexNote } from '../../common/note-index/contents-note.ts';
-import { computeIndexDelta, type ReadNote } from '../../common/note-index/delta.ts';
+import {
+  applyIndexDelta,
+  computeIndexDelta,
+  type ReadNote,
+} from '../../common/note-index/delta.ts';
 import type { NoteIndexEntry } from '../../common/note-index/entry.ts';
 import { buildNoteIndexEntry } from '../../common/note-index/entry.ts';
 import {
-  applyIndexDelta,
   carryOverSummaries,
   indexEntryAt,
   isGeneratedIndexNote,

@@ -8,10 +8,9 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { tellPage } from '#base/page/page-events.ts';
 import { readStoredJson, removeStoredKey, writeStoredJson } from '#base/page/storage/index.ts';
 import type { HistoryEntry, RelinkedNote } from '#contract/channels/vault.ts';
-import { LINKER } from '../../common/header/provenance.ts';
 import type { Move } from '../../common/links/moved-links.ts';
 import { isSameOrUnder, rebasePath } from '../../common/paths/entries.ts';
-import { buildWriteContext } from '../../common/registry/write-context.ts';
+import { buildWriteContext, LINKER } from '../../common/registry/write-context.ts';
 import { flushAllNoteSurfaces } from './open-notes.ts';
 
 /** A note may be changed again between the look and the write. */

@@ -6,8 +6,10 @@ import type { PageBridge } from '#base/page/orvane-bridge.ts';
 import { createElement } from '#base/ui/markup.ts';
 import type { WrittenNote } from '#contract/channels/vault.ts';
 import { isFrontmatterDamaged, repairFrontmatter } from '#vault/common/header/frontmatter.ts';
-import { REPAIR_FRONTMATTER_REASON } from '#vault/common/header/provenance.ts';
-import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import {
+  buildWriteContext,
+  REPAIR_FRONTMATTER_REASON,
+} from '#vault/common/registry/write-context.ts';
 
 type VaultIo = NonNullable<PageBridge['vault']>;
 
