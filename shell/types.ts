@@ -1,25 +1,6 @@
 // What an application may ask of the desktop layer: windows, pages, requests, native boxes.
 
-import type { Browser } from './browser/launch.ts';
-
-/** What the browser is started with. */
-export interface BrowserOptions {
-  /** Name of the application, as boxes and notifications show it. */
-  name: string;
-  /** The per-user data folder; the browser's profile is its folder `browser`. */
-  dataFolder: string;
-  /** Honours the environment's debug port and test answers. A packaged application passes false. */
-  unpackaged: boolean;
-  /** In which people write, such as "fr": the language that spelling is checked in. */
-  language?: string;
-  /** Colour that windows show until their page paints, such as "#05070d". */
-  background?: string;
-  /**
-   * Markup that the browser's first window shows until its page paints. It travels on the command
-   * line: a few kilobytes at most. Defaults to the background alone.
-   */
-  firstPage?: string;
-}
+import type { Browser, BrowserOptions } from './browser/launch.ts';
 
 export interface ShellOptions extends BrowserOptions {
   /** The browser, when it was launched before the shell. */

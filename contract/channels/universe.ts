@@ -3,7 +3,6 @@
 
 import type { WriteContext } from '#vault/common/registry/write-context.ts';
 import type { UniverseConfig } from '#vault/common/universe-manifest.ts';
-import type { PickerHint } from './vault.ts';
 
 export interface OnboardingHandoff {
   intent: 'capture';
@@ -33,6 +32,11 @@ export interface RecoveryList {
   universesDir: string;
   inParent: KnownUniverse[];
   recents: KnownUniverse[];
+}
+
+/** A page chooses at most the language of a native dialog, never its words. */
+export interface PickerHint {
+  lang?: string;
 }
 
 /** What the main process thinks of a name or a place for a new universe. */

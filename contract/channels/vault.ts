@@ -3,7 +3,7 @@
 import type { Move } from '#vault/common/links/moved-links.ts';
 import type { NoteIndexEntry } from '#vault/common/note-index/entry.ts';
 import type { WriteContext } from '#vault/common/registry/write-context.ts';
-import type { UniverseCandidate, UniverseRefusal } from './universe.ts';
+import type { PickerHint, UniverseCandidate, UniverseRefusal } from './universe.ts';
 
 export interface WriteOptions {
   /** Refuse the write when the note no longer holds this text. */
@@ -217,11 +217,6 @@ export interface PdfPage {
 export interface PdfImages {
   cover: { data: Uint8Array; width: number; height: number } | null;
   images: { page: number; data: Uint8Array; width: number; height: number }[];
-}
-
-/** A page chooses at most the language of a native dialog, never its words. */
-export interface PickerHint {
-  lang?: string;
 }
 
 /** The shape of a folder: how many notes lie where, never what they say. */

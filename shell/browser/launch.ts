@@ -14,7 +14,6 @@ import {
 import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { isDark, parseColour } from '../colour.ts';
-import type { BrowserOptions } from '../types.ts';
 import { type Connection, openConnection } from './connection.ts';
 import { findBrowser } from './find-browser.mjs';
 import { chooseDictionary } from './spelling.ts';
@@ -23,6 +22,25 @@ const WHITE = '#ffffff';
 
 /** Where the first question stands until it is placed: a window without a place fills the screen. */
 const QUESTION_PLACE = { left: 400, top: 270, right: 880, bottom: 530, maximized: false };
+
+/** What the browser is started with. */
+export interface BrowserOptions {
+  /** Name of the application, as boxes and notifications show it. */
+  name: string;
+  /** The per-user data folder; the browser's profile is its folder `browser`. */
+  dataFolder: string;
+  /** Honours the environment's debug port and test answers. A packaged application passes false. */
+  unpackaged: boolean;
+  /** In which people write, such as "fr": the language that spelling is checked in. */
+  language?: string;
+  /** Colour that windows show until their page paints, such as "#05070d". */
+  background?: string;
+  /**
+   * Markup that the browser's first window shows until its page paints. It travels on the command
+   * line: a few kilobytes at most. Defaults to the background alone.
+   */
+  firstPage?: string;
+}
 
 export interface Browser {
   readonly connection: Connection;

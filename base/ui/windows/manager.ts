@@ -4,6 +4,7 @@
 import { translate } from '../../page/i18n.ts';
 import { registerOverlay, syncOverlay, topOverlayElement } from '../overlays.ts';
 import { workArea } from './layout.ts';
+import type { ManagedWindowSpec } from './managed-window.ts';
 import { panelManager } from './panels.ts';
 import {
   isNarrow,
@@ -14,29 +15,6 @@ import {
   zonesConflict,
 } from './rules.ts';
 import { createTabStrip, type TabStrip } from './tab-strip.ts';
-
-export interface ManagedWindowSpec {
-  id: string;
-  rootSelector: string;
-  /** The dialog box inside the root. */
-  modalSelector: string;
-  backdropSelector?: string;
-  close(): void;
-  defaultSnap: WindowZone;
-  labelKey?: string;
-  label?: string;
-  /** `data-action` of the rail button that opens the window. */
-  railAction?: string;
-  /** Makes the window part of the back and forward history. */
-  reopen?(): void;
-  /** Tabs of the window's own, shown in place of one for the window. */
-  tabs?(): readonly { id: string; label: string }[];
-  activeTabId?(): string | null;
-  onSelectTab?(tabId: string): void;
-  onCloseTab?(tabId: string): void;
-  /** Takes a tab out into a window of its own. */
-  onDetachTab?(tabId: string, zone: WindowZone): void;
-}
 
 interface ManagedWindow {
   spec: ManagedWindowSpec;

@@ -1,6 +1,7 @@
 // A window beside the universe, with a tab for each thing that it holds open.
 
-import { type ManagedWindowSpec, registerManagedWindow } from './manager.ts';
+import type { ManagedWindowSpec } from './managed-window.ts';
+import { registerManagedWindow } from './manager.ts';
 
 export interface TabbedPanel {
   close(): void;

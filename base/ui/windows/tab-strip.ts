@@ -5,7 +5,7 @@ import { escapeHtml } from '../../common/escape-html.ts';
 import { translate } from '../../page/i18n.ts';
 import { registerRelocalizer, relocalizeMarkup } from '../../page/relocalize.ts';
 import { layoutPixels, workArea } from './layout.ts';
-import type { ManagedWindowSpec } from './manager.ts';
+import type { ManagedWindowSpec } from './managed-window.ts';
 import { panelManager } from './panels.ts';
 import { snapZoneAt, tabDropAction, type WindowZone, zoneSpan } from './rules.ts';
 
