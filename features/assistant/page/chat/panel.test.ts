@@ -256,6 +256,22 @@ test('Escape leaves an answer that is coming, which goes on', async () => {
   await expect.poll(answers).toEqual(['ok']);
 });
 
+test('an answer that breaks off keeps its words and what was prepared', async () => {
+  const proposal = {
+    ...{ id: 'p', kind: 'note' as const, tool: 'propose_note', title: 'Thé', preview: 'Thé' },
+    summary: 'Créer « Thé »',
+    target: { kind: 'vault' as const, path: 'Thé.md' },
+  };
+  const { chat, ask, answers, chats } = openChat(async (_request, { onChunk }) => {
+    onChunk?.('Un début');
+    return { ...spoken(''), failure: new Error('plus de réseau'), proposals: [proposal] };
+  });
+  ask('a');
+  await expect.poll(() => answers()[0]).toMatch(/^Un début\s+plus de réseau$/);
+  expect(chat.el.querySelectorAll('.kchat-approval')).toHaveLength(1);
+  await expect.poll(() => [...chats.values()][0]).toContain('Un début\n\n_plus de réseau_');
+});
+
 test('what the chat leads to does not open behind it', async () => {
   const openSettings = vi.fn(() => expect(chat.isOpen()).toBe(false));
   vi.spyOn(console, 'warn').mockReturnValue();

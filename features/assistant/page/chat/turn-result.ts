@@ -45,17 +45,21 @@ export function artifactFailureText({
 }
 
 export function errorMessage(error: unknown): AnswerMessage {
+  return failureMessage(errorText(error));
+}
+
+function errorText(error: unknown): string {
   const text = error instanceof LlmError ? llmFailureMessage(error) : (error as Error)?.message;
-  return failureMessage(text || translate('kivoChat.error'));
+  return text || translate('kivoChat.error');
 }
 
 /** These are told by the answer itself. */
-const EXPLAINED = /^(?:vault_changed|note_unavailable|batch_)/;
+const EXPLAINED = /^(?:vault_changed|note_unavailable|batch_|answer_failed)/;
 
 /** The message itself tells what went wrong. */
 export function saysWhy({ content }: AnswerMessage, degraded = ''): boolean {
-  if (EXPLAINED.test(degraded)) return true;
-  return content.startsWith(FAILED) && content !== FAILED + translate('kivoChat.error');
+  if (content === FAILED + translate('kivoChat.error')) return false;
+  return content.startsWith(FAILED) || EXPLAINED.test(degraded);
 }
 
 /** No answer, or less than was asked for. */
@@ -79,12 +83,15 @@ export function proposalsOf(
 }
 
 function questionText(
-  { answer, stopped, degraded, clarify }: QuestionResult,
+  { answer, stopped, degraded, failure, clarify }: QuestionResult,
   streamed: string,
 ): string {
   if (clarify) return clarify.question; // its choices stand below it
   const text = answer || streamed;
   if (stopped) return [text, translate('kivoChat.stopped')].filter(Boolean).join('\n\n');
+  if (failure !== undefined) {
+    return text ? `${text}\n\n_${errorText(failure)}_` : FAILED + errorText(failure);
+  }
   if (text) return text;
   return degraded
     ? translate('kivoChat.degraded', { reason: degraded })

@@ -139,8 +139,10 @@ export function createTurns(options: TurnOptions) {
     const question = result.kind === 'question' ? result : undefined;
     const streamed = view.streamed();
     const message = answerMessage(result, streamed);
+    const isFailure = hasFailed(result, streamed);
     const canDeepen = question?.effort?.canDeepen && !question.stopped && !question.clarify;
-    conclude(view, message, question?.sources, canDeepen ? { deepen: options.deepen } : {});
+    const sources = isFailure ? [] : question?.sources;
+    conclude(view, message, sources, canDeepen && !isFailure ? { deepen: options.deepen } : {});
     const { dom, content } = view.answer;
     if (isDegraded(result)) {
       const isExplained = saysWhy(message, question?.degraded);
@@ -171,7 +173,6 @@ export function createTurns(options: TurnOptions) {
       const buttons = [{ key: 'kivoChat.identityHosted.enable', onClick: enable }];
       list.append(createNotice(translate('kivoChat.identityHosted.notice'), buttons));
     }
-    const isFailure = hasFailed(result, streamed);
     view.endCalls('failed');
     activity.send({ type: isFailure ? 'error' : 'done' });
   }

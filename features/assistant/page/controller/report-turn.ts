@@ -35,6 +35,7 @@ function turnSummary(result: ChatTurnResult, steps: number): string | undefined 
   if (result.stopped) return translate('kivoChat.tool.interrupted');
   const proposal = result.proposals?.[0];
   if (proposal) return proposal.summary;
+  if (result.failure !== undefined) return undefined;
   if (steps === 0) return translate('kivoChat.turn.answered');
   return translate(`kivoTrace.sum.steps.${steps === 1 ? 'one' : 'other'}`, { n: steps });
 }

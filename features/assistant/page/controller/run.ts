@@ -212,12 +212,11 @@ async function answerRequest(
       emit: (event) => eventBus.emit('crawler:event', event),
       onAgentEvent,
     });
-    if (found?.failure !== undefined) throw found.failure;
     if (found) {
-      const { answer, stopped } = found;
+      const { answer, stopped, failure } = found;
       const remarks = models.remarks();
       return applyAnswerHygiene(
-        questionResult({ answer, stopped, sources: [], proposals: [], remarks }),
+        questionResult({ answer, stopped, failure, sources: [], proposals: [], remarks }),
       );
     }
   }
@@ -268,7 +267,6 @@ async function answerRequest(
   );
   void thinking.then(web.finish, web.fail);
   const result = await thinking;
-  if (result.failure !== undefined) throw result.failure;
   const sample = turnOutcomeVerdict(trace.finish(), result.effort);
   getOrvane()
     ?.pioneers?.record?.(sample)
@@ -312,7 +310,8 @@ function questionResult({
   answer,
   sources,
   stopped,
-  degraded,
+  failure,
+  degraded = failure === undefined ? undefined : 'answer_failed',
   proposals,
   pendingAction,
   effort,
@@ -326,6 +325,7 @@ function questionResult({
     sources,
     stopped,
     ...(degraded !== undefined && { degraded }),
+    ...(failure !== undefined && { failure }),
     ...(proposals.length > 0 && { proposals }),
     ...(pendingAction && { pendingAction }),
     ...(clarify && { clarify }),

@@ -47,7 +47,7 @@ export interface ChatController {
   onThreadClosed(): void;
   confirmAction?(token: string): Promise<{ ok: boolean; message: string }>;
   rejectAction?(token: string): void;
-  /** One turn. Rejects when no answer could be had, with an error made for `llmFailureMessage`. */
+  /** One turn. Rejects when it could not even begin, with an error made for `llmFailureMessage`. */
   run(request: ChatTurnRequest, handlers: ChatTurnHandlers): Promise<ChatTurnResult>;
 }
 
@@ -120,6 +120,8 @@ export interface QuestionResult {
   stopped: boolean;
   /** Why there is less than was asked for: a code. */
   degraded?: string;
+  /** What the answer failed on. Words that had come before it, and proposals, still count. */
+  failure?: unknown;
   proposal?: ToolProposal;
   proposals?: readonly ToolProposal[];
   pendingAction?: PendingAction;

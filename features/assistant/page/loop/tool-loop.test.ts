@@ -105,6 +105,19 @@ test('what no model could mend is said at the end of the answer', async () => {
   expect(answer).toMatch(/^Un\.\n\n_.+_$/);
 });
 
+test('an answer stands when thinking harder brings none', async () => {
+  const results = [
+    { answer: 'Un.', ...badLinks(2) },
+    { answer: 'Deux.', ...badLinks(3) },
+    { answer: '', failure: new Error('no network') },
+  ];
+  const hooks = { escalation: { hasStrongModel: () => false } };
+  const { answer, failure, effort } = await follow('Que dit [[Café]] ?', results, { hooks });
+  expect(effort.escalations).toHaveLength(1);
+  expect(failure).toBeUndefined();
+  expect(answer).toMatch(/^Un\.\n\n_.+_$/);
+});
+
 test('a change that could not be prepared is tried with more tools', async () => {
   const failed: AgentLoopResult['steps'][number] = {
     call: { tool: 'propose_note', params: {} },

@@ -78,6 +78,8 @@ export async function runToolLoop(turn: PlannedTurn, hooks: ToolLoopHooks): Prom
   let carry: readonly AgentStep[] = [];
   let reanswered = false;
   let hasTriedStrong = false;
+  /** Stands when thinking harder brings no answer. */
+  let earlier: AgentLoopResult | undefined;
 
   if (turn.contract?.clarify) return askBack(turn.contract.clarify);
   const eta = turn.contract && announcedSeconds(turn.contract, choice.level);
@@ -108,6 +110,7 @@ export async function runToolLoop(turn: PlannedTurn, hooks: ToolLoopHooks): Prom
     const weightOf = (result: AgentLoopResult) => answerWeight(result, isKept(result));
 
     let result = await run(attempt);
+    if (earlier && result.failure !== undefined) result = earlier;
     if (result.degraded === NO_MATERIAL) {
       carry = reusableSteps(result);
       if (climb('no-material')) continue;
@@ -137,6 +140,7 @@ export async function runToolLoop(turn: PlannedTurn, hooks: ToolLoopHooks): Prom
       if (stronger && weightOf(stronger) <= weightOf(result)) result = stronger;
       else if (!stronger && optionalCallOk('retry') && climb('check-failed')) {
         carry = reusableSteps(result);
+        earlier = result;
         continue;
       }
       defects = defectsOf(result);
