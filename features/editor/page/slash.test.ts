@@ -22,6 +22,15 @@ test('a slash offers what can be inserted, and the choice takes its place', asyn
   expect(onEnter, 'the list has the first word on Enter').not.toHaveBeenCalled();
 });
 
+test.each(['ta', 'tâ'])('"/%s" finds a task', async (typed) => {
+  const editor = openEditor('|');
+  await userEvent.keyboard(`/${typed}`);
+  const offered = () =>
+    currentCompletions(editor.view.state).map(({ displayLabel }) => displayLabel);
+  await vi.waitFor(() => expect(offered()).toContain('Tâche à cocher'), { timeout: 20_000 });
+  expect(offered()).not.toContain('Gras');
+});
+
 test.each([
   ['in a path', 'and|'],
   ['in a formula', '$a |$'],

@@ -1,6 +1,7 @@
 // The menu behind `/`: what one can insert, without leaving the keyboard.
 
 import type { Completion, CompletionSource } from '@codemirror/autocomplete';
+import { withoutAccents } from '#base/common/prose/letters.ts';
 import { translate } from '#base/page/i18n.ts';
 import type { EditorCommand, EditorCommandId } from './commands.ts';
 import { isInHeader } from './header/zones.ts';
@@ -63,12 +64,22 @@ export function slashCompletion(
     if (/\S/.test(before)) return null;
     if (isInHeader(state, slash) || isInCode(state, slash, 1)) return null;
     if (mathAtCursor(state.doc, slash)) return null;
-    const options = SLASH_ITEMS.map((entry, index) => ({
-      ...slashOption(entry, commands[entry.id]),
-      boost: SLASH_ITEMS.length - index,
-    }));
-    return { from: slash + 1, options, validFor: /^[^\s/]*$/ };
+    const isAccented = hasAccents(typed.text);
+    const options = SLASH_ITEMS.map((entry, index) => {
+      const option = slashOption(entry, commands[entry.id]);
+      // "ta" finds "Tâche", and so does "tâ".
+      const label = isAccented ? option.displayLabel : withoutAccents(option.displayLabel);
+      return { ...option, label, boost: SLASH_ITEMS.length - index };
+    });
+    return {
+      ...{ from: slash + 1, options, getMatch: (_option, hits = []) => hits },
+      validFor: (text) => /^[^\s/]*$/.test(text) && hasAccents(text) === isAccented,
+    };
   };
+}
+
+function hasAccents(text: string): boolean {
+  return withoutAccents(text) !== text;
 }
 
 /** Draws the sign before a slash option. */
@@ -88,12 +99,12 @@ export const slashIconRenderer = {
 function slashOption(
   { id, section, glyph, detail }: SlashItem,
   command: EditorCommand,
-): SlashCompletion {
+): Omit<SlashCompletion, 'label'> & { displayLabel: string } {
   return {
     id,
     glyph,
     detail,
-    label: translate(`slashMenu.cmd.${id}`),
+    displayLabel: translate(`slashMenu.cmd.${id}`),
     section: {
       name: translate(`slashMenu.section.${section}`),
       rank: SLASH_SECTIONS.indexOf(section),
