@@ -118,12 +118,12 @@ test('an answer stands when thinking harder brings none', async () => {
   expect(answer).toMatch(/^Un\.\n\n_.+_$/);
 });
 
-test('a change that could not be prepared is tried with more tools', async () => {
+test('a refused change is tried again with more tools, and with the reason', async () => {
   const failed: AgentLoopResult['steps'][number] = {
     call: { tool: 'propose_note', params: {} },
     outcome: { status: 'error', tool: 'propose_note', error: 'invalid_params' },
   };
   const { effort, attempts } = await follow('Crée une note sur le thé', [{ steps: [failed] }]);
   expect(effort.escalations.map(({ signal }) => signal)).toEqual(['write-failed']);
-  expect(attempts).toEqual(['fast 1 2', 'careful 3 0']);
+  expect(attempts).toEqual(['fast 1 2', 'careful 3 1']);
 });

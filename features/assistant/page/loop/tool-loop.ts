@@ -117,9 +117,8 @@ export async function runToolLoop(turn: PlannedTurn, hooks: ToolLoopHooks): Prom
       result = await run(again(attempt, carry)); // better an answer without notes than none
     }
     if (plan === 'write-one' && hasFailedToWrite(result)) {
-      const steps = reusableSteps(result);
       if (climb('write-failed')) {
-        carry = steps;
+        carry = result.steps.filter((step) => isReusable(step) || isRefusedWrite(step)); // told why
         continue;
       }
     }
@@ -227,9 +226,15 @@ function isFastDefect(defect: AnswerDefect): boolean {
 
 /** What tools have brought, without their failures and what was only told to the model. */
 function reusableSteps({ steps }: AgentLoopResult): AgentStep[] {
-  return steps.filter(
-    ({ call, outcome }) => !call.tool.startsWith('(') && outcome.status !== 'error',
-  );
+  return steps.filter(isReusable);
+}
+
+function isReusable({ call, outcome }: AgentStep): boolean {
+  return !call.tool.startsWith('(') && outcome.status !== 'error';
+}
+
+function isRefusedWrite({ call, outcome }: AgentStep): boolean {
+  return call.tool.startsWith('propose_') && outcome.status === 'error';
 }
 
 function hasFailedToWrite({
@@ -240,12 +245,7 @@ function hasFailedToWrite({
   stopped,
 }: AgentLoopResult): boolean {
   if (proposals.length > 0 || pendingAction || stopped) return false;
-  return (
-    degraded === 'unparsed' ||
-    steps.some(
-      ({ call, outcome }) => call.tool.startsWith('propose_') && outcome.status === 'error',
-    )
-  );
+  return degraded === 'unparsed' || steps.some(isRefusedWrite);
 }
 
 function withoutRemark({ degraded: _remark, ...result }: AgentLoopResult): AgentLoopResult {
