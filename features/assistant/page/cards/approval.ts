@@ -11,6 +11,7 @@ import { domainTitle } from '#features/memory/common/domains.ts';
 import { recordOutcomeEpisode, recordRefusalEpisode } from '#features/memory/page/client.ts';
 import type { ChatController } from '../controller/types.ts';
 import { type EditPreview, editCountText, renderEditCard } from './edit-card.ts';
+import type { UndoButton } from './trace.ts';
 
 /** An edit of a note carries what it changes. */
 export type ShownProposal = ToolProposal & { edit?: EditPreview };
@@ -24,7 +25,7 @@ interface Surroundings {
 
 export interface ApprovalOptions extends Surroundings, Pick<ChatController, 'approve' | 'reject'> {
   /** A note was changed; with the id of its entry in the history it can be taken back. */
-  onWritten(path: string, actionId: string | undefined): void;
+  onWritten(path: string, actionId: string | undefined): UndoButton | undefined;
 }
 
 export function createApprovalCard(
@@ -67,9 +68,10 @@ export function createApprovalCard(
       addNote(translate('kivoChat.edit.appliedInEditorNote', values));
       return { isDone: true, verdict: translate('kivoChat.edit.appliedInEditor') };
     }
-    if (target.kind === 'vault') onWritten(result.written, result.actionId);
+    const undoButton =
+      target.kind === 'vault' ? onWritten(result.written, result.actionId) : undefined;
     addNote(translate(`kivoChat.approve.${isProfile ? 'identityWritten' : 'written'}`, values));
-    return { isDone: true, verdict: translate('kivoChat.approve.done', values) };
+    return { isDone: true, verdict: translate('kivoChat.approve.done', values), undoButton };
   });
   card.onNo(async () => {
     void recordRefusalEpisode(`Proposition refusée : ${title}`, 'proposal', { ref: where });
@@ -128,6 +130,7 @@ function wordsOf(error: unknown): string {
 interface Verdict {
   isDone: boolean;
   verdict: string;
+  undoButton?: UndoButton | undefined;
 }
 
 function refuse(key: string, values?: Record<string, string>): Verdict {
@@ -169,10 +172,14 @@ function createCard({ title, summary, target, kind, yes, no }: CardTexts) {
     button.addEventListener('click', async () => {
       const hadFocus = button === document.activeElement;
       for (const each of buttons) each.disabled = true;
-      const { isDone, verdict } = await answer();
+      const { isDone, verdict, undoButton } = await answer();
       dom.classList.add(isDone ? 'done' : 'refused');
       verdictLine.innerHTML = `${isDone ? iconHtml('check') : ''}<span></span>`;
       verdictLine.lastElementChild!.textContent = verdict;
+      if (undoButton) {
+        const status = createElement('<span class="kivo-trace-status"></span>');
+        verdictLine.append(undoButton(status), status);
+      }
       verdictLine.hidden = false;
       // The buttons are gone; whoever went on meanwhile stays there.
       if (hadFocus && [button, document.body].includes(document.activeElement as HTMLElement)) {

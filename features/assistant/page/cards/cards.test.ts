@@ -198,3 +198,25 @@ test('a change is undone at the second click, if it comes soon', async () => {
   expect(undoWrite).toHaveBeenCalledWith('x', ['a.md']);
   expect(sum()).toBe('1 annulation');
 });
+
+test('what a card has written is taken back from there, and the trace knows', async () => {
+  const { turn, sum, recordWrite, undoWrite } = trace();
+  const card = createApprovalCard(note, {
+    approve: async () => ({ ok: true, written: 'Atelier/Eau.md', actionId: 'x' }),
+    ...{ reject: async () => ({ ok: true }), isCurrent: () => true, addNote: () => {} },
+    onWritten: recordWrite,
+  });
+  document.body.append(turn, card);
+  card.querySelector<HTMLElement>('.kchat-approve-yes')!.click();
+  await expect.poll(() => card.querySelector('.kivo-trace-undo')).not.toBeNull();
+  const undo = card.querySelector<HTMLElement>('.kivo-trace-undo')!;
+  undo.focus();
+  undo.click();
+  undo.click();
+  await expect.poll(sum).toBe('1 annulation');
+  expect(undoWrite).toHaveBeenCalledExactlyOnceWith('x', ['Atelier/Eau.md']);
+  expect(document.querySelector('.kivo-trace-undo')).toBeNull();
+  expect(document.activeElement?.textContent).toBe('Action annulée.');
+  turn.remove();
+  card.remove();
+});

@@ -143,8 +143,11 @@ export function createToolTrace(
       wrap.append(notes);
       refresh();
     },
-    /** A change that was made; with the id of its entry in the history it can be taken back. */
-    recordWrite(path: string, actionId?: string): void {
+    /**
+     * A change that was made; with the id of its entry in the history it can be taken back. Gives
+     * the same way back to whoever shows the change too.
+     */
+    recordWrite(path: string, actionId?: string): UndoButton | undefined {
       const write: Write = { path, isUndone: false };
       writes.push(write);
       const step = createElement(`
@@ -155,20 +158,20 @@ export function createToolTrace(
           <span class="kivo-trace-status" role="status"></span>
         </div>`);
       step.querySelector('.kivo-trace-note')!.addEventListener('click', () => void openNote(path));
+      const undoButton =
+        actionId && undoWrite
+          ? createUndo(
+              () => undoWrite(actionId, [path]),
+              () => {
+                write.isUndone = true;
+                step.dataset.undone = 'true';
+                if (write.chip) write.chip.dataset.undone = 'true';
+                refresh();
+              },
+            )
+          : undefined;
       const status = step.querySelector<HTMLElement>('.kivo-trace-status')!;
-      if (actionId && undoWrite) {
-        const undo = createUndoButton(
-          () => undoWrite(actionId, [path]),
-          status,
-          () => {
-            write.isUndone = true;
-            step.dataset.undone = 'true';
-            if (write.chip) write.chip.dataset.undone = 'true';
-            refresh();
-          },
-        );
-        status.before(undo);
-      }
+      if (undoButton) status.before(undoButton(status));
       shown().steps.append(step);
       if (notes) {
         modified ??= notesGroup('kivo-trace-modified', 'kivoTrace.modified');
@@ -178,6 +181,7 @@ export function createToolTrace(
         notes.hidden = false;
       }
       refresh();
+      return undoButton;
     },
     /** The turn is over: it folds, unless the user decided otherwise. */
     finish(): void {
@@ -193,49 +197,65 @@ function notesGroup(className: string, label: string): HTMLElement {
   );
 }
 
+/** One more button for the same way back; `status` says what became of it. */
+export type UndoButton = (status: HTMLElement) => HTMLButtonElement;
+
 /** Asks twice: the second click counts only while the first is fresh. */
-function createUndoButton(
-  undo: () => Promise<UndoResult>,
-  status: HTMLElement,
-  onUndone: () => void,
-): HTMLButtonElement {
-  const button = createElement<HTMLButtonElement>(
-    '<button type="button" class="btn-ghost btn-sm kivo-trace-undo"></button>',
-  );
+function createUndo(undo: () => Promise<UndoResult>, onUndone: () => void): UndoButton {
+  const places: { button: HTMLButtonElement; status: HTMLElement }[] = [];
   let armed: ReturnType<typeof setTimeout> | undefined;
-  const disarm = () => {
+
+  function show(label: string, isDisabled = false): void {
+    for (const { button } of places) {
+      button.classList.toggle('btn-danger', armed !== undefined);
+      button.textContent = label;
+      button.disabled = isDisabled;
+    }
+  }
+
+  function disarm(): void {
     clearTimeout(armed);
     armed = undefined;
-    button.classList.remove('btn-danger');
-    button.textContent = translate('kivoTrace.undo');
-  };
-  disarm();
-  button.addEventListener('click', async () => {
-    if (armed === undefined) {
-      armed = setTimeout(disarm, ARMED_MS);
-      button.classList.add('btn-danger');
-      button.textContent = translate('kivoTrace.undoConfirm');
-      return;
-    }
+    show(translate('kivoTrace.undo'));
+  }
+
+  async function run(): Promise<void> {
     disarm();
-    button.disabled = true;
-    button.textContent = '…';
-    status.textContent = '';
+    show('…', true);
+    say('');
     const result = await undo().catch((): UndoResult => ({ ok: false, conflict: false }));
-    if (result.ok) {
-      status.textContent = translate('registry.undone');
-      button.remove();
-      onUndone();
-    } else if (result.conflict) {
-      status.textContent = translate('registry.conflict');
-      button.remove();
-    } else {
-      status.textContent = result.error || translate('registry.unavailable');
-      button.disabled = false;
-      disarm();
+    if (result.ok) say(translate('registry.undone'));
+    else if (result.conflict) say(translate('registry.conflict'));
+    else {
+      say(result.error || translate('registry.unavailable'));
+      return disarm();
     }
-  });
-  return button;
+    for (const { button } of places) button.remove();
+    if (result.ok) onUndone();
+  }
+
+  function say(text: string): void {
+    for (const { status } of places) status.textContent = text;
+  }
+
+  return (status) => {
+    const button = createElement<HTMLButtonElement>(
+      '<button type="button" class="btn-ghost btn-sm kivo-trace-undo"></button>',
+    );
+    status.tabIndex = -1;
+    places.push({ button, status });
+    button.addEventListener('click', async () => {
+      if (armed === undefined) {
+        armed = setTimeout(disarm, ARMED_MS);
+        return show(translate('kivoTrace.undoConfirm'));
+      }
+      await run();
+      // Whoever went on meanwhile stays there.
+      if (document.activeElement === document.body) (button.isConnected ? button : status).focus();
+    });
+    disarm();
+    return button;
+  };
 }
 
 /** Empty for none. */

@@ -5,7 +5,7 @@ import type { ToolProposal } from '#features/commands/common/tool-records.ts';
 import { captureMemoryCandidates } from '#features/memory/page/capture/capture.ts';
 import { recordOutcomeEpisode } from '#features/memory/page/client.ts';
 import type { ActivityHandle } from '../activity/store.ts';
-import { createApprovalCard, renderActionCard } from '../cards/approval.ts';
+import { type ApprovalOptions, createApprovalCard, renderActionCard } from '../cards/approval.ts';
 import { renderBatchCard } from '../cards/batch-card.ts';
 import type { BatchPlan } from '../cards/batch-rules.ts';
 import type { BatchRunner } from '../cards/batch-runner.ts';
@@ -196,7 +196,7 @@ export function createTurns(options: TurnOptions) {
 
   function approvalCard(
     proposal: ToolProposal,
-    onWritten: (path: string, actionId?: string) => void,
+    onWritten: ApprovalOptions['onWritten'],
     surroundings: ReturnType<typeof surroundingsOfCards>,
   ): HTMLElement {
     const { approve, reject } = controller;
