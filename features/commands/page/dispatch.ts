@@ -17,8 +17,9 @@ import {
   type RunnableAction,
 } from './actions/action.ts';
 import { findAction } from './actions/catalogue.ts';
-import { type ActionJournal, actionDispatcher } from './actions/offered.ts';
+import { actionDispatcher } from './actions/offered.ts';
 import { type ParamFormats, type ParamValues, validateActionParams } from './actions/params.ts';
+import type { ActionJournal } from './actions/pending.ts';
 import {
   addPendingAction,
   type PendingConfirmation,

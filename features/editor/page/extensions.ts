@@ -26,7 +26,6 @@ import {
 import { caretKeepInView, restingCaret, steadyCaret } from './caret.ts';
 import { liveClickHandlers, modClickOpensLink, quickDrags, sourceTaskClick } from './clicks.ts';
 import { toolbarActions, toolbarKeymap } from './commands.ts';
-import type { EditorOptions } from './editor.ts';
 import { findAndReplace } from './find.ts';
 import { displayFormulas } from './formulas.ts';
 import { frontmatterFold } from './header/fold.ts';
@@ -54,6 +53,7 @@ import { softLineBreaks } from './live/soft-breaks.ts';
 import { stickyCodeCopy } from './live/sticky-copy.ts';
 import { noteMarkdown } from './markdown-language.ts';
 import { mediaExtensions } from './media/index.ts';
+import type { EditorOptions } from './options.ts';
 import { mathPreviewTooltip, scienceCompletion } from './science/index.ts';
 import { slashCompletion, slashIconRenderer } from './slash.ts';
 import { sourceMarkHiding, sourceTaskBoxes, tableLineClass } from './source-mode.ts';

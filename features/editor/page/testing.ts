@@ -2,7 +2,8 @@
 
 import { forceParsing } from '@codemirror/language';
 import { onTestFinished } from 'vitest';
-import { createMarkdownEditor, type EditorOptions } from './editor.ts';
+import { createMarkdownEditor } from './editor.ts';
+import type { EditorOptions } from './options.ts';
 
 /** `|` in the text is where the cursor stands, two of them what is selected. */
 export function openEditor(text = '', options: Partial<EditorOptions> = {}) {

@@ -15,6 +15,7 @@ import { createUniverseNames } from './labels/names.ts';
 import { type RegionRecord, regionsOfLayout, visibleRegionWeights } from './labels/regions.ts';
 import type { Vec3 } from './layout/geometry.ts';
 import { buildAdjacency } from './layout/graph.ts';
+import type { UniverseLayout } from './layout/universe-layout.ts';
 import { createTable } from './light/shading.ts';
 import type { NodeRoleIndex } from './node-roles.ts';
 import { regionInks } from './nodes/hues.ts';
@@ -23,7 +24,6 @@ import { createNodeInstances } from './nodes/instances.ts';
 import { NoteNode } from './nodes/note-node.ts';
 import { measureNotes, type NoteSizes, sizeNotes } from './nodes/sizes.ts';
 import type { SceneSetup } from './setup.ts';
-import type { UniverseLayout } from './types.ts';
 
 export type GraphScene = ReturnType<typeof createGraphScene>;
 

@@ -7,6 +7,8 @@ import { translate } from '#base/page/i18n.ts';
 const FEEDBACK_MS = 1500;
 const LONG_QUOTE = 200; // characters
 
+export type CopyButtonMaker = (getText: () => string) => HTMLElement;
+
 export interface CopyButtonOptions {
   /** Defaults to "Copy". */
   label?: string;

@@ -18,7 +18,7 @@ import type { ThinkingSwitches } from '../plan/switches.ts';
 import { isVaultScoped } from '../policy/questions.ts';
 import { buildTurnSignals } from '../request/signals.ts';
 import { currentTitleMatcher } from '../request/titles.ts';
-import type { ChatRoute } from '../routing/route.ts';
+import type { ChatRoute } from '../routing/chat-route.ts';
 import type { ToolSet } from '../tools/tool-set.ts';
 import type { ModelCalls } from './model-calls.ts';
 

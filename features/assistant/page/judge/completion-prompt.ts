@@ -3,7 +3,8 @@
 import type { Language } from '#contract/texts/languages.ts';
 import { kivoText } from '../kivo-text.ts';
 import type { ScopeItem } from '../request/scope-item.ts';
-import type { CitationFix, Remedy } from './verdicts.ts';
+import type { CitationFix } from './evidence.ts';
+import type { Remedy } from './verdicts.ts';
 
 export interface CompletionPlan {
   /** `patch` corrects sentences, `complement` adds sections. */

@@ -20,7 +20,6 @@ import { isBridgeLine } from '../policy/bridge-line.ts';
 import { ficheGroundedParts, type NoteBlock } from '../retrieval/fiches.ts';
 import { searchHits } from '../tools/search-outcome.ts';
 import { citedNames, QUOTE, SENTENCE } from './citations.ts';
-import type { CitationFix } from './verdicts.ts';
 
 export interface EvidenceNote extends NoteBlock {
   /** Other names under which it may be cited. */
@@ -32,6 +31,16 @@ export interface EvidenceContext {
   notes: readonly EvidenceNote[];
   /** Whether a name that is in none of them may be cited all the same. */
   isKnown(name: string): boolean;
+}
+
+export interface CitationFix {
+  /** `outside`: the note was not read. */
+  kind: 'quote' | 'outside';
+  /** Of the note. */
+  title: string;
+  quote?: string;
+  /** Of the answer. */
+  sentence: string;
 }
 
 const MOST_NOTES = 12;

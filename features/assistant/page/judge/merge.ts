@@ -1,9 +1,9 @@
 // Puts corrections into an answer: sentence by sentence, or section by section.
 
 import type { ScopeItem } from '../request/scope-item.ts';
+import type { CitationFix } from './evidence.ts';
 import { type AnswerSection, answerWordCount, parseSections, renderSections } from './measures.ts';
 import { sectionForItem } from './scope-coverage.ts';
-import type { CitationFix } from './verdicts.ts';
 
 const CORRECTION = /^\s*(\d{1,2})\s*[.)]\s+(.*?)\s*$/;
 

@@ -5,7 +5,7 @@ import type { AgentStep } from '../loop/types.ts';
 import type { AnswerContract } from '../plan/contract.ts';
 import type { ScopeItem } from '../request/scope-item.ts';
 import type { CitationCheck } from './citations.ts';
-import type { EvidenceContext } from './evidence.ts';
+import type { CitationFix, EvidenceContext } from './evidence.ts';
 
 export interface Finding {
   /** `skip`: there is nothing of which the judge could tell. */
@@ -26,16 +26,6 @@ export type Remedy =
   | { kind: 'premise'; claim: string; found: readonly string[]; contradicted: boolean }
   | { kind: 'language'; expected: Language; detected: Language }
   | { kind: 'citation'; fixes: readonly CitationFix[] };
-
-export interface CitationFix {
-  /** `outside`: the note was not read. */
-  kind: 'quote' | 'outside';
-  /** Of the note. */
-  title: string;
-  quote?: string;
-  /** Of the answer. */
-  sentence: string;
-}
 
 export interface JudgeInput {
   question: string;

@@ -16,8 +16,7 @@ import { scopeCoverage } from '../judge/scope-coverage.ts';
 import type { JudgeInput } from '../judge/verdicts.ts';
 import { checkKnowledgePolicy } from '../policy/check.ts';
 import { noteExistsChecker } from '../policy/known-notes.ts';
-import type { AnswerChecks } from './defects.ts';
-import type { AgentLoopHooks, AgentLoopInput, AgentStep } from './types.ts';
+import type { AgentLoopHooks, AgentLoopInput, AgentStep, AnswerChecks } from './types.ts';
 
 export interface CheckedTurn {
   steps: readonly AgentStep[];

@@ -1,22 +1,6 @@
 // What is wrong with an answer, and how wrong: two answers are compared by it.
 
-import type { AgentLoopResult } from './types.ts';
-
-/** What the checks after an answer have found. */
-export interface AnswerChecks {
-  /** Sentences marked with ⚠: they quote what no note says. */
-  flagged: number;
-  /** Names in links that belong to no note. */
-  unknownLinks: readonly string[];
-  /** Sentences that rest on notes which were not read. */
-  outside: number;
-  /** Points of the request that were not treated. */
-  missing: readonly string[];
-  /** The judges that found fault. */
-  failed: readonly string[];
-  /** The answer was completed, or that was tried. */
-  completed: boolean;
-}
+import type { AgentLoopResult, AnswerChecks } from './types.ts';
 
 export const NO_FAULTS: AnswerChecks = {
   ...{ flagged: 0, unknownLinks: [], outside: 0, missing: [], failed: [], completed: false },

@@ -18,7 +18,6 @@ import type { CitationCheck } from '../judge/citations.ts';
 import type { ClarifyRequest } from '../plan/clarify.ts';
 import type { AnswerContract } from '../plan/contract.ts';
 import type { ToolSet } from '../tools/tool-set.ts';
-import type { AnswerChecks } from './defects.ts';
 import type { TurnEvent } from './events.ts';
 import type { CompactHistory } from './summary.ts';
 import type { CallTool } from './tool-calls.ts';
@@ -141,6 +140,22 @@ export interface AgentLoopResult {
   remarks?: AnswerRemarks;
   /** Present when an answer was checked. */
   checks?: AnswerChecks;
+}
+
+/** What the checks after an answer have found. */
+export interface AnswerChecks {
+  /** Sentences marked with ⚠: they quote what no note says. */
+  flagged: number;
+  /** Names in links that belong to no note. */
+  unknownLinks: readonly string[];
+  /** Sentences that rest on notes which were not read. */
+  outside: number;
+  /** Points of the request that were not treated. */
+  missing: readonly string[];
+  /** The judges that found fault. */
+  failed: readonly string[];
+  /** The answer was completed, or that was tried. */
+  completed: boolean;
 }
 
 /** What the gateway said of an answer: why it is not whole, and that the profile stayed here. */

@@ -4,8 +4,8 @@
 import { oneLine } from '#base/common/prose/cuts.ts';
 import { foldForMatch, includesCue } from '#base/common/prose/fold.ts';
 import { phraseList } from '#base/common/prose/word-lists.ts';
+import type { ChatRoute } from '../routing/chat-route.ts';
 import { isSmallTalk } from '../routing/cues.ts';
-import type { ChatRoute } from '../routing/route.ts';
 import { maskQuotedSpans } from './masking.ts';
 
 export interface NoteScopeVerdict {

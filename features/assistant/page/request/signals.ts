@@ -2,8 +2,8 @@
 
 import type { Language } from '#contract/texts/languages.ts';
 import { isNotePracticeQuestion, mentionsOwnNotes, needsDeepReading } from '../policy/questions.ts';
+import type { ChatRoute } from '../routing/chat-route.ts';
 import { isGeneralKnowledgeQuestion, wantsWebSearch } from '../routing/cues.ts';
-import type { ChatRoute } from '../routing/route.ts';
 import { type RequestCues, readCues } from './cues.ts';
 import {
   type Comparison,

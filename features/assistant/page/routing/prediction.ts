@@ -1,8 +1,8 @@
 // What the word of the local router is worth, and what the journal keeps of it.
 
 import { buildDecisionRecord, type DecisionRecord } from '#base/common/decisions.ts';
+import type { ChatRoute, Decision } from './chat-route.ts';
 import type { LocalRouteResult } from './local-router.ts';
-import type { ChatRoute, Decision } from './route.ts';
 
 /** From here on the router is believed without another look. */
 const SURE = 0.9;

@@ -14,6 +14,7 @@ import {
 import { maskRequestText } from '../request/masking.ts';
 import { detectSelfDisclosure } from '../request/self-disclosure.ts';
 import { type TitleMatcher, wikilinkedNotes } from '../request/titles.ts';
+import type { ChatRoute, Decision } from './chat-route.ts';
 import {
   asksForNote,
   asksForNoteWork,
@@ -26,29 +27,6 @@ import {
 } from './cues.ts';
 import type { LocalRouter } from './local-router.ts';
 import { decideByPrediction, routeRecord } from './prediction.ts';
-
-export interface ChatRoute {
-  route: 'chat' | 'vault' | 'create';
-  /** The rule that decided. */
-  why: string;
-  /** The message without its command. */
-  question: string;
-  /** A general question: a note may be tied to it. */
-  vaultBridge?: boolean;
-  /** The user tells of themself. */
-  selfDisclosure?: boolean;
-  /** The user asked to think harder. */
-  deep?: boolean;
-  /** A page or a script is to be made, or the last page changed. */
-  artifact?: 'page' | 'code';
-  /** The tool that the message asks for, and how to use it. */
-  hintedTool?: string;
-  hint?: string;
-  /** Notes that the message names. */
-  namedNotes: readonly string[];
-  /** Its record in the journal of decisions. */
-  decideId?: string;
-}
 
 export interface RouteContext {
   /** Notes that the user chose. */
@@ -67,8 +45,6 @@ export const INTENT_ROUTER_PROMPT = `Tu es un routeur d'intention pour un assist
 - chat : bavardage, politesse, question de culture générale sans rapport avec les notes de l'utilisateur.
 - vault : l'utilisateur interroge SES notes, ses idées, ses lectures, ses contradictions.
 - create : l'utilisateur demande de produire ou modifier quelque chose dans ses notes.`;
-
-export type Decision = Omit<ChatRoute, 'question' | 'namedNotes'>;
 
 /** Never rejects: what cannot be told is a general question. */
 export async function routeChatMessage(text: string, context: RouteContext): Promise<ChatRoute> {

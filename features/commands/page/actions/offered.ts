@@ -4,13 +4,8 @@
 import { type AppAction, hasPort, isRunnableAction } from './action.ts';
 import { APP_ACTIONS } from './catalogue.ts';
 import type { ParamFormats } from './params.ts';
-import type { PendingConfirmation } from './pending.ts';
+import type { ActionJournal } from './pending.ts';
 import type { ActionPorts } from './ports.ts';
-
-export interface ActionJournal {
-  shown(pending: PendingConfirmation): void;
-  decided(pending: PendingConfirmation, verdict: 'accepted' | 'rejected' | 'ignored'): void;
-}
 
 export interface ActionDispatcher {
   ports: ActionPorts;

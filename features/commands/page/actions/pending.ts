@@ -1,7 +1,6 @@
 // Actions that wait for the user's yes. They live as long as the page.
 
 import type { ActionSurface, ActionTrust } from '#features/review/page/proposals/risk.ts';
-import type { ActionJournal } from './offered.ts';
 import type { ParamValues } from './params.ts';
 
 export interface PendingConfirmation {
@@ -15,6 +14,11 @@ export interface PendingConfirmation {
   vaultId?: string;
   createdAt: number;
   expiresAt: number;
+}
+
+export interface ActionJournal {
+  shown(pending: PendingConfirmation): void;
+  decided(pending: PendingConfirmation, verdict: 'accepted' | 'rejected' | 'ignored'): void;
 }
 
 export const PENDING_ACTION_TTL_MS = 600_000;

@@ -7,11 +7,16 @@ import { Decoration, type DecorationSet, type WidgetType } from '@codemirror/vie
 import { formulasOf } from '../formulas.ts';
 import { frontmatterFoldRange } from '../header/range.ts';
 import { isTouched } from '../reveal.ts';
-import type { Step } from './lists.ts';
 
 export interface Span {
   from: number;
   to: number;
+}
+
+/** Of a numbered list. */
+export interface Step {
+  number: number;
+  isLast: boolean;
 }
 
 type Attributes = Readonly<Record<string, string>>;

@@ -1,16 +1,11 @@
 // Lists, tasks and numbered steps.
 
 import type { SyntaxNode } from '@lezer/common';
-import type { LiveBuild } from './build.ts';
+import type { LiveBuild, Step } from './build.ts';
 import { calloutHead } from './quotes.ts';
 import { bulletWidget, StepNumberWidget, TaskWidget } from './widgets.ts';
 
 const MAX_DEPTH_CLASS = 5;
-
-export interface Step {
-  number: number;
-  isLast: boolean;
-}
 
 export function decorateListItem(build: LiveBuild, node: SyntaxNode): void {
   const mark = node.getChild('ListMark');

@@ -115,8 +115,6 @@ const ROWS = [
   ['\\ce{<=>}', 0.3, '\\ce{A <=> B}', '\\ce{#{A} <=> #{B}}'],
 ] as const satisfies readonly (readonly [string, number, string, string?])[];
 
-export type WrittenCommand = (typeof ROWS)[number][0];
-
 const GREEK = [
   ['alpha', 0.5, 'alpha', 'alpha', 'alfa'],
   ['beta', 0.5, 'bêta|beta', 'beta', 'beta'],

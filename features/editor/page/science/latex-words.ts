@@ -1,7 +1,5 @@
 // What LaTeX commands are called and by which words they are found: French, English, Spanish.
 
-import type { WrittenCommand } from './latex-commands.ts';
-
 /** The name, then the words. */
 export const LATEX_WORDS = {
   '\\frac': [
@@ -275,6 +273,4 @@ export const LATEX_WORDS = {
     'Chemical equilibrium: chemical equilibrium|equilibrium',
     'Equilibrio químico: equilibrio químico|equilibrio',
   ],
-} as const satisfies Readonly<
-  Record<WrittenCommand, readonly [fr: string, en: string, es: string]>
->;
+} as const satisfies Readonly<Record<string, readonly [fr: string, en: string, es: string]>>;

@@ -1,5 +1,6 @@
 // The cells of a table's grid: small texts that show as in reading until one writes in them.
 
+import type { EditorView } from '@codemirror/view';
 import { translate } from '#base/page/i18n.ts';
 import { renderTableCellHtml } from '#features/rendering/common/tables.ts';
 import { createCodeCopyButton } from '#features/rendering/page/copy.ts';
@@ -14,6 +15,19 @@ export interface CellPlace {
 }
 
 /** The head and the body of a grid. */
+export interface TableGrid {
+  readonly dom: HTMLElement;
+  readonly view: EditorView;
+  /** Null when the grid has no cells. */
+  read(): TableModel | null;
+  /** Writes the table into the note; the grid follows. */
+  write(model: TableModel | null): void;
+  /** Shows the table as it now stands in the note. */
+  update(model: TableModel): void;
+  /** Row -1 is the header, -2 the last row. False when there is no such cell. */
+  focus(place: CellPlace): boolean;
+}
+
 export function gridSections(model: TableModel): HTMLElement[] {
   const head = document.createElement('thead');
   const body = document.createElement('tbody');

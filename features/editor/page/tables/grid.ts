@@ -4,8 +4,8 @@ import { forceParsing, syntaxTree } from '@codemirror/language';
 import type { EditorView } from '@codemirror/view';
 import { minimalTextChange } from '#vault/page/open-notes/text-change.ts';
 import { tableSyncAnnotation } from '../state.ts';
+import type { TableGrid } from './cells.ts';
 import {
-  type CellPlace,
   gridSections,
   isEdited,
   placeOf,
@@ -20,19 +20,6 @@ import { answerCellKey, answerCellPress } from './keys.ts';
 import { type Align, plainCell, serializeTable, type TableModel, tablesEqual } from './model.ts';
 import { tableAt } from './place.ts';
 import './tables.css';
-
-export interface TableGrid {
-  readonly dom: HTMLElement;
-  readonly view: EditorView;
-  /** Null when the grid has no cells. */
-  read(): TableModel | null;
-  /** Writes the table into the note; the grid follows. */
-  write(model: TableModel | null): void;
-  /** Shows the table as it now stands in the note. */
-  update(model: TableModel): void;
-  /** Row -1 is the header, -2 the last row. False when there is no such cell. */
-  focus(place: CellPlace): boolean;
-}
 
 const grids = new WeakMap<Element, TableGrid>();
 

@@ -3,7 +3,7 @@
 import { translate } from '#base/page/i18n.ts';
 import { onPointerDrag } from '../pointer-drag.ts';
 import { showRawTable } from '../state.ts';
-import type { TableGrid } from './grid.ts';
+import type { TableGrid } from './cells.ts';
 import {
   addTableColumn,
   addTableRow,

@@ -2,8 +2,8 @@
 
 import { type EditorView, runScopeHandlers } from '@codemirror/view';
 import { linkResolverFacet } from '../state.ts';
+import type { TableGrid } from './cells.ts';
 import { type CellPlace, isEdited, placeOf, selectIn, showSource } from './cells.ts';
-import type { TableGrid } from './grid.ts';
 import { addTableRow } from './model.ts';
 import { leaveTable, tableAt } from './place.ts';
 

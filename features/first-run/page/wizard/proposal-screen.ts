@@ -9,8 +9,7 @@ import { heading, mark, methodChoice } from '../screens/parts.ts';
 import { folderRow } from '../screens/proposal.ts';
 import { workTypeOfQuiz } from './answers.ts';
 import { type ExistingVault, proposedFolders } from './proposal.ts';
-import type { SetupView } from './screens.ts';
-import { type ApplyFailure, universeName, universePath } from './state.ts';
+import { type ApplyFailure, type SetupView, universeName, universePath } from './state.ts';
 
 export function renderProposition(view: SetupView): string {
   const { title, lead, content } = proposalOf(view);

@@ -5,22 +5,17 @@ import { shortenHomePath } from '#base/common/path-display.ts';
 import { archetypeCards } from '../screens/archetype.ts';
 import { languageAndKey } from '../screens/essentials.ts';
 import { noteFormCards } from '../screens/note-form.ts';
-import { choice, heading, mark, methodChoice, type Say } from '../screens/parts.ts';
+import { choice, heading, mark, methodChoice } from '../screens/parts.ts';
 import { welcomeScreen } from '../screens/welcome.ts';
 import { ACTIVE_PROJECT_RANGES, ONBOARDING_PERSONAS, personaForGoal } from '../tables.ts';
 import { renderProposition } from './proposal-screen.ts';
 import {
   newUniverseName,
   placeErrorOf,
-  type SetupState,
   type SetupStep,
+  type SetupView,
   universePath,
 } from './state.ts';
-
-export interface SetupView {
-  state: SetupState;
-  say: Say;
-}
 
 export const SETUP_SCREENS: Readonly<Record<SetupStep, (view: SetupView) => string>> = {
   welcome: ({ state, say }) => welcomeScreen(state.answers.language, say),

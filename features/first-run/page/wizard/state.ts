@@ -4,6 +4,7 @@ import { pathBaseName } from '#base/common/path-display.ts';
 import { sanitizeUniverseName } from '#base/common/universe-id.ts';
 import { translateIn } from '#base/page/i18n.ts';
 import type { Language } from '#contract/texts/languages.ts';
+import type { Say } from '../screens/parts.ts';
 import { emptySetupQuiz, type SetupAnswers } from './answers.ts';
 import { type ExistingVault, pathsOf, proposedFolders } from './proposal.ts';
 
@@ -156,4 +157,9 @@ export function foldersToCreate(state: SetupState): string[] {
   return pathsOf(
     folders.filter(({ name, required }) => required || !excludedFolders.includes(name)),
   );
+}
+
+export interface SetupView {
+  state: SetupState;
+  say: Say;
 }

@@ -4,7 +4,7 @@ import { currentLanguage, currentLocale, translate } from '#base/page/i18n.ts';
 import type { Vec3 } from '../layout/geometry.ts';
 import type { PlacedIslet } from '../layout/islet-caps.ts';
 import type { Planet, PlanetIslet } from '../layout/planet-body.ts';
-import type { UniverseLayout } from '../types.ts';
+import type { UniverseLayout } from '../layout/universe-layout.ts';
 
 export interface RegionRecord {
   key: string;

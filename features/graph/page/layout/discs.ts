@@ -1,12 +1,11 @@
 // Many islets on one region: discs that settle against each other inside its rim.
 
 import { SCENE_CONSTANTS } from '../constants.ts';
-import type { Vec3 } from './geometry.ts';
-import { directionAt, GOLDEN_ANGLE, hashFraction, scale } from './geometry.ts';
+import { directionAt, GOLDEN_ANGLE, hashFraction, scale, type Vec3 } from './geometry.ts';
 import { byDegree } from './graph.ts';
 import type { DomainCap, PlacedIslet } from './islet-caps.ts';
-import type { DomainNotes, IsletRecord, Tier } from './islets.ts';
-import { planIslets } from './islets.ts';
+import type { DomainNotes } from './islet-context.ts';
+import { type IsletRecord, planIslets, type Tier } from './islets.ts';
 
 const { BODY_SHELL_R, TIER_OFFSETS } = SCENE_CONSTANTS;
 const STEPS = 320;

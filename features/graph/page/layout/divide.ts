@@ -1,32 +1,18 @@
 // How one domain is divided: into a planet with islets, islets on its cap, or not at all.
 
-import type { PlanetPolicy } from '../constants.ts';
-import { PLANET_POLICY } from '../constants.ts';
+import { PLANET_POLICY, type PlanetPolicy } from '../constants.ts';
 import type { AnchorCache } from './anchor-cache.ts';
 import { isAtlasRegion } from './atlas.ts';
 import { placeRegionIslets } from './discs.ts';
 import type { Vec3 } from './geometry.ts';
 import type { Adjacency } from './graph.ts';
 import type { SettledRegion } from './growth.ts';
-import type { DomainCap, PlacedIslet } from './islet-caps.ts';
-import { placeDomainIslets } from './islet-caps.ts';
-import type { DomainNotes, IsletRecord, Tier } from './islets.ts';
-import type { Planet, PlanetIslet } from './planet-body.ts';
+import { type DomainCap, placeDomainIslets } from './islet-caps.ts';
+import type { DomainNotes } from './islet-context.ts';
 import { buildPlanet } from './planet-body.ts';
-import type { PlanetBodyRecord } from './planets.ts';
 import { isPlanetSized } from './planets.ts';
 import { growRegion } from './room.ts';
-
-/** What is absent leaves the domain whole. */
-export interface DividedDomain {
-  tiers: Map<string, Tier>;
-  /** Notes without one lie in the spiral of their region. */
-  homes?: Map<string, Vec3>;
-  islets?: (PlacedIslet | PlanetIslet)[];
-  planet?: Planet;
-  isletRecord?: IsletRecord | null;
-  bodyRecord?: PlanetBodyRecord;
-}
+import type { DividedDomain } from './universe-layout.ts';
 
 /** `frozen` keeps planets and moons as they are. */
 export interface PlanetOptions {

@@ -1,7 +1,6 @@
 // Growth moves nothing at once: a region that people know keeps its notes and its place until it has
 // outgrown them. Only then is it laid out afresh, and the others stay.
 
-import type { UniverseLayout } from '../types.ts';
 import { isNumberedKey } from './anchor-cache.ts';
 import { isAtlasRegion } from './atlas.ts';
 import type { Vec3 } from './geometry.ts';
@@ -9,7 +8,7 @@ import { compareIds } from './geometry.ts';
 import type { Adjacency } from './graph.ts';
 import { pickHub } from './graph.ts';
 import type { LayoutPart, Region } from './membership.ts';
-import type { AnchorRecord } from './shells.ts';
+import type { AnchorRecord, UniverseLayout } from './universe-layout.ts';
 
 /** `kept` is the region as it was; null for one that is laid out afresh. */
 export interface SettledRegion extends Region {

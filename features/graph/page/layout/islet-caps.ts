@@ -1,18 +1,19 @@
 // The islets of a domain on its cap: each a small disc of its own near the rim, its hub in the middle.
 
 import { SCENE_CONSTANTS } from '../constants.ts';
-import type { Basis, Vec3 } from './geometry.ts';
 import {
   angleBetween,
+  type Basis,
   capSolidAngle,
   directionAt,
   distance,
   hubSpiral,
   rotateBasis,
   scale,
+  type Vec3,
 } from './geometry.ts';
-import type { DomainNotes, Islet, IsletRecord, Tier } from './islets.ts';
-import { planIslets } from './islets.ts';
+import type { DomainNotes, Islet } from './islet-context.ts';
+import { type IsletRecord, planIslets, type Tier } from './islets.ts';
 
 const { BODY_SHELL_R, TIER_OFFSETS, TIER_SIZES } = SCENE_CONSTANTS;
 

@@ -4,7 +4,7 @@ import { plainSlug } from '#base/common/prose/letters.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { compareIds } from './geometry.ts';
 import { byDegree } from './graph.ts';
-import type { Islet, IsletContext, IsletGroup } from './islets.ts';
+import type { Islet, IsletContext, IsletGroup } from './islet-context.ts';
 import { isConceptPage } from './weights.ts';
 
 export function nameIslets(context: IsletContext, groups: readonly IsletGroup[]): Islet[] {

@@ -1,40 +1,21 @@
 // Divides a large domain into islets: its sub-folders, or the notes that gather around its hubs.
 
-import { SCENE_CONSTANTS } from '../constants.ts';
-import { countSignificantFolders, type Grain, subFolders } from './folders.ts';
+import type { Grain } from './folders.ts';
 import { compareIds } from './geometry.ts';
-import type { Adjacency } from './graph.ts';
-import { byDegree, pickHub, realDegree } from './graph.ts';
+import { byDegree, pickHub } from './graph.ts';
+import {
+  buildIsletContext,
+  countLinks,
+  type DomainNotes,
+  type Islet,
+  type IsletContext,
+  type IsletGroup,
+  MOST_ISLETS,
+} from './islet-context.ts';
 import { nameIslets } from './islet-names.ts';
-import type { LayoutPart } from './membership.ts';
 import { mergeSmallGroups, orderIslet, partitionByHubs } from './partition.ts';
-import type { IsletSources, LayoutWeighting } from './weights.ts';
-import { chooseLayoutWeighting } from './weights.ts';
-
-/** More than this nobody can tell apart. */
-const MOST_ISLETS = 24;
 
 export type Tier = 1 | 2 | 3;
-
-export interface Islet {
-  key: string;
-  name: string;
-  ids: string[];
-  hubId: string;
-  /** Its two best linked notes that do not bear its name. */
-  keyIds: string[];
-  source: 'folder' | 'similarity' | 'links';
-  /** The largest domains that it gathers, besides one of its own name. */
-  largest?: string[];
-}
-
-/** An islet before it has a name; the first note of the order is its hub. */
-export interface IsletGroup {
-  key: string;
-  hubId: string;
-  ids: string[];
-  order: string[];
-}
 
 /** What is kept of a plan, so that the islets of a domain stay where people know them. */
 export interface IsletRecord {
@@ -50,33 +31,6 @@ export interface IsletPlan {
   record: IsletRecord;
   /** The kept plan still served. */
   warm: boolean;
-}
-
-export interface IsletContext {
-  /** The notes of the domain without its hub, by id. */
-  ids: string[];
-  members: ReadonlySet<string>;
-  degree: (id: string) => number;
-  graph: LayoutWeighting;
-  /** Whether `folderOf` divides the notes: into sub-folders, or the domains of a region. */
-  folderMode: boolean;
-  folderOf: ReadonlyMap<string, string>;
-  adjacency: Adjacency;
-  sources: IsletSources;
-  grain: Grain;
-  /** The domain of each note in a region that gathers several. */
-  domainOf: ReadonlyMap<string, LayoutPart>;
-}
-
-export interface DomainNotes {
-  ids: readonly string[];
-  hubId: string | null;
-  adjacency: Adjacency;
-  /** Tells notes that count for degrees from indexes and the like. */
-  isRealNote: (id: string) => boolean;
-  sources: IsletSources;
-  /** The whole domains in a region that gathers several. */
-  parts?: readonly LayoutPart[];
 }
 
 /** `plan` is null for a domain that stays whole; `plainTiers` are its sizes then. */
@@ -108,34 +62,6 @@ export function planIslets(
     warm: kept !== null,
   };
   return { plan, plainTiers, degree };
-}
-
-/** Links that count, of each of the notes. */
-export function countLinks({ ids, hubId, adjacency, isRealNote }: DomainNotes) {
-  const degrees = new Map(ids.map((id) => [id, realDegree(id, adjacency, isRealNote, hubId)]));
-  return (id: string) => degrees.get(id) ?? 0;
-}
-
-function buildIsletContext(
-  { ids: given, hubId, adjacency, sources, parts = [] }: DomainNotes,
-  degree: (id: string) => number,
-  grain: Grain,
-): IsletContext | null {
-  const members = new Set(given);
-  if (hubId !== null) members.delete(hubId);
-  if (members.size < SCENE_CONSTANTS.MIN_DOMAIN_NOTES) return null;
-  const ids = [...members].sort(compareIds);
-  const domainOf = new Map(parts.flatMap((part) => part.ids.map((id) => [id, part] as const)));
-  const byDomain = new Map(ids.map((id) => [id, domainOf.get(id)?.key ?? '']));
-  const byFolder = sources.archetype === 'flow' ? new Map<string, string>() : subFolders(ids);
-  const divides = (groups: ReadonlyMap<string, string>) =>
-    countSignificantFolders(groups, grain) > 1;
-  // Where domains are many, those of a sub-folder lie together.
-  const isByDomain = divides(byDomain) && !(parts.length > MOST_ISLETS && divides(byFolder));
-  const folderOf = isByDomain ? byDomain : byFolder;
-  const folderMode = divides(folderOf);
-  const graph = chooseLayoutWeighting(ids, members, adjacency, sources.neighbors);
-  return { ids, members, degree, graph, folderMode, folderOf, domainOf, adjacency, sources, grain };
 }
 
 function planIsletsFresh(context: IsletContext): IsletGroup[] | null {

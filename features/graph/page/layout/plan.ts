@@ -2,19 +2,25 @@
 // Both ends are columns and texts, which cross between threads and rest on disk at little cost.
 
 import { runThrough } from '#base/common/steps.ts';
-import type { CenterReason } from '../../common/clusters.ts';
-import { chooseLayoutCenter, WIKI_CENTRE_ID } from '../../common/clusters.ts';
+import { type CenterReason, chooseLayoutCenter, WIKI_CENTRE_ID } from '../../common/clusters.ts';
 import type { DomainRecord } from '../../common/domains.ts';
 import { isHubLikeName } from '../../common/note-rules.ts';
-import type { UniverseLayout } from '../types.ts';
-import type { Organization } from './fringe.ts';
-import { domainKeyOfEntry, findFringe, selectFringeDomains } from './fringe.ts';
+import { domainKeyOfEntry, findFringe, type Organization, selectFringeDomains } from './fringe.ts';
 import { pickHub } from './graph.ts';
 import { type Packed, pack, unpack } from './packed.ts';
-import type { AnchorRecord, ArmillaryLayout, BeltLayout } from './shells.ts';
-import { armillarySteps, PLANETARY_ROLES, syntheticInfraDomains } from './shells.ts';
-import type { SimilarityMap } from './weights.ts';
-import { buildIsletSources } from './weights.ts';
+import {
+  type ArmillaryLayout,
+  armillarySteps,
+  type BeltLayout,
+  syntheticInfraDomains,
+} from './shells.ts';
+import {
+  type AnchorRecord,
+  type LayoutDiagnostics,
+  PLANETARY_ROLES,
+  type UniverseLayout,
+} from './universe-layout.ts';
+import { buildIsletSources, type SimilarityMap } from './weights.ts';
 
 export type NoteColumns = [ids: string[], titles: string[], tags: string[][]];
 
@@ -58,7 +64,7 @@ export interface UniversePlan {
   /** The ring outside everything, as it is drawn. */
   belt: Pick<BeltLayout, 'radius' | 'infraRadius' | 'normal'> | null;
   center: { id: string; reason: CenterReason };
-  diagnostics: ArmillaryLayout['diagnostics'];
+  diagnostics: LayoutDiagnostics;
   /** How many notes are not woven into a domain. */
   fringeCount: number;
   /** The `AnchorCache` that the next layout wants, with the centre as `centerId`. */

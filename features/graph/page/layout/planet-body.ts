@@ -1,10 +1,8 @@
 // The body of a planet: its islets are caps on a ball, the larger ones moons around it.
 
-import type { PlanetPolicy } from '../constants.ts';
-import { SCENE_CONSTANTS } from '../constants.ts';
+import { type PlanetPolicy, SCENE_CONSTANTS } from '../constants.ts';
 import { capAngleFor, resolveCapOverlaps } from './caps.ts';
 import { createGapFinder } from './directions.ts';
-import type { Vec3 } from './geometry.ts';
 import {
   addScaled,
   angleBetween,
@@ -14,13 +12,13 @@ import {
   normalize,
   rotateBasis,
   scale,
+  type Vec3,
 } from './geometry.ts';
 import { byDegree } from './graph.ts';
 import type { DomainCap, PlacedIslet } from './islet-caps.ts';
-import type { DomainNotes, Islet, IsletPlan, IsletRecord, Tier } from './islets.ts';
-import { planIslets } from './islets.ts';
-import type { PlanetBodyRecord } from './planets.ts';
-import { isMoonSized } from './planets.ts';
+import type { DomainNotes, Islet } from './islet-context.ts';
+import { type IsletPlan, type IsletRecord, planIslets, type Tier } from './islets.ts';
+import { isMoonSized, type PlanetBodyRecord } from './planets.ts';
 
 const { BODY_SHELL_R, CAP_MAX, TERRA_SHELL_R, TIER_OFFSETS } = SCENE_CONSTANTS;
 

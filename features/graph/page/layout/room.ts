@@ -2,8 +2,6 @@
 // where nobody stands yet.
 
 import { SCENE_CONSTANTS } from '../constants.ts';
-import type { DividedDomain } from './divide.ts';
-import type { Vec3 } from './geometry.ts';
 import {
   addScaled,
   angleBetween,
@@ -12,14 +10,16 @@ import {
   normalize,
   scale,
   tangentBasis,
+  type Vec3,
 } from './geometry.ts';
 import { pickHub } from './graph.ts';
 import { mostFrequent } from './growth.ts';
 import type { PlacedIslet } from './islet-caps.ts';
-import { assignTiers, countLinks, type DomainNotes } from './islets.ts';
+import { countLinks, type DomainNotes } from './islet-context.ts';
+import { assignTiers } from './islets.ts';
 import type { LayoutPart, Region } from './membership.ts';
 import type { PlanetIslet } from './planet-body.ts';
-import type { AnchorRecord } from './shells.ts';
+import type { AnchorRecord, DividedDomain } from './universe-layout.ts';
 
 const { BODY_SHELL_R, CAP_MIN, FRINGE_CAP_RATIO, FRINGE_SHELL_R } = SCENE_CONSTANTS;
 const CORE: Vec3 = [0, 0, 0];

@@ -5,7 +5,7 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { nextTask } from '#base/page/next-task.ts';
 import { writeStoredString } from '#base/page/storage/index.ts';
 import type { GraphData } from '../../common/types.ts';
-import type { NodePlaces, UniverseLayout } from '../types.ts';
+import type { NodePlaces } from '../types.ts';
 import type { DomainCache, FringeEntry, FringeResult, Organization } from './fringe.ts';
 import { describeDomains, groupFringe } from './fringe.ts';
 import { compareIds } from './geometry.ts';
@@ -17,7 +17,7 @@ import { askForPlan } from './planner.ts';
 import type { LayoutOptions } from './request.ts';
 import { createRequest, readOrganization, signatureOf } from './request.ts';
 import { type ResorptionChange, refreshResorption } from './resorption.ts';
-import { PLANETARY_ROLES } from './shells.ts';
+import { PLANETARY_ROLES, type UniverseLayout } from './universe-layout.ts';
 
 export interface LayoutContext extends LayoutOptions {
   /** Read anew for each layout: it changes with the vault. */

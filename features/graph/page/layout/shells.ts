@@ -6,7 +6,6 @@ import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import type { BeltPolicy } from '../constants.ts';
 import { SCENE_CONSTANTS } from '../constants.ts';
-import type { UniverseLayout } from '../types.ts';
 import type { AnchorCache } from './anchor-cache.ts';
 import { followDomains, hubsOfGroups, readAnchorCache } from './anchor-cache.ts';
 import { chartAtlas } from './atlas.ts';
@@ -21,22 +20,23 @@ import type { Vec3 } from './geometry.ts';
 import { capSpiralPoint, compareIds, scale, tangentBasis } from './geometry.ts';
 import { buildAdjacency } from './graph.ts';
 import { keepRegions, readHomes } from './growth.ts';
-import type { PlacedIslet } from './islet-caps.ts';
 import type { IsletRecord, Tier } from './islets.ts';
-import type { LayoutDomain, LayoutFringeNote, Region } from './membership.ts';
+import type { LayoutDomain, LayoutFringeNote } from './membership.ts';
 import { assignNotes } from './membership.ts';
-import type { Planet, PlanetIslet } from './planet-body.ts';
 import type { PlanetBodyRecord } from './planets.ts';
 import { regionCaps } from './spread.ts';
+import type {
+  AnchorRecord,
+  LayoutDiagnostics,
+  PlanetaryRole,
+  UniverseLayout,
+} from './universe-layout.ts';
 import type { IsletSources } from './weights.ts';
 import { isConceptPage } from './weights.ts';
 
 const { ANCHOR_SHELL_R, BODY_SHELL_R, CAP_MIN, FRINGE_CAP_RATIO, FRINGE_SHELL_R } = SCENE_CONSTANTS;
 const { TERRA_CAP, TERRA_SHELL_R } = SCENE_CONSTANTS;
 const TERRA_AXIS: Vec3 = [0, -1, 0];
-
-export const PLANETARY_ROLES = ['wiki', 'anchor', 'body', 'fringe', 'terra', 'belt'] as const;
-export type PlanetaryRole = (typeof PLANETARY_ROLES)[number];
 
 export interface ArmillaryInput {
   /** Every note to place. */
@@ -54,17 +54,6 @@ export interface ArmillaryInput {
   belt: { policy?: BeltPolicy } | null;
   /** The last layout, made in the same way: what is known stays where it is. Defaults to none. */
   before?: UniverseLayout | null;
-}
-
-export interface AnchorRecord extends Omit<Region, 'size' | 'parts'> {
-  dir: Vec3;
-  position: Vec3;
-  /** Half the angle of its cap. */
-  capAngle: number;
-  /** How many notes it had when it was last laid out afresh. */
-  laidFor: number;
-  islets?: (PlacedIslet | PlanetIslet)[];
-  planet?: Planet;
 }
 
 export interface BeltLayout {
@@ -93,15 +82,7 @@ export interface ArmillaryLayout {
   noteTier?: Map<string, Tier>;
   belt?: BeltLayout;
   anchorCache: AnchorCache;
-  diagnostics: {
-    capShrink: number;
-    minPairAngle: number;
-    reusedAnchors: number;
-    insertedAnchors: number;
-    orphanMeshes: number;
-    /** Notes of no domain, those that nothing claimed included. */
-    unplaced: number;
-  };
+  diagnostics: LayoutDiagnostics;
 }
 
 /** Infrastructure notes by top folder, in the form of domains. */

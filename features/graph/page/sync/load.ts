@@ -10,9 +10,9 @@ import { createGraphScene, type GraphScene, type GraphSceneOptions } from '../gr
 import type { Vec3 } from '../layout/geometry.ts';
 import { readKeptPlan } from '../layout/kept-plan.ts';
 import { initArmillaryLayout, type LayoutContext, orderFirstPlan } from '../layout/runs.ts';
+import type { UniverseLayout } from '../layout/universe-layout.ts';
 import { parseSimilarity, SIMILARITY_FILE, type SimilarityMap } from '../layout/weights.ts';
 import type { SceneSetup } from '../setup.ts';
-import type { UniverseLayout } from '../types.ts';
 import type { GraphViewState } from '../view-state.ts';
 import { obtainGraph } from './obtain-graph.ts';
 

@@ -3,9 +3,9 @@
 import { parseFrontmatter } from '#vault/common/header/properties.ts';
 import { baseName } from '#vault/common/paths/entries.ts';
 import { normalizePath } from '../core/paths.ts';
-import type { Vocabulary, WordNumbers } from './cache.ts';
 import type { Reading } from './readings.ts';
 import { plainCase, words } from './text.ts';
+import type { Vocabulary, WordNumbers } from './vocabulary.ts';
 
 export interface Candidate {
   /** As written. */

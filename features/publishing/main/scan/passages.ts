@@ -2,12 +2,13 @@
 
 import type { PrivateFinding } from '#features/publishing/common/leaks.ts';
 import { normalizePath } from '../core/paths.ts';
-import type { ScanCache, WordNumbers } from './cache.ts';
+import type { ScanCache } from './cache.ts';
 import type { PublicWords } from './public-words.ts';
 import type { Reading } from './readings.ts';
 import { isTemplateNote } from './templates.ts';
 import { plainCase } from './text.ts';
 import type { PrivateNote, ScanContext, VaultNote } from './types.ts';
+import type { WordNumbers } from './vocabulary.ts';
 import { DISTINCT_WORDS, indexWindows, type WindowIndex } from './windows.ts';
 
 /** What stands in so many private notes is a phrase that people repeat, no secret of one note. */

@@ -2,9 +2,10 @@
 
 import { parentPath } from '#vault/common/paths/entries.ts';
 import { normalizePath } from '../core/paths.ts';
-import type { ScanCache, WordNumbers } from './cache.ts';
+import type { ScanCache } from './cache.ts';
 import type { Candidate } from './candidates.ts';
 import type { PrivateNote, ScanContext, VaultNote } from './types.ts';
+import type { WordNumbers } from './vocabulary.ts';
 
 /** A title of one word is a common word when so many other notes use it. */
 const COMMON_WORD_MIN_NOTES = 2;

@@ -3,9 +3,8 @@
 import { inflateSync } from 'node:zlib';
 import { renderMarkdown } from '#features/rendering/common/markdown.ts';
 import { renderFrontmatterProperties } from '#features/rendering/common/properties.ts';
-import type { ScanCache, Vocabulary, WordNumbers } from './cache.ts';
-import { jsonStrings, plainCase, visibleHtmlText, words, writtenWords } from './text.ts';
-import type { DerivedPart } from './types.ts';
+import { plainCase, visibleHtmlText, words, writtenWords } from './text.ts';
+import type { Vocabulary, WordNumbers } from './vocabulary.ts';
 
 export interface Reading {
   words: WordNumbers;
@@ -19,14 +18,6 @@ export interface Reading {
 
 /** Of the labels around a note's properties, none is the note's. */
 const NO_LABELS = { title: '', count: () => '' };
-
-export function readingsOf(part: DerivedPart, cache: ScanCache): readonly Reading[] {
-  if (part.kind === 'markdown') return cache.markdownReadings(part.value);
-  if (part.kind === 'json') return jsonStrings(part.value).flatMap(cache.textReadings);
-  if (part.kind === 'bytes') return readText(textOfBytes(part.value), cache.vocabulary);
-  if (part.kind === 'text') return cache.textReadings(part.value);
-  return [part.value, visibleHtmlText(part.value)].flatMap(cache.textReadings);
-}
 
 export function readMarkdown(markdown: string, vocabulary: Vocabulary): Reading[] {
   const properties = renderFrontmatterProperties(markdown, null, { labels: NO_LABELS });
@@ -44,6 +35,10 @@ export function readText(text: string, vocabulary: Vocabulary): Reading[] {
     isAddress,
   });
   return [read(text, false), ...pieces.map((piece) => read(decodeAddress(piece), true))];
+}
+
+export function readBytes(bytes: Uint8Array, vocabulary: Vocabulary): Reading[] {
+  return readText(textOfBytes(bytes), vocabulary);
 }
 
 const ENCODED = /%[\da-f]{2}/i;

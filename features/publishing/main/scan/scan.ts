@@ -2,11 +2,12 @@
 
 import { createHash } from 'node:crypto';
 import type { PrivateFinding, PrivateLevel } from '#features/publishing/common/leaks.ts';
-import { createScanCache } from './cache.ts';
+import { createScanCache, type ScanCache } from './cache.ts';
 import { type Candidate, createCandidateFinder } from './candidates.ts';
 import { findPassages, type SiteText } from './passages.ts';
 import { createExemptions, createPublicWords } from './public-words.ts';
-import { readingsOf, readText } from './readings.ts';
+import { type Reading, readBytes, readText } from './readings.ts';
+import { jsonStrings, visibleHtmlText } from './text.ts';
 import type { AuditProof, DerivedPart, FileContent, PrivateNote, ScanContext } from './types.ts';
 
 export { createScanCache };
@@ -80,6 +81,15 @@ export function scanParts(
     ...{ site, privateNotes, names, corpus, context, publicWords, cache },
   });
   return privateNotes.flatMap((note) => [...namesOf(note), ...(passages.get(note) ?? [])]);
+}
+
+/** What one can read in a part of a site. */
+function readingsOf(part: DerivedPart, cache: ScanCache): readonly Reading[] {
+  if (part.kind === 'markdown') return cache.markdownReadings(part.value);
+  if (part.kind === 'json') return jsonStrings(part.value).flatMap(cache.textReadings);
+  if (part.kind === 'bytes') return readBytes(part.value, cache.vocabulary);
+  if (part.kind === 'text') return cache.textReadings(part.value);
+  return [part.value, visibleHtmlText(part.value)].flatMap(cache.textReadings);
 }
 
 /** Reads every byte of a site through its proof. Whatever was not proven ends the scan. */

@@ -1,6 +1,6 @@
 // Every run of eight words of a site, each filed once, so that private notes can be held against them.
 
-import { joinBlocks, type WordNumbers } from './cache.ts';
+import { joinBlocks, type WordNumbers } from './vocabulary.ts';
 
 /** A private passage is told by so many words in a row. */
 export const DISTINCT_WORDS = 8;

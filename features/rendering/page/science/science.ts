@@ -3,6 +3,7 @@
 import { messageOf } from '#base/common/message-of.ts';
 import { translate } from '#base/page/i18n.ts';
 import { codeHeadOf } from '../code.ts';
+import type { CopyButtonMaker } from '../copy.ts';
 import { drawNear } from '../near.ts';
 import { diagramOptionsFor, renderDiagram, renderDiagramNow } from './diagrams.ts';
 import {
@@ -12,8 +13,6 @@ import {
   parseSmilesBlock,
 } from './molecules.ts';
 import { renderMathBlock } from './tex.ts';
-
-export type CopyButtonMaker = (getText: () => string) => HTMLElement;
 
 export interface ScienceOptions {
   copyButton: CopyButtonMaker;

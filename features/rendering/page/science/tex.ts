@@ -3,7 +3,7 @@
 import type katex from 'katex';
 import type { KatexOptions } from 'katex';
 import { translate } from '#base/page/i18n.ts';
-import type { CopyButtonMaker } from './science.ts';
+import type { CopyButtonMaker } from '../copy.ts';
 
 export type TexTypesetter = typeof katex;
 
