@@ -1,6 +1,6 @@
 // Why a batch could not be prepared, or an item of it not created, in words.
 
-import { translate } from '#base/page/i18n.ts';
+import { currentLanguage, translateIn } from '#base/page/i18n.ts';
 
 const REASONS: readonly (readonly [pattern: RegExp, reason: string])[] = [
   [/^batch_source_unavailable$/, 'source'],
@@ -13,7 +13,8 @@ const REASONS: readonly (readonly [pattern: RegExp, reason: string])[] = [
   [/unavailable/i, 'unavailable'],
 ];
 
-export function batchErrorMessage(code: string): string {
+/** An answer is in the language of its question, whatever the window speaks. */
+export function batchErrorMessage(code: string, lang = currentLanguage()): string {
   const reason = REASONS.find(([pattern]) => pattern.test(code))?.[1] ?? 'other';
-  return translate(`kivoChat.batch.error.${reason}`);
+  return translateIn(lang, `kivoChat.batch.error.${reason}`);
 }

@@ -59,7 +59,7 @@ export async function proposeBatch(
       code === 'batch_too_large'
         ? translateIn(lang, 'kivoChat.batch.tooLarge')
         : translateIn(lang, 'kivoChat.batch.prepareFailed', {
-            reason: batchErrorMessage(code).replace(/\.$/, ''), // the sentence has its own
+            reason: batchErrorMessage(code, lang).replace(/\.$/, ''), // the sentence has its own
           });
     return { ...answered(answer), degraded: code };
   }

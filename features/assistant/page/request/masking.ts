@@ -14,11 +14,12 @@ const LINK = /\[\[[^[\]\n]{1,200}\]\]/g;
 /** Quotations and [[links]] become a sign. */
 export function maskQuotedSpans(text: string): string {
   const sign = ` ${MASK_SIGN} `;
-  return cutText(text, ANALYSIS_MAX_CHARS).replace(QUOTED, sign).replace(LINK, sign);
+  return cutText(text, ANALYSIS_MAX_CHARS).replace(LINK, sign).replace(QUOTED, sign);
 }
 
+/** Not those within a [[link]]: they belong to the name of the note. */
 export function quotedPhrases(text: string): string[] {
-  const found = cutText(text, ANALYSIS_MAX_CHARS).matchAll(QUOTED);
+  const found = cutText(text, ANALYSIS_MAX_CHARS).replace(LINK, MASK_SIGN).matchAll(QUOTED);
   return Array.from(found, ([, ...inner]) => inner.find(Boolean)?.trim() ?? '').filter(Boolean);
 }
 

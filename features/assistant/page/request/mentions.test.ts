@@ -24,7 +24,7 @@ test('a request names notes by their titles and by links', () => {
 });
 
 test('what a request quotes says nothing of what it wants', () => {
-  const request = 'Crée « une page » sur [[Café]] et ma dette de sommeil';
+  const request = 'Crée « une page » sur [[Café "noir"]] et ma dette de sommeil';
   expect(maskRequestText(request, titles)).toBe('cree § sur § et ma §');
   expect(quotedPhrases(request)).toEqual(['une page']);
 });
