@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { createResizeHandle, storedWidthOrNull } from './resize-handle.ts';
 import { installTooltips, placeTooltip } from './tooltips.ts';
 
@@ -59,6 +60,17 @@ test('a text that changes under the pointer is followed; a control that goes tak
   el('new').style.display = 'none';
   await Promise.resolve();
   expect([tip(), el('new').title]).toEqual([null, 'Créer']);
+});
+
+test('what is pressed shows no tooltip until the pointer comes again, the browser’s neither', async () => {
+  vi.useRealTimers();
+  el('new').addEventListener('click', ({ target }) => {
+    (target as HTMLElement).title = 'Créer';
+  });
+  await userEvent.click(el('new'));
+  expect([tip(), el('new').title]).toEqual([null, '']);
+  await userEvent.hover(el('other'));
+  expect(el('new').title).toBe('Créer');
 });
 
 test.each([

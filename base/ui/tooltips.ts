@@ -26,6 +26,8 @@ export function installTooltips(page: Document = document): () => void {
   let timer = 0;
   let rested = { x: 0, y: 0 };
   let isShown = false;
+  /** What was pressed, or typed beside, under the pointer. */
+  let pressed: HTMLElement | null = null;
   let hiddenAt = Number.NEGATIVE_INFINITY;
 
   const observer = new MutationObserver((changes) => {
@@ -40,7 +42,8 @@ export function installTooltips(page: Document = document): () => void {
   page.addEventListener('pointerover', enter, listen);
   page.addEventListener('pointermove', rest, listen);
   page.addEventListener('pointerout', leave, listen);
-  for (const type of ['pointerdown', 'keydown']) page.addEventListener(type, hide, listen);
+  for (const type of ['pointerdown', 'keydown']) page.addEventListener(type, press, listen);
+  for (const type of ['pointerup', 'keyup']) page.addEventListener(type, release, listen);
   page.addEventListener('scroll', ({ target }) => scrolled(target as Node), listen);
   view.addEventListener('blur', hide, { signal: listeners.signal });
 
@@ -64,6 +67,20 @@ export function installTooltips(page: Document = document): () => void {
     schedule(clientX, clientY);
   }
 
+  function press(): void {
+    const under = anchor;
+    hide();
+    pressed = under;
+  }
+
+  /** The pointer is still there: no tooltip until it comes again, the browser's neither. */
+  function release(): void {
+    if (anchor || !pressed?.matches(':hover')) return;
+    anchor = pressed;
+    takeTitle();
+    observer.observe(anchor, { attributeFilter: ['title', 'data-tip'] });
+  }
+
   function schedule(x: number, y: number): void {
     rested = { x, y };
     clearTimeout(timer);
@@ -72,7 +89,7 @@ export function installTooltips(page: Document = document): () => void {
   }
 
   function rest({ clientX: x, clientY: y }: PointerEvent): void {
-    if (!anchor || isShown) return;
+    if (!anchor || isShown || anchor === pressed) return;
     if (Math.abs(x - rested.x) > JITTER_PX || Math.abs(y - rested.y) > JITTER_PX) schedule(x, y);
   }
 
@@ -83,7 +100,7 @@ export function installTooltips(page: Document = document): () => void {
   function scrolled(area: Node): void {
     if (!anchor || !area.contains(anchor)) return;
     if (isShown) hide();
-    else schedule(rested.x, rested.y);
+    else if (anchor !== pressed) schedule(rested.x, rested.y);
   }
 
   function show(): void {
@@ -135,6 +152,7 @@ export function installTooltips(page: Document = document): () => void {
     }
     giveTitleBack();
     anchor = null;
+    pressed = null;
   }
 
   /** While the pointer is there, or the browser would show its own tooltip too. */
