@@ -11,6 +11,7 @@ import { domainTitle } from '#features/memory/common/domains.ts';
 import { recordOutcomeEpisode, recordRefusalEpisode } from '#features/memory/page/client.ts';
 import type { ChatController } from '../controller/types.ts';
 import { type EditPreview, editCountText, renderEditCard } from './edit-card.ts';
+import { focusOf } from './pass-focus.ts';
 import type { UndoButton } from './trace.ts';
 
 /** An edit of a note carries what it changes. */
@@ -170,7 +171,7 @@ function createCard({ title, summary, target, kind, yes, no }: CardTexts) {
 
   function decide(button: HTMLButtonElement, answer: () => Promise<Verdict>): void {
     button.addEventListener('click', async () => {
-      const hadFocus = button === document.activeElement;
+      const passFocus = focusOf(button);
       for (const each of buttons) each.disabled = true;
       const { isDone, verdict, undoButton } = await answer();
       dom.classList.add(isDone ? 'done' : 'refused');
@@ -181,10 +182,7 @@ function createCard({ title, summary, target, kind, yes, no }: CardTexts) {
         verdictLine.append(undoButton(status), status);
       }
       verdictLine.hidden = false;
-      // The buttons are gone; whoever went on meanwhile stays there.
-      if (hadFocus && [button, document.body].includes(document.activeElement as HTMLElement)) {
-        verdictLine.focus();
-      }
+      passFocus(verdictLine);
     });
   }
 

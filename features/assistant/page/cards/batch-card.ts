@@ -11,6 +11,7 @@ import { parentPath } from '#vault/common/paths/entries.ts';
 import { batchErrorMessage } from './batch-errors.ts';
 import type { BatchItem, BatchPlan } from './batch-rules.ts';
 import { type BatchItemState, type BatchRunner, batchConsentKey } from './batch-runner.ts';
+import { focusOf } from './pass-focus.ts';
 
 export interface BatchCardOptions {
   execute: BatchRunner;
@@ -40,7 +41,7 @@ export function renderBatchCard(
         <button type="button" class="kchat-batch-create btn-secondary btn-sm"></button>
         <button type="button" class="kchat-batch-stop btn-secondary btn-sm" data-i18n="kivoChat.batch.stop" hidden></button>
       </div>
-      <p class="kchat-approval-verdict" role="status" hidden></p>
+      <p class="kchat-approval-verdict" role="status" tabindex="-1" hidden></p>
     </section>`);
   const find = <Kind extends HTMLElement>(selector: string) => dom.querySelector<Kind>(selector)!;
   const create = find<HTMLButtonElement>('.kchat-batch-create');
@@ -73,6 +74,7 @@ export function renderBatchCard(
   async function run(): Promise<void> {
     if (isRunning) return;
     if (!valid()) return say(translate('kivoChat.noteContext.unavailable'));
+    const passFocus = focusOf(create);
     isRunning = true;
     isStopped = false;
     stop.disabled = false;
@@ -90,6 +92,7 @@ export function renderBatchCard(
     }
     isRunning = false;
     refresh();
+    passFocus(result);
   }
 
   /** What it tells of a new creation. */
@@ -110,11 +113,13 @@ export function renderBatchCard(
     );
     button.addEventListener('click', async () => {
       if (!valid()) return;
+      const passFocus = focusOf(button);
       button.disabled = true;
       const { ok } = await undo(actionId, [path]).catch(() => ({ ok: false }));
       line.textContent = translate(`kivoChat.batch.${ok ? 'undone' : 'undoConflict'}`);
       button.disabled = false;
       if (ok) button.remove();
+      passFocus(ok ? line : button);
     });
     return button;
   }
@@ -143,7 +148,7 @@ function createRow({ kind, title, path, content }: BatchItem) {
         <summary title="${escapeHtml(path)}"><span class="kchat-batch-place">${escapeHtml(shown)}<span>${escapeHtml(unseen)}</span></span>${iconHtml('chevron')}</summary>
         <pre></pre>
       </details>
-      <span class="kchat-batch-status" role="status"></span>
+      <div class="kchat-batch-outcome"><span class="kchat-batch-status" role="status" tabindex="-1"></span></div>
     </div>`);
   dom.querySelector('pre')!.textContent = content;
   return {

@@ -10,6 +10,7 @@ import {
   saveMemoryCandidate,
 } from '#features/memory/page/capture/capture.ts';
 import type { MemoryCandidate } from '#features/memory/page/capture/detect.ts';
+import { focusOf } from './pass-focus.ts';
 
 export interface MemoryCardOptions {
   /** Once every fact was answered. */
@@ -43,26 +44,28 @@ function factElement(candidate: MemoryCandidate, onAnswer: (isKept: boolean) => 
   const { kind, text, supersedesText, outcomeOfText } = candidate;
   const dom = createElement(`
     <div class="kchat-memory-fact">
-      <div class="kchat-approval-summary"><b data-i18n="kivoChat.memory.kind.${kind}"></b> — ${escapeHtml(text)}</div>
+      <div class="kchat-approval-summary"><b data-i18n="kivoChat.memory.kind.${kind}"></b><span class="kchat-memory-dash"> — </span>${escapeHtml(text)}</div>
       ${relationLine('supersedes', 'previous', supersedesText)}
       ${relationLine('outcomeOf', 'decision', outcomeOfText)}
       <div class="kchat-approval-actions">
         <button type="button" class="kchat-approve-yes btn-secondary btn-sm" data-i18n="kivoChat.memory.accept"></button>
         <button type="button" class="kchat-approve-no btn-ghost btn-sm" data-i18n="kivoChat.memory.refuse"></button>
       </div>
-      <div class="kchat-approval-verdict" role="status" hidden></div>
+      <div class="kchat-approval-verdict" role="status" tabindex="-1" hidden></div>
     </div>`);
   const [yes, no] = [...dom.querySelectorAll('button')] as [HTMLButtonElement, HTMLButtonElement];
   const verdict = dom.querySelector<HTMLElement>('.kchat-approval-verdict')!;
 
   function answer(button: HTMLButtonElement, act: () => Promise<[isKept: boolean, key: string]>) {
     button.addEventListener('click', async () => {
+      const passFocus = focusOf(button);
       yes.disabled = true;
       no.disabled = true;
       const [isKept, key] = await act();
       dom.querySelector<HTMLElement>('.kchat-approval-actions')!.hidden = true;
       verdict.innerHTML = `${isKept ? iconHtml('check') : ''}<span>${translateMarkup(key)}</span>`;
       verdict.hidden = false;
+      passFocus(verdict);
       onAnswer(isKept);
     });
   }

@@ -8,6 +8,7 @@ import { currentLocale, translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import type { ToolOutcome } from '#features/commands/common/tool-records.ts';
 import type { UndoResult } from '../controller/types.ts';
+import { focusOf } from './pass-focus.ts';
 
 export interface TraceOptions {
   openNote(path: string): unknown;
@@ -249,9 +250,9 @@ function createUndo(undo: () => Promise<UndoResult>, onUndone: () => void): Undo
         armed = setTimeout(disarm, ARMED_MS);
         return show(translate('kivoTrace.undoConfirm'));
       }
+      const passFocus = focusOf(button);
       await run();
-      // Whoever went on meanwhile stays there.
-      if (document.activeElement === document.body) (button.isConnected ? button : status).focus();
+      passFocus(button.isConnected ? button : status);
     });
     disarm();
     return button;
