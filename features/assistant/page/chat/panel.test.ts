@@ -3,6 +3,7 @@ import '#base/ui/look/components.css';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { eventBus } from '#base/page/event-bus.ts';
 import { installOverlayFocusTracking } from '#base/ui/overlays.ts';
+import { LlmError } from '#features/models/page/client.ts';
 import type { ChatTurnHandlers, ChatTurnResult } from '../controller/types.ts';
 import { mountKivoChatPanel } from './panel.ts';
 import { createFakeController, spoken } from './testing.ts';
@@ -262,14 +263,17 @@ test('an answer that breaks off keeps its words and what was prepared', async ()
     summary: 'Créer « Thé »',
     target: { kind: 'vault' as const, path: 'Thé.md' },
   };
+  const failure = new LlmError({ code: 'network_error' });
   const { chat, ask, answers, chats } = openChat(async (_request, { onChunk }) => {
     onChunk?.('Un début');
-    return { ...spoken(''), failure: new Error('plus de réseau'), proposals: [proposal] };
+    return { ...spoken(''), failure, proposals: [proposal] };
   });
   ask('a');
-  await expect.poll(() => answers()[0]).toMatch(/^Un début\s+plus de réseau$/);
+  await expect.poll(() => answers()[0]).toMatch(/^Un début\s+Le fournisseur est injoignable/);
   expect(chat.el.querySelectorAll('.kchat-approval')).toHaveLength(1);
-  await expect.poll(() => [...chats.values()][0]).toContain('Un début\n\n_plus de réseau_');
+  await expect
+    .poll(() => [...chats.values()][0])
+    .toContain('Un début\n\n_Le fournisseur est injoignable');
 });
 
 test('what the chat leads to does not open behind it', async () => {

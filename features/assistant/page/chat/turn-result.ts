@@ -56,6 +56,12 @@ function errorText(error: unknown): string {
 /** These are told by the answer itself. */
 const EXPLAINED = /^(?:vault_changed|note_unavailable|batch_|answer_failed)/;
 
+/** Words that came before a connection broke still count; what was no answer at all does not. */
+export function keptWords(result: ChatTurnResult, streamed: string): string {
+  const failure = result.kind === 'question' ? result.failure : undefined;
+  return failure === undefined || failure instanceof LlmError ? streamed : '';
+}
+
 /** The message itself tells what went wrong. */
 export function saysWhy({ content }: AnswerMessage, degraded = ''): boolean {
   if (content === FAILED + translate('kivoChat.error')) return false;

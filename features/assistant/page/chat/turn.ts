@@ -27,6 +27,7 @@ import {
   errorMessage,
   hasFailed,
   isDegraded,
+  keptWords,
   proposalsOf,
   saysWhy,
 } from './turn-result.ts';
@@ -137,7 +138,7 @@ export function createTurns(options: TurnOptions) {
 
   function finish(view: ReturnType<typeof createTurnView>, result: ChatTurnResult): void {
     const question = result.kind === 'question' ? result : undefined;
-    const streamed = view.streamed();
+    const streamed = keptWords(result, view.streamed());
     const message = answerMessage(result, streamed);
     const isFailure = hasFailed(result, streamed);
     const canDeepen = question?.effort?.canDeepen && !question.stopped && !question.clarify;

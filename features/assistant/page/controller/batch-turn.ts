@@ -3,6 +3,7 @@
 import { translateIn } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { Language } from '#contract/texts/languages.ts';
+import { LlmError, llmFailureMessage } from '#features/models/page/client.ts';
 import { getVaultStructure, knowledgeFolder } from '#vault/page/structure.ts';
 import { batchErrorMessage } from '../cards/batch-errors.ts';
 import { attachmentsPromptBlock } from '../chat/attachments.ts';
@@ -54,12 +55,14 @@ export async function proposeBatch(
     };
   } catch (error) {
     const code = (error as Error).message || 'batch_failed';
+    const reason =
+      error instanceof LlmError ? llmFailureMessage(error, lang) : batchErrorMessage(code, lang);
     console.warn('[kivo-chat] lot non préparé', error);
     const answer =
       code === 'batch_too_large'
         ? translateIn(lang, 'kivoChat.batch.tooLarge')
         : translateIn(lang, 'kivoChat.batch.prepareFailed', {
-            reason: batchErrorMessage(code, lang).replace(/\.$/, ''), // the sentence has its own
+            reason: reason.replace(/\.$/, ''), // the sentence has its own
           });
     return { ...answered(answer), degraded: code };
   }

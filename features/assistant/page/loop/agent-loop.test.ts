@@ -118,6 +118,15 @@ test('a note that is only open beside the conversation answers no question about
   expect(answerTexts[0]).toContain('On dort sept heures');
 });
 
+test('an answer does not send back to the note that the question names', async () => {
+  const { answer } = await ask('Que dit [[Sommeil]] ?', [], {
+    notes: { 'Notes/Sommeil.md': 'Sept heures.', 'Notes/Café.md': 'Sommeil tardif.' },
+    answer: 'Sept heures.\n\nLié dans ton vault : [[Sommeil]], [[Café]]',
+    input: { subjects: ['Notes/Sommeil.md'], ensureRetrieval: true },
+  });
+  expect(answer).not.toContain('[[Sommeil]]');
+});
+
 test('a synthesis reads the notes that it has found', async () => {
   const notes = { 'a.md': 'le café', 'b.md': 'du café', 'c.md': 'un café', 'd.md': 'café' };
   const { steps } = await ask(

@@ -72,7 +72,7 @@ export async function checkAnswer(
   for (const sentence of outside) text = text.replace(sentence, markDoubtful);
   const knowledge = checkKnowledgePolicy(text, {
     ...{ vaultScoped: turn.vaultScoped, isKnownNote: turn.isKnownNote },
-    subjectNotes: (input.mentions ?? []).map(({ path }) => path),
+    subjectNotes: [...(input.mentions ?? []).map(({ path }) => path), ...(input.subjects ?? [])],
   });
   if (knowledge.verdict.status === 'FAIL') {
     console.debug(`[knowledge-policy] kivo-chat: ${knowledge.verdict.reason}`);

@@ -53,7 +53,8 @@ const RETRIEVAL_REASONS =
 export function planAttempt(turn: PlannedTurn, progress: Progress): Attempt {
   const { input, ...attempt } = attemptByPlan(turn, progress);
   const completionCalls = completionBudget(progress.level) - Number(progress.selected);
-  return { ...attempt, input: { ...input, contract: turn.contract, completionCalls } };
+  const subjects = turn.signals.designated.flatMap(({ path }) => path ?? []);
+  return { ...attempt, input: { ...input, subjects, contract: turn.contract, completionCalls } };
 }
 
 function attemptByPlan(turn: PlannedTurn, progress: Progress): Attempt {

@@ -30,6 +30,8 @@ export interface AgentLoopInput {
   history?: readonly ChatMessage[];
   /** Notes that the user named or chose, with their text. */
   mentions?: readonly Mention[];
+  /** Paths of notes that the question itself names: an answer does not send there again. */
+  subjects?: readonly string[];
   attachments?: readonly ChatAttachment[];
   role?: ChatRole | null;
   /** What the window shows. */
