@@ -223,6 +223,8 @@ export interface MenuItem {
   accelerator?: string;
   enabled?: boolean;
   checked?: boolean;
+  /** Takes something away: shown in the colour of warnings. */
+  isDanger?: boolean;
   items?: readonly MenuItem[];
 }
 

@@ -30,6 +30,7 @@ export function installMenu() {
       box-sizing: border-box; padding: 4px 8px; border-radius: 3px; }
     b { flex: 1; font-weight: 400; overflow: hidden; text-overflow: ellipsis; white-space: nowrap; }
     kbd, .disabled { color: var(--txt-3, GrayText); } kbd { font: inherit; }
+    .danger { color: var(--danger, MenuText); }
     .current { background: var(--fill-press, Highlight); }
     hr { margin: 5px 8px; border: 0; border-top: 1px solid var(--line-1, GrayText); }`;
 
@@ -94,6 +95,7 @@ export function installMenu() {
         aside.textContent = item.items ? '›' : (item.accelerator ?? '');
         dom.append(label, aside);
         dom.setAttribute('role', 'menuitem');
+        if (item.isDanger) dom.className = 'danger';
         if (item.enabled === false) {
           dom.className = 'disabled';
           dom.setAttribute('aria-disabled', 'true');

@@ -3,13 +3,19 @@
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
+import { onModKey } from '#base/page/mod-keys.ts';
 import type { PageBridge } from '#base/page/orvane-bridge.ts';
+import { isTypingTarget } from '#base/page/typing.ts';
 import { sayingUnderWay } from '#base/ui/under-way.ts';
 import type { HistoryEntry } from '#contract/channels/vault.ts';
 import { buildWriteContext } from '../common/registry/write-context.ts';
 
 const UNDO_TOAST_MS = 8000;
 
+/** What can be taken back at this moment, oldest first. */
+const offers: string[] = [];
+
+/** While it shows, Ctrl+Z outside a text takes back the newest change. */
 export function showUndoToast({
   message,
   sub,
@@ -19,14 +25,29 @@ export function showUndoToast({
   sub?: string;
   undo(): Promise<unknown>;
 }): void {
+  const key = `undo-${crypto.randomUUID()}`;
+  const isFree = () => !isTypingTarget() && offers.at(-1) === key;
+  const forgetKey = onModKey({ key: 'z', isFree }, () => {
+    eventBus.emit('toast:close', { key });
+    void run();
+  });
+  offers.push(key);
+  setTimeout(withdraw, UNDO_TOAST_MS);
   eventBus.emit('toast:success', {
     message,
     ...(sub !== undefined && { sub }),
+    key,
     duration: UNDO_TOAST_MS,
     action: { label: translate('ui.undo'), onClick: () => void run() },
   });
 
+  function withdraw(): void {
+    forgetKey();
+    if (offers.includes(key)) offers.splice(offers.indexOf(key), 1);
+  }
+
   async function run(): Promise<void> {
+    withdraw();
     try {
       await sayingUnderWay(undo)();
       eventBus.emit('toast:info', { message: translate('ui.undone') });

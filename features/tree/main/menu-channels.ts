@@ -20,9 +20,9 @@ function menuGroups(request: TreeMenuRequest): MenuItem[][] {
   const { kind, labels, mtimeLabel, selectionLabel } = request;
   const actions = (...ids: string[]) => ids.map((id) => action(id, labels));
   const openSide = request.hasOpenSide ? actions('openSide') : [];
-  const remove = request.hasDelete ? actions('delete') : [];
+  const remove = request.hasDelete ? [{ ...action('delete', labels), isDanger: true }] : [];
   const common = [
-    actions('rename', 'duplicate', 'move'),
+    [{ ...action('rename', labels), accelerator: 'F2' }, ...actions('duplicate', 'move')],
     actions('hide'),
     publishing(request),
     actions('copyPath', 'reveal'),

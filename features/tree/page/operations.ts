@@ -6,6 +6,7 @@ import type { Toast } from '#base/page/bus-topics.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { isTypingTarget } from '#base/page/typing.ts';
 import { sayingUnderWay } from '#base/ui/under-way.ts';
 import type { HistoryEntry } from '#contract/channels/vault.ts';
 import type { Move } from '#vault/common/links/moved-links.ts';
@@ -114,10 +115,9 @@ export function createOperations(panel: TreePanel) {
     }
     void followMoves(moved, { mark });
     const last = moved.at(-1);
-    if (last) state.expandTo(last.to);
     panel.rebuild();
     if (last) {
-      panel.reveal(last.to);
+      lookAt(last.to);
       const dir = folder || '/';
       showUndoToast({
         message:
@@ -145,6 +145,7 @@ export function createOperations(panel: TreePanel) {
       }
     } finally {
       panel.rebuild();
+      if (movedBack[0]) lookAt(movedBack[0].to);
       const left = moved.slice(0, moved.length - movedBack.length);
       await followMoves([...movedBack, ...left], left.length > 0 ? {} : { settled });
     }
@@ -277,9 +278,17 @@ export function createOperations(panel: TreePanel) {
           addNotes(notes);
           state.addEmptyFolders(folders);
           panel.rebuild();
+          lookAt(path);
         }
       },
     });
+  }
+
+  /** What was moved or came back has the keyboard, unless somebody writes meanwhile. */
+  function lookAt(path: string): void {
+    state.expandTo(path);
+    panel.render();
+    if (!isTypingTarget()) panel.focusRow(path);
   }
 }
 
