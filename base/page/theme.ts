@@ -60,6 +60,14 @@ function follow(theme: Theme): void {
   markRoot();
   writeStoredString('THEME', theme);
   for (const listener of listeners) tell(listener);
+  skipTransitions();
+}
+
+/** Else dark ink would fade on a surface that is dark already. */
+function skipTransitions(): void {
+  for (const change of document.getAnimations()) {
+    if (change instanceof CSSTransition) change.finish();
+  }
 }
 
 /** What lies outside the body, such as its scroll bars, wears the theme too. */

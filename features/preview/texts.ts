@@ -68,14 +68,26 @@ export const PREVIEW_TEXTS = {
     en: 'This file holds no data.',
     es: 'Este archivo no contiene datos.',
   },
-  'preview.csv.rows': { fr: '{{n}} lignes', en: '{{n}} rows', es: '{{n}} filas' },
-  'preview.csv.more': {
+  'preview.csv.rows.one': { fr: '{{n}} ligne', en: '{{n}} row', es: '{{n}} fila' },
+  'preview.csv.rows.many': { fr: '{{n}} lignes', en: '{{n}} rows', es: '{{n}} filas' },
+  'preview.csv.more.one': {
+    fr: '{{n}} ligne de plus, non affichée.',
+    en: '{{n}} more row, not shown.',
+    es: '{{n}} fila más, no mostrada.',
+  },
+  'preview.csv.more.many': {
     fr: '{{n}} lignes de plus, non affichées.',
     en: '{{n}} more rows, not shown.',
     es: '{{n}} filas más, no mostradas.',
   },
-  'preview.code.lines': { fr: '{{n}} lignes', en: '{{n}} lines', es: '{{n}} líneas' },
-  'preview.code.more': {
+  'preview.code.lines.one': { fr: '{{n}} ligne', en: '{{n}} line', es: '{{n}} línea' },
+  'preview.code.lines.many': { fr: '{{n}} lignes', en: '{{n}} lines', es: '{{n}} líneas' },
+  'preview.code.more.one': {
+    fr: '{{n}} ligne de plus, non affichée.',
+    en: '{{n}} more line, not shown.',
+    es: '{{n}} línea más, no mostrada.',
+  },
+  'preview.code.more.many': {
     fr: '{{n}} lignes de plus, non affichées.',
     en: '{{n}} more lines, not shown.',
     es: '{{n}} líneas más, no mostradas.',

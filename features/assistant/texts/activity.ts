@@ -32,10 +32,15 @@ export const ACTIVITY_TEXTS = {
     en: 'Reading the notes…',
     es: 'Lee las notas…',
   },
-  'kivoActivity.readingCount': {
-    fr: 'Lit {{count}} notes…',
-    en: 'Reading {{count}} notes…',
-    es: 'Lee {{count}} notas…',
+  'kivoActivity.readingCount.one': {
+    fr: 'Lit {{n}} note…',
+    en: 'Reading {{n}} note…',
+    es: 'Lee {{n}} nota…',
+  },
+  'kivoActivity.readingCount.many': {
+    fr: 'Lit {{n}} notes…',
+    en: 'Reading {{n}} notes…',
+    es: 'Lee {{n}} notas…',
   },
   'kivoActivity.writing': {
     fr: 'Écrit une proposition…',

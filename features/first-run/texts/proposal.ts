@@ -95,7 +95,12 @@ export const PROPOSAL_TEXTS = {
     en: 'No Markdown notes in this folder.',
     es: 'No hay notas Markdown en esta carpeta.',
   },
-  'interview.importCount': {
+  'interview.importCount.one': {
+    fr: '{{n}} note trouvée',
+    en: '{{n}} note found',
+    es: '{{n}} nota encontrada',
+  },
+  'interview.importCount.many': {
     fr: '{{n}} notes trouvées',
     en: '{{n}} notes found',
     es: '{{n}} notas encontradas',

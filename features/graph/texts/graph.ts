@@ -5,7 +5,12 @@ import type { Texts } from '#contract/texts/languages.ts';
 export const GRAPH_TEXTS = {
   'graph.focus.group': { fr: 'Groupe focalisé', en: 'Group focused', es: 'Grupo enfocado' },
   'graph.focus.folder': { fr: 'Dossier focalisé', en: 'Folder focused', es: 'Carpeta enfocada' },
-  'graph.focus.sub': {
+  'graph.focus.sub.one': {
+    fr: '{{n}} note · cliquez ailleurs pour quitter',
+    en: '{{n}} note · click elsewhere to exit',
+    es: '{{n}} nota · haz clic fuera para salir',
+  },
+  'graph.focus.sub.many': {
     fr: '{{n}} notes · cliquez ailleurs pour quitter',
     en: '{{n}} notes · click elsewhere to exit',
     es: '{{n}} notas · haz clic fuera para salir',
@@ -42,7 +47,8 @@ export const GRAPH_TEXTS = {
     en: '{{key}} · {{n}} notes',
     es: '{{key}} · {{n}} notas',
   },
-  'suggestions.found': { fr: '{{n}} trouvées', en: '{{n}} found', es: '{{n}} encontradas' },
+  'suggestions.found.one': { fr: '{{n}} trouvée', en: '{{n}} found', es: '{{n}} encontrada' },
+  'suggestions.found.many': { fr: '{{n}} trouvées', en: '{{n}} found', es: '{{n}} encontradas' },
   'suggestions.empty': {
     fr: 'L’univers est en ordre : aucune orpheline, chaque dossier a son MOC.',
     en: 'Universe looks clean — no orphans, all clusters have MOCs.',

@@ -71,10 +71,15 @@ export const UNIVERSE_TEXTS = {
     es: 'mapa completo restablecido',
   },
 
-  'anchorBadge.clusterMeta': {
-    fr: '{{count}} notes · {{role}}',
-    en: '{{count}} notes · {{role}}',
-    es: '{{count}} notas · {{role}}',
+  'anchorBadge.clusterMeta.one': {
+    fr: '{{n}} note · {{role}}',
+    en: '{{n}} note · {{role}}',
+    es: '{{n}} nota · {{role}}',
+  },
+  'anchorBadge.clusterMeta.many': {
+    fr: '{{n}} notes · {{role}}',
+    en: '{{n}} notes · {{role}}',
+    es: '{{n}} notas · {{role}}',
   },
   'anchorBadge.role.projects': { fr: 'Projet', en: 'Project', es: 'Proyecto' },
   'anchorBadge.role.knowledge': { fr: 'Savoir', en: 'Knowledge', es: 'Conocimiento' },

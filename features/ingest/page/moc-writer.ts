@@ -2,7 +2,7 @@
 // never touched.
 
 import { eventBus } from '#base/page/event-bus.ts';
-import { currentLanguage, translate } from '#base/page/i18n.ts';
+import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
 import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
 import { joinPath, noteBaseName, parentPath } from '#vault/common/paths/entries.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
@@ -51,7 +51,7 @@ export function createMocWriter({ selectedNote, openNote, onWritten }: MocWriter
     const file = result.mocPath.split('/').pop();
     eventBus.emit('toast:success', {
       message: translate('moc.regen.doneTitle'),
-      sub: translate('moc.regen.doneSub', { n: result.noteCount, file }),
+      sub: translatePlural(currentLanguage(), 'moc.regen.doneSub', result.noteCount, { file }),
     });
     openNote(result.mocPath);
     onWritten();

@@ -19,7 +19,12 @@ export const MOC_TEXTS = {
     es: 'Regenerando el MOC…',
   },
   'moc.regen.doneTitle': { fr: 'MOC régénérée', en: 'MOC regenerated', es: 'MOC regenerado' },
-  'moc.regen.doneSub': {
+  'moc.regen.doneSub.one': {
+    fr: '{{n}} note · {{file}}',
+    en: '{{n}} note · {{file}}',
+    es: '{{n}} nota · {{file}}',
+  },
+  'moc.regen.doneSub.many': {
     fr: '{{n}} notes · {{file}}',
     en: '{{n}} notes · {{file}}',
     es: '{{n}} notas · {{file}}',

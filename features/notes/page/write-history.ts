@@ -5,7 +5,7 @@ import { currentLocale, translate } from '#base/page/i18n.ts';
 import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { askToConfirm } from '#base/ui/confirm-dialog.ts';
-import { createElement } from '#base/ui/markup.ts';
+import { createElement, textElement } from '#base/ui/markup.ts';
 import type { HistoryEntry } from '#contract/channels/vault.ts';
 import { isBackgroundActor } from '#vault/common/registry/write-context.ts';
 import { undoChange } from '#vault/page/open-notes/moved-links.ts';
@@ -110,9 +110,7 @@ export async function openWriteHistory(): Promise<void> {
     const dom = document.createElement('div');
     dom.className = 'write-history-row';
     dom.dataset.actionId = entry.id;
-    const text = document.createElement('span');
-    text.textContent = describe(entry);
-    dom.append(text);
+    dom.append(describe(entry));
     if (!entry.undoable) return dom;
     const button = actionButton('undo', translate('registry.undo'));
     button.addEventListener('click', () => void undo(entry, button));
@@ -154,9 +152,12 @@ function actionButton(act: string, text: string): HTMLButtonElement {
   return button;
 }
 
-function describe({ action, target, paths, ts }: HistoryEntry): string {
+function describe({ action, target, paths, ts }: HistoryEntry): HTMLElement {
   const kind = Object.hasOwn(KINDS, action) ? KINDS[action] : 'maintenance';
   const where = kind === 'renamed' ? paths.join(' → ') : target;
   const when = new Date(ts).toLocaleString(currentLocale());
-  return `${translate(`registry.action.${kind}`)} · ${where} · ${when}`;
+  const dom = document.createElement('span');
+  const name = textElement('span', 'write-history-target', where);
+  dom.append(`${translate(`registry.action.${kind}`)} · `, name, ` · ${when}`);
+  return dom;
 }

@@ -38,10 +38,15 @@ export const SETTINGS_SEARCH_TEXTS = {
     en: 'Indexing… {{done}}/{{total}} notes',
     es: 'Indexando… {{done}}/{{total}} notas',
   },
-  'semantic.status.ready': {
-    fr: '{{count}} notes indexées · modèle {{model}}',
-    en: '{{count}} notes indexed · model {{model}}',
-    es: '{{count}} notas indexadas · modelo {{model}}',
+  'semantic.status.ready.one': {
+    fr: '{{n}} note indexée · modèle {{model}}',
+    en: '{{n}} note indexed · model {{model}}',
+    es: '{{n}} nota indexada · modelo {{model}}',
+  },
+  'semantic.status.ready.many': {
+    fr: '{{n}} notes indexées · modèle {{model}}',
+    en: '{{n}} notes indexed · model {{model}}',
+    es: '{{n}} notas indexadas · modelo {{model}}',
   },
   'semantic.status.empty': {
     fr: 'Index pas encore construit.',
@@ -64,10 +69,15 @@ export const SETTINGS_SEARCH_TEXTS = {
     en: 'Indexing not started.',
     es: 'Indexación no iniciada.',
   },
-  'semantic.rebuild.done': {
-    fr: 'Index reconstruit ({{count}} notes).',
-    en: 'Index rebuilt ({{count}} notes).',
-    es: 'Índice reconstruido ({{count}} notas).',
+  'semantic.rebuild.done.one': {
+    fr: 'Index reconstruit ({{n}} note).',
+    en: 'Index rebuilt ({{n}} note).',
+    es: 'Índice reconstruido ({{n}} nota).',
+  },
+  'semantic.rebuild.done.many': {
+    fr: 'Index reconstruit ({{n}} notes).',
+    en: 'Index rebuilt ({{n}} notes).',
+    es: 'Índice reconstruido ({{n}} notas).',
   },
   'semantic.rebuild.failed': {
     fr: 'L’indexation a échoué — regarde l’état.',

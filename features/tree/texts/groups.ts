@@ -69,7 +69,12 @@ export const GROUP_TEXTS = {
   },
   'groups.defaultName': { fr: 'Groupe {{n}}', en: 'Group {{n}}', es: 'Grupo {{n}}' },
   'groups.defaultNameFallback': { fr: 'Sans nom', en: 'Untitled', es: 'Sin nombre' },
-  'groups.toastApplied': {
+  'groups.toastApplied.one': {
+    fr: 'Groupe appliqué · {{n}} note colorée',
+    en: 'Group applied · {{n}} note colored',
+    es: 'Grupo aplicado · {{n}} nota coloreada',
+  },
+  'groups.toastApplied.many': {
     fr: 'Groupe appliqué · {{n}} notes colorées',
     en: 'Group applied · {{n}} notes colored',
     es: 'Grupo aplicado · {{n}} notas coloreadas',
@@ -86,8 +91,8 @@ export const GROUP_TEXTS = {
     en: 'Collapse members',
     es: 'Plegar los miembros',
   },
-  'groups.cardNotes': { fr: '{{n}} notes', en: '{{n}} notes', es: '{{n}} notas' },
-  'groups.focusToastSub': { fr: '{{n}} notes', en: '{{n}} notes', es: '{{n}} notas' },
+  'groups.cardNotes.one': { fr: '{{n}} note', en: '{{n}} note', es: '{{n}} nota' },
+  'groups.cardNotes.many': { fr: '{{n}} notes', en: '{{n}} notes', es: '{{n}} notas' },
   'groups.cardEditMembers': {
     fr: 'Modifier les membres',
     en: 'Edit members',
@@ -105,7 +110,12 @@ export const GROUP_TEXTS = {
     es: 'Ningún miembro — haz clic en «⊕» y selecciona en el árbol',
   },
   'groups.memberRemove': { fr: 'Retirer', en: 'Remove', es: 'Quitar' },
-  'groups.cardTitleTip': {
+  'groups.cardTitleTip.one': {
+    fr: '{{label}} · {{n}} note · clic = aperçu · double-clic = Focus 3D',
+    en: '{{label}} · {{n}} note · click = preview · double-click = Focus 3D',
+    es: '{{label}} · {{n}} nota · clic = vista previa · doble clic = Focus 3D',
+  },
+  'groups.cardTitleTip.many': {
     fr: '{{label}} · {{n}} notes · clic = aperçu · double-clic = Focus 3D',
     en: '{{label}} · {{n}} notes · click = preview · double-click = Focus 3D',
     es: '{{label}} · {{n}} notas · clic = vista previa · doble clic = Focus 3D',
@@ -169,7 +179,12 @@ export const GROUP_TEXTS = {
     en: 'No group selected',
     es: 'Ningún grupo seleccionado',
   },
-  'groups.toastAiApplied': {
+  'groups.toastAiApplied.one': {
+    fr: '{{n}} groupe appliqué',
+    en: '{{n}} group applied',
+    es: '{{n}} grupo aplicado',
+  },
+  'groups.toastAiApplied.many': {
     fr: '{{n}} groupes appliqués',
     en: '{{n}} groups applied',
     es: '{{n}} grupos aplicados',

@@ -61,5 +61,6 @@ function importStatus({ state, options, say }: ScreenView): string {
   if (!state.answers.importPath) return say('interview.importMissing');
   const { count: n, truncated } = state.importReport ?? { count: 0, truncated: false };
   if (truncated) return say('interview.importTruncated', { n });
-  return n === 0 ? say('interview.importNone') : say('interview.importCount', { n });
+  if (n === 0) return say('interview.importNone');
+  return say(`interview.importCount.${n === 1 ? 'one' : 'many'}`, { n });
 }

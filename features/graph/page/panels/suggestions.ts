@@ -3,7 +3,7 @@
 import './suggestions.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { eventBus } from '#base/page/event-bus.ts';
-import { translate } from '#base/page/i18n.ts';
+import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import type { FolderCluster } from '../../common/clusters.ts';
@@ -44,7 +44,7 @@ export function createStructureSuggestions({ nodes, clusters, onSelect }: Sugges
   function refresh(): void {
     const items = buildItems();
     dom.querySelector('#ps-count')!.textContent =
-      items.length > 0 ? translate('suggestions.found', { n: items.length }) : '';
+      items.length > 0 ? translatePlural(currentLanguage(), 'suggestions.found', items.length) : '';
     toggle.textContent = `${items.length} issue${items.length === 1 ? '' : 's'}`;
     toggle.classList.toggle('zero', items.length === 0);
     list.innerHTML =

@@ -2,7 +2,7 @@
 // folder is called, and what lies in it.
 
 import { eventBus } from '#base/page/event-bus.ts';
-import { translate } from '#base/page/i18n.ts';
+import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
 import { clusterTitle, markerScale, summarizeCluster } from './cluster-marker-rules.ts';
 import './cluster-markers.css';
 import { Vector3 } from 'three';
@@ -132,6 +132,8 @@ export function createAnchorOverlay(options: AnchorOverlayOptions) {
     );
     title.textContent = clusterTitle(key);
     const roleText = translate(ROLE_TEXTS[role] ?? 'anchorBadge.role.knowledge');
-    meta.textContent = translate('anchorBadge.clusterMeta', { count, role: roleText });
+    meta.textContent = translatePlural(currentLanguage(), 'anchorBadge.clusterMeta', count, {
+      role: roleText,
+    });
   }
 }

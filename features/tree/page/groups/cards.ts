@@ -3,7 +3,7 @@
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { FRAME_ICONS, iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
-import { translate } from '#base/page/i18n.ts';
+import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { askToConfirm } from '#base/ui/confirm-dialog.ts';
 import {
@@ -47,7 +47,7 @@ export function createGroupCards(options: GroupCardsOptions) {
     options.onFocusGraph(paths);
     eventBus.emit('toast:info', {
       message: translate('groups.focusToast', { name: group.name }),
-      sub: translate('groups.focusToastSub', { n: paths.length }),
+      sub: translatePlural(currentLanguage(), 'groups.cardNotes', paths.length),
     });
   });
   dom.addEventListener('input', ({ target }) => {
@@ -214,11 +214,13 @@ function cardMarkup(group: ColorGroup, count: number, folded: ReadonlySet<string
   const { id, name, color, members } = group;
   const { label, description } = semanticColorOf('knowledge', name, members[0]);
   const isFolded = folded.has(id);
-  const say = (key: string, values = {}) => escapeHtml(translate(key, values));
+  const say = (key: string) => escapeHtml(translate(key));
+  const counted = (key: string, values = {}) =>
+    escapeHtml(translatePlural(currentLanguage(), key, count, values));
   const named = (key: string) => `title="${say(key)}" aria-label="${say(key)}"`;
   const fold = escapeHtml(foldLabel(isFolded));
   return `
-    <div class="cgp-card ui-card${isFolded ? ' cgp-card-collapsed' : ''}" draggable="true" data-id="${escapeHtml(id)}" style="--cgp-color: ${escapeHtml(color)}" title="${say('groups.cardTitleTip', { label, n: count })}">
+    <div class="cgp-card ui-card${isFolded ? ' cgp-card-collapsed' : ''}" draggable="true" data-id="${escapeHtml(id)}" style="--cgp-color: ${escapeHtml(color)}" title="${counted('groups.cardTitleTip', { label })}">
       <div class="cgp-card-head">
         <span class="cgp-card-grip" tabindex="0" role="button" ${named('groups.cardMove')}>⋮⋮</span>
         <button type="button" class="cgp-card-fold" data-action="toggle-collapse" aria-expanded="${!isFolded}" title="${fold}" aria-label="${fold}">${FRAME_ICONS.down}</button>
@@ -227,7 +229,7 @@ function cardMarkup(group: ColorGroup, count: number, folded: ReadonlySet<string
         <button type="button" class="btn-icon btn-sm" data-action="add-notes" ${named('groups.cardEditMembers')}>⊕</button>
         <button type="button" class="btn-icon btn-sm cgp-icon-btn-danger" data-action="delete" ${named('groups.cardDelete')}>${iconHtml('close')}</button>
       </div>
-      <div class="cgp-card-meta"><span class="cgp-badge">${escapeHtml(label)}</span> · ${say('groups.cardNotes', { n: count })} · ${escapeHtml(description)}</div>
+      <div class="cgp-card-meta"><span class="cgp-badge">${escapeHtml(label)}</span> · ${counted('groups.cardNotes')} · ${escapeHtml(description)}</div>
       <div class="cgp-card-body">
         <div class="cgp-palette">${paletteMarkup(color)}</div>
         ${members.length === 0 ? `<p class="cgp-card-none">${say('groups.noMembers')}</p>` : membersMarkup(members)}

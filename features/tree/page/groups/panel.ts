@@ -5,7 +5,7 @@ import { onPageEvent } from '#base/page/page-events.ts';
 import './groups.css';
 import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
-import { currentLocale, translate } from '#base/page/i18n.ts';
+import { currentLanguage, currentLocale, translate, translatePlural } from '#base/page/i18n.ts';
 import { onModKey } from '#base/page/mod-keys.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { askToConfirm } from '#base/ui/confirm-dialog.ts';
@@ -237,7 +237,9 @@ export function createColorGroupsPanel({ notes, onFocusGraph }: ColorGroupsPanel
     endSelection();
     cards.draw();
     const n = coveredPaths(picked, paths).length;
-    eventBus.emit('toast:success', { message: translate('groups.toastApplied', { n }) });
+    eventBus.emit('toast:success', {
+      message: translatePlural(currentLanguage(), 'groups.toastApplied', n),
+    });
   }
 
   async function clearAll(): Promise<void> {
