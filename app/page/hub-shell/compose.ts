@@ -363,6 +363,7 @@ export function composeHubShell(universe: PanelHandles) {
   void detectOrganizationSystem().catch((error) => console.warn('[organisation]', error));
   createRegistryBlockedBanner();
   const filePreview = openFilePreview({
+    onShown: folderTree.setOpenFile,
     async keepNote(note) {
       const path = await notes.operations.createNote(note);
       if (path) notes.open(path);

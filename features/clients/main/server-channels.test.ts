@@ -84,9 +84,7 @@ test('a server of tools runs after a yes to exactly this program, and ends with 
   expect(colour).toBe('blue');
 
   process.kill(Number(pid)); // by itself, as far as we know
-  await vi.waitFor(async () =>
-    expect(await page.ask('mcp:status', id)).toMatchObject({ connected: false }),
-  );
+  await expect.poll(() => page.ask('mcp:status', id)).toMatchObject({ connected: false });
   expect(await page.ask('mcp:connect', id)).toMatchObject({ ok: true });
   const [next] = await who();
   await page.ask('mcp:remove', id);
@@ -115,11 +113,9 @@ test('a server that is taken away while it starts does not stay', async () => {
   const added = await page.ask('mcp:add', { ...server, args: ['-e', silent] });
   const { id } = (added as { config: McpServer }).config;
   const connecting = page.ask('mcp:connect', id);
-  const pid = await vi.waitFor(async () => {
-    const text = await readFile(marker, 'utf8');
-    expect(text).not.toBe('');
-    return Number(text);
-  });
+  const written = () => readFile(marker, 'utf8');
+  await expect.poll(written).not.toBe('');
+  const pid = Number(await written());
   expect(await page.ask('mcp:disconnect', id)).toEqual({ ok: true });
   expect(await connecting).toMatchObject({ ok: false });
   expect(isRunning(pid)).toBe(false);

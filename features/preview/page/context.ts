@@ -23,6 +23,8 @@ export interface PreviewExtraAction {
 /** What the window may use of the rest of the application; what is left out has no button. */
 export interface PreviewHost {
   playAudio?: (path: string, options: { title: string }) => void;
+  /** Null once the window is closed. */
+  onShown?: (path: string | null) => void;
   /** Makes the note and shows it. */
   keepNote?: (note: TextNote) => Promise<unknown>;
 }

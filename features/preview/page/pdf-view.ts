@@ -11,8 +11,9 @@ const SCALE = 2;
 const REVIEW_SCALE = 1.5;
 
 export async function pdfView(stage: HTMLElement, context: PreviewContext): Promise<void> {
-  const matte = createElement('<div class="fpv-matte"><img class="fpv-media" alt=""></div>');
-  const image = matte.querySelector('img')!;
+  const matte = createElement('<div class="fpv-matte"><div class="fpv-blank ui-skel"></div></div>');
+  const image = document.createElement('img');
+  image.className = 'fpv-media';
   image.alt = context.name;
   const pager = createElement(`<div class="fpv-pager">
     <button type="button" class="fpv-pager-btn btn-icon btn-sm" data-i18n-title="preview.pdf.prev" data-i18n-aria-label="preview.pdf.prev">‹</button>
@@ -49,6 +50,7 @@ export async function pdfView(stage: HTMLElement, context: PreviewContext): Prom
     release();
     shownUrl = pngUrl(answer.data);
     image.src = shownUrl;
+    matte.replaceChildren(image);
     label.textContent = translate('preview.pdf.page', { page, total });
     previous!.disabled = page === 1;
     next!.disabled = total > 0 && page >= total;

@@ -74,6 +74,7 @@ export function openFilePreview(host: PreviewHost = {}) {
 
   async function show(path: string): Promise<void> {
     current = path;
+    host.onShown?.(path);
     leaveFile();
     const turn = latest;
     const alive = () => turn === latest;
@@ -144,6 +145,7 @@ export function openFilePreview(host: PreviewHost = {}) {
   function close(): void {
     if (!isOpen()) return;
     current = null;
+    host.onShown?.(null);
     tabs.length = 0;
     leaveFile();
     root.classList.remove('on');

@@ -83,7 +83,7 @@ function lookOf(node: TreeNode, depth: number, painter: RowPainter): RowLook {
     count: isFolder ? count : 0,
     isOpen: isOpen && !isRenamed,
     isCurrentFolder: state.currentFolder === path,
-    isShown: !isFolder && state.openNoteId === path,
+    isShown: !isFolder && (isAsset ? state.openFile : state.openNoteId) === path,
     isSelected: state.selection.has(path),
     controls:
       isOpen && namesChildren

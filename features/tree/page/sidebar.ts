@@ -124,6 +124,11 @@ export function createFolderTree(options: FolderTreeOptions) {
       state.openNoteId = path;
       panel.render();
     },
+    setOpenFile(path: string | null): void {
+      if (path === state.openFile) return;
+      state.openFile = path;
+      panel.render();
+    },
     /** Opens the way to a folder and shows it. */
     focusFolder(path: string): void {
       if (!path) return;

@@ -50,6 +50,8 @@ export class TreeState {
   /** Where new notes and folders go; the vault itself is the empty text. */
   currentFolder = '';
   openNoteId: string | null = null;
+  /** Beside the note, a file that is none. */
+  openFile: string | null = null;
   /** The entry whose name is being changed. */
   renaming: string | null = null;
   /** What is being named before it is made. */
@@ -177,6 +179,7 @@ export class TreeState {
     rebasePathSet(this.selection, from, to);
     this.currentFolder = moved(this.currentFolder);
     this.openNoteId = this.openNoteId && moved(this.openNoteId);
+    this.openFile = this.openFile && moved(this.openFile);
     this.recents = this.recents.map((note) => ({ ...note, path: moved(note.path) }));
     this.assets = this.assets.map(moved);
   }

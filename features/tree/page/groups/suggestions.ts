@@ -42,6 +42,7 @@ export function createSuggestions({ notes, onApplied }: SuggestionsOptions) {
   const list = dom.querySelector<HTMLElement>('[data-slot="ai-list"]')!;
   let candidates: readonly { group: ColorGroup; proposal: GroupProposal }[] = [];
   let runs = 0;
+  let opener: Element | null = null;
 
   dom.addEventListener('click', ({ target }) => {
     const action = (target as Element).closest<HTMLElement>('[data-action]')?.dataset.action;
@@ -55,6 +56,7 @@ export function createSuggestions({ notes, onApplied }: SuggestionsOptions) {
   async function run(): Promise<void> {
     const turn = ++runs;
     candidates = [];
+    if (dom.hidden) opener = document.activeElement;
     dom.hidden = false;
     say(intro, 'groups.aiAnalyzingUniverse');
     list.innerHTML = `<p class="cgp-ai-loading">${iconHtml('hourglass')} ${escapeHtml(translate('groups.aiDetecting'))}</p>`;
@@ -85,7 +87,9 @@ export function createSuggestions({ notes, onApplied }: SuggestionsOptions) {
   function dismiss(): void {
     runs++;
     candidates = [];
+    const hadFocus = dom.contains(document.activeElement);
     dom.hidden = true;
+    if (hadFocus) (opener as HTMLElement | null)?.focus();
   }
 
   function showCandidates(): void {
