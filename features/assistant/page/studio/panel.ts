@@ -110,14 +110,7 @@ export function createKivoPagesPanel({ shelf, chat, askText, onOpen }: KivoPages
     show: (html: string, slug: string) => showPage(html, slug, 'arrival'),
     /** Code arrives. */
     showCode: (code: CodeArtifact) => showCode(code, 'arrival'),
-    /** Shows something kept, as if it arrived; all that is kept when it is gone. */
-    async reopen(artifact: ChatArtifact): Promise<void> {
-      const key: ArtifactKey =
-        'slug' in artifact
-          ? { kind: 'page', id: artifact.slug }
-          : { kind: 'code', id: artifact.filename };
-      if (!(await showKept(key, 'arrival'))) place('browse');
-    },
+    reopen,
     close,
     destroy(): void {
       close();
@@ -160,9 +153,9 @@ export function createKivoPagesPanel({ shelf, chat, askText, onOpen }: KivoPages
     frame = next;
   }
 
-  /** Whether it is the page of this slug. */
-  function isShown(slug: string): boolean {
-    return shown?.kind === 'page' && shown.slug === slug;
+  /** Whether it is the page of this slug, or the code of this file. */
+  function isShown(id: string): boolean {
+    return (shown?.kind === 'page' ? shown.slug : shown?.filename) === id;
   }
 
   /** False when it cannot be read. */
@@ -174,11 +167,27 @@ export function createKivoPagesPanel({ shelf, chat, askText, onOpen }: KivoPages
     return true;
   }
 
+  /** Shows something kept, as if it arrived; all that is kept when it is gone. */
+  async function reopen(artifact: ChatArtifact): Promise<void> {
+    const key: ArtifactKey =
+      'slug' in artifact
+        ? { kind: 'page', id: artifact.slug }
+        : { kind: 'code', id: artifact.filename };
+    openWarning.hide();
+    if (await showKept(key, 'arrival')) return;
+    place('browse');
+    // Code that was never kept may still be in view.
+    if (!isShown(key.id)) warnUnopened(key.id, () => reopen(artifact));
+  }
+
   async function openArtifact(artifact: Artifact): Promise<void> {
     openWarning.hide();
     if (await showKept(artifact, 'navigation')) return;
-    const text = translate('kivoPages.open.failed', { name: artifact.title });
-    openWarning.show(text, () => openArtifact(artifact));
+    warnUnopened(artifact.title, () => openArtifact(artifact));
+  }
+
+  function warnUnopened(name: string, retry: () => unknown): void {
+    openWarning.show(translate('kivoPages.open.failed', { name }), retry);
   }
 
   /** What is shown, and its name. */

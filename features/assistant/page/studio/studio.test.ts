@@ -95,6 +95,14 @@ test('a page that arrives is kept, and shares the screen with the chat until it 
   expect([chatMode, document.body.classList.contains('studio-split')]).toEqual(['embed', false]);
 });
 
+test('a page of a conversation that is gone is not mistaken for the one in view', async () => {
+  studio.show(page('Un'), 'un');
+  await studio.reopen({ slug: 'partie' });
+  expect(find('open-warn').textContent).toContain('partie');
+  await studio.reopen({ slug: 'un' });
+  expect(find('open-warn').hidden).toBe(true);
+});
+
 test('what cannot be kept is shown all the same, and can be tried again', async () => {
   isRefusing = true;
   studio.show(page('Un'), 'un');
