@@ -203,6 +203,15 @@ test('a change of the open note can be of no other, but those that are named', a
   expect(schemas[0]).toMatch(/"path":\{[^}]*"enum":\["Notes\/Sommeil.md","b.md"\]/);
 });
 
+test('a model that calls a tool that it was not offered hears why', async () => {
+  const { decideTexts } = await ask('Que sais-tu du café ?', [
+    calls(['rm_rf', {}], ['run_action', { id: 'note.trash' }]),
+  ]);
+  for (const reason of ['unknown_tool:rm_rf', 'not_offered:run_action']) {
+    expect(decideTexts[1]).toContain(`ERREUR — ${reason}`);
+  }
+});
+
 test('a model that decides nothing twice is asked for an answer all the same', async () => {
   const { degraded, answer, decideTexts } = await ask('Sommeil ?', ['rien', '{"calls":[]}']);
   expect([degraded, decideTexts.length]).toEqual(['unparsed', 2]);

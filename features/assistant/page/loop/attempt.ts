@@ -100,7 +100,11 @@ function attemptByPlan(turn: PlannedTurn, progress: Progress): Attempt {
     }
     default:
       return {
-        input: { ...carried, ...narrowed, ...retrieval(turn, progress) },
+        input: {
+          ...carried,
+          ...(plan === 'short-loop' && narrowed),
+          ...retrieval(turn, progress),
+        },
         maxToolCalls: toolCalls,
         isFast: false,
       };

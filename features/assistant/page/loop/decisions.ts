@@ -42,6 +42,8 @@ export interface Material {
 /** Nothing was found to answer from. */
 export const NO_MATERIAL = 'no_material';
 
+/** Only a request to the application may run its functions. */
+const APP_TOOLS = ['list_actions', 'run_action'];
 const MOST_UNPARSED = 2;
 /** Facts about the user that are proposed in one turn. */
 const MOST_FACTS = 3;
@@ -148,9 +150,8 @@ export async function gatherMaterial(
     const before = ranSteps(steps).map(({ call }) => call);
     let hasAction = false;
     const refusals = calls.map((call, index) => {
-      if (input.narrowTools && !offered.some(({ name }) => name === call.tool)) {
-        return notOffered(call);
-      }
+      const isHeldBack = input.narrowTools !== undefined || APP_TOOLS.includes(call.tool);
+      if (isHeldBack && !offered.some(({ name }) => name === call.tool)) return notOffered(call);
       const earlier = earlierCall(call, [...before, ...calls.slice(0, index)]);
       if (isStructured && earlier > 0) return repeated(call, earlier);
       if (!isAction(call)) return undefined;

@@ -21,7 +21,6 @@ export function narrowTools(
   { plan, level, ...request }: ToolChoice,
 ): AssistantTool[] {
   const isOneChange = plan === 'write-one';
-  if (!isOneChange && plan !== 'short-loop') return [...offered];
   const isOffered = (name: string) => offered.some((tool) => tool.name === name);
   const wanted = isOneChange ? writeTools(request.signals) : priorityTools(offered, request);
   const counted = wanted.filter((name) => isOffered(name) && !COMPUTE_TOOLS.includes(name));
