@@ -1,4 +1,8 @@
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { JsonFile } from './json-file.ts';
 import { ORIGIN, startTestShell, type TestShell } from './testing.ts';
 import type { ShellWindow } from './types.ts';
 import type { ManagedWindow } from './windows/window.ts';
@@ -54,6 +58,17 @@ test('a refusal reaches the page as an error that names the channel', async () =
   const window = await desk.open();
   expect(await window.evaluate(`invoke('read').catch((error) => error.message)`)).toBe(
     "Error invoking remote method 'read': Error: No such note",
+  );
+});
+
+test('an answer whose file cannot be read is a refusal too', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'orvane-answer-'));
+  onTestFinished(() => rm(folder, { recursive: true }));
+  await writeFile(join(folder, 'cut.json'), '{"notes":[');
+  desk.answers.set('scan', () => new JsonFile(join(folder, 'cut.json')));
+  const window = await desk.open();
+  expect(await window.evaluate(`invoke('scan').catch((error) => error.message)`)).toContain(
+    "Error invoking remote method 'scan': SyntaxError",
   );
 });
 

@@ -37,7 +37,11 @@ export function installPageEnd(
   port.addEventListener('file', (event) => {
     const { text, file } = (event as MessageEvent<{ text: string; file: File }>).data;
     const message = JSON.parse(text);
-    const read = readFile(message, file);
+    const read = readFile(message, file).catch((error) => {
+      tell({ kind: 'read', file: message.file ?? 0 });
+      if (message.kind === 'event') console.error(error);
+      else receive({ kind: 'refusal', id: message.id, error: String(error) }, []);
+    });
     if (message.kind === 'event') reading = read;
   });
 

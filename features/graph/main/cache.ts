@@ -1,6 +1,6 @@
 // The last graph of each vault, kept beside the settings so that the next start need not read notes.
 
-import { copyFile, link, open, readFile, stat } from 'node:fs/promises';
+import { copyFile, link, open, readFile, stat, utimes } from 'node:fs/promises';
 import { atomicWriteText } from '#base/main/atomic-write.ts';
 import { answerByFile } from '#base/main/ipc/json-answer.ts';
 import { createPacer, inSlices } from '#base/main/slices.ts';
@@ -69,6 +69,8 @@ export async function findPackedGraph(vaultRoot: string): Promise<KeptAnswer | n
 export async function answerKept({ path, textSize }: KeptAnswer): Promise<PackedGraph> {
   return answerByFile('graph', async (file) => {
     await link(path, file).catch(() => copyFile(path, file)); // some disks know no links
+    const now = new Date();
+    await utimes(file, now, now); // what looks old is swept away with the leftovers of killed writes
     return { text: textSize };
   });
 }
