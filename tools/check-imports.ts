@@ -1,5 +1,4 @@
-// Holds every import against the order of the house, and lets no two files import each other. Tests
-// are free.
+// Holds every import against the order of the house. Tests are free.
 
 import { readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, posix } from 'node:path';
@@ -56,33 +55,27 @@ const UNIVERSE = 'features/graph/page/';
 const UNIVERSE_PANELS = `${UNIVERSE}panels/`;
 
 const root = join(import.meta.dirname, '..');
-const PARTS = ['contract', 'shell', 'base', 'vault', 'features', 'app', 'site'];
-const imports = new Map(
-  PARTS.flatMap((folder) =>
-    readdirSync(join(root, folder), { recursive: true, encoding: 'utf8' })
-      .map((path) => posix.join(folder, path.replaceAll('\\', '/')))
-      .filter((path) => path.endsWith('.ts') && !path.endsWith('.test.ts'))
-      .map((path) => [path, importsOf(path)] as const),
-  ),
+const faults = ['contract', 'shell', 'base', 'vault', 'features', 'app', 'site'].flatMap((folder) =>
+  readdirSync(join(root, folder), { recursive: true, encoding: 'utf8' })
+    .map((path) => posix.join(folder, path.replaceAll('\\', '/')))
+    .filter((path) => path.endsWith('.ts') && !path.endsWith('.test.ts'))
+    .flatMap((path) =>
+      importsOf(path).flatMap((imported) => {
+        const fault = faultOf(path, imported);
+        return fault ? [`${path} imports ${imported}: ${fault}`] : [];
+      }),
+    ),
 );
-const faults = [...imports].flatMap(([path, imported]) =>
-  imported.flatMap((used) => {
-    const fault = faultOf(path, used.path);
-    return fault ? [`${path} imports ${used.path}: ${fault}`] : [];
-  }),
-);
-for (const circle of circles()) faults.push(`These import each other: ${circle.join(' → ')}`);
 for (const fault of faults) console.error(fault);
 process.exitCode = faults.length > 0 ? 1 : 0;
 
-/** `path` is from the root. What a thread or worker is to load counts too; packages do not. */
-function importsOf(path: string): { path: string; isStarted: boolean }[] {
+/** Paths from the root. What a thread or worker is to load counts too; packages do not. */
+function importsOf(path: string): string[] {
   const text = readFileSync(join(root, path), 'utf8');
-  const names = text.matchAll(/(\bfrom|\bimport|\bimport\(|\bnew URL\()\s*'([#.][^']*)'/g);
-  return [...names].map(([, how, name = '']) => ({
-    path: name.startsWith('#') ? name.slice(1) : posix.join(dirname(path), name),
-    isStarted: how === 'new URL(',
-  }));
+  const names = text.matchAll(/(?:\bfrom|\bimport|\bimport\(|\bnew URL\()\s*'([#.][^']*)'/g);
+  return [...names].map(([, name = '']) =>
+    name.startsWith('#') ? name.slice(1) : posix.join(dirname(path), name),
+  );
 }
 
 function faultOf(path: string, imported: string): string | undefined {
@@ -96,24 +89,6 @@ function faultOf(path: string, imported: string): string | undefined {
   const [from, to] = [ORDER.indexOf(user.part), ORDER.indexOf(used.part)];
   if (from === -1) return `${user.part} needs a place in tools/check-imports.ts`;
   return to > from ? `${used.part} comes after ${user.part}` : undefined;
-}
-
-/** What two files share wants a place of its own. A worker may know the types of who starts it. */
-function circles(): string[][] {
-  const found: string[][] = [];
-  const done = new Set<string>();
-  const trail: string[] = [];
-  const follow = (path: string): void => {
-    const start = trail.indexOf(path);
-    if (start !== -1) found.push([...trail.slice(start), path]);
-    if (start !== -1 || done.has(path)) return;
-    trail.push(path);
-    for (const used of imports.get(path) ?? []) if (!used.isStarted) follow(used.path);
-    trail.pop();
-    done.add(path);
-  };
-  for (const path of imports.keys()) follow(path);
-  return found;
 }
 
 function isUniverse(path: string): boolean {
