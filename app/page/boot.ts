@@ -8,6 +8,7 @@ import {
   resolveLanguageFromNavigator,
 } from '#base/page/i18n.ts';
 import { kickIdleRunner } from '#base/page/idle-runner.ts';
+import { initMetricsBridge } from '#base/page/metrics-bridge.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { holdPageEvents } from '#base/page/page-events.ts';
 import { installRelocalization, relocalizeMarkup } from '#base/page/relocalize.ts';
@@ -17,7 +18,6 @@ import { markBootPhase } from '#base/page/timeline.ts';
 import { createBrandMark } from '#base/ui/brand-mark.ts';
 import { installOverlayFocusTracking } from '#base/ui/overlays.ts';
 import { installTooltips } from '#base/ui/tooltips.ts';
-import { initMetricsBridge } from '#features/cockpit/page/metrics-bridge.ts';
 import { installNativeMenus } from '#features/desktop/page/menus.ts';
 import { ensureTermsAccepted } from '#features/first-run/page/terms-gate.ts';
 import { obtainGraph } from '#features/graph/page/sync/obtain-graph.ts';

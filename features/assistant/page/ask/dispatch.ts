@@ -1,9 +1,9 @@
 // Answers whatever is asked outside the chat: with a page, a script, or words from the notes.
 
 import type { Language } from '#contract/texts/languages.ts';
-import type { CodeResult, PageResult } from '../controller/types.ts';
 import { classifyArtifactRequest } from '../request/artifact-kind.ts';
 import type { ArtifactMakers } from '../studio/artifact-deps.ts';
+import type { CodeResult, PageResult } from './artifact-result.ts';
 import { makeArtifact } from './make-artifact.ts';
 import { type ScreenContext, uiContextBlock } from './screen-context.ts';
 import { askVault, type VaultAnswer } from './vault-answer.ts';

@@ -2,7 +2,7 @@
 
 import { foldForMatch } from '#base/common/prose/fold.ts';
 import type { ChatMessage } from '#vault/common/chat-note.ts';
-import { isPageEditRequest } from '../routing/cues.ts';
+import { isPageEditRequest } from '../request/wants.ts';
 import { PAGE_SLUG_RE } from '../studio/artifacts.ts';
 
 const ANOTHER_PAGE =

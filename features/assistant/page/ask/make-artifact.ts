@@ -3,19 +3,19 @@
 import { translate, translateIn } from '#base/page/i18n.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import type { ChatMessage } from '#vault/common/chat-note.ts';
-import { attachmentsPromptBlock, type ChatAttachment } from '../chat/attachments.ts';
-import { type ChatRole, roleFormatBlock } from '../chat/roles.ts';
-import { historyBlock } from '../chat/thread.ts';
-import type { CodeResult, PageResult } from '../controller/types.ts';
 import { joinBlocks } from '../loop/prompt-rules.ts';
 import type { Mention } from '../loop/types.ts';
 import { mentionsBlock } from '../loop/user-prompts.ts';
+import { attachmentsPromptBlock, type ChatAttachment } from '../request/attachments.ts';
+import { historyBlock } from '../request/history.ts';
+import { type ChatRole, roleFormatBlock } from '../request/roles.ts';
 import type { ArtifactDeps, ArtifactFailure } from '../studio/artifact-call.ts';
 import type { ArtifactMakers, CodeMaker, PageMaker } from '../studio/artifact-deps.ts';
 import { generateCodeArtifact } from '../studio/generate-code.ts';
 import { generatePage, INVALID_HTML } from '../studio/generate-page.ts';
 import { NO_VALID_VARIANT } from '../studio/page-variants.ts';
 import { withoutFences } from '../tools/fences.ts';
+import type { CodeResult, PageResult } from './artifact-result.ts';
 import { lastPageSlug } from './last-page.ts';
 
 export interface ArtifactAsk {

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import type { ApprovalResult } from '../controller/types.ts';
+import type { ApprovalResult } from '../tools/approval-result.ts';
 import type { EditHunk } from '../tools/edit/report.ts';
 import { createApprovalCard, renderActionCard, type ShownProposal } from './approval.ts';
 import { fillHunkBody, renderEditHunk, shortenContext } from './edit-card.ts';

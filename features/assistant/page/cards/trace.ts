@@ -7,7 +7,7 @@ import { iconHtml } from '#base/common/icons.ts';
 import { currentLocale, translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import type { ToolOutcome } from '#features/commands/common/tool-records.ts';
-import type { UndoResult } from '../controller/types.ts';
+import type { UndoResult } from '../tools/approval-result.ts';
 import { focusOf } from './pass-focus.ts';
 
 export interface TraceOptions {

@@ -13,7 +13,7 @@ import {
   type ChatAttachment,
   chatAttachmentTypesLabel,
   isChatAttachment,
-} from './attachments.ts';
+} from '../request/attachments.ts';
 
 interface Attached {
   attachment: ChatAttachment;

@@ -10,7 +10,7 @@ import {
 import type { ActivityHandle } from '../activity/store.ts';
 import { renderEmptyState } from '../cards/empty-state.ts';
 import type { ChatController } from '../controller/types.ts';
-import type { ChatAttachment } from './attachments.ts';
+import type { ChatAttachment } from '../request/attachments.ts';
 import type { Composer } from './composer.ts';
 import type { createConversationContext } from './context.ts';
 import type { ChatHistory } from './history.ts';

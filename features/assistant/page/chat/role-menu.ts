@@ -10,8 +10,8 @@ import {
   deleteCustomRole,
   resolveChatRole,
   roleTexts,
-} from './custom-roles.ts';
-import { type ChatRole, ROLE_LIMITS } from './roles.ts';
+} from '../request/custom-roles.ts';
+import { type ChatRole, ROLE_LIMITS } from '../request/roles.ts';
 
 export function createRoleMenu({
   activeRole,

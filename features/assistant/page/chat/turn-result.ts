@@ -4,7 +4,8 @@ import { translate } from '#base/page/i18n.ts';
 import type { ToolProposal } from '#features/commands/common/tool-records.ts';
 import { LlmError, llmFailureMessage } from '#features/models/page/client.ts';
 import type { ChatMessage } from '#vault/common/chat-note.ts';
-import type { ChatTurnResult, PageResult, QuestionResult } from '../controller/types.ts';
+import type { PageResult } from '../ask/artifact-result.ts';
+import type { ChatTurnResult, QuestionResult } from '../controller/types.ts';
 
 export type AnswerMessage = Omit<ChatMessage, 'ts'>;
 

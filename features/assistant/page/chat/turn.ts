@@ -16,7 +16,7 @@ import type {
   ChatTurnRequest,
   ChatTurnResult,
 } from '../controller/types.ts';
-import { wantsWebSearch } from '../routing/cues.ts';
+import { wantsWebSearch } from '../request/wants.ts';
 import { renderClarifyChoices } from './clarify-choices.ts';
 import type { JumpToLatest } from './jump.ts';
 import { type AnswerTools, artifactButton } from './messages.ts';

@@ -5,11 +5,11 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { ToolProposal } from '#features/commands/common/tool-records.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { applyProposal, NOTE_CHANGED } from '../tools/apply.ts';
+import type { ApprovalResult, Refusal, UndoResult } from '../tools/approval-result.ts';
 import { rememberRefusal } from '../tools/identity.ts';
 import { noteHash } from '../tools/note-hash.ts';
 import { type EditProposal, isEditProposal, reapplyEdit } from '../tools/propose-edit.ts';
 import type { ToolSet } from '../tools/tool-set.ts';
-import type { ApprovalResult, Refusal, UndoResult } from './types.ts';
 
 export interface OpenNotes {
   /** Saves what is being written in a note, if it is shown. */

@@ -9,7 +9,7 @@ import type { SearchHit } from '#features/search/common/types.ts';
 import { findNotesByMeaning } from '#features/search/page/semantic.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
-import type { AttachmentBridge } from '../chat/attachments.ts';
+import type { AttachmentBridge } from '../request/attachments.ts';
 import { CONTEXT_BUDGET } from '../retrieval/budget.ts';
 import { currentFolderMap, renderFolderMap } from '../retrieval/folder-map.ts';
 import { searchByWords } from '../retrieval/word-search.ts';

@@ -18,10 +18,11 @@ import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { getVaultStructure, knowledgeFolder } from '#vault/page/structure.ts';
 import { showUndoToast, undoLatestWrite } from '#vault/page/undo-toast.ts';
-import { readAttachments } from '../chat/attachments.ts';
 import type { Release } from '../request/app-guide.ts';
+import { readAttachments } from '../request/attachments.ts';
 import { createLocalRouter } from '../routing/local-router.ts';
 import type { ArtifactViewer } from '../studio/artifact-deps.ts';
+import type { Refusal } from '../tools/approval-result.ts';
 import { APP_ACTION_SCOPE } from './app-turn.ts';
 import { createApprovals, type OpenNotes } from './approvals.ts';
 import { createBatchWriter } from './batch-writer.ts';
@@ -29,7 +30,7 @@ import { attachmentBridge, createChatTools } from './chat-tools.ts';
 import { notesNamedLike } from './notes-by-name.ts';
 import { runTurn } from './run.ts';
 import { followSettings } from './settings.ts';
-import type { ChatController, Refusal } from './types.ts';
+import type { ChatController } from './types.ts';
 
 /** What the window lends to the assistant. */
 export interface ChatHost

@@ -20,7 +20,6 @@ import { lastPageSlug, startsNewPage } from '../ask/last-page.ts';
 import { makeArtifact } from '../ask/make-artifact.ts';
 import { uiContextBlock } from '../ask/screen-context.ts';
 import { parseBatchRequest } from '../cards/batch-request.ts';
-import { resolveChatRole } from '../chat/custom-roles.ts';
 import { answerCheckRecord } from '../judge/citations.ts';
 import { withPlainSpaces } from '../kivo-text.ts';
 import { summarizeAppSteps } from '../loop/app-summary.ts';
@@ -29,10 +28,10 @@ import { joinBlocks } from '../loop/prompt-rules.ts';
 import { createTurnTrace, type TurnTrace } from '../loop/trace.ts';
 import type { Mention } from '../loop/types.ts';
 import { type EffortLevel, effortIndex } from '../plan/levels.ts';
-import { noteScopeRecord, turnOutcomeVerdict } from '../plan/records.ts';
 import { readThinkingSwitches } from '../plan/switches.ts';
 import { applyAnswerHygiene } from '../policy/meta-talk.ts';
 import type { Release } from '../request/app-guide.ts';
+import { resolveChatRole } from '../request/custom-roles.ts';
 import {
   hasEditIntent,
   type NoteScopeVerdict,
@@ -41,10 +40,10 @@ import {
 } from '../request/open-note.ts';
 import { pageRequestNamesAction } from '../request/reflex.ts';
 import { currentTitleMatcher } from '../request/titles.ts';
+import { wantsWebSearch } from '../request/wants.ts';
 import { newResearchId } from '../research/identity.ts';
 import { instrumentWebTools } from '../research/instrument.ts';
 import { runWebResearch } from '../research/pipeline/research.ts';
-import { wantsWebSearch } from '../routing/cues.ts';
 import type { LocalRouter } from '../routing/local-router.ts';
 import { INTENT_ROUTER_PROMPT, notesNamedIn, routeChatMessage } from '../routing/route.ts';
 import { type ArtifactViewer, createArtifactDeps } from '../studio/artifact-deps.ts';
@@ -55,6 +54,7 @@ import { createChatTools, type ShownParts } from './chat-tools.ts';
 import { createModelCalls } from './model-calls.ts';
 import { readMentions } from './named-notes.ts';
 import { readNoteScope } from './note-scope.ts';
+import { noteScopeRecord, turnOutcomeVerdict } from './records.ts';
 import { reportTurn } from './report-turn.ts';
 import type { FollowedSettings } from './settings.ts';
 import { type ThinkingResult, think } from './thinking.ts';

@@ -13,14 +13,14 @@ import type { AgentLoopHooks, AgentLoopInput, AgentLoopResult } from '../loop/ty
 import { buildAnswerContract, readingFocus } from '../plan/contract.ts';
 import { chooseEffort } from '../plan/effort.ts';
 import { createOneHeadsPredictor } from '../plan/one-heads.ts';
-import { effortDecisionRecord, oneHeadsShadowRecords } from '../plan/records.ts';
 import type { ThinkingSwitches } from '../plan/switches.ts';
 import { isVaultScoped } from '../policy/questions.ts';
+import type { ChatRoute } from '../request/chat-route.ts';
 import { buildTurnSignals } from '../request/signals.ts';
 import { currentTitleMatcher } from '../request/titles.ts';
-import type { ChatRoute } from '../routing/chat-route.ts';
 import type { ToolSet } from '../tools/tool-set.ts';
 import type { ModelCalls } from './model-calls.ts';
+import { effortDecisionRecord, oneHeadsShadowRecords } from './records.ts';
 
 export interface Thinking {
   routed: ChatRoute;

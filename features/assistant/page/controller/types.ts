@@ -4,12 +4,14 @@
 import type { PendingAction, ToolProposal } from '#features/commands/common/tool-records.ts';
 import type { ChatArtifact, ChatMessage } from '#vault/common/chat-note.ts';
 import type { NoteContext } from '#vault/common/note-context.ts';
+import type { CodeResult, PageResult } from '../ask/artifact-result.ts';
 import type { ScreenContext } from '../ask/screen-context.ts';
 import type { BatchPlan } from '../cards/batch-rules.ts';
 import type { BatchRunner } from '../cards/batch-runner.ts';
-import type { AttachmentResult, ChatAttachment } from '../chat/attachments.ts';
 import type { EffortEvent, TurnEvent } from '../loop/events.ts';
 import type { ClarifyRequest } from '../plan/clarify.ts';
+import type { AttachmentResult, ChatAttachment } from '../request/attachments.ts';
+import type { ApprovalResult, Refusal, UndoResult } from '../tools/approval-result.ts';
 
 export interface ChatController {
   /** Newest first. */
@@ -51,11 +53,6 @@ export interface ChatController {
   run(request: ChatTurnRequest, handlers: ChatTurnHandlers): Promise<ChatTurnResult>;
 }
 
-export interface Refusal {
-  ok: false;
-  error: string;
-}
-
 export interface ChatSummary {
   filename: string;
   title: string;
@@ -69,20 +66,6 @@ export interface ModelChooser {
   choose(provider: string): Promise<boolean>;
   openSettings(): void;
 }
-
-export type ApprovalResult =
-  | {
-      ok: true;
-      /** What was written: a note's path, a deck's title or a domain of the profile. */
-      written: string;
-      count?: number;
-      actionId?: string;
-      /** The open editor took the change: there is no write to undo. */
-      inEditor?: boolean;
-    }
-  | Refusal;
-
-export type UndoResult = { ok: true } | { ok: false; conflict: boolean; error?: string };
 
 export interface ChatTurnRequest {
   question: string;
@@ -132,22 +115,4 @@ export interface QuestionResult {
   /** Notes and pages that wait for a yes. */
   batch?: BatchPlan;
   appGuideMissing?: boolean;
-}
-
-interface ArtifactResult {
-  ok: boolean;
-  message?: string;
-  code?: string;
-  scope?: string;
-  hint?: string;
-}
-
-export interface PageResult extends ArtifactResult {
-  kind: 'page';
-  slug?: string;
-}
-
-export interface CodeResult extends ArtifactResult {
-  kind: 'code';
-  filename?: string;
 }

@@ -2,8 +2,8 @@
 
 import { proseStyleRules } from '#features/models/common/prose-style.ts';
 import { outputLanguageDirective } from '#features/models/common/results.ts';
-import { rolePromptBlock } from '../chat/roles.ts';
 import { EVIDENCE_RULES, knowledgePolicyBlock } from '../policy/policy-block.ts';
+import { rolePromptBlock } from '../request/roles.ts';
 import { joinBlocks, PERSONA, VAULT_DATA_RULE, WEB_DATA_RULE } from './prompt-rules.ts';
 import type { AgentLoopInput } from './types.ts';
 

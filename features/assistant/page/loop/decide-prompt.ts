@@ -2,7 +2,7 @@
 
 import { type AssistantTool, describeToolsForPrompt } from '#features/commands/common/tools.ts';
 import { outputLanguageDirective } from '#features/models/common/results.ts';
-import { rolePromptBlock } from '../chat/roles.ts';
+import { rolePromptBlock } from '../request/roles.ts';
 import { fenceVaultData, withoutFences } from '../tools/fences.ts';
 import { DEEP_READ_NOTES } from './budget.ts';
 import { joinBlocks, PERSONA, VAULT_DATA_RULE, WEB_DATA_RULE } from './prompt-rules.ts';

@@ -12,11 +12,11 @@ import type { LlmAnswer, StructuredRequest } from '#features/models/common/types
 import type { ChatMessage } from '#vault/common/chat-note.ts';
 import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
 import type { PermissionHarness } from '#vault/common/registry/harness.ts';
-import type { ChatAttachment } from '../chat/attachments.ts';
-import type { ChatRole } from '../chat/roles.ts';
 import type { CitationCheck } from '../judge/citations.ts';
 import type { ClarifyRequest } from '../plan/clarify.ts';
 import type { AnswerContract } from '../plan/contract.ts';
+import type { ChatAttachment } from '../request/attachments.ts';
+import type { ChatRole } from '../request/roles.ts';
 import type { ToolSet } from '../tools/tool-set.ts';
 import type { TurnEvent } from './events.ts';
 import type { CompactHistory } from './summary.ts';

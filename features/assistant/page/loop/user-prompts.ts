@@ -3,8 +3,8 @@
 
 import { cutText } from '#base/common/prose/cuts.ts';
 import { COMPUTE_TOOLS, NOTE_CONTEXT_MAX_CHARS } from '#features/commands/common/tools.ts';
-import { attachmentsPromptBlock } from '../chat/attachments.ts';
-import { historyBlock } from '../chat/thread.ts';
+import { attachmentsPromptBlock } from '../request/attachments.ts';
+import { historyBlock } from '../request/history.ts';
 import { cutObservation, fenceVaultData, withoutFences } from '../tools/fences.ts';
 import { isWholeMention, MENTION_EXCERPT_CHARS } from './budget.ts';
 import { hintBlock, vaultMapBlock } from './decide-prompt.ts';

@@ -6,9 +6,9 @@ import { detectCommandLanguage } from '#base/common/prose/language.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { isRunnableAction } from '#features/commands/page/actions/action.ts';
 import { type ActionSearchHit, searchActions } from '#features/commands/page/actions/search.ts';
-import { asksForNote, asksForNoteWork } from '../routing/cues.ts';
 import * as words from './app-words.ts';
 import { maskQuotedSpans } from './masking.ts';
+import { asksForNote, asksForNoteWork } from './wants.ts';
 
 export interface AppRequest {
   kind: 'question' | 'request' | 'none';

@@ -4,9 +4,9 @@
 import { oneLine } from '#base/common/prose/cuts.ts';
 import { foldForMatch, includesCue } from '#base/common/prose/fold.ts';
 import { phraseList } from '#base/common/prose/word-lists.ts';
-import type { ChatRoute } from '../routing/chat-route.ts';
-import { isSmallTalk } from '../routing/cues.ts';
+import type { ChatRoute } from './chat-route.ts';
 import { maskQuotedSpans } from './masking.ts';
+import { isSmallTalk } from './wants.ts';
 
 export interface NoteScopeVerdict {
   /** `background`: the answer may lie anywhere in the vault. */

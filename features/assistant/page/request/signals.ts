@@ -2,8 +2,7 @@
 
 import type { Language } from '#contract/texts/languages.ts';
 import { isNotePracticeQuestion, mentionsOwnNotes, needsDeepReading } from '../policy/questions.ts';
-import type { ChatRoute } from '../routing/chat-route.ts';
-import { isGeneralKnowledgeQuestion, wantsWebSearch } from '../routing/cues.ts';
+import type { ChatRoute } from './chat-route.ts';
 import { type RequestCues, readCues } from './cues.ts';
 import {
   type Comparison,
@@ -26,6 +25,7 @@ import { maskRequestText } from './masking.ts';
 import { folderWords } from './note-words.ts';
 import { detectSelfDisclosure } from './self-disclosure.ts';
 import type { TitleMatcher } from './titles.ts';
+import { isGeneralKnowledgeQuestion, wantsWebSearch } from './wants.ts';
 
 export interface TurnSignals extends Omit<RequestCues, 'crossCutting'> {
   words: number;

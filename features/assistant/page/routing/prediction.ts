@@ -1,7 +1,7 @@
 // What the word of the local router is worth, and what the journal keeps of it.
 
 import { buildDecisionRecord, type DecisionRecord } from '#base/common/decisions.ts';
-import type { ChatRoute, Decision } from './chat-route.ts';
+import type { ChatRoute, Decision } from '../request/chat-route.ts';
 import type { LocalRouteResult } from './local-router.ts';
 
 /** From here on the router is believed without another look. */

@@ -5,6 +5,7 @@ import type { DecisionRecord } from '#base/common/decisions.ts';
 import { foldForMatch } from '#base/common/prose/fold.ts';
 import { isNotePracticeQuestion, mentionsOwnNotes } from '../policy/questions.ts';
 import { classifyArtifactRequest } from '../request/artifact-kind.ts';
+import type { ChatRoute, Decision } from '../request/chat-route.ts';
 import {
   isAdviceQuestion,
   isContextFreeFollowUp,
@@ -14,7 +15,6 @@ import {
 import { maskRequestText } from '../request/masking.ts';
 import { detectSelfDisclosure } from '../request/self-disclosure.ts';
 import { type TitleMatcher, wikilinkedNotes } from '../request/titles.ts';
-import type { ChatRoute, Decision } from './chat-route.ts';
 import {
   asksForNote,
   asksForNoteWork,
@@ -24,7 +24,7 @@ import {
   isSmallTalk,
   isVaultSynthesisRequest,
   namedLinkTarget,
-} from './cues.ts';
+} from '../request/wants.ts';
 import type { LocalRouter } from './local-router.ts';
 import { decideByPrediction, routeRecord } from './prediction.ts';
 

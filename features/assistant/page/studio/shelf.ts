@@ -3,7 +3,7 @@
 import { ipcErrorText } from '#base/page/ipc-errors.ts';
 import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
-import type { Refusal } from '../controller/types.ts';
+import type { Refusal } from '../tools/approval-result.ts';
 import { ARTIFACTS_DIR, type ArtifactKey, PAGES_DIR } from './artifacts.ts';
 
 export type StudioShelf = ReturnType<typeof createStudioShelf>;

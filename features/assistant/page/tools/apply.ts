@@ -3,7 +3,7 @@
 import { messageOf } from '#base/common/message-of.ts';
 import type { ToolProposal } from '#features/commands/common/tool-records.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
-import type { ApprovalResult } from '../controller/types.ts';
+import type { ApprovalResult } from './approval-result.ts';
 import { rememberLine } from './identity.ts';
 import { noteHash } from './note-hash.ts';
 import { safeNotePath } from './note-paths.ts';

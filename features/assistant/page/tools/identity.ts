@@ -16,8 +16,8 @@ import {
   dropRejectedLines,
   pushDomainRejected,
 } from '#features/memory/common/profile-lines.ts';
-import type { ApprovalResult, Refusal } from '../controller/types.ts';
 import { proposed, refuse, type ToolAnswer, type ToolRun, textOf } from './answers.ts';
+import type { ApprovalResult, Refusal } from './approval-result.ts';
 import type { Profile } from './tool-set.ts';
 
 type IdentityTarget = Extract<ToolProposal['target'], { kind: 'identity' }>;

@@ -3,8 +3,8 @@
 import { foldForMatch, includesCue } from '#base/common/prose/fold.ts';
 import { phraseList } from '#base/common/prose/word-lists.ts';
 import { mentionsOwnNotes } from '../policy/questions.ts';
-import { isAdviceQuestion } from '../request/lexicon.ts';
-import { maskRequestText } from '../request/masking.ts';
+import { isAdviceQuestion } from './lexicon.ts';
+import { maskRequestText } from './masking.ts';
 
 const CREATE_VERBS = phraseList(`
   cree, crees, creer, creez, ajoute, ajouter, ajoutes, ecris, ecrire, ecrit, redige, rediger, note-moi,

@@ -1,7 +1,7 @@
 // Business figures that the main process took in refresh the cards that show them.
 
-import { eventBus } from '#base/page/event-bus.ts';
-import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { eventBus } from './event-bus.ts';
+import { getOrvane } from './orvane-bridge.ts';
 
 let unsubscribe: (() => void) | undefined;
 

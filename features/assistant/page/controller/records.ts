@@ -7,10 +7,10 @@ import type { Language } from '#contract/texts/languages.ts';
 import type { AnswerDefect } from '../loop/defects.ts';
 import type { EffortOutcome } from '../loop/tool-loop.ts';
 import type { TurnTiming } from '../loop/trace.ts';
+import type { EffortChoice } from '../plan/effort.ts';
+import { effortIndex } from '../plan/levels.ts';
+import type { OneHeadsPrediction } from '../plan/one-heads.ts';
 import type { NoteScopeVerdict } from '../request/open-note.ts';
-import type { EffortChoice } from './effort.ts';
-import { effortIndex } from './levels.ts';
-import type { OneHeadsPrediction } from './one-heads.ts';
 
 export function effortDecisionRecord(
   { level, plan, reason, floor }: EffortChoice,

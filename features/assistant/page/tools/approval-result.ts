@@ -1,0 +1,20 @@
+// What became of a change that the user approved, or took back.
+
+export interface Refusal {
+  ok: false;
+  error: string;
+}
+
+export type ApprovalResult =
+  | {
+      ok: true;
+      /** What was written: a note's path, a deck's title or a domain of the profile. */
+      written: string;
+      count?: number;
+      actionId?: string;
+      /** The open editor took the change: there is no write to undo. */
+      inEditor?: boolean;
+    }
+  | Refusal;
+
+export type UndoResult = { ok: true } | { ok: false; conflict: boolean; error?: string };
