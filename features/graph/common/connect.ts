@@ -8,29 +8,45 @@ export type LinkedNote = Pick<
   'id' | 'title' | 'tags' | 'frontmatter' | 'outgoing_links' | 'mtime'
 >;
 
-/** Pauses often, so that a large vault can be done in slices; returns the graph. */
-export function* connectNotes(notes: readonly LinkedNote[]): Generator<void, GraphData> {
+/**
+ * Pauses often, so that a large vault can be done in slices; returns the graph. `places` tells for each
+ * note where in the list those stand that it links to.
+ */
+export function* connectNotes(
+  notes: readonly LinkedNote[],
+  places: Iterable<readonly number[]> = placesOfLinks(notes),
+): Generator<void, GraphData> {
   const nodes = notes.map(createNode);
-  const placeOf = new Map(nodes.map(({ id }, i) => [id, i]));
   yield;
   const edges: GraphEdge[] = [];
-  const pairs = new Set<number>();
-  for (const [i, node] of nodes.entries()) {
-    for (const target of node.outgoing_links) {
-      const place = placeOf.get(target)!;
+  /** The notes before each that link to it. */
+  const linkers = nodes.map((): number[] => []);
+  /** The last note with which each was found to share an edge. */
+  const joined = new Int32Array(nodes.length).fill(-1);
+  let i = 0;
+  for (const targets of places) {
+    const node = nodes[i]!;
+    for (const linker of linkers[i]!) joined[linker] = i;
+    for (const place of targets) {
       const other = nodes[place]!;
       other.incoming_links.push(node.id);
       other.backlinks++;
-      const pair = Math.min(i, place) * nodes.length + Math.max(i, place);
-      if (pairs.has(pair)) continue; // linked both ways: one edge
-      pairs.add(pair);
-      edges.push({ source: node.id, target });
+      if (place > i) linkers[place]!.push(i);
+      if (joined[place] === i) continue; // linked both ways: one edge
+      joined[place] = i;
+      edges.push({ source: node.id, target: other.id });
       node.connections++;
       other.connections++;
     }
     if (i % 100 === 99) yield;
+    i++;
   }
   return { nodes, edges };
+}
+
+function* placesOfLinks(notes: readonly LinkedNote[]): Generator<number[]> {
+  const placeOf = new Map(notes.map(({ id }, i) => [id, i]));
+  for (const { outgoing_links: links } of notes) yield links.map((id) => placeOf.get(id)!);
 }
 
 function createNode({
@@ -58,6 +74,6 @@ function createNode({
 
 /** "02. Projects" is the second layer; the fourth takes all that follow. */
 function layerOf(id: string): number {
-  const number = id.split('/', 1)[0]!.match(/^\d{1,2}\b/);
+  const number = /^\d{1,2}\b/.exec(id);
   return number ? Math.min(Math.max(Number(number[0]) - 1, 0), 3) : 0;
 }

@@ -46,14 +46,16 @@ export function* unpackGraph(text: string): Generator<void, GraphData> {
     rows.push(...(JSON.parse(line) as Row[]));
     yield;
   }
+  const notes = rows.map(([id, title, tags, header, links, mtime]) => ({
+    id,
+    title: title === 0 ? noteBaseName(id) : title,
+    tags,
+    frontmatter: header as GraphNode['frontmatter'],
+    outgoing_links: links.map((place) => rows[place]![0]),
+    mtime,
+  }));
   return yield* connectNotes(
-    rows.map(([id, title, tags, header, links, mtime]) => ({
-      id,
-      title: title === 0 ? noteBaseName(id) : title,
-      tags,
-      frontmatter: header as GraphNode['frontmatter'],
-      outgoing_links: links.map((place) => rows[place]![0]),
-      mtime,
-    })),
+    notes,
+    rows.map(([, , , , links]) => links),
   );
 }

@@ -13,9 +13,5 @@ export function packText(json: string): Packed {
 }
 
 export function unpack<Value>(packed: Packed): Value {
-  return JSON.parse(unpackText(packed));
-}
-
-export function unpackText(packed: Packed): string {
-  return new TextDecoder().decode(packed);
+  return JSON.parse(new TextDecoder().decode(packed));
 }

@@ -1,13 +1,13 @@
 // What the page asks of the planner, and how it tells that the answer would be the same as before.
 
 import { createSlices } from '#base/page/slices.ts';
-import { readStoredJson, readStoredString } from '#base/page/storage/index.ts';
+import { readStoredJson } from '#base/page/storage/index.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import { archetypeOfSystem } from '#vault/common/structure/systems.ts';
 import type { GraphData } from '../../common/types.ts';
 import type { Organization } from './fringe.ts';
 import { hashNumbers } from './geometry.ts';
-import { type Packed, pack, packText } from './packed.ts';
+import { type Packed, pack } from './packed.ts';
 import type { NoteColumns, PlanRequest, UniversePlan } from './plan.ts';
 import type { SimilarityMap } from './weights.ts';
 
@@ -55,15 +55,13 @@ export async function createRequest(
   }
   const degrees = linkCounts(nodes);
   await breathe();
-  const anchorCache = readStoredString('MULTISPHERE_ANCHORS');
-  await breathe();
   const organization = readOrganization();
   return {
     notes,
     links: links.subarray(0, ends),
     organization,
     degrees,
-    anchorCache: anchorCache === null ? null : packText(anchorCache),
+    anchorCache: null, // only a new plan wants it
     similarity,
     islets,
     planets: planets ? { frozen } : null,

@@ -1,10 +1,14 @@
 import { Vector3 } from 'three';
 import { expect, test, vi } from 'vitest';
 import { eventBus } from '#base/page/event-bus.ts';
-import { setActiveUniverseId, writeStoredJson } from '#base/page/storage/index.ts';
+import {
+  readStoredString,
+  setActiveUniverseId,
+  writeStoredJson,
+} from '#base/page/storage/index.ts';
 import { connectNotes } from '../../common/connect.ts';
 import type { GraphData } from '../../common/types.ts';
-import { readKeptPlan } from './kept-plan.ts';
+import { readAnchors, readKeptPlan } from './kept-plan.ts';
 import { updateResorption } from './resorption.ts';
 import type { LayoutContext } from './runs.ts';
 import {
@@ -104,6 +108,22 @@ test('the next start of an unchanged vault finds everything in its place', async
   writeStoredJson('ORGANIZATION_SYSTEM', 'order');
   const ordered = await initArmillaryLayout(createContext());
   expect(ordered.anchors.map(({ key }) => key)).toEqual(['Sea', 'Sky']);
+});
+
+test('regions stay where an earlier version put them, which kept that in the small storage', async () => {
+  const readText = async () => new TextDecoder().decode((await readAnchors()) ?? undefined);
+  setActiveUniverseId('u_new');
+  await initArmillaryLayout(createContext());
+  await expect.poll(readText).toContain('dirs');
+  const anchors = JSON.parse(await readText());
+  for (const dir of Object.values<number[]>(anchors.dirs)) dir.reverse();
+
+  setActiveUniverseId('u_old');
+  writeStoredJson('MULTISPHERE_ANCHORS', anchors);
+  const { anchors: regions } = await initArmillaryLayout(createContext());
+  expect(Object.fromEntries(regions.map(({ key, dir }) => [key, dir]))).toEqual(anchors.dirs);
+  await expect.poll(() => readStoredString('MULTISPHERE_ANCHORS')).toBeNull();
+  expect(JSON.parse(await readText()).dirs).toEqual(anchors.dirs);
 });
 
 test('a note is woven in when it leaves the fringe, not when it is deleted', () => {

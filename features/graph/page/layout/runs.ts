@@ -3,14 +3,13 @@
 
 import { eventBus } from '#base/page/event-bus.ts';
 import { nextTask } from '#base/page/next-task.ts';
-import { writeStoredString } from '#base/page/storage/index.ts';
 import type { GraphData } from '../../common/types.ts';
 import type { NodePlaces } from '../types.ts';
 import type { DomainCache, FringeEntry, FringeResult, Organization } from './fringe.ts';
 import { describeDomains, groupFringe } from './fringe.ts';
 import { compareIds } from './geometry.ts';
-import { readKeptPlan } from './kept-plan.ts';
-import { unpack, unpackText } from './packed.ts';
+import { keepAnchors, moveAnchors, readAnchors, readKeptPlan } from './kept-plan.ts';
+import { unpack } from './packed.ts';
 import type { DomainFacts, PlanRequest, UniversePlan } from './plan.ts';
 import { readLayout } from './plan.ts';
 import { askForPlan } from './planner.ts';
@@ -94,9 +93,16 @@ export async function orderFirstPlan(
   const request = await createRequest(data, options, false, kept?.plan ?? null);
   const signature = signatureOf(request);
   const isKept = kept?.signature === signature;
-  const plan = isKept ? Promise.resolve(kept.plan) : askForPlan(request, signature);
+  const plan = isKept ? Promise.resolve(kept.plan) : orderPlan(request, signature);
   plan.catch(() => {}); // whoever lays the notes out hears of it
   return { ids, request, plan, isKept };
+}
+
+/** Kept plans come without their anchors. */
+async function orderPlan(request: PlanRequest, signature: string): Promise<UniversePlan> {
+  const known = request.before?.anchorCache;
+  const anchorCache = known?.length ? known : await readAnchors();
+  return askForPlan({ ...request, anchorCache }, signature);
 }
 
 export async function initArmillaryLayout(
@@ -113,7 +119,7 @@ export async function initArmillaryLayout(
   const plan = await planning;
   moveNotes(given, ids, plan);
   const layout = await showPlan(given, ids, request, plan);
-  if (!isKept) void storeAnchors(plan);
+  void (isKept ? moveAnchors() : keepAnchors(plan.anchorCache));
   if (ids.length > 0) setTimeout(tellBaseline, 0, plan.fringeCount);
   return layout;
 }
@@ -150,7 +156,7 @@ async function recompute(frozenPlanets: boolean): Promise<LayoutReport | null> {
   await nextTask();
   const request = await createRequest(data, ours, frozenPlanets, current.plan);
   await nextTask();
-  const plan = await askForPlan(request, signatureOf(request));
+  const plan = await orderPlan(request, signatureOf(request));
   if (turn !== latest) {
     await newest;
     return null;
@@ -162,7 +168,7 @@ async function recompute(frozenPlanets: boolean): Promise<LayoutReport | null> {
   await nextTask();
   await showPlan(ours, ids, request, plan);
   await nextTask();
-  await storeAnchors(plan);
+  await keepAnchors(plan.anchorCache);
   await nextTask();
   const change = countResorption();
   return {
@@ -269,11 +275,4 @@ async function showPlan(
   fringe = null;
   await onLayout(layout);
   return layout;
-}
-
-/** The next layout keeps to what is there. */
-async function storeAnchors({ anchorCache }: UniversePlan): Promise<void> {
-  const text = unpackText(anchorCache);
-  await nextTask();
-  writeStoredString('MULTISPHERE_ANCHORS', text);
 }

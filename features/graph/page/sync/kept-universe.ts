@@ -15,11 +15,14 @@ export async function readKept<Value>(name: string): Promise<Value | undefined> 
   }
 }
 
-export async function writeKept(name: string, value: unknown): Promise<void> {
+/** False when it could not be kept. */
+export async function writeKept(name: string, value: unknown): Promise<boolean> {
   try {
     await withStore('readwrite', (store) => store.put(value, keyOf(name)));
+    return true;
   } catch (error) {
     console.warn('[universe] not kept:', error);
+    return false;
   }
 }
 
