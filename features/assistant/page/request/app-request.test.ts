@@ -50,6 +50,7 @@ test.each([
   ['open the settings', 'run_action', { id: 'settings.open' }],
   ['ouvre les clés api', 'run_action', { id: 'settings.open', params: '{"section":"keys"}' }],
   ['ouvre les tensions', 'open_panel', { panel: 'tensions' }],
+  ['Montre-moi la carte', 'open_graph', {}], // other actions speak of it too
 ])('"%s" is done at once', (text, tool, params) => {
   const command = matchReflexCommand(text, { lang: 'fr', noteTitles });
   expect(command?.call).toEqual({ tool, params });
@@ -63,6 +64,7 @@ test.each([
   'ouvre [[Sommeil]] et résume ce que la note dit des siestes',
   'montre une page sur le sommeil',
   'supprime la note [[Sommeil]]',
+  'montre-moi les cartes à revoir',
 ])('"%s" needs a thought', (text) => {
   expect(matchReflexCommand(text, { lang: 'fr', noteTitles })).toBeNull();
 });

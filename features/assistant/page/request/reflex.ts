@@ -1,6 +1,7 @@
 // "Ouvre les réglages", "open [[Tea]]": orders so short and clear that no model is asked.
 
 import { contentWords, foldForMatch } from '#base/common/prose/fold.ts';
+import { translateIn } from '#base/page/i18n.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import type { ToolCall } from '#features/commands/common/tool-records.ts';
 import { findTool } from '#features/commands/common/tools.ts';
@@ -44,7 +45,8 @@ export function matchReflexCommand(text: string, context: RequestContext): Refle
   if (object.includes(MASK_SIGN) || described.length > 0) {
     return openNamedNote(text, object, described, context.noteTitles);
   }
-  const best = clearlyBest(object, order, requestLanguage(text, context));
+  const lang = requestLanguage(text, context);
+  const best = calledByName(object, lang) ?? clearlyBest(object, order, lang);
   return best && commandOf(best);
 }
 
@@ -109,6 +111,15 @@ function openNamedNote(
   const isMissing = links.length > 0 && linked.length === 0;
   if (isMissing || paths.size !== 1 || path === undefined) return null;
   return { actionId: 'note.open', call: { tool: 'open_note', params: { path } } };
+}
+
+/** "La carte" is "Ouvrir la carte", however many other actions speak of it. */
+function calledByName(object: string, lang: Language): ActionSearchHit | undefined {
+  const wanted = contentWords(object).join(' ');
+  return searchActions(object, { surface: 'kivo', minScore: 0.5, lang }).find(({ action }) => {
+    const title = foldForMatch(translateIn(lang, action.titleKey)).replace(words.OPEN_VERB, '');
+    return contentWords(title).join(' ') === wanted;
+  });
 }
 
 function clearlyBest(object: string, order: string, lang: Language): ActionSearchHit | null {
