@@ -168,15 +168,19 @@ async function searchNotes(text: string): Promise<{ path: string; title: string 
   const named = notesNamedLike(text, Object.keys(getNoteIndexManifest()?.entries ?? {}));
   const paths = new Set([...named, ...hits.map(({ path }) => path)]);
   return [...paths]
-    .filter((path) => /\.md$/i.test(path))
-    .filter((path) => !isKivoBlindPath(path) && !isIndexInfra(path))
+    .filter(isOwnNote)
     .slice(0, LISTED_NOTES)
     .map((path) => ({ path, title: basenameTitle(path) }));
 }
 
+/** The conversations are the latest of all, and no notes of the user. */
 async function recentNotes(): Promise<{ path: string }[]> {
   const recent = await getOrvane()
-    ?.vault?.recentMtimes?.(0, LISTED_NOTES)
+    ?.vault?.recentMtimes?.(0)
     .catch(() => []);
-  return recent ?? [];
+  return (recent ?? []).filter(({ path }) => isOwnNote(path)).slice(0, LISTED_NOTES);
+}
+
+function isOwnNote(path: string): boolean {
+  return /\.md$/i.test(path) && !isKivoBlindPath(path) && !isIndexInfra(path);
 }

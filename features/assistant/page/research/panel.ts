@@ -49,7 +49,7 @@ export function mountCrawlerPanel({
   now = Date.now,
 }: CrawlerPanelOptions) {
   const el = createElement(`
-    <aside id="crawler-panel" class="crawler-panel" role="complementary" data-i18n-aria-label="crawler.title" hidden>
+    <aside id="crawler-panel" class="crawler-panel" role="complementary" tabindex="-1" data-i18n-aria-label="crawler.title" hidden>
       <header class="crawler-head">
         <h2 class="crawler-title" data-i18n="crawler.title"></h2>
         <button type="button" class="ctl-chip crawler-details-btn" aria-controls="crawler-details">
@@ -204,6 +204,7 @@ export function mountCrawlerPanel({
     isOpen = true;
     el.hidden = false;
     el.classList.add('on');
+    if (reveal) el.focus({ preventScroll: true }); // asked for: Escape then closes it before the chat
     render();
     ticker ??= setInterval(() => {
       if (current()?.status === 'running') showDuration();

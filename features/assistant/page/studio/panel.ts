@@ -9,6 +9,7 @@ import { createElement } from '#base/ui/markup.ts';
 import { registerOverlay, syncOverlay } from '#base/ui/overlays.ts';
 import { extractHtmlTitle, injectPreviewCsp } from '#features/rendering/common/preview-policy.ts';
 import type { ChatArtifact } from '#vault/common/chat-note.ts';
+import { focusOf } from '../cards/pass-focus.ts';
 import { type ArtifactActionsOptions, copy, createArtifactActions } from './actions.ts';
 import type { Artifact, ArtifactKey, CodeArtifact } from './artifacts.ts';
 import { createPageCardMenu } from './card-menu.ts';
@@ -32,7 +33,7 @@ type Way = 'browse' | 'arrival' | 'navigation';
 
 export function createKivoPagesPanel({ shelf, chat, askText, onOpen }: KivoPagesPanelOptions) {
   const el = createElement(`
-    <aside id="kivo-pages-panel" class="np-panel tx-sheet" data-i18n-aria-label="kivoPages.title">
+    <aside id="kivo-pages-panel" class="np-panel tx-sheet" tabindex="-1" data-i18n-aria-label="kivoPages.title">
       <div class="np-body">
         <nav class="np-list" data-i18n-title="kivoPages.artifacts" data-i18n-aria-label="kivoPages.artifacts"><div class="np-list-items"></div></nav>
         <div class="np-viewer">
@@ -105,7 +106,7 @@ export function createKivoPagesPanel({ shelf, chat, askText, onOpen }: KivoPages
     el,
     isOpen: () => isOpen,
     /** Shows all that is kept, or goes on with what was shown. */
-    open: () => place('browse'),
+    open: browse,
     /** A page arrives. */
     show: (html: string, slug: string) => showPage(html, slug, 'arrival'),
     /** Code arrives. */
@@ -120,6 +121,13 @@ export function createKivoPagesPanel({ shelf, chat, askText, onOpen }: KivoPages
       el.remove();
     },
   };
+
+  function browse(): void {
+    place('browse');
+    // Beside a page there is no room for the others here; the page itself is kept.
+    if (shown?.kind === 'page' && !part('list').checkVisibility()) empty();
+    el.focus();
+  }
 
   function showPage(html: string, slug: string, way: Way): void {
     const isSame = isOpen && isShown(slug);
@@ -175,14 +183,15 @@ export function createKivoPagesPanel({ shelf, chat, askText, onOpen }: KivoPages
         : { kind: 'code', id: artifact.filename };
     openWarning.hide();
     if (await showKept(key, 'arrival')) return;
-    place('browse');
+    browse();
     // Code that was never kept may still be in view.
     if (!isShown(key.id)) warnUnopened(key.id, () => reopen(artifact));
   }
 
   async function openArtifact(artifact: Artifact): Promise<void> {
     openWarning.hide();
-    if (await showKept(artifact, 'navigation')) return;
+    const passFocus = focusOf(document.activeElement as HTMLElement);
+    if (await showKept(artifact, 'navigation')) return passFocus(el);
     warnUnopened(artifact.title, () => openArtifact(artifact));
   }
 
