@@ -23,6 +23,8 @@ import type { ThemeChannels } from './themes.ts';
 import type { TreeChannels } from './tree.ts';
 import type { UniverseChannels } from './universe.ts';
 import type { VaultChannels, VaultEvents } from './vault.ts';
+import type { VaultFileChannels } from './vault-files.ts';
+import type { VaultScanChannels } from './vault-scans.ts';
 import type { WebChannels } from './web.ts';
 
 export interface Channels
@@ -49,6 +51,8 @@ export interface Channels
     TreeChannels,
     UniverseChannels,
     VaultChannels,
+    VaultFileChannels,
+    VaultScanChannels,
     WebChannels {}
 
 export interface PushEvents

@@ -151,7 +151,62 @@ export interface OnboardingEventInput {
   };
 }
 
+/** The shape of a folder: how many notes lie where, never what they say. */
+export interface FolderStructure {
+  exists: boolean;
+  /** Folders on the first two levels, with the notes anywhere below them. */
+  folders: { path: string; notes: number }[];
+  rootNotes: number;
+  totalNotes: number;
+  /** True when the folder was too large or too deep to be seen whole. */
+  truncated: boolean;
+}
+
+export interface CreatedUniverse {
+  ok: boolean;
+  /** Only when `ok` is false. */
+  code?: UniverseRefusal;
+  root: string;
+  name: string;
+  createdFolders: string[];
+  failed: { folder: string; reason: string }[];
+}
+
 export interface UniverseChannels {
+  /** Null when the dialog was cancelled. */
+  'vault:pickStandaloneFolder': (
+    hint?: PickerHint,
+  ) =>
+    | { path: string }
+    | { error: 'universes-root'; universes: { name: string; absPath: string }[] }
+    | { error: 'sensitive-vault-root' }
+    | null;
+  'vault:pickParentFolder': (hint?: PickerHint) => { path: string } | null;
+  'vault:pickFolderInVault': (
+    labels?: { title?: string; buttonLabel?: string },
+    startRel?: string,
+  ) => { rel: string } | { error: 'outside-vault' } | null;
+  'vault:getDefaultStandalonePath': () => string;
+  'vault:getUniversesDir': () => string;
+  'vault:inspectPath': (absPath: string) => { exists: boolean; empty: boolean };
+  'vault:inspectStructure': (absPath: string) => FolderStructure;
+  'vault:initStandaloneStructure': (
+    absPath: string,
+    folders: string[],
+    context: WriteContext,
+  ) => {
+    ok: true;
+    root: string;
+    createdFolders: string[];
+    failed: { folder: string; reason: string }[];
+  };
+  /** Reads only. A path may lie anywhere on the disk. */
+  'vault:universeCandidate': (request: { name: string } | { path: string }) => UniverseCandidate;
+  /** The main process makes the folder's name out of `name`. The universe does not open yet. */
+  'vault:createUniverse': (
+    request: { name: string; folders: readonly string[] },
+    context: WriteContext,
+  ) => CreatedUniverse;
   /** Counted only when the user agreed, and only on this computer. */
   'onboarding:analytics': (input: OnboardingEventInput) => { recorded: boolean };
   /** Null when the dialog was cancelled. */

@@ -1,7 +1,7 @@
 // What a view of a file works with: the file's facts and contents, and its place in the window's head.
 
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import type { PdfPage } from '#contract/channels/vault.ts';
+import type { PdfPage } from '#contract/channels/vault-files.ts';
 import { vaultMediaURL } from '#vault/common/links/media-paths.ts';
 import { baseName } from '#vault/common/paths/entries.ts';
 import { type FileKind, fileExtensionOf, fileKindOf } from '#vault/page/file-kinds.ts';

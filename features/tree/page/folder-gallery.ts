@@ -1,5 +1,6 @@
 // One folder of the vault as tiles: its folders with what they hold, its notes with how they begin.
 
+import type { FolderEntry } from '#contract/channels/vault-scans.ts';
 import './folder-gallery.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
@@ -9,7 +10,6 @@ import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { panelManager } from '#base/ui/windows/panels.ts';
-import type { FolderEntry } from '#contract/channels/vault.ts';
 import { stripFrontmatter } from '#features/rendering/common/body.ts';
 import { baseName, displayName, isMd, parentPath } from '#vault/common/paths/entries.ts';
 import { isSourceSheet } from '#vault/common/structure/library.ts';

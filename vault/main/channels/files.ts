@@ -4,7 +4,7 @@ import { lstat, readFile, stat } from 'node:fs/promises';
 import { extname, join } from 'node:path';
 import { isRecord } from '#base/common/records.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
-import type { VaultAsset } from '#contract/channels/vault.ts';
+import type { VaultAsset } from '#contract/channels/vault-files.ts';
 import { showInFolder } from '#shell/index.ts';
 import { isIndexInfra } from '../../common/paths/index-infra.ts';
 import { relJoin, vaultRel } from '../../common/paths/vault-path.ts';

@@ -5,7 +5,7 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { localDateIso } from '#base/common/local-date.ts';
 import { openTestPage } from '#base/main/ipc/test-page.ts';
 import { setUserDataFolder } from '#base/main/user-data.ts';
-import type { IndexScan, VaultAnalytics, WikilinkEdges } from '#contract/channels/vault.ts';
+import type { IndexScan, VaultAnalytics, WikilinkEdges } from '#contract/channels/vault-scans.ts';
 import type { NoteIndexEntry } from '../../common/note-index/entry.ts';
 import { manifestOf } from '../../common/note-index/model.ts';
 import { closeCatalogues } from '../catalogue/catalogue.ts';

@@ -1,5 +1,6 @@
 // What was done to a vault lately, and how to take one of these actions back.
 
+import type { HistoryEntry } from '#contract/channels/vault.ts';
 import { fail } from '../../common/registry/refusals.ts';
 import { requireWriteContext, type WriteContext } from '../../common/registry/write-context.ts';
 import type { WriteAction } from '../../common/registry/write-event.ts';
@@ -14,18 +15,8 @@ import { type RegistrySnapshot, restoreSnapshot, sameState } from './snapshot.ts
 import { prune, transaction } from './transaction.ts';
 import type { UndoRecord } from './undo-store.ts';
 
-export interface WriteHistoryEntry {
-  id: string;
-  ts: number;
+export interface WriteHistoryEntry extends HistoryEntry {
   action: WriteAction;
-  /** The first of the paths. */
-  target: string;
-  actor: string;
-  tool: string;
-  paths: string[];
-  undoable: boolean;
-  /** The reason that the change was given. */
-  reason?: string;
 }
 
 /** Newest first, without what failed or was undone. */

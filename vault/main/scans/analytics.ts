@@ -2,7 +2,12 @@
 
 import { localDateIso } from '#base/common/local-date.ts';
 import { createPacer } from '#base/main/slices.ts';
-import type { AgeClass, LengthClass, NoteKind, VaultAnalytics } from '#contract/channels/vault.ts';
+import type {
+  AgeClass,
+  LengthClass,
+  NoteKind,
+  VaultAnalytics,
+} from '#contract/channels/vault-scans.ts';
 import { wikilinkKey } from '../../common/links/wikilinks.ts';
 import { baseName, noteBaseName } from '../../common/paths/entries.ts';
 import { factsOf, type HandedNote } from '../catalogue/catalogued-note.ts';

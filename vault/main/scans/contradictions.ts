@@ -2,7 +2,7 @@
 
 import { writeFileSync } from 'node:fs';
 import { createPacer } from '#base/main/slices.ts';
-import type { ContradictionsAndLinks } from '#contract/channels/vault.ts';
+import type { ContradictionsAndLinks } from '#contract/channels/vault-scans.ts';
 import { readText } from '../catalogue/read-text.ts';
 
 const MOST_CITERS = 8;

@@ -1,7 +1,7 @@
 // Where people have been at work lately, and where no longer: a domain is a top folder or, where there
 // is one, a folder in it.
 
-import type { DomainActivity } from '#contract/channels/vault.ts';
+import type { DomainActivity } from '#contract/channels/vault-scans.ts';
 
 const DAY = 86_400_000;
 

@@ -2,7 +2,7 @@
 
 import { basename } from 'node:path';
 import { createPacer } from '#base/main/slices.ts';
-import type { WikilinkEdges } from '#contract/channels/vault.ts';
+import type { WikilinkEdges } from '#contract/channels/vault-scans.ts';
 import { startWikilinkIndex } from '../../common/links/wikilinks.ts';
 import { factsOf, type HandedNote } from '../catalogue/catalogued-note.ts';
 

@@ -2,7 +2,7 @@
 
 import { appendFileSync, writeFileSync } from 'node:fs';
 import { createPacer } from '#base/main/slices.ts';
-import type { RelinkedNote } from '#contract/channels/vault.ts';
+import type { RelinkedNote } from '#contract/channels/vault-scans.ts';
 import { createRelinker, type Move } from '../../common/links/moved-links.ts';
 import { isIndexInfra } from '../../common/paths/index-infra.ts';
 import { bytesIn, factsOf, type HandedNote } from '../catalogue/catalogued-note.ts';

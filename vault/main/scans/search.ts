@@ -1,6 +1,6 @@
 // Plain search: the first place in each note where the words stand as typed, capitals aside.
 
-import type { SearchHit } from '#contract/channels/vault.ts';
+import type { SearchHit } from '#contract/channels/vault-scans.ts';
 import { readText } from '../catalogue/read-text.ts';
 
 const SNIPPET_LENGTH = 200;

@@ -2,7 +2,7 @@
 
 import { statSync } from 'node:fs';
 import { join } from 'node:path';
-import type { FolderStructure } from '#contract/channels/vault.ts';
+import type { FolderStructure } from '#contract/channels/universe.ts';
 import { fail } from '../../common/registry/refusals.ts';
 import { type WalkedEntry, walkFolder } from '../catalogue/walk.ts';
 

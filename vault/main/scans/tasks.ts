@@ -1,7 +1,7 @@
 // The scans, as the main process asks the vault's worker for them.
 
 import { writeFileSync } from 'node:fs';
-import type { WikilinkEdges } from '#contract/channels/vault.ts';
+import type { WikilinkEdges } from '#contract/channels/vault-scans.ts';
 import { type HandedNotes, takeOver } from '../catalogue/catalogued-note.ts';
 import { analyseVault } from './analytics.ts';
 import { domainActivity } from './domain-activity.ts';

@@ -9,7 +9,7 @@ import {
   VerbosityLevel,
 } from 'pdfjs-dist/legacy/build/pdf.mjs';
 import type { DocumentInitParameters } from 'pdfjs-dist/types/src/display/api.js';
-import type { PdfImages, PdfPage, PdfText } from '#contract/channels/vault.ts';
+import type { PdfImages, PdfPage, PdfText } from '#contract/channels/vault-files.ts';
 import { embeddedImages } from './embedded-images.ts';
 import {
   MAX_IMAGE_BYTES,

@@ -2,7 +2,7 @@
 
 import type { ChildProcess } from 'node:child_process';
 import { startWorkerProcess } from '#base/main/worker-process.ts';
-import type { PdfImages, PdfPage, PdfText } from '#contract/channels/vault.ts';
+import type { PdfImages, PdfPage, PdfText } from '#contract/channels/vault-files.ts';
 
 export interface PdfResults {
   text: PdfText;

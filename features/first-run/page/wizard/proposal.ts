@@ -1,6 +1,6 @@
 // Which folders the answers propose, and what a folder that holds notes already has.
 
-import type { FolderStructure } from '#contract/channels/vault.ts';
+import type { FolderStructure } from '#contract/channels/universe.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { findFolderByNames, INBOX_FOLDER_WORDS } from '#vault/common/structure/library.ts';
 import { buildFolderPlan, type WorkProfile } from '#vault/common/structure/plans.ts';
