@@ -4,6 +4,7 @@ import { existsSync } from 'node:fs';
 import { rm } from 'node:fs/promises';
 import { chromium } from 'playwright-core';
 import {
+  ACCEPTED_TERMS,
   type Folders,
   type LaunchedOrvane,
   launchOrvane,
@@ -11,7 +12,6 @@ import {
   makeFolders,
   until,
 } from '#e2e/launch.ts';
-import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
 import { findBrowser } from '#shell/browser/find-browser.mjs';
 import { median } from './figure.ts';
 import { traceBrowsers } from './first-paint.ts';
@@ -107,7 +107,7 @@ export async function measureLargeStarts(
 
 async function startOn(folders: Folders, unwatchedFor: number): Promise<StartReport> {
   const begun = Date.now();
-  const settings = { legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 } };
+  const settings = { legal: ACCEPTED_TERMS };
   const isFirst = !existsSync(folders.data);
   const app = await launchOrvane({ folders, unwatchedFor, ...(isFirst && { settings }) });
   try {

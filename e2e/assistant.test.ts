@@ -3,7 +3,6 @@ import type { ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
 import { expect, onTestFinished, test } from 'vitest';
-import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
 import {
   openAIAnswer,
   openAIDelta,
@@ -13,7 +12,7 @@ import {
   startStandInProvider,
 } from '#features/models/main/stand-in-provider.ts';
 import { ASKED_NOTES, QUESTIONS } from '#features/search/common/asked-notes.ts';
-import { launchOrvane, openNote, until } from './launch.ts';
+import { ACCEPTED_TERMS, launchOrvane, openNote, until } from './launch.ts';
 
 const FILES = {
   'Notes/Sommeil.md': 'Le sommeil profond répare la mémoire. Il faut sept heures.\n',
@@ -60,7 +59,7 @@ async function launch({
     settings: {
       version: 2,
       general: { uiLanguage: 'fr' },
-      legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 },
+      legal: ACCEPTED_TERMS,
     },
     files,
     env: { ULMAR_PROXY_URL: `${provider.url}/v1` },
@@ -445,7 +444,7 @@ test('Kivo tells of the universe and draws what it proposes, and writes no note'
     settings: {
       version: 2,
       general: { uiLanguage: 'fr' },
-      legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 },
+      legal: ACCEPTED_TERMS,
       qwenLocal: { url: provider.url },
       routing: { reasoning: local },
     },

@@ -1,11 +1,10 @@
 import { readdir, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
-import { answerBoxes, launchOrvane } from './launch.ts';
+import { ACCEPTED_TERMS, answerBoxes, launchOrvane } from './launch.ts';
 
 test('a picture becomes a background, which is kept, handed on and taken back', async () => {
-  const legal = { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 };
+  const legal = ACCEPTED_TERMS;
   const settings = { version: 2, general: { uiLanguage: 'fr' }, legal };
   const app = await launchOrvane({ files: { 'A.md': '# A' }, settings });
   onTestFinished(app.close);

@@ -5,10 +5,15 @@ import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { isoWeek } from '#features/desktop/main/pioneers-metrics.ts';
-import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
-import { answerBoxes, type LaunchOptions, launchOrvane, shownBoxes } from './launch.ts';
+import {
+  ACCEPTED_TERMS,
+  answerBoxes,
+  type LaunchOptions,
+  launchOrvane,
+  shownBoxes,
+} from './launch.ts';
 
-const legal = { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 };
+const legal = ACCEPTED_TERMS;
 
 async function launch(options: LaunchOptions = {}, uiLanguage = 'fr') {
   const settings = { version: 2, general: { uiLanguage }, legal };

@@ -2,15 +2,14 @@ import { readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { localDateIso } from '#base/common/local-date.ts';
-import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
-import { launchOrvane } from './launch.ts';
+import { ACCEPTED_TERMS, launchOrvane } from './launch.ts';
 
 test('the settings make a morning page, which the Studio shows and keeps', async () => {
   const app = await launchOrvane({
     files: { 'A & B.md': 'Un début.\n' },
     settings: {
       ...{ version: 2, general: { uiLanguage: 'en' } },
-      legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 },
+      legal: ACCEPTED_TERMS,
     },
   });
   onTestFinished(app.close);

@@ -3,12 +3,11 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
-import { type LaunchedOrvane, launchOrvane, openNote } from './launch.ts';
+import { ACCEPTED_TERMS, type LaunchedOrvane, launchOrvane, openNote } from './launch.ts';
 
 const settings = {
   general: { uiLanguage: 'en' },
-  legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 },
+  legal: ACCEPTED_TERMS,
 };
 let app: LaunchedOrvane;
 

@@ -1,13 +1,12 @@
 import { rename, utimes } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
 import {
   openAIAnswer,
   sendJson,
   startStandInProvider,
 } from '#features/models/main/stand-in-provider.ts';
-import { launchOrvane, until } from './launch.ts';
+import { ACCEPTED_TERMS, launchOrvane, until } from './launch.ts';
 
 const SENTENCES = [
   'Le manque de sommeil ralentit la mémoire de travail dès la première nuit courte.',
@@ -36,7 +35,7 @@ test('a note gets a card that says only what the note says, and keeps it when it
   );
   onTestFinished(provider.close);
   const { ask, folders, close } = await launchOrvane({
-    settings: { version: 2, legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 } },
+    settings: { version: 2, legal: ACCEPTED_TERMS },
     files: { 'Sommeil.md': SENTENCES.join(' ') },
   });
   onTestFinished(close);

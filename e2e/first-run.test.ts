@@ -1,13 +1,12 @@
 import { mkdir, readdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
-import { launchOrvane, makeFolders } from './launch.ts';
+import { ACCEPTED_TERMS, launchOrvane, makeFolders } from './launch.ts';
 
 const settings = {
   version: 2,
   general: { uiLanguage: 'fr' },
-  legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 },
+  legal: ACCEPTED_TERMS,
 };
 
 test('a newcomer answers in English, by keyboard alone, and goes on in the universe that was made', async () => {

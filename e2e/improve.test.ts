@@ -3,13 +3,12 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
 import {
   openAIDelta,
   sendEvents,
   startStandInProvider,
 } from '#features/models/main/stand-in-provider.ts';
-import { launchOrvane, openNote } from './launch.ts';
+import { ACCEPTED_TERMS, launchOrvane, openNote } from './launch.ts';
 
 const SOURCE = 'Une horloge ne mesure pas le temps, elle fait un compte de retours.';
 const BETTER = 'Une horloge ne mesure pas le temps, elle compte des retours.';
@@ -24,7 +23,7 @@ test('a rewrite reaches the note only when it is accepted, and can be taken back
   const { page, ask, folders, close } = await launchOrvane({
     settings: {
       general: { uiLanguage: 'fr' },
-      legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 },
+      legal: ACCEPTED_TERMS,
     },
     files: { 'Temps.md': `# Temps\n\n${SOURCE}\n` },
   });

@@ -16,9 +16,13 @@ import { setTimeout as delay } from 'node:timers/promises';
 import { promisify } from 'node:util';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import type { OrvaneBridge } from '#contract/bridge.ts';
+import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
 
 const ROOT = join(import.meta.dirname, '..');
 const PATIENCE = 40_000; // ms: other tests run beside this one
+
+/** In the settings of someone who has read the terms; without it a start waits for a yes. */
+export const ACCEPTED_TERMS = { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 };
 
 export interface LaunchOptions {
   /** Files of the vault, by their paths in it. */

@@ -3,12 +3,17 @@
 import { appendFile, readdir, readFile, rename, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
-import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
-import { type LaunchedOrvane, launchOrvane, makeFolders, openNote } from './launch.ts';
+import {
+  ACCEPTED_TERMS,
+  type LaunchedOrvane,
+  launchOrvane,
+  makeFolders,
+  openNote,
+} from './launch.ts';
 
 const settings = {
   general: { uiLanguage: 'en' },
-  legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 },
+  legal: ACCEPTED_TERMS,
 };
 const paragraphs = Array.from({ length: 200 }, (_, at) => `Paragraph ${at}, some words long.`);
 const READER = '#note-reader.on';

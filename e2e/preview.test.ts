@@ -1,8 +1,7 @@
 // Files that are no notes, in the window that shows them.
 
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
-import { type LaunchedOrvane, launchOrvane } from './launch.ts';
+import { ACCEPTED_TERMS, type LaunchedOrvane, launchOrvane } from './launch.ts';
 
 const PICTURE = '<svg xmlns="http://www.w3.org/2000/svg" width="7" height="5"/>';
 
@@ -35,7 +34,7 @@ beforeAll(async () => {
   app = await launchOrvane({
     settings: {
       general: { uiLanguage: 'en' },
-      legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 },
+      legal: ACCEPTED_TERMS,
     },
     files: {
       'Data.csv': 'a;b\n1;"x;y"\n2;z\n',

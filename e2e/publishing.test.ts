@@ -5,10 +5,16 @@ import { chmod, mkdir, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { chromium } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
-import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
 import { openTestService } from '#features/publishing/main/hosted/test-service.ts';
 import { findBrowser } from '../shell/browser/find-browser.mjs';
-import { answerBoxes, type Folders, launchOrvane, makeFolders, shownBoxes } from './launch.ts';
+import {
+  ACCEPTED_TERMS,
+  answerBoxes,
+  type Folders,
+  launchOrvane,
+  makeFolders,
+  shownBoxes,
+} from './launch.ts';
 
 const LILAC = 'e lilas pousse derrière la grange rouge du voisin.';
 const labels = {
@@ -28,7 +34,7 @@ async function launch(address: string) {
     folders,
     settings: {
       ...{ version: 2, general: { uiLanguage: 'fr' } },
-      legal: { termsAcceptedAt: 1, termsAcceptedVersion: TERMS_VERSION },
+      legal: ACCEPTED_TERMS,
     },
     files: {
       'Journal/lune.md': `L${LILAC}`,

@@ -1,8 +1,7 @@
 // What notes show and what they keep from happening, as a reader meets them.
 
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
-import { type LaunchedOrvane, launchOrvane, openNote } from './launch.ts';
+import { ACCEPTED_TERMS, type LaunchedOrvane, launchOrvane, openNote } from './launch.ts';
 
 const READER = '#note-reader.on';
 const fence = (info: string, ...lines: string[]) =>
@@ -13,7 +12,7 @@ beforeAll(async () => {
   app = await launchOrvane({
     settings: {
       general: { uiLanguage: 'en' },
-      legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 },
+      legal: ACCEPTED_TERMS,
     },
     files: {
       'Sci.md': [

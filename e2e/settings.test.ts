@@ -2,8 +2,13 @@ import { mkdir, readdir, readFile, rename, rmdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
 import { expect, onTestFinished, test } from 'vitest';
-import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
-import { answerBoxes, type LaunchOptions, launchOrvane, shownBoxes } from './launch.ts';
+import {
+  ACCEPTED_TERMS,
+  answerBoxes,
+  type LaunchOptions,
+  launchOrvane,
+  shownBoxes,
+} from './launch.ts';
 
 async function launch(options?: LaunchOptions) {
   const app = await launchOrvane(options);
@@ -81,7 +86,7 @@ test('every setting within reach of the keyboard, and a refused choice is taken 
     files: { 'A.md': '# A' },
     settings: {
       general: { uiLanguage: 'fr' },
-      legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 },
+      legal: ACCEPTED_TERMS,
     },
   });
   const opener = page.locator('#settings-toggle');

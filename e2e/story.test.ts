@@ -4,7 +4,6 @@ import { fileURLToPath } from 'node:url';
 import { expect, onTestFinished, test } from 'vitest';
 import { makePdf } from '#features/extraction/main/pdf/make-pdf.ts';
 import { runPdfTask } from '#features/extraction/main/pdf/task.ts';
-import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
 import {
   openAIAnswer,
   openAIDelta,
@@ -13,7 +12,7 @@ import {
   startStandInProvider,
 } from '#features/models/main/stand-in-provider.ts';
 import { writeTestModels } from '../tools/make-test-models.ts';
-import { launchOrvane, makeFolders, until } from './launch.ts';
+import { ACCEPTED_TERMS, launchOrvane, makeFolders, until } from './launch.ts';
 
 const FRENCH = '@tesseract.js-data/fra/4.0.0_best_int/fra.traineddata.gz';
 const SCREENS = [
@@ -40,7 +39,7 @@ test('from the first start to a cited answer, and a change that is taken back', 
     settings: {
       version: 2,
       general: { uiLanguage: 'fr' },
-      legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 },
+      legal: ACCEPTED_TERMS,
     },
     onboarded: false,
     env: { ORVANE_VAULT: undefined },
@@ -127,7 +126,7 @@ test('a document, a scan and what is said in other words are found by Ctrl+K and
     settings: {
       version: 2,
       general: { uiLanguage: 'fr' },
-      legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 },
+      legal: ACCEPTED_TERMS,
       qwenLocal: { url: provider.url },
       routing: { quick: local, synthesis: local, reasoning: local, artifact: local },
     },

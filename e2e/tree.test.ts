@@ -3,14 +3,20 @@
 import { mkdir, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
-import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
-import { answerBoxes, type LaunchedOrvane, launchOrvane, makeFolders, until } from './launch.ts';
+import {
+  ACCEPTED_TERMS,
+  answerBoxes,
+  type LaunchedOrvane,
+  launchOrvane,
+  makeFolders,
+  until,
+} from './launch.ts';
 
 let app: LaunchedOrvane;
 
 const settings = {
   general: { uiLanguage: 'en' },
-  legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 },
+  legal: ACCEPTED_TERMS,
 };
 
 beforeAll(async () => {

@@ -2,8 +2,8 @@ import { existsSync } from 'node:fs';
 import { mkdir, readdir, readFile, rename, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
 import {
+  ACCEPTED_TERMS,
   answerBoxes,
   type Folders,
   type LaunchOptions,
@@ -13,7 +13,7 @@ import {
   until,
 } from './launch.ts';
 
-const legal = { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 };
+const legal = ACCEPTED_TERMS;
 
 /** A start on the vault that the settings name, without an override. */
 async function startOn(choose: (folders: Folders) => string, onboarded = true) {

@@ -1,8 +1,7 @@
 import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
-import { answerBoxes, launchOrvane, makeFolders } from './launch.ts';
+import { ACCEPTED_TERMS, answerBoxes, launchOrvane, makeFolders } from './launch.ts';
 
 test('a second universe and the way back, by keyboard alone', async () => {
   const folders = await makeFolders();
@@ -13,7 +12,7 @@ test('a second universe and the way back, by keyboard alone', async () => {
     settings: {
       version: 2,
       general: { uiLanguage: 'fr' },
-      legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 },
+      legal: ACCEPTED_TERMS,
       data: { vaultPath: folders.vault },
     },
     env: { ORVANE_VAULT: undefined },

@@ -2,8 +2,7 @@
 // key costs in the command bar.
 
 import { cp } from 'node:fs/promises';
-import { launchOrvane, makeFolders, until } from '#e2e/launch.ts';
-import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
+import { ACCEPTED_TERMS, launchOrvane, makeFolders, until } from '#e2e/launch.ts';
 import {
   openAIAnswer,
   openAIDelta,
@@ -13,8 +12,9 @@ import {
 } from '#features/models/main/stand-in-provider.ts';
 import { type BenchVault, type Figure, median } from '../figure.ts';
 import { makeVault } from '../make-vault.ts';
+import { watchWork } from '../page-work.ts';
 
-const SETTINGS = { legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 } };
+const SETTINGS = { legal: ACCEPTED_TERMS };
 const QUESTIONS = [
   'Que disent mes notes sur le café ?',
   'Combien de temps pour le pain ?',
@@ -143,12 +143,7 @@ async function typeInBar(vault: string): Promise<number[]> {
     const { page } = app;
     await page.keyboard.press('Control+k');
     await page.locator('.cmdbar-modal input').waitFor();
-    const debug = await page.context().newCDPSession(page);
-    await debug.send('Performance.enable', { timeDomain: 'threadTicks' });
-    const computed = async () => {
-      const { metrics } = await debug.send('Performance.getMetrics');
-      return 1000 * metrics.find(({ name }) => name === 'TaskDuration')!.value;
-    };
+    const computed = await watchWork(page);
     const times: number[] = [];
     for (const key of TYPED) {
       const before = await computed();

@@ -1,8 +1,7 @@
 // What a long day leaves behind in the page: memory after hundreds of notes.
 
 import { cp } from 'node:fs/promises';
-import { launchOrvane, makeFolders, openNote } from '#e2e/launch.ts';
-import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
+import { ACCEPTED_TERMS, launchOrvane, makeFolders, openNote } from '#e2e/launch.ts';
 import type { BenchVault, Figure } from '../figure.ts';
 import { memoryOfPage } from '../memory.ts';
 
@@ -25,7 +24,7 @@ export const figures: Figure[] = [
 async function openMany(vault: BenchVault): Promise<number> {
   const folders = await makeFolders();
   await cp(vault.root, folders.vault, { recursive: true, preserveTimestamps: true });
-  const settings = { legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 } };
+  const settings = { legal: ACCEPTED_TERMS };
   const app = await launchOrvane({ folders, settings });
   try {
     const { page } = app;

@@ -1,8 +1,8 @@
 // Writing in a long note: what a key costs in the window until its letter is ready to be seen.
 
-import { launchOrvane, openNote } from '#e2e/launch.ts';
-import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
+import { ACCEPTED_TERMS, launchOrvane, openNote } from '#e2e/launch.ts';
 import { type Figure, median } from '../figure.ts';
+import { watchWork } from '../page-work.ts';
 
 const NOTE_BYTES = 200_000;
 const KEYS = 150;
@@ -41,7 +41,7 @@ export const figures: Figure[] = [
 /** Milliseconds that the window computes for each key, from the press to the painted letter. */
 async function typeInLongNote(): Promise<number[]> {
   const app = await launchOrvane({
-    settings: { legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 } },
+    settings: { legal: ACCEPTED_TERMS },
     files: { 'Long.md': PART.repeat(Math.ceil(NOTE_BYTES / PART.length)) },
   });
   try {
@@ -53,13 +53,7 @@ async function typeInLongNote(): Promise<number[]> {
     await page.keyboard.press('Control+End');
     await page.waitForTimeout(2000); // the rest of the note is read meanwhile
 
-    // Its own time on a processor: waiting for one, while others compute, is no work.
-    const debug = await page.context().newCDPSession(page);
-    await debug.send('Performance.enable', { timeDomain: 'threadTicks' });
-    const computed = async () => {
-      const { metrics } = await debug.send('Performance.getMetrics');
-      return 1000 * metrics.find(({ name }) => name === 'TaskDuration')!.value;
-    };
+    const computed = await watchWork(page);
     const times: number[] = [];
     for (let key = 0; key < KEYS; key++) {
       const before = await computed();

@@ -3,8 +3,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { chromium } from 'playwright-core';
-import { launchOrvane, mainProcesses, makeFolders } from '#e2e/launch.ts';
-import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
+import { ACCEPTED_TERMS, launchOrvane, mainProcesses, makeFolders } from '#e2e/launch.ts';
 import { findBrowser } from '#shell/browser/find-browser.mjs';
 import type { Figure } from '../figure.ts';
 import { makeVault } from '../make-vault.ts';
@@ -13,7 +12,7 @@ import { createRandom } from '../random.ts';
 
 const NOTES = 500;
 const FOLDER = 'Publié';
-const SETTINGS = { legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 } };
+const SETTINGS = { legal: ACCEPTED_TERMS };
 
 interface SiteReport {
   /** Seconds. */

@@ -1,8 +1,7 @@
 // Opening a note in the window: from the click until its first screen can be seen.
 
 import { cp } from 'node:fs/promises';
-import { launchOrvane, makeFolders, openNote } from '#e2e/launch.ts';
-import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
+import { ACCEPTED_TERMS, launchOrvane, makeFolders, openNote } from '#e2e/launch.ts';
 import type { BenchVault, Figure } from '../figure.ts';
 
 const TURNS = 15;
@@ -44,7 +43,7 @@ async function openInTurns(vault: BenchVault, text: string): Promise<number[]> {
   await cp(vault.root, folders.vault, { recursive: true, preserveTimestamps: true });
   const app = await launchOrvane({
     folders,
-    settings: { legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 } },
+    settings: { legal: ACCEPTED_TERMS },
     files: { [SMALL]: 'small\n', 'Measured.md': text },
   });
   try {

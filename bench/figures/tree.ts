@@ -1,8 +1,7 @@
 // Finding one's way in a large vault: opening the folder tree, and scrolling through all of it.
 
 import type { Page } from 'playwright-core';
-import { launchOrvane, makeFolders } from '#e2e/launch.ts';
-import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
+import { ACCEPTED_TERMS, launchOrvane, makeFolders } from '#e2e/launch.ts';
 import { type Figure, median } from '../figure.ts';
 import { makeVault } from '../make-vault.ts';
 
@@ -39,7 +38,7 @@ async function inTree<Result>(measure: (page: Page) => Promise<Result>): Promise
   makeVault(folders.vault);
   const app = await launchOrvane({
     folders,
-    settings: { legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 } },
+    settings: { legal: ACCEPTED_TERMS },
   });
   try {
     await app.page.waitForSelector('#folder-tree .ft-row');

@@ -2,8 +2,7 @@
 // start. Drawn without a graphics card wherever the browser finds none.
 
 import type { Page } from 'playwright-core';
-import { launchOrvane, makeFolders } from '#e2e/launch.ts';
-import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
+import { ACCEPTED_TERMS, launchOrvane, makeFolders } from '#e2e/launch.ts';
 import type { Figure } from '../figure.ts';
 import { makeVault } from '../make-vault.ts';
 import { memoryOfPage } from '../memory.ts';
@@ -94,7 +93,7 @@ function measureUniverse(): Promise<UniverseReport> {
   report ??= (async () => {
     const folders = await makeFolders();
     makeVault(folders.vault);
-    const settings = { legal: { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 } };
+    const settings = { legal: ACCEPTED_TERMS };
     const app = await launchOrvane({ folders, settings });
     try {
       const { page } = app;
