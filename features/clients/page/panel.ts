@@ -12,8 +12,8 @@ import { registerOverlay, syncOverlay } from '#base/ui/overlays.ts';
 import { redrawMarkup } from '#base/ui/redraw.ts';
 import { makeCloseButton } from '#base/ui/sheet.ts';
 import type { AssistantClient, AssistantClientId } from '#contract/channels/clients.ts';
-import type { CaptureItem, CaptureSource } from '#features/review/page/proposals/captures.ts';
-import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
+import type { CaptureSource } from '#features/review/page/proposals/captures.ts';
+import { createCaptureItems } from './capture-items.ts';
 import { type Connections, connectionsHtml, hasConnection } from './connections.ts';
 import { notifyOnce, setPendingBadge } from './notices.ts';
 import { createOwnWork } from './own-work.ts';
@@ -80,6 +80,7 @@ export function mountAssistantsPanel({
   const permission = createPermissionItem(redraw);
   part('todo').append(permission.dom, routine.dom);
   const work = createOwnWork(webAllowed);
+  const captures = createCaptureItems(source, redraw);
   part('more').querySelector('summary')!.after(work.dom);
   const reminder = createElement<HTMLButtonElement>(
     '<button type="button" class="proc-reminder btn-secondary btn-sm" data-i18n="assist.title"></button>',
@@ -90,15 +91,12 @@ export function mountAssistantsPanel({
   let isOpen = false;
   let clients: readonly AssistantClient[] = [];
   let sessions: readonly McpSessionSummary[] = [];
-  let captures: readonly CaptureItem[] = [];
   let todo: readonly TodoItem[] = [];
   let showsOthers = false;
   let confirming: string | undefined;
   const proposals = new Map<string, BusTopics['mcp:proposal']>();
   const refusedNames = new Set<string>();
   const openPreviews = new Set<string>();
-  const captureErrors = new Map<string, string>();
-  const deciding = new Set<string>();
   const underWay = new Set<string>();
   const failed = new Set<string>();
 
@@ -146,7 +144,7 @@ export function mountAssistantsPanel({
       if (!added) return;
       notifyOnce(`capture:${id}`, translate(`assist.notify.capture.${kind}`, { client }), open);
     }),
-    eventBus.on('mcp:captures', () => void loadCaptures()),
+    eventBus.on('mcp:captures', () => void captures.load()),
     eventBus.on('process:auth', (action) => {
       permission.ask(action);
       open();
@@ -161,7 +159,7 @@ export function mountAssistantsPanel({
     }),
   ];
   redraw();
-  void loadCaptures();
+  void captures.load();
 
   return {
     el,
@@ -184,7 +182,7 @@ export function mountAssistantsPanel({
       el.classList.add('on');
       document.body.classList.add('proc-open');
       void loadClients();
-      void loadCaptures();
+      void captures.load();
     }
     onOpen?.();
     el.focus({ preventScroll: true });
@@ -202,10 +200,11 @@ export function mountAssistantsPanel({
 
   function redraw(): void {
     const asking = requests();
+    const noted = captures.list();
     todo = [
       ...[...asking].map(([client, pending]) => requestItem(client, pending)),
       ...[...proposals.values()].map(proposalItem),
-      ...captures.map(captureItem),
+      ...noted,
     ];
     const others = [permission.update(), routine.update()].filter((isWaiting) => isWaiting);
     const waiting = todo.length + others.length;
@@ -213,8 +212,8 @@ export function mountAssistantsPanel({
     part('todo-count').textContent = translate('assist.todo.title', { n: waiting });
     part('accept-all').hidden = todo.length < 2;
     redrawMarkup(part('todo-list'), todoListHtml(todo, openPreviews));
-    setPendingBadge('assistants', waiting - captures.length);
-    setPendingBadge('ai-captures', captures.length);
+    setPendingBadge('assistants', waiting - noted.length);
+    setPendingBadge('ai-captures', noted.length);
 
     const names = new Set(asking.keys());
     const connections: Connections = {
@@ -278,45 +277,6 @@ export function mountAssistantsPanel({
       accept: () => decide(true),
       refuse: () => decide(false),
     };
-  }
-
-  function captureItem(capture: CaptureItem): TodoItem {
-    const { id, title, ref } = capture;
-    const { client, draft } = ref.item;
-    const kind = translate(`review.ia.kind.${draft.kind}`);
-    /** A second click while the first is at work would write a second note. */
-    const once = async (decide: () => unknown) => {
-      if (deciding.has(id)) return;
-      deciding.add(id);
-      try {
-        await decide();
-      } finally {
-        deciding.delete(id);
-      }
-      await loadCaptures();
-    };
-    return {
-      id,
-      sentence: translate('assist.capture', { client, kind, title }),
-      preview: frontmatterBody(ref.note.content).replace(/^\n+/, ''),
-      error: captureErrors.get(id),
-      accept: () =>
-        once(async () => {
-          const { failed } = await source.accept([capture]);
-          if (failed.length > 0) captureErrors.set(id, translate('assist.conn.failed'));
-          else captureErrors.delete(id);
-        }),
-      refuse: () => once(() => source.dismiss([capture])),
-    };
-  }
-
-  async function loadCaptures(): Promise<void> {
-    try {
-      captures = await source.load();
-    } catch {
-      return; // those shown stay
-    }
-    redraw();
   }
 
   // The assistants of this computer.

@@ -6,7 +6,7 @@ import { cutText } from '#base/common/prose/cuts.ts';
 import type { ToolProposal } from '#features/commands/common/tool-records.ts';
 import { ASSISTANT_TOOLS, type AssistantTool, findTool } from '#features/commands/common/tools.ts';
 import type { McpAuto } from '#features/review/page/proposals/risk.ts';
-import type { PermissionHarness } from '#vault/common/registry/harness.ts';
+import type { PermissionHarness } from '#vault/common/registry/permissions.ts';
 
 /** The same words as the types of tools, in the order in which they are kept. */
 const MCP_SCOPES = ['read', 'nav', 'write', 'web'] as const;
