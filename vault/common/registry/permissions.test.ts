@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { checkHarness } from './harness.ts';
+import { checkHarness } from './permissions.ts';
 
 const harness = {
   vaultRoot: '/v',

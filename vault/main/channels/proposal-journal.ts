@@ -1,7 +1,7 @@
 // The history of the assistant's proposals, for pages that report, read, count or forget it.
 
 import { handleTrusted } from '#base/main/ipc/guard.ts';
-import { approvesWrite } from '../../common/registry/harness.ts';
+import { approvesWrite } from '../../common/registry/permissions.ts';
 import { fail } from '../../common/registry/refusals.ts';
 import { JOURNAL_DIR } from '../../common/registry/write-event.ts';
 import { currentWriteContext, handleRegisteredWrite } from '../registry/call-context.ts';

@@ -1,7 +1,7 @@
 // Whether a change may touch its targets at all: context, confirmation, place and approval.
 
 import { join, relative, resolve, sep } from 'node:path';
-import { approvesWrite } from '../../common/registry/harness.ts';
+import { approvesWrite } from '../../common/registry/permissions.ts';
 import { fail } from '../../common/registry/refusals.ts';
 import { requireWriteContext, type WriteContext } from '../../common/registry/write-context.ts';
 import { JOURNAL_DIR, type WriteAction, writeTrust } from '../../common/registry/write-event.ts';

@@ -9,7 +9,7 @@ import type {
   ProposalsCleared,
   ProposalsRead,
 } from '#contract/channels/proposal-journal.ts';
-import { approvesWrite } from '../../common/registry/harness.ts';
+import { approvesWrite } from '../../common/registry/permissions.ts';
 import {
   clampJournalEvent,
   clampJournalInput,

@@ -3,7 +3,7 @@
 import { resolve } from 'node:path';
 import { isUlid, ulid } from '#base/common/ulid.ts';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
-import { approvesWrite } from '../../common/registry/harness.ts';
+import { approvesWrite } from '../../common/registry/permissions.ts';
 import { blockedBy, fail, registryBlocked } from '../../common/registry/refusals.ts';
 import { requireWriteContext, type WriteContext } from '../../common/registry/write-context.ts';
 import { expectEmpty } from '../emptied.ts';

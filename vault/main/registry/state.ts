@@ -3,7 +3,7 @@
 import { randomBytes } from 'node:crypto';
 import { basename, dirname, join } from 'node:path';
 import { diagLog } from '#base/main/diag-log.ts';
-import { approvesWrite } from '../../common/registry/harness.ts';
+import { approvesWrite } from '../../common/registry/permissions.ts';
 import {
   blockCauseOf,
   codeOf,

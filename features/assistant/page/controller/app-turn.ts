@@ -2,7 +2,7 @@
 // notes, and some of them no model.
 
 import type { Language } from '#contract/texts/languages.ts';
-import type { PermissionHarness } from '#vault/common/registry/harness.ts';
+import type { PermissionHarness } from '#vault/common/registry/permissions.ts';
 import { summarizeAppSteps } from '../loop/app-summary.ts';
 import { answerAppQuestion, type Release, routeAppRequest } from '../request/app-guide.ts';
 import { matchReflexCommand } from '../request/reflex.ts';

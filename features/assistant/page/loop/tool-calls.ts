@@ -1,7 +1,7 @@
 // Runs the tools of one turn and tells of each, whoever asks: a plan or the model.
 
 import type { ToolCall, ToolOutcome } from '#features/commands/common/tool-records.ts';
-import type { PermissionHarness } from '#vault/common/registry/harness.ts';
+import type { PermissionHarness } from '#vault/common/registry/permissions.ts';
 import { executeToolCall } from '../tools/executor.ts';
 import type { ToolSet } from '../tools/tool-set.ts';
 import type { TurnEvent } from './events.ts';

@@ -11,7 +11,7 @@ import type { AssistantTool } from '#features/commands/common/tools.ts';
 import type { LlmAnswer, StructuredRequest } from '#features/models/common/types.ts';
 import type { ChatMessage } from '#vault/common/chat-note.ts';
 import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
-import type { PermissionHarness } from '#vault/common/registry/harness.ts';
+import type { PermissionHarness } from '#vault/common/registry/permissions.ts';
 import type { CitationCheck } from '../judge/citations.ts';
 import type { ClarifyRequest } from '../plan/clarify.ts';
 import type { AnswerContract } from '../plan/contract.ts';

@@ -5,7 +5,7 @@ import { messageOf } from '#base/common/message-of.ts';
 import { cutText } from '#base/common/prose/cuts.ts';
 import type { ToolCall, ToolOutcome } from '#features/commands/common/tool-records.ts';
 import { type AssistantTool, validateToolCall } from '#features/commands/common/tools.ts';
-import { checkHarness, type PermissionHarness } from '#vault/common/registry/harness.ts';
+import { checkHarness, type PermissionHarness } from '#vault/common/registry/permissions.ts';
 import { refuse, type ToolAnswer, ToolRefusal, type ToolRun, textOf } from './answers.ts';
 import { listActions, openPanel, runAction } from './application-tools.ts';
 import { type ComputedResult, evaluateExpression } from './calc.ts';
