@@ -26,6 +26,7 @@ import { everydayProvider, newNoteItem } from '#features/commands/page/everyday.
 import { createNoteSearch } from '#features/commands/page/note-search.ts';
 import {
   actionsCommandProvider,
+  filesProvider,
   indexCategoriesProvider,
   layersProvider,
 } from '#features/commands/page/providers.ts';
@@ -254,6 +255,7 @@ export function composeHubShell(universe: PanelHandles) {
       ),
       everydayProvider({
         newNote: () => notes.create(),
+        newFolder: folderTree.createFolder,
         showWriteHistory: openWriteHistory,
         chooseNoteToRename: folderTree.open,
         chooseNoteToMove: folderTree.open,
@@ -279,6 +281,13 @@ export function composeHubShell(universe: PanelHandles) {
         openNote,
         recentNotes: () => notes.operations.getRecents(),
         isStarterNote: isStarterOrTemplatePath,
+      }),
+      filesProvider({
+        list: folderTree.assets,
+        open(path) {
+          filePreview.open(path);
+          filePreview.focus();
+        },
       }),
       decideExportProvider(),
     ],

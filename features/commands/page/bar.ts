@@ -15,13 +15,8 @@ import { registerOverlay } from '#base/ui/overlays.ts';
 import { panelManager } from '#base/ui/windows/panels.ts';
 import { type Intent, intentRow, watchIntents } from './intents.ts';
 import type { CommandProvider } from './providers.ts';
-import {
-  type CommandItem,
-  commandCategoryKey,
-  groupCommands,
-  prepareRowsWhenIdle,
-  rankCommands,
-} from './rows.ts';
+import { prepareRowsWhenIdle, rankCommands } from './ranking.ts';
+import { type CommandItem, commandCategoryKey, groupCommands } from './rows.ts';
 import type { UiContext } from './ui-context.ts';
 
 export interface CommandBarOptions {
@@ -82,6 +77,7 @@ export function createCommandBar(options: CommandBarOptions) {
   let context: UiContext | null = null;
   /** What the text means, best first, and what else was found for it. */
   let matches: readonly CommandItem[] = [];
+  let guesses: readonly CommandItem[] = [];
   let others: readonly CommandItem[] = [];
   let intent: Intent | undefined;
   let typing: ReturnType<typeof setTimeout> | undefined;
@@ -205,9 +201,9 @@ export function createCommandBar(options: CommandBarOptions) {
     const text = input.value;
     const ranked =
       text.trim() === ''
-        ? { rows: withRecents(listRows(text, context)), best: 1 }
+        ? { rows: withRecents(listRows(text, context)), best: 1, guesses: [] }
         : rankCommands(listRows(text, context), text);
-    matches = ranked.rows;
+    ({ rows: matches, guesses } = ranked);
     others = [];
     intent = undefined;
     active = 0;
@@ -237,12 +233,15 @@ export function createCommandBar(options: CommandBarOptions) {
 
   function searchedRows(text: string): CommandItem[] {
     const known = new Set(matches.map(({ id }) => id));
+    const [first, ...found] = others.filter(({ id }) => !known.has(id));
     const isSame = ({ title }: CommandItem) =>
       title.localeCompare(text, undefined, { sensitivity: 'base' }) === 0;
     return [
       ...(intent && onIntent ? [intentRow(intent, onIntent)] : []),
       ...matches,
-      ...others.filter(({ id }) => !known.has(id)),
+      ...(first ? [first] : []),
+      ...guesses,
+      ...found,
       ...(offerNew && !matches.some(isSame) ? [offerNew(text)] : []),
     ];
   }

@@ -65,7 +65,8 @@ const ROWS: Readonly<Record<NoteCommand, Row>> = {
     id: 'ctx:delete',
     titleKey: 'tree.ctx.deleteNote',
     icon: 'trash',
-    keywords: 'supprimer effacer jeter corbeille delete remove trash bin eliminar borrar papelera',
+    keywords:
+      'supprimer effacer enlever jeter corbeille delete remove erase throw trash bin quitar eliminar borrar suprimir papelera',
     writes: true,
     isAskedFor: true,
   },
@@ -81,7 +82,7 @@ const ROWS: Readonly<Record<NoteCommand, Row>> = {
     id: 'ctx:duplicate',
     titleKey: 'cmdk.ctx.duplicate',
     icon: 'copy',
-    keywords: 'dupliquer copier copie duplicate copy duplicar copiar copia',
+    keywords: 'dupliquer copier copie cloner duplicate copy clone duplicar copiar copia clonar',
     writes: true,
     isAskedFor: true,
   },

@@ -5,7 +5,7 @@ import { APP_ACTIONS } from './actions/catalogue.ts';
 import { contextProvider } from './context-provider.ts';
 import { everydayProvider } from './everyday.ts';
 import { actionsCommandProvider, type CommandProvider } from './providers.ts';
-import { rankCommands } from './rows.ts';
+import { rankCommands } from './ranking.ts';
 import { settingsProvider } from './settings-provider.ts';
 import type { UiContext } from './ui-context.ts';
 
@@ -14,7 +14,12 @@ const needs = APP_ACTIONS.flatMap((action) => (action.kind === 'runnable' ? acti
 const ports = Object.fromEntries(needs.map((port) => [port, open]));
 const sources: CommandProvider[] = [
   contextProvider({ rename: open, delete: open, duplicate: open, publish: open }, () => 'Tea'),
-  everydayProvider({ newNote: open, showWriteHistory: open, chooseNoteToRename: open }),
+  everydayProvider({
+    newNote: open,
+    newFolder: open,
+    showWriteHistory: open,
+    chooseNoteToRename: open,
+  }),
   actionsCommandProvider(ports),
   everydayProvider({ showBackgrounds: open }),
   settingsProvider({ tabs: SETTINGS_TABS, list: () => [], open }),
@@ -29,6 +34,8 @@ beforeAll(() => setLanguage('es'));
 
 test.each([
   ['do:newNote', 'new note, nouvelle note, crear'],
+  ['do:newFolder', 'new folder, créer un dossier, nueva carpeta'],
+  ['a:vaultswitch', 'open folder, ouvrir un dossier, abrir carpeta'],
   ['do:showWriteHistory', 'history, undo, corbeille, copia de seguridad'],
   ['do:showBackgrounds', 'wallpaper, fond d’écran, fondo'],
   ['do:chooseNoteToRename', 'rename a note, renommer'],

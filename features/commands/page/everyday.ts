@@ -10,6 +10,7 @@ import type { CommandItem } from './rows.ts';
 export interface EverydayCommands {
   /** Opens it to write. */
   newNote?(): unknown;
+  newFolder?(): unknown;
   showWriteHistory?(): unknown;
   /** Shows where notes can be chosen; offered as long as none is meant. */
   chooseNoteToRename?(): unknown;
@@ -29,14 +30,26 @@ interface Row {
   icon: UiIcon;
   keywords: string;
   writes?: true;
+  placeKey?: string;
 }
+
+const IN_TREE = { category: 'Système', placeKey: 'cmdk.inTree' };
 
 const ROWS: Readonly<Record<keyof EverydayCommands, Row>> = {
   newNote: {
     titleKey: 'cmdk.newNote.title',
     category: 'Capture',
     icon: 'edit',
-    keywords: 'nouvelle note créer new note create nueva nota crear écrire write escribir',
+    keywords:
+      'nouvelle nouveau note créer ajouter new note create add nueva nuevo nota crear añadir écrire write escribir commencer start empezar',
+    writes: true,
+  },
+  newFolder: {
+    titleKey: 'tree.create.untitledFolder',
+    category: 'Capture',
+    icon: 'folder',
+    keywords:
+      'nouveau dossier répertoire ajouter créer un dossier new folder directory create add nueva carpeta directorio crear añadir',
     writes: true,
   },
   showWriteHistory: {
@@ -44,31 +57,32 @@ const ROWS: Readonly<Record<keyof EverydayCommands, Row>> = {
     category: 'Système',
     icon: 'clock',
     keywords:
-      'historique history historial versions versiones annuler undo deshacer rétablir restaurer restore recover restaurar recuperar récupérer changements changes cambios modifications corbeille trash papelera supprimées deleted sauvegarde backup copia seguridad',
+      'historique history historial versions versiones révisions revisions revisiones annuler undo deshacer anular ctrl z rétablir restaurer restore recover restaurar recuperar récupérer changements changes cambios modifications corbeille trash papelera supprimées effacées deleted undelete borradas eliminadas poubelle recycle bin défaire revenir arrière revert revertir précédente anciennes previous old anterior antiguas sauvegarde backup copia seguridad',
   },
   chooseNoteToRename: {
     titleKey: 'actions.note.rename.title',
-    category: 'Système',
+    ...IN_TREE,
     icon: 'edit',
     keywords: 'renommer rename renombrar nom name nombre titre title título',
   },
   chooseNoteToMove: {
     titleKey: 'actions.note.move.title',
-    category: 'Système',
+    ...IN_TREE,
     icon: 'folder',
     keywords: 'déplacer ranger dossier move folder mover carpeta',
   },
   chooseNoteToDuplicate: {
     titleKey: 'cmdk.duplicate.title',
-    category: 'Système',
+    ...IN_TREE,
     icon: 'copy',
-    keywords: 'dupliquer copier copie duplicate copy duplicar copiar copia',
+    keywords: 'dupliquer copier copie cloner duplicate copy clone duplicar copiar copia clonar',
   },
   chooseNoteToDelete: {
     titleKey: 'actions.note.trash.title',
-    category: 'Système',
+    ...IN_TREE,
     icon: 'trash',
-    keywords: 'supprimer effacer jeter delete remove eliminar borrar',
+    keywords:
+      'supprimer effacer enlever jeter delete remove erase throw quitar eliminar borrar suprimir',
   },
   showBackgrounds: {
     titleKey: 'kivoBg.title',
@@ -82,7 +96,7 @@ const ROWS: Readonly<Record<keyof EverydayCommands, Row>> = {
     category: 'Vue',
     icon: 'palette',
     keywords:
-      'couleurs colors colours colores groupes groups grupos tags étiquettes etiquetas dossiers folders carpetas',
+      'couleurs colors colours colores groupes groups grupos tags labels étiquettes etiquetas dossiers folders carpetas',
   },
   toggleMapFocus: {
     titleKey: 'actions.map.focus.title',
@@ -108,11 +122,14 @@ export function everydayProvider(commands: EverydayCommands): CommandProvider {
   return {
     id: 'everyday',
     list: (_query, context) =>
-      Object.entries(ROWS).flatMap(([name, { titleKey, icon, ...row }]) => {
+      Object.entries(ROWS).flatMap(([name, { titleKey, placeKey, icon, ...row }]) => {
         const run = commands[name as keyof EverydayCommands];
         const isNoteKnown = (context?.noteId ?? context?.selectedNodeId) != null;
         if (!run || (name.startsWith('chooseNote') && isNoteKnown)) return [];
-        return { ...row, id: `do:${name}`, title: translate(titleKey), icon: iconHtml(icon), run };
+        return {
+          ...{ ...row, id: `do:${name}`, title: translate(titleKey), icon: iconHtml(icon), run },
+          ...(placeKey && { place: translate(placeKey) }),
+        };
       }),
   };
 }

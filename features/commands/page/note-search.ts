@@ -1,9 +1,10 @@
 // Notes by what they say, or else by what they mean, for when no title does.
 
 import { iconHtml } from '#base/common/icons.ts';
-import { oneLine } from '#base/common/prose/cuts.ts';
+import { foldLetters } from '#base/common/prose/letters.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { plainText } from '#features/search/common/plain-text.ts';
 import { findNotesByMeaning } from '#features/search/page/semantic.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { noteBaseName, parentPath } from '#vault/common/paths/entries.ts';
@@ -13,6 +14,9 @@ const FOUND_NOTES = 8;
 const EXCERPT_CHARACTERS = 160;
 /** Shorter texts are in almost every note. */
 const SEARCHED_CHARACTERS = 3;
+
+/** Of lists, tasks and tables. */
+const LINE_MARKS = /^\s*(?:(?:[-*+]|\d+[.)])\s+(?:\[.\]\s+)?|[|: -]+$)/gm;
 
 export interface NoteSearchOptions {
   titleOf(path: string): string | undefined;
@@ -37,16 +41,16 @@ export function createNoteSearch({ titleOf, openNote }: NoteSearchOptions) {
   };
 }
 
-/** What stands around the first of the words. */
+/** What stands around the first of the words, without marks. */
 function excerptAround(body: string, text: string): string {
-  const plain = oneLine(body);
-  const lower = plain.toLowerCase();
-  const places = text
-    .toLowerCase()
+  const plain = plainText(body.replace(LINE_MARKS, '').replaceAll('![[', '[['), body.length);
+  const folded = foldLetters(plain);
+  const places = foldLetters(text)
     .split(/\s+/)
-    .map((word) => lower.indexOf(word))
+    .map((word) => folded.indexOf(word))
     .filter((at) => at >= 0);
-  const from = places.length > 0 ? Math.max(0, Math.min(...places) - EXCERPT_CHARACTERS / 4) : 0;
+  const before = places.length > 0 ? Math.min(...places) - EXCERPT_CHARACTERS / 4 : 0;
+  const from = before > 0 ? plain.indexOf(' ', before) + 1 : 0; // with a whole word
   const cut = plain.slice(from, from + EXCERPT_CHARACTERS);
   return `${from > 0 ? '…' : ''}${cut}${from + EXCERPT_CHARACTERS < plain.length ? '…' : ''}`;
 }

@@ -3,7 +3,8 @@
 import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
-import { noteBaseName, parentPath } from '#vault/common/paths/entries.ts';
+import { baseName, noteBaseName, parentPath } from '#vault/common/paths/entries.ts';
+import { fileKindStyleOf } from '#vault/page/file-kinds.ts';
 import { paletteActions } from './actions/catalogue.ts';
 import type { ActionPorts } from './actions/ports.ts';
 import { dispatchAction } from './dispatch.ts';
@@ -110,7 +111,7 @@ export function indexCategoriesProvider({
     const known = rows.get(note);
     if (known?.title === title && known.subtitle === id) return known;
     const category = LAYERS[layer] ?? 'Note';
-    const place = parentPath(id).replaceAll('/', ' / ');
+    const place = placeOf(id);
     const about = { id: `n:${id}`, title, subtitle: id, category, place, icon, keywords: id };
     const row: CommandItem = { ...about, run: () => openNote(id) };
     rows.set(note, row);
@@ -133,4 +134,39 @@ export function indexCategoriesProvider({
       return Array.from(first, rowOf);
     },
   };
+}
+
+/** What is in the vault beside its notes: documents, pictures, tables. */
+export function filesProvider({
+  list,
+  open,
+}: {
+  /** Paths; a new list when one of them changes. */
+  list(): readonly string[];
+  open(path: string): unknown;
+}): CommandProvider {
+  let listed: readonly string[] = [];
+  let rows: CommandItem[] = [];
+
+  const rowOf = (path: string): CommandItem => ({
+    ...{ id: `f:${path}`, title: baseName(path), subtitle: path, keywords: path },
+    ...{ category: 'Fichier', place: placeOf(path), icon: iconHtml(fileKindStyleOf(path).icon) },
+    run: () => open(path),
+  });
+
+  return {
+    id: 'files',
+    list(query) {
+      if (query.trim() === '') return [];
+      if (listed !== list()) {
+        listed = list();
+        rows = listed.map(rowOf);
+      }
+      return rows;
+    },
+  };
+}
+
+function placeOf(path: string): string {
+  return parentPath(path).replaceAll('/', ' / ');
 }

@@ -11,6 +11,8 @@ export interface FindableSetting {
   label: string;
   /** Its name, its choices and what else it is looked for by. */
   words: string;
+  /** What it does. */
+  hint?: string;
 }
 
 export interface SettingsCommands {
@@ -29,9 +31,10 @@ export function settingsProvider({ tabs, list, open }: SettingsCommands): Comman
       const place = translate('cmdk.settings.title');
       const names = new Map(tabs.map(({ id, labelKey }) => [id, translate(labelKey)]));
       return [
-        ...list().map(({ tab, label, words }) => ({
+        ...list().map(({ tab, label, words, hint }) => ({
           ...{ ...about, id: `set:${tab}:${label}`, title: label, keywords: words },
           place: `${place} / ${names.get(tab)}`,
+          ...(hint && { subtitle: hint }),
           run: () => open(tab, label),
         })),
         ...tabs.map(({ id, words }) => ({

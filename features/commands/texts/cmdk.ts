@@ -123,6 +123,11 @@ export const CMDK_TEXTS = {
     en: 'The decision journal could not be exported',
     es: 'No se pudo exportar el diario de decisiones',
   },
+  'cmdk.inTree': {
+    fr: 'à choisir dans l’arborescence',
+    en: 'choose it in the tree',
+    es: 'elígela en el árbol',
+  },
   'cmdk.newNote.title': { fr: 'Nouvelle note', en: 'New note', es: 'Nueva nota' },
   'cmdk.newNote.named': {
     fr: 'Créer la note « {{title}} »',
@@ -221,6 +226,7 @@ export const CMDK_TEXTS = {
   'cmdk.cat.view': { fr: 'Vue', en: 'View', es: 'Vista' },
   'cmdk.cat.system': { fr: 'Système', en: 'System', es: 'Sistema' },
   'cmdk.cat.note': { fr: 'Note', en: 'Note', es: 'Nota' },
+  'cmdk.cat.file': { fr: 'Fichier', en: 'File', es: 'Archivo' },
   'cmdk.cat.intent': { fr: 'Intent', en: 'Request', es: 'Petición' },
   'cmdk.cat.other': { fr: 'Autres', en: 'Other', es: 'Otros' },
   'cmdk.cat.resources': { fr: 'Resources', en: 'Resources', es: 'Recursos' },

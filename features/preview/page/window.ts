@@ -19,7 +19,7 @@ import { fallbackView, previewViewFor } from './views.ts';
 /** Made once for the page, hidden until a file is opened. */
 export function openFilePreview(host: PreviewHost = {}) {
   const root = createElement(`<div id="file-preview" class="tx-modal-root fpv-root">
-    <div class="fpv-modal tx-modal" role="dialog" data-i18n-aria-label="preview.aria">
+    <div class="fpv-modal tx-modal" role="dialog" tabindex="-1" data-i18n-aria-label="preview.aria">
       <header class="tx-head fpv-head">
         <span class="fpv-icon" data-slot="icon"></span>
         <span class="fpv-title tx-title" data-slot="title"></span>
@@ -165,6 +165,8 @@ export function openFilePreview(host: PreviewHost = {}) {
       void show(path);
       focusManagedWindow('file-preview');
     },
+    /** For who came by keyboard and left nothing else to go on with. */
+    focus: () => find('.fpv-modal').focus(),
     close,
     isOpen,
     getCurrentPath: () => current,

@@ -39,6 +39,7 @@ export interface FoundSetting {
   label: string;
   /** Its name, its choices and what else it is looked for by. */
   words: string;
+  hint?: string;
   row: HTMLElement;
 }
 
@@ -48,6 +49,7 @@ export function settingsIn(section: HTMLElement, tab: string): FoundSetting[] {
     const label = row.querySelector('b')?.textContent.trim();
     const parts = row.querySelectorAll('b, button, option');
     const words = [...Array.from(parts, ({ textContent }) => textContent), row.dataset.words];
-    return label ? { tab, label, words: words.join(' '), row } : [];
+    const hint = row.querySelector('p.ui-hint')?.textContent.trim();
+    return label ? { tab, label, words: words.join(' '), ...(hint && { hint }), row } : [];
   });
 }

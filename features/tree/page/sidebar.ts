@@ -144,6 +144,13 @@ export function createFolderTree(options: FolderTreeOptions) {
         paths.map((path) => ({ path, kind: 'note' })),
         folder,
       ),
+    /** Files that are no notes, by their paths. */
+    assets: (): readonly string[] => state.assets,
+    /** Under a free name, which can be typed over. */
+    async createFolder(): Promise<void> {
+      setOpen(true);
+      await naming.createUntitled('folder');
+    },
     /** To the folder that the user chooses. */
     moveNote: (path: string) => operations.askWhereTo([{ path, kind: 'note' }]),
     duplicateNote: (path: string) => operations.duplicate({ path, kind: 'note' }),

@@ -7,11 +7,8 @@ import type { ToolCall } from '#features/commands/common/tool-records.ts';
 import { findTool } from '#features/commands/common/tools.ts';
 import { isRunnableAction, type RunnableAction } from '#features/commands/page/actions/action.ts';
 import { findAction } from '#features/commands/page/actions/catalogue.ts';
-import {
-  ACTION_STOP_WORDS,
-  type ActionSearchHit,
-  searchActions,
-} from '#features/commands/page/actions/search.ts';
+import { type ActionSearchHit, searchActions } from '#features/commands/page/actions/search.ts';
+import { ACTION_STOP_WORDS } from '#features/commands/page/actions/stop-words.ts';
 import { detectAppRequest, requestLanguage } from './app-request.ts';
 import * as words from './app-words.ts';
 import { describedNotes } from './designated.ts';

@@ -78,7 +78,7 @@ export const APP_ACTIONS: readonly AppAction[] = Object.freeze(
         category: 'Vue',
         icon: 'planet',
         words:
-          'grafo constellation galaxie galaxy galaxia étoiles stars estrellas planètes planets planetas',
+          'vue view vista universo grafo constellation galaxie galaxy galaxia étoiles stars estrellas planètes planets planetas',
       },
       legacyKivoTool: 'open_graph',
       needs: ['openMap'],

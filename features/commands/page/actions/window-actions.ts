@@ -19,7 +19,7 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
       category: 'Cognition',
       icon: 'spark',
       words:
-        'demander poser question discuter parler conversation conversations chats ia assistant ask talk question ai conversación hablar preguntar pregunta asistente',
+        'demander poser question discuter parler conversation conversations chats ia assistant ask talk question ai chatear conversación hablar preguntar pregunta asistente',
     },
     needs: ['showAskKivo'],
   }),
@@ -74,7 +74,7 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
       category: 'Système',
       icon: 'chat',
       words:
-        'contact contacter support plainte retours complaint comment erreur issue comentario soporte contacto reportar',
+        'contact contacter support plainte retours complaint comment erreur panne broken issue roto comentario soporte contacto reportar',
     },
     needs: ['showFeedback'],
   }),
@@ -90,7 +90,7 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
       category: 'Vue',
       icon: 'dashboard',
       words:
-        "accueil aujourd'hui home today start inicio hoy tableau bord panel statistiques statistics estadísticas",
+        "accueil aujourd'hui home today start inicio hoy tableau bord panel statistiques statistics estadísticas combien how many cuántas quotidien daily diario jour",
     },
     needs: ['showDashboard'],
   }),
@@ -129,7 +129,7 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
       category: 'Vue',
       icon: 'folder',
       words:
-        'fichiers panneau gauche barre latérale notes arbre files folders panel left tree archivos carpetas árbol barra lateral izquierda',
+        'fichiers panneau gauche barre latérale notes arbre files folders panel left tree explorateur explorer explorador archivos carpetas árbol barra lateral izquierda',
     },
     needs: ['toggleFolderTree'],
     done: 'done',
@@ -186,7 +186,7 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
       category: 'Système',
       icon: 'grad',
       words:
-        'tutoriel tutorial manuel manual getting started first steps apprendre learn ayuda guía primeros inicio empezar',
+        'tutoriel tutorial manuel manual getting started first steps apprendre learn marche works funciona ayuda guía primeros inicio empezar',
     },
     needs: ['replayOnboarding'],
     done: 'started',
@@ -214,7 +214,8 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
       id: 'a:changelog',
       category: 'Système',
       icon: 'news',
-      words: "nouveau nouvelles news what's changes novedades nuevo actualización cambios versión",
+      words:
+        "nouveau nouvelles news what's changes neuf novedades nuevo actualización cambios versión",
     },
     needs: ['showChangelog'],
   }),
@@ -264,7 +265,7 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
       category: 'Système',
       icon: 'files',
       words:
-        'autre changement ouvrir open another other universe abrir otro cambiar universo carpeta',
+        'autre changement ouvrir un dossier open folder another other universe abrir carpeta otro cambiar universo nouveau new nuevo importer import importar',
     },
     needs: ['showVaultSwitcher'],
   }),

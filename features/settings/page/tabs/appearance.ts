@@ -105,7 +105,7 @@ function render({ pane, getSettings, save, saved }: SettingsTabContext): void {
   pane.replaceChildren(
     intro('settingsView.appearance.intro'),
     alsoFoundBy(
-      'thème theme tema sombre nuit clair jour dark night light day oscuro noche claro día mode',
+      'thème theme tema sombre nuit noir clair jour blanc dark night black light day white oscuro noche negro claro día blanco mode',
       settingRow(text('theme'), theme),
     ),
     alsoFoundBy('couleur colour color acento', settingRow(text('accent'), accent)),
@@ -115,7 +115,7 @@ function render({ pane, getSettings, save, saved }: SettingsTabContext): void {
       settingRow(text('font'), font, 'settingsView.appearance.fontHint'),
     ),
     alsoFoundBy(
-      'police zoom grand petit text font size bigger smaller texto letra tamaño grande pequeño',
+      'police zoom grand petit text font size bigger smaller lettres letters texto letra letras tamaño grande pequeño',
       scaleRow(appearance.fontScale, keep('fontScale')),
     ),
     alsoFoundBy(

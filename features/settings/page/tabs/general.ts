@@ -56,7 +56,7 @@ function render({ pane, getSettings, save, saved, closePanel, deps }: SettingsTa
   pane.replaceChildren(
     intro('settings.general.intro'),
     alsoFoundBy(
-      'language idioma french english spanish anglais espagnol inglés francés',
+      'traduction language translation idioma traducción french english spanish anglais espagnol inglés francés',
       settingRow(text('language'), language),
     ),
     settingRow(text('kivoReplyLanguage'), replies, 'settings.general.kivoReplyLanguageHint'),
@@ -67,7 +67,7 @@ function render({ pane, getSettings, save, saved, closePanel, deps }: SettingsTa
       settingRow(text('rememberWindow'), position),
     ),
     alsoFoundBy(
-      'fermer tray background close bandeja segundo plano cerrar',
+      'fermer quitter tray background close quit exit bandeja segundo plano cerrar salir',
       settingRow(text('background'), background, 'settings.general.backgroundHint'),
     ),
   );

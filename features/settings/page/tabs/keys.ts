@@ -27,7 +27,7 @@ type Save = SettingsTabContext['save'];
 export const keysTab: SettingsTab = {
   id: 'keys',
   labelKey: 'settings.tab.keys',
-  words: 'mot de passe password contraseña token ia ai',
+  words: 'mot de passe password contraseña llave token ia ai',
   render,
 };
 

@@ -14,7 +14,7 @@ export const privacyTab: SettingsTab = {
   id: 'privacy',
   labelKey: 'settings.tab.privacy',
   words:
-    'confidentialité privacy privacidad vie privée sécurité security seguridad données data datos',
+    'confidentialité privacy privacidad vie privée sécurité security seguridad données data datos hors ligne offline sin conexión',
   render,
 };
 

@@ -17,7 +17,7 @@ export const publishTab: SettingsTab = {
   id: 'publish',
   labelKey: 'settings.tab.publish',
   words:
-    'publier publish publicar site web website sitio partager share compartir en ligne online en línea html export exporter exportar',
+    'publier publish publicar site web website sitio partager envoyer share send compartir enviar en ligne online en línea html export exporter exportar',
   render,
 };
 

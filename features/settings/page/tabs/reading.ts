@@ -13,7 +13,7 @@ import type { SettingsTab } from '../tab.ts';
 export const readingTab: SettingsTab = {
   id: 'reading',
   labelKey: 'settings.tab.reading',
-  words: 'lecture reading lectura',
+  words: 'lecture reading lectura rétroliens backlinks retroenlaces',
   render({ pane, saved }) {
     const preference = (name: string, isOn: boolean, set: (isOn: boolean) => void) => {
       const key = `settingsView.reading.${name}`;
