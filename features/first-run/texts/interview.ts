@@ -224,7 +224,7 @@ export const INTERVIEW_TEXTS = {
   'interview.domain.engineering': {
     fr: 'Ingénierie & tech',
     en: 'Engineering & tech',
-    es: 'Ingeniería y tecnología',
+    es: 'Ingeniería y técnica',
   },
   'interview.domain.literature': { fr: 'Littérature', en: 'Literature', es: 'Literatura' },
   'interview.domain.philosophy': { fr: 'Philosophie', en: 'Philosophy', es: 'Filosofía' },

@@ -57,7 +57,7 @@ export const PROPOSAL_TEXTS = {
   'interview.existingDesc.notion': {
     fr: 'Le dossier de l’export décompressé : ses fichiers Markdown sont copiés.',
     en: 'The folder of the unzipped export: its Markdown files are copied.',
-    es: 'La carpeta de la exportación descomprimida: se copian sus archivos Markdown.',
+    es: 'La exportación descomprimida: se copian sus notas Markdown.',
   },
   'interview.existing.markdown': {
     fr: 'Un dossier Markdown',

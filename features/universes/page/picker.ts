@@ -36,6 +36,12 @@ const CHOICE_ERRORS: Readonly<Record<string, string>> = {
   'not-found': 'universePicker.chooseGone',
 };
 
+/** What led to a view: whoever goes back finds the focus there. */
+const DOORS: Readonly<Partial<Record<PickerState['view'], string>>> = {
+  create: 'quick',
+  root: 'open',
+};
+
 const DECLINED = 'vault-root-declined';
 const LOOK_MS = 2000;
 
@@ -117,9 +123,11 @@ export function createUniversePicker({ onStartFromScratch }: UniversePickerOptio
   }
 
   function goTo(view: PickerState['view']): void {
+    const door = DOORS[state.view];
     state = { ...state, view, typedName: '', candidatePath: '' };
     say('');
     render();
+    if (view === 'list') dom.querySelector<HTMLElement>(`[data-act="${door}"]`)?.focus();
   }
 
   /** One choice or creation at a time. */

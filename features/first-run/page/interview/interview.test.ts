@@ -178,6 +178,7 @@ test('a method lays out the folders; Escape leaves all as it was', async () => {
   click('[data-system="evergreen"] button');
   await userEvent.click(page.getByRole('dialog').getByRole('button', { name: 'Choisir' }).last());
   expect(interview.answers).toMatchObject({ expertSystem: 'evergreen', archetype: 'flow' });
+  expect((document.activeElement as HTMLElement).dataset.action).toBe('expert');
   expect(document.querySelector('[data-arch][aria-pressed="true"]')).toBeNull();
   click('[data-arch="order"]');
   expect(interview.answers.expertSystem).toBeNull();

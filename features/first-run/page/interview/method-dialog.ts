@@ -77,6 +77,9 @@ export function openSystemModal(
   function finish(): void {
     close();
     if (pending) onChoose(pending);
+    // The screen was drawn anew, with another button in the place of the one that led here.
+    const isLost = document.activeElement === document.body;
+    if (isLost) document.querySelector<HTMLElement>('[data-action="expert"]')?.focus();
   }
 
   function close(): void {

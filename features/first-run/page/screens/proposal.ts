@@ -41,13 +41,14 @@ function folderRows(plan: InterviewPlan, { state, say }: ScreenView): string {
 
 /** `isFixed`: it cannot be unticked. */
 export function folderRow(
-  row: Pick<PlanRow, 'name' | 'role' | 'children' | 'required'>,
+  row: Pick<PlanRow, 'name' | 'role' | 'children' | 'required'> & Partial<Pick<PlanRow, 'key'>>,
   isKept: boolean,
   say: Say,
   isFixed = row.required,
 ): string {
-  const { name, role, children, required } = row;
-  const purpose = role && say(`onboarding.folderRole.${role}`);
+  const { name, role, children, required, key } = row;
+  const kind = key === 'domains' ? 'topics' : role; // fields of knowledge, not parts of one's life
+  const purpose = kind && say(`onboarding.folderRole.${kind}`);
   const details = [
     escapeHtml(children.join(' · ')),
     purpose?.startsWith('onboarding.') ? '' : purpose, // a role without a text of its own
