@@ -97,12 +97,14 @@ export async function bootWebReader(): Promise<void> {
       chrome.refresh();
     },
   });
+  let chosenInTree = '';
   const tree = createFolderTree({
     notes: graph.nodes,
     readOnly: true,
     getVaultLabel: async () => site.title,
     onFocusFolder() {},
     onSelectNote(id) {
+      chosenInTree = id;
       navigation.openNote(id);
       if (isNarrowScreen()) tree.close();
     },
@@ -126,6 +128,7 @@ export async function bootWebReader(): Promise<void> {
   });
   eventBus.on('note:opened', ({ id }) => {
     tree.setOpenNoteId(id);
+    if (id && id !== chosenInTree && tree.isOpen()) tree.focusFolder(parentPath(id));
     navigation.followReader(id);
   });
   eventBus.on('tree:focus-folder', ({ path }) => tree.focusFolder(path));

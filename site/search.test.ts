@@ -29,6 +29,11 @@ test.each([
   expect(hit?.snippet).toMatch(/^….*…$/);
 });
 
+test('the title that a text begins with is not told twice', () => {
+  const notes = { Midi: '# Midi\n\nÀ midi, le canon.', 'Vers midi': '# Vers midi' };
+  expect(search('midi', notes).map(({ snippet }) => snippet)).toEqual(['À midi, le canon.', '']);
+});
+
 test('only what is read is searched', () => {
   const text =
     '---\na: secret\n---\n# Un\n```\ncode\n```\n[[Cible|alias]] ![[b]] [mot](lien) > [!note]+ *fin*';

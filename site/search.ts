@@ -27,7 +27,8 @@ export function searchSiteNotes(
   if (wanted.length < LEAST_QUERY) return [];
   const found = entries.flatMap(({ id, title }) => {
     const inTitle = foldForSearch(title).indexOf(wanted);
-    const plain = plainTextForSearch(texts.get(id));
+    const text = plainTextForSearch(texts.get(id));
+    const plain = text.startsWith(title) ? text.slice(title.length).trim() : text; // told already
     const inText = foldForSearch(plain).indexOf(wanted);
     if (inTitle === -1 && inText === -1) return [];
     const score = (inTitle === 0 ? 3 : inTitle > 0 ? 2 : 0) + (inText === -1 ? 0 : 1);

@@ -1,7 +1,7 @@
 // Builds what the browser loads: the pages, and the script that gives them the bridge object.
 
 import { readFileSync } from 'node:fs';
-import { copyFile, writeFile } from 'node:fs/promises';
+import { writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { build, type Plugin } from 'vite';
 import { LOADER_HTML, SPLASH_HTML } from '#app/page/splash-html.ts';
@@ -50,14 +50,22 @@ await build({
   },
 });
 
-// The desktop layer's own boxes look like the pages.
-await copyFile(join(root, 'base/ui/look/tokens.css'), join(root, 'dist/preload/tokens.css'));
+// The desktop layer's own boxes look like the pages. They can load nothing, so the font comes along.
+const tokens = readFileSync(join(root, 'base/ui/look/tokens.css'), 'utf8');
+await writeFile(join(root, 'dist/preload/tokens.css'), tokens + fontFace());
 
 for (const theme of ['dark', 'light'] as const) {
   await writeFile(join(root, `dist/preload/splash-${theme}.html`), splashPage(theme));
 }
 
 await buildingReader;
+
+function fontFace(): string {
+  const files = join(root, 'node_modules/@fontsource-variable/inter/files');
+  const font = readFileSync(join(files, 'inter-latin-wght-normal.woff2'), 'base64');
+  return `@font-face { font-family: "Inter Variable"; font-weight: 100 900;
+  src: url(data:font/woff2;base64,${font}) format("woff2"); }`;
+}
 
 /** In a page `<!-- include PATH -->` stands for that file, `<!-- icon NAME -->` for that icon. */
 function fragments(): Plugin {

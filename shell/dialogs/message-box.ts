@@ -66,7 +66,8 @@ export function detailMarkup(detail: string): string {
     const [sentence = '', ...values] = block.split('\n');
     const announces = /[:：]\s*$/.test(sentence);
     if (announces && values.length > 0) {
-      return `<p>${escapeText(sentence)}</p><pre>${escapeText(values.join('\n'))}</pre>`;
+      const list = values.every((value) => value.startsWith('•')) ? ' class="list"' : '';
+      return `<p>${escapeText(sentence)}</p><pre${list}>${escapeText(values.join('\n'))}</pre>`;
     }
     isValue = announces;
     return block ? `<p>${escapeText(block)}</p>` : '';

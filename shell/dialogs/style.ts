@@ -18,6 +18,7 @@ pre {
   color: var(--txt-1, CanvasText); font: 12px / 1.6 var(--font-mono, monospace);
   white-space: pre-wrap; overflow-wrap: anywhere;
 }
+pre.list { max-height: 12em; padding: 0; border: 0; background: none; font: inherit; }
 form { display: contents; }
 footer {
   display: flex; justify-content: flex-end; gap: 8px; padding: 12px 16px;

@@ -59,9 +59,9 @@ export const HOSTED_SITE_TEXTS = {
   'publishHosted.address.ok': { fr: 'Continuer', en: 'Continue', es: 'Continuar' },
 
   'publishHosted.confirm.title': {
-    fr: `Publier sur ${SITES_DOMAIN}`,
-    en: `Publish on ${SITES_DOMAIN}`,
-    es: `Publicar en ${SITES_DOMAIN}`,
+    fr: 'Publier sur {{domain}}',
+    en: 'Publish on {{domain}}',
+    es: 'Publicar en {{domain}}',
   },
   'publishHosted.confirm.message': {
     fr: 'Publier {{count}} note(s) sur {{address}} ?',

@@ -2,11 +2,13 @@
 
 import { closeSync, lstatSync, openSync, readFileSync, readSync } from 'node:fs';
 import { extname, join } from 'node:path';
+import { isMissingPath } from '#base/main/ipc/errors.ts';
 import { isMd } from '#vault/common/paths/entries.ts';
 import { walkFolder } from '#vault/main/catalogue/walk.ts';
 import { derivedPath } from '../core/paths.ts';
 import type { VaultNote } from '../scan/types.ts';
 
+const ATTEMPTS = 3;
 const MAX_NOTES = 20_000;
 const MAX_NOTE_BYTES = 2_000_000;
 const MAX_IMAGE_BYTES = 15_000_000;
@@ -19,8 +21,19 @@ export interface PublishVault {
   images: Map<string, string>;
 }
 
-/** A folder that cannot be read ends the walk: what is private in it would go unseen. */
+/** A vault in which something is moved meanwhile is read anew: it may have gone where the walk had been. */
 export function readPublishVault(root: string): PublishVault {
+  for (let attempt = 1; ; attempt++) {
+    try {
+      return readOnce(root);
+    } catch (error) {
+      if (attempt === ATTEMPTS || !isMissingPath(error)) throw error;
+    }
+  }
+}
+
+/** A folder that cannot be read ends the walk: what is private in it would go unseen. */
+function readOnce(root: string): PublishVault {
   const notes: VaultNote[] = [];
   const images = new Map<string, string>();
   const entries = walkFolder(root, {

@@ -83,7 +83,7 @@ export function publishConfirmation(
     : [labels.cancel, labels.editAddress, labels.publish];
   return {
     kind: 'question',
-    title: labels.title,
+    title: interpolate(labels.title, { domain: address.slice(address.indexOf('.') + 1) }),
     message: interpolate(update ? labels.messageUpdate : labels.message, { count, address }),
     detail: detail.filter(Boolean).join('\n\n'),
     buttons,
@@ -107,9 +107,11 @@ export function unpublishConfirmation(labels: UnpublishConfirmLabels, address: s
 /** Fills the places that labels may have; what has no value stays as it is. */
 export function interpolate(
   text: string,
-  values: Partial<Record<'count' | 'address' | 'excluded' | 'list' | 'links', string | number>>,
+  values: Partial<
+    Record<'count' | 'address' | 'domain' | 'excluded' | 'list' | 'links', string | number>
+  >,
 ): string {
-  return text.replace(/\{(count|address|excluded|list|links)\}/g, (place, name) =>
+  return text.replace(/\{(count|address|domain|excluded|list|links)\}/g, (place, name) =>
     String(values[name as keyof typeof values] ?? place),
   );
 }

@@ -22,14 +22,14 @@ export function createHostedSites({ deps, signal }: SettingsTabContext): HTMLEle
   const { askText = async () => null } = deps;
   const bridge = getOrvane()?.publish;
   const usage = hint('');
-  const mine = settingRow(text('mine'), document.createElement('span'));
-  mine.firstElementChild!.append(usage);
+  const mine = settingRow(text('mine'), usage);
+  mine.classList.add('set-section');
   const sites = document.createElement('div');
   sites.ariaLive = 'polite';
   const report = document.createElement('pre');
-  report.className = 'set-report ui-hint publish-last-report';
+  report.className = 'set-report publish-last-report';
   const last = settingRow(text('report'), report);
-  last.classList.add('set-wide');
+  last.classList.add('set-wide', 'set-section');
   const dom = document.createElement('div');
   dom.append(mine, sites, last);
   // Only who looks at the list asks the service for it: the settings are drawn long before they open.
@@ -45,10 +45,12 @@ export function createHostedSites({ deps, signal }: SettingsTabContext): HTMLEle
       bridge?.hostedList?.().catch(() => undefined),
       bridge?.lastReport?.().catch(() => undefined),
     ]);
+    usage.textContent = list ? usageOf(list) : text('listUnavailable');
     const isEmpty = list?.sites.length === 0;
-    const told = list ? [isEmpty && text('empty'), usageOf(list)] : [text('listUnavailable')];
-    usage.textContent = told.filter(Boolean).join(' · ');
-    sites.replaceChildren(...(list?.sites ?? []).map(siteRow));
+    sites.replaceChildren(
+      ...(isEmpty ? [textElement('p', 'set-beh-row publish-none', text('empty'))] : []),
+      ...(list?.sites ?? []).map(siteRow),
+    );
     report.textContent = latest ? formatHostedReport(latest) : text('reportNone');
   }
 
@@ -73,13 +75,17 @@ export function createHostedSites({ deps, signal }: SettingsTabContext): HTMLEle
       action('open', () => openPublishedSite(slug)),
       change('unpublish', () => unpublishHostedSite(slug)),
     );
-    const row = settingRow(title || slug, buttons);
-    row.classList.add('set-wide', 'publish-site');
-    row.dataset.slug = slug;
+    for (const button of buttons.querySelectorAll('button:not([data-site-action="update"])')) {
+      button.className = 'btn-ghost btn-sm';
+    }
     const state = textElement('span', 'ctl-chip', text(`status.${status ?? 'unknown'}`));
     state.dataset.status = status ?? 'unknown';
-    row.querySelector('b')!.append(' ', state);
-    row.firstElementChild!.append(hint(url), hint(describeSite(site)));
+    state.prepend(textElement('i', 'ui-dot'));
+    const row = settingRow(title || slug, state);
+    row.classList.add('publish-site');
+    row.dataset.slug = slug;
+    row.firstElementChild!.append(textElement('p', 'publish-site-url', url));
+    row.append(hint(describeSite(site)), buttons);
     return row;
   }
 }

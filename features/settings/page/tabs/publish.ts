@@ -1,9 +1,11 @@
 // Sites of one's own: those online, and one that is looked at in the browser or prepared for another host.
 
+import { escapeHtml } from '#base/common/escape-html.ts';
+import { iconHtml } from '#base/common/icons.ts';
 import { currentLanguage, translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import { textElement } from '#base/ui/markup.ts';
+import { createElement, textElement } from '#base/ui/markup.ts';
 import type { PublishReport } from '#contract/channels/publish.ts';
 import { flushAllNoteSurfaces } from '#vault/page/open-notes/open-notes.ts';
 import { actionButton, buttonRow, hint, intro, settingRow } from '../rows.ts';
@@ -29,7 +31,7 @@ function render(context: SettingsTabContext): void {
   folder.id = 'publish-folder';
   folder.placeholder = text('folderPlaceholder');
   const report = document.createElement('pre');
-  report.className = 'set-report ui-hint publish-report';
+  report.className = 'set-report publish-report';
   report.role = 'status';
   const request = () => ({ folder: folder.value.trim(), lang: currentLanguage() });
 
@@ -65,13 +67,16 @@ function render(context: SettingsTabContext): void {
   after.append(ways, hint(text('netlifyHelp')));
   const count = hint('');
 
-  const previewRow = settingRow(text('folder'), buttonRow(folder, preview), 'publish.default');
-  previewRow.classList.add('set-wide');
+  const previewRow = settingRow(text('preview'), buttonRow(folder, preview), 'publish.default');
+  previewRow.classList.add('set-wide', 'set-section');
+  previewRow.querySelector('b')!.after(textElement('b', 'publish-folder-name', text('folder')));
   folder.ariaLabel = text('folder');
   const fallback = document.createElement('details');
   fallback.className = 'set-beh-row set-wide publish-fallback';
   fallback.append(
-    textElement('summary', '', translate('publishHosted.settings.fallback')),
+    createElement(
+      `<summary>${iconHtml('chevron')}<b>${escapeHtml(translate('publishHosted.settings.fallback'))}</b></summary>`,
+    ),
     hint(translate('publishHosted.settings.fallbackIntro')),
     buttonRow(prepare),
     after,
