@@ -13,13 +13,16 @@ const KNOWN_SYSTEM_NAME = new RegExp(`\\b(${Object.keys(SYSTEM_CODES).join('|')}
 const OTHER_SYSTEM_NAME = /\b(?:EIO|EBUSY|EEXIST|EISDIR|EMFILE|ENOTEMPTY|EXDEV)\b/;
 const ABSOLUTE_PATH =
   /(?:^|[\s"'`(])\/(?:Users|home|private|var|tmp|Volumes)(?![\w.-])|\b[A-Za-z]:\\/;
+const NO_SECURE_STORAGE = /^Secure storage .*No credentials were saved/;
 
 /** What to tell the user: the text of the code, else the application's own refusal. */
 export function ipcErrorMessage(failure: unknown, fallback?: string): string {
   const code = extractIpcErrorCode(failure);
   if (code) return translate(`ipcError.${code}`);
   if (isNotBuilt(failure)) return translate('ipcError.NOT_BUILT');
-  return ipcErrorText(failure).trim() || (fallback ?? translate('ipcError.UNKNOWN'));
+  const text = ipcErrorText(failure).trim();
+  if (NO_SECURE_STORAGE.test(text)) return translate('ipcError.noSecureStorage');
+  return text || (fallback ?? translate('ipcError.UNKNOWN'));
 }
 
 /** Nobody in the main process answers such a call yet. */

@@ -13,6 +13,11 @@ export const IPC_ERROR_TEXTS = {
     en: 'This version of Orvane cannot do this yet.',
     es: 'Esta versión de Orvane aún no sabe hacerlo.',
   },
+  'ipcError.noSecureStorage': {
+    fr: 'Le trousseau de ton système ne répond pas : la clé n’est pas enregistrée. Déverrouille-le, puis réessaie.',
+    en: 'Your system keychain does not answer: the key was not saved. Unlock it, then try again.',
+    es: 'El llavero de tu sistema no responde: la clave no se ha guardado. Desbloquéalo y vuelve a intentarlo.',
+  },
   'ipcError.PERMISSION': {
     fr: 'Accès refusé au dossier du vault — vérifie ses permissions.',
     en: 'Access to the vault folder was denied — check its permissions.',

@@ -1,7 +1,7 @@
 // Tries a provider's key, or one's own server, with one word, and tells in a line how that went.
 
 import { translate } from '#base/page/i18n.ts';
-import { ipcErrorText } from '#base/page/ipc-errors.ts';
+import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { SettingsPatch } from '#contract/channels/settings.ts';
 import {
@@ -52,7 +52,10 @@ async function testProvider(provider: string, access: SettingsPatch): Promise<Te
         const named = { model: result.model || model };
         return { ok: false, text: translate('settings.keys.testUnavailable', named) };
       }
-      const cause = llmFailureMessage(result).slice(0, 160);
+      const isSilentServer = provider === LOCAL_PROVIDER && result?.code === 'network_error';
+      const cause = isSilentServer
+        ? translate('settings.keys.localSilent')
+        : llmFailureMessage(result).slice(0, 160);
       return { ok: false, text: translate('settings.keys.testFail', { model, cause }) };
     }
     recordLlmUsage(result);
@@ -65,6 +68,6 @@ async function testProvider(provider: string, access: SettingsPatch): Promise<Te
         : translate('settings.keys.testOk', values),
     };
   } catch (error) {
-    return { ok: false, text: `✗ ${ipcErrorText(error).slice(0, 60)}` };
+    return { ok: false, text: `✗ ${ipcErrorMessage(error)}` };
   }
 }
