@@ -68,6 +68,7 @@ export async function startTestShell(): Promise<TestShell> {
         prepare: (opened) => void opened.onLoaded(loaded.resolve),
       });
       await loaded.promise;
+      await window.evaluate('new Promise(requestAnimationFrame)'); // before it, clicks are lost
       return window;
     },
     async end() {
