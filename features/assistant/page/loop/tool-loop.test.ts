@@ -105,6 +105,14 @@ test('what no model could mend is said at the end of the answer', async () => {
   expect(answer).toMatch(/^Un\.\n\n_.+_$/);
 });
 
+test('a note that was read is not said to be missing', async () => {
+  const checks = { ...NO_FAULTS, missing: ['Café', 'Thé'], failed: ['coverage' as const] };
+  const faulty = { answer: 'Un.', sources: ['Café.md'], checks };
+  const hooks = { escalation: { hasStrongModel: () => false } };
+  const { answer } = await follow('Que dit [[Café]] ?', Array(5).fill(faulty), { hooks });
+  expect(answer).toMatch(/: Thé\._$/);
+});
+
 test('an answer stands when thinking harder brings none', async () => {
   const results = [
     { answer: 'Un.', ...badLinks(2) },

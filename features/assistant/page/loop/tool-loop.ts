@@ -202,11 +202,13 @@ export async function runToolLoop(turn: PlannedTurn, hooks: ToolLoopHooks): Prom
 
 /** Says at the end what could not be checked, or was not found. */
 function honestAnswer(
-  { answer, checks = NO_FAULTS }: AgentLoopResult,
+  { answer, sources, checks = NO_FAULTS }: AgentLoopResult,
   defects: readonly AnswerDefect[],
   lang: Language,
 ): string {
-  const items = defects.includes('coverage') ? checks.missing.join(', ') : '';
+  const found = sources.map(basenameTitle); // read, if not spoken of
+  const missing = checks.missing.filter((label) => !found.includes(label));
+  const items = defects.includes('coverage') ? missing.join(', ') : '';
   const remark = items ? 'missing' : answer.includes('⚠') ? 'citations' : 'generic';
   return `${answer.trimEnd()}\n\n${translateIn(lang, `kivoPlan.honest.${remark}`, { items })}`;
 }
