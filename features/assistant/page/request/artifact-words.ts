@@ -10,7 +10,7 @@ const TOLD = wordSet(`
   designed writes writing develops automates automated scrapes parses`);
 
 export const VOLITION_VERBS = wordSet(
-  'veux veut voudrais voudrait aimerais aimerait aimerai want wants',
+  'veux veut voudrais voudrait aimerais aimerait aimerai want wants quiero quisiera querria',
 );
 
 const CREATING = wordSet(`
@@ -18,13 +18,14 @@ const CREATING = wordSet(`
   craft crafts crafted design designs designed cree crees creer creons construire construis construit
   generer genere generes fabriquer fabrique fabriques faire fais fait faites concevoir concois concu
   realiser realise realises produire produis produit dessiner dessine dessines donner donne donnes
-  donnez`);
+  donnez crea creame crear haz hazme hacer genera generame disena disename disenar construye
+  construyeme construir`);
 const WRITING = wordSet(`
   code coder write writes writing ecris ecrire ecrit redige rediger developpe developpes develop
-  develops`);
+  develops escribe escribeme escribir`);
 const AUTOMATING = wordSet(`
-  automate automates automated automatise automatises automatiser scrape scrapes scraper parse parses
-  parser`);
+  automate automates automated automatise automatises automatiser automatiza automatizar scrape
+  scrapes scraper parse parses parser`);
 
 const asked = (verbs: Words, subjunctives = ''): Words =>
   wordSet(subjunctives).union(verbs).difference(TOLD);
@@ -49,20 +50,23 @@ export const PAGE_NOUNS = nouns(`
   overview, map, chart, visual, artifact, doc, cheat sheet, carte, fiche, synthese, visuel, artefact,
   document, one[- ]pager, onepager, comparatif, comparison, deck, slides, diaporama, infographie,
   infographic, moodboard, maquette, mockup, wireframe, portfolio, brochure, affiche, poster, flyer,
-  newsletter`);
+  newsletter, pagina, sitio, tablero, guia, infografia, folleto, cartel`);
 export const CODE_NOUNS = nouns(`
   python, py, javascript, js, typescript, ts, bash, shell, sh, sql, json, yaml, yml, script, fonction,
-  function, outil, tool, api, automate, scraper, command, commande, query, requete, code`);
+  function, outil, tool, api, automate, scraper, command, commande, query, requete, code, codigo,
+  funcion`);
 
 export const FILLERS = wordSet(`
   hey hi hello yo salut coucou bonjour kivo ok okay alors bon so well now maintenant please pls plz stp
-  svp allez et and puis then also aussi juste just vite quickly enfin bref`);
+  svp allez et and puis then also aussi juste just vite quickly enfin bref hola y ahora entonces
+  tambien`);
 export const FILLER_SEQUENCES = [
   ['du', 'coup'],
   ['s', 'il', 'te', 'plait'],
   ['s', 'il', 'vous', 'plait'],
   ['est', 'ce', 'que'],
   ['go', 'ahead', 'and'],
+  ['por', 'favor'],
 ] as const;
 
 export const OBJECT_PRONOUNS = wordSet('me m moi nous lui leur te t toi y en us');
@@ -70,16 +74,18 @@ export const ADVERBS = wordSet(`
   bien aussi vraiment juste just really also simplement rapidement encore again please stp svp`);
 export const FIRST_PERSON = wordSet('je j i on nous we moi');
 export const SECOND_PERSON = wordSet('tu vous you u');
-export const MODALS = wordSet('peux pourrais pouvez pourriez veux voudrais can could would will');
-export const HELPING_VERBS = wordSet('aide aidez aider help');
+export const MODALS = wordSet(
+  'peux pourrais pouvez pourriez veux voudrais can could would will puedes podrias',
+);
+export const HELPING_VERBS = wordSet('aide aidez aider help ayudame');
 export const DETERMINERS = wordSet(`
   un une des du de d le la les l ce cet cette ces mon ma mes notre nos quelques nouveau nouvelle petit
-  petite a an the some another new my our this that`);
+  petite a an the some another new my our this that una unos unas el los las mi mis este esta`);
 export const CLAUSE_NEGATIONS = wordSet('pas jamais plus rien not never');
 
 /** For requests that are only a noun, such as "dashboard ventes 2026". */
 export const SENTENCE_WORDS = wordSet(`
   qui que quoi quel quelle quels quelles comment pourquoi quand combien lequel laquelle what which how
-  why where when whose mon ma mes notre nos my our
+  why where when whose quien cual cuales como cuando donde cuanto mon ma mes notre nos my our mi mis
   je j tu il elle on nous vous ils elles i you he she we they`);
 export const WORD_NEGATIONS = wordSet('no not don dont ne pas jamais never');

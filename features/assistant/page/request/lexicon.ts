@@ -39,11 +39,15 @@ const JUDGMENT = anywhere(`
 const HYPOTHETICAL = /^(?:(?:et|and|y) )?(?:si|if)\b[^?]{8,}\?/;
 
 const TOPIC_TOOLS: readonly (readonly [RegExp, string])[] = [
-  [anywhere('tensions?'), 'propose_tension_note'],
-  [anywhere('flashcards?, cartes?'), 'propose_flashcards'],
-  [anywhere('quiz, qcm'), 'propose_quiz'],
-  [anywhere('liens?, links?'), 'propose_links'],
-  [anywhere('notes?, fiches?, atomes?, moc, recap, resume, synthese, summary'), 'propose_note'],
+  [anywhere('tension(?:e?s)?'), 'propose_tension_note'],
+  [anywhere('flashcards?, cartes?, tarjetas?'), 'propose_flashcards'],
+  [anywhere('quiz, qcm, cuestionario'), 'propose_quiz'],
+  [anywhere('liens?, links?, enlaces?'), 'propose_links'],
+  [
+    anywhere(`notes?, fiches?, atomes?, moc, recap, resume, synthese, summary, notas?, fichas?,
+      resumen, sintesis`),
+    'propose_note',
+  ],
 ];
 
 /** "… et donne-moi", "… then explain": the beginning of a word is enough. */

@@ -9,20 +9,24 @@ import { maskRequestText } from './masking.ts';
 const CREATE_VERBS = phraseList(`
   cree, crees, creer, creez, ajoute, ajouter, ajoutes, ecris, ecrire, ecrit, redige, rediger, note-moi,
   sauvegarde, enregistre, archive, relie, relier, connecte, connecter, tisse, genere, generer,
-  fais-moi, create, add, write, save, link, connect, generate, draft`);
+  fais-moi, create, add, write, save, link, connect, generate, draft, crea, creame, crear, anade,
+  anadir, agrega, agregar, escribe, escribeme, escribir, redacta, redactar, guarda, guardar, enlaza,
+  enlazar, vincula, vincular, conecta, conectar, genera, hazme`);
 const WANT_VERBS = phraseList(
-  'veux, veut, voudrais, aimerais, donne, donnes, fais, want, wants, need',
+  'veux, veut, voudrais, aimerais, donne, donnes, fais, want, wants, need, haz',
 );
 const EARLY_OBJECTS = phraseList(`
-  note, notes, fiche, fiches, atome, atomes, flashcard, flashcards, quiz, qcm, tension, tensions, moc`);
+  note, notes, fiche, fiches, atome, atomes, flashcard, flashcards, quiz, qcm, tension, tensions, moc,
+  nota, notas, ficha, fichas, tarjeta, tarjetas, cuestionario`);
 const VAULT_OBJECTS = [
   ...EARLY_OBJECTS,
   ...phraseList(`
-    carte, cartes, lien, liens, link, links, synthese, resume, recap, summary, reconciliation`),
+    carte, cartes, lien, liens, link, links, synthese, resume, recap, summary, reconciliation, enlace,
+    enlaces, resumen, sintesis`),
 ];
 const ARTIFACTS = phraseList(`
   page, site, website, webpage, homepage, dashboard, landing, guide, visuel, visual, artefact,
-  artifact, html, script, fonction, function, code`);
+  artifact, html, script, fonction, function, code, pagina, sitio, guia, funcion, codigo`);
 const SYNTHESIS = phraseList(
   "synthese, synthesis, sintesis, fais le point, vue d'ensemble, overview",
 );
