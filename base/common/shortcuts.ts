@@ -69,6 +69,7 @@ export const SHORTCUTS: readonly Shortcut[] = [
     ['newNote', 'mod+N', 'shortcuts.notes.new', 'do:newNote'],
     ['toggleEdit', 'mod+E', 'shortcuts.notes.toggleEdit'],
     ['rename', 'F2', 'shortcuts.notes.rename', 'ctx:rename'],
+    ['undo', 'mod+Z', 'shortcuts.notes.undo'],
   ]),
   ...group('editor', [
     ['editorBold', 'mod+B', 'shortcuts.editor.bold'],

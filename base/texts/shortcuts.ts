@@ -131,6 +131,11 @@ export const SHORTCUTS_TEXTS = {
     en: 'Rename (folder tree)',
     es: 'Renombrar (árbol de carpetas)',
   },
+  'shortcuts.notes.undo': {
+    fr: 'Annuler une suppression ou un déplacement',
+    en: 'Undo a deletion or a move',
+    es: 'Deshacer una eliminación o un movimiento',
+  },
 
   'shortcuts.editor.bold': { fr: 'Gras', en: 'Bold', es: 'Negrita' },
   'shortcuts.editor.italic': { fr: 'Italique', en: 'Italic', es: 'Cursiva' },

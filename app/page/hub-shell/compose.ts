@@ -162,7 +162,8 @@ export function composeHubShell(universe: PanelHandles) {
   void startDemoUniverse();
   universe._vaultOverlays.onCreateGhost = (title) => void notes.create({ title });
   bindEscape(modes, () => {
-    if (state.synthSelected.size === 0) clearSelection();
+    if (state.heatmapMode && state.selectedId === null) universe.toggleLayout();
+    else if (state.synthSelected.size === 0) clearSelection();
   });
 
   // Home, and the settings.

@@ -148,4 +148,5 @@ export const UNIVERSE_TEXTS = {
     en: 'Click node to focus',
     es: 'Haz clic en una nota para acercarte',
   },
+  'heatmap.hint.leave': { fr: 'Échap pour quitter', en: 'Esc to leave', es: 'Esc para salir' },
 } as const satisfies Texts;
