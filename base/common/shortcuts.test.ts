@@ -78,7 +78,7 @@ test('the table reads as people speak, and no id stands twice', () => {
   const groups = buildShortcutGroups(translate, {
     nav: [{ id: 'mode-hub', keys: '1', label: 'Hub' }],
   });
-  expect(groups.map((group) => group.items.length)).toEqual([15, 3, 5, 3, 4, 4, 8]);
+  expect(groups.map((group) => group.items.length)).toEqual([15, 4, 5, 3, 4, 4, 8]);
   expect(groups[0]?.items.at(-1)?.id).toBe('mode-hub');
   expect(formatShortcutSpec('shortcuts.key.click', translate)).toBe('Clic');
   expect(new Set(SHORTCUTS.map((shortcut) => shortcut.id)).size).toBe(SHORTCUTS.length);
