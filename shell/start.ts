@@ -4,7 +4,6 @@ import { mkdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { GoneError, ignoreGone } from './browser/connection.ts';
 import { hasDisplay, launchBrowser } from './browser/launch.ts';
-import { type BrowserSession, startSession } from './browser/session.ts';
 import { createDialogs, DIALOG_ORIGIN } from './dialogs/dialog.ts';
 import { createQuestions, type PageQuestion } from './dialogs/questions.ts';
 import { createListeners } from './listeners.ts';
@@ -25,6 +24,7 @@ import type {
 } from './types.ts';
 import { wait } from './wait.ts';
 import { createOpener } from './windows/opening.ts';
+import { type BrowserSession, startSession } from './windows/session.ts';
 import { holdInput } from './windows/target.ts';
 import { createWindow, type ManagedWindow, type WindowHost } from './windows/window.ts';
 

@@ -1,10 +1,10 @@
 // Asks the browser for a window of its own, and decides where it stands.
 
 import { ignoreGone } from '../browser/connection.ts';
-import type { BrowserSession } from '../browser/session.ts';
 import type { Bounds } from '../types.ts';
 import { wait } from '../wait.ts';
 import type { Page } from './page.ts';
+import type { BrowserSession } from './session.ts';
 import type { PageTarget } from './target.ts';
 
 export interface OpeningHost {

@@ -1,10 +1,10 @@
 // The browser of the application with everything that holds for all its pages.
 
+import { GoneError, ignoreGone } from '../browser/connection.ts';
+import type { Browser } from '../browser/launch.ts';
 import type { Requests } from '../page/requests.ts';
 import { wait } from '../wait.ts';
-import { mindChild, type PageTarget } from '../windows/target.ts';
-import { GoneError, ignoreGone } from './connection.ts';
-import type { Browser } from './launch.ts';
+import { mindChild, type PageTarget } from './target.ts';
 
 export interface BrowserSession extends Browser {
   /** The next page that the browser opens; every page that nobody expects is closed. */
