@@ -30,7 +30,7 @@ export function listMembers(table: BridgeTable): BridgeMember[] {
   return Object.values(table).flatMap((entry) => (isMember(entry) ? [entry] : listMembers(entry)));
 }
 
-export function isMember(entry: BridgeMember | BridgeTable): entry is BridgeMember {
+function isMember(entry: BridgeMember | BridgeTable): entry is BridgeMember {
   const { channel, event, local } = entry as Record<string, unknown>;
   return typeof (channel ?? event) === 'string' || typeof local === 'function';
 }

@@ -47,7 +47,7 @@ function sniffDelimiter(text: string): string {
 }
 
 /** Each record as its cells. Quotes may hold delimiters, line breaks and doubled quotes. */
-export function* readRecords(text: string, delimiter: string): Generator<string[], undefined> {
+function* readRecords(text: string, delimiter: string): Generator<string[], undefined> {
   const sign = delimiter.replace(/[|]/, '\\|');
   // A cell, or the next piece of it, then what ends it.
   const pieces = new RegExp(

@@ -49,7 +49,7 @@ export async function findNewPlace(path: string, text: string): Promise<string |
 }
 
 /** A program that moves a note may well bring its links and its header up to date. */
-export function isMostlySame(before: string, after: string): boolean {
+function isMostlySame(before: string, after: string): boolean {
   if (before === after) return true;
   const [old, now] = [before, after].map((text) => new Set(text.split(/\s*\n\s*/).filter(Boolean)));
   const kept = [...old!].filter((line) => now!.has(line)).length;

@@ -35,8 +35,6 @@ function questionElement({ content, attachments = [] }: ChatMessage): HTMLElemen
     </div>`);
 }
 
-export type Answer = ReturnType<typeof createAnswer>;
-
 /** An answer that may still be coming. */
 export function createAnswer() {
   const dom = createElement(`

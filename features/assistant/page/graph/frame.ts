@@ -6,8 +6,6 @@ import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { type GraphAction, NODE_ACTIONS } from './actions.ts';
 
-export type GraphPanelFrame = ReturnType<typeof createGraphPanelFrame>;
-
 export function createGraphPanelFrame({ onClose }: { onClose(): void }) {
   const fullActions = NODE_ACTIONS.map(({ id, label, fullLabel = label }) =>
     actionButton({ id, label: fullLabel }),

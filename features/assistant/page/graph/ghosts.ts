@@ -19,8 +19,6 @@ import { createFrameGate } from '#base/page/frame-gate.ts';
 import { readColor } from '#features/graph/page/light/inks.ts';
 import { prefersStillness } from '#features/graph/page/motion.ts';
 
-export type GhostOverlay = ReturnType<typeof createGhostOverlay>;
-
 const AFTER_THE_GRAPH = 10;
 const SPREAD = new Vector3(160, 80, 160);
 const DASH = 3;

@@ -106,7 +106,7 @@ export async function selectContextNotes(
 }
 
 /** Null when the reply names no list of notes. */
-export function parsePivotAnswer(reply: string): { pivots: string[]; why: string } | null {
+function parsePivotAnswer(reply: string): { pivots: string[]; why: string } | null {
   const parsed = parseModelJson(reply);
   if ('error' in parsed) return null;
   const { pivots, why } = (parsed.value ?? {}) as Record<string, unknown>;

@@ -36,8 +36,6 @@ const LONGEST_STEP_MS = 250;
 const MAX_PIXEL_RATIO = 2;
 const FONT_FAMILY = "'Geist Mono', ui-monospace, Menlo, monospace";
 
-export type BackgroundRenderer = ReturnType<typeof createBackgroundRenderer>;
-
 export function createBackgroundRenderer({
   canvas,
   palette: readPalette = readBackgroundPalette,

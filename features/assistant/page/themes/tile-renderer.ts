@@ -33,8 +33,6 @@ const DEFAULT_BACKDROP: Backdrop = {
 const DARKEST_SHOWN = 0.04;
 const TEXT_CONTRAST = 7;
 
-export type TileRenderer = ReturnType<typeof createTileRenderer>;
-
 /** After `resize` comes `restyle`, then frames. */
 export function createTileRenderer(context: CanvasRenderingContext2D, createCanvas: CreateCanvas) {
   const painter = createCellPainter(context, createCanvas);

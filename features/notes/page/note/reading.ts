@@ -40,8 +40,6 @@ const ACTIVE =
 /** From here on only what is in sight is laid out. */
 const LONG_NOTE = 120_000;
 
-export type Reading = ReturnType<typeof createReading>;
-
 export function createReading(options: ReadingOptions) {
   const { mount, nodeById, hasProperties, readOnly, suggest, commit, onError } = options;
   const listening = new AbortController();

@@ -35,7 +35,7 @@ export function* readWords(act: Act, words: readonly HTMLElement[], host: string
 }
 
 /** Words whose tops are level stand on one line. */
-export function linesOf(words: readonly HTMLElement[]): HTMLElement[][] {
+function linesOf(words: readonly HTMLElement[]): HTMLElement[][] {
   const lines: HTMLElement[][] = [];
   let top = Number.NaN;
   for (const word of words) {
