@@ -1,9 +1,9 @@
 // Counts the sites that were made on this computer. The count tells nobody else, and stops no export.
 
-import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { recordOf } from '#base/common/records.ts';
 import { atomicWriteText } from '#base/main/atomic-write.ts';
+import { readJson } from '#base/main/read-json.ts';
 import type { PublishStats } from '#contract/channels/publish.ts';
 
 const PUBLISH_STATS_FILE = 'publish-stats.json';
@@ -41,14 +41,6 @@ export async function recordPublishExport(
     `${JSON.stringify(stats, null, 2)}\n`,
   );
   return stats;
-}
-
-async function readJson(path: string): Promise<unknown> {
-  try {
-    return JSON.parse(await readFile(path, 'utf8'));
-  } catch {
-    return undefined;
-  }
 }
 
 function count(value: unknown): number {

@@ -1,10 +1,6 @@
 import { expect, test } from 'vitest';
-import {
-  clampJournalInput,
-  foldProposals,
-  journalToken,
-  type StoredProposalEvent,
-} from './proposal-events.ts';
+import { clampJournalInput, journalToken, type StoredProposalEvent } from './proposal-events.ts';
+import { foldProposals } from './proposal-fold.ts';
 
 const input = {
   ts: 1_800_000_000_000,

@@ -2,12 +2,7 @@
 
 import { recordOf } from '#base/common/records.ts';
 import { isProposalId, isToken } from './write-context.ts';
-import {
-  EARLIEST_EVENT_TS,
-  isJournalDevice,
-  JOURNAL_SCHEMA_VERSION,
-  validateWriteJournalEvent,
-} from './write-event.ts';
+import { EARLIEST_EVENT_TS, isJournalDevice } from './write-event.ts';
 
 const JOURNAL_EVENTS = ['shown', 'accepted', 'rejected', 'modified', 'undone', 'ignored'] as const;
 const JOURNAL_TERMINAL_EVENTS = ['accepted', 'rejected', 'ignored'] as const;
@@ -54,7 +49,6 @@ const TARGET_ROLES = [
 const JOURNAL_MAX_TARGETS = 32;
 const JOURNAL_TARGET_VALUE_MAX = 1024;
 export const JOURNAL_BATCH_MAX = 64;
-const JOURNAL_LINE_MAX_BYTES = 4096;
 const JOURNAL_LATENCY_MAX_MS = 30 * 24 * 60 * 60 * 1000;
 const JOURNAL_EDIT_DISTANCE_MAX = 10_000_000;
 /** Latency that nobody measured. */
@@ -151,116 +145,6 @@ export function clampJournalEvent(value: unknown): StoredProposalEvent | null {
   return { v, ts, device, ...named, targetsHash, ...distance, latencyMs, model };
 }
 
-/** The line without its line feed; null when it would be too long to be read again. */
-export function serializeJournalEvent(event: StoredProposalEvent): string | null {
-  const line = JSON.stringify(event);
-  let bytes = 0;
-  for (let i = 0; i < line.length; i++) {
-    const unit = line.charCodeAt(i);
-    bytes += unit < 0x80 ? 1 : unit < 0x800 ? 2 : 3;
-  }
-  return bytes > JOURNAL_LINE_MAX_BYTES ? null : line;
-}
-
-export interface ParsedJournal {
-  events: StoredProposalEvent[];
-  /** Lines that nobody can read: torn, too long or invalid. */
-  badLines: number;
-  /** Lines of a newer build. */
-  newerLines: number;
-  /** When the user last had the feedback forgotten; 0 for never. */
-  resetTs: number;
-}
-
-/** The proposal events of one file, from its last reset on. */
-export function parseJournalLines(text: string): ParsedJournal {
-  const parser = createJournalParser();
-  for (const line of text.split('\n')) parser.add(line);
-  return parser.end();
-}
-
-/** The same line by line, for files that have grown for years. */
-export function createJournalParser() {
-  let events: StoredProposalEvent[] = [];
-  let resetTs = 0;
-  let badLines = 0;
-  let newerLines = 0;
-
-  function add(text: string): void {
-    const line = text.trim();
-    if (line === '') return;
-    const value = line.length > JOURNAL_LINE_MAX_BYTES ? undefined : parseJson(line);
-    const version = recordOf(value).v;
-    if (typeof version === 'number' && version > JOURNAL_SCHEMA_VERSION) {
-      newerLines++;
-    } else if (validateWriteJournalEvent(value)) {
-      if (value.action !== 'feedback_reset' || value.phase !== 'committed') return;
-      resetTs = Math.max(resetTs, value.ts);
-      // What follows the reset within the same millisecond survives it.
-      events = events.filter(({ ts }) => ts > resetTs);
-    } else {
-      const event = clampJournalEvent(value);
-      if (event) events.push(event);
-      else badLines++;
-    }
-  }
-
-  function end(): ParsedJournal {
-    return { events: events.filter(({ ts }) => ts >= resetTs), badLines, newerLines, resetTs };
-  }
-
-  return { add, end };
-}
-
-/** What became of one proposal. */
-export interface ProposalFold {
-  proposalId: string;
-  first: StoredProposalEvent;
-  shown?: StoredProposalEvent;
-  modifications: StoredProposalEvent[];
-  terminal?: StoredProposalEvent;
-  undone?: StoredProposalEvent;
-  /** Events that no proposal can have at that point of its life. */
-  anomalies: number;
-}
-
-/** By proposal, in the order of their first events. */
-export function foldProposals(events: readonly StoredProposalEvent[]): Map<string, ProposalFold> {
-  const folds = new Map<string, ProposalFold>();
-  for (const event of events) {
-    const { proposalId } = event;
-    const fold = folds.get(proposalId) ?? {
-      proposalId,
-      first: event,
-      modifications: [],
-      anomalies: 0,
-    };
-    folds.set(proposalId, fold);
-    if (!addToFold(fold, event)) fold.anomalies++;
-  }
-  return folds;
-}
-
-/** Proposals that nobody has answered. */
-export function openProposals(events: readonly StoredProposalEvent[]): ProposalFold[] {
-  return [...foldProposals(events).values()].filter(({ terminal }) => !terminal);
-}
-
-function addToFold(fold: ProposalFold, event: StoredProposalEvent): boolean {
-  if (event.event === 'undone') {
-    if (fold.terminal?.event !== 'accepted' || fold.undone) return false;
-    fold.undone = event;
-    return true;
-  }
-  if (fold.terminal) return false;
-  if (event.event === 'modified') fold.modifications.push(event);
-  else if (event.event !== 'shown') fold.terminal = event;
-  else if (fold.shown) return false;
-  else fold.shown = event;
-  return true;
-}
-
-/** The fields that pages send and lines hold alike. */
 function clampFields(value: Record<string, unknown>): EventFields | null {
   const { event, proposalId, kind, tool, route, decideId, lang, model } = value;
   const ts = clampNumber(value.ts, Infinity);
@@ -321,12 +205,4 @@ function isTarget(value: unknown): value is ProposalJournalEvent['targets'][numb
 
 function memberOf<const Member extends string>(members: readonly Member[]) {
   return (value: unknown): value is Member => members.some((member) => member === value);
-}
-
-function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return undefined;
-  }
 }

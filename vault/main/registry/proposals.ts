@@ -13,16 +13,17 @@ import { approvesWrite } from '../../common/registry/permissions.ts';
 import {
   clampJournalEvent,
   clampJournalInput,
-  createJournalParser,
   JOURNAL_BATCH_MAX,
   JOURNAL_LATENCY_UNKNOWN,
-  openProposals,
-  type ParsedJournal,
-  type ProposalFold,
   type StoredProposalEvent,
-  serializeJournalEvent,
   toJournalEvent,
 } from '../../common/registry/proposal-events.ts';
+import { openProposals, type ProposalFold } from '../../common/registry/proposal-fold.ts';
+import {
+  createJournalParser,
+  type ParsedJournal,
+  serializeJournalEvent,
+} from '../../common/registry/proposal-lines.ts';
 import type { WriteContext } from '../../common/registry/write-context.ts';
 import {
   activeJournalName,

@@ -1,11 +1,12 @@
 // The cards of one vault, kept beside the vault and never in it. A card lies under the fingerprint of
 // the text that it describes, so a note that is moved finds its card again.
 
-import { mkdir, readdir, readFile, rm } from 'node:fs/promises';
+import { mkdir, readdir, rm } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { textFingerprint } from '#base/common/prose/fingerprint.ts';
 import { isRecord, recordOf } from '#base/common/records.ts';
 import { atomicWriteText } from '#base/main/atomic-write.ts';
+import { readJson } from '#base/main/read-json.ts';
 import { createTurns } from '#base/main/turns.ts';
 import { userDataPath } from '#base/main/user-data.ts';
 import { isLanguage, LANGUAGES } from '#contract/texts/languages.ts';
@@ -221,12 +222,4 @@ function isKeptRow(entry: [string, unknown]): entry is [string, FicheRow] {
     (source === 'llm' || source === 'heuristic') &&
     typeof ctx === 'string'
   );
-}
-
-async function readJson(path: string): Promise<unknown> {
-  try {
-    return JSON.parse(await readFile(path, 'utf8'));
-  } catch {
-    return undefined;
-  }
 }
