@@ -178,8 +178,8 @@ function createCard({ title, summary, target, kind, yes, no }: CardTexts) {
       verdictLine.innerHTML = `${isDone ? iconHtml('check') : ''}<span></span>`;
       verdictLine.lastElementChild!.textContent = verdict;
       if (undoButton) {
-        const status = createElement('<span class="kivo-trace-status"></span>');
-        verdictLine.append(undoButton(status), status);
+        const status = createElement('<span class="kchat-approval-undone"></span>');
+        verdictLine.append(undoButton('kchat-approval-undo', status), status);
       }
       verdictLine.hidden = false;
       passFocus(verdictLine);

@@ -208,14 +208,14 @@ test('what a card has written is taken back from there, and the trace knows', as
   });
   document.body.append(turn, card);
   card.querySelector<HTMLElement>('.kchat-approve-yes')!.click();
-  await expect.poll(() => card.querySelector('.kivo-trace-undo')).not.toBeNull();
-  const undo = card.querySelector<HTMLElement>('.kivo-trace-undo')!;
+  await expect.poll(() => card.querySelector('.kchat-approval-undo')).not.toBeNull();
+  const undo = card.querySelector<HTMLElement>('.kchat-approval-undo')!;
   undo.focus();
   undo.click();
   undo.click();
   await expect.poll(sum).toBe('1 annulation');
   expect(undoWrite).toHaveBeenCalledExactlyOnceWith('x', ['Atelier/Eau.md']);
-  expect(document.querySelector('.kivo-trace-undo')).toBeNull();
+  expect(document.querySelector('button[class*=-undo]')).toBeNull();
   expect(document.activeElement?.textContent).toBe('Action annulée.');
   turn.remove();
   card.remove();

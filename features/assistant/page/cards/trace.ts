@@ -172,7 +172,7 @@ export function createToolTrace(
             )
           : undefined;
       const status = step.querySelector<HTMLElement>('.kivo-trace-status')!;
-      if (undoButton) status.before(undoButton(status));
+      if (undoButton) status.before(undoButton('kivo-trace-undo', status));
       shown().steps.append(step);
       if (notes) {
         modified ??= notesGroup('kivo-trace-modified', 'kivoTrace.modified');
@@ -199,7 +199,7 @@ function notesGroup(className: string, label: string): HTMLElement {
 }
 
 /** One more button for the same way back; `status` says what became of it. */
-export type UndoButton = (status: HTMLElement) => HTMLButtonElement;
+export type UndoButton = (className: string, status: HTMLElement) => HTMLButtonElement;
 
 /** Asks twice: the second click counts only while the first is fresh. */
 function createUndo(undo: () => Promise<UndoResult>, onUndone: () => void): UndoButton {
@@ -239,9 +239,9 @@ function createUndo(undo: () => Promise<UndoResult>, onUndone: () => void): Undo
     for (const { status } of places) status.textContent = text;
   }
 
-  return (status) => {
+  return (className, status) => {
     const button = createElement<HTMLButtonElement>(
-      '<button type="button" class="btn-ghost btn-sm kivo-trace-undo"></button>',
+      `<button type="button" class="btn-ghost btn-sm ${className}"></button>`,
     );
     status.tabIndex = -1;
     places.push({ button, status });
