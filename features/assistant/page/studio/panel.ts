@@ -87,6 +87,11 @@ export function createKivoPagesPanel({ shelf, chat, askText, onOpen }: KivoPages
   let isOpen = false;
   let shown: Shown = null;
   let latestSave = 0;
+  /** Where the keyboard was before it came here: what arrives opens without it. */
+  let cameFrom: HTMLElement | undefined;
+  el.addEventListener('focusin', ({ relatedTarget: before }) => {
+    if (before instanceof HTMLElement && !el.contains(before)) cameFrom = before;
+  });
 
   part('copy').addEventListener('click', () => shown?.kind === 'code' && void copy(shown.code));
   part('save-code').addEventListener('click', () => void saveCode());
@@ -229,7 +234,9 @@ export function createKivoPagesPanel({ shelf, chat, askText, onOpen }: KivoPages
     if (!isOpen) return;
     isOpen = false;
     openWarning.hide();
+    const hadFocus = el.contains(document.activeElement);
     el.classList.remove('on');
+    if (hadFocus && cameFrom?.isConnected) cameFrom.focus({ preventScroll: true });
     head.stopRename();
     menu.close();
     screen.end();
