@@ -17,7 +17,7 @@ import {
   scanParts,
 } from '../scan/scan.ts';
 import type { DerivedPart, FileContent } from '../scan/types.ts';
-import { readPictures } from './pictures.ts';
+import { makePictures } from './picture-process.ts';
 import { loadReaderBuild, type ReaderBuild } from './reader-build.ts';
 import { neededModules } from './reader-modules.ts';
 import { collectVisualImages, type VisualImages } from './visuals.ts';
@@ -74,7 +74,7 @@ export async function buildPublishVault(
   let visuals: PublishBuild['visuals'];
   if (result.report.scan.passed) {
     const published = new Set(result.report.published.map(({ path }) => path));
-    const pictures = await readPictures(result.wantedImages, images);
+    const pictures = await makePictures(result.wantedImages, images);
     const drawings = await collectVisualImages({ root, notes, published, images });
     const { visualImages, skipped } = drawings;
     visuals = { exported: drawings.assets.length, skipped };

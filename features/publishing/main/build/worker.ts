@@ -1,4 +1,4 @@
-// What the thread of site builds does. Only it loads the tools for pictures, which are heavy.
+// What the thread of site builds does.
 
 import type { FileContent } from '../scan/types.ts';
 import { buildPublishVault, type PublishBuild } from './build.ts';
