@@ -19,7 +19,12 @@ import { readFirstPage, windowBackground } from './windows/first-look.ts';
 const ORPHANS_END_WITHIN = 200;
 
 await start().catch(async (error: Error) => {
-  console.error(await startText('start.failed', { reason: error.message }));
+  const text = await startText('start.failed', { reason: error.message });
+  console.error(text);
+  // Whoever opens Orvane from a menu sees no terminal.
+  const { notify } = await import('#shell/system/notify.ts');
+  const notified = notify('Orvane', { title: 'Orvane', body: text }).catch(() => false);
+  await Promise.race([notified, delay(2000)]);
   process.exit(1);
 });
 

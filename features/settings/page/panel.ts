@@ -65,7 +65,9 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
     if (id) scrollToTab(id);
   });
   search.addEventListener('input', () => {
-    runSearch()?.scrollIntoView({ block: 'start', behavior: 'instant' });
+    const first = runSearch();
+    first?.scrollIntoView({ block: 'start', behavior: 'instant' });
+    if (!first && search.value.trim()) statusLine.say(translate('settings.chrome.noResults'));
   });
   retry.addEventListener('click', () => void load());
   element('.set-load-anew').addEventListener('click', () => void beginAnew());

@@ -1,7 +1,7 @@
 // The rows of the settings: a name, perhaps a hint, and one control.
 
 import { escapeHtml } from '#base/common/escape-html.ts';
-import { currentLocale, translate } from '#base/page/i18n.ts';
+import { currentLanguage, currentLocale, translate } from '#base/page/i18n.ts';
 
 /** Takes what was chosen. When it answers false, the control goes back to what was kept last. */
 export type Keep<Value> = (value: Value) => unknown;
@@ -183,6 +183,11 @@ export function actionButton(label: string, onClick: () => unknown): HTMLButtonE
   button.textContent = label;
   button.addEventListener('click', onClick);
   return button;
+}
+
+/** A name and what it stands for, with the space that French sets before a colon. */
+export function nameAndValue(name: string, value: string | number): string {
+  return `${name}${currentLanguage() === 'fr' ? '\u00a0' : ''}: ${value}`;
 }
 
 /** Controls side by side. */

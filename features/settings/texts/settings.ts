@@ -18,6 +18,11 @@ export const SETTINGS_TEXTS = {
     en: 'Search ({{mod}}F)',
     es: 'Buscar ({{mod}}F)',
   },
+  'settings.chrome.noResults': {
+    fr: 'Aucun réglage ne correspond.',
+    en: 'No setting matches.',
+    es: 'Ningún ajuste coincide.',
+  },
   'settings.about.retry': { fr: 'Réessayer', en: 'Retry', es: 'Reintentar' },
   'settings.group.appearance': { fr: 'Ton espace', en: 'Your space', es: 'Tu espacio' },
   'settings.group.data': { fr: 'Tes données', en: 'Your data', es: 'Tus datos' },

@@ -21,7 +21,7 @@ h1 { font-size: 1.95rem; font-weight: 600; letter-spacing: -0.02em; line-height:
 .date { color: var(--muted); font-variant-numeric: tabular-nums; white-space: nowrap; }
 main { display: grid; gap: 0.75rem; }
 section { padding: 1.1rem 1.35rem 1.25rem; border: 1px solid var(--line); border-radius: 0.6rem; background: var(--card); }
-h2 { margin-bottom: 0.5rem; color: var(--muted); font-size: 0.75rem; font-weight: 600; letter-spacing: 0.05em; text-transform: uppercase; }
+h2 { margin-bottom: 0.5rem; font-size: 0.95rem; font-weight: 600; }
 h3 { margin-top: 1.1rem; color: var(--muted); font-size: 0.85rem; font-weight: 500; }
 ul { list-style: none; }
 li + li { margin-top: 0.35rem; }

@@ -10,7 +10,7 @@ import {
   runOneClickPublish,
   unpublishHostedSite,
 } from '#features/publishing/page/actions.ts';
-import { actionButton, buttonRow, hint, settingRow } from '../rows.ts';
+import { actionButton, buttonRow, hint, nameAndValue, settingRow } from '../rows.ts';
 import type { SettingsTabContext } from '../tab.ts';
 
 type ListedSite = HostedSiteList['sites'][number];
@@ -117,11 +117,11 @@ function formatHostedReport(report: HostedPublishReport): string {
   const { slug, url, at, published, excluded, privateLinksRemoved } = report;
   const label = (key: string) => translate(`publishHosted.report.${key}`);
   return [
-    `${label('address')}: ${url ?? slug}`,
-    `${label('date')}: ${shortDate(at)}`,
-    `${label('published')}: ${published.length}`,
-    `${label('excluded')}: ${excluded.length}`,
-    `${translate('publish.privateLinks')}: ${privateLinksRemoved}`,
+    nameAndValue(label('address'), url ?? slug),
+    nameAndValue(label('date'), shortDate(at)),
+    nameAndValue(label('published'), published.length),
+    nameAndValue(label('excluded'), excluded.length),
+    nameAndValue(translate('publish.privateLinks'), privateLinksRemoved),
     ...published.map(({ path }) => `• ${path}`),
     ...excluded.map(({ path, reason }) => `! ${path} — ${reason}`),
   ].join('\n');

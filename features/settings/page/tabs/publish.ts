@@ -8,7 +8,7 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { createElement, textElement } from '#base/ui/markup.ts';
 import type { PublishReport } from '#contract/channels/publish.ts';
 import { flushAllNoteSurfaces } from '#vault/page/open-notes/open-notes.ts';
-import { actionButton, buttonRow, hint, intro, settingRow } from '../rows.ts';
+import { actionButton, buttonRow, hint, intro, nameAndValue, settingRow } from '../rows.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 import { createHostedSites } from './hosted-sites.ts';
 
@@ -49,7 +49,7 @@ function render(context: SettingsTabContext): void {
       const made = await bridge?.prepare?.(request());
       after.hidden = !made?.directory;
       void showCount();
-      const ready = made?.directory ? `${text('ready')}: ${made.directory}` : '';
+      const ready = made?.directory ? nameAndValue(text('ready'), made.directory) : '';
       return made && [formatExportReport(made.report), ready];
     }),
   );
@@ -96,7 +96,7 @@ function render(context: SettingsTabContext): void {
       const lines = (await work()) ?? [text('unavailable')];
       report.textContent = lines.filter(Boolean).join('\n');
     } catch (error) {
-      report.textContent = `${text('blocked')}: ${ipcErrorMessage(error)}`;
+      report.textContent = nameAndValue(text('blocked'), ipcErrorMessage(error));
     } finally {
       preview.disabled = prepare.disabled = false;
     }
@@ -122,10 +122,10 @@ function render(context: SettingsTabContext): void {
 function formatExportReport(report: PublishReport): string {
   const { published, privateLinksRemoved, assetsCopied, scan } = report;
   return [
-    `${text('notes')}: ${published.length}`,
-    `${text('privateLinks')}: ${privateLinksRemoved}`,
-    `${text('assets')}: ${assetsCopied}`,
-    `${text('scan')}: ${text(scan.passed ? 'passed' : 'blocked')}`,
+    nameAndValue(text('notes'), published.length),
+    nameAndValue(text('privateLinks'), privateLinksRemoved),
+    nameAndValue(text('assets'), assetsCopied),
+    nameAndValue(text('scan'), text(scan.passed ? 'passed' : 'blocked')),
     ...published.map(({ path }) => `• ${path}`),
     ...scan.findings.map((finding) => `! ${finding}`),
   ].join('\n');
