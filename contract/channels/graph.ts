@@ -4,7 +4,7 @@ import type { GraphBuildProgress, GraphData } from '#features/graph/common/types
 
 /** Asked for by pages that unpack it themselves: it crosses several times faster. */
 export interface PackedGraph {
-  /** Tells this graph from others. */
+  /** Tells this graph from others; up to a hyphen it is the graph's `shape`. */
   revision: string;
   /** See `unpackGraph`; null when the page has this very graph already. */
   text: string | null;

@@ -5,22 +5,18 @@ import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { connectNotes, type LinkedNote } from './connect.ts';
 import type { GraphData, GraphNode } from './types.ts';
 
-/** Title (0 when it is the file name), tags, header, places of the notes it links to, time. */
-type Row = [
-  id: string,
-  title: string | 0,
-  tags: string[],
-  header: object,
-  links: number[],
-  mtime: number,
-];
+/** Title (0 when it is the file name), tags, places of the notes it links to. */
+type Row = [id: string, title: string | 0, tags: string[], links: number[]];
 
 /** Notes that are written and read at a time. */
 const CHUNK = 100;
 
+/** Lines for each chunk: rows, times, headers. */
+const LINES = 3;
+
 /**
  * Lines of JSON for some notes of a graph; those of all notes, in their order, are the graph. `placeOf`
- * knows every note. Pauses after each line, so that it can be done in slices.
+ * knows every note. Pauses often, so that it can be done in slices.
  */
 export function* packNotes(
   notes: readonly LinkedNote[],
@@ -28,12 +24,14 @@ export function* packNotes(
 ): Generator<void, string> {
   const lines: string[] = [];
   for (let i = 0; i < notes.length; i += CHUNK) {
-    const rows = notes.slice(i, i + CHUNK).map((node): Row => {
-      const { id, title, tags, frontmatter, outgoing_links, mtime } = node;
+    const some = notes.slice(i, i + CHUNK);
+    const rows = some.map(({ id, title, tags, outgoing_links }): Row => {
       const links = outgoing_links.map((target) => placeOf.get(target)!);
-      return [id, title === noteBaseName(id) ? 0 : title, tags, frontmatter, links, mtime];
+      return [id, title === noteBaseName(id) ? 0 : title, tags, links];
     });
-    lines.push(JSON.stringify(rows));
+    const times = some.map(({ mtime }) => mtime);
+    const headers = some.map(({ frontmatter }) => frontmatter);
+    lines.push(...[rows, times, headers].map((column) => JSON.stringify(column)));
     yield;
   }
   return lines.join('\n');
@@ -42,20 +40,32 @@ export function* packNotes(
 /** Pauses often. Throws on a text that is not made of `packNotes`. */
 export function* unpackGraph(text: string): Generator<void, GraphData> {
   const rows: Row[] = [];
-  for (const line of text === '' ? [] : text.split('\n')) {
-    rows.push(...(JSON.parse(line) as Row[]));
+  const times: number[] = [];
+  const headers: GraphNode['frontmatter'][] = [];
+  const columns = [rows, times, headers];
+  for (const [i, line] of (text === '' ? [] : text.split('\n')).entries()) {
+    columns[i % LINES]!.push(...JSON.parse(line));
     yield;
   }
-  const notes = rows.map(([id, title, tags, header, links, mtime]) => ({
+  const notes = rows.map(([id, title, tags, links], i) => ({
     id,
     title: title === 0 ? noteBaseName(id) : title,
     tags,
-    frontmatter: header as GraphNode['frontmatter'],
+    frontmatter: headers[i]!,
     outgoing_links: links.map((place) => rows[place]![0]),
-    mtime,
+    mtime: times[i]!,
   }));
   return yield* connectNotes(
     notes,
-    rows.map(([, , , , links]) => links),
+    rows.map(([, , , links]) => links),
   );
+}
+
+/** The lines that give a graph its shape, and all others. */
+export function linesByUse(text: string): { shape: string[]; rest: string[] } {
+  const lines = text.split('\n');
+  return {
+    shape: lines.filter((_line, i) => i % LINES === 0),
+    rest: lines.filter((_line, i) => i % LINES !== 0),
+  };
 }

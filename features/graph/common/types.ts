@@ -29,6 +29,8 @@ export interface GraphEdge {
 export interface GraphData {
   nodes: GraphNode[];
   edges: GraphEdge[];
+  /** The same for graphs that differ in nothing but headers and times; may be unknown. */
+  shape?: string | undefined;
 }
 
 /** Notes read so far and notes found. */

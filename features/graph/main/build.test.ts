@@ -106,7 +106,7 @@ test('the last graph comes back, healed, and a damaged one counts as none', asyn
   expect(await readGraphCache(vault)).toBeNull();
   await write({ 'a.md': '[[b]]', 'b.md': '' });
   const graph = await buildLiveGraph(vault);
-  const packed = { revision: 'r', text: await buildPackedGraph(vault) };
+  const packed = { revision: 'r-1', text: await buildPackedGraph(vault) };
   await keepGraph(packed, graphCachePath(vault));
   const { ask } = openTestPage();
   registerGraphHandlers(vault);

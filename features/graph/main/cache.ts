@@ -58,7 +58,7 @@ export async function findPackedGraph(vaultRoot: string): Promise<KeptAnswer | n
     if (packed.mtimeMs < cache.mtimeMs) return null;
     const head = await readHead(path);
     const { revision } = JSON.parse(head);
-    if (typeof revision !== 'string') return null;
+    if (!revision.includes('-')) return null; // an earlier version packed in another way
     return { path, revision, textSize: packed.size - head.length };
   } catch {
     return null;

@@ -1,6 +1,6 @@
 // The vault's graph for the pages: the last one at once, a fresh one on request.
 
-import { hash } from 'node:crypto';
+import { createHash } from 'node:crypto';
 import { handleTrusted } from '#base/main/ipc/guard.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import { pushToMain } from '#base/main/ipc/main-window.ts';
@@ -8,7 +8,7 @@ import { inSlices } from '#base/main/slices.ts';
 import type { ThreadModule } from '#base/main/thread.ts';
 import { createTurns } from '#base/main/turns.ts';
 import { askVaultWorker } from '#vault/main/threads.ts';
-import { unpackGraph } from '../common/packed.ts';
+import { linesByUse, unpackGraph } from '../common/packed.ts';
 import { buildPackedGraph } from './build.ts';
 import { answerKept, findPackedGraph, graphCachePath, readGraphCache } from './cache.ts';
 import { takeFirstGraph } from './first-graph.ts';
@@ -45,8 +45,9 @@ export function registerGraphHandlers(vaultRoot: string): void {
   });
 
   handleTrusted('graph:readCache', async (_event, form) => {
-    const found = form === 'packed' ? await findPackedGraph(vaultRoot) : null;
-    if (!found) return readGraphCache(vaultRoot);
+    if (form !== 'packed') return readGraphCache(vaultRoot);
+    const found = await findPackedGraph(vaultRoot);
+    if (!found) return null; // a page sooner gets a fresh one than this one unpacked
     kept = found.revision;
     return answerKept(found);
   });
@@ -59,6 +60,14 @@ export function registerGraphHandlers(vaultRoot: string): void {
   });
 }
 
+/** See `PackedGraph`. */
 function revisionOf(text: string): string {
-  return hash('sha1', text);
+  const { shape, rest } = linesByUse(text);
+  return `${hashOf(shape)}-${hashOf(rest)}`;
+}
+
+function hashOf(lines: readonly string[]): string {
+  const hash = createHash('sha1');
+  for (const line of lines) hash.update(line);
+  return hash.digest('hex');
 }

@@ -5,7 +5,7 @@ import { createSlices } from '#base/page/slices.ts';
 import { INDEX_NOTE_PATH } from '#vault/common/paths/index-infra.ts';
 import { clusterNodesByFolder, type FolderCluster } from '../common/clusters.ts';
 import { isMocNote } from '../common/note-rules.ts';
-import type { GraphData, GraphEdge, GraphNode } from '../common/types.ts';
+import type { GraphData, GraphNode } from '../common/types.ts';
 import { fitCameraToNodes, setUniverseScale } from './camera/universe-scale.ts';
 import { createForest } from './edges/forest.ts';
 import { growTrees } from './edges/tree.ts';
@@ -14,9 +14,9 @@ import { createVeils } from './effects/veils.ts';
 import { createUniverseNames } from './labels/names.ts';
 import { type RegionRecord, regionsOfLayout, visibleRegionWeights } from './labels/regions.ts';
 import type { Vec3 } from './layout/geometry.ts';
-import { buildAdjacency } from './layout/graph.ts';
 import type { UniverseLayout } from './layout/universe-layout.ts';
 import { createTable } from './light/shading.ts';
+import { findNeighbours, type Neighbours } from './neighbours.ts';
 import type { NodeRoleIndex } from './node-roles.ts';
 import { regionInks } from './nodes/hues.ts';
 import { createNodeIcons } from './nodes/icons.ts';
@@ -42,10 +42,9 @@ export function createGraphScene(
 ) {
   const { scene, camera, shading, inks } = setup;
   const data: GraphData = { nodes: [], edges: [] };
-  /** The links that one may see. */
-  const links: GraphEdge[] = [];
   const nodeById = new Map<string, GraphNode>();
-  const adjacency = new Map<string, Set<string>>();
+  let neighbours = findNeighbours([]);
+  const adjacency: Neighbours = { get: (id) => neighbours.get(id) };
   const meshes = new Map<string, NoteNode>();
   /** The same notes as a list, for what runs in every frame. */
   const notes: NoteNode[] = [];
@@ -77,7 +76,7 @@ export function createGraphScene(
   );
 
   return {
-    ...{ data, links, nodeById, adjacency, meshes, notes, clusters, rows, regionNumbers },
+    ...{ data, nodeById, adjacency, meshes, notes, clusters, rows, regionNumbers },
     ...{ instances, threads, armillary, decorations, names },
     clusterKeyOf: (id: string) => clusterKeyOf(id),
     labelMap: names.labelMap,
@@ -123,18 +122,15 @@ export function createGraphScene(
 
   /** Takes another graph. Notes that were there stay as they are. */
   function setData(measured: MeasuredGraph, placeOf: (node: GraphNode) => Vec3): void {
-    const { next, neighbours, folders } = measured;
+    const { next, folders } = measured;
     replaceItems(data.nodes, next.nodes);
     replaceItems(data.edges, next.edges);
+    data.shape = next.shape;
     replaceEntries(
       nodeById,
       next.nodes.map((node) => [node.id, node]),
     );
-    replaceItems(links, measured.links);
-    replaceEntries(
-      adjacency,
-      next.nodes.map(({ id }) => [id, neighbours.get(id) ?? new Set()]),
-    );
+    neighbours = findNeighbours(data.nodes, hiddenIndex(data));
     sizes = measured.sizes;
     const known = new Map(meshes);
     replaceEntries(
@@ -156,6 +152,8 @@ export function createGraphScene(
   /** The same notes with other titles, tags or times. */
   function setNotes(nodes: readonly GraphNode[]): void {
     replaceItems(data.nodes, nodes);
+    data.shape = undefined; // titles and tags belong to it
+    neighbours = findNeighbours(data.nodes, hiddenIndex(data));
     for (const node of nodes) {
       nodeById.set(node.id, node);
       const mesh = meshes.get(node.id);
@@ -274,20 +272,16 @@ type MeasuredGraph = Awaited<ReturnType<typeof measureGraph>>;
 /** All that `setData` wants to know of a graph, found out beforehand in steps. */
 async function measureGraph(next: GraphData) {
   const breathe = createSlices();
-  const links = withoutIndex(next);
-  const neighbours = buildAdjacency(links);
-  await breathe();
   const sizes = measureNotes(next.nodes);
   const folders = clusterNodesByFolder(next.nodes);
   await breathe();
-  return { next, links, neighbours, sizes, folders };
+  return { next, sizes, folders };
 }
 
 /** The index that Orvane writes itself leads to every note: drawn, its links would cover all others. */
-function withoutIndex({ nodes, edges }: GraphData): readonly GraphEdge[] {
+function hiddenIndex({ nodes }: GraphData): string | undefined {
   const index = nodes.find(({ id }) => id === INDEX_NOTE_PATH);
-  if (index?.frontmatter?.role !== 'system') return edges;
-  return edges.filter(({ source, target }) => source !== index.id && target !== index.id);
+  return index?.frontmatter?.role === 'system' ? index.id : undefined;
 }
 
 /** The centres of planets and moons, numbered for the shaders; 0 is the core. */

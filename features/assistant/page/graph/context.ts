@@ -15,7 +15,7 @@ export interface GraphRequest {
 export interface NoteGraph {
   /** In the order of the graph. */
   nodeById: ReadonlyMap<string, GraphNode>;
-  adjacency: ReadonlyMap<string, ReadonlySet<string>>;
+  adjacency: Pick<ReadonlyMap<string, ReadonlySet<string>>, 'get'>;
 }
 
 const SHOWN_LINKS = 20;

@@ -7,8 +7,8 @@ import { type Packed, packText } from './packed.ts';
 import type { UniversePlan } from './plan.ts';
 
 export interface KeptPlan {
-  /** Of the request that it answers. */
-  signature: string;
+  /** See `signatureOf`. */
+  signature: string | null;
   plan: UniversePlan;
 }
 
@@ -21,7 +21,7 @@ export function readKeptPlan(): Promise<KeptPlan | undefined> {
 }
 
 /** All but its `anchorCache`, which only the next plan wants. */
-export function keepPlan(signature: string, plan: UniversePlan): Promise<unknown> {
+export function keepPlan(signature: string | null, plan: UniversePlan): Promise<unknown> {
   const anchorCache = new Uint8Array();
   return writeKept(KEPT_PLAN, { signature, plan: { ...plan, anchorCache } } satisfies KeptPlan);
 }

@@ -26,7 +26,10 @@ function startWorker(): Worker {
  * The plan is kept for the next start under `signature`. Rejects when it fails; the page itself never
  * waits for it.
  */
-export async function askForPlan(request: PlanRequest, signature: string): Promise<UniversePlan> {
+export async function askForPlan(
+  request: PlanRequest,
+  signature: string | null,
+): Promise<UniversePlan> {
   let worker: Worker;
   try {
     worker = prepared ?? startWorker();

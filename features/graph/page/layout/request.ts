@@ -6,7 +6,6 @@ import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import { archetypeOfSystem } from '#vault/common/structure/systems.ts';
 import type { GraphData } from '../../common/types.ts';
 import type { Organization } from './fringe.ts';
-import { hashNumbers } from './geometry.ts';
 import { type Packed, pack } from './packed.ts';
 import type { NoteColumns, PlanRequest, UniversePlan } from './plan.ts';
 import type { SimilarityMap } from './weights.ts';
@@ -55,18 +54,17 @@ export async function createRequest(
   }
   const degrees = linkCounts(nodes);
   await breathe();
-  const organization = readOrganization();
   return {
     notes,
     links: links.subarray(0, ends),
-    organization,
+    organization: readOrganization(),
     degrees,
     anchorCache: null, // only a new plan wants it
     similarity,
     islets,
     planets: planets ? { frozen } : null,
     belt,
-    manner: JSON.stringify([LAYOUT_VERSION, organization, islets, planets, belt]),
+    manner: mannerOf({ islets, planets, belt }),
     before,
   };
 }
@@ -82,10 +80,13 @@ function linkCounts(nodes: GraphData['nodes']): Uint32Array {
   );
 }
 
-/** The same for the same graph, laid out in the same way. */
-export function signatureOf({ notes, links, manner, similarity }: PlanRequest): string {
-  const graph = [hashNumbers(notes.map(hashNumbers)), hashNumbers(links), links.length];
-  return JSON.stringify([...graph, manner, similarity?.size]);
+/** The same for the same graph, laid out in the same way; null when nobody can tell. */
+export function signatureOf({ shape }: GraphData, options: LayoutOptions): string | null {
+  return shape ? JSON.stringify([shape, mannerOf(options), options.similarity?.size]) : null;
+}
+
+function mannerOf({ islets, planets, belt }: Omit<LayoutOptions, 'similarity'>): string {
+  return JSON.stringify([LAYOUT_VERSION, readOrganization(), islets, planets, belt]);
 }
 
 export function readOrganization(): Organization {

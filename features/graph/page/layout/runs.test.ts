@@ -42,7 +42,7 @@ function graphOf(lostLinks: string[]): GraphData {
 }
 
 function createContext(): LayoutContext {
-  const data = graphOf([]);
+  const data = { ...graphOf([]), shape: 'first' };
   const ids = data.nodes.map(({ id }) => id);
   const places = () => ({
     userData: { forceHome: new Vector3(), structuredHome: new Vector3(), home: new Vector3() },

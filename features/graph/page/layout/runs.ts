@@ -76,7 +76,7 @@ export function lastArmillaryLayout(): UniverseLayout | null {
 /** The first plan of a page, under way. */
 export interface OrderedPlan {
   ids: readonly string[];
-  request: PlanRequest;
+  organization: Organization;
   plan: Promise<UniversePlan>;
   /** It is that of the last start: the graph is still the same. */
   isKept: boolean;
@@ -90,16 +90,23 @@ export async function orderFirstPlan(
 ): Promise<OrderedPlan> {
   const ids = data.nodes.map(({ id }) => id);
   const kept = await reading;
+  const signature = signatureOf(data, options);
+  if (kept && signature !== null && kept.signature === signature) {
+    return {
+      ids,
+      organization: readOrganization(),
+      plan: Promise.resolve(kept.plan),
+      isKept: true,
+    };
+  }
   const request = await createRequest(data, options, false, kept?.plan ?? null);
-  const signature = signatureOf(request);
-  const isKept = kept?.signature === signature;
-  const plan = isKept ? Promise.resolve(kept.plan) : orderPlan(request, signature);
+  const plan = orderPlan(request, signature);
   plan.catch(() => {}); // whoever lays the notes out hears of it
-  return { ids, request, plan, isKept };
+  return { ids, organization: request.organization, plan, isKept: false };
 }
 
 /** Kept plans come without their anchors. */
-async function orderPlan(request: PlanRequest, signature: string): Promise<UniversePlan> {
+async function orderPlan(request: PlanRequest, signature: string | null): Promise<UniversePlan> {
   const known = request.before?.anchorCache;
   const anchorCache = known?.length ? known : await readAnchors();
   return askForPlan({ ...request, anchorCache }, signature);
@@ -112,13 +119,13 @@ export async function initArmillaryLayout(
   context = given;
   const {
     ids,
-    request,
+    organization,
     plan: planning,
     isKept,
   } = ordered ?? (await orderFirstPlan(given.data, given));
   const plan = await planning;
   moveNotes(given, ids, plan);
-  const layout = await showPlan(given, ids, request, plan);
+  const layout = await showPlan(given, ids, organization, plan);
   void (isKept ? moveAnchors() : keepAnchors(plan.anchorCache));
   if (ids.length > 0) setTimeout(tellBaseline, 0, plan.fringeCount);
   return layout;
@@ -153,10 +160,11 @@ async function recompute(frozenPlanets: boolean): Promise<LayoutReport | null> {
   const fringeBefore = current.plan.fringeCount;
   const data = upcoming?.data ?? ours.data;
   const ids = data.nodes.map(({ id }) => id);
+  const signature = signatureOf(data, ours);
   await nextTask();
   const request = await createRequest(data, ours, frozenPlanets, current.plan);
   await nextTask();
-  const plan = await orderPlan(request, signatureOf(request));
+  const plan = await orderPlan(request, signature);
   if (turn !== latest) {
     await newest;
     return null;
@@ -166,7 +174,7 @@ async function recompute(frozenPlanets: boolean): Promise<LayoutReport | null> {
   const { moved, displaced } = moveNotes(ours, ids, plan);
   if (moved.length > 0 || displaced > 0) ours.requestHomeReturn();
   await nextTask();
-  await showPlan(ours, ids, request, plan);
+  await showPlan(ours, ids, request.organization, plan);
   await nextTask();
   await keepAnchors(plan.anchorCache);
   await nextTask();
@@ -266,7 +274,7 @@ function moveNotes(
 async function showPlan(
   { onLayout }: LayoutContext,
   ids: readonly string[],
-  { organization }: PlanRequest,
+  organization: Organization,
   plan: UniversePlan,
 ): Promise<UniverseLayout> {
   const layout = readLayout(ids, plan);

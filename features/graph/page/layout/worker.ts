@@ -7,7 +7,7 @@ import { planUniverse } from './plan.ts';
 
 export interface PlanOrder {
   request: PlanRequest;
-  signature: string;
+  signature: string | null;
   universe: string;
 }
 

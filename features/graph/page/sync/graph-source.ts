@@ -23,7 +23,7 @@ export async function readLastGraph(): Promise<ReceivedGraph | null> {
     const unpacking = unpackGraph(answer.text!);
     for (;;) {
       const { done, value } = unpacking.next();
-      if (done) return { data: value, revision: answer.revision };
+      if (done) return received(value, answer.revision);
     }
   } catch {
     return null; // damaged: it will be built anew
@@ -40,9 +40,14 @@ export async function readFreshGraph(known: string | null): Promise<ReceivedGrap
   const slice = known === null ? Number.POSITIVE_INFINITY : SLICE_MS; // the start waits for the first
   for (let start = performance.now(); ; ) {
     const { done, value } = unpacking.next();
-    if (done) return { data: value, revision: answer.revision };
+    if (done) return received(value, answer.revision);
     if (performance.now() - start < slice) continue;
     await nextTask();
     start = performance.now();
   }
+}
+
+function received(data: GraphData, revision: string): ReceivedGraph {
+  const [shape] = revision.split('-', 1);
+  return { data: { ...data, shape }, revision };
 }
