@@ -131,7 +131,9 @@ export function createTreeBody(
     painter.namesChildren = list.fits(rows.length);
     list.show(rows);
     if (rows.length === 0) {
-      folderSection.content.append(createElement(emptyMarkup('tree.tree.noResults')));
+      const hasNotes = state.model.count > 0 || state.emptyFolders.size > 0;
+      const text = hasNotes ? 'tree.tree.noResults' : 'tree.tree.empty';
+      folderSection.content.append(createElement(emptyMarkup(text)));
     }
   }
 

@@ -68,6 +68,11 @@ export const TREE_TEXTS = {
     en: 'Write history →',
     es: 'Historial →',
   },
+  'tree.tree.empty': {
+    fr: 'Tes dossiers et tes notes apparaîtront ici.',
+    en: 'Your folders and notes will show up here.',
+    es: 'Tus carpetas y notas aparecerán aquí.',
+  },
   'tree.tree.noResults': { fr: 'Aucun résultat', en: 'No results', es: 'Sin resultados' },
   'tree.colorDot.group': {
     fr: 'Groupe : {{name}}',
