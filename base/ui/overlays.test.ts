@@ -69,6 +69,21 @@ test('the focus goes back to the control that opened the surface', async () => {
   expect(document.activeElement).toBe(el('opener'));
 });
 
+test('where the control was a row that has gone, the row that Tab reaches gets the focus', async () => {
+  const panel = surface('panel');
+  const list = document.createElement('div');
+  list.dataset.rowList = '';
+  list.innerHTML = '<button id="row">a</button><button id="stop" tabindex="0">b</button>';
+  document.body.append(list);
+  await userEvent.click(el('row'));
+  panel.open();
+  await Promise.resolve();
+  el('in-panel').focus();
+  el('row').remove();
+  await userEvent.keyboard('{Escape}');
+  expect(document.activeElement).toBe(el('stop'));
+});
+
 test('opened from the keyboard, it goes back to the element that had it', async () => {
   const panel = surface('panel');
   await userEvent.click(el('opener'));

@@ -18,7 +18,11 @@ interface Overlay extends OverlaySpec {
   wasOpen: boolean;
   /** Gets the focus back when the surface closes. */
   trigger?: HTMLElement | undefined;
+  /** Where its rows come and go, the one that Tab reaches stands in for a trigger that has gone. */
+  list?: Element | null | undefined;
 }
+
+const ROW_LIST = '[data-row-list]';
 
 /** Those least recently used come first. */
 const overlays = new Set<Overlay>();
@@ -43,7 +47,7 @@ export function registerOverlay(spec: OverlaySpec): () => void {
 /** For a surface that exists only while it is open. Unregistering gives the focus back. */
 export function registerTransientOverlay(spec: OverlaySpec): () => void {
   const overlay: Overlay = { isOpen: () => spec.el.isConnected, ...spec, wasOpen: true };
-  overlay.trigger = focusMemory.triggerFor(spec.el);
+  rememberTrigger(overlay);
   overlays.add(overlay);
   return () => {
     if (overlays.delete(overlay)) giveFocusBack(overlay);
@@ -128,7 +132,7 @@ function sync(overlay: Overlay): void {
   if (opened === overlay.wasOpen) return;
   overlay.wasOpen = opened;
   if (opened) {
-    overlay.trigger = focusMemory.triggerFor(overlay.el);
+    rememberTrigger(overlay);
     bringToFront(overlay);
   } else {
     giveFocusBack(overlay);
@@ -148,9 +152,17 @@ function bringToFront(overlay: Overlay): void {
   overlays.add(overlay);
 }
 
+function rememberTrigger(overlay: Overlay): void {
+  overlay.trigger = focusMemory.triggerFor(overlay.el);
+  overlay.list = overlay.trigger?.closest(ROW_LIST);
+}
+
 function giveFocusBack(overlay: Overlay): void {
-  const { el, trigger } = overlay;
-  overlay.trigger = undefined;
+  const { el, list } = overlay;
+  const trigger = overlay.trigger?.isConnected
+    ? overlay.trigger
+    : list?.querySelector<HTMLElement>('[tabindex="0"]');
+  overlay.trigger = overlay.list = undefined;
   if (!trigger?.isConnected || trigger.closest('[hidden], [inert]')) return;
   const focused = document.activeElement;
   if (focused && focused !== document.body && !el.contains(focused)) return; // the user moved on

@@ -24,6 +24,7 @@ export function createTreeBody(
   const recents = createRecents(state);
   const recentSection = createSection(RECENTS_SECTION, 'tree.section.recents', 'clock');
   const folderSection = createSection(FOLDERS_SECTION, 'tree.section.folders', 'folder');
+  folderSection.content.dataset.rowList = ''; // gets the keyboard back, whichever rows it has then
 
   let rows: readonly TreeRow[] = [];
   let creation: HTMLElement | null = null;
