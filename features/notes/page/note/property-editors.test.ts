@@ -64,6 +64,7 @@ test.each([
   await userEvent.click(row(property).querySelector('.zr-prop-key')!);
   await userEvent.keyboard(keys);
   expect(commit.mock.calls).toEqual(patch ? [[patch]] : []);
+  expect(document.activeElement).toBe(row(property));
 });
 
 test('an emptied property keeps its value and says why; a refused one comes back', async () => {

@@ -91,7 +91,9 @@ export function attachPropertyEditors(options: PropertyEditorsOptions) {
     const { row, before, field } = open;
     open = undefined;
     delete row.dataset.propEditing;
+    const hadFocus = field.dom.contains(document.activeElement);
     valueHolder(row).replaceChildren(...before);
+    if (hadFocus) row.focus({ preventScroll: true });
     const next = keeps ? field.value() : undefined;
     if (next === undefined) {
       onClosed?.();
