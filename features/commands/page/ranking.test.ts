@@ -22,6 +22,7 @@ test.each([
   ['the title itself before longer ones', 'le pendule', [4, 3]],
   ['accents and capitals aside', 'REGLAGES', [5]],
   ['the beginning of a word before its middle', 'pen', [3, 4, 2]],
+  ['the beginning of a word by one letter', 's', [2, 1, 5]],
   ['a slip of the hand', 'reglagse', [5]],
   ['another form of a word', 'regeneration moc', [0, 1]],
   ['nothing for a word that is nowhere', 'moc xyz', []],

@@ -172,8 +172,9 @@ const OTHER_FORM = 0.1;
 /** Also finds "deleted" for "deletion", and "key" for "keys". */
 function findForm(text: string, word: string): number {
   const found = findWord(text, word);
+  if (found < OTHER_FORM || word.length < 4) return found;
   const stem = word.length > STEM_LETTERS ? word.slice(0, STEM_LETTERS) : word.replace(/s$/, '');
-  if (found < OTHER_FORM || stem === word || isShort(stem)) return found;
+  if (stem === word) return found;
   return Math.min(found, OTHER_FORM + findWord(text, stem));
 }
 
