@@ -18,6 +18,11 @@ beforeEach(async () => {
 test.each([
   ['where it was left', JSON.stringify(SAVED), SAVED],
   ['not on a display that is gone', '{"x":4000,"y":50,"width":900,"height":700}', 'size'],
+  [
+    'no larger than what is there',
+    '{"x":0,"y":0,"width":2560,"height":700}',
+    { width: 1920, height: 700 },
+  ],
   ['with its size alone', '{"width":900,"height":700}', 'size'],
   ['as ever, after a damaged file', '{"width":"900"', undefined],
 ])('the main window opens %s', async (_case, state, expected) => {

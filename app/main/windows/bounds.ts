@@ -12,11 +12,18 @@ const SAVE_DELAY = 400; // ms: a burst of moves is written once
 /** What a window needs to open: a size may be known without a place. */
 export type WindowState = Pick<Bounds, 'width' | 'height'> & Partial<Bounds>;
 
-/** Where to open: the saved size, and the saved place when a display still shows it. */
+/**
+ * Where to open: the saved size, and the saved place when a display still shows it. After a larger
+ * display was unplugged the window fills what is there.
+ */
 export function readOpeningBounds(workAreas: readonly Bounds[]): WindowState | undefined {
   const saved = rememberWindowPositionEnabled() ? readWindowState() : undefined;
   if (!saved) return undefined;
   const { width, height, x, y } = saved;
+  const most = sizeOfAll(workAreas);
+  if (width > most.width || height > most.height) {
+    return { width: Math.min(width, most.width), height: Math.min(height, most.height) };
+  }
   const hasPlace = x !== undefined && y !== undefined && boundsOnScreen(saved, workAreas);
   return hasPlace ? { width, height, x, y } : { width, height };
 }
@@ -36,6 +43,22 @@ function readWindowState(): WindowState | undefined {
   } catch {
     return undefined;
   }
+}
+
+/** From the first edge of the displays to the last; without any, no limit is known. */
+function sizeOfAll(areas: readonly Bounds[]): Pick<Bounds, 'width' | 'height'> {
+  if (areas.length === 0) return { width: Infinity, height: Infinity };
+  const span = (starts: number[], ends: number[]) => Math.max(...ends) - Math.min(...starts);
+  return {
+    width: span(
+      areas.map(({ x }) => x),
+      areas.map(({ x, width }) => x + width),
+    ),
+    height: span(
+      areas.map(({ y }) => y),
+      areas.map(({ y, height }) => y + height),
+    ),
+  };
 }
 
 /** True when some display shows a part of the window, or when it has no place yet. */
