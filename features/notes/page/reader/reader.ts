@@ -285,8 +285,7 @@ export function createNoteReader(options: NoteReaderOptions) {
     loadedId = id;
     setHasText(surface.getMarkdown() !== null);
     edit.disabled = !hasText;
-    renderLinks(frame.meta, hasText ? nodeById.get(id) : undefined, nodeById);
-    showFootnote();
+    showLinks();
     if (!hasText) {
       near?.hide();
       return;
@@ -327,6 +326,12 @@ export function createNoteReader(options: NoteReaderOptions) {
   function setHasText(next: boolean): void {
     hasText = next;
     foot.sync();
+  }
+
+  function showLinks(): void {
+    const node = currentId === null ? undefined : nodeById.get(currentId);
+    renderLinks(frame.meta, hasText ? node : undefined, nodeById);
+    showFootnote();
   }
 
   function showFootnote(): void {
@@ -389,6 +394,10 @@ export function createNoteReader(options: NoteReaderOptions) {
       if (tabs.has(id)) relayoutWindows();
     });
     eventBus.on('provenance:updated', menu.syncValidate);
+    eventBus.on('graph:changed', () => {
+      const isInUse = frame.meta.contains(document.activeElement);
+      if (loadedId !== null && loadedId === currentId && !isInUse) showLinks();
+    });
     eventBus.on('language-changed', () => {
       showCrumb();
       showFootnote();
