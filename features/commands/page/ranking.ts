@@ -41,7 +41,10 @@ export function rankCommands(rows: readonly CommandItem[], query: string): Ranki
   foldRows(rows);
   const exact = scoreAll(rows, asked, findWord);
   // Slips of the hand are looked for only when there is nothing else to show.
-  const found = exact.length > 0 ? exact : scoreAll(rows, asked, findNearWord);
+  const all = exact.length > 0 ? exact : scoreAll(rows, asked, findNearWord);
+  // A single letter is in most titles: putting them all in order would take longer than finding them.
+  const last = Float64Array.from(all, ({ score }) => score).sort()[COMMAND_BAR_MAX_RESULTS] ?? 1;
+  const found = all.filter(({ at, score }) => score <= last || !isOfVault(rows[at]!));
   found.sort((a, b) => a.score - b.score || a.at - b.at);
   return {
     rows: withCommands(found.map(({ at, score }) => ({ row: rows[at]!, score }))),
