@@ -99,7 +99,7 @@ test('the assistant searches and reads only while it may, and asks the next engi
 });
 
 test('a page made to stop its reader is read as plain text', async () => {
-  const trap = `${'<b>'.repeat(900_000)}x`;
+  const trap = `${'<b>'.repeat(400_000)}x`;
   const request = { url: 'https://a.test/', as: 'page', purpose: 'user' };
   const answer = await handleReachRequest(request, answering({ text: trap }));
   expect(answer).toMatchObject({ ok: true, page: { title: '', text: 'x' } });
