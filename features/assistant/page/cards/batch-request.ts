@@ -1,11 +1,23 @@
 // Whether a message asks for several notes or pages at once.
 
+import { DOCUMENT_REQUEST } from '../request/app-words.ts';
+
 const CREATES =
   /\b(?:cree|creer|create|make|generate|genere|crea|crear|genera|redige|write|fais|faire|prepare|preparer|prepara|produce|build)\b/;
 const ASKS_HOW = /^\s*(?:comment|how|como)\b/;
 const REFUSES = /\b(?:ne cree pas|do not create|don't create|no crees)\b/;
 const OWN_NOTES =
   /\b(?:mes|my|mis)\s+(?:(?:propres|own|propias)\s+)?(?:notes|notas|pages|paginas)\b/g;
+/** "Un lien entre ces deux notes", "a page from the meeting notes": these are there already. */
+const SOURCES = new RegExp(
+  [
+    '\\b(?:de|entre|avec|dans|sur|from|of|between|with|in|on|about|con|en|sobre)\\s+',
+    '(?:toutes\\s+|all\\s+|todas\\s+)?',
+    '(?:ces|les|mes|tes|nos|the|these|those|my|our|estas|esas|las|mis)\\s+(?:\\S+\\s+)?',
+    '(?:notes|pages|notas|paginas|fiches)\\b',
+  ].join(''),
+  'g',
+);
 const SEVERAL = /\b(?:notes|pages|notas|paginas|fiches)\b/;
 
 const NUMBERS = [
@@ -26,9 +38,10 @@ export function parseBatchRequest(text: string): { count?: number } | null {
     .replace(/’/g, "'")
     .toLowerCase();
   if (ASKS_HOW.test(folded) || REFUSES.test(folded) || !CREATES.test(folded)) return null;
-  if (!SEVERAL.test(folded.replace(OWN_NOTES, ' '))) return null;
-  const counts = Array.from(folded.matchAll(COUNTED), ([, number = '']) => countOf(number));
-  if (counts.length === 0) return {};
+  const wanted = folded.replace(OWN_NOTES, ' ').replace(SOURCES, ' ');
+  if (!SEVERAL.test(wanted)) return null;
+  const counts = Array.from(wanted.matchAll(COUNTED), ([, number = '']) => countOf(number));
+  if (counts.length === 0) return DOCUMENT_REQUEST.test(folded.trim()) ? null : {};
   const count = counts.reduce((sum, number) => sum + number, 0);
   return count < 2 ? null : { count };
 }

@@ -11,6 +11,10 @@ test.each([
   ['write 1 note', null],
   ['How do I create pages?', null],
   ['Write a summary of my notes', null],
+  ['Fais un résumé des notes de réunion', null],
+  ['Fais le lien entre ces deux notes', null],
+  ['Crée ces trois notes : A, B et C', { count: 3 }],
+  ['Crée deux notes sur les pages du livre', { count: 2 }],
   ['Ne crée pas trois notes', null],
 ])('"%s" asks for %j', (text, request) => {
   expect(parseBatchRequest(text)).toEqual(request);

@@ -32,6 +32,7 @@ import { readThinkingSwitches } from '../plan/switches.ts';
 import { applyAnswerHygiene } from '../policy/meta-talk.ts';
 import type { Release } from '../request/app-guide.ts';
 import { resolveChatRole } from '../request/custom-roles.ts';
+import { endsWithFolder } from '../request/note-words.ts';
 import {
   hasEditIntent,
   type NoteScopeVerdict,
@@ -131,7 +132,9 @@ async function answerRequest(
     return { kind: 'question', answer, sources: [], stopped: false, degraded: noteScope };
   }
   const makers = createArtifactDeps(shown, signal);
-  const batch = parseBatchRequest(request.question);
+  // A folder may be called "Notes".
+  const isPicked = endsWithFolder(request.question, currentTitleMatcher());
+  const batch = isPicked ? null : parseBatchRequest(request.question);
   if (batch) {
     const { count } = batch;
     const calls = { complete: models.ask, page: makers.page };

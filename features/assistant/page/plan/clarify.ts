@@ -5,7 +5,7 @@ import type { Language } from '#contract/texts/languages.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { kivoText } from '../kivo-text.ts';
 import { maskRequestText } from '../request/masking.ts';
-import { describedNoteCandidates, topFolders } from '../request/note-words.ts';
+import { describedNoteCandidates, endsWithFolder, topFolders } from '../request/note-words.ts';
 import type { TurnSignals } from '../request/signals.ts';
 import type { TitleMatcher } from '../request/titles.ts';
 
@@ -37,7 +37,7 @@ const REPORT_WORDS: ReadonlySet<string> = new Set(
   `bilan plan rapport synthese dossier resume point recap recapitulatif complet complete detaille
   exhaustif global globale general generale fais fait prepare redige ecris donne moi report summary
   overview review full detailed make write give informe resumen balance completo completa detallado haz
-  prepara escribe dame`.split(/\s+/),
+  prepara escribe dame hazme preparame escribeme`.split(/\s+/),
 );
 
 /** "Ma note sur le café", when there are several. */
@@ -61,7 +61,7 @@ export function clarifyNote(context: ClarifyContext): ClarifyRequest | undefined
 export function clarifyPerimeter(context: ClarifyContext): ClarifyRequest | undefined {
   const { question, lang, signals, titles } = context;
   const { deliverable, complete, designated, perimeters, wholeVault } = signals;
-  if (!deliverable && !complete) return undefined;
+  if ((!deliverable && !complete) || endsWithFolder(question, titles)) return undefined;
   const namesSubject = contentWords(maskRequestText(question, titles)).some(
     (word) => !REPORT_WORDS.has(word),
   );

@@ -55,6 +55,13 @@ test('a report on nothing in particular asks for the part of the vault that is m
   ).toBeUndefined();
 });
 
+test('whoever picks the folder "Notes" is not asked again', () => {
+  const paths = [...notes('Notes', 4), ...notes('B', 3)];
+  expect(
+    contractFor('Fais-moi un rapport complet — Notes', 'vault', paths).clarify,
+  ).toBeUndefined();
+});
+
 test('of several notes on a subject, the one that is meant is asked for', () => {
   const paths = ['Café du matin.md', 'Café et sommeil.md'];
   const { clarify } = contractFor('Résume ma note sur le café', 'vault', paths);

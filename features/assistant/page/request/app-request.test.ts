@@ -21,6 +21,7 @@ test.each([
   ['Comment faire pour annuler une modification ?', 'question'],
   ['Puis-je partager une note ?', 'question'],
   ['fais-moi une synthèse complète sur le sommeil', 'none'],
+  ['Fais-moi un rapport complet', 'none'],
   ['Que dit [[Sommeil]] ?', 'none'],
   ['Que dit [[Orvane en 2026]] ?', 'none'],
   ['Que disent mes notes sur le café ?', 'none'],

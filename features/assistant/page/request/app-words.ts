@@ -65,7 +65,7 @@ export const DOCUMENT_REQUEST = new RegExp(
     roadmap, strategy, brief, resumen, informe, balance, sintesis, inventario, analisis, recopilacion,
     auditoria, hoja de ruta, estrategia`)})(?: (?:${phrases(`
     complete?s?, detaillee?s?, exhausti(?:f|ve), precise?, globale?, generale?, structuree?,
-    approfondie?, rapide, complet[oa], detallad[oa], breve, rapid[oa], general`)})(?: (?:et|and|y) \\w+)?)?(?: ?:| (?:${phrases(`
+    approfondie?, rapide, complet[oa], detallad[oa], breve, rapid[oa], general`)})(?: (?:et|and|y) \\w+)?)?(?: ?:| —|[ .!]*$| (?:${phrases(`
     de, des, du, sur, concernant, pour, of, on, about, regarding, covering, for, del, sobre, para`)})\\b| (?:d|a propos d|autour d|acerca d))`,
 );
 

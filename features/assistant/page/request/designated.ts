@@ -49,6 +49,9 @@ const RELATES = new RegExp(
     qu'est-ce qui (?:relie|rapproche|oppose), what (?:connects|links), que relaciona, que une`)})\\b`,
 );
 
+/** What was picked when Kivo asked which note was meant stands at the end of the request. */
+const PICKED = / — « [^»\n]+ »\s*$/;
+
 /** The subjects of "ma note sur…", "the one about…". */
 export function describedNotes(masked: string): string[] {
   const subjects = Array.from(masked.matchAll(NOTE_DESCRIPTION), ([, subject = '']) =>
@@ -67,15 +70,16 @@ export function collectDesignatedNotes(
     const path = titles?.pathOf(text);
     return path === undefined ? [] : [{ text, path, kind: 'quoted' as const }];
   });
+  const described = describedNotes(masked).map((text) => ({
+    ...{ text, path: resolveDescribedNote(text, titles) },
+    kind: 'described' as const,
+  }));
   const all: DesignatedNote[] = [
     ...mentions.map(byPath('mention')),
     ...(titles ? wikilinkedNotes(question, titles).map(byPath('link')) : []),
     ...quoted,
     ...(titles?.mentionedIn(question).map(byPath('title')) ?? []),
-    ...describedNotes(masked).map((text) => ({
-      ...{ text, path: resolveDescribedNote(text, titles) },
-      kind: 'described' as const,
-    })),
+    ...described.filter(({ path }) => path !== null || !PICKED.test(question)),
   ];
   const isSame = (a: DesignatedNote, b: DesignatedNote) =>
     a.path === b.path && (a.path !== null || a.text === b.text);

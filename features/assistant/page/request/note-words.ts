@@ -50,6 +50,12 @@ export function topFolders(titles: TitleMatcher | null): [name: string, notes: n
   return names.sort(([a, many], [b, more]) => more - many || a.localeCompare(b, 'fr'));
 }
 
+/** Whether a request ends with the folder that was picked when Kivo asked which one was meant. */
+export function endsWithFolder(question: string, titles: TitleMatcher | null): boolean {
+  const name = / — ([^—\n]+)$/.exec(question.trim())?.[1];
+  return name !== undefined && topFolders(titles).some(([folder]) => folder === name);
+}
+
 function wordsOf(titles: TitleMatcher): NoteWords {
   let words = known.get(titles);
   if (!words) {
