@@ -59,6 +59,21 @@ test('a click into a surface puts it in front, the innermost first', async () =>
   expect(topOverlayElement()).toBe(el('panel'));
 });
 
+test('a part in use closes before a docked surface that counts only while it is used', async () => {
+  surface('menu').open();
+  const dock = el('panel');
+  dock.classList.add('on');
+  registered.push(
+    registerOverlay({
+      ...{ el: dock, close: () => dock.classList.remove('on') },
+      isOpen: () => dock.classList.contains('on') && dock.contains(document.activeElement),
+    }),
+  );
+  el('in-menu').focus();
+  await userEvent.keyboard('{Escape}');
+  expect(open()).toEqual(['panel']);
+});
+
 test('the focus goes back to the control that opened the surface', async () => {
   const panel = surface('panel');
   el('opener').onclick = panel.open;

@@ -124,7 +124,12 @@ function follow(target: EventTarget | null, remember: (element: Element) => void
 
 function topOverlay(): Overlay | undefined {
   for (const overlay of [...overlays]) sync(overlay);
-  return [...overlays].findLast(({ wasOpen }) => wasOpen);
+  const open = [...overlays].filter(({ wasOpen }) => wasOpen);
+  const top = open.at(-1);
+  // A part of it that has the focus comes first.
+  const isUsedPart = ({ el }: Overlay) =>
+    el !== top?.el && top?.el.contains(el) && el.contains(document.activeElement);
+  return open.findLast(isUsedPart) ?? top;
 }
 
 function sync(overlay: Overlay): void {
