@@ -34,8 +34,8 @@ export const TURN_TEXTS = {
     es: 'escribe un script: {{request}}',
   },
   'kivoChat.artifact.noRequest': {
-    fr: 'Dis ce que tu veux : par exemple « /page le sommeil et la mémoire ».',
-    en: 'Say what you want: for example “/page sleep and memory”.',
-    es: 'Di qué quieres: por ejemplo «/page el sueño y la memoria».',
+    fr: 'Dis ce que tu veux : par exemple « /page le sommeil et la mémoire », ou « /code compte mes notes ».',
+    en: 'Say what you want: for example “/page sleep and memory”, or “/code count my notes”.',
+    es: 'Di qué quieres: por ejemplo «/page el sueño y la memoria» o «/code cuenta mis notas».',
   },
 } as const satisfies Texts;
