@@ -19,21 +19,15 @@ export function* connectNotes(
   const nodes = notes.map(createNode);
   yield;
   const edges: GraphEdge[] = [];
-  /** The notes before each that link to it. */
-  const linkers = nodes.map((): number[] => []);
-  /** The last note with which each was found to share an edge. */
-  const joined = new Int32Array(nodes.length).fill(-1);
+  const isNewPair = createPairs(nodes.length);
   let i = 0;
   for (const targets of places) {
     const node = nodes[i]!;
-    for (const linker of linkers[i]!) joined[linker] = i;
     for (const place of targets) {
       const other = nodes[place]!;
       other.incoming_links.push(node.id);
       other.backlinks++;
-      if (place > i) linkers[place]!.push(i);
-      if (joined[place] === i) continue; // linked both ways: one edge
-      joined[place] = i;
+      if (!isNewPair(i, place)) continue; // linked both ways: one edge
       edges.push({ source: node.id, target: other.id });
       node.connections++;
       other.connections++;
@@ -47,6 +41,23 @@ export function* connectNotes(
 function* placesOfLinks(notes: readonly LinkedNote[]): Generator<number[]> {
   const placeOf = new Map(notes.map(({ id }, i) => [id, i]));
   for (const { outgoing_links: links } of notes) yield links.map((id) => placeOf.get(id)!);
+}
+
+/** Tells whether two notes are met for the first time. Ask for one note after the other. */
+export function createPairs(notes: number): (from: number, to: number) => boolean {
+  /** The notes before each that link to it. */
+  const linkers = Array.from({ length: notes }, (): number[] => []);
+  /** The last note that met each. */
+  const met = new Int32Array(notes).fill(-1);
+  let last = -1;
+  return (from, to) => {
+    if (from !== last) for (const linker of linkers[from]!) met[linker] = from;
+    last = from;
+    if (to > from) linkers[to]!.push(from);
+    const isNew = met[to] !== from;
+    met[to] = from;
+    return isNew;
+  };
 }
 
 function createNode({

@@ -2,14 +2,14 @@
 // follows from the rest.
 
 import { noteBaseName } from '#vault/common/paths/entries.ts';
-import { connectNotes, type LinkedNote } from './connect.ts';
+import { connectNotes, createPairs, type LinkedNote } from './connect.ts';
 import type { GraphData, GraphNode } from './types.ts';
 
 /** Title (0 when it is the file name), tags, places of the notes it links to. */
 type Row = [id: string, title: string | 0, tags: string[], links: number[]];
 
 /** Notes that are written and read at a time. */
-const CHUNK = 100;
+export const PACKED_NOTES = 100;
 
 /** Lines for each chunk: rows, times, headers. */
 const LINES = 3;
@@ -23,8 +23,8 @@ export function* packNotes(
   placeOf: ReadonlyMap<string, number>,
 ): Generator<void, string> {
   const lines: string[] = [];
-  for (let i = 0; i < notes.length; i += CHUNK) {
-    const some = notes.slice(i, i + CHUNK);
+  for (let i = 0; i < notes.length; i += PACKED_NOTES) {
+    const some = notes.slice(i, i + PACKED_NOTES);
     const rows = some.map(({ id, title, tags, outgoing_links }): Row => {
       const links = outgoing_links.map((target) => placeOf.get(target)!);
       return [id, title === noteBaseName(id) ? 0 : title, tags, links];
@@ -59,6 +59,22 @@ export function* unpackGraph(text: string): Generator<void, GraphData> {
     notes,
     rows.map(([, , , links]) => links),
   );
+}
+
+/** How many notes and edges `unpackGraph` would find, at a fraction of its cost. */
+export function* countGraph(text: string): Generator<void, { nodes: number; edges: number }> {
+  const links: number[][] = [];
+  for (const line of linesByUse(text).shape) {
+    for (const [, , , places] of line === '' ? [] : (JSON.parse(line) as Row[])) links.push(places);
+    yield;
+  }
+  const isNewPair = createPairs(links.length);
+  let edges = 0;
+  for (const [from, places] of links.entries()) {
+    for (const to of places) if (isNewPair(from, to)) edges++;
+    if (from % PACKED_NOTES === 0) yield;
+  }
+  return { nodes: links.length, edges };
 }
 
 /** The lines that give a graph its shape, and all others. */

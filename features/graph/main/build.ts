@@ -6,7 +6,7 @@ import type { ThreadModule } from '#base/main/thread.ts';
 import { getCatalogue } from '#vault/main/catalogue/catalogue.ts';
 import { type CataloguedNote, handOver } from '#vault/main/catalogue/catalogued-note.ts';
 import { vaultThreads } from '#vault/main/threads.ts';
-import { unpackGraph } from '../common/packed.ts';
+import { PACKED_NOTES, unpackGraph } from '../common/packed.ts';
 import type { GraphData } from '../common/types.ts';
 
 const LINKING: ThreadModule<typeof import('./link.ts')> = new URL('./link.ts', import.meta.url);
@@ -27,7 +27,8 @@ export async function buildPackedGraph(
   const notes = await lookAtNotes(root, inBatches(onProgress));
   const handed = await handOver(notes);
   const threads = vaultThreads();
-  const share = Math.ceil(notes.length / threads.length);
+  // In whole chunks: the text, and with it the graph's mark, is the same for any number of threads.
+  const share = Math.ceil(notes.length / threads.length / PACKED_NOTES) * PACKED_NOTES;
   const parts = threads.map(({ ask }, i) =>
     ask(LINKING, 'linkNotes', [handed, i * share, (i + 1) * share]),
   );

@@ -9,7 +9,7 @@ import type { PackedGraph } from '#contract/channels/graph.ts';
 import { TEXT } from '#shell/index.ts';
 import { toVaultRel } from '#vault/common/paths/vault-path.ts';
 import { privatePlace } from '#vault/main/private-place.ts';
-import { unpackGraph } from '../common/packed.ts';
+import { countGraph, unpackGraph } from '../common/packed.ts';
 import type { GraphData, GraphEdge, GraphNode } from '../common/types.ts';
 
 /** Raised whenever a field of the nodes changes its meaning: older files are then left alone. */
@@ -105,8 +105,9 @@ export async function keepGraph(
   packed: PackedText,
   cachePath: string | null,
 ): Promise<{ nodes: number; edges: number }> {
+  if (!cachePath) return inSlices(countGraph(packed.text));
   const graph = await inSlices(unpackGraph(packed.text));
-  if (cachePath) await writeGraphCache(cachePath, graph, packed);
+  await writeGraphCache(cachePath, graph, packed);
   return { nodes: graph.nodes.length, edges: graph.edges.length };
 }
 

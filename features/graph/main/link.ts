@@ -3,9 +3,14 @@
 import { createPacer, inSlices } from '#base/main/slices.ts';
 import { startWikilinkIndex } from '#vault/common/links/wikilinks.ts';
 import { INDEX_NOTE_PATH } from '#vault/common/paths/index-infra.ts';
-import { factsOf, type HandedNotes, takeOver } from '#vault/main/catalogue/catalogued-note.ts';
+import {
+  factsOf,
+  type HandedNote,
+  type HandedNotes,
+  takeOver,
+} from '#vault/main/catalogue/catalogued-note.ts';
 import type { LinkedNote } from '../common/connect.ts';
-import { packNotes } from '../common/packed.ts';
+import { PACKED_NOTES, packNotes } from '../common/packed.ts';
 import { shownFacts } from './notes.ts';
 
 /** The part of the graph that tells of the notes from place `from` up to `to`: see `packNotes`. */
@@ -17,25 +22,27 @@ export async function linkNotes(handed: HandedNotes, from: number, to: number): 
     index.add(path);
     if (pacer.isDue()) await pacer.rest();
   }
-  const linked: LinkedNote[] = [];
-  for (const note of notes.slice(from, to)) {
+  const placeOf = new Map(notes.map(({ path }, place) => [path, place]));
+  const texts: string[] = [];
+  for (let at = from; at < Math.min(to, notes.length); at += PACKED_NOTES) {
+    // Some at a time: all of a large vault would take a hundred megabytes.
+    const linked = notes.slice(at, Math.min(at + PACKED_NOTES, to)).map(link);
+    texts.push(await inSlices(packNotes(linked, placeOf)));
+    if (pacer.isDue()) await pacer.rest();
+  }
+  return texts.join('\n');
+
+  function link(note: HandedNote): LinkedNote {
     const { path, mtime } = note;
     const facts = factsOf(note);
     const shown = shownFacts(facts);
     // The table of contents that Orvane keeps leads to every note: nobody's backlink.
     const isContents = path === INDEX_NOTE_PATH && shown.frontmatter.role === 'system';
-    const links = isContents ? [] : facts.links;
-    const targets = new Set(links.map((link) => index.resolve(link, path)));
+    const written = isContents ? [] : facts.links;
+    const targets = new Set(written.map((link) => index.resolve(link, path)));
     targets.delete(null);
     targets.delete(path);
-    linked.push({
-      id: path,
-      ...shown,
-      outgoing_links: [...targets] as string[],
-      mtime: mtime / 1000,
-    });
-    if (pacer.isDue()) await pacer.rest();
+    const links = [...targets] as string[];
+    return { id: path, ...shown, outgoing_links: links, mtime: mtime / 1000 };
   }
-  const placeOf = new Map(notes.map(({ path }, place) => [path, place]));
-  return inSlices(packNotes(linked, placeOf));
 }
