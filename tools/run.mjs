@@ -24,10 +24,12 @@ const [command = 'start', ...args] = process.argv.slice(2);
 const TYPED_SIDES = ['tsconfig.main.json', 'tsconfig.page.json'];
 
 const COMMANDS = {
+  // In package.json V8 gets a limit for new objects: it would keep 100 MB ready for them, mostly unused.
   start: () => {
     if (isStale('dist')) build();
     process.env.NODE_COMPILE_CACHE ??= join(root, 'dist/code'); // the next start is twice as quick
-    return isPinnedNode() ? startHere() : runAlong(pinnedNode(), ['app/main/start.ts', ...args]);
+    if (isPinnedNode()) return startHere();
+    return runAlong(pinnedNode(), [...process.execArgv, 'app/main/start.ts', ...args]);
   },
   build,
   check: () => check(...args),
