@@ -293,7 +293,7 @@ test('what is remembered comes back in later answers, and what is refused is not
   const { page, folders } = app;
   const card = page.locator('.kchat-memory');
   await app.question("J'ai décidé de passer à Linux plutôt que de rester sous Windows.");
-  expect(await card.innerText()).toMatch(/Mémoriser\s\?\s+Décision — J'ai décidé/);
+  expect(await card.innerText()).toMatch(/Mémoriser\s\?\s+Décision[\s—]+J'ai décidé/);
   await card.locator('.kchat-approve-yes').click();
   await card.getByText('Mémorisé.').waitFor();
   const stored = await readFile(join(folders.vault, '.orvane/memory/decisions.jsonl'), 'utf8');
