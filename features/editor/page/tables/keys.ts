@@ -15,7 +15,7 @@ export function answerCellKey(grid: TableGrid, cell: HTMLElement, event: Keyboar
   const { key, shiftKey, altKey, ctrlKey, metaKey } = event;
   if (ctrlKey || metaKey) {
     const letter = key.toLowerCase();
-    if (letter === 'a') {
+    if (letter === 'a' && !shiftKey) {
       claim(event); // else the browser would select the whole note
       selectIn(cell, 0, cell.textContent?.length);
     } else if (EDITOR_KEYS.includes(letter) && runScopeHandlers(view, event, 'editor')) {

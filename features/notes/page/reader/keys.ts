@@ -3,11 +3,11 @@
 export type ReaderKey = 'escape' | 'toggle-edit' | 'select-all' | 'back';
 
 export function readerKeyOf(event: KeyboardEvent): ReaderKey | undefined {
-  const { key, metaKey, ctrlKey, altKey, target } = event;
+  const { key, metaKey, ctrlKey, shiftKey, altKey, target } = event;
   if (key === 'Escape') return 'escape';
   if ((metaKey || ctrlKey) && key.toLowerCase() === 'e') return 'toggle-edit';
   if (isEditable(target)) return undefined; // there, the other keys are those of the field
-  if ((metaKey || ctrlKey) && key.toLowerCase() === 'a') return 'select-all';
+  if ((metaKey || ctrlKey) && !shiftKey && key.toLowerCase() === 'a') return 'select-all';
   const isBack = (key === 'Backspace' || key === 'ArrowLeft') && (metaKey || ctrlKey || altKey);
   return isBack ? 'back' : undefined;
 }

@@ -119,6 +119,8 @@ test('who opens a note by keyboard moves it by keyboard', async () => {
   await open('Long.md');
   await userEvent.keyboard('{PageDown}');
   await expect.poll(() => find('.zr-body').scrollTop).toBeGreaterThan(300);
+  await userEvent.keyboard('{Control>}{Shift>}A{/Shift}{/Control}'); // leads to Kivo
+  expect(getSelection()?.toString()).toBe('');
   await userEvent.keyboard('{Control>}a{/Control}');
   expect(getSelection()?.toString()).toMatch(/Paragraph 79\.\s*$/);
   find('.zr-edit').click();
