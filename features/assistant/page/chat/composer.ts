@@ -38,6 +38,7 @@ export type Composer = ReturnType<typeof createComposer>;
 
 export function createComposer(options: ComposerOptions) {
   const { controller, activity, contextChips, isBusy, send, stop } = options;
+  let isHandedBack = false;
   const dom = createElement<HTMLElement>(`
     <footer class="kchat-input">
       <div class="kchat-composer">
@@ -104,7 +105,7 @@ export function createComposer(options: ComposerOptions) {
     void mentions.search();
   });
   field.addEventListener('focus', () => {
-    if (isBusy()) return;
+    if (isBusy() || isHandedBack) return;
     if (appActivity.get().phase === 'idle') activity.claim();
     activity.send({ type: 'listen' });
   });
@@ -189,7 +190,9 @@ export function createComposer(options: ComposerOptions) {
       field.disabled = isOn;
       sendButton.hidden = isOn;
       stopButton.hidden = !isOn;
+      isHandedBack = true; // nobody came to write: how the turn ended stays in view
       if (hadFocus) (isOn ? stopButton : field).focus();
+      isHandedBack = false;
     },
   };
 }

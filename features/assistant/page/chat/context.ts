@@ -30,7 +30,7 @@ export interface ContextOptions {
 
 export function createConversationContext(options: ContextOptions) {
   const dom = createElement(`
-    <div class="kchat-chips" hidden>
+    <div class="kchat-chips">
       <button type="button" class="kchat-source-context ctl-chip" aria-pressed="true" hidden></button>
       <button type="button" class="kchat-note-switch ctl-chip" hidden></button>
     </div>`);
@@ -87,11 +87,6 @@ export function createConversationContext(options: ContextOptions) {
       const label = translate('kivoChat.noteContext.use', { title });
       offer.innerHTML = `${iconHtml('reset')}<span>${escapeHtml(label)}</span>`;
     }
-    refreshRow();
-  }
-
-  function refreshRow(): void {
-    dom.hidden = [...dom.children].every((chip) => (chip as HTMLElement).hidden);
   }
 
   /** Undefined when somebody asked again meanwhile. */
@@ -123,7 +118,6 @@ export function createConversationContext(options: ContextOptions) {
     /** Grows with each change. */
     changes: () => changes,
     show,
-    refreshRow,
     refreshOffer,
     become,
     /** Another conversation: nothing of the last one holds. */

@@ -4,6 +4,7 @@ import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { eventBus } from '#base/page/event-bus.ts';
 import { installOverlayFocusTracking } from '#base/ui/overlays.ts';
 import { LlmError } from '#features/models/page/client.ts';
+import { appActivity } from '../activity/store.ts';
 import type { ChatTurnHandlers, ChatTurnResult } from '../controller/types.ts';
 import { mountKivoChatPanel } from './panel.ts';
 import { createFakeController, spoken } from './testing.ts';
@@ -157,10 +158,11 @@ test('a turn that fails says why, and the same question can be asked again', asy
   const run = vi.fn<Fake[0]>().mockRejectedValueOnce(new Error('plus de réseau'));
   run.mockResolvedValue(spoken('Voilà.'));
   vi.spyOn(console, 'warn').mockReturnValue();
-  const { ask, answers, find, requests } = openChat(run);
+  const { ask, answers, field, find, requests } = openChat(run);
   ask('Encore ?');
   await expect.poll(answers).toEqual(['× plus de réseau']);
   expect(document.querySelector('.kchat-turn-failure p')).toBeNull(); // said once
+  expect([document.activeElement, appActivity.get().phase]).toEqual([field, 'error']);
   find('.kchat-turn-failure .btn-ghost').click();
   await expect.poll(answers).toEqual(['Voilà.']);
   expect(requests.map(({ question, history }) => [question, history.length])).toEqual([
@@ -304,6 +306,18 @@ test('the open note goes with the question, until the user takes it away', async
   find('.kchat-source-context').click();
   await expect.poll(() => [...chats.values()][0]).not.toContain('note-context:');
   expect(find('.kchat-note-switch').hidden).toBe(true);
+});
+
+test('the role of a conversation is in view, and goes with one press', async () => {
+  const { chat, find } = openChat(async () => spoken('ok'));
+  chat.open(null, null, { roleId: 'coach' });
+  const chip = find('.kchat-mode-chip');
+  expect(chip.checkVisibility()).toBe(true);
+  chip.click();
+  expect([chip, find('.kchat-chips')].map((part) => part.checkVisibility())).toEqual([
+    false,
+    false,
+  ]);
 });
 
 test('a note is named after an "@"', async () => {
