@@ -54,9 +54,9 @@ export async function proposeBatch(
       batch,
     };
   } catch (error) {
-    const code = (error as Error).message || 'batch_failed';
-    const reason =
-      error instanceof LlmError ? llmFailureMessage(error, lang) : batchErrorMessage(code, lang);
+    const failure = error instanceof LlmError ? error : undefined; // its message is no code
+    const code = (!failure && (error as Error).message) || 'batch_failed';
+    const reason = failure ? llmFailureMessage(failure, lang) : batchErrorMessage(code, lang);
     console.warn('[kivo-chat] lot non préparé', error);
     const answer =
       code === 'batch_too_large'
