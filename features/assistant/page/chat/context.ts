@@ -5,7 +5,9 @@ import { iconHtml } from '#base/common/icons.ts';
 import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import type { UiContext } from '#features/commands/page/ui-context.ts';
+import { basenameTitle } from '#vault/common/header/title.ts';
 import { type NoteContext, validNoteContext } from '#vault/common/note-context.ts';
+import { rebasePath } from '#vault/common/paths/entries.ts';
 import type { ChatController } from '../controller/types.ts';
 
 /** Notes of one source or author. */
@@ -120,6 +122,16 @@ export function createConversationContext(options: ContextOptions) {
     show,
     refreshOffer,
     become,
+    /** Something was renamed or moved. True when it was the note of this conversation. */
+    follow(from: string, to: string): boolean {
+      const path = note ? rebasePath(note.path, from, to) : undefined;
+      if (!note || path === undefined) return false;
+      const isNamedByFile = note.title === basenameTitle(note.path);
+      note = { ...note, path, ...(isNamedByFile && { title: basenameTitle(path) }) };
+      if (suggested?.path === path) suggested = null;
+      show();
+      return true;
+    },
     /** Another conversation: nothing of the last one holds. */
     reset(next: NoteContext | null = null): void {
       latestLook += 1;

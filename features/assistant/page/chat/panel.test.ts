@@ -2,6 +2,7 @@ import '#base/ui/look/tokens.css';
 import '#base/ui/look/components.css';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { eventBus } from '#base/page/event-bus.ts';
+import { tellPage } from '#base/page/page-events.ts';
 import { installOverlayFocusTracking } from '#base/ui/overlays.ts';
 import { LlmError } from '#features/models/page/client.ts';
 import { appActivity } from '../activity/store.ts';
@@ -318,6 +319,21 @@ test('the role of a conversation is in view, and goes with one press', async () 
     false,
     false,
   ]);
+});
+
+test('a conversation follows its note when that is renamed or moved', async () => {
+  const note = { path: 'A/Plan.md', title: 'Plan', vaultId: '/vault' };
+  const { ask, find, requests, answers, chats } = openChat(async () => spoken('ok'), {
+    currentNote: async () => note,
+  });
+  await expect.poll(() => find('.kchat-source-context').hidden).toBe(false);
+  ask('a');
+  await expect.poll(answers).toEqual(['ok']);
+  tellPage('orvane:note-renamed', { oldPath: 'A/Plan.md', newPath: 'A/But.md' });
+  tellPage('orvane:note-renamed', { oldPath: 'A', newPath: 'B', kind: 'folder' });
+  ask('b');
+  await expect.poll(() => requests[1]?.noteContext?.path).toBe('B/But.md');
+  await expect.poll(() => [...chats.values()][0]).toContain('"path":"B/But.md"');
 });
 
 test('a note is named after an "@"', async () => {

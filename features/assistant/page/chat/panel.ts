@@ -2,6 +2,7 @@
 
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
+import { onPageEvent } from '#base/page/page-events.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import type { UiContext } from '#features/commands/page/ui-context.ts';
@@ -275,6 +276,9 @@ export function mountKivoChatPanel(assistant: ChatController) {
     // A deletion is taken back, a file arrives from another computer.
     onVaultChange(({ added, removed }) => {
       if (isOpen && [...added, ...removed].some(isChatPath)) void history.refresh();
+    }),
+    onPageEvent('orvane:note-renamed', ({ oldPath, newPath }) => {
+      if (context.follow(oldPath, newPath)) conversation.setNote(context.note());
     }),
     eventBus.on('note:opened', ({ id }) => {
       if (!id) return;
