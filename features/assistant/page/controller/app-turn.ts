@@ -5,7 +5,7 @@ import type { Language } from '#contract/texts/languages.ts';
 import type { PermissionHarness } from '#vault/common/registry/permissions.ts';
 import { summarizeAppSteps } from '../loop/app-summary.ts';
 import { answerAppQuestion, type Release, routeAppRequest } from '../request/app-guide.ts';
-import { matchReflexCommand } from '../request/reflex.ts';
+import { matchReflexCommand, orderOnNote } from '../request/reflex.ts';
 import { currentTitleMatcher } from '../request/titles.ts';
 import { executeToolCall } from '../tools/executor.ts';
 import type { ToolSet } from '../tools/tool-set.ts';
@@ -44,7 +44,8 @@ export async function takeAppRequest(question: string, turn: AppTurn): Promise<A
   const { lang, handlers, complete, releases } = turn;
   const done = turn.hasReflexes ? await runReflex(question, turn) : null;
   if (done !== null) return { answer: answered(done, handlers) };
-  const route = routeAppRequest(question, lang);
+  const order = orderOnNote(question, { lang, noteTitles: currentTitleMatcher() });
+  const route = routeAppRequest(order ?? question, lang);
   if (route.kind === 'agent') {
     const { catalog, forceVault, isCertain, supersedesPage } = route;
     const actions = catalog === null ? undefined : { catalog };

@@ -3,7 +3,7 @@ import { APP_ACTIONS } from '#features/commands/page/actions/catalogue.ts';
 import { installActionDispatcher } from '#features/commands/page/actions/offered.ts';
 import { answerAppQuestion, parsePickedNumbers, routeAppRequest } from './app-guide.ts';
 import { detectAppRequest } from './app-request.ts';
-import { matchReflexCommand } from './reflex.ts';
+import { matchReflexCommand, orderOnNote } from './reflex.ts';
 import { buildTitleMatcher } from './titles.ts';
 
 beforeAll(() => {
@@ -55,6 +55,18 @@ test.each([
 ])('"%s" is done at once', (text, tool, params) => {
   const command = matchReflexCommand(text, { lang: 'fr', noteTitles });
   expect(command?.call).toEqual({ tool, params });
+});
+
+test.each([
+  ['Efface [[Sommeil]]', 'fr', 'efface cette note'],
+  ['Mets [[Sommeil]] à la corbeille', 'fr', 'mets cette note a la corbeille'],
+  ['Borra [[Sommeil]]', 'es', 'borra esta nota'],
+  ['Efface une phrase de [[Sommeil]]', 'fr', null],
+  ['Corrige [[Sommeil]]', 'fr', null],
+  ['Ajoute une phrase à [[Sommeil]]', 'fr', null],
+  ["N'efface pas [[Sommeil]]", 'fr', null],
+] as const)('"%s" (%s) is the order "%s"', (text, lang, order) => {
+  expect(orderOnNote(text, { lang, noteTitles })).toBe(order);
 });
 
 test.each([

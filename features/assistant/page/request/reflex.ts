@@ -31,6 +31,11 @@ const MOST_WORDS = 10;
 const LEAST_SCORE = 4;
 const LEAST_LEAD = 2;
 const STEM_LETTERS = 5;
+/** "Efface une phrase de [[Maison]]" is about what the note says. */
+const VERB_AND_NOTE = new RegExp(`^[a-z-]+ ${MASK_SIGN}`);
+const THIS_NOTE: Readonly<Record<Language, string>> = {
+  ...{ fr: 'cette note', en: 'this note', es: 'esta nota' },
+};
 
 /** Null for all that needs a thought. */
 export function matchReflexCommand(text: string, context: RequestContext): ReflexCommand | null {
@@ -58,11 +63,14 @@ export function pageRequestNamesAction(text: string, context: RequestContext): b
   );
 }
 
-export function isAppRequestCommand(text: string, context: RequestContext): boolean {
-  const { clause } = imperativeClause(text, context.noteTitles);
-  if (clause === '' || clause.includes('?') || words.NEGATION.test(clause)) return false;
-  const plain = clause.replaceAll(MASK_SIGN, 'cette note');
-  return detectAppRequest(plain, requestLanguage(text, context)).kind === 'request';
+/** "Efface [[Maison]]" as "efface cette note", when that is an order to the application. */
+export function orderOnNote(text: string, context: RequestContext): string | null {
+  const { clause, isWhole } = imperativeClause(text, context.noteTitles);
+  if (!isWhole || !VERB_AND_NOTE.test(clause)) return null;
+  if (clause.includes('?') || words.NEGATION.test(clause)) return null;
+  const lang = requestLanguage(text, context);
+  const plain = clause.replaceAll(MASK_SIGN, THIS_NOTE[lang]);
+  return detectAppRequest(plain, lang).kind === 'request' ? plain : null;
 }
 
 /** What is left of an order without its politeness; `isWhole` when nothing else was said. */

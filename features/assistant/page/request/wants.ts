@@ -13,7 +13,7 @@ const CREATE_VERBS = phraseList(`
   anadir, agrega, agregar, escribe, escribeme, escribir, redacta, redactar, guarda, guardar, enlaza,
   enlazar, vincula, vincular, conecta, conectar, genera, hazme`);
 const WANT_VERBS = phraseList(
-  'veux, veut, voudrais, aimerais, donne, donnes, fais, want, wants, need, haz',
+  'veux, veut, voudrais, aimerais, donne, donnes, fais, want, wants, need, make, haz',
 );
 const EARLY_OBJECTS = phraseList(`
   note, notes, fiche, fiches, atome, atomes, flashcard, flashcards, quiz, qcm, tension, tensions, moc,
