@@ -5,7 +5,7 @@ import { SITES_DOMAIN } from '../common/site-slug.ts';
 
 export const HOSTED_SETTINGS_TEXTS = {
   'publishHosted.settings.intro': {
-    fr: `Publie une note, un dossier ou une sélection en un clic : clic droit dans l’arborescence › Publier, ou le menu ⋯ en haut d’une note. Le site est servi sur une adresse en .${SITES_DOMAIN}.`,
+    fr: `Publie une note, un dossier ou une sélection en un clic : clic droit dans l'arborescence › Publier, ou le menu ⋯ en haut d'une note. Le site est servi sur une adresse en .${SITES_DOMAIN}.`,
     en: `Publish a note, a folder or a selection in one click: right-click in the tree › Publish, or the ⋯ menu at the top of a note. The site is served at a .${SITES_DOMAIN} address.`,
     es: `Publica una nota, una carpeta o una selección con un clic: clic derecho en el árbol › Publicar, o el menú ⋯ en lo alto de una nota. El sitio se sirve en una dirección .${SITES_DOMAIN}.`,
   },

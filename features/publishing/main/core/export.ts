@@ -219,9 +219,10 @@ function graphOf(
       id,
       title: titleFromHeader(id, header),
       tags: [...new Set(tags.flatMap(({ values }) => values))],
-      // Backwards, since the first of two equal keys wins.
       frontmatter: Object.fromEntries(
-        header.toReversed().map(({ key, values }) => [key, values.join(', ')]),
+        header
+          .filter(({ key }, i) => header.findIndex((entry) => entry.key === key) === i)
+          .map(({ key, values }) => [key, values.join(', ')]),
       ),
       outgoing_links: [...new Set(targets)].filter((target) => target !== id),
       mtime: 0,

@@ -22,15 +22,20 @@ export function createHostedSites({ deps, signal }: SettingsTabContext): HTMLEle
   const { askText = async () => null } = deps;
   const bridge = getOrvane()?.publish;
   const usage = hint('');
+  usage.dataset.slot = 'hosted-usage';
   const mine = settingRow(text('mine'), usage);
   mine.classList.add('set-section');
   const sites = document.createElement('div');
+  sites.className = 'publish-sites';
+  sites.dataset.slot = 'hosted-sites';
   sites.ariaLive = 'polite';
   const report = document.createElement('pre');
   report.className = 'set-report publish-last-report';
+  report.dataset.slot = 'hosted-report';
   const last = settingRow(text('report'), report);
   last.classList.add('set-wide', 'set-section');
   const dom = document.createElement('div');
+  dom.className = 'publish-hosted';
   dom.append(mine, sites, last);
   // Only who looks at the list asks the service for it: the settings are drawn long before they open.
   const view = new IntersectionObserver(([entry]) => {
@@ -45,12 +50,11 @@ export function createHostedSites({ deps, signal }: SettingsTabContext): HTMLEle
       bridge?.hostedList?.().catch(() => undefined),
       bridge?.lastReport?.().catch(() => undefined),
     ]);
-    usage.textContent = list ? usageOf(list) : text('listUnavailable');
-    const isEmpty = list?.sites.length === 0;
-    sites.replaceChildren(
-      ...(isEmpty ? [textElement('p', 'set-beh-row publish-none', text('empty'))] : []),
-      ...(list?.sites ?? []).map(siteRow),
-    );
+    usage.textContent = list ? usageOf(list) : '';
+    usage.hidden = !usage.textContent;
+    const none = (key: string) => textElement('p', 'set-beh-row publish-none', text(key));
+    const rows = list ? list.sites.map(siteRow) : [none('listUnavailable')];
+    sites.replaceChildren(...(rows.length > 0 ? rows : [none('empty')]));
     report.textContent = latest ? formatHostedReport(latest) : text('reportNone');
   }
 
@@ -75,6 +79,7 @@ export function createHostedSites({ deps, signal }: SettingsTabContext): HTMLEle
       action('open', () => openPublishedSite(slug)),
       change('unpublish', () => unpublishHostedSite(slug)),
     );
+    buttons.classList.add('publish-actions');
     for (const button of buttons.querySelectorAll('button:not([data-site-action="update"])')) {
       button.className = 'btn-ghost btn-sm';
     }
@@ -84,6 +89,7 @@ export function createHostedSites({ deps, signal }: SettingsTabContext): HTMLEle
     const row = settingRow(title || slug, state);
     row.classList.add('publish-site');
     row.dataset.slug = slug;
+    row.querySelector('b')!.className = 'publish-site-title';
     row.firstElementChild!.append(textElement('p', 'publish-site-url', url));
     row.append(hint(describeSite(site)), buttons);
     return row;

@@ -27,12 +27,17 @@ function render(context: SettingsTabContext): void {
   const { pane, status } = context;
   const bridge = getOrvane()?.publish;
   const folder = document.createElement('input');
-  Object.assign(folder, { className: 'ctl-field', autocomplete: 'off', spellcheck: false });
+  Object.assign(folder, {
+    className: 'ctl-field set-key-input',
+    autocomplete: 'off',
+    spellcheck: false,
+  });
   folder.id = 'publish-folder';
   folder.placeholder = text('folderPlaceholder');
   const report = document.createElement('pre');
   report.className = 'set-report publish-report';
   report.role = 'status';
+  report.ariaLive = 'polite';
   const request = () => ({ folder: folder.value.trim(), lang: currentLanguage() });
 
   const preview = actionButton(text('preview'), () =>
@@ -63,9 +68,12 @@ function render(context: SettingsTabContext): void {
   reveal.dataset.after = 'reveal';
   const drop = actionButton(text('netlifyDrop'), () => show(bridge?.openNetlifyDrop));
   drop.dataset.after = 'netlify-drop';
-  const ways = buttonRow(reveal, drop);
-  after.append(ways, hint(text('netlifyHelp')));
+  drop.className = 'btn-primary btn-sm';
+  const help = hint(text('netlifyHelp'));
+  help.classList.add('publish-help');
+  after.append(buttonRow(reveal, drop), help);
   const count = hint('');
+  count.classList.add('publish-stats');
 
   const previewRow = settingRow(text('preview'), buttonRow(folder, preview), 'publish.default');
   previewRow.classList.add('set-wide', 'set-section');
