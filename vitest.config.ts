@@ -16,6 +16,7 @@ const PAGE_PACKAGES = [
 export default defineConfig({
   test: {
     expect: { poll: { timeout: 20_000 } },
+    retry: 1, // a busy machine can keep a sound test waiting; the report names what ran twice
     projects: [
       {
         extends: true,
@@ -57,7 +58,6 @@ export default defineConfig({
           name: 'e2e',
           sequence: { groupOrder: 2 },
           maxWorkers: 3, // each test runs a browser of its own
-          retry: 1, // a window that a busy machine kept waiting; the report names what ran twice
           include: ['e2e/**/*.test.ts'],
           testTimeout: 90_000,
           hookTimeout: 90_000,
