@@ -75,7 +75,6 @@ export async function runOneClickPublish(
   target: PublishTarget,
   askText: AskText,
 ): Promise<HostedPublishResult | undefined> {
-  eventBus.emit('toast:info', { message: translate('publish.working') });
   let slug: string | undefined;
   for (let attempt = 0; attempt < MOST_ATTEMPTS; attempt++) {
     const result = await publishOnce(target, slug);
@@ -106,6 +105,8 @@ async function publishOnce(
   target: PublishTarget,
   slug: string | undefined,
 ): Promise<HostedPublishResult> {
+  const key = 'publishing';
+  eventBus.emit('toast:info', { message: translate('publish.working'), key, duration: 0 });
   try {
     await flushAllNoteSurfaces(); // a site is made of what the disk holds
     const request = { target, lang: currentLanguage(), labels: buildPublishConfirmLabels() };
@@ -114,6 +115,8 @@ async function publishOnce(
   } catch (error) {
     console.warn('[hosted-publish] oneClick failed', error);
     return { status: 'error', error: 'unknown' };
+  } finally {
+    eventBus.emit('toast:close', { key });
   }
 }
 
