@@ -114,19 +114,21 @@ test('a question is answered from the notes, saved, and found again', async () =
   const search = { tool: 'search_vault', params: { query: 'sommeil' } };
   const app = await launch({
     decisions: [{ ...DONE, done: false, calls: [search] }],
-    answer: 'Sept heures [[Sommeil]].',
+    answer: 'Sept heures [[Notes/Sommeil|bien dormir]].',
   });
   const { page, folders } = app;
   expect(await app.question('Combien faut-il dormir selon mes notes ?')).toContain('Sept heures');
   expect(userText(app.answers()[0]!)).toMatch(/EXTRAITS DU VAULT.*Il faut sept heures/s);
   expect(await page.locator('.kchat-msg-kivo').last().innerText()).toContain('Sommeil');
-  await until(async () => (await savedChat(folders.vault)).includes('Sept heures [[Sommeil]].'));
+  await until(async () => (await savedChat(folders.vault)).includes('Sept heures [['));
 
   await page.click('.kchat-new');
   await page.locator('.kchat-msg-kivo').waitFor({ state: 'detached' });
   await page.click('.kchat-hist');
   await page.click('.kchat-sidebar :text("Combien faut-il dormir")');
   await until(async () => (await app.reply()).includes('Sept heures'));
+  await page.click('.kchat-msg-kivo a:text("bien dormir")');
+  await page.locator('#note-reader.on [data-note-path="Notes/Sommeil.md"]').waitFor();
 });
 
 test('the model is given the right note for 90 of 100 questions', async () => {

@@ -79,6 +79,7 @@ import { createPanelRegistry } from '#features/tree/page/tree-host.ts';
 import { startDemoUniverse } from '#features/universes/page/demo-seed.ts';
 import { isUniverseNew } from '#features/universes/page/switch.ts';
 import { createVaultSwitcher } from '#features/universes/page/switcher.ts';
+import { wikilinkIndexFor } from '#vault/common/links/wikilinks.ts';
 import { isStarterOrTemplatePath, isWelcomeNotePath } from '#vault/common/young-vault.ts';
 import { bootNoteIndex } from '#vault/page/note-index/boot.ts';
 import { detectOrganizationSystem } from '#vault/page/profile.ts';
@@ -326,6 +327,7 @@ export function composeHubShell(universe: PanelHandles) {
   const assistant = createAssistant({
     controller: createChatController({
       ...shownByTools,
+      resolveLink: (target) => wikilinkIndexFor(nodeById).resolve(target),
       releases: releasesIn,
       currentNote() {
         const path = reader.getCurrentId();

@@ -38,6 +38,8 @@ export interface ChatHost
     ArtifactViewer,
     Required<Pick<ChatController, 'openStudio' | 'reopenArtifact'>> {
   openNote(path: string): void;
+  /** The note that a link means; null when there is none. */
+  resolveLink(target: string): string | null;
   openGraph(): void;
   openSettings(tab?: string): void;
   /** What the last versions brought, newest first. */
@@ -100,7 +102,9 @@ export function createChatController(host: ChatHost): ChatController {
       return save(name, bytes, knowledge, context);
     },
     async openNote(reference) {
-      host.openNote(/\.md$/i.test(reference) ? reference : await findNote(reference));
+      const isPath = /\.md$/i.test(reference);
+      const path = isPath ? reference : host.resolveLink(reference);
+      host.openNote(path ?? (await findNote(reference)));
     },
     searchNotes,
     approve,
@@ -148,15 +152,16 @@ async function remove(filename: string): Promise<{ ok: true } | Refusal> {
   return answer;
 }
 
-/** The path of the note that a title means; the first one that has to do with it otherwise. */
+/** For a title that the universe does not know, or not yet: the first note that has to do with it. */
 async function findNote(title: string): Promise<string> {
   const hits =
     (await getOrvane()
       ?.vault?.search?.(title)
       .catch(() => [])) ?? [];
+  const own = hits.filter(({ path }) => isOwnNote(path));
   const wanted = title.toLowerCase();
-  const exact = hits.find(({ path }) => basenameTitle(path).toLowerCase() === wanted);
-  return (exact ?? hits[0])?.path ?? `${title}.md`;
+  const exact = own.find(({ path }) => basenameTitle(path).toLowerCase() === wanted);
+  return (exact ?? own[0])?.path ?? `${title}.md`;
 }
 
 /** Notes by their names, then by what they say; without a text the latest. */
