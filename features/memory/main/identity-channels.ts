@@ -69,8 +69,9 @@ export function registerIdentityHandlers(): void {
     if (!isDomainSlug(slug)) return refusal('invalid_slug');
     if (root === undefined) return refusal('no_vault_root');
     if (typeof content !== 'string') return refusal('invalid_payload');
-    const { confidence, ...sound } = readDomainMeta(meta);
-    const file = makeDomainFile(slug, content, { ...sound, confidence: confidenceOf(confidence) });
+    const sound = readDomainMeta(meta);
+    const confidence = confidenceOf(sound.confidence);
+    const file = makeDomainFile(slug, content, { ...sound, confidence });
     return answering('domain', async () => {
       await writeJson(root, domainPath(slug), file);
       return { ok: true };
