@@ -61,13 +61,13 @@ test('one name asks once, as text, and a no holds', () => {
   const client = '<b>Evil</b>';
   const pending = { client, state: 'pending' } as const;
   showSessions({ id: '1', ...pending }, { id: '2', ...pending });
-  expect(panel.el.querySelectorAll('.proc-item')).toHaveLength(1);
-  expect(panel.el.querySelector('.proc-item')!.textContent).toContain(client);
+  expect(panel.el.querySelectorAll('.proc-todo-list > li')).toHaveLength(1);
+  expect(panel.el.querySelector('.proc-todo-list > li')!.textContent).toContain(client);
   expect(document.body.dataset.assistPending).toBe('1');
   click('Refuser');
   expect(sent.map(([topic]) => topic)).toEqual(['mcp:revoke', 'mcp:revoke']);
   showSessions({ id: '3', ...pending });
-  expect(panel.el.querySelectorAll('.proc-item')).toHaveLength(0);
+  expect(panel.el.querySelectorAll('.proc-todo-list > li')).toHaveLength(0);
   expect(document.body.dataset.assistPending).toBeUndefined();
 });
 
