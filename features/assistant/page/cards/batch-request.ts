@@ -8,6 +8,8 @@ const ASKS_HOW = /^\s*(?:comment|how|como)\b/;
 const REFUSES = /\b(?:ne cree pas|do not create|don't create|no crees)\b/;
 const OWN_NOTES =
   /\b(?:mes|my|mis)\s+(?:(?:propres|own|propias)\s+)?(?:notes|notas|pages|paginas)\b/g;
+/** "Une note « Deux pages par jour »" is one note. */
+const NAMES = /«[^«»]*»|“[^“”]*”|"[^"]*"|\[\[[^[\]]*\]\]/g;
 /** "Un lien entre ces deux notes", "a page from the meeting notes": these are there already. */
 const SOURCES = new RegExp(
   [
@@ -25,8 +27,9 @@ const NUMBERS = [
   ...['seven sept siete', 'eight huit ocho', 'nine neuf nueve', 'ten dix diez'],
   ...['eleven onze once', 'twelve douze doce'],
 ].map((words) => words.split(' '));
+/** "Dix-sept notes" are not seven. */
 const COUNTED = new RegExp(
-  `\\b(\\d+|${NUMBERS.flat().join('|')})\\s+(?:notes?|pages?|notas?|paginas?|fiches?)\\b`,
+  `(?<!-)\\b(\\d+|${NUMBERS.flat().join('|')})\\s+(?:notes?|pages?|notas?|paginas?|fiches?)\\b`,
   'g',
 );
 
@@ -38,7 +41,7 @@ export function parseBatchRequest(text: string): { count?: number } | null {
     .replace(/’/g, "'")
     .toLowerCase();
   if (ASKS_HOW.test(folded) || REFUSES.test(folded) || !CREATES.test(folded)) return null;
-  const wanted = folded.replace(OWN_NOTES, ' ').replace(SOURCES, ' ');
+  const wanted = folded.replace(NAMES, ' ').replace(OWN_NOTES, ' ').replace(SOURCES, ' ');
   if (!SEVERAL.test(wanted)) return null;
   const counts = Array.from(wanted.matchAll(COUNTED), ([, number = '']) => countOf(number));
   if (counts.length === 0) return DOCUMENT_REQUEST.test(folded.trim()) ? null : {};

@@ -16,6 +16,8 @@ test.each([
   ['Crée ces trois notes : A, B et C', { count: 3 }],
   ['Crée deux notes sur les pages du livre', { count: 2 }],
   ['Ne crée pas trois notes', null],
+  ['Crée dix-sept notes', {}],
+  ['Crée une note « Deux pages par jour »', null],
 ])('"%s" asks for %j', (text, request) => {
   expect(parseBatchRequest(text)).toEqual(request);
 });
