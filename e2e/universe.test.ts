@@ -67,6 +67,7 @@ test('another universe can be opened in place of a lost one', async () => {
 test('a vault that vanishes in use gives way to the picker, which opens it again once it is back', async () => {
   const app = await launchOrvane({ settings: { version: 2, legal }, files: { 'A.md': '' } });
   onTestFinished(app.close);
+  await app.ask(({ vault }) => vault.keepDraft('A.md', { text: 'typed last', seen: '' }));
   await rename(app.folders.vault, `${app.folders.vault}-away`);
   const picker = await pageOf(app.browser, 'mode=pickUniverse');
   await until(() => app.page.isClosed());
@@ -78,6 +79,8 @@ test('a vault that vanishes in use gives way to the picker, which opens it again
   await picker.locator('header [data-act="choose"]').press('Enter');
   const { page } = await app.successor();
   await page.waitForSelector('#note-reader', { state: 'attached' });
+  const note = join(app.folders.vault, 'A.md');
+  await until(async () => (await readFile(note, 'utf8')).includes('typed last'));
 });
 
 test('an empty folder that a disk left behind is no universe, nor on the next start', async () => {

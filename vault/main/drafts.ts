@@ -19,7 +19,11 @@ interface StoredDraft extends NoteDraft {
 export type Drafts = ReturnType<typeof openDrafts>;
 
 export function draftsOf(vaultRoot: string): Drafts {
-  return openDrafts(privatePlace(vaultRoot, 'sha256', (key) => userDataPath('drafts', key)));
+  return openDrafts(folderOf(vaultRoot));
+}
+
+function folderOf(vaultRoot: string): string {
+  return privatePlace(vaultRoot, 'sha256', (key) => userDataPath('drafts', key));
 }
 
 /**
@@ -27,6 +31,7 @@ export function draftsOf(vaultRoot: string): Drafts {
  * at both places go along: another vault may have been chosen.
  */
 export async function moveDrafts(from: string, to: string): Promise<void> {
+  if (folderOf(from) === folderOf(to)) return; // its disk is back: they lie there already
   const [left, chosen] = [draftsOf(from), draftsOf(to)];
   for (const { path, ...draft } of await left.list()) {
     const text = await readFile(safeVaultPath(to, path), 'utf8').catch(() => null);
