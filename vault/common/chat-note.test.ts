@@ -65,6 +65,10 @@ test.each([
 
 test('titles end with a word, and names of files are plain', () => {
   expect(chatTitleFrom(`${'mot '.repeat(11)}${'x'.repeat(40)}`)).toBe('mot '.repeat(11).trim());
+  const start = 'Que dit [[Eau]] de ce que raconte ';
+  expect(chatTitleFrom(`${start}[[Le thé des montagnes du Sud]] ?`)).toBe(
+    `${start}Le thé des montagnes du`,
+  );
   expect(chatTitleFrom(' ')).toBe('Conversation');
   expect(chatSlug('Été à Paris')).toBe('ete-a-paris');
   expect(chatSlug('…')).toBe('conversation');

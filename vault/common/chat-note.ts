@@ -83,9 +83,10 @@ export function chatSlug(title: string): string {
 export function chatTitleFrom(text: string): string {
   const line = oneLine(text);
   const title = cutText(line, MOST_TITLE_CHARS).trim();
-  if (title.length < MOST_TITLE_CHARS) return title || UNTITLED_CHAT;
-  const lastSpace = title.lastIndexOf(' ');
-  return lastSpace > 20 ? title.slice(0, lastSpace) : title;
+  const lastSpace = title.length < MOST_TITLE_CHARS ? -1 : title.lastIndexOf(' ');
+  const whole = lastSpace > 20 ? title.slice(0, lastSpace) : title;
+  // A link may have lost its end.
+  return whole.replace(/!?\[\[([^[\]]*)\]?$|!?\[$/, '$1').trim() || UNTITLED_CHAT;
 }
 
 /** 1 to 40 lower-case letters, digits and hyphens. */

@@ -2,13 +2,12 @@
 
 import type { Settings } from '#contract/channels/settings.ts';
 import { API_KEY_PROVIDERS, localModelUrl } from './labels.ts';
-import { LOCAL_PROVIDER } from './routing.ts';
+import { apiKeyOf, LOCAL_PROVIDER } from './routing.ts';
 
 export type Configured = Pick<Settings, 'apiKeys' | 'qwenLocal' | 'models'>;
 
-export function isProviderConfigured({ apiKeys, qwenLocal }: Configured, id: string): boolean {
-  if (id === LOCAL_PROVIDER) return localModelUrl({ qwenLocal }) !== '';
-  return Boolean(apiKeys[id]?.trim());
+export function isProviderConfigured(settings: Configured, id: string): boolean {
+  return (id === LOCAL_PROVIDER ? localModelUrl(settings) : apiKeyOf(settings, id)) !== '';
 }
 
 /** In the order of the catalogue. */

@@ -9,7 +9,8 @@ const models = {
 const hosted = { provider: 'ulmar-hosted', toggle: true };
 
 function settings(keys: string[], routing: Record<string, string[]> = {}) {
-  return { models, routing, apiKeys: Object.fromEntries(keys.map((key) => [key, 'k'])) };
+  const apiKeys = Object.fromEntries(keys.map((key) => [key, 'k']));
+  return { models, routing, apiKeys: { gemini: ' ', ...apiKeys } }; // blanks are no key
 }
 
 test.each([

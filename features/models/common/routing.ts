@@ -42,7 +42,7 @@ export function pickModelFrom(
   tier: string,
   { nonReasoning = false, exclude }: PickOptions = {},
 ): LlmTarget | null {
-  const { apiKeys, models, routing } = settings;
+  const { models, routing } = settings;
   const qualifies = ([id, entry]: readonly [string, ModelEntry]) =>
     !(nonReasoning && entry.reasoning === true) &&
     !(exclude && isTarget(exclude, id, entry)) &&
@@ -50,7 +50,7 @@ export function pickModelFrom(
   const targetOf = ([id, { provider, model }]: readonly [string, ModelEntry]): LlmTarget => ({
     provider,
     model,
-    key: provider === LOCAL_PROVIDER ? '' : (apiKeys[provider] ?? ''),
+    key: apiKeyOf(settings, provider),
     id,
   });
 
@@ -58,7 +58,7 @@ export function pickModelFrom(
   const routed = (Array.isArray(chain) ? chain : [])
     .flatMap((id) => (Object.hasOwn(models, id) ? [[id, models[id]!] as const] : []))
     .filter(qualifies)
-    .find(([, { provider }]) => provider === LOCAL_PROVIDER || apiKeys[provider]);
+    .find(([, { provider }]) => provider === LOCAL_PROVIDER || apiKeyOf(settings, provider));
   if (routed) return targetOf(routed);
   if (tier === 'local') return null; // what must stay on the machine has no other way
 
@@ -73,9 +73,14 @@ export function pickModelFrom(
 }
 
 /** The cloud providers that have both a key and a model. */
-export function keyedProviders({ apiKeys, models }: Routes): string[] {
-  const providers = new Set(Object.values(models).map(({ provider }) => provider));
-  return [...providers].filter((provider) => provider !== LOCAL_PROVIDER && apiKeys[provider]);
+export function keyedProviders(settings: Routes): string[] {
+  const providers = new Set(Object.values(settings.models).map(({ provider }) => provider));
+  return [...providers].filter((provider) => apiKeyOf(settings, provider));
+}
+
+/** Empty for a model on the machine, and without a key: blanks are none. */
+export function apiKeyOf({ apiKeys }: Pick<Settings, 'apiKeys'>, provider: string): string {
+  return provider === LOCAL_PROVIDER ? '' : (apiKeys[provider] ?? '').trim();
 }
 
 /** The entry that a target stands for; two ids may name one API model. */

@@ -132,7 +132,7 @@ export function emptyReason(
   const written = numberOr(completion_tokens, numberOr(output_tokens, 0));
   const isSpent = written >= maxTokens || cut === 'truncated';
   if (reasoningTokens(usage) > 0 && isSpent) return 'reasoning_exhausted';
-  return cut ?? 'empty_response';
+  return 'empty_response';
 }
 
 /** Tokens that went into thinking, as either protocol counts them. */

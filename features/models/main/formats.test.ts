@@ -105,6 +105,7 @@ test.each([
     'refused',
   ],
   [undefined, undefined, 'empty_response'],
+  [{ completion_tokens: 8192 }, 'length', 'empty_response'],
 ])('no text after %j and %s: %s', (usage, stop, reason) => {
   expect(emptyReason(usage, stop, 8192)).toBe(reason);
 });

@@ -4,6 +4,7 @@ import type { Settings } from '#contract/channels/settings.ts';
 import { localModelEndpoint } from '../common/local-endpoint.ts';
 import { HOSTED_PROVIDER } from '../common/profiles.ts';
 import {
+  apiKeyOf,
   keyedProviders,
   type LlmTarget,
   LOCAL_PROVIDER,
@@ -68,12 +69,13 @@ export async function resolveRoute(request: CheckedRequest, context: RouteContex
   return { target: own };
 }
 
-function chosenModel({ models, apiKeys }: Settings, id: string): LlmTarget {
+function chosenModel(settings: Settings, id: string): LlmTarget {
+  const { models } = settings;
   const entry = Object.hasOwn(models, id) ? models[id] : undefined;
   if (!entry) throw new Error(`unknown modelId: ${id}`);
   const { provider, model } = entry;
-  const key = provider === LOCAL_PROVIDER ? '' : apiKeys[provider];
-  if (key === undefined || (key === '' && provider !== LOCAL_PROVIDER)) {
+  const key = apiKeyOf(settings, provider);
+  if (key === '' && provider !== LOCAL_PROVIDER) {
     throw new Error(`no api key for provider ${provider}`);
   }
   return { provider, model, key, id };

@@ -113,7 +113,12 @@ export function llmFailureMessage(
     const reset = date && `${translateIn(language, 'quota.resetAt', { date })} `;
     return `${title} — ${reset}${say('llmFail.hint.byok')}`;
   }
-  if (!KNOWN_LLM_FAILURE_CODES.includes(code)) return raw || say('llmFail.llm_failed');
+  if (!KNOWN_LLM_FAILURE_CODES.includes(code)) {
+    const [, status] = /^HTTP (\d)/.exec(raw) ?? [];
+    if (!code || !status) return raw || say('llmFail.llm_failed');
+    // A provider's own code, such as `overloaded`, in place of a sentence.
+    return `${say(status === '4' ? 'llmFail.request_rejected' : 'llmFail.provider_error')} (${code})`;
+  }
   const words = SAID_WHOLE.includes(code) ? '' : providerWords(raw);
   return say(`llmFail.${code}`) + (words && ` (${words.slice(0, 200)})`);
 }

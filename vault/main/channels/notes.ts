@@ -135,8 +135,18 @@ export function registerVaultUndoHandlers(vaultRoot: string): void {
 /** Only of a regular file: a pipe named like a note would keep us waiting for ever. */
 async function readVaultText(vaultRoot: string, path: unknown): Promise<string> {
   const file = safeVaultPath(vaultRoot, path);
-  if (!(await stat(file)).isFile()) fail('EISDIR');
+  const found = await stat(file).catch((error) => {
+    throw error.code === 'ENOENT' ? missingFile(file) : error;
+  });
+  if (!found.isFile()) fail('EISDIR');
   return readFile(file, 'utf8');
+}
+
+/** Pages ask for files that need not exist: for the log that is a line, not a trace. */
+function missingFile(file: string): Error {
+  const error = Object.assign(new Error(`no file ${file}`), { code: 'ENOENT' });
+  delete error.stack;
+  return error;
 }
 
 /** A note is created, or changed as long as it still holds what the page last saw. */

@@ -145,7 +145,9 @@ function breakablePath(path: string): (string | Node)[] {
   return [first, ...rest.flatMap((part) => [document.createElement('wbr'), part])];
 }
 
+/** Links as they read in a note. */
 function headerText(value: unknown): string {
-  if (Array.isArray(value)) return value.join(', ');
-  return value === null || value === undefined ? '—' : String(value);
+  if (value === null || value === undefined) return '—';
+  const text = Array.isArray(value) ? value.join(', ') : String(value);
+  return text.replace(/!?\[\[(?:[^[\]|]*\|)?([^[\]]*)\]\]/g, '$1');
 }
