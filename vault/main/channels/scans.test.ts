@@ -20,6 +20,7 @@ beforeAll(async () => {
   scratch = await realpath(await mkdtemp(join(tmpdir(), 'orvane-scans-')));
   root = join(scratch, 'vault');
   vi.stubEnv('ORVANE_UNIVERSES_DIR', join(scratch, 'universes'));
+  await mkdir(join(scratch, 'data'));
   setUserDataFolder(join(scratch, 'data'));
   const { registerVaultScanHandlers } = await import('./scans.ts');
   registerVaultScanHandlers(root, createIgnoreRule(['hidden/']));
