@@ -1,6 +1,6 @@
 // What a model is told of the universe, and asked about it.
 
-import type { GraphNode } from '#features/graph/common/types.ts';
+import type { NoteNode, NoteNodes } from '#features/notes/page/note/note-lists.ts';
 import { GLOBAL_ACTIONS, NODE_ACTIONS } from './actions.ts';
 
 export interface GraphRequest {
@@ -14,7 +14,7 @@ export interface GraphRequest {
 
 export interface NoteGraph {
   /** In the order of the graph. */
-  nodeById: ReadonlyMap<string, GraphNode>;
+  nodeById: NoteNodes;
   adjacency: Pick<ReadonlyMap<string, ReadonlySet<string>>, 'get'>;
 }
 
@@ -40,7 +40,7 @@ export function graphPrompt(
   };
 }
 
-export function nameOf({ title, id }: Pick<GraphNode, 'title' | 'id'>): string {
+export function nameOf({ title, id }: NoteNode): string {
   return title || id;
 }
 
@@ -48,7 +48,7 @@ function nodeBlock({ nodeById, adjacency }: NoteGraph, id: string): string {
   const node = nodeById.get(id);
   if (!node) return '';
   const near = adjacency.get(id) ?? new Set();
-  const names = (ids: Iterable<string>, most: number) =>
+  const names = (ids: Iterable<string> = [], most: number) =>
     [...ids]
       .flatMap((other) => nodeById.get(other) ?? [])
       .slice(0, most)
@@ -57,7 +57,7 @@ function nodeBlock({ nodeById, adjacency }: NoteGraph, id: string): string {
   return [
     ['SELECTED NODE', nameOf(node)],
     ['PATH', id],
-    ['TAGS', node.tags.join(', ')],
+    ['TAGS', node.tags?.join(', ')],
     ['LAYER', Number.isFinite(node.layer_index) ? `L${node.layer_index}` : ''],
     ['OUTGOING LINKS', names(node.outgoing_links, SHOWN_LINKS)],
     ['BACKLINKS', names(node.incoming_links, SHOWN_LINKS)],
@@ -86,13 +86,17 @@ function clusterBlock({ nodeById }: NoteGraph, id: string): string {
 
 function vaultBlock({ nodeById }: NoteGraph): string {
   const hubs = [...nodeById.values()]
-    .sort((a, b) => b.incoming_links.length - a.incoming_links.length)
+    .sort((a, b) => backlinks(b) - backlinks(a))
     .slice(0, SHOWN_HUBS);
   return [
     'GLOBAL VAULT ANALYSIS',
     `TOTAL NODES: ${nodeById.size}`,
     `TOP ${SHOWN_HUBS} CONNECTED NODES: ${hubs.map(nameOf).join(' | ')}`,
   ].join('\n');
+}
+
+function backlinks({ incoming_links = [] }: NoteNode): number {
+  return incoming_links.length;
 }
 
 /** Empty for a note that lies in no folder. */

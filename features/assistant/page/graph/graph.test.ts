@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import type { GraphNode } from '#features/graph/common/types.ts';
+import type { NoteNode } from '#features/notes/page/note/note-lists.ts';
 import { createTitleFinder, type GraphAnswer, parseGraphAnswer, readLines } from './answer.ts';
 import { graphPrompt } from './context.ts';
 
@@ -73,19 +73,17 @@ describe('an answer', () => {
 });
 
 describe('a model is told', () => {
-  const note = (id: string, more: Partial<GraphNode> = {}): [string, GraphNode] => [
+  /** Of a note that has just been made, no more than its id is known. */
+  const note = (id: string, more: Partial<NoteNode> = {}): [string, NoteNode] => [
     id,
-    {
-      ...{ id, title: '', connections: 0, tags: [], frontmatter: {}, outgoing: 0, backlinks: 0 },
-      ...{ outgoing_links: [], incoming_links: [], layer_index: 2, mtime: 0 },
-      ...more,
-    },
+    { id, ...more },
   ];
   const many = Array.from({ length: 90 }, (_, i) => note(`Thé/${i}.md`));
   const graph = {
     nodeById: new Map([
       note('Alpha.md', {
-        ...{ title: 'Alpha', tags: ['a', 'b'], outgoing_links: ['gone.md', 'Thé/0.md'] },
+        ...{ title: 'Alpha', tags: ['a', 'b'], layer_index: 2 },
+        outgoing_links: ['gone.md', 'Thé/0.md'],
       }),
       ...many,
       note('Thé/hub.md', { title: 'Hub', incoming_links: ['Thé/1.md'] }),
