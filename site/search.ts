@@ -16,6 +16,9 @@ export const LEAST_QUERY = 2;
 const MOST_HITS = 12;
 const [BEFORE, AFTER] = [48, 72];
 
+/** What a text says, and the same folded. Worked out once: every letter of a query searches all of them. */
+const readings = new WeakMap<ReadonlyMap<string, string>, Map<string, [string, string]>>();
+
 /** The best first: titles that begin with the query, then titles that hold it, then texts. */
 export function searchSiteNotes(
   query: string,
@@ -27,9 +30,8 @@ export function searchSiteNotes(
   if (wanted.length < LEAST_QUERY) return [];
   const found = entries.flatMap(({ id, title }) => {
     const inTitle = foldForSearch(title).indexOf(wanted);
-    const text = plainTextForSearch(texts.get(id));
-    const plain = text.startsWith(title) ? text.slice(title.length).trim() : text; // told already
-    const inText = foldForSearch(plain).indexOf(wanted);
+    const [plain, folded] = readingOf(texts, id, title);
+    const inText = folded.indexOf(wanted);
     if (inTitle === -1 && inText === -1) return [];
     const score = (inTitle === 0 ? 3 : inTitle > 0 ? 2 : 0) + (inText === -1 ? 0 : 1);
     return [{ id, title, plain, inText, score }];
@@ -40,6 +42,22 @@ export function searchSiteNotes(
     title,
     snippet: inText === -1 ? '' : snippetOf(plain, inText, wanted.length),
   }));
+}
+
+function readingOf(
+  texts: ReadonlyMap<string, string>,
+  id: string,
+  title: string,
+): [string, string] {
+  const known = readings.get(texts) ?? new Map<string, [string, string]>();
+  readings.set(texts, known);
+  const last = known.get(id);
+  if (last) return last;
+  const text = plainTextForSearch(texts.get(id));
+  const plain = text.startsWith(title) ? text.slice(title.length).trim() : text; // told already
+  const reading: [string, string] = [plain, foldForSearch(plain)];
+  if (texts.has(id)) known.set(id, reading);
+  return reading;
 }
 
 export function foldForSearch(text: string): string {
