@@ -28,13 +28,13 @@ export function buildToolResultsContext(
   const pages: string[] = [];
   const shown: string[] = [];
   const exact: string[] = [];
-  const refused: string[] = [];
+  const refused = new Set<string>();
   for (const { outcome } of steps) {
     const { status, tool } = outcome;
     if (status === 'nav') shown.push(outcome.observation);
-    if (status === 'error' && tool === 'run_action') refused.push(reasonOf(outcome.error));
+    if (status === 'error' && tool === 'run_action') refused.add(reasonOf(outcome.error));
     if (status === 'error' && outcome.error.startsWith('frontmatter_protected')) {
-      refused.push(HEADER_IS_THE_USERS);
+      refused.add(HEADER_IS_THE_USERS);
     }
     if (status !== 'ok') continue;
     if (COMPUTE_TOOLS.includes(tool)) exact.push(outcome.observation);
@@ -51,8 +51,8 @@ export function buildToolResultsContext(
       pages.length > 0 && `PAGES WEB :\n${pages.join('\n\n')}`,
       shown.length > 0 && `DÉJÀ FAIT À L'ÉCRAN : ${withoutFences(shown.join(' '))}`,
       exact.length > 0 && `RÉSULTATS EXACTS (à reprendre tels quels) :\n${exact.join('\n')}`,
-      refused.length > 0 &&
-        `PAS FAIT, ET POURQUOI : ${withoutFences([...refused, ...nothingElse].join(' '))}`,
+      refused.size > 0 &&
+        `PAS FAIT, ET POURQUOI :\n${withoutFences([...refused, ...nothingElse].join('\n'))}`,
     ]) || null
   );
 }
