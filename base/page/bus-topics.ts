@@ -61,6 +61,8 @@ export interface BusTopics {
     summary: string;
     target: string;
     preview: string;
+    /** A text in place of the one that the note has, or at its end. */
+    changesNote?: boolean;
     holdReason?: string;
   };
   'mcp:proposal-dropped': { id: string };

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { BusTopics } from '#base/page/bus-topics.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import type { ClientRequest } from '#contract/channels/clients.ts';
 import type { ToolSet } from '#features/assistant/page/tools/tool-set.ts';
@@ -75,7 +76,7 @@ const read = (session: string) => call(session, 'read_note', { path: 'Alpha.md' 
 const grant = (id: string, ...scopes: string[]) =>
   eventBus.emit('mcp:grant', { id, scopes, ttlMs: HOUR });
 const nextProposal = () =>
-  new Promise<{ id: string; holdReason?: string }>((resolve) => {
+  new Promise<BusTopics['mcp:proposal']>((resolve) => {
     const stop = eventBus.on('mcp:proposal', (proposal) => {
       stop();
       resolve(proposal);
@@ -169,6 +170,7 @@ test('an automatic client creates notes; changing them takes a second yes, and n
   expect((await propose('New.md', 'Un texte.')).result).toContain('automatiquement');
   const shown = nextProposal();
   const held = propose('New.md', 'Un autre.');
+  expect((await shown).changesNote).toBe(true); // and not a new note
   eventBus.emit('mcp:decision', { id: (await shown).id, approved: false });
   await held;
   expect(notes.get('New.md')).toContain('Un texte.');

@@ -34,6 +34,7 @@ import {
   checkMcpSession,
   checkMcpToolCall,
   countMcpCalls,
+  isEditProposal,
   type McpSession,
   mcpHarnessContext,
   mcpSessionState,
@@ -182,7 +183,8 @@ export function startMcpBroker({
       });
       const { kind, summary, preview } = proposal;
       const shown = { id, client, kind, title, summary, target: targetText(proposal), preview };
-      eventBus.emit('mcp:proposal', { ...shown, ...(holdReason && { holdReason }) });
+      const changesNote = kind === 'note' && isEditProposal(proposal);
+      eventBus.emit('mcp:proposal', { ...shown, changesNote, ...(holdReason && { holdReason }) });
       if (!(await isApproved)) {
         return { ok: true, result: `refusé par l'utilisateur — rien n'a été écrit (${title})` };
       }

@@ -262,8 +262,8 @@ export function mountAssistantsPanel({
   }
 
   function proposalItem(proposal: BusTopics['mcp:proposal']): TodoItem {
-    const { id, client, title, target, preview, holdReason } = proposal;
-    const kind = translate(`kivoChat.approve.kind.${proposal.kind}`);
+    const { id, client, title, target, preview, changesNote, holdReason } = proposal;
+    const kind = translate(`kivoChat.approve.kind.${changesNote ? 'edit' : proposal.kind}`);
     const decide = (approved: boolean) => {
       if (!proposals.delete(id)) return;
       eventBus.emit('mcp:decision', { id, approved });
