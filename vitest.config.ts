@@ -17,7 +17,7 @@ const PAGE_PACKAGES = [
 export default defineConfig({
   test: {
     expect: { poll: { timeout: 20_000 } },
-    retry: 1, // a busy machine can keep a sound test waiting; the report names what ran twice
+    retry: 1, // a busy machine can keep a sound test waiting for too long
     projects: [
       {
         extends: true,
