@@ -67,6 +67,21 @@ test('a folder that is moved back keeps the dates of its notes', async () => {
   expect((await stat(join(vault.root, 'A/B/x.md'))).mtimeMs).toBe(1_000_000);
 });
 
+test.each([
+  ['note', 'A/x.md'],
+  ['folder', 'A'],
+])('a deleted %s comes back with its dates, an undone text is new', async (_kind, path) => {
+  const vault = await openTestVault({ 'A/x.md': 'x' });
+  const age = async () => Date.now() - (await stat(join(vault.root, 'A/x.md'))).mtimeMs;
+  await utimes(join(vault.root, 'A/x.md'), 1000, 1000.25);
+  await vault.start().remove(path, all, false);
+  await vault.start().undo('', all);
+  expect((await stat(join(vault.root, 'A/x.md'))).mtimeMs).toBe(1_000_250);
+  await vault.start().write('A/x.md', 'y', all);
+  await vault.start().undo('', all);
+  expect(await age()).toBeLessThan(60_000);
+});
+
 test('large files come back whole', async () => {
   const film = new Uint8Array(5_000_001).map((_, i) => i * 7);
   const vault = await openTestVault({ 'film.mp4': film });

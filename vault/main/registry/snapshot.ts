@@ -17,6 +17,8 @@ export interface SnapshotEntry {
   mode?: number;
   /** The text of the link through which the file was reached. */
   link?: string;
+  /** Of a file, in milliseconds. No part of its state: a file that only looks newer is the same. */
+  mtime?: number;
 }
 
 export interface RegistrySnapshot {
@@ -67,7 +69,8 @@ export async function captureSnapshot(
     const mode = found.stat.mode & 0o777;
     if (data) {
       const link = found.link === undefined ? {} : { link: found.link };
-      return add({ path: at, kind: 'file', data, mode, ...link });
+      const mtime = found.stat.mtimeMs;
+      return add({ path: at, kind: 'file', data, mode, ...link, mtime });
     }
     await add({ path: at, kind: 'directory', mode });
     for (let from = 0; from < names.length; from += BATCH) {
@@ -118,17 +121,19 @@ export async function sameState(
 /** Puts the path back. Only for paths whose present state may be lost. */
 export async function restoreSnapshot(root: string, { entries }: RegistrySnapshot): Promise<void> {
   const [target] = entries;
-  if (target?.kind !== 'file') {
-    await disk.rm(safeVaultPath(root, target?.path ?? ''), { recursive: true, force: true });
-  }
+  const top = safeVaultPath(root, target?.path ?? '');
+  const isGone = (await statOrMissing(top)) === undefined;
+  if (target?.kind !== 'file') await disk.rm(top, { recursive: true, force: true });
   for (const { path, kind } of entries) {
     if (kind === 'directory') await disk.mkdir(safeVaultPath(root, path), { recursive: true });
   }
   const files = entries.filter(({ kind }) => kind === 'file');
   for (let from = 0; from < files.length; from += BATCH) {
-    const writings = files.slice(from, from + BATCH).map(async ({ path, data, mode }) => {
+    const writings = files.slice(from, from + BATCH).map(async ({ path, data, mode, mtime }) => {
       const abs = safeVaultPath(root, path);
       await atomicBytes(abs, data ?? fail('UNDO_NOT_FOUND'), false, mode);
+      // What was deleted comes back as old as it was; a text that changes again is new.
+      if (isGone && mtime) await disk.utimes(abs, new Date(), mtime / 1000).catch(() => {});
     });
     await Promise.allSettled(writings); // a late one would land after whatever follows a failure
     await Promise.all(writings);
@@ -174,8 +179,9 @@ function startHash() {
       lead = ',';
       // Of the mode only the right to write counts: a sync tool may well change the others.
       const mode = entry.mode === undefined ? {} : { mode: entry.mode & 0o200 ? 0o600 : 0o400 };
+      const { mtime: _, ...state } = entry;
       const pieces = jsonPieces((bytes) => ({
-        ...entry,
+        ...state,
         ...(entry.data && { data: bytes(entry.data) }),
         ...mode,
       }));
