@@ -70,11 +70,13 @@ test('a deletion goes to the trash, and fails when the trash does', async () => 
 });
 
 test('what involves a link is neither moved nor deleted', async () => {
-  const vault = await openTestVault({ 'Folder/a.md': 'a' });
+  const vault = await openTestVault({ 'Folder/a.md': 'a', 'Photos/b.md': 'b' });
   await symlink('a.md', join(vault.root, 'Folder/link.md'));
+  await symlink(vault.userData, join(vault.root, 'Photos/elsewhere'));
   const registry = vault.start();
   const refused = 'UNSUPPORTED_WRITE_TARGET';
   await expect(registry.rename('Folder', 'Other', all)).rejects.toThrow(refused);
+  await expect(registry.rename('Photos', 'Other', all)).rejects.toThrow(refused);
   await expect(registry.remove('Folder/link.md', all, false)).rejects.toThrow(refused);
 });
 

@@ -51,7 +51,7 @@ export async function captureSnapshot(
   let bytes = 0;
 
   async function look(at: string) {
-    const abs = placeOrMissing(root, at);
+    const abs = placeOrMissing(root, at, path);
     const found = abs === undefined ? undefined : await statOrMissing(abs);
     if (abs === undefined || !found) return { at };
     if (found.stat.isDirectory() && found.link === undefined) {
@@ -196,11 +196,14 @@ function startHash() {
 }
 
 /** Nothing can stand inside a file, nor under a name that no disk takes. */
-function placeOrMissing(root: string, path: string): string | undefined {
+function placeOrMissing(root: string, path: string, target: string): string | undefined {
   try {
     return safeVaultPath(root, path);
   } catch (error) {
-    if (!['ENOTDIR', 'ENAMETOOLONG'].includes(codeOf(error) ?? '')) throw error;
+    const code = codeOf(error) ?? '';
+    // The target itself may be changed: what stands in the way is a link in it that leads elsewhere.
+    if (code === 'PATH_DENIED' && path !== target) fail('UNSUPPORTED_WRITE_TARGET');
+    if (!['ENOTDIR', 'ENAMETOOLONG'].includes(code)) throw error;
     return undefined;
   }
 }
