@@ -91,6 +91,11 @@ export const CLIENTS_TEXTS = {
     en: '{{client}} asks to connect',
     es: '{{client}} pide conectarse',
   },
+  'assist.notify.notWritten': {
+    fr: "Rien n'a été écrit dans « {{title}} » : la note a changé depuis, ou ne peut pas être écrite. Redemande à {{client}}.",
+    en: 'Nothing was written to “{{title}}”: the note has changed since, or cannot be written. Ask {{client}} again.',
+    es: 'No se ha escrito nada en «{{title}}»: la nota ha cambiado desde entonces o no se puede escribir. Vuelve a pedírselo a {{client}}.',
+  },
   'assist.notify.proposal': {
     fr: '{{client}} propose 1 note',
     en: '{{client}} proposes 1 note',

@@ -160,6 +160,21 @@ test('a proposal is written after a yes only, and falls with its client', async 
   expect(notes.has('Gamma.md')).toBe(false);
 });
 
+test('whoever said yes hears when nothing was written', async () => {
+  const id = await hello('Cursor', 'k');
+  grant(id, 'read', 'write');
+  const warned = vi.fn();
+  const stop = eventBus.on('toast:warn', warned);
+  const shown = nextProposal();
+  const answer = call(id, 'propose_note', { path: 'Alpha.md', content: 'Un texte.' });
+  const proposal = await shown;
+  notes.set('Alpha.md', 'Écrit entre-temps.');
+  eventBus.emit('mcp:decision', { id: proposal.id, approved: true });
+  expect(await answer).toMatchObject({ error: 'note_changed_since_proposal' });
+  expect(warned).toHaveBeenCalledOnce();
+  stop();
+});
+
 test('an automatic client creates notes; changing them takes a second yes, and no web page before', async () => {
   const id = await hello('Cursor', 'k');
   grant(id, 'read', 'nav', 'write', 'web');

@@ -3,6 +3,7 @@
 
 import { recordOf } from '#base/common/records.ts';
 import { eventBus } from '#base/page/event-bus.ts';
+import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { ClientRequest } from '#contract/channels/clients.ts';
 import { applyProposal } from '#features/assistant/page/tools/apply.ts';
@@ -190,7 +191,12 @@ export function startMcpBroker({
       }
     }
     const applied = await applyProposal(proposal, tools);
-    if (!applied.ok) return refuse(applied.error);
+    if (!applied.ok) {
+      // Who said yes would otherwise believe that it is done.
+      const message = translate('assist.notify.notWritten', { client, title });
+      if (!auto) eventBus.emit('toast:warn', { message });
+      return refuse(applied.error);
+    }
     const { written } = applied;
     if (!auto) return { ok: true, result: `approuvé et écrit : ${written}` };
     eventBus.emit('mcp:auto-applied', { id, client, title, written });
