@@ -185,7 +185,7 @@ export const CARD_TEXTS = {
   'actions.confirm.yes': { fr: 'Confirmer', en: 'Confirm', es: 'Confirmar' },
   'actions.confirm.yesDestructive': {
     fr: 'Mettre à la corbeille',
-    en: 'Move to the bin',
+    en: 'Move to the trash',
     es: 'Mover a la papelera',
   },
   'actions.confirm.no': { fr: 'Annuler', en: 'Cancel', es: 'Cancelar' },
