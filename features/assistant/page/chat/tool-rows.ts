@@ -26,7 +26,7 @@ const LABELS: Readonly<Record<string, Label>> = {
     return translate('kivoChat.tool.runAction', { title: translate(action.titleKey) });
   },
   ...Object.fromEntries(
-    ['note', 'links', 'tension_note', 'flashcards', 'quiz', 'identity'].map((kind) => [
+    ['note', 'edit', 'links', 'tension_note', 'flashcards', 'quiz', 'identity'].map((kind) => [
       `propose_${kind}`,
       () => translate('kivoChat.tool.propose'),
     ]),
