@@ -267,6 +267,7 @@ export function composeHubShell(universe: PanelHandles) {
       actionsCommandProvider(ports),
       everydayProvider({
         showColorGroups: () => tellPage('orvane:color-groups-open'),
+        showLooseNotes: inUniverse(() => suggestions.show()),
         toggleMapFocus: inUniverse(universe.toggleFocus),
         toggleForce: inUniverse(universe.toggleForce),
         toggleHeatmap: inUniverse(universe.toggleHeatmap),

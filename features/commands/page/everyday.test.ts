@@ -21,7 +21,7 @@ const sources: CommandProvider[] = [
     chooseNoteToRename: open,
   }),
   actionsCommandProvider(ports),
-  everydayProvider({ showBackgrounds: open }),
+  everydayProvider({ showBackgrounds: open, showLooseNotes: open }),
   settingsProvider({ tabs: SETTINGS_TABS, list: () => [], open }),
 ];
 const firstFor = (words: string, noteId: string | null) => {
@@ -42,6 +42,9 @@ test.each([
   ['a:dashboard', 'home, accueil, hoy'],
   ['a:askkivo', 'ask a question, discuter, preguntar'],
   ['a:foldertree', 'sidebar, fichiers, árbol'],
+  ['a:feedback', 'donner son avis, give feedback, dar mi opinión'],
+  ['a:settings', 'ouvre les réglages, settings, abre los ajustes'],
+  ['do:showLooseNotes', 'notes sans lien, unlinked notes, notas sin enlaces'],
   ['set:appearance', 'dark mode, clair, change the theme'],
   ['set:keys', 'key, ajouter une clé, clave'],
   ['set:publish', 'website, exporter'],

@@ -19,6 +19,7 @@ export interface EverydayCommands {
   chooseNoteToDelete?(): unknown;
   showBackgrounds?(): unknown;
   showColorGroups?(): unknown;
+  showLooseNotes?(): unknown;
   toggleMapFocus?(): unknown;
   toggleForce?(): unknown;
   toggleHeatmap?(): unknown;
@@ -97,6 +98,13 @@ const ROWS: Readonly<Record<keyof EverydayCommands, Row>> = {
     icon: 'palette',
     keywords:
       'couleurs colors colours colores groupes groups grupos tags labels étiquettes etiquetas dossiers folders carpetas',
+  },
+  showLooseNotes: {
+    titleKey: 'cmdk.looseNotes.title',
+    category: 'Vue',
+    icon: 'web',
+    keywords:
+      'sans lien orpheline orphelines isolée isolées seules suggestions hygiène orphan orphans unlinked isolated lonely without links hygiene issues huérfana huérfanas aisladas sin enlaces sugerencias',
   },
   toggleMapFocus: {
     titleKey: 'actions.map.focus.title',

@@ -23,7 +23,9 @@ const SMALL_WORDS = new Set([
   ...ACTION_STOP_WORDS,
   ...`add ajouter anadir note notes nota notas a d l s n my me an of in to is do i on off at by it as turn open show see set change choose enter make go
   le la un du ma en au et je ou il ouvrir montrer voir changer choisir entrer mettre aller
-  el mi al y o abrir mostrar ver cambiar elegir hacer poner ir mode modo`.split(/\s+/),
+  el mi al y o abrir mostrar ver cambiar elegir hacer poner ir mode modo check search ouvre montre affiche change chercher rechercher verifier abre muestra cambia buscar comprobar`.split(
+    /\s+/,
+  ),
 ]);
 const SMALL_WORD_MISSING = 0.2;
 

@@ -134,6 +134,11 @@ export const CMDK_TEXTS = {
     en: 'Create the note “{{title}}”',
     es: 'Crear la nota «{{title}}»',
   },
+  'cmdk.looseNotes.title': {
+    fr: 'Notes sans lien',
+    en: 'Notes without links',
+    es: 'Notas sin enlaces',
+  },
   'cmdk.groups.title': {
     fr: 'Groupes de couleur',
     en: 'Color groups',

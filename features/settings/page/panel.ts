@@ -2,6 +2,7 @@
 
 import './settings.css';
 import { translate } from '#base/page/i18n.ts';
+import { nextTask } from '#base/page/next-task.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { onThemeChange } from '#base/page/theme.ts';
@@ -43,6 +44,8 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
   let settings: Settings | null = null;
   let anchor: SettingsAnchor | undefined;
   let latest = 0;
+  /** Somebody looks for a setting. */
+  const wanted = Promise.withResolvers<void>();
 
   const close = makeCloseButton(closePanel);
   close.classList.add('set-close');
@@ -102,8 +105,11 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
       dom.classList.add('on');
       void load();
     },
-    /** What can be set, as it was drawn last. */
-    listSettings: () => tabs.flatMap(({ tab, section }) => settingsIn(section, tab.id)),
+    /** What can be set, as it was drawn last. What was never drawn is now drawn soon. */
+    listSettings() {
+      wanted.resolve();
+      return tabs.flatMap(({ tab, section }) => settingsIn(section, tab.id));
+    },
     close: closePanel,
     toggle: () => (isOpen() ? closePanel() : panel.open()),
     isOpen,
@@ -143,10 +149,11 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
 
   /** Draws everything once while nobody waits: the first time takes longest. */
   async function rehearse(): Promise<void> {
-    await nextIdle();
+    const pause = () => Promise.race([nextIdle(), wanted.promise.then(nextTask)]);
+    await pause();
     const read = await getOrvane()?.settings?.read?.();
     for (const tab of SETTINGS_TABS) {
-      await nextIdle();
+      await pause();
       if (!read || isOpen() || !dom.isConnected) return;
       settings ??= read;
       renderTab(tab);

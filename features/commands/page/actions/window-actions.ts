@@ -74,7 +74,7 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
       category: 'Système',
       icon: 'chat',
       words:
-        'contact contacter support plainte retours complaint comment erreur panne broken issue roto comentario soporte contacto reportar',
+        'donner opinion give opinión dar contact contacter support plainte retours complaint comment erreur panne broken issue roto comentario soporte contacto reportar',
     },
     needs: ['showFeedback'],
   }),

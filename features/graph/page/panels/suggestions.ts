@@ -29,10 +29,13 @@ export function createStructureSuggestions({ nodes, clusters, onSelect }: Sugges
     toggle.ariaExpanded = String(isOpen);
     document.body.classList.toggle('suggestions-open', isOpen);
   };
+  const show = () => {
+    open(true);
+    list.querySelector('button')?.focus();
+  };
   toggle.addEventListener('click', () => {
-    const opens = !dom.classList.contains('on');
-    open(opens);
-    if (opens) list.querySelector('button')?.focus();
+    if (dom.classList.contains('on')) open(false);
+    else show();
   });
   registerOverlay({ el: dom, close: () => open(false) });
   list.addEventListener('click', ({ target }) => {
@@ -54,7 +57,7 @@ export function createStructureSuggestions({ nodes, clusters, onSelect }: Sugges
   requestIdleCallback(refresh, { timeout: 2000 }); // the start has more urgent things to do
   eventBus.on('graph:changed', refresh);
   registerRelocalizer(refresh);
-  return { refresh, buildItems };
+  return { refresh, buildItems, show };
 }
 
 function itemHtml({ type, title, targetId, count }: Suggestion): string {
