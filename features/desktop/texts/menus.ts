@@ -25,11 +25,11 @@ export const MENU_TEXTS = {
     en: 'No suggestions',
     es: 'Sin sugerencias',
   },
-  'tray.open': { fr: 'Ouvrir ORVANE', en: 'Open ORVANE', es: 'Abrir ORVANE' },
+  'tray.open': { fr: 'Ouvrir Orvane', en: 'Open Orvane', es: 'Abrir Orvane' },
   'tray.quit': { fr: 'Quitter', en: 'Quit', es: 'Salir' },
   'tray.status': {
-    fr: 'ORVANE veille en arrière-plan',
-    en: 'ORVANE is running in the background',
-    es: 'ORVANE sigue activo en segundo plano',
+    fr: 'Orvane tourne en arrière-plan',
+    en: 'Orvane is running in the background',
+    es: 'Orvane se ejecuta en segundo plano',
   },
 } as const satisfies Texts;

@@ -31,7 +31,7 @@ export const INTERVIEW_TEXTS = {
   },
   'onboarding.welcomeP1': {
     fr: "On va configurer l'outil pour qu'il s'adapte à TON contenu : langue, clé API, structure, univers.",
-    en: 'Let’s configure the tool to fit YOUR content: language, API key, structure, universe.',
+    en: "Let's configure the tool to fit YOUR content: language, API key, structure, universe.",
     es: 'Vamos a configurar la herramienta para que se adapte a TU contenido: idioma, clave API, estructura, universo.',
   },
   'onboarding.welcomeP2': {
