@@ -12,17 +12,17 @@ export const DOCUMENT_TEXTS = {
   'document.pick.filter': { fr: 'Documents', en: 'Documents', es: 'Documentos' },
   'document.pick.failed': {
     fr: "Le sélecteur de fichiers n'a pas pu s'ouvrir",
-    en: 'The file picker couldn’t open',
+    en: 'The file picker could not open',
     es: 'No se pudo abrir el selector de archivos',
   },
   'document.pick.tooBig': {
     fr: '{{name}} est trop volumineux (maximum {{max}} Mo)',
-    en: '{{name}} is too large ({{max}} MB at most)',
+    en: '{{name}} is too large (maximum {{max}} MB)',
     es: '{{name}} es demasiado grande (máximo {{max}} MB)',
   },
   'document.pick.unreadable': {
     fr: "{{name}} n'a pas pu être lu",
-    en: '{{name}} couldn’t be read',
+    en: '{{name}} could not be read',
     es: 'No se pudo leer {{name}}',
   },
 } as const satisfies Texts;
