@@ -76,6 +76,14 @@ test('the tree folds away where a note needs the room, and comes back with it', 
   await expect.poll(isShown).toBe(true);
 });
 
+test('a copy that a sync tool left can be told from its note', () => {
+  show(['Bees.md', 'Bees (conflicted copy).md', 'c.md']);
+  for (const note of notes) note.title = note.id === 'c.md' ? 'Cellar' : 'Bees!';
+  tree.refresh();
+  const names = rows().map((row) => row.querySelector('.ft-name')!.textContent);
+  expect(names.sort()).toEqual(['Bees', 'Bees (conflicted copy)', 'Cellar']);
+});
+
 test('the keyboard goes on beside a note that is gone', async () => {
   show(['a.md', 'b.md', 'c.md']);
   button('b.md').focus();
@@ -131,7 +139,7 @@ test('a name that is taken is named, and the old one stays', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   button('Plan.md').focus();
   await userEvent.keyboard('{F2}Outline{Enter}');
-  await vi.waitFor(() => expect(toasts).toEqual(['« Outline » existe déjà ici']), {
+  await vi.waitFor(() => expect(toasts).toEqual(['“Outline” already exists here']), {
     timeout: 20_000,
   });
   expect([paths(), focused()]).toEqual([['Outline.md', 'Plan.md'], 'Plan.md']);

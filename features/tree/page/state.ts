@@ -9,6 +9,7 @@ import {
   type EntryKind,
   isSameOrUnder,
   type KnownNote,
+  parentPath,
   rebasePath,
   rebasePathSet,
 } from '#vault/common/paths/entries.ts';
@@ -59,6 +60,8 @@ export class TreeState {
   model: TreeNode;
   readonly #notes: readonly KnownNote[];
   #notesByPath: ReadonlyMap<string, KnownNote> = new Map();
+  /** Notes with the title of another one beside them; undefined until somebody asks. */
+  #twins: ReadonlySet<string> | undefined;
 
   constructor(notes: readonly KnownNote[]) {
     this.#notes = notes;
@@ -71,6 +74,7 @@ export class TreeState {
   /** After notes, other files or empty folders changed. */
   rebuild(): TreeNode {
     this.#notesByPath = new Map(this.#notes.map((note) => [note.id, note]));
+    this.#twins = undefined;
     return (this.model = buildFolderTree(this.#notes, this.emptyFolders, this.assets));
   }
 
@@ -103,9 +107,11 @@ export class TreeState {
     return isHiddenPath(this.currentFolder) ? '' : this.currentFolder;
   }
 
-  /** What people call the note. */
+  /** What people call the note. Copies, as sync tools leave them, go by their file names. */
   titleOf(path: string): string {
-    return this.#notesByPath.get(path)?.title || displayName(path);
+    this.#twins ??= findTwins(this.#notes);
+    const title = this.#twins.has(path) ? '' : this.#notesByPath.get(path)?.title;
+    return title || displayName(path);
   }
 
   knowsNote(path: string): boolean {
@@ -214,6 +220,19 @@ export class TreeState {
       return focus ? filterTreeToNotes(named, focus.ids) : named;
     },
   );
+}
+
+function findTwins(notes: readonly KnownNote[]): Set<string> {
+  const first = new Map<string, string>();
+  const twins = new Set<string>();
+  for (const { id, title } of notes) {
+    if (!title) continue;
+    const key = `${parentPath(id)}/${title}`;
+    const other = first.get(key);
+    if (other === undefined) first.set(key, id);
+    else twins.add(other).add(id);
+  }
+  return twins;
 }
 
 function storedTexts(name: StorageKeyName): string[] {

@@ -1,4 +1,4 @@
-import { mkdtemp, rm } from 'node:fs/promises';
+import { mkdtemp, readFile, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
@@ -9,4 +9,6 @@ test('two who write first into a new vault share one key', async () => {
   onTestFinished(() => rm(root, { recursive: true }));
   const [mine, theirs] = await Promise.all([loadKey(true, root), loadKey(true, root)]);
   expect(mine).toEqual(theirs);
+  // In a vault under git, another branch must not bring back an older journal.
+  expect(await readFile(join(root, '.orvane/journal/.gitignore'), 'utf8')).toBe('*\n');
 });

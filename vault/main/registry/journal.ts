@@ -114,6 +114,7 @@ export async function loadKey(
   const { keys, now } = journalRun;
   const known = keys.get(root);
   if (known) return known;
+  if (create) await keepOutOfGit(root);
 
   const path = safeVaultPath(root, KEY_FILE);
   const text = await readOrMissing(path).catch(blockedBy('key_lost'));
@@ -132,6 +133,15 @@ export async function loadKey(
   }
   keys.set(root, key);
   return key;
+}
+
+/**
+ * Another branch would bring back an older journal, and with it a vault that refuses every write:
+ * what was done since is missing there.
+ */
+async function keepOutOfGit(root: string): Promise<void> {
+  const path = safeVaultPath(root, `${JOURNAL_DIR}/.gitignore`);
+  await atomicBytes(path, '*\n', true).catch(() => {}); // there already, or the line will fail too
 }
 
 /** Names of the journal files of all devices, in reading order. */
