@@ -1,6 +1,7 @@
 // The conversations with the assistant, each a note that any other application can read.
 
 import { readFile } from 'node:fs/promises';
+import { mapWithConcurrency } from '#base/common/concurrency.ts';
 import { recordOf } from '#base/common/records.ts';
 import { answering, refusal } from '#base/main/ipc/errors.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
@@ -8,6 +9,8 @@ import type { ChatSummary } from '#contract/channels/kivo.ts';
 import { handleRegisteredWrite } from '#vault/main/registry/call-context.ts';
 import { createShelf, type ShelvedFile } from './shelf.ts';
 
+/** Read at the same time: a process may not open thousands, and those beyond would seem gone. */
+const OPEN_FILES = 16;
 const CHAT_FILE = /^\d{4}-\d{2}-\d{2}-[a-z0-9-]{1,64}\.md$/;
 
 export function registerKivoChatsHandlers(vaultRoot: string): void {
@@ -27,7 +30,8 @@ export function registerKivoChatsHandlers(vaultRoot: string): void {
   handleTyped('kivoChats:list', () =>
     answering('kivo-chats', async () => {
       const files = await chats.list((name) => CHAT_FILE.test(name));
-      const summaries = (await Promise.all(files.map(summarize))).flatMap((found) => found ?? []);
+      const found = await mapWithConcurrency(files, OPEN_FILES, summarize);
+      const summaries = found.flatMap((summary) => summary ?? []);
       return { ok: true, chats: summaries.sort((a, b) => b.updatedAt - a.updatedAt) };
     }),
   );

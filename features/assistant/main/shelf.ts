@@ -1,6 +1,8 @@
 // A folder of the vault in which the assistant keeps text files, under names of one fixed form.
 
+import type { Dirent } from 'node:fs';
 import { readdir, readFile, stat } from 'node:fs/promises';
+import { join } from 'node:path';
 import { codeOf } from '#vault/common/registry/refusals.ts';
 import { refusingTaken } from '#vault/main/channels/checks.ts';
 import { currentWriteContext } from '#vault/main/registry/call-context.ts';
@@ -25,18 +27,21 @@ export function createShelf(root: string, folder: string, form: RegExp) {
   }
 
   /** None before anything was kept. */
-  async function names(): Promise<string[]> {
+  async function entries(): Promise<Dirent[]> {
     try {
-      return await readdir(safeVaultPath(root, folder));
+      return await readdir(safeVaultPath(root, folder), { withFileTypes: true });
     } catch (error) {
       if (codeOf(error) !== 'ENOENT') throw error;
       return [];
     }
   }
 
-  async function measure(name: string): Promise<ShelvedFile[]> {
+  async function measure(entry: Dirent): Promise<ShelvedFile[]> {
+    const { name, parentPath } = entry;
     try {
-      const path = safeVaultPath(root, `${folder}/${name}`);
+      // Only a link can lead elsewhere: thousands of others need no question each.
+      const isLink = entry.isSymbolicLink();
+      const path = isLink ? safeVaultPath(root, `${folder}/${name}`) : join(parentPath, name);
       const found = await stat(path).catch(() => undefined);
       return [{ name, path, mtime: found?.mtimeMs ?? 0, bytes: found?.size ?? 0 }];
     } catch {
@@ -48,10 +53,12 @@ export function createShelf(root: string, folder: string, form: RegExp) {
     pathOf,
     /** The last changed first. */
     async list(isListed: (name: string) => boolean): Promise<ShelvedFile[]> {
-      const files = await Promise.all((await names()).filter(isListed).map(measure));
+      const listed = (await entries()).filter(({ name }) => isListed(name));
+      const files = await Promise.all(listed.map(measure));
       return files.flat().sort((a, b) => b.mtime - a.mtime || a.name.localeCompare(b.name));
     },
-    has: async (name: string): Promise<boolean> => (await names()).includes(name),
+    has: async (name: string): Promise<boolean> =>
+      (await entries()).some((entry) => entry.name === name),
     /** Undefined when it cannot be read, whatever the reason. */
     async open(name: string): Promise<string | undefined> {
       try {
