@@ -2,7 +2,7 @@
 
 import { existsSync } from 'node:fs';
 import { rm } from 'node:fs/promises';
-import { chromium } from 'playwright-core';
+import { chromium, type Page } from 'playwright-core';
 import {
   ACCEPTED_TERMS,
   type Folders,
@@ -71,6 +71,7 @@ export function measureStarts(): Promise<Starts> {
     for (let start = 1; start <= WARM_STARTS; start++) {
       const app = await launchOrvane({ folders, env, unwatchedFor: START });
       try {
+        await untilStarted(app.page);
         const { origin, paint } = await app.page.evaluate<StartReport>(`(${readPage})()`);
         leads.push(origin + paint - (await firstPaint(app.page)));
       } finally {
@@ -128,8 +129,7 @@ async function startBareBrowser(): Promise<number> {
 
 async function reportOn(app: LaunchedOrvane, begun: number): Promise<StartReport> {
   const { page } = app;
-  const hasStarted = `performance.getEntriesByName('orvane:boot-complete').length > 0`;
-  await until(() => page.evaluate<boolean>(hasStarted));
+  await untilStarted(page);
   await page.waitForTimeout(WATCH);
   const inPage = await page.evaluate<StartReport>(`(${readPage})()`);
   return {
@@ -138,6 +138,12 @@ async function reportOn(app: LaunchedOrvane, begun: number): Promise<StartReport
     pageMemory: await memoryOfPage(page),
     mainMemory: await memoryOf((await mainProcesses(app.folders.data))[0]!),
   };
+}
+
+/** On a busy machine that takes longer than it was left alone. */
+async function untilStarted(page: Page): Promise<void> {
+  const hasStarted = `performance.getEntriesByName('orvane:boot-complete').length > 0`;
+  await until(() => page.evaluate<boolean>(hasStarted));
 }
 
 /** Runs in the page. */
