@@ -1,6 +1,6 @@
 // The desktop layer: everything that an application imports from it.
 
-export { type Behind, JsonFile, LISTED, TEXT } from './json-file.ts';
+export { type Behind, BYTES, JsonFile, LISTED } from './json-file.ts';
 export { startShell } from './start.ts';
 export { openFile, openInBrowser, showInFolder } from './system/open.ts';
 export { followHeat, followPowerSource, userIdleSeconds } from './system/power.ts';

@@ -7,8 +7,8 @@ export interface Behind {
    * its place: the file goes on with its items, as JSON lists of these lengths.
    */
   lists?: readonly number[];
-  /** The value may have `TEXT` in the place of a long text, with which the file goes on. */
-  text?: number;
+  /** The value may have `BYTES` in the place of bytes, with which the file goes on. */
+  bytes?: number;
 }
 
 /**
@@ -27,4 +27,4 @@ export class JsonFile {
 
 /** As the codec marks them. */
 export const LISTED = { $: 'lists' };
-export const TEXT = { $: 'bytes', content: 'text' };
+export const BYTES = { $: 'bytes', content: 'Uint8Array' };

@@ -6,8 +6,8 @@ import type { GraphBuildProgress, GraphData } from '#features/graph/common/types
 export interface PackedGraph {
   /** Tells this graph from others; up to a hyphen it is the graph's `shape`. */
   revision: string;
-  /** See `unpackGraph`; null when the page has this very graph already. */
-  text: string | null;
+  /** See `openGraph`; null when the page has this very graph already. */
+  packed: Uint8Array | null;
 }
 
 export interface GraphChannels {

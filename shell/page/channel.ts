@@ -149,14 +149,14 @@ export function openChannel(options: ChannelOptions) {
 
   async function sendJson(
     message: ToPage,
-    { path, behind: { lists, text } }: JsonFile,
+    { path, behind: { lists, bytes } }: JsonFile,
     context: number,
   ): Promise<void> {
     const { size } = await stat(path);
-    const parts = lists ?? (text === undefined ? undefined : [text]);
+    const parts = lists ?? (bytes === undefined ? undefined : [bytes]);
     if (!parts) return sendFile(message, path, [size], context);
     const length = parts.reduce((left, part) => left - part, size);
-    const marks = { marked: true, ...(lists ? { lists: true } : { texts: [0] }) };
+    const marks = { marked: true, ...(lists && { lists: true }) };
     await sendFile({ ...message, ...marks } as ToPage, path, [length, ...parts], context);
   }
 

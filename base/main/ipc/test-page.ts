@@ -21,16 +21,16 @@ export function openTestPage(push: ShellWindow['push'] = () => {}) {
     async ask(channel: string, ...args: unknown[]): Promise<unknown> {
       const answer = await answerInvoke(event, channel, args);
       if (!(answer instanceof JsonFile)) return answer;
-      const bytes = await readFile(answer.path);
+      const file = await readFile(answer.path);
       await rm(answer.path);
-      const { lists, text } = answer.behind;
-      let end = bytes.length;
-      const parts = (lists ?? (text === undefined ? [] : [text])).toReversed().map((size) => {
+      const { lists, bytes } = answer.behind;
+      let end = file.length;
+      const parts = (lists ?? (bytes === undefined ? [] : [bytes])).toReversed().map((size) => {
         end -= size;
-        const part = bytes.toString('utf8', end, end + size);
-        return lists ? JSON.parse(part) : part;
+        const part = file.subarray(end, end + size);
+        return lists ? JSON.parse(part.toString()) : new Uint8Array(part);
       });
-      return unpack(JSON.parse(bytes.toString('utf8', 0, end)), parts.reverse());
+      return unpack(JSON.parse(file.toString('utf8', 0, end)), parts.reverse());
     },
   };
 }

@@ -84,7 +84,7 @@ function createNode({
 }
 
 /** "02. Projects" is the second layer; the fourth takes all that follow. */
-function layerOf(id: string): number {
+export function layerOf(id: string): number {
   const number = /^\d{1,2}\b/.exec(id);
   return number ? Math.min(Math.max(Number(number[0]) - 1, 0), 3) : 0;
 }

@@ -1,18 +1,22 @@
 // The graph in a quarter of the space, for its way to the page: links as numbers, and nothing that
-// follows from the rest.
+// follows from the rest but the icons, for which a page would have to read every header.
 
 import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { connectNotes, createPairs, type LinkedNote } from './connect.ts';
+import { type NodeIconSpec, resolveNodeIcon } from './note-icon.ts';
 import type { GraphData, GraphNode } from './types.ts';
 
 /** Title (0 when it is the file name), tags, places of the notes it links to. */
-type Row = [id: string, title: string | 0, tags: string[], links: number[]];
+export type Row = [id: string, title: string | 0, tags: string[], links: number[]];
+
+/** Place in the chunk, and the icon of the note there. */
+export type PlacedIcon = [place: number, icon: NodeIconSpec];
 
 /** Notes that are written and read at a time. */
 export const PACKED_NOTES = 100;
 
-/** Lines for each chunk: rows, times, headers. */
-const LINES = 3;
+/** Lines for each chunk: rows, times, icons, headers. */
+export const LINES = 4;
 
 /**
  * Lines of JSON for some notes of a graph; those of all notes, in their order, are the graph. `placeOf`
@@ -30,26 +34,30 @@ export function* packNotes(
       return [id, title === noteBaseName(id) ? 0 : title, tags, links];
     });
     const times = some.map(({ mtime }) => mtime);
+    const icons = some.flatMap((note, place): PlacedIcon[] => {
+      const icon = resolveNodeIcon(note);
+      return icon ? [[place, icon]] : [];
+    });
     const headers = some.map(({ frontmatter }) => frontmatter);
-    lines.push(...[rows, times, headers].map((column) => JSON.stringify(column)));
+    lines.push(...[rows, times, icons, headers].map((column) => JSON.stringify(column)));
     yield;
   }
   return lines.join('\n');
 }
 
-/** Pauses often. Throws on a text that is not made of `packNotes`. */
+/** All of it, for whoever writes it down. Pauses often. Throws on a text that is not made of `packNotes`. */
 export function* unpackGraph(text: string): Generator<void, GraphData> {
   const rows: Row[] = [];
   const times: number[] = [];
   const headers: GraphNode['frontmatter'][] = [];
-  const columns = [rows, times, headers];
+  const columns = [rows, times, [], headers];
   for (const [i, line] of (text === '' ? [] : text.split('\n')).entries()) {
     columns[i % LINES]!.push(...JSON.parse(line));
     yield;
   }
   const notes = rows.map(([id, title, tags, links], i) => ({
     id,
-    title: title === 0 ? noteBaseName(id) : title,
+    title: titleOf(id, title),
     tags,
     frontmatter: headers[i]!,
     outgoing_links: links.map((place) => rows[place]![0]),
@@ -59,6 +67,10 @@ export function* unpackGraph(text: string): Generator<void, GraphData> {
     notes,
     rows.map(([, , , links]) => links),
   );
+}
+
+export function titleOf(id: string, title: string | 0): string {
+  return title === 0 ? noteBaseName(id) : title;
 }
 
 /** How many notes and edges `unpackGraph` would find, at a fraction of its cost. */

@@ -1,5 +1,7 @@
 // The vault as a graph: what the main process builds, pages draw and published sites carry.
 
+import type { NodeIconSpec } from './note-icon.ts';
+
 export interface GraphNode {
   /** The note's path in the vault, as on disk. */
   id: string;
@@ -18,6 +20,8 @@ export interface GraphNode {
   layer_index: number;
   /** Seconds since the epoch; 0 when unknown. */
   mtime: number;
+  /** What `resolveNodeIcon` finds, where somebody has looked already. */
+  icon?: NodeIconSpec | null;
 }
 
 /** One edge for each pair of linked notes, in the direction in which the pair was first found. */

@@ -106,8 +106,9 @@ test('the last graph comes back, healed, and a damaged one counts as none', asyn
   expect(await readGraphCache(vault)).toBeNull();
   await write({ 'a.md': '[[b]]', 'b.md': '' });
   const graph = await buildLiveGraph(vault);
-  const packed = { revision: 'r-1', text: await buildPackedGraph(vault) };
-  await keepGraph(packed, graphCachePath(vault));
+  const text = await buildPackedGraph(vault);
+  await keepGraph({ revision: 'r-1', text }, graphCachePath(vault));
+  const packed = { revision: 'r-1', packed: new TextEncoder().encode(text) };
   const { ask } = openTestPage();
   registerGraphHandlers(vault);
   const kept = [graphCachePath(vault), graphCachePath(vault).replace(/json$/, 'packed')] as const;

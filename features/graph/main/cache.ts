@@ -6,7 +6,7 @@ import { answerByFile } from '#base/main/ipc/json-answer.ts';
 import { createPacer, inSlices } from '#base/main/slices.ts';
 import { userDataPath } from '#base/main/user-data.ts';
 import type { PackedGraph } from '#contract/channels/graph.ts';
-import { TEXT } from '#shell/index.ts';
+import { BYTES } from '#shell/index.ts';
 import { toVaultRel } from '#vault/common/paths/vault-path.ts';
 import { privatePlace } from '#vault/main/private-place.ts';
 import { countGraph, unpackGraph } from '../common/packed.ts';
@@ -17,7 +17,10 @@ const GRAPH_CACHE_VERSION = 3;
 
 const PIECE_LENGTH = 200_000;
 
-type PackedText = PackedGraph & { text: string };
+interface PackedText {
+  revision: string;
+  text: string;
+}
 
 export function graphCachePath(vaultRoot: string): string {
   return privatePlace(vaultRoot, 'sha1', (key) =>
@@ -45,8 +48,8 @@ export async function readGraphCache(vaultRoot: string): Promise<GraphData | nul
 export interface KeptAnswer {
   path: string;
   revision: string;
-  /** Bytes of the graph's text, with which the file ends. */
-  textSize: number;
+  /** Bytes of the graph itself, with which the file ends. */
+  size: number;
 }
 
 /** Null when there is none as young as the cache itself. */
@@ -54,24 +57,24 @@ export async function findPackedGraph(vaultRoot: string): Promise<KeptAnswer | n
   try {
     const cachePath = graphCachePath(vaultRoot);
     const path = packedPath(cachePath);
-    const [cache, packed] = await Promise.all([stat(cachePath), stat(path)]);
-    if (packed.mtimeMs < cache.mtimeMs) return null;
+    const [cache, found] = await Promise.all([stat(cachePath), stat(path)]);
+    if (found.mtimeMs < cache.mtimeMs) return null;
     const head = await readHead(path);
-    const { revision } = JSON.parse(head);
-    if (!revision.includes('-')) return null; // an earlier version packed in another way
-    return { path, revision, textSize: packed.size - head.length };
+    const { revision, packed: mark } = JSON.parse(head);
+    if (mark?.content !== BYTES.content) return null; // an earlier version packed in another way
+    return { path, revision, size: found.size - head.length };
   } catch {
     return null;
   }
 }
 
 /** With a text behind it that never passes through this process. */
-export async function answerKept({ path, textSize }: KeptAnswer): Promise<PackedGraph> {
+export async function answerKept({ path, size }: KeptAnswer): Promise<PackedGraph> {
   return answerByFile('graph', async (file) => {
     await link(path, file).catch(() => copyFile(path, file)); // some disks know no links
     const now = new Date();
     await utimes(file, now, now); // what looks old is swept away with the leftovers of killed writes
-    return { text: textSize };
+    return { bytes: size };
   });
 }
 
@@ -93,7 +96,7 @@ async function writeGraphCache(
 ): Promise<void> {
   try {
     await atomicWriteText(cachePath, jsonPieces(graph));
-    const head = JSON.stringify({ revision, text: TEXT });
+    const head = JSON.stringify({ revision, packed: BYTES });
     await atomicWriteText(packedPath(cachePath), `${head}\n${text}`);
   } catch (error) {
     console.warn('[orvane] graph cache write failed:', (error as Error).message);

@@ -56,7 +56,7 @@ export function registerGraphHandlers(vaultRoot: string): void {
     isWatched ||= !isPacked || options.known === null;
     const { text, revision } = await build();
     if (!isPacked) return inSlices(unpackGraph(text));
-    return { revision, text: revision === options.known ? null : text };
+    return { revision, packed: revision === options.known ? null : Buffer.from(text) };
   });
 }
 

@@ -41,7 +41,13 @@ export function createGraphScene(
   { labelLayer, colorOf, onFocusPlanet }: GraphSceneOptions,
 ) {
   const { scene, camera, shading, inks } = setup;
-  const data: GraphData = { nodes: [], edges: [] };
+  let shown: GraphData = { nodes: [], edges: [] };
+  const data: GraphData = {
+    nodes: [],
+    get edges() {
+      return shown.edges; // those of a large vault are only made when somebody asks
+    },
+  };
   const nodeById = new Map<string, GraphNode>();
   let neighbours = findNeighbours([]);
   const adjacency: Neighbours = { get: (id) => neighbours.get(id) };
@@ -123,8 +129,8 @@ export function createGraphScene(
   /** Takes another graph. Notes that were there stay as they are. */
   function setData(measured: MeasuredGraph, placeOf: (node: GraphNode) => Vec3): void {
     const { next, folders } = measured;
+    shown = next;
     replaceItems(data.nodes, next.nodes);
-    replaceItems(data.edges, next.edges);
     data.shape = next.shape;
     replaceEntries(
       nodeById,
@@ -150,7 +156,9 @@ export function createGraphScene(
   }
 
   /** The same notes with other titles, tags or times. */
-  function setNotes(nodes: readonly GraphNode[]): void {
+  function setNotes(next: GraphData): void {
+    const { nodes } = next;
+    shown = next;
     replaceItems(data.nodes, nodes);
     data.shape = undefined; // titles and tags belong to it
     neighbours = findNeighbours(data.nodes, hiddenIndex(data));

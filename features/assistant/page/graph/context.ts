@@ -86,17 +86,13 @@ function clusterBlock({ nodeById }: NoteGraph, id: string): string {
 
 function vaultBlock({ nodeById }: NoteGraph): string {
   const hubs = [...nodeById.values()]
-    .sort((a, b) => backlinks(b) - backlinks(a))
+    .sort((a, b) => (b.backlinks ?? 0) - (a.backlinks ?? 0))
     .slice(0, SHOWN_HUBS);
   return [
     'GLOBAL VAULT ANALYSIS',
     `TOTAL NODES: ${nodeById.size}`,
     `TOP ${SHOWN_HUBS} CONNECTED NODES: ${hubs.map(nameOf).join(' | ')}`,
   ].join('\n');
-}
-
-function backlinks({ incoming_links = [] }: NoteNode): number {
-  return incoming_links.length;
 }
 
 /** Empty for a note that lies in no folder. */

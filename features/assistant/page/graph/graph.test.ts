@@ -86,7 +86,7 @@ describe('a model is told', () => {
         outgoing_links: ['gone.md', 'Thé/0.md'],
       }),
       ...many,
-      note('Thé/hub.md', { title: 'Hub', incoming_links: ['Thé/1.md'] }),
+      note('Thé/hub.md', { title: 'Hub', backlinks: 1 }),
     ]),
     adjacency: new Map([['Alpha.md', new Set(['Thé/0.md', 'gone.md'])]]),
   };

@@ -20,6 +20,8 @@ const REPORTS_KEPT = 10;
 const SLICE_MS = 12;
 /** Links looked up in one go: a few milliseconds. */
 const LINKS_AT_ONCE = 5000;
+/** The start of the page has more urgent things to do, for so many milliseconds. */
+const PATIENCE = 2000;
 
 interface KeptPositions {
   /** A number for each note, from its path: thousands of texts would take the page too long. */
@@ -37,16 +39,17 @@ export function forceLayoutStats(): Readonly<typeof stats> {
 }
 
 /** Calls about once a second, and at the end. Returns what stops it. */
-export function startForceLayout({ nodes, edges }: GraphData, onMove: ForceListener): () => void {
+export function startForceLayout(data: GraphData, onMove: ForceListener): () => void {
   let stop = () => {};
   let stopped = false;
-  const ids = nodes.map(({ id }) => id);
-  const layers = Uint8Array.from(nodes, (node) => node.layer_index ?? 0);
-  const given = [...edges]; // the page's own list changes with the vault
+  const ids = data.nodes.map(({ id }) => id);
+  const layers = Uint8Array.from(data.nodes, (node) => node.layer_index ?? 0);
 
   const begin = async () => {
     const kept = await readKept<KeptPositions>(KEPT_POSITIONS);
-    const links = await linksBetween(ids, given);
+    await new Promise((resolve) => requestIdleCallback(resolve, { timeout: PATIENCE }));
+    if (stopped) return;
+    const links = await linksBetween(ids, data.edges);
     if (stopped) return;
     const keys = Uint32Array.from(ids, fnv1a32);
     const signature = `${hashNumbers(keys)}-${hashNumbers(links)}`;

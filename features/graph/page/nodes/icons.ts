@@ -3,8 +3,8 @@
 import { BufferAttribute, BufferGeometry, CanvasTexture, Points, Sphere } from 'three';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { vaultMediaURL } from '#vault/common/links/media-paths.ts';
+import { type NodeIconSpec, resolveNodeIcon } from '../../common/note-icon.ts';
 import type { Shading } from '../light/shading.ts';
-import { type NodeIconSpec, resolveNodeIcon } from './note-icon.ts';
 import type { NoteNode } from './note-node.ts';
 
 const GRID = 16;
@@ -59,7 +59,7 @@ export function createNodeIcons(shading: Shading) {
     /** What `draw` wants. Icons of notes for which `isNear` holds show only near by. */
     find(nodes: readonly NoteNode[], isNear: (id: string) => boolean): number[] {
       return nodes.flatMap(({ userData: { id, node } }, row) => {
-        const icon = resolveNodeIcon(node);
+        const icon = node.icon === undefined ? resolveNodeIcon(node) : node.icon;
         const cell = icon ? cellOf(icon) : undefined;
         return cell === undefined ? [] : [row, cell, isNear(id) ? NOTE_RANGE : 1e6];
       });

@@ -45,6 +45,7 @@ export function followVault(follower: VaultFollower): () => void {
     async onGraph(next) {
       const known = await graph.measure(next);
       await recomputeForGraph(next, () => {
+        stopForces(); // they know the notes before
         graph.setData(known, (node) => {
           const before = meshes.get(renames.pathBefore(node.id));
           return before ? before.position.toArray() : placeNew(node, graph);
@@ -58,7 +59,6 @@ export function followVault(follower: VaultFollower): () => void {
       });
       showCounts(graph);
       await nextTask();
-      stopForces();
       stopForces = followForceLayout(places);
     },
   });

@@ -2,8 +2,8 @@
 
 import { nextTask } from '#base/page/next-task.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import { unpackGraph } from '../../common/packed.ts';
 import type { GraphData } from '../../common/types.ts';
+import { openGraph } from './open-graph.ts';
 
 export interface ReceivedGraph {
   data: GraphData;
@@ -20,7 +20,7 @@ export async function readLastGraph(): Promise<ReceivedGraph | null> {
   if (!answer) return null;
   if ('nodes' in answer) return { data: answer, revision: null };
   try {
-    const unpacking = unpackGraph(answer.text!);
+    const unpacking = openGraph(answer.packed!);
     for (;;) {
       const { done, value } = unpacking.next();
       if (done) return received(value, answer.revision);
@@ -35,8 +35,8 @@ export async function readFreshGraph(known: string | null): Promise<ReceivedGrap
   const answer = await getOrvane()?.graph?.buildLive?.({ known });
   if (!answer) return null;
   if ('nodes' in answer) return { data: answer, revision: null };
-  if (answer.text === null) return null;
-  const unpacking = unpackGraph(answer.text);
+  if (answer.packed === null) return null;
+  const unpacking = openGraph(answer.packed);
   const slice = known === null ? Number.POSITIVE_INFINITY : SLICE_MS; // the start waits for the first
   for (let start = performance.now(); ; ) {
     const { done, value } = unpacking.next();
@@ -49,5 +49,6 @@ export async function readFreshGraph(known: string | null): Promise<ReceivedGrap
 
 function received(data: GraphData, revision: string): ReceivedGraph {
   const [shape] = revision.split('-', 1);
-  return { data: { ...data, shape }, revision };
+  data.shape = shape; // a copy would ask for every link
+  return { data, revision };
 }

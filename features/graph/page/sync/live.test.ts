@@ -37,7 +37,7 @@ function openVault(first: GraphData) {
     vault.builds++;
     const places = new Map(vault.graph.nodes.map(({ id }, place) => [id, place]));
     const text = runOut(packNotes(vault.graph.nodes, places));
-    return { revision: text, text: text === known ? null : text };
+    return { revision: text, packed: text === known ? null : new TextEncoder().encode(text) };
   };
   const onChanged = (listener: (payload: object) => void) => {
     vault.change = (paths) => listener({ paths });

@@ -19,7 +19,7 @@ export interface LiveGraphOptions {
   /** Of that graph; null when it is only a stand-in. */
   revision: string | null;
   /** The same notes and links, but titles, tags or times changed. */
-  onNotes(nodes: readonly GraphNode[]): void;
+  onNotes(next: GraphData): void;
   /** Notes or links came or went: `data` is to become `next`. */
   onGraph(next: GraphData, change: GraphChange): void | Promise<void>;
 }
@@ -49,7 +49,7 @@ export function startLiveGraph(options: LiveGraphOptions): () => void {
         const change = compareGraphs(data, fresh.data);
         await nextTask();
         if (change) await onGraph(fresh.data, change);
-        else onNotes(fresh.data.nodes);
+        else onNotes(fresh.data);
         await nextTask();
         if (change) eventBus.emit('graph:changed', change);
         else eventBus.emit('graph:notes-changed', {});

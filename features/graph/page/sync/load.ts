@@ -98,10 +98,11 @@ function tellLayout({ data }: GraphScene, layout: UniverseLayout): void {
 }
 
 /** Writes how many notes and links there are where the page shows it. */
-export function showCounts({ data: { nodes, edges } }: GraphScene): void {
+export function showCounts({ data: { nodes } }: GraphScene): void {
+  const ends = nodes.reduce((sum, { connections }) => sum + connections, 0);
   for (const [id, count] of [
     ['stat-nodes', nodes.length],
-    ['stat-edges', edges.length],
+    ['stat-edges', ends / 2],
   ] as const) {
     const element = document.getElementById(id);
     if (element) element.textContent = String(count);
