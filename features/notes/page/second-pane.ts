@@ -12,6 +12,7 @@ import type { NoteAdditions } from './note/additions.ts';
 import type { NoteNodes } from './note/note-lists.ts';
 import { createNoteSurface, type SurfaceMode } from './note/surface.ts';
 import { makeTitleRenamable } from './note/title-rename.ts';
+import { createUnsavedMark } from './note/unsaved-mark.ts';
 import { createOpenTabs } from './reader/tabs.ts';
 
 export interface SecondNotePaneOptions {
@@ -51,7 +52,7 @@ export function createSecondNotePane(options: SecondNotePaneOptions) {
   const find = <Kind extends HTMLElement>(selector: string) => root.querySelector<Kind>(selector)!;
   const [modal, title, edit] = [find('.np-modal'), find('.np-title'), find('.np-edit')];
   const content = find('.zr-content');
-  const dirtyMark = find('.np-dirty');
+  const unsaved = createUnsavedMark(find('.np-dirty'));
   document.body.append(root);
 
   const tabs = createOpenTabs();
@@ -81,13 +82,15 @@ export function createSecondNotePane(options: SecondNotePaneOptions) {
     },
     onModeChange: showMode,
     onDirtyChange(dirty) {
-      dirtyMark.hidden = !dirty;
+      unsaved.show(dirty);
     },
     onSaved() {
+      unsaved.calm();
       edit.classList.add('zr-saved-pulse');
       setTimeout(() => edit.classList.remove('zr-saved-pulse'), SAVED_MS);
     },
     onError(message) {
+      unsaved.fail(message);
       title.innerHTML = `${iconHtml('warn')} ${escapeHtml(message)}`;
       setTimeout(showTitle, ERROR_MS);
     },

@@ -25,6 +25,7 @@ globalThis.orvane = {
   vault: {
     readNote: async (path: string) => files[path],
     writeNote: async (path: string, content: string) => {
+      if (isDiskFull) throw new Error('DISK_FULL');
       files[path] = content;
       return { ok: true, path, title: '', content, actionId: '' };
     },
@@ -32,6 +33,7 @@ globalThis.orvane = {
 } as unknown as typeof globalThis.orvane;
 setLanguage('en');
 
+let isDiskFull = false;
 const nodeById = new Map(Object.keys(files).map((id) => [id, { id, title: id.slice(0, -3) }]));
 const reader = createNoteReader({ nodeById });
 registerManagedWindow({
@@ -145,6 +147,21 @@ test('a new note that was left empty is given up, one with a word is not', async
     expect([left.includes('New.md'), isFreshNote('New.md')]).toEqual(Array(2).fill(text === ''));
   }
   await vi.waitFor(() => expect(files['New.md']).toBe('word'), { timeout: 20_000 });
+});
+
+test('a note that could not be saved says so until it is', async () => {
+  const mark = () => (find('.zr-dirty').hidden ? '' : find('.zr-dirty').textContent);
+  reader.open('C.md', { edit: true });
+  await expect
+    .poll(() => find('.zr-content').dataset.surfaceMode, { timeout: 20_000 })
+    .toBe('edit');
+  isDiskFull = true;
+  await userEvent.keyboard('word');
+  await expect.poll(mark, { timeout: 20_000 }).toBe('Unsaved changes');
+  isDiskFull = false;
+  await userEvent.keyboard('s');
+  await expect.poll(mark, { timeout: 20_000 }).toBe('');
+  expect(files['C.md']).toContain('words');
 });
 
 test('the line at the top stays there when one starts to write, and what is clicked under the pointer', async () => {

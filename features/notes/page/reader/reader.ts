@@ -15,6 +15,7 @@ import { selectedRange } from '../note/selection-bar.ts';
 import { services } from '../note/services.ts';
 import { createNoteSurface, type SurfaceMode } from '../note/surface.ts';
 import { makeTitleRenamable } from '../note/title-rename.ts';
+import { createUnsavedMark } from '../note/unsaved-mark.ts';
 import { renderBreadcrumb, renderFootnote, renderLinks } from './aids.ts';
 import { createReaderFoot, createReaderLayout } from './chrome.ts';
 import { createCopyNoteMenu } from './copy-menu.ts';
@@ -58,6 +59,7 @@ export function createNoteReader(options: NoteReaderOptions) {
   /** Set once the note is on screen, complete. */
   let loadedId: string | null = null;
   const tabs = createOpenTabs();
+  const unsaved = createUnsavedMark(frame.dirty);
   let hasText = false;
 
   const surface = createNoteSurface({
@@ -85,15 +87,17 @@ export function createNoteReader(options: NoteReaderOptions) {
     onEditorChange: () => toc.noteEdited(),
     onModeChange: showMode,
     onDirtyChange(dirty) {
-      frame.dirty.hidden = !dirty;
+      unsaved.show(dirty);
       keepIfWritten();
     },
     onSaved() {
+      unsaved.calm();
       keepIfWritten();
       edit.classList.add('zr-saved-pulse');
       setTimeout(() => edit.classList.remove('zr-saved-pulse'), SAVED_MS);
     },
     onError(message) {
+      unsaved.fail(message);
       crumb.innerHTML = `${iconHtml('warn')} ${escapeHtml(message)}`;
       crumb.classList.add('zr-crumb--error');
       setTimeout(showCrumb, ERROR_MS);
