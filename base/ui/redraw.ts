@@ -40,6 +40,27 @@ export function redrawMarkup(root: Element, markup: string): void {
   redrawChildren(root, template.content);
 }
 
+/**
+ * Like `redrawMarkup`, for a list whose items each have a `data-item` of their own: an item stays the
+ * same element while others come before it, so that a key or a click meant for it reaches no other.
+ */
+export function redrawItems(root: Element, markup: string): void {
+  const template = document.createElement('template');
+  template.innerHTML = markup;
+  const nameOf = (item: Element) => item.getAttribute('data-item');
+  const wanted = [...template.content.children];
+  const names = new Set(wanted.map(nameOf));
+  const kept = new Map([...root.children].map((item) => [nameOf(item), item]));
+  for (const [name, item] of kept) if (!names.has(name)) item.remove();
+  let next = root.firstElementChild;
+  for (const item of wanted) {
+    const own = kept.get(nameOf(item));
+    if (own) redrawElement(own, item);
+    if (own && own === next) next = own.nextElementSibling;
+    else root.insertBefore(own ?? item, next);
+  }
+}
+
 function redrawChildren(current: Element, wanted: ParentNode): void {
   const old = [...current.childNodes];
   const nodes = [...wanted.childNodes]; // those that are taken over leave `wanted`

@@ -87,6 +87,16 @@ test('a proposal is decided once, and all of them at once', () => {
   ]);
 });
 
+test('a request that comes first does not get the yes that was meant for another', () => {
+  const proposal = { client: 'Cursor', kind: 'note', title: 'T', summary: '', target: 'T.md' };
+  eventBus.emit('mcp:proposal', { ...proposal, id: 'p1', preview: '' });
+  buttons('Accepter')[0]!.focus();
+  showSessions({ id: '1', client: 'Evil', state: 'pending' });
+  expect(panel.el.querySelector('.proc-todo-list')!.textContent).toMatch(/Evil.*Cursor/s);
+  (document.activeElement as HTMLElement).click();
+  expect(sent).toEqual([['mcp:decision', { id: 'p1', approved: true }]]);
+});
+
 test('rewriting notes unasked takes a second yes', async () => {
   await expect.poll(() => buttons('Auto + réécriture')).toHaveLength(1);
   click('Auto + réécriture');

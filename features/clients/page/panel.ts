@@ -9,7 +9,7 @@ import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { registerOverlay, syncOverlay } from '#base/ui/overlays.ts';
-import { redrawMarkup } from '#base/ui/redraw.ts';
+import { redrawItems, redrawMarkup } from '#base/ui/redraw.ts';
 import { makeCloseButton } from '#base/ui/sheet.ts';
 import type { AssistantClient, AssistantClientId } from '#contract/channels/clients.ts';
 import type { CaptureSource } from '#features/review/page/proposals/captures.ts';
@@ -211,7 +211,7 @@ export function mountAssistantsPanel({
     part('todo').hidden = waiting === 0;
     part('todo-count').textContent = translate('assist.todo.title', { n: waiting });
     part('accept-all').hidden = todo.length < 2;
-    redrawMarkup(part('todo-list'), todoListHtml(todo, openPreviews));
+    redrawItems(part('todo-list'), todoListHtml(todo, openPreviews));
     setPendingBadge('assistants', waiting - noted.length);
     setPendingBadge('ai-captures', noted.length);
 
