@@ -83,6 +83,8 @@ export function createGraphPanelFrame({ onClose }: { onClose(): void }) {
     close(): void {
       show();
       toggle(false);
+      // A hidden element keeps the keyboard until the next frame: too long for the bar, which wants it.
+      if (dom.contains(document.activeElement)) (document.activeElement as HTMLElement).blur();
     },
     destroy(): void {
       toggle(false);
