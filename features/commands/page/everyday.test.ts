@@ -4,7 +4,11 @@ import { SETTINGS_TABS } from '#features/settings/page/registry.ts';
 import { APP_ACTIONS } from './actions/catalogue.ts';
 import { contextProvider } from './context-provider.ts';
 import { everydayProvider } from './everyday.ts';
-import { actionsCommandProvider, type CommandProvider } from './providers.ts';
+import {
+  actionsCommandProvider,
+  type CommandProvider,
+  indexCategoriesProvider,
+} from './providers.ts';
 import { rankCommands } from './ranking.ts';
 import { settingsProvider } from './settings-provider.ts';
 import type { UiContext } from './ui-context.ts';
@@ -62,4 +66,11 @@ test.each([
   ['ctx:publish', 'share'],
 ])('%s is for the open note', (id, words) => {
   expect(firstFor(words, 'Tea.md')).toBe(id);
+});
+
+test('a copy that a sync tool left can be told from its note', () => {
+  const ids = ['Plan.md', 'Plan (conflicted copy).md'];
+  const notes = new Map(ids.map((id) => [id, { id, title: 'Plan' }]));
+  const { list } = indexCategoriesProvider({ notes, openNote() {} });
+  expect(list('plan').map(({ title }) => title)).toEqual(['Plan', 'Plan (conflicted copy)']);
 });

@@ -107,7 +107,7 @@ export function indexCategoriesProvider({
 
   function rowOf(note: GraphNote): CommandItem {
     const { id, layer_index: layer = -1 } = note;
-    const title = note.title || noteBaseName(id) || id;
+    const title = titleOf(note);
     const known = rows.get(note);
     if (known?.title === title && known.subtitle === id) return known;
     const category = LAYERS[layer] ?? 'Note';
@@ -134,6 +134,12 @@ export function indexCategoriesProvider({
       return Array.from(first, rowOf);
     },
   };
+}
+
+/** A copy that a sync tool left, such as "Plan (conflicted copy)", has the title of its note. */
+function titleOf({ id, title }: GraphNote): string {
+  const name = noteBaseName(id);
+  return title && !name.startsWith(`${title} (`) ? title : name || id;
 }
 
 /** What is in the vault beside its notes: documents, pictures, tables. */
