@@ -72,5 +72,8 @@ test('a copy that a sync tool left can be told from its note', () => {
   const ids = ['Plan.md', 'Plan (conflicted copy).md'];
   const notes = new Map(ids.map((id) => [id, { id, title: 'Plan' }]));
   const { list } = indexCategoriesProvider({ notes, openNote() {} });
-  expect(list('plan').map(({ title }) => title)).toEqual(['Plan', 'Plan (conflicted copy)']);
+  expect(list('plan', {} as UiContext).map(({ title }) => title)).toEqual([
+    'Plan',
+    'Plan (conflicted copy)',
+  ]);
 });

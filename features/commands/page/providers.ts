@@ -3,7 +3,7 @@
 import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
-import { baseName, noteBaseName, parentPath } from '#vault/common/paths/entries.ts';
+import { baseName, noteTitle, parentPath } from '#vault/common/paths/entries.ts';
 import { fileKindStyleOf } from '#vault/page/file-kinds.ts';
 import { paletteActions } from './actions/catalogue.ts';
 import type { ActionPorts } from './actions/ports.ts';
@@ -107,7 +107,7 @@ export function indexCategoriesProvider({
 
   function rowOf(note: GraphNote): CommandItem {
     const { id, layer_index: layer = -1 } = note;
-    const title = titleOf(note);
+    const title = noteTitle(note);
     const known = rows.get(note);
     if (known?.title === title && known.subtitle === id) return known;
     const category = LAYERS[layer] ?? 'Note';
@@ -134,12 +134,6 @@ export function indexCategoriesProvider({
       return Array.from(first, rowOf);
     },
   };
-}
-
-/** A copy that a sync tool left, such as "Plan (conflicted copy)", has the title of its note. */
-function titleOf({ id, title }: GraphNote): string {
-  const name = noteBaseName(id);
-  return title && !name.startsWith(`${title} (`) ? title : name || id;
 }
 
 /** What is in the vault beside its notes: documents, pictures, tables. */

@@ -9,6 +9,7 @@ import {
   type EntryKind,
   isSameOrUnder,
   type KnownNote,
+  noteTitle,
   parentPath,
   rebasePath,
   rebasePathSet,
@@ -107,11 +108,11 @@ export class TreeState {
     return isHiddenPath(this.currentFolder) ? '' : this.currentFolder;
   }
 
-  /** What people call the note. Copies, as sync tools leave them, go by their file names. */
+  /** What people call the note. Two in one folder that would read the same go by their file names. */
   titleOf(path: string): string {
     this.#twins ??= findTwins(this.#notes);
-    const title = this.#twins.has(path) ? '' : this.#notesByPath.get(path)?.title;
-    return title || displayName(path);
+    const note = this.#notesByPath.get(path);
+    return note && !this.#twins.has(path) ? noteTitle(note) : displayName(path);
   }
 
   knowsNote(path: string): boolean {

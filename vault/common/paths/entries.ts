@@ -85,6 +85,12 @@ export function displayName(path: string): string {
   return noteBaseName(path) || path;
 }
 
+/** What people call a note. A copy that a sync tool left, "Plan (conflicted copy)", keeps its own name. */
+export function noteTitle({ id, title }: KnownNote): string {
+  const name = displayName(id);
+  return title && !name.startsWith(`${title} (`) ? title : name;
+}
+
 /** The name itself first, then "name 2", "name 3" … */
 export function numberedName(name: string, number: number): string {
   return number <= 1 ? name : `${name} ${number}`;
