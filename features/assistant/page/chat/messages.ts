@@ -56,6 +56,7 @@ export function createAnswer() {
     finish(text: string): void {
       this.write(text);
       enhanceRenderedNote(content, { animate: false });
+      for (const code of content.querySelectorAll('pre > code')) code.classList.add('kchat-code');
     },
     addTools(text: string, { regenerate, deepen }: AnswerTools = {}): void {
       const tools = createElement('<div class="kchat-msg-tools"></div>');

@@ -8,6 +8,11 @@ import { createPageLink, showPageLink } from '../page-link.ts';
 import type { ResearchQuery, ResearchSource, ResearchState } from '../state.ts';
 import { showUnlessTyped } from './typed-text.ts';
 
+interface Axis {
+  text: string;
+  at: number;
+}
+
 /** `isLed`: the robot marks the results. */
 export function createSearchPage({ isLed }: { isLed(): boolean }) {
   const dom = createElement(`
@@ -27,8 +32,16 @@ export function createSearchPage({ isLed }: { isLed(): boolean }) {
   );
   const axes = createItems(
     part('axes'),
-    (text: string) => text,
-    (text) => ({ dom: textElement('li', 'crawler-axis', text) }),
+    ({ text }: Axis) => text,
+    ({ text }) => {
+      const axis = textElement('li', 'crawler-axis', text);
+      return {
+        dom: axis,
+        update({ at }) {
+          axis.dataset.axis = String(at);
+        },
+      };
+    },
   );
   return {
     dom,
@@ -38,7 +51,7 @@ export function createSearchPage({ isLed }: { isLed(): boolean }) {
       part('kivo-question').textContent = state.question;
       const subQuestions = state.plan?.subQuestions ?? [];
       part('axes').hidden = subQuestions.length === 0;
-      axes.show(subQuestions);
+      axes.show(subQuestions.map((text, at) => ({ text, at })));
       queries.show(state.queries);
     },
   };
@@ -66,6 +79,7 @@ function createQuerySection(
       dom.dataset.query = query.id;
       dom.dataset.status =
         query.sentAt === null ? 'planned' : query.hits === null ? 'pending' : 'done';
+      if (query.lens) dom.dataset.lens = query.lens;
       showUnlessTyped(dom.querySelector<HTMLElement>('.crawler-q-text')!, query.query);
       results.show(research().sources.filter(({ queryIds }) => queryIds.includes(query.id)));
     },

@@ -8,6 +8,7 @@ import type { ResearchState } from '../state.ts';
 
 interface Proof {
   id: string;
+  source: string;
   host: string;
   claim?: string;
   quote: string;
@@ -33,6 +34,8 @@ export function createSynthesisPage() {
     show(state: ResearchState): void {
       const found = proofsOf(state);
       proofs.show(found);
+      if (state.citecheck) dom.dataset.verified = String(state.citecheck.ok);
+      else delete dom.dataset.verified;
       dom.querySelector<HTMLElement>('.crawler-synth-empty')!.hidden = found.length > 0;
     },
   };
@@ -43,17 +46,19 @@ function proofsOf({ sources }: ResearchState): Proof[] {
   const read = sources.filter(({ status }) => status === 'read');
   const claimed = read.flatMap(({ id, url, claims }) =>
     claims.map(({ claim, quote }, at) => ({
-      ...{ id: `${id}:claim:${at}`, host: siteOf(url), claim, quote },
+      ...{ id: `${id}:claim:${at}`, source: id, host: siteOf(url), claim, quote },
     })),
   );
   if (claimed.length > 0) return claimed;
-  return read.flatMap(({ url, chunks }) =>
-    chunks.map(({ id, text }) => ({ id, host: siteOf(url), quote: text })),
+  return read.flatMap(({ id: source, url, chunks }) =>
+    chunks.map(({ id, text }) => ({ id, source, host: siteOf(url), quote: text })),
   );
 }
 
-function proofItem({ host, claim, quote }: Proof): HTMLElement {
+function proofItem({ id, source, host, claim, quote }: Proof): HTMLElement {
   const item = textElement('li', 'crawler-synth-item');
+  item.dataset.source = source;
+  if (!claim) item.dataset.chunk = id;
   item.append(textElement('span', 'crawler-synth-host', host));
   if (claim) item.append(textElement('span', 'crawler-synth-claim', claim));
   item.append(textElement('q', 'crawler-synth-text', clipText(quote, MOST_QUOTE_CHARS)));
