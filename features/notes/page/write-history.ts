@@ -120,7 +120,7 @@ export async function openWriteHistory(): Promise<void> {
 
   async function undo(entry: HistoryEntry, button: HTMLButtonElement): Promise<void> {
     const isSure = await askToConfirm({
-      title: translate('registry.undo'),
+      title: translate('registry.confirmUndoOk'),
       body: translate('registry.confirmUndo'),
       okLabel: translate('registry.confirmUndoOk'),
     });
