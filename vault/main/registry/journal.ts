@@ -41,6 +41,8 @@ export interface JournalRun {
   now: () => number;
   deviceId: () => Promise<string>;
   keys: Map<string, Buffer>;
+  /** Vaults whose journal was kept out of git. */
+  outOfGit: Set<string>;
   device?: Promise<string>;
   /** Proposals that an earlier run left open are being closed, or are closed. */
   proposalsClosed?: Promise<void>;
@@ -54,7 +56,7 @@ export function initProposalJournal(root: string, options: JournalOptions = {}):
 }
 
 function newRun({ now = Date.now, deviceId = getDeviceId }: JournalOptions): JournalRun {
-  return { now, deviceId, keys: new Map() };
+  return { now, deviceId, keys: new Map(), outOfGit: new Set() };
 }
 
 /** One journal operation after the other, whichever vault it is for and whether the last failed. */
@@ -87,6 +89,7 @@ export function appendWriteJournal(root: string, event: PlainWriteEvent): Promis
   return enqueue(async () => {
     const device = await journalDeviceToken();
     const key = (await loadKey(true, root)) ?? fail('INVALID_WRITE_EVENT');
+    await keepOutOfGit(root);
     const target = targetDigest(key, event.target);
     // A clock that was never set must not keep anybody from writing.
     const ts = Math.max(event.ts, EARLIEST_EVENT_TS);
@@ -114,7 +117,6 @@ export async function loadKey(
   const { keys, now } = journalRun;
   const known = keys.get(root);
   if (known) return known;
-  if (create) await keepOutOfGit(root);
 
   const path = safeVaultPath(root, KEY_FILE);
   const text = await readOrMissing(path).catch(blockedBy('key_lost'));
@@ -140,6 +142,8 @@ export async function loadKey(
  * what was done since is missing there.
  */
 async function keepOutOfGit(root: string): Promise<void> {
+  if (journalRun.outOfGit.has(root)) return;
+  journalRun.outOfGit.add(root);
   const path = safeVaultPath(root, `${JOURNAL_DIR}/.gitignore`);
   await atomicBytes(path, '*\n', true).catch(() => {}); // there already, or the line will fail too
 }
