@@ -61,8 +61,8 @@ export class TreeState {
   model: TreeNode;
   readonly #notes: readonly KnownNote[];
   #notesByPath: ReadonlyMap<string, KnownNote> = new Map();
-  /** Notes with the title of another one beside them; undefined until somebody asks. */
-  #twins: ReadonlySet<string> | undefined;
+  /** By folder, the notes with the title of another one beside them; found when somebody asks. */
+  readonly #twins = new Map<string, ReadonlySet<string>>();
 
   constructor(notes: readonly KnownNote[]) {
     this.#notes = notes;
@@ -75,7 +75,7 @@ export class TreeState {
   /** After notes, other files or empty folders changed. */
   rebuild(): TreeNode {
     this.#notesByPath = new Map(this.#notes.map((note) => [note.id, note]));
-    this.#twins = undefined;
+    this.#twins.clear();
     return (this.model = buildFolderTree(this.#notes, this.emptyFolders, this.assets));
   }
 
@@ -110,9 +110,19 @@ export class TreeState {
 
   /** What people call the note. Two in one folder that would read the same go by their file names. */
   titleOf(path: string): string {
-    this.#twins ??= findTwins(this.#notes);
     const note = this.#notesByPath.get(path);
-    return note && !this.#twins.has(path) ? noteTitle(note) : displayName(path);
+    const isTwin = this.#twinsIn(parentPath(path)).has(path);
+    return note && !isTwin ? noteTitle(note) : displayName(path);
+  }
+
+  #twinsIn(folder: string): ReadonlySet<string> {
+    let twins = this.#twins.get(folder);
+    if (!twins) {
+      const entries = findTreeNode(this.model, folder)?.children.values() ?? [];
+      const notes = Array.from(entries, ({ noteId = '' }) => this.#notesByPath.get(noteId));
+      this.#twins.set(folder, (twins = findTwins(notes)));
+    }
+    return twins;
   }
 
   knowsNote(path: string): boolean {
@@ -223,15 +233,14 @@ export class TreeState {
   );
 }
 
-function findTwins(notes: readonly KnownNote[]): Set<string> {
+function findTwins(notes: readonly (KnownNote | undefined)[]): Set<string> {
   const first = new Map<string, string>();
   const twins = new Set<string>();
-  for (const { id, title } of notes) {
-    if (!title) continue;
-    const key = `${parentPath(id)}/${title}`;
-    const other = first.get(key);
-    if (other === undefined) first.set(key, id);
-    else twins.add(other).add(id);
+  for (const note of notes) {
+    if (!note?.title) continue;
+    const other = first.get(note.title);
+    if (other === undefined) first.set(note.title, note.id);
+    else twins.add(other).add(note.id);
   }
   return twins;
 }
