@@ -9,8 +9,16 @@ import type { UniversePlan } from './plan.ts';
 export interface KeptPlan {
   /** See `signatureOf`. */
   signature: string | null;
-  plan: UniversePlan;
+  plan: ShownPlan;
 }
+
+/** What only the next plan wants, or whoever counts notes: most of its bytes. */
+const DETAILS = ['ids', 'domains', 'fringe'] as const;
+
+type Detail = (typeof DETAILS)[number];
+
+/** Enough of a plan to show it. Its details may still lie on the disk. */
+export type ShownPlan = Omit<UniversePlan, Detail> & Record<Detail, Packed | Blob>;
 
 const KEPT_PLAN = 'plan';
 const KEPT_ANCHORS = 'anchors';
@@ -20,10 +28,30 @@ export function readKeptPlan(): Promise<KeptPlan | undefined> {
   return readKept<KeptPlan>(KEPT_PLAN);
 }
 
-/** All but its `anchorCache`, which only the next plan wants. */
+/** All but its `anchorCache`, which lies beside it. */
 export function keepPlan(signature: string | null, plan: UniversePlan): Promise<unknown> {
-  const anchorCache = new Uint8Array();
-  return writeKept(KEPT_PLAN, { signature, plan: { ...plan, anchorCache } } satisfies KeptPlan);
+  const kept: ShownPlan = { ...plan, anchorCache: new Uint8Array() };
+  for (const detail of DETAILS) kept[detail] = new Blob([plan[detail]]);
+  return writeKept(KEPT_PLAN, { signature, plan: kept } satisfies KeptPlan);
+}
+
+export function isComplete(plan: ShownPlan): plan is UniversePlan {
+  return !DETAILS.some((detail) => plan[detail] instanceof Blob);
+}
+
+/** Null when its details can no longer be read. */
+export async function completePlan(plan: ShownPlan): Promise<UniversePlan | null> {
+  if (isComplete(plan)) return plan;
+  const whole = { ...plan };
+  try {
+    for (const detail of DETAILS) {
+      const value = plan[detail];
+      if (value instanceof Blob) whole[detail] = new Uint8Array(await value.arrayBuffer());
+    }
+  } catch (error) {
+    console.warn('[universe] plan cut:', error);
+  }
+  return isComplete(whole) ? whole : null;
 }
 
 /** The `anchorCache` of the last plan that was shown; null when there is none. */

@@ -209,7 +209,10 @@ function withoutNotes({ islets, ...anchor }: AnchorRecord): AnchorRecord {
 }
 
 /** The plan as the scene reads it, its notes by name again. `ids` are those of the request. */
-export function readLayout(ids: readonly string[], plan: UniversePlan): UniverseLayout {
+export function readLayout(
+  ids: readonly string[],
+  plan: Omit<UniversePlan, 'ids' | 'domains' | 'fringe'>,
+): UniverseLayout {
   const anchors = plan.anchors.map((anchor): AnchorRecord => {
     const islets = anchor.islets?.map((islet) => ({ ...islet, ids: [] as string[] }));
     return { ...anchor, bodyIds: [], fringeIds: [], ...(islets && { islets }) };

@@ -105,6 +105,8 @@ test('the next start of an unchanged vault finds everything in its place', async
   vi.stubGlobal('Worker', SilentWorker);
   expect((await initArmillaryLayout(createContext())).homes).toEqual(first.homes);
   vi.unstubAllGlobals();
+  const again = await recomputeArmillaryLayout(); // from the details of what was kept
+  expect(again).toMatchObject({ moved: [], displaced: 0 });
   writeStoredJson('ORGANIZATION_SYSTEM', 'order');
   const ordered = await initArmillaryLayout(createContext());
   expect(ordered.anchors.map(({ key }) => key)).toEqual(['Sea', 'Sky']);

@@ -8,7 +8,15 @@ import type { NodePlaces } from '../types.ts';
 import type { DomainCache, FringeEntry, FringeResult, Organization } from './fringe.ts';
 import { describeDomains, groupFringe } from './fringe.ts';
 import { compareIds } from './geometry.ts';
-import { keepAnchors, moveAnchors, readAnchors, readKeptPlan } from './kept-plan.ts';
+import {
+  completePlan,
+  isComplete,
+  keepAnchors,
+  moveAnchors,
+  readAnchors,
+  readKeptPlan,
+  type ShownPlan,
+} from './kept-plan.ts';
 import { unpack } from './packed.ts';
 import type { DomainFacts, PlanRequest, UniversePlan } from './plan.ts';
 import { readLayout } from './plan.ts';
@@ -43,19 +51,20 @@ export interface LayoutReport {
 
 /** A shorter way is none. */
 const LEAST_WAY = 1e-3;
+/** In milliseconds. */
+const PATIENCE = 5000;
 
 let context: LayoutContext | null = null;
-let current: { plan: UniversePlan; layout: UniverseLayout; organization: Organization } | null =
-  null;
+let current: { plan: ShownPlan; layout: UniverseLayout; organization: Organization } | null = null;
 let domains: DomainCache | null = null; // read from the plan when somebody asks
 let fringe: FringeResult | null = null;
 let newest: Promise<LayoutReport | null> | null = null;
 let latest = 0;
 let upcoming: { data: GraphData; adopt(): void } | null = null;
 
-/** The domains of the graph as it was last laid out, or null before that. */
+/** The domains of the graph as this page last laid it out, or null before that. */
 export function getDomainCache(): DomainCache | null {
-  if (!domains && current && context) {
+  if (!domains && current && context && isComplete(current.plan)) {
     const facts = unpack<DomainFacts>(current.plan.domains);
     domains = describeDomains(facts, context.data.nodes, current.organization);
   }
@@ -63,7 +72,7 @@ export function getDomainCache(): DomainCache | null {
 }
 
 export function currentFringe(): FringeResult | null {
-  if (!fringe && current) {
+  if (!fringe && current && isComplete(current.plan)) {
     fringe = groupFringe(unpack<FringeEntry[]>(current.plan.fringe));
   }
   return fringe;
@@ -77,7 +86,7 @@ export function lastArmillaryLayout(): UniverseLayout | null {
 export interface OrderedPlan {
   ids: readonly string[];
   organization: Organization;
-  plan: Promise<UniversePlan>;
+  plan: Promise<ShownPlan>;
   /** It is that of the last start: the graph is still the same. */
   isKept: boolean;
 }
@@ -99,7 +108,8 @@ export async function orderFirstPlan(
       isKept: true,
     };
   }
-  const request = await createRequest(data, options, false, kept?.plan ?? null);
+  const before = kept ? await completePlan(kept.plan) : null;
+  const request = await createRequest(data, options, false, before);
   const plan = orderPlan(request, signature);
   plan.catch(() => {}); // whoever lays the notes out hears of it
   return { ids, organization: request.organization, plan, isKept: false };
@@ -127,15 +137,28 @@ export async function initArmillaryLayout(
   moveNotes(given, ids, plan);
   const layout = await showPlan(given, ids, organization, plan);
   void (isKept ? moveAnchors() : keepAnchors(plan.anchorCache));
-  if (ids.length > 0) setTimeout(tellBaseline, 0, plan.fringeCount);
+  // The start has more urgent things to do.
+  if (ids.length > 0) {
+    requestIdleCallback(() => void tellBaseline(plan.fringeCount), { timeout: PATIENCE });
+  }
   return layout;
 }
 
 /** What left the fringe since the last start. */
-function tellBaseline(fringeCount: number): void {
+async function tellBaseline(fringeCount: number): Promise<void> {
+  await completeCurrent();
+  if (!currentFringe()) return;
   const { total } = countResorption().next;
   const baseline = `frange ${fringeCount} (degrés du manifeste) · compteur ${total}`;
   console.log(`[orvane-armillary] ligne de base : ${baseline}`);
+}
+
+/** Null when there is none, or a kept one that can no longer be read. */
+async function completeCurrent(): Promise<UniversePlan | null> {
+  const plan = current?.plan;
+  const whole = plan ? await completePlan(plan) : null;
+  if (whole && current?.plan === plan) current!.plan = whole; // else a newer one took its place
+  return whole;
 }
 
 /** Counts the notes that found their way into the vault since the last count. */
@@ -162,7 +185,8 @@ async function recompute(frozenPlanets: boolean): Promise<LayoutReport | null> {
   const ids = data.nodes.map(({ id }) => id);
   const signature = signatureOf(data, ours);
   await nextTask();
-  const request = await createRequest(data, ours, frozenPlanets, current.plan);
+  const before = await completeCurrent();
+  const request = await createRequest(data, ours, frozenPlanets, before);
   await nextTask();
   const plan = await orderPlan(request, signature);
   if (turn !== latest) {
@@ -249,7 +273,7 @@ function describeMoves(
 function moveNotes(
   { meshes, layoutT }: LayoutContext,
   ids: readonly string[],
-  { homes, roles }: UniversePlan,
+  { homes, roles }: ShownPlan,
 ): { moved: string[]; displaced: number } {
   const moved: string[] = [];
   let displaced = 0;
@@ -275,7 +299,7 @@ async function showPlan(
   { onLayout }: LayoutContext,
   ids: readonly string[],
   organization: Organization,
-  plan: UniversePlan,
+  plan: ShownPlan,
 ): Promise<UniverseLayout> {
   const layout = readLayout(ids, plan);
   current = { plan, layout, organization };
