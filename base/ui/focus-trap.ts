@@ -3,7 +3,8 @@
 const FOCUSABLE =
   ':is(button, input, select, textarea):not(:disabled), a[href], summary, [tabindex], [contenteditable="true"]';
 
-export function createFocusTrap(root: HTMLElement) {
+/** `host`: what the dialog covers. Defaults to the whole page. */
+export function createFocusTrap(root: HTMLElement, host = document.body) {
   let isActive = false;
   let focusedBefore: HTMLElement | null = null;
   let inertBefore = new Map<HTMLElement, boolean>();
@@ -13,8 +14,8 @@ export function createFocusTrap(root: HTMLElement) {
       if (isActive) return;
       isActive = true;
       focusedBefore = document.activeElement as HTMLElement | null;
-      document.body.append(root);
-      const others = [...document.body.children].filter((child) => child !== root) as HTMLElement[];
+      host.append(root);
+      const others = [...host.children].filter((child) => child !== root) as HTMLElement[];
       inertBefore = new Map(others.map((child) => [child, child.inert]));
       for (const child of others) child.inert = true;
       root.inert = false;

@@ -13,7 +13,9 @@ export interface Hour {
 export function dialHtml(hours = DARK): string {
   return `
     <div class="osf-dial">
-      ${facetedMarkHtml({ className: 'osf-mark-svg', partPrefix: 'om' })}
+      <div data-slot="brand">
+        ${facetedMarkHtml({ className: 'osf-mark-svg', partPrefix: 'om' })}<span class="ui-unseen"></span>
+      </div>
       <ol class="osf-steps" data-slot="steps">${hoursHtml(hours)}</ol>
     </div>`;
 }
@@ -22,7 +24,7 @@ export function hoursHtml(hours: readonly Hour[]): string {
   return hours
     .map(
       ({ state, label }, at) =>
-        `<li class="${state}" style="--i: ${at + 1}"${state === 'on' ? ' aria-current="step"' : ''}><span class="ui-unseen">${label}</span></li>`,
+        `<li class="osf-step osf-step-${state}" style="--i: ${at + 1}"${state === 'on' ? ' aria-current="step"' : ''}><span class="ui-unseen">${label}</span></li>`,
     )
     .join('');
 }

@@ -2,9 +2,11 @@
 
 import './interview/interview.css';
 import { iconHtml } from '#base/common/icons.ts';
+import { translateIn } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { redrawMarkup } from '#base/ui/redraw.ts';
 import { stepFocus } from '#base/ui/step-focus.ts';
+import type { Language } from '#contract/texts/languages.ts';
 import { dialHtml, type Hour, hoursHtml } from './dial.ts';
 
 export interface WayOn {
@@ -17,20 +19,34 @@ export interface WayOn {
 
 export type Way = 'demo' | 'prev' | 'skip' | 'next';
 
-export function createFrame() {
+export interface FrameOptions {
+  /** The way back has room for its words, and the arrows to the left and right lead back and on. */
+  isWide?: boolean;
+}
+
+export function createFrame({ isWide = false }: FrameOptions = {}) {
+  const back = isWide
+    ? '<button type="button" class="btn-secondary" data-action="prev"></button>'
+    : `<button type="button" class="btn-icon" data-action="prev">${iconHtml('back')}</button>`;
   const dom = createElement(`
     <div id="onboarding-setup" class="osf-root osf-v2">
-      <div class="onbw-drag" aria-hidden="true"></div>
-      <header class="osf-side"><p class="ui-unseen" data-slot="brand"></p>${dialHtml()}</header>
-      <div class="osf-progress" aria-hidden="true"><i data-slot="progress"></i></div>
-      <main class="osf-body" data-slot="body"></main>
-      <footer class="fw-foot">
-        <button type="button" class="btn-secondary" data-action="demo" hidden></button>
-        <button type="button" class="btn-icon" data-action="prev">${iconHtml('back')}</button>
-        <div class="osf-dots" data-slot="dots" aria-hidden="true"></div>
-        <button type="button" class="btn-ghost" data-action="skip"></button>
-        <button type="button" class="btn-primary" data-action="next"></button>
-      </footer>
+      <div class="osf-shell">
+        <div class="onbw-drag" aria-hidden="true"></div>
+        <aside class="osf-aside">
+          ${dialHtml()}
+          <button type="button" class="btn-ghost" data-action="skip"></button>
+        </aside>
+        <main class="osf-main">
+          <div class="onbw-progress" aria-hidden="true"><i data-slot="progress" style="width: 0%"></i></div>
+          <div class="osf-body" data-slot="body"></div>
+          <footer class="osf-foot fw-foot">
+            <button type="button" class="btn-secondary" data-action="demo" hidden></button>
+            ${back}
+            <div class="osf-dots" data-slot="dots" aria-hidden="true"></div>
+            <button type="button" class="btn-primary" data-action="next"></button>
+          </footer>
+        </main>
+      </div>
     </div>`);
   const slot = (name: string) => dom.querySelector<HTMLElement>(`[data-slot="${name}"]`)!;
   const button = (way: Way) => dom.querySelector<HTMLButtonElement>(`[data-action="${way}"]`)!;
@@ -46,11 +62,21 @@ export function createFrame() {
     if (document.activeElement === document.body) button.focus();
   }
 
-  slot('body').addEventListener('keydown', stepThroughAnswers);
+  slot('body').addEventListener('keydown', (event) => {
+    const step = UPRIGHT_ARROWS[event.key] ?? (isWide ? undefined : LEVEL_ARROWS[event.key]);
+    if (step) stepThroughAnswers(event, step);
+  });
 
   return {
     dom,
     slot,
+
+    nameIn(language: Language): void {
+      const say = (key: string) => translateIn(language, key);
+      const name = `${say('onboarding.brand')} · ${say('onboarding.brandTag')}`;
+      slot('brand').querySelector('span')!.textContent = name;
+      slot('steps').ariaLabel = say('onboarding.steps');
+    },
 
     /** The labels are ready for markup. Behind the last step all are done. */
     showSteps(labels: readonly string[], at: number): void {
@@ -60,13 +86,12 @@ export function createFrame() {
       });
       slot('steps').style.setProperty('--hours', String(labels.length));
       redrawMarkup(slot('steps'), hoursHtml(hours));
-      redrawMarkup(slot('dots'), hours.map((hour) => `<i class="${hour.state}"></i>`).join(''));
-      const reached = Math.min(at + 1, labels.length) / labels.length;
-      slot('progress').style.width = `${Math.round(reached * 100)}%`;
+      const dots = hours.map(({ state }) => `<i class="onbw-dot onbw-dot-${state}"></i>`);
+      redrawMarkup(slot('dots'), dots.join(''));
     },
 
     /** The same screen again stays where it is, with the focus and what was typed. */
-    showScreen(screen: string, markup: string): void {
+    showScreen(screen: string, markup: string): HTMLElement {
       dom.dataset.view = screen;
       if (screen !== shown) {
         const section = createElement(`
@@ -74,7 +99,9 @@ export function createFrame() {
         slot('body').replaceChildren(section);
         shown = screen;
       }
-      redrawMarkup(slot('body').firstElementChild!, markup);
+      const section = slot('body').firstElementChild as HTMLElement;
+      redrawMarkup(section, markup);
+      return section;
     },
 
     /** The next screen comes as if none had been there. */
@@ -87,7 +114,7 @@ export function createFrame() {
       for (const [way, state] of Object.entries(ways) as [Way, WayOn][]) {
         const { text = '', isDisabled = false, isHidden = false, isWorking = false } = state;
         const control = button(way);
-        if (way === 'prev') control.title = control.ariaLabel = text;
+        if (way === 'prev' && !isWide) control.title = control.ariaLabel = text;
         else control.textContent = text;
         control.ariaBusy = String(isWorking);
         control.hidden = isHidden;
@@ -98,15 +125,14 @@ export function createFrame() {
   };
 }
 
-const ARROWS: Readonly<Record<string, 1 | -1>> = {
-  ...{ ArrowDown: 1, ArrowRight: 1 },
-  ...{ ArrowUp: -1, ArrowLeft: -1 },
-};
+type Arrows = Readonly<Record<string, 1 | -1>>;
 
-function stepThroughAnswers(event: KeyboardEvent): void {
-  const step = ARROWS[event.key];
+const UPRIGHT_ARROWS: Arrows = { ArrowDown: 1, ArrowUp: -1 };
+const LEVEL_ARROWS: Arrows = { ArrowRight: 1, ArrowLeft: -1 };
+
+function stepThroughAnswers(event: KeyboardEvent, step: 1 | -1): void {
   const group = (event.target as Element).closest('[role="radiogroup"]');
-  if (!step || !group) return;
+  if (!group) return;
   event.preventDefault();
   stepFocus([...group.querySelectorAll<HTMLElement>('[role="radio"]')], step);
 }

@@ -78,7 +78,8 @@ function chosen(interview: Interview, target: Element): void {
   if (hosted) void setHostedAiChoice(interview, hosted as 'granted' | 'denied');
   else if (action === 'expert') {
     const { language, expertSystem } = state.answers;
-    openSystemModal({ language, expertSystem, signal: interview.signal }, (system) =>
+    const { dom: host, signal } = interview;
+    openSystemModal({ host, language, expertSystem, signal }, (system) =>
       update(chooseSystem(interview.state, system)),
     );
   } else if (kivoAccept) update(answerSuggestion(state, kivoAccept, true));

@@ -7,6 +7,8 @@ import { ORGANIZATION_SYSTEMS, type OrganizationSystem } from '#vault/common/str
 import { sayIn } from '../screens/parts.ts';
 
 export interface SystemQuestion {
+  /** What the question lies over, and keeps out of reach. */
+  host: HTMLElement;
   language: Language;
   /** The method in use. */
   expertSystem: OrganizationSystem | null;
@@ -14,10 +16,12 @@ export interface SystemQuestion {
   signal: AbortSignal;
   /** The first click is the answer. Otherwise it can be thought over, and is confirmed. */
   isQuick?: boolean;
+  /** With an answer or without, before there is one. */
+  onClose?(): void;
 }
 
 export function openSystemModal(
-  { language, expertSystem, signal, isQuick = false }: SystemQuestion,
+  { host, language, expertSystem, signal, isQuick = false, onClose }: SystemQuestion,
   onChoose: (system: OrganizationSystem) => void,
 ): void {
   const say = sayIn(language);
@@ -27,7 +31,7 @@ export function openSystemModal(
       <button type="button" class="btn-secondary btn-sm" aria-describedby="osf-system-${id}" ${id === expertSystem ? 'disabled' : ''}>${say(id === expertSystem ? 'onboarding.propChosen' : 'onboarding.propChoose')}</button>
     </li>`;
   const dom = createElement(`
-    <div class="tx-modal-root on">
+    <div class="tx-modal-root osf-modal-overlay on">
       <div class="tx-backdrop"></div>
       <div class="tx-modal osf-systems" role="dialog" aria-modal="true" aria-labelledby="osf-systems-title">
         <header class="tx-head">
@@ -42,7 +46,7 @@ export function openSystemModal(
       </div>
     </div>`);
   const confirm = dom.querySelector<HTMLButtonElement>('.btn-primary')!;
-  const trap = createFocusTrap(dom);
+  const trap = createFocusTrap(dom, host);
   let pending = expertSystem;
 
   dom.addEventListener('click', ({ target }) => {
@@ -69,7 +73,7 @@ export function openSystemModal(
     confirm.disabled = system === null;
     for (const row of dom.querySelectorAll<HTMLElement>('[data-system]')) {
       const isChosen = row.dataset.system === system;
-      row.classList.toggle('is-selected', isChosen);
+      row.classList.toggle('osf-sys-row-on', isChosen);
       row.querySelector('button')!.ariaPressed = String(isChosen);
     }
   }
@@ -85,6 +89,7 @@ export function openSystemModal(
   function close(): void {
     window.removeEventListener('keydown', onKey, true);
     signal.removeEventListener('abort', close);
+    onClose?.();
     trap.deactivate();
     dom.remove();
   }

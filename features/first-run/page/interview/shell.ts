@@ -44,9 +44,7 @@ export function createOnboardingInterview(options: InterviewOptions = {}) {
     }
     if (!opening) return;
     const say = sayIn(language);
-    slot('brand').textContent =
-      `${translateIn(language, 'onboarding.brand')} · ${translateIn(language, 'onboarding.brandTag')}`;
-    slot('steps').ariaLabel = translateIn(language, 'onboarding.steps');
+    frame.nameIn(language);
     const at = state.phase === 'idle' ? state.step : INTERVIEW_STEPS.length;
     frame.showSteps(
       INTERVIEW_STEPS.map((step) => say(STEP_LABEL_KEYS[step])),
@@ -60,6 +58,7 @@ export function createOnboardingInterview(options: InterviewOptions = {}) {
   function showScreen(say: Say): void {
     dom.dataset.phase = state.phase;
     const step = state.phase === 'idle' ? state.step + 1 : INTERVIEW_STEPS.length;
+    slot('progress').style.width = `${Math.round((step / INTERVIEW_STEPS.length) * 100)}%`;
     const trail = summarizeAnswers(state, say);
     frame.showScreen(
       screenOf(state),

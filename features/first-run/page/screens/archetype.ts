@@ -19,7 +19,7 @@ export function renderArchetypeStep({ state: { answers }, say }: ScreenView): st
 export function archetypeCards(chosen: Archetype | null, say: Say): string {
   const cards = WAYS.map(
     ({ id, label, more }) => `
-      <button type="button" class="osf-card" data-arch="${id}" aria-pressed="${id === chosen}">
+      <button type="button" class="osf-card${id === chosen ? ' osf-arch-on' : ''}" data-arch="${id}" aria-pressed="${id === chosen}">
         <svg class="osf-plot" viewBox="0 0 268 132" aria-hidden="true">${PLOTS[id]}</svg>
         <b>${say(label)}</b><p>${say(more)}</p>
       </button>`,

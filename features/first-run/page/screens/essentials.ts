@@ -26,8 +26,8 @@ export function languageAndKey(
   const languages = LANGUAGES.map((id) => ({ id, label: LANGUAGE_NAMES[id] }));
   return `
     <div class="fw-field osf-label-line">
-      <label class="ui-label" for="osf-language">${say('onboarding.langLabel')}</label>
-      <select class="ctl-field" id="osf-language" data-field="language">${optionsOf(languages, language)}</select>
+      <label class="ui-label" for="osf-lang">${say('onboarding.langLabel')}</label>
+      <select class="ctl-field" id="osf-lang" data-field="language">${optionsOf(languages, language)}</select>
     </div>
     <div class="fw-field">
       <div class="osf-label-line">

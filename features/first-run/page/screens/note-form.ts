@@ -19,7 +19,7 @@ export function noteFormCards(
 ): string {
   const cards = NOTE_ARCHETYPES.map(
     (form) => `
-      <button type="button" class="osf-card" data-noteform="${form}" aria-pressed="${form === chosen}">
+      <button type="button" class="osf-card${form === chosen ? ' osf-nf-on' : ''}" data-noteform="${form}" aria-pressed="${form === chosen}">
         ${noteFormVisual(form, language)}<b>${say(`onboarding.noteForm.${form}`)}</b>
       </button>`,
   );

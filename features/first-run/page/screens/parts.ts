@@ -40,7 +40,7 @@ export interface Choice {
 }
 
 export function choice({ data, label, isChosen, isMany, isDisabled }: Choice): string {
-  return `<button type="button" class="osf-opt ctl-chip" role="${isMany ? 'checkbox' : 'radio'}" aria-checked="${isChosen}" ${isDisabled ? 'aria-disabled="true"' : ''} ${data}>${mark(isChosen)}${label}</button>`;
+  return `<button type="button" class="osf-opt ctl-chip${isChosen ? ' osf-chip-on' : ''}" role="${isMany ? 'checkbox' : 'radio'}" aria-checked="${isChosen}" ${isDisabled ? 'aria-disabled="true"' : ''} ${data}>${mark(isChosen)}${label}</button>`;
 }
 
 export function mark(isOn: boolean): string {
@@ -52,15 +52,20 @@ export function alertLine(text: string): string {
   return text && `<p class="ui-hint err" role="alert">${text}</p>`;
 }
 
+type MethodAnswer = Pick<InterviewAnswers, 'expertSystem'>;
+
 /** The method that somebody works by, and the way to choose one. */
-export function methodChoice(
-  { expertSystem }: Pick<InterviewAnswers, 'expertSystem'>,
-  say: Say,
-): string {
-  const isKnown = expertSystem !== null && ORGANIZATION_SYSTEMS.includes(expertSystem);
-  const chosen = isKnown
-    ? `<span class="ctl-chip">${say('onboarding.expertChosen')}</span><b>${say(`affinity.system.${expertSystem}.name`)}</b>`
-    : '';
-  const label = say(isKnown ? 'onboarding.expertChange' : 'onboarding.expertLink');
-  return `<p class="osf-method">${chosen}<button type="button" class="fw-link" data-action="expert">${label}</button></p>`;
+export function methodChoice(answers: MethodAnswer, say: Say): string {
+  return `<p class="osf-method">${methodName(answers, say)}${methodLink(answers, say)}</p>`;
+}
+
+/** Nothing as long as no method is known. */
+export function methodName({ expertSystem }: MethodAnswer, say: Say): string {
+  if (expertSystem === null || !ORGANIZATION_SYSTEMS.includes(expertSystem)) return '';
+  return `<span class="ctl-chip">${say('onboarding.expertChosen')}</span><b>${say(`affinity.system.${expertSystem}.name`)}</b>`;
+}
+
+export function methodLink(answers: MethodAnswer, say: Say): string {
+  const label = methodName(answers, say) ? 'onboarding.expertChange' : 'onboarding.expertLink';
+  return `<button type="button" class="fw-link" data-action="expert">${say(label)}</button>`;
 }

@@ -40,7 +40,7 @@ function folderRows(plan: InterviewPlan, { state, say }: ScreenView): string {
 }
 
 /** `isFixed`: it cannot be unticked. */
-export function folderRow(
+function folderRow(
   row: Pick<PlanRow, 'name' | 'role' | 'children' | 'required'> & Partial<Pick<PlanRow, 'key'>>,
   isKept: boolean,
   say: Say,

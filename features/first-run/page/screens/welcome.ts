@@ -1,5 +1,6 @@
 // The first screen: what Orvane is for, beside a note on its way into the core.
 
+import { facetedMarkHtml } from '#base/ui/brand-mark.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { noteFormVisual } from '../note-form-visual.ts';
 import { alertLine, type Say, type ScreenView } from './parts.ts';
@@ -11,6 +12,7 @@ export function renderWelcome({ state, say }: ScreenView): string {
 
 export function welcomeScreen(language: Language, say: Say): string {
   return `
+    ${facetedMarkHtml({ className: 'osf-mark-svg', partPrefix: 'ow' })}
     <div class="osf-art" aria-hidden="true">
       ${noteFormVisual('deep', language)}
       <svg viewBox="0 0 640 380">

@@ -55,15 +55,11 @@ function chosen(setup: Setup, { dataset }: HTMLElement): void {
 }
 
 function act(setup: Setup, action: string): void {
-  const { state, update, signal } = setup;
+  const { state, update } = setup;
   switch (action) {
-    case 'expert': {
-      const { language, expertSystem } = state.answers;
-      openSystemModal({ language, expertSystem, signal, isQuick: true }, (system) =>
-        update(chooseSystem(setup.state, system)),
-      );
+    case 'expert':
+      chooseMethod(setup);
       break;
-    }
     case 'default-mode':
       update(fillField(state, 'apiKey', ''));
       void goNext(setup);
@@ -80,11 +76,25 @@ function act(setup: Setup, action: string): void {
   }
 }
 
+function chooseMethod(setup: Setup): void {
+  const { dom, state, signal, update } = setup;
+  const { language, expertSystem } = state.answers;
+  update({ isChoosing: true });
+  openSystemModal(
+    {
+      ...{ host: dom, language, expertSystem, signal, isQuick: true },
+      onClose: () => update({ isChoosing: false }),
+    },
+    (system) => update(chooseSystem(setup.state, system)),
+  );
+}
+
 function pressed(setup: Setup, event: KeyboardEvent): void {
   const { key, defaultPrevented, isComposing, altKey, ctrlKey, metaKey, shiftKey } = event;
   if (defaultPrevented || isComposing || altKey || ctrlKey || metaKey || shiftKey) return;
   const control = event.target as HTMLElement;
-  if (!setup.dom.contains(control) && control !== document.body) return; // in a question before it
+  const isOurs = control === document.body || setup.dom.firstElementChild!.contains(control);
+  if (!isOurs) return; // but of a question before it
   const isField = control.matches('input, select');
   if (key === 'Enter' && control.matches('input')) void goNext(setup);
   else if (key === 'ArrowRight' && !isField) void goNext(setup);

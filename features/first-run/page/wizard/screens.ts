@@ -5,25 +5,47 @@ import { shortenHomePath } from '#base/common/path-display.ts';
 import { archetypeCards } from '../screens/archetype.ts';
 import { languageAndKey } from '../screens/essentials.ts';
 import { noteFormCards } from '../screens/note-form.ts';
-import { choice, heading, mark, methodChoice } from '../screens/parts.ts';
+import { choice, heading, mark, methodLink, methodName } from '../screens/parts.ts';
 import { welcomeScreen } from '../screens/welcome.ts';
 import { ACTIVE_PROJECT_RANGES, ONBOARDING_PERSONAS, personaForGoal } from '../tables.ts';
+import { archetypeInUse } from './answers.ts';
 import { renderProposition } from './proposal-screen.ts';
 import {
   newUniverseName,
   placeErrorOf,
+  type SetupState,
   type SetupStep,
   type SetupView,
   universePath,
 } from './state.ts';
 
-export const SETUP_SCREENS: Readonly<Record<SetupStep, (view: SetupView) => string>> = {
-  welcome: ({ state, say }) => welcomeScreen(state.answers.language, say),
-  essentials: renderEssentials,
-  questionnaire: renderQuestionnaire,
-  universe: (view) => (view.state.isNewUniverse ? renderNewUniverse(view) : renderUniverse(view)),
-  proposition: renderProposition,
+interface SetupScreen {
+  render(view: SetupView): string;
+  /** Defaults to the name of the step. */
+  screen?: string;
+  className?: string;
+  mode?: 'create' | 'import';
+}
+
+const SCREENS: Readonly<Record<SetupStep, SetupScreen>> = {
+  welcome: {
+    render: ({ state, say }) => welcomeScreen(state.answers.language, say),
+    className: 'osf-section-welcome',
+  },
+  essentials: { render: renderEssentials },
+  questionnaire: { render: renderQuestionnaire },
+  universe: { render: renderUniverse, className: 'osf-section-vault' },
+  proposition: { render: renderProposition, className: 'osf-prop' },
 };
+
+export function screenOf({ step, isNewUniverse, vaultMode }: SetupState): SetupScreen {
+  const screen = SCREENS[step];
+  if (step === 'universe' && isNewUniverse) {
+    return { ...screen, render: renderNewUniverse, screen: 'new-universe' };
+  }
+  if (step !== 'proposition') return screen;
+  return { ...screen, mode: vaultMode === 'create' ? 'create' : 'import' };
+}
 
 function renderEssentials({ state, say }: SetupView): string {
   return `
@@ -55,14 +77,14 @@ function renderQuestionnaire({ state, say }: SetupView): string {
   return `
     ${heading(say('onboarding.questTitle'), say('onboarding.questDesc'))}
     <div class="osf-scroll">
-      ${archetypeCards(expertSystem === null ? archetype : null, say)}
-      ${methodChoice(answers, say)}
+      ${archetypeCards(expertSystem === null ? archetype : archetypeInUse(answers), say)}
       <h2 class="sw-question" id="sw-forms">${say('onboarding.noteFormQ')}</h2>
       ${noteFormCards(noteArchetype, language, say, 'sw-forms')}
       <h2 class="sw-question" id="sw-profile">${say('onboarding.profileQ')}</h2>
       <div class="osf-opts two" role="radiogroup" aria-labelledby="sw-profile">${profiles.join('')}</div>
       <h2 class="sw-question" id="sw-projects">${say('onboarding.projectsQ')}</h2>
       <div class="osf-opts three" role="radiogroup" aria-labelledby="sw-projects">${projects.join('')}</div>
+      <p class="osf-method">${methodName(answers, say)}${methodLink({ expertSystem: null }, say)}</p>
     </div>`;
 }
 
@@ -81,9 +103,10 @@ function renderUniverse(view: SetupView): string {
   const { state, say } = view;
   const rows = VAULT_MODES.map(({ id, key }) => {
     const call = id === 'create' ? '' : `<small>${say('onboarding.pickFolder')}</small>`;
+    const isOn = state.vaultMode === id;
     return `
-      <button type="button" class="ui-row" role="radio" data-vault="${id}" aria-checked="${state.vaultMode === id}">
-        ${mark(state.vaultMode === id)}<span class="ui-row-t">${say(key)}</span>${call}
+      <button type="button" class="ui-row osf-vault-row${isOn ? ' osf-vault-row-on' : ''}" role="radio" data-vault="${id}" aria-checked="${isOn}">
+        ${mark(isOn)}<span class="ui-row-t">${say(key)}</span>${call}
         <span class="ui-row-m">${say(`${key}Desc`)}</span>
       </button>`;
   });
@@ -96,7 +119,7 @@ function renderUniverse(view: SetupView): string {
       <div class="fw-rows sw-modes" role="radiogroup" aria-labelledby="osf-title">${rows.join('')}</div>
       ${
         state.vaultMode === 'create'
-          ? `${nameField(view, universePath(state))}${placeFields(view)}`
+          ? `${nameField(view)}${placeFields(view)}${placeLine(view, universePath(state))}`
           : `<p class="ui-hint sw-picked">${picked}</p>`
       }
     </div>`;
@@ -108,7 +131,8 @@ function renderNewUniverse(view: SetupView): string {
   return `
     ${heading(say('onboarding.newUniverse.title'), say('onboarding.newUniverse.desc'))}
     <div class="osf-scroll">
-      ${nameField(view, shortenHomePath(path, state.defaultParent), path)}
+      ${nameField(view)}
+      ${placeLine(view, shortenHomePath(path, state.defaultParent), path)}
       ${
         state.showsPlace
           ? placeFields(view)
@@ -117,7 +141,7 @@ function renderNewUniverse(view: SetupView): string {
     </div>`;
 }
 
-function nameField({ state, say }: SetupView, place: string, path = place): string {
+function nameField({ state, say }: SetupView): string {
   const name = newUniverseName(state);
   const hint = say('onboarding.uniNameDefault');
   const error = placeErrorOf(state);
@@ -126,8 +150,11 @@ function nameField({ state, say }: SetupView, place: string, path = place): stri
       <label class="ui-label" for="osf-uni-name">${say('onboarding.uniNameLabel')}</label>
       <input class="ctl-field" id="osf-uni-name" data-field="uni-name" value="${escapeHtml(state.typedName ?? name)}" placeholder="${hint}" autocomplete="off" spellcheck="false" aria-describedby="osf-name-error osf-place" ${error ? 'aria-invalid="true"' : ''}>
       <p class="ui-hint err" role="alert" id="osf-name-error" ${error ? '' : 'hidden'}>${error ? say(error, { name }) : ''}</p>
-      <p class="ui-hint" id="osf-place">${say('onboarding.uniPreviewLabel')} <span class="fw-path" title="${escapeHtml(path)}">${escapeHtml(place) || '…'}</span></p>
     </div>`;
+}
+
+function placeLine({ say }: SetupView, place: string, path = place): string {
+  return `<p class="ui-hint sw-picked" id="osf-place">${say('onboarding.uniPreviewLabel')} <span class="fw-path" title="${escapeHtml(path)}">${escapeHtml(place) || '…'}</span></p>`;
 }
 
 function placeFields({ state, say }: SetupView): string {

@@ -49,6 +49,8 @@ export interface SetupState {
   excludedFolders: readonly string[];
   excludedAdditions: readonly string[];
   isBusy: boolean;
+  /** Among the methods, in a question over the screen. */
+  isChoosing: boolean;
   /** The universe is there, and waits to be opened. */
   applied: { suggestRelaunch: boolean } | null;
   failure: ApplyFailure | null;
@@ -81,6 +83,7 @@ export function newSetupState(
     excludedFolders: [],
     excludedAdditions: [],
     isBusy: false,
+    isChoosing: false,
     applied: null,
     failure: null,
     handoffError: null,
@@ -125,8 +128,8 @@ export function placeErrorOf(state: SetupState): string | null {
 }
 
 export function canAdvance(state: SetupState): boolean {
-  const { answers, inspection, isBusy, step, vaultMode } = state;
-  if (isBusy) return false;
+  const { answers, inspection, isBusy, isChoosing, step, vaultMode } = state;
+  if (isBusy || isChoosing) return false;
   switch (step) {
     case 'questionnaire':
       return (

@@ -43,7 +43,9 @@ export function focusStep(setup: Setup): void {
   const { dom, state } = setup;
   const isNaming = state.isNewUniverse && state.step === 'universe';
   const wanted = isNaming ? '#osf-uni-name' : '[data-action="next"]:enabled';
-  (dom.querySelector<HTMLElement>(wanted) ?? dom.querySelector('button'))?.focus();
+  (
+    dom.querySelector<HTMLElement>(wanted) ?? dom.querySelector<HTMLElement>('.osf-body button')
+  )?.focus();
   if (isNaming) void checkPlace(setup);
 }
 

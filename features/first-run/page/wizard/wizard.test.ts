@@ -95,7 +95,7 @@ test('from a welcome to a universe that opens, by keyboard; its profile waits th
   await userEvent.fill(find('#osf-key'), ' sk-1 ');
   await userEvent.keyboard('{ArrowRight}'); // moves the caret
   expect(shown()).toBe('essentials');
-  await userEvent.selectOptions(find('#osf-language'), 'en');
+  await userEvent.selectOptions(find('#osf-lang'), 'en');
   await expect.element(page.getByRole('button', { name: 'Next →' })).toBeVisible();
   await goTo('universe');
   await userEvent.fill(find('#osf-uni-name'), '.notes'); // nobody would find it again
@@ -156,9 +156,30 @@ test('a vault that is connected is read, and left as it is', async () => {
   expect(disk.written).toMatchObject([{ data: { vaultPath: '/notes' } }]);
 });
 
+test('a method is chosen before anything else goes on, and lays out the folders', async () => {
+  wizard.open();
+  await goTo('questionnaire');
+  find('[data-id="research"]').click();
+  find('[data-id="research"]').focus();
+  await userEvent.keyboard('{ArrowRight}'); // leads on, once there are answers
+  expect(shown()).toBe('questionnaire');
+  find('[data-noteform="deep"]').click();
+  find('[data-action="expert"]').click();
+  expect([find('.osf-shell').inert, next().disabled]).toEqual([true, true]);
+  await userEvent.keyboard('{ArrowLeft}');
+  find('[data-system="evergreen"] button').click();
+  expect(find('[data-arch="flow"]').ariaPressed).toBe('true');
+  find('[data-id="research"]').focus();
+  await userEvent.keyboard('{ArrowRight}');
+  expect(shown()).toBe('universe');
+  await goTo('proposition');
+  await expect.element(page.getByText('Changer de méthode')).toBeVisible();
+  expect(find('.osf-method b').textContent).toBe('Evergreen');
+});
+
 test('one more universe: a place that is taken is told, language and key stay as they are', async () => {
   wizard.openNewUniverse();
-  await goTo('universe');
+  await goTo('new-universe');
   expect(document.activeElement).toBe(find('#osf-uni-name'));
   await userEvent.fill(find('#osf-uni-name'), 'Plein');
   await expect

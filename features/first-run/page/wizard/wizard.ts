@@ -10,11 +10,11 @@ import { createElement } from '#base/ui/markup.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import { createFrame, eyebrow, type Way, type WayOn } from '../frame.ts';
 import { KEY_PROVIDERS } from '../interview/state.ts';
-import { alertLine, sayIn } from '../screens/parts.ts';
+import { sayIn } from '../screens/parts.ts';
 import { listenToSetup } from './handlers.ts';
 import type { Setup, SetupWizardOptions } from './options.ts';
 import { learnDefaultParent } from './place.ts';
-import { SETUP_SCREENS } from './screens.ts';
+import { screenOf } from './screens.ts';
 import {
   canAdvance,
   neighbourStep,
@@ -29,7 +29,7 @@ const OPENING_MS = 1500;
 
 /** One for the page, for as long as it lives. It opens by itself where nothing else welcomes people. */
 export function createSetupWizard(options: SetupWizardOptions) {
-  const frame = createFrame();
+  const frame = createFrame({ isWide: true });
   const root = createElement(`
     <div class="tx-modal-root">
       <div class="tx-backdrop"></div>
@@ -69,21 +69,22 @@ export function createSetupWizard(options: SetupWizardOptions) {
     const steps = stepsOf(state);
     const labels = steps.map((step) => say(labelKey(step, state)));
     const at = steps.indexOf(step);
-    const [brand, tag] = ['onboarding.brand', 'onboarding.brandTag'].map((key) =>
-      translateIn(language, key),
-    );
-    document.documentElement.lang = root.lang = language;
-    frame.slot('brand').textContent = `${brand} · ${tag}`;
-    frame.slot('steps').ariaLabel = translateIn(language, 'onboarding.steps');
-    frame.showSteps(labels, state.applied ? steps.length : at);
-    frame.showScreen(
-      step,
+    document.documentElement.lang = frame.dom.lang = language;
+    frame.nameIn(language);
+    frame.showSteps(labels, at);
+    const { screen = step, className, mode, render } = screenOf(state);
+    const section = frame.showScreen(
+      screen,
       `${eyebrow(labels[at]!, at + 1, steps.length)}
-      ${SETUP_SCREENS[step]({ state, say })}
-      ${state.handoffError ? `<div data-handoff-error>${alertLine(say(state.handoffError))}</div>` : ''}`,
+      ${render({ state, say })}
+      ${state.handoffError ? `<p class="ui-hint err osf-help" role="alert" data-handoff-error>${say(state.handoffError)}</p>` : ''}`,
     );
+    if (className) section.classList.add(className);
+    if (mode) section.dataset.mode = mode;
     frame.slot('body').inert = state.isBusy;
     frame.showWays(waysOn(state));
+    const next = frame.dom.querySelector('[data-action="next"]')!;
+    next.className = state.isChoosing ? 'btn-secondary' : 'btn-primary';
   }
 
   function open(isNewUniverse: boolean): void {
