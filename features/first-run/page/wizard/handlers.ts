@@ -14,7 +14,7 @@ import {
   toggleFolder,
 } from './flow.ts';
 import type { Setup } from './options.ts';
-import { checkPlace, pickParent, pickVault } from './place.ts';
+import { checkPlace, learnDefaultParent, pickParent, pickVault } from './place.ts';
 import { goBack, goNext, skipOrCancel } from './way.ts';
 
 export function listenToSetup(setup: Setup): void {
@@ -50,8 +50,10 @@ function chosen(setup: Setup, { dataset }: HTMLElement): void {
   else if (quiz && id) update(answerQuiz(state, quiz as keyof SetupQuiz, id));
   else if (root) update(toggleFolder(state, root));
   else if (add) update(toggleAddition(state, add));
-  else if (vault === 'create') update({ vaultMode: vault });
-  else if (vault) void pickVault(setup, vault as 'existing' | 'obsidian');
+  else if (vault === 'create') {
+    update({ vaultMode: vault });
+    if (!state.defaultParent) void learnDefaultParent(setup); // it may be there by now
+  } else if (vault) void pickVault(setup, vault as 'existing' | 'obsidian');
 }
 
 function act(setup: Setup, action: string): void {
