@@ -64,8 +64,11 @@ test('a question is answered with its notes, saved, listed, opened again and del
   expect(find('.kchat-source').title).toBe('Atelier/Clepsydres.md');
   await expect.poll(() => document.activeElement).toBe(field);
 
+  chat.open(null, null, { mode: 'dock', resume: true });
+  find('.kchat-hist').click();
   find('.kchat-new').click();
   expect(answers()).toEqual([]);
+  expect(chat.el.classList).not.toContain('kchat-hist-on'); // it would cover the field
   await expect.poll(() => find('.kchat-sidebar-item')).toBeTruthy();
   find('.kchat-hist').click();
   find('.kchat-sidebar-item').click();

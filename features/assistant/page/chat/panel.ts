@@ -227,6 +227,7 @@ export function mountKivoChatPanel(assistant: ChatController) {
   });
   newButton.addEventListener('click', () => {
     conversation.start();
+    if (mode === 'dock') showHistory(false); // there it covers the field
     composer.focus();
     if (mode !== 'embed') adoptOpenNote();
   });
