@@ -26,6 +26,7 @@ test('a language without data is read as French', () => {
 test.each([
   ['Résume cette note', 'fr'],
   ['What does my note say?', 'en'],
+  ['Explique ma note [[The Art of War and What It Is]]', 'fr'],
   ['dime qué dicen mis notas', 'es'],
   ["j'ai faim", 'fr'],
   ['hola', null],

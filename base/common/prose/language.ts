@@ -42,10 +42,13 @@ export function ocrLanguageCode(language: string | null | undefined): OcrLanguag
   return language === 'es' ? 'spa' : 'fra';
 }
 
-/** For commands and questions of a few words; null where two languages are as likely. */
+/**
+ * For commands and questions of a few words; null where two languages are as likely. Who asks for a
+ * note by its name need not speak the language of that name.
+ */
 export function detectCommandLanguage(text: string): Language | null {
-  const lower = text.toLowerCase();
-  const scores = countWords(plainWords(text), COMMAND_WORDS);
+  const lower = text.toLowerCase().replace(/\[\[[^\]\n]{0,300}\]\]/g, ' ');
+  const scores = countWords(plainWords(lower), COMMAND_WORDS);
   if (/[áíóúñ¿¡]/.test(lower)) scores.es += 3;
   if (/[àâèêëîïôùûçœæ]|\b(?:qu|[ldjnsc])'/.test(lower)) scores.fr += 3;
   const [first = ''] = /^\p{L}+/u.exec(lower.trim()) ?? [];
