@@ -43,12 +43,12 @@ const find = <Kind extends HTMLElement = HTMLButtonElement>(selector: string) =>
   document.querySelector<Kind>(selector)!;
 const opened = async () => {
   panel.open('keys');
-  await expect.poll(() => find('.set-key-input')).toBeTruthy();
+  await expect.poll(() => find('.set-key-row .set-key-input')).toBeTruthy();
 };
 
 test('a stored key stays hidden, and another takes its place whole', async () => {
   await opened();
-  const input = find<HTMLInputElement>('.set-key-input');
+  const input = find<HTMLInputElement>('.set-key-row .set-key-input');
   expect([find('.set-key-provider').value, input.value]).toEqual(['anthropic', SECRET_PRESENT]);
   expect(find('.set-key-show').disabled).toBe(true);
   input.dispatchEvent(new Event('blur'));
