@@ -83,10 +83,11 @@ export function onVaultNotesChanged(listener: NotesListener): () => void {
 
 /**
  * Resolves when the listeners know of what Orvane has written. In a small vault, where a look takes no
- * time, they then know of all changes; else of those of others within seconds.
+ * time, they then know of all changes; else of those of others within seconds. A path that does not
+ * matter to the caller is not waited for.
  */
-export async function seeVaultChanges(): Promise<void> {
-  if (!running?.needsLook) return;
+export async function seeVaultChanges(matters: (path: string) => boolean): Promise<void> {
+  if (!running?.needsLook(matters)) return;
   await running.look().catch(() => {}); // the next poll tells of it
 }
 
@@ -207,9 +208,8 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
     get census() {
       return census;
     },
-    get needsLook() {
-      return own.length > 0 || watched.notes.size <= SMALL_VAULT;
-    },
+    needsLook: (matters: (path: string) => boolean) =>
+      watched.notes.size <= SMALL_VAULT || own.some(matters),
     look,
     stop(): void {
       isStopped = true;

@@ -3,6 +3,7 @@
 
 import { diagLog } from '#base/main/diag-log.ts';
 import { createThread, type ThreadModule } from '#base/main/thread.ts';
+import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { getCatalogue } from '#vault/main/catalogue/catalogue.ts';
 import { joinPaths } from '#vault/main/catalogue/paths-list.ts';
 import { createVisibilityRule, createVisibleNotes } from '#vault/main/catalogue/visible.ts';
@@ -95,11 +96,11 @@ export function createSearchClient(
       if (isRanked) await thread.ask(SEARCH, 'buildIndex', [searchBudget().indexBatch]);
     },
     async findWords(question, most) {
-      await Promise.all([ready(), seeVaultChanges()]);
+      await Promise.all([ready(), seeVaultChanges(canBeFound)]);
       return thread.ask(SEARCH, 'findWords', [question, most]);
     },
     async search(request) {
-      await Promise.all([ready(), seeVaultChanges()]);
+      await Promise.all([ready(), seeVaultChanges(canBeFound)]);
       const { vector, rerank } = channelsNow();
       const offered = { vector: vector !== undefined, rerank: rerank !== undefined };
       return thread.ask(SEARCH, 'search', [request, searchBudget(), offered]);
@@ -109,4 +110,9 @@ export function createSearchClient(
       return thread.stop();
     },
   };
+}
+
+/** Folders too: their notes move with them. Each question is saved, and its search never finds that. */
+function canBeFound(path: string): boolean {
+  return !isKivoBlindPath(path) && !isIndexInfra(path);
 }
