@@ -103,8 +103,10 @@ export function createComposer(options: ComposerOptions) {
   field.addEventListener('input', () => {
     resize();
     void mentions.search();
+    controller.prepare?.();
   });
   field.addEventListener('focus', () => {
+    controller.prepare?.();
     if (isBusy() || isHandedBack) return;
     if (appActivity.get().phase === 'idle') activity.claim();
     activity.send({ type: 'listen' });

@@ -28,6 +28,7 @@ import { createApprovals, type OpenNotes } from './approvals.ts';
 import { createBatchWriter } from './batch-writer.ts';
 import { attachmentBridge, createChatTools } from './chat-tools.ts';
 import { notesNamedLike } from './notes-by-name.ts';
+import { createPreparation } from './prepare.ts';
 import { runTurn } from './run.ts';
 import { followSettings } from './settings.ts';
 import type { ChatController } from './types.ts';
@@ -117,6 +118,7 @@ export function createChatController(host: ChatHost): ChatController {
       return { ok, message: actionResultText(result) };
     },
     rejectAction: rejectAppAction,
+    prepare: createPreparation(predictRoute),
     run: (request, handlers) =>
       runTurn(request, handlers, {
         ...{

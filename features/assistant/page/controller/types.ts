@@ -49,6 +49,8 @@ export interface ChatController {
   onThreadClosed(): void;
   confirmAction?(token: string): Promise<{ ok: boolean; message: string }>;
   rejectAction?(token: string): void;
+  /** Somebody begins to write a question. */
+  prepare?(): void;
   /** One turn. Rejects when it could not even begin, with an error made for `llmFailureMessage`. */
   run(request: ChatTurnRequest, handlers: ChatTurnHandlers): Promise<ChatTurnResult>;
 }

@@ -6,6 +6,7 @@ import { basenameTitle } from '#vault/common/header/title.ts';
 import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { MASK_SIGN } from './lexicon.ts';
+import { seenNotes } from './seen-notes.ts';
 
 const MOST_NOTES = 3;
 /** A shorter title is also an ordinary word. */
@@ -76,15 +77,14 @@ function keysOf(note: { path: string; title: string }): readonly string[] {
   return keys;
 }
 
-let current: { manifest: unknown; matcher: TitleMatcher } | undefined;
+let current: { notes: unknown; matcher: TitleMatcher } | undefined;
 
 /** Of the notes as the index has them now; null until it is built. */
 export function currentTitleMatcher(): TitleMatcher | null {
   const manifest = getNoteIndexManifest();
   if (!manifest) return null;
-  if (current?.manifest !== manifest) {
-    current = { manifest, matcher: buildTitleMatcher(Object.values(manifest.entries)) };
-  }
+  const notes = seenNotes(manifest);
+  if (current?.notes !== notes) current = { notes, matcher: buildTitleMatcher(notes) };
   return current.matcher;
 }
 

@@ -4,6 +4,7 @@ import { clipText } from '#base/common/prose/cuts.ts';
 import type { NoteIndexEntry } from '#vault/common/note-index/entry.ts';
 import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
 import { isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
+import { seenNotes } from '../request/seen-notes.ts';
 
 export type FolderNote = Pick<NoteIndexEntry, 'path' | 'title' | 'summary' | 'tags' | 'mtime'>;
 
@@ -25,15 +26,16 @@ export const EMPTY_FOLDER_MAP: FolderMap = { folders: [], totalNotes: 0 };
 
 const SUMMARY_CHARS = 140;
 const { compare } = new Intl.Collator('fr');
-const maps = new WeakMap<NoteIndexManifest, FolderMap>();
+const maps = new WeakMap<readonly NoteIndexEntry[], FolderMap>();
 
 /** Without what Kivo must not see. Worked out once for each state of the vault. */
 export function currentFolderMap(manifest: NoteIndexManifest | null): FolderMap {
   if (!manifest) return EMPTY_FOLDER_MAP;
-  let map = maps.get(manifest);
+  const notes = seenNotes(manifest);
+  let map = maps.get(notes);
   if (!map) {
     map = withoutBlindNotes(buildFolderMap(manifest));
-    maps.set(manifest, map);
+    maps.set(notes, map);
   }
   return map;
 }
