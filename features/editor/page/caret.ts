@@ -21,7 +21,10 @@ export const caretKeepInView = EditorView.updateListener.of((update) => {
       if (!scroller || !caret) return undefined;
       const margin = Math.round(Math.min(280, Math.max(60, 0.25 * scroller.clientHeight)));
       const edge = scroller.getBoundingClientRect().bottom - margin;
-      return { scroller, overflow: caret.bottom - edge };
+      // At the end of a note there is nothing left to scroll: trying it would cost another layout.
+      const { scrollHeight, clientHeight, scrollTop } = scroller;
+      const room = scrollHeight - clientHeight - scrollTop;
+      return { scroller, overflow: Math.min(caret.bottom - edge, room) };
     },
     write: (place) => {
       if (place && place.overflow > 1) place.scroller.scrollTop += place.overflow;

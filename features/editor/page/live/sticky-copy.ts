@@ -44,7 +44,8 @@ class StickyCodeCopy {
   }
 
   #place(place: Place | undefined): void {
-    this.#dom.hidden = !place;
+    // At each key: the browser computes styles anew even where the value stays.
+    if (this.#dom.hidden === !!place) this.#dom.hidden = !place;
     if (!place) return;
     this.#at = place.at;
     this.#dom.style.top = `${place.top}px`;

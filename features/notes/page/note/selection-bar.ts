@@ -77,7 +77,7 @@ export function createSelectionBar(options: SelectionBarOptions) {
   function hide(): void {
     cancelAnimationFrame(frame);
     frame = 0;
-    dom.hidden = true;
+    if (!dom.hidden) dom.hidden = true; // setting it again would cost styles at each key
     gap.remove();
     selection = undefined;
   }
