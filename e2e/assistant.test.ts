@@ -12,7 +12,7 @@ import {
   startStandInProvider,
 } from '#features/models/main/stand-in-provider.ts';
 import { ASKED_NOTES, QUESTIONS } from '#features/search/common/asked-notes.ts';
-import { ACCEPTED_TERMS, launchOrvane, openNote, until } from './launch.ts';
+import { launchOrvane, openNote, until } from './launch.ts';
 
 const FILES = {
   'Notes/Sommeil.md': 'Le sommeil profond répare la mémoire. Il faut sept heures.\n',
@@ -56,11 +56,6 @@ async function launch({
   });
   onTestFinished(provider.close);
   const app = await launchOrvane({
-    settings: {
-      version: 2,
-      general: { uiLanguage: 'fr' },
-      legal: ACCEPTED_TERMS,
-    },
     files,
     env: { ULMAR_PROXY_URL: `${provider.url}/v1` },
   });
@@ -444,9 +439,6 @@ test('Kivo tells of the universe and draws what it proposes, and writes no note'
   const app = await launchOrvane({
     files: { 'Alpha.md': '# Alpha\nPremier texte.\n', 'Bêta.md': '# Bêta\n' },
     settings: {
-      version: 2,
-      general: { uiLanguage: 'fr' },
-      legal: ACCEPTED_TERMS,
       qwenLocal: { url: provider.url },
       routing: { reasoning: local },
     },

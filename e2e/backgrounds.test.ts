@@ -1,12 +1,10 @@
 import { readdir, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { ACCEPTED_TERMS, answerBoxes, launchOrvane } from './launch.ts';
+import { answerBoxes, launchOrvane } from './launch.ts';
 
 test('a picture becomes a background, which is kept, handed on and taken back', async () => {
-  const legal = ACCEPTED_TERMS;
-  const settings = { version: 2, general: { uiLanguage: 'fr' }, legal };
-  const app = await launchOrvane({ files: { 'A.md': '# A' }, settings });
+  const app = await launchOrvane({ files: { 'A.md': '# A' } });
   onTestFinished(app.close);
   const { page, folders } = app;
   const saved = () => app.ask((orvane) => orvane.kivoThemes.list());

@@ -1,11 +1,10 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { ACCEPTED_TERMS, launchOrvane, until } from './launch.ts';
+import { launchOrvane, until } from './launch.ts';
 
 test('a few letters make the map of a folder, and a map written by hand stays', async () => {
   const app = await launchOrvane({
-    settings: { version: 2, legal: ACCEPTED_TERMS },
     files: {
       'K/MOC — Idées.md': 'Mine\n',
       'K/Sub/one.md': 'A sentence on coffee.\n',

@@ -26,7 +26,7 @@ beforeAll(async () => {
   await writeFile(join(folders.vault, 'Journal.md'), '# Journal\n\nHier.\n');
   await writeFile(join(folders.vault, 'Plan.md'), 'Voir [[Journal]].\n');
   morning = await notesOf(folders.vault);
-  app = await start({ folders, settings: { general: { uiLanguage: 'fr' } } });
+  app = await start({ folders, settings: { legal: undefined } });
 });
 afterAll(async () => {
   await app.close();

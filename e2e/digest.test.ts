@@ -2,14 +2,13 @@ import { readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { localDateIso } from '#base/common/local-date.ts';
-import { ACCEPTED_TERMS, launchOrvane } from './launch.ts';
+import { launchOrvane } from './launch.ts';
 
 test('the settings make a morning page, which the Studio shows and keeps', async () => {
   const app = await launchOrvane({
     files: { 'A & B.md': 'Un début.\n' },
     settings: {
-      ...{ version: 2, general: { uiLanguage: 'en' } },
-      legal: ACCEPTED_TERMS,
+      general: { uiLanguage: 'en' },
     },
   });
   onTestFinished(app.close);

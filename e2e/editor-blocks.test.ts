@@ -3,7 +3,7 @@
 import { readdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { ACCEPTED_TERMS, type LaunchedOrvane, launchOrvane, openNote } from './launch.ts';
+import { type LaunchedOrvane, launchOrvane, openNote } from './launch.ts';
 
 let app: LaunchedOrvane;
 
@@ -11,7 +11,6 @@ beforeAll(async () => {
   app = await launchOrvane({
     settings: {
       general: { uiLanguage: 'en' },
-      legal: ACCEPTED_TERMS,
     },
     files: { 'F/N.md': '', 'T.md': 'Clocks\n\n' },
   });

@@ -3,11 +3,10 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { ACCEPTED_TERMS, type LaunchedOrvane, launchOrvane, openNote } from './launch.ts';
+import { type LaunchedOrvane, launchOrvane, openNote } from './launch.ts';
 
 const settings = {
   general: { uiLanguage: 'en' },
-  legal: ACCEPTED_TERMS,
 };
 let app: LaunchedOrvane;
 

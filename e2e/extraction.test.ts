@@ -6,7 +6,7 @@ import { fileURLToPath } from 'node:url';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { makePdf } from '#features/extraction/main/pdf/make-pdf.ts';
 import { runPdfTask } from '#features/extraction/main/pdf/task.ts';
-import { ACCEPTED_TERMS, type LaunchedOrvane, launchOrvane, makeFolders } from './launch.ts';
+import { type LaunchedOrvane, launchOrvane, makeFolders } from './launch.ts';
 
 const FRENCH = '@tesseract.js-data/fra/4.0.0_best_int/fra.traineddata.gz';
 
@@ -29,10 +29,6 @@ beforeAll(async () => {
     folders,
     env: { YTDLP_BIN: program },
     files: { 'Scan.png': scan!.data, 'G.png': '', 'P.pdf': '' },
-    settings: {
-      general: { uiLanguage: 'fr' },
-      legal: ACCEPTED_TERMS,
-    },
   });
   await truncate(join(folders.vault, 'G.png'), 45 << 20);
 });

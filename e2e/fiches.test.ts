@@ -6,7 +6,7 @@ import {
   sendJson,
   startStandInProvider,
 } from '#features/models/main/stand-in-provider.ts';
-import { ACCEPTED_TERMS, launchOrvane, until } from './launch.ts';
+import { launchOrvane, until } from './launch.ts';
 
 const SENTENCES = [
   'Le manque de sommeil ralentit la mémoire de travail dès la première nuit courte.',
@@ -35,7 +35,6 @@ test('a note gets a card that says only what the note says, and keeps it when it
   );
   onTestFinished(provider.close);
   const { ask, folders, close } = await launchOrvane({
-    settings: { version: 2, legal: ACCEPTED_TERMS },
     files: { 'Sommeil.md': SENTENCES.join(' ') },
   });
   onTestFinished(close);

@@ -2,13 +2,12 @@ import { createHash } from 'node:crypto';
 import { readdir, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { ACCEPTED_TERMS, launchOrvane } from './launch.ts';
+import { launchOrvane } from './launch.ts';
 
 test('the graph of a vault is built, told and kept outside the vault', async () => {
   const notes = Array.from({ length: 32 }, (_, i) => [`n${i + 1}.md`, `[[n${i}]]`]);
   const files = { ...Object.fromEntries(notes), '_INDEX.md': 'mine' };
-  const settings = { legal: ACCEPTED_TERMS };
-  const app = await launchOrvane({ files, settings });
+  const app = await launchOrvane({ files });
   onTestFinished(app.close);
   // The page builds it for itself first.
   await app.page.waitForFunction(() => globalThis.__orvaneForceLayoutStats?.().settledAt);

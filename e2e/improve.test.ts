@@ -8,7 +8,7 @@ import {
   sendEvents,
   startStandInProvider,
 } from '#features/models/main/stand-in-provider.ts';
-import { ACCEPTED_TERMS, launchOrvane, openNote } from './launch.ts';
+import { launchOrvane, openNote } from './launch.ts';
 
 const SOURCE = 'Une horloge ne mesure pas le temps, elle fait un compte de retours.';
 const BETTER = 'Une horloge ne mesure pas le temps, elle compte des retours.';
@@ -21,10 +21,6 @@ test('a rewrite reaches the note only when it is accepted, and can be taken back
   });
   onTestFinished(provider.close);
   const { page, ask, folders, close } = await launchOrvane({
-    settings: {
-      general: { uiLanguage: 'fr' },
-      legal: ACCEPTED_TERMS,
-    },
     files: { 'Temps.md': `# Temps\n\n${SOURCE}\n` },
   });
   onTestFinished(close);

@@ -27,8 +27,11 @@ export const ACCEPTED_TERMS = { termsAcceptedVersion: TERMS_VERSION, termsAccept
 export interface LaunchOptions {
   /** Files of the vault, by their paths in it. */
   files?: Record<string, string | Uint8Array>;
-  /** Written to `settings.json` before the start. */
-  settings?: object;
+  /**
+   * Written to `settings.json` before the start. Who went through the first run has also accepted
+   * the terms, and reads French unless this says otherwise.
+   */
+  settings?: { general?: object; [section: string]: unknown };
   /** False goes through the first run, as a new user does. Defaults to true. */
   onboarded?: boolean;
   /** On top of the test's own; undefined removes a variable, such as `ORVANE_VAULT`. */
@@ -60,9 +63,10 @@ export async function launchOrvane(options: LaunchOptions = {}) {
     await mkdir(dirname(join(folders.vault, path)), { recursive: true });
     await writeFile(join(folders.vault, path), content);
   }
-  if (options.settings) {
+  const settingsFile = join(folders.data, 'settings.json');
+  if (options.settings || (options.onboarded !== false && !existsSync(settingsFile))) {
     await mkdir(folders.data, { recursive: true });
-    await writeFile(join(folders.data, 'settings.json'), JSON.stringify(options.settings));
+    await writeFile(settingsFile, JSON.stringify(settingsOf(options)));
   }
   // An earlier run that was killed left its port behind.
   await rm(join(folders.data, 'browser/DevToolsActivePort'), { force: true });
@@ -113,6 +117,12 @@ export async function launchOrvane(options: LaunchOptions = {}) {
     await close();
     throw error;
   }
+}
+
+function settingsOf({ settings, onboarded = true }: LaunchOptions): object | undefined {
+  if (!onboarded) return settings;
+  const general = { uiLanguage: 'fr', ...settings?.general };
+  return { version: 2, legal: ACCEPTED_TERMS, ...settings, general };
 }
 
 async function connect(port: string) {

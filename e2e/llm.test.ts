@@ -20,7 +20,10 @@ const M: LlmMessage[] = [{ role: 'user', content: 'Ping' }];
 async function launch(answer: (request: ReceivedRequest, response: ServerResponse) => unknown) {
   const provider = await startStandInProvider(answer);
   onTestFinished(provider.close);
-  const app = await launchOrvane({ env: { ULMAR_PROXY_URL: `${provider.url}/v1` } });
+  const app = await launchOrvane({
+    settings: { legal: undefined, general: { uiLanguage: 'en' } }, // nothing runs behind the terms
+    env: { ULMAR_PROXY_URL: `${provider.url}/v1` },
+  });
   onTestFinished(app.close);
   return { ...app, provider };
 }

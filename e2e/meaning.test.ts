@@ -63,7 +63,8 @@ test('a note is found by its meaning, and the day is remembered as long as peopl
 test('a large vault asks first, and the application goes on while it is indexed', async () => {
   const words = 'alpha beta gamma delta epsilon zeta '.repeat(5);
   const notes = Array.from({ length: 1001 }, (_note, at) => [`N${at}.md`, `${at} ${words}`]);
-  const app = await launch({ files: Object.fromEntries(notes) });
+  const settings = { legal: undefined }; // nothing runs behind the terms
+  const app = await launch({ files: Object.fromEntries(notes), settings });
   onTestFinished(app.close);
   const { ask, folders } = app;
 

@@ -3,17 +3,10 @@
 import { appendFile, readdir, readFile, rename, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
-import {
-  ACCEPTED_TERMS,
-  type LaunchedOrvane,
-  launchOrvane,
-  makeFolders,
-  openNote,
-} from './launch.ts';
+import { type LaunchedOrvane, launchOrvane, makeFolders, openNote } from './launch.ts';
 
 const settings = {
   general: { uiLanguage: 'en' },
-  legal: ACCEPTED_TERMS,
 };
 const paragraphs = Array.from({ length: 200 }, (_, at) => `Paragraph ${at}, some words long.`);
 const READER = '#note-reader.on';

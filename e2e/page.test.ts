@@ -8,8 +8,6 @@ import {
 } from '#base/common/storage/keys.ts';
 import { type LaunchOptions, launchOrvane, openNote } from './launch.ts';
 
-const ACCEPTED = { termsAcceptedAt: 1, termsAcceptedVersion: '2026-11-05' };
-
 async function open(options: LaunchOptions) {
   const app = await launchOrvane(options);
   onTestFinished(app.close);
@@ -23,7 +21,7 @@ async function open(options: LaunchOptions) {
 
 test('the terms come first, in the language of the settings; then the window opens', async () => {
   const { page, ready, complaints } = await open({
-    settings: { version: 2, general: { uiLanguage: 'es' } },
+    settings: { legal: undefined, general: { uiLanguage: 'es' } },
   });
   await page.getByText('Antes de empezar').waitFor();
   expect(await page.locator('#stage canvas').count()).toBe(0);
@@ -35,9 +33,7 @@ test('the terms come first, in the language of the settings; then the window ope
 });
 
 test('another language is there at once, and at the next start', async () => {
-  const { page, ready, complaints, ask } = await open({
-    settings: { version: 2, legal: ACCEPTED, general: { uiLanguage: 'fr' } },
-  });
+  const { page, ready, complaints, ask } = await open({});
   await ready();
   await page.getByRole('button', { name: 'Réglages' }).first().click();
   const languages = page.locator('select', { hasText: 'Español' });
@@ -51,9 +47,7 @@ test('another language is there at once, and at the next start', async () => {
 });
 
 test('Escape leads from what is open to the hub and on to the universe', async () => {
-  const { page, ready } = await open({
-    settings: { version: 2, legal: ACCEPTED, general: { uiLanguage: 'fr' } },
-  });
+  const { page, ready } = await open({});
   await ready();
   const shortcuts = page.locator('#shortcuts-overlay.on');
   await page.keyboard.press('?');
@@ -69,7 +63,7 @@ test('Escape leads from what is open to the hub and on to the universe', async (
 test('a chosen note shows as text what it holds, and where its links lead', async () => {
   const names = Array.from({ length: 13 }, (_, i) => `L${i + 1}`);
   const { page, ready } = await open({
-    settings: { version: 2, legal: ACCEPTED, general: { uiLanguage: 'en' } },
+    settings: { general: { uiLanguage: 'en' } },
     files: {
       'Hub.md': `---\ntitle: <b>Hub</b>\n---\n${names.map((name) => `[[${name}]]`).join(' ')}`,
       ...Object.fromEntries(names.map((name) => [`${name}.md`, 'x'])),
@@ -87,7 +81,7 @@ test('a chosen note shows as text what it holds, and where its links lead', asyn
 
 test('a right-click on a note of the universe opens it beside the others', async () => {
   const { page, ready } = await open({
-    settings: { version: 2, legal: ACCEPTED, general: { uiLanguage: 'en' } },
+    settings: { general: { uiLanguage: 'en' } },
     files: { 'Lone.md': 'All by itself' },
   });
   await ready();
@@ -117,7 +111,7 @@ test('a right-click on a note of the universe opens it beside the others', async
 test('beside an open note the universe keeps its controls; the chosen theme holds from the start', async () => {
   const { page, ready } = await open({
     settings: {
-      ...{ version: 2, legal: ACCEPTED, general: { uiLanguage: 'en' } },
+      general: { uiLanguage: 'en' },
       appearance: { theme: 'light' },
     },
     files: { 'Tea.md': 'Oolong' },
@@ -133,7 +127,7 @@ test('beside an open note the universe keeps its controls; the chosen theme hold
 
 test('notes keep their width when the browser lost what it had stored', async () => {
   const { page, ask, ready } = await open({
-    settings: { version: 2, legal: ACCEPTED, general: { uiLanguage: 'en' } },
+    settings: { general: { uiLanguage: 'en' } },
   });
   await ready();
   await ask((orvane) =>
@@ -150,7 +144,7 @@ test('notes keep their width when the browser lost what it had stored', async ()
 
 test('no stored value, however damaged, keeps notes from opening', async () => {
   const { page, ready, complaints } = await open({
-    settings: { version: 2, legal: ACCEPTED, general: { uiLanguage: 'en' } },
+    settings: { general: { uiLanguage: 'en' } },
     files: { 'Tea.md': 'Oolong' },
   });
   await ready();

@@ -1,7 +1,7 @@
 // Files that are no notes, in the window that shows them.
 
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { ACCEPTED_TERMS, type LaunchedOrvane, launchOrvane } from './launch.ts';
+import { type LaunchedOrvane, launchOrvane } from './launch.ts';
 
 const PICTURE = '<svg xmlns="http://www.w3.org/2000/svg" width="7" height="5"/>';
 
@@ -34,7 +34,6 @@ beforeAll(async () => {
   app = await launchOrvane({
     settings: {
       general: { uiLanguage: 'en' },
-      legal: ACCEPTED_TERMS,
     },
     files: {
       'Data.csv': 'a;b\n1;"x;y"\n2;z\n',

@@ -7,14 +7,7 @@ import { chromium } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { openTestService } from '#features/publishing/main/hosted/test-service.ts';
 import { findBrowser } from '../shell/browser/find-browser.mjs';
-import {
-  ACCEPTED_TERMS,
-  answerBoxes,
-  type Folders,
-  launchOrvane,
-  makeFolders,
-  shownBoxes,
-} from './launch.ts';
+import { answerBoxes, type Folders, launchOrvane, makeFolders, shownBoxes } from './launch.ts';
 
 const LILAC = 'e lilas pousse derrière la grange rouge du voisin.';
 const labels = {
@@ -32,10 +25,6 @@ async function launch(address: string) {
   await mkdir(join(folders.vault, 'Vide'));
   const app = await launchOrvane({
     folders,
-    settings: {
-      ...{ version: 2, general: { uiLanguage: 'fr' } },
-      legal: ACCEPTED_TERMS,
-    },
     files: {
       'Journal/lune.md': `L${LILAC}`,
       'Work/A.md': 'Rien.',

@@ -1,7 +1,7 @@
 // What notes show and what they keep from happening, as a reader meets them.
 
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { ACCEPTED_TERMS, type LaunchedOrvane, launchOrvane, openNote } from './launch.ts';
+import { type LaunchedOrvane, launchOrvane, openNote } from './launch.ts';
 
 const READER = '#note-reader.on';
 const fence = (info: string, ...lines: string[]) =>
@@ -12,7 +12,6 @@ beforeAll(async () => {
   app = await launchOrvane({
     settings: {
       general: { uiLanguage: 'en' },
-      legal: ACCEPTED_TERMS,
     },
     files: {
       'Sci.md': [

@@ -50,7 +50,7 @@ test('no secret lies in clear on the disk, not even after a crash in mid-save', 
 });
 
 test('settings of a newer version are left alone', async () => {
-  const settings = { version: 3, general: { uiLanguage: 'es' } };
+  const settings = { version: 3, legal: ACCEPTED_TERMS, general: { uiLanguage: 'es' } };
   const { ask, folders } = await launch({ settings });
   await expect(ask((orvane) => orvane.settings.read())).rejects.toThrow(
     'Settings could not be read. The original file has been preserved.',
@@ -84,10 +84,6 @@ test('only a click in a native box opens the bridge or resets everything', async
 test('every setting within reach of the keyboard, and a refused choice is taken back', async () => {
   const { page, folders } = await launch({
     files: { 'A.md': '# A' },
-    settings: {
-      general: { uiLanguage: 'fr' },
-      legal: ACCEPTED_TERMS,
-    },
   });
   const opener = page.locator('#settings-toggle');
   await opener.focus();

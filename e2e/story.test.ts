@@ -124,9 +124,6 @@ test('a document, a scan and what is said in other words are found by Ctrl+K and
       'Garage.md': 'Réparer la voiture avant vendredi.',
     },
     settings: {
-      version: 2,
-      general: { uiLanguage: 'fr' },
-      legal: ACCEPTED_TERMS,
       qwenLocal: { url: provider.url },
       routing: { quick: local, synthesis: local, reasoning: local, artifact: local },
     },

@@ -3,20 +3,12 @@
 import { mkdir, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
-import {
-  ACCEPTED_TERMS,
-  answerBoxes,
-  type LaunchedOrvane,
-  launchOrvane,
-  makeFolders,
-  until,
-} from './launch.ts';
+import { answerBoxes, type LaunchedOrvane, launchOrvane, makeFolders, until } from './launch.ts';
 
 let app: LaunchedOrvane;
 
 const settings = {
   general: { uiLanguage: 'en' },
-  legal: ACCEPTED_TERMS,
 };
 
 beforeAll(async () => {

@@ -1,7 +1,7 @@
 import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { ACCEPTED_TERMS, answerBoxes, launchOrvane, makeFolders } from './launch.ts';
+import { answerBoxes, launchOrvane, makeFolders } from './launch.ts';
 
 test('a second universe and the way back, by keyboard alone', async () => {
   const folders = await makeFolders();
@@ -10,9 +10,6 @@ test('a second universe and the way back, by keyboard alone', async () => {
   const app = await launchOrvane({
     folders,
     settings: {
-      version: 2,
-      general: { uiLanguage: 'fr' },
-      legal: ACCEPTED_TERMS,
       data: { vaultPath: folders.vault },
     },
     env: { ORVANE_VAULT: undefined },
