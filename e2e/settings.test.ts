@@ -35,9 +35,13 @@ test('no secret lies in clear on the disk, not even after a crash in mid-save', 
   expect(await filesWith(secrets[0], app.folders.data)).toEqual([]);
 
   const saving = app.ask(async (orvane, gemini) => {
-    for (;;) await orvane.settings.write({ apiKeys: { gemini }, general: { uiLanguage: 'es' } });
+    for (;;) {
+      await orvane.settings.write({ apiKeys: { gemini }, general: { uiLanguage: 'es' } });
+      Object.assign(globalThis, { hasSaved: true });
+    }
   }, secrets[1]);
   saving.catch(() => {}); // it ends with the application
+  await app.page.waitForFunction('globalThis.hasSaved');
   await delay(300);
   app.process.kill('SIGKILL');
   await app.exited;
