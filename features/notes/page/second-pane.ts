@@ -70,9 +70,9 @@ export function createSecondNotePane(options: SecondNotePaneOptions) {
     collapseFrontmatter: true,
     toolbarHost: find('.np-tools'),
     additions: options.additions,
-    onSelectLink(path) {
+    onSelectLink(path, heading) {
       tabs.follow(path, currentId, false);
-      show(path);
+      show(path, heading);
       relayoutWindows();
       options.onSelectLink?.(path);
     },
@@ -161,11 +161,13 @@ export function createSecondNotePane(options: SecondNotePaneOptions) {
   });
   return pane;
 
-  function show(path: string): void {
+  function show(path: string, heading?: string): void {
     surface.setMode('read'); // writes what was typed
     currentId = path;
     showTitle();
-    void surface.load(path);
+    void surface.load(path).then(() => {
+      if (path === currentId) surface.showHeading(heading);
+    });
   }
 
   function showTitle(): void {

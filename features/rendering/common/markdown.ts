@@ -44,7 +44,7 @@ export function renderMarkdownInto(element: { innerHTML: string }, fullText: str
 export function noteFinder(notes: KnownNotes | null): Rendering['leadsToNote'] {
   let index: ReturnType<typeof wikilinkIndexFor> | undefined;
   return (target) => {
-    if (notes === null || notes.has(target)) return true;
+    if (notes === null || notes.has(target) || target.startsWith('#')) return true;
     index ??= wikilinkIndexFor(notes);
     return index.resolve(target) !== null;
   };

@@ -5,6 +5,7 @@ import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { registerTransientOverlay } from '#base/ui/overlays.ts';
 import { wikilinkIndexFor } from '#vault/common/links/wikilinks.ts';
+import { headingOfLink, headingStart } from '../common/headings.ts';
 import { noteBeginning } from '../common/pieces.ts';
 import { indexPathSet, type ReadModeOptions, readHostHtml, renderReadMode } from './read-mode.ts';
 
@@ -72,7 +73,7 @@ export function attachWikilinkPreview(
   function onOver({ target }: MouseEvent): void {
     const element = target as Element;
     const link = element.closest<HTMLElement>(LINKS);
-    if (card?.contains(element) || !link || !wikilinkTargetOf(link)) return;
+    if (card?.contains(element) || !link || /^(?:#|$)/.test(wikilinkTargetOf(link))) return;
     if (link === shownFor) clearTimeout(closeTimer);
     else if (link !== waiting) {
       clearTimeout(openTimer);
@@ -132,7 +133,8 @@ async function makeCard(link: HTMLElement, additions: ReadModeOptions): Promise<
   card.ariaLabel = translate('ui.linkPreview.label', { name });
   if (path && text !== undefined) {
     card.innerHTML = readHostHtml('ui-link-preview-body', path);
-    renderReadMode(card.querySelector('.zr-content')!, noteBeginning(text), path, notes, additions);
+    const part = text.slice(Math.max(0, headingStart(text, headingOfLink(target))));
+    renderReadMode(card.querySelector('.zr-content')!, noteBeginning(part), path, notes, additions);
   } else {
     const missing = document.createElement('p');
     missing.className = 'ui-link-preview-missing';

@@ -2,12 +2,14 @@
 
 import { type ChangeSpec, Transaction } from '@codemirror/state';
 import { translate } from '#base/page/i18n.ts';
+import { headingOfLink, headingStart } from '#features/rendering/common/headings.ts';
 import { getStrictLineBreaks, livePreviewEnabled } from '#features/rendering/page/display-prefs.ts';
 import type { PropertyPatch } from '#vault/common/header/properties.ts';
 import { wikilinkIndexFor } from '#vault/common/links/wikilinks.ts';
 import { mergeTexts, textChanges } from '#vault/page/open-notes/merge.ts';
 import { createFormatToolbar } from './format-toolbar.ts';
 import type { NoteNodes } from './note-lists.ts';
+import { revealLine } from './outline.ts';
 import { propertiesMarkup, valuesIn } from './reading.ts';
 import { services } from './services.ts';
 
@@ -26,7 +28,7 @@ export interface EditingOptions {
   onSave(): void;
   onTyped(): void;
   onGeometryChange(): void;
-  onSelectLink(id: string): void;
+  onSelectLink(id: string, heading?: string): void;
   onCreateLink?: ((target: string) => void) | undefined;
   /** Without it the toolbar does not offer to improve the text. */
   onImprove?: (() => void) | undefined;
@@ -55,7 +57,7 @@ export function openEditing(options: EditingOptions) {
     onSave: options.onSave,
     onDirty: options.onTyped,
     onGeometryChange: options.onGeometryChange,
-    resolveLink: (target) => resolve(target) !== null,
+    resolveLink: (target) => target.startsWith('#') || resolve(target) !== null,
     noteTitles: () => [...options.titles()],
     collapseFrontmatter: options.collapseFrontmatter,
     notePath: () => path,
@@ -100,11 +102,18 @@ export function openEditing(options: EditingOptions) {
   };
 
   function openLink(target: string): void {
-    const id = resolve(target);
-    const name = target.split('#', 1)[0]!.trim() || target.trim();
-    if (name === '') return;
+    const name = target.split('#', 1)[0]!.trim();
+    const id = name === '' ? path : resolve(target);
+    const heading = headingOfLink(target);
     if (id === null) options.onCreateLink?.(name);
-    else options.onSelectLink(id);
+    else if (id !== path) options.onSelectLink(id, heading);
+    else revealHeading(heading);
+  }
+
+  function revealHeading(name: string): void {
+    const { doc } = handle.view.state;
+    const start = headingStart(doc.toString(), name);
+    if (start !== -1) revealLine(handle.view, doc.lineAt(start).number);
   }
 
   /** The rendered header that stands above the text while one writes. */

@@ -6,6 +6,7 @@ import {
   editingAnchor,
   type Hold,
   holdEditingAt,
+  holdElement,
   holdReadingAt,
   keepShownBlock,
   notePointAt,
@@ -25,6 +26,9 @@ export interface Place {
 
 /** A click this near to the text's new edge would end up behind the toolbar. */
 const LINE_PX = 32;
+
+/** Above a heading that one was led to. */
+const HEADING_PX = 12;
 
 export function createPlaceKeeper(mount: HTMLElement, sheet: HTMLElement) {
   let hold: Hold | undefined;
@@ -85,6 +89,12 @@ export function createPlaceKeeper(mount: HTMLElement, sheet: HTMLElement) {
       hold?.release();
       const area = scroller();
       if (area) area.scrollTop = 0;
+    },
+    /** A heading comes to the top, and stays there while a long note settles. */
+    toHeading(heading: HTMLElement): void {
+      hold?.release();
+      const area = scroller();
+      if (area) hold = holdElement(heading, edgeOf(area) + HEADING_PX, area);
     },
     /** The editor has measured itself; scrolled meanwhile, it would begin again and again. */
     settle: () => queueMicrotask(() => hold?.correct()),

@@ -93,7 +93,7 @@ export function keepShownBlock(mount: HTMLElement, scroller: HTMLElement): () =>
   return () => (element?.isConnected ? holdElement(element, top, scroller) : undefined);
 }
 
-function holdElement(element: HTMLElement, top: number, scroller: HTMLElement): Hold {
+export function holdElement(element: HTMLElement, top: number, scroller: HTMLElement): Hold {
   const held = hold(() => (element.isConnected ? element : undefined), top, scroller);
   held.correct();
   return held;

@@ -1,6 +1,7 @@
 // A note as one reads it: its properties, its text, and the links in it.
 
 import { currentLanguage, translate } from '#base/page/i18n.ts';
+import { headingOfLink } from '#features/rendering/common/headings.ts';
 import { renderMarkdown } from '#features/rendering/common/markdown.ts';
 import { notePieces } from '#features/rendering/common/pieces.ts';
 import { renderFrontmatterProperties } from '#features/rendering/common/properties.ts';
@@ -25,7 +26,7 @@ export interface ReadingOptions {
   suggest(property: string): readonly string[];
   /** Writes properties; without it they are only read. */
   commit?: ((patch: PropertyPatch) => Promise<PropertyPatch>) | undefined;
-  onSelectLink(id: string): void;
+  onSelectLink(id: string, heading?: string): void;
   onCreateLink?: ((target: string) => void) | undefined;
   /** A click on plain text, which selected nothing. */
   onTextClick(event: MouseEvent): void;
@@ -226,7 +227,13 @@ export function createReading(options: ReadingOptions) {
     if (id === null && !options.onCreateLink) return;
     event.preventDefault();
     if (id === null) options.onCreateLink?.(target);
-    else options.onSelectLink(id);
+    else lead(id, headingOfLink(target));
+  }
+
+  function lead(id: string, name: string): void {
+    const heading = id === path ? findHeading(mount, name) : undefined;
+    if (heading) showHeading(heading);
+    else options.onSelectLink(id, name);
   }
 
   /** `#part` of this note, or `/Folder/Note.md` of the vault. Other addresses lead outside. */
@@ -240,7 +247,7 @@ export function createReading(options: ReadingOptions) {
       return;
     }
     const id = wikilinkIndexFor(nodeById).resolve(name, path);
-    if (id !== null) options.onSelectLink(id);
+    if (id !== null) lead(id, headingOfLink(name));
   }
 }
 

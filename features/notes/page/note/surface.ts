@@ -13,6 +13,7 @@ import type { NoteView, OpenNote } from '#vault/page/open-notes/saving.ts';
 import { minimalTextChange, normalizeLineEndings } from '#vault/page/open-notes/text-change.ts';
 import type { NoteAdditions } from './additions.ts';
 import { type Editing, openEditing } from './editing.ts';
+import { findHeading, markHeading } from './headings.ts';
 import { insertMedia } from './media-drop.ts';
 import { createNoteLists, type NoteNodes } from './note-lists.ts';
 import { editorOutline, revealLine, visibleBand } from './outline.ts';
@@ -29,7 +30,8 @@ export interface NoteSurfaceOptions {
   /** The surface owns its content. */
   mount: HTMLElement;
   nodeById: NoteNodes;
-  onSelectLink(id: string): void;
+  /** `heading` is what the link names behind `#`, for `showHeading`. */
+  onSelectLink(id: string, heading?: string): void;
   /** A link that leads to no note was followed. */
   onCreateLink?(target: string): void;
   renderProperties?: boolean;
@@ -207,6 +209,15 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
         if (turn !== loads) return;
         fail('error', readFailure(error));
       }
+    },
+
+    /** Where a link into the note leads; false when it has no such heading. */
+    showHeading(name = ''): boolean {
+      const heading = editing ? undefined : findHeading(mount, name);
+      if (!heading) return false;
+      place.toHeading(heading);
+      markHeading(heading);
+      return true;
     },
 
     setMode(mode: SurfaceMode, start: EditStart = {}): void {

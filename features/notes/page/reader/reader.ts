@@ -75,8 +75,8 @@ export function createNoteReader(options: NoteReaderOptions) {
     collapseFrontmatter: true,
     toolbarHost: frame.tools,
     cursorFor: (id) => memory.cursorFor(id),
-    onSelectLink(id) {
-      navigate(id, true);
+    onSelectLink(id, heading) {
+      navigate(id, true, heading);
       options.onSelectLink?.(id);
     },
     onCreateLink: (target) => options.onCreateNote?.(target, currentId),
@@ -175,7 +175,7 @@ export function createNoteReader(options: NoteReaderOptions) {
         layout.opened();
       }
       tabs.open(id);
-      void show(id, edits);
+      void show(id, { edits });
       focusManagedWindow('note');
       relayoutWindows();
       takeFocus(); // it may have been hidden behind another window
@@ -243,11 +243,11 @@ export function createNoteReader(options: NoteReaderOptions) {
   };
   return reader;
 
-  function navigate(id: string, remembers: boolean): void {
+  function navigate(id: string, remembers: boolean, heading?: string): void {
     if (currentId !== null && currentId !== id) leave(currentId);
     tabs.follow(id, currentId, remembers);
     takeFocus();
-    void show(id);
+    void show(id, { heading });
     relayoutWindows();
   }
 
@@ -274,7 +274,7 @@ export function createNoteReader(options: NoteReaderOptions) {
     else reader.close();
   }
 
-  async function show(id: string, edits = false): Promise<void> {
+  async function show(id: string, { edits = false, heading = '' } = {}): Promise<void> {
     keepIfWritten();
     finishWriting();
     setCurrent(id);
@@ -296,7 +296,7 @@ export function createNoteReader(options: NoteReaderOptions) {
     }
     near?.show(id);
     if (!edits) {
-      memory.restore(id);
+      if (!surface.showHeading(heading)) memory.restore(id);
       return;
     }
     startWriting(id);
