@@ -18,18 +18,23 @@ const LINE_MAX = 16_384;
 const BLOCK_BYTES = 1024 * 1024;
 const LINE_FEED = 10;
 
-/** The events of each action in the order of the journal, together with those of its undos. */
+/**
+ * The events of each action in the order of the journal, together with those of its undos. With
+ * `isInGit`, lines under the key of another branch are passed over: they say nothing here.
+ */
 export async function readWriteJournal(
   root: string,
   actions: readonly { id: string; target: string }[],
+  isInGit = false,
 ): Promise<Map<string, WriteJournalEvent[]>> {
   if (actions.length === 0) return new Map();
   return enqueue(async () => {
     const names = await listJournal(root).catch(blockedBy('journal_unreadable'));
     if (names.length === 0) return new Map();
-    const key = (await loadKey(false, root)) ?? registryBlocked('key_lost');
+    const key = await loadKey(false, root);
+    if (!key) return isInGit ? new Map() : registryBlocked('key_lost');
     const targets = new Map(actions.map(({ id, target }) => [id, targetDigest(key, target)]));
-    const events = collectEvents(targets);
+    const events = collectEvents(targets, isInGit);
     const device = await journalDeviceToken();
     for (const name of names) {
       const path = safeVaultPath(root, `${JOURNAL_DIR}/${name}`);
@@ -57,7 +62,7 @@ async function openToRead(path: string): Promise<FileHandle> {
 }
 
 /** Gathers the events of the actions whose expected `targets` are given by id. */
-function collectEvents(targets: ReadonlyMap<string, string>) {
+function collectEvents(targets: ReadonlyMap<string, string>, isInGit: boolean) {
   const byAction = new Map<string, WriteJournalEvent[]>();
   const seen = new Map<string, string>();
 
@@ -68,7 +73,10 @@ function collectEvents(targets: ReadonlyMap<string, string>) {
     const target = targets.get((own ? event.actionId : event.undoOf) as string);
     if (target === undefined) return;
     if (!validateWriteJournalEvent(event)) registryBlocked('journal_unreadable');
-    if (event.target !== target) registryBlocked('key_lost'); // sealed under another key
+    if (event.target !== target) {
+      if (isInGit) return;
+      registryBlocked('key_lost'); // sealed under another key
+    }
     if (!own && event.action !== 'undo') registryBlocked('journal_unreadable');
 
     const content = JSON.stringify(Object.entries(event).sort(([a], [b]) => (a < b ? -1 : 1)));

@@ -4,6 +4,7 @@ import { blockCauseOf, blockedBy, registryBlocked } from '../../common/registry/
 import { type WriteJournalEvent, writeTrust } from '../../common/registry/write-event.ts';
 import type { RegistryCore } from './core.ts';
 import { appendEvent, DRIFT_REASON, reasonOf, warnDrift } from './events.ts';
+import { isUnderGit, tellAgain } from './git-journal.ts';
 import { removeLeftovers } from './leftovers.ts';
 import { captureOwn, rollback, targetOf } from './rollback.ts';
 import { recoverRootIntent } from './root-intent.ts';
@@ -36,8 +37,14 @@ export async function recover(core: RegistryCore): Promise<void> {
 
 async function reconcile(core: RegistryCore): Promise<void> {
   await recoverRootIntent(core);
-  const records = await core.store.records();
-  const canon = readCanon(records, await core.readJournal(core.root, records));
+  const isInGit = isUnderGit(core.root);
+  let records = await core.store.records();
+  let events = await core.readJournal(core.root, records, isInGit);
+  if (isInGit && (await tellAgain(core, records, events))) {
+    records = await core.store.records();
+    events = await core.readJournal(core.root, records, isInGit);
+  }
+  const canon = readCanon(records, events);
   for (const record of records) requireSameStory(record, canon);
   for (const record of records) requireTerminal(record, canon);
   for (const record of records) await adoptTerminal(core, record, canon);

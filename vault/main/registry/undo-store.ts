@@ -169,14 +169,18 @@ export class UndoStore {
       const isOutdone = isChat && savedChats.has(target);
       if (isChat) savedChats.add(target);
       if (isFull || isOutdone || age > UNDO_MAX_AGE_MS) {
-        await disk.rm(this.recordPath(id), { force: true });
-        this.#records?.delete(id);
-        this.#sizes.delete(id);
+        await this.remove(id);
       } else {
         window.count += 1;
         window.bytes += size;
       }
     }
+  }
+
+  async remove(id: string): Promise<void> {
+    await disk.rm(this.recordPath(id), { force: true });
+    this.#records?.delete(id);
+    this.#sizes.delete(id);
   }
 
   /** The next reader goes back to the disk. */
