@@ -13,6 +13,7 @@ import type { NoteNodes } from './note/note-lists.ts';
 import { createNoteSurface, type SurfaceMode } from './note/surface.ts';
 import { makeTitleRenamable } from './note/title-rename.ts';
 import { createUnsavedMark } from './note/unsaved-mark.ts';
+import { readerKeyOf } from './reader/keys.ts';
 import { createOpenTabs } from './reader/tabs.ts';
 
 export interface SecondNotePaneOptions {
@@ -193,10 +194,11 @@ export function createSecondNotePane(options: SecondNotePaneOptions) {
 
   function onKey(event: KeyboardEvent): void {
     if (!isOpen || event.defaultPrevented || event.isComposing || !isTopWindow(root)) return;
-    const isToggle = (event.metaKey || event.ctrlKey) && event.key.toLowerCase() === 'e';
-    if (event.key !== 'Escape' && !isToggle) return;
+    const key = readerKeyOf(event);
+    if (key !== 'escape' && key !== 'toggle-edit' && key !== 'find') return;
     event.preventDefault();
-    if (isToggle) surface.toggleMode();
+    if (key === 'toggle-edit') surface.toggleMode();
+    else if (key === 'find') surface.find();
     else if (surface.getMode() === 'edit') surface.setMode('read');
     else (options.onEscClose ?? pane.close)();
   }

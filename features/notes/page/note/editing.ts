@@ -78,6 +78,7 @@ export function openEditing(options: EditingOptions) {
     text: () => handle.getValue(),
     isLive: () => handle.view.dom.classList.contains('cm-live'),
     focus: () => handle.focus(),
+    find: () => editor.openSearchPanel(handle.view),
     /** Takes over what happened to the note elsewhere; what is typed here stays. */
     follow(next: string, before: string): void {
       const own = handle.getValue();

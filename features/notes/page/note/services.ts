@@ -2,6 +2,7 @@
 // read, is built with `services-readonly.ts` in its place.
 
 import { ensureSyntaxTree, syntaxTree } from '@codemirror/language';
+import { openSearchPanel } from '@codemirror/search';
 import { EditorView } from '@codemirror/view';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { toolbarActions } from '#features/editor/page/commands.ts';
@@ -44,6 +45,7 @@ export const services = {
     scrollIntoView: EditorView.scrollIntoView,
     ensureSyntaxTree,
     syntaxTree,
+    openSearchPanel,
     toolbarActions,
     wrapColor,
     stripColor,

@@ -230,6 +230,11 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
       if (!editing) return null;
       return Math.max(0, editing.view.state.selection.main.head - textStart(editing.view));
     },
+    /** Words are found in the text that one writes, where they can be replaced too. */
+    find(): void {
+      startEditing({});
+      editing?.find();
+    },
     toggleMode: () => surface.setMode(editing ? 'read' : 'edit'),
 
     save: () => note?.save() ?? Promise.resolve(),

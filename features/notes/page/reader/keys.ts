@@ -1,13 +1,15 @@
 // The keys of the reader.
 
-export type ReaderKey = 'escape' | 'toggle-edit' | 'select-all' | 'back';
+export type ReaderKey = 'escape' | 'toggle-edit' | 'find' | 'select-all' | 'back';
 
 export function readerKeyOf(event: KeyboardEvent): ReaderKey | undefined {
   const { key, metaKey, ctrlKey, shiftKey, altKey, target } = event;
   if (key === 'Escape') return 'escape';
   if ((metaKey || ctrlKey) && key.toLowerCase() === 'e') return 'toggle-edit';
   if (isEditable(target)) return undefined; // there, the other keys are those of the field
-  if ((metaKey || ctrlKey) && !shiftKey && key.toLowerCase() === 'a') return 'select-all';
+  const letter = (metaKey || ctrlKey) && !shiftKey && !altKey ? key.toLowerCase() : '';
+  if (letter === 'a') return 'select-all';
+  if (letter === 'f') return 'find';
   const isBack = (key === 'Backspace' || key === 'ArrowLeft') && (metaKey || ctrlKey || altKey);
   return isBack ? 'back' : undefined;
 }

@@ -93,11 +93,27 @@ test('Escape closes the innermost thing alone', async () => {
   await vi.waitFor(() => expect(find('.zr-more-pop').hidden).toBe(false), { timeout: 20_000 });
   await userEvent.keyboard('{Escape}');
   expect([find('.zr-more-pop').hidden, reader.isOpen()]).toEqual([true, true]);
+  getSelection()?.selectAllChildren(find('.zr-content'));
+  find('.zr-content').focus();
+  await userEvent.keyboard('{Shift}');
+  await vi.waitFor(() => expect(find('.ns-sel-bar').hidden).toBe(false));
+  await userEvent.keyboard('{Escape}');
+  expect([find('.ns-sel-bar').hidden, reader.isOpen()]).toEqual([true, true]);
   find('.zr-edit').click();
   await userEvent.keyboard('{Escape}');
   expect([find('.zr-content').dataset.surfaceMode, reader.isOpen()]).toEqual(['read', true]);
   await userEvent.keyboard('{Escape}');
   expect(reader.isOpen()).toBe(false);
+});
+
+test('one looks for words in the note that one reads', async () => {
+  await open('Long.md');
+  await userEvent.keyboard('{Control>}f{/Control}Paragraph 40{Enter}');
+  const found = () => find('.cm-searchMatch-selected')?.getBoundingClientRect();
+  await vi.waitFor(() => expect(found().top).toBeGreaterThan(0), { timeout: 20_000 });
+  expect(found().bottom).toBeLessThan(innerHeight);
+  await userEvent.keyboard('{Escape}{Escape}{Escape}'); // the field, the words found, the writing
+  expect([find('.zr-content').dataset.surfaceMode, reader.isOpen()]).toEqual(['read', true]);
 });
 
 test('a dialog only interrupts the writing; another field ends it, and takes the letters', async () => {

@@ -412,10 +412,12 @@ export function createNoteReader(options: NoteReaderOptions) {
   function onKey(event: KeyboardEvent): void {
     if (!isOpen || event.defaultPrevented || event.isComposing) return;
     const key = readerKeyOf(event);
-    if (!key || (key === 'toggle-edit' && readOnly) || !isTopWindow(root)) return;
+    if (!key || (readOnly && (key === 'toggle-edit' || key === 'find')) || !isTopWindow(root))
+      return;
     event.preventDefault();
     if (key === 'back') goBack();
     else if (key === 'toggle-edit') surface.toggleMode();
+    else if (key === 'find') surface.find();
     else if (key === 'select-all') getSelection()?.selectAllChildren(content);
     else if (surface.getMode() === 'edit') surface.setMode('read');
     else reader.close();
