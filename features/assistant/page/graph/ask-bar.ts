@@ -4,6 +4,7 @@ import { iconHtml } from '#base/common/icons.ts';
 import { relocalizeMarkup } from '#base/page/relocalize.ts';
 import { isTypingTarget } from '#base/page/typing.ts';
 import { createElement } from '#base/ui/markup.ts';
+import { topOverlayElement } from '#base/ui/overlays.ts';
 import { hasOpenManagedWindow } from '#base/ui/windows/manager.ts';
 import { GLOBAL_ACTIONS, NODE_ACTIONS } from './actions.ts';
 import { actionButton } from './frame.ts';
@@ -97,8 +98,10 @@ export function createAskBar({ onAsk }: AskBarOptions) {
       event.preventDefault();
       show(() => true);
     } else if (key === 'Escape' && bar.checkVisibility()) {
+      const isUsed = dom.contains(document.activeElement);
+      if (!isUsed && topOverlayElement()) return; // the key closes what lies in front
       // Elsewhere the key has a meaning of its own, and closes this too.
-      if (dom.contains(document.activeElement)) event.preventDefault();
+      if (isUsed) event.preventDefault();
       close();
     }
   }
