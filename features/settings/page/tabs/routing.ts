@@ -1,10 +1,11 @@
 // Which models answer each kind of call, and in which order they are tried.
 
 import { escapeHtml } from '#base/common/escape-html.ts';
-import { translate } from '#base/page/i18n.ts';
+import { currentLocale, translate } from '#base/page/i18n.ts';
 import { askToConfirm } from '#base/ui/confirm-dialog.ts';
 import { createElement } from '#base/ui/markup.ts';
 import type { Settings } from '#contract/channels/settings.ts';
+import type { TextValues } from '#contract/texts/lookup.ts';
 import {
   isProviderConfigured,
   providerDisplayName,
@@ -65,7 +66,7 @@ function render({ pane, getSettings, save, scrollToTab }: SettingsTabContext): v
   function presets(): HTMLElement {
     const dom = createElement(`<div class="set-presets">
       <span>${escapeHtml(text('providersLabel'))}</span>
-      <div class="ctl-seg"></div>
+      <div class="set-buttons"></div>
       <button type="button" class="btn-ghost btn-sm" data-action="reset">${escapeHtml(text('resetAll'))}</button>
     </div>`);
     const reset = dom.querySelector('button')!;
@@ -74,11 +75,15 @@ function render({ pane, getSettings, save, scrollToTab }: SettingsTabContext): v
       if (await confirmClear()) void change(Object.fromEntries(ROUTING_TIERS.map((t) => [t, []])));
     });
     const providers = providersWithKeys(settings);
-    const choices = dom.querySelector('.ctl-seg')!;
+    const choices = dom.querySelector('.set-buttons')!;
     for (const id of providers) {
       const provider = providerDisplayName(id);
       const button = document.createElement('button');
-      Object.assign(button, { type: 'button', className: 'ctl-seg-b', textContent: provider });
+      Object.assign(button, {
+        type: 'button',
+        className: 'btn-secondary btn-sm',
+        textContent: provider,
+      });
       button.title = text('providerHint', { provider });
       button.addEventListener('click', () => {
         void change(routingForModel(settings.models, id, {}));
@@ -107,7 +112,7 @@ function render({ pane, getSettings, save, scrollToTab }: SettingsTabContext): v
     add.disabled = candidates.length === 0;
     add.append(new Option(text('addOption'), ''));
     for (const id of candidates) {
-      add.append(new Option(modelOptionLabel(settings, id, today, translate), id));
+      add.append(new Option(modelOptionLabel(settings, id, today, translateNumbers), id));
     }
     add.addEventListener('change', () => {
       const id = add.value;
@@ -155,10 +160,10 @@ function render({ pane, getSettings, save, scrollToTab }: SettingsTabContext): v
     const entry = Object.hasOwn(settings.models, id) ? settings.models[id] : undefined;
     const isAvailable = entry !== undefined && isProviderConfigured(settings, entry.provider);
     const retirement = modelRetirement(settings, id, today);
-    const name = [modelLabel(settings, id), modelPriceShortText(settings, id, translate)];
+    const name = [modelLabel(settings, id), modelPriceShortText(settings, id, translateNumbers)];
     const facts = [
       id,
-      modelPriceText(settings, id, translate),
+      modelPriceText(settings, id, translateNumbers),
       retirement && text('retires', { date: retirement.date }),
     ];
     dom.className = 'ctl-chip set-chip';
@@ -179,6 +184,15 @@ function render({ pane, getSettings, save, scrollToTab }: SettingsTabContext): v
     dom.append(rank, `${retirement ? '⚠ ' : ''}${name.filter(Boolean).join(' · ')}`, ...buttons);
     return dom;
   }
+}
+
+/** Prices are written as the language writes numbers. */
+function translateNumbers(key: string, values: TextValues = {}): string {
+  const written = Object.entries(values).map(([name, value]) => [
+    name,
+    typeof value === 'number' ? value.toLocaleString(currentLocale()) : value,
+  ]);
+  return translate(key, Object.fromEntries(written));
 }
 
 function confirmClear(): Promise<boolean> {
