@@ -55,7 +55,8 @@ export function translatePlural(
   values?: TextValues,
 ): string {
   const isOne = count === 1 || (language === 'fr' && count <= 0);
-  return translateIn(language, `${key}.${isOne ? 'one' : 'many'}`, { ...values, n: count });
+  const n = count.toLocaleString(localeForLanguage(language));
+  return translateIn(language, `${key}.${isOne ? 'one' : 'many'}`, { ...values, n });
 }
 
 export function interpolate(text: string, values?: TextValues): string {

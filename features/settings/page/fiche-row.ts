@@ -60,12 +60,10 @@ function ficheProgressLine(
   locale: string,
 ): string {
   if (state === 'awaiting-start') {
+    const n = pending.toLocaleString(locale);
     return ai === 'hosted'
-      ? translate('settings.behavior.fichesBigHosted', { n: pending, daily: HOSTED_DAILY_FICHES })
-      : translate('settings.behavior.fichesBigOwn', {
-          n: pending,
-          cost: costText(pending, locale),
-        });
+      ? translate('settings.behavior.fichesBigHosted', { n, daily: HOSTED_DAILY_FICHES })
+      : translate('settings.behavior.fichesBigOwn', { n, cost: costText(pending, locale) });
   }
   const isDone = total > 0 && done >= total;
   const stateText = STATE_TEXTS[state] ?? (isDone ? 'settings.behavior.fichesDone' : undefined);
