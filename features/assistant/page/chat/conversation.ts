@@ -220,6 +220,15 @@ export function createConversation(options: ConversationOptions) {
     history().render();
   }
 
+  /** A conversation lies beside its note, wherever their folder has been since. */
+  function inOpenVault(thread: ChatThread): ChatThread {
+    const { noteContext } = thread;
+    const vaultId = controller.vaultId();
+    return noteContext && vaultId
+      ? { ...thread, noteContext: { ...noteContext, vaultId } }
+      : thread;
+  }
+
   return {
     send,
     stop: turns.stop,
@@ -251,7 +260,10 @@ export function createConversation(options: ConversationOptions) {
         if (!thread) return false;
         if (turns.isBusy()) return true; // a question was asked meanwhile
         // A copy of a file holds the id of its original.
-        next = { thread: { ...thread, id: filename.replace(/\.md$/, '') }, isNamed: true };
+        next = {
+          thread: inOpenVault({ ...thread, id: filename.replace(/\.md$/, '') }),
+          isNamed: true,
+        };
       }
       current = next;
       const { messages, noteContext } = next.thread;

@@ -312,6 +312,23 @@ test('the open note goes with the question, until the user takes it away', async
   expect(find('.kchat-note-switch').hidden).toBe(true);
 });
 
+test('a conversation about a note goes on after its folder was moved', async () => {
+  const note = { path: 'Plan.md', title: 'Plan', vaultId: '/before/vault' };
+  const { ask, find, requests, chats } = openChat(async () => spoken('ok'), {
+    currentNote: async () => note,
+    vaultId: () => '/now/vault',
+  });
+  await expect.poll(() => find('.kchat-source-context').hidden).toBe(false);
+  ask('a');
+  await expect.poll(() => [...chats.values()][0]).toContain('/before/vault');
+  find('.kchat-new').click();
+  await expect.poll(() => find('.kchat-sidebar-item')).toBeTruthy();
+  find('.kchat-sidebar-item').click();
+  await expect.poll(() => find('.kchat-msg-user')).toBeTruthy();
+  ask('b');
+  await expect.poll(() => requests[1]?.noteContext).toEqual({ ...note, vaultId: '/now/vault' });
+});
+
 test('the role of a conversation is in view, and goes with one press', async () => {
   const { chat, find } = openChat(async () => spoken('ok'));
   chat.open(null, null, { roleId: 'coach' });
