@@ -25,7 +25,7 @@ export interface MessageActions extends Required<AnswerTools> {
 function questionElement({ content, attachments = [] }: ChatMessage): HTMLElement {
   const chips = attachments.map(
     ({ name, chars }) =>
-      `<span class="kchat-attach ctl-chip" title="${escapeHtml(translate('kivoChat.attach.size', { n: chars }))}">${escapeHtml(name)}</span>`,
+      `<span class="kchat-attach ctl-chip" title="${escapeHtml(translate('kivoChat.attach.size', { n: chars }))}"><span class="kchat-attach-name">${escapeHtml(name)}</span></span>`,
   );
   return createElement(`
     <div class="kchat-msg kchat-msg-user">
