@@ -7,7 +7,6 @@ import { translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { createElement } from '#base/ui/markup.ts';
 import type { PendingAction, ToolProposal } from '#features/commands/common/tool-records.ts';
-import { domainTitle } from '#features/memory/common/domains.ts';
 import { recordOutcomeEpisode, recordRefusalEpisode } from '#features/memory/page/client.ts';
 import type { ChatController } from '../controller/types.ts';
 import { type EditPreview, editCountText, renderEditCard } from './edit-card.ts';
@@ -38,7 +37,7 @@ export function createApprovalCard(
   /** A quiz at its end, or a text in place of the one it has. */
   const changesNote = isEdit || (proposal.kind === 'note' && Boolean(proposal.baseHash));
   const isProfile = target.kind === 'identity';
-  const domain = isProfile ? domainTitle(target.domain) : '';
+  const domain = isProfile ? domainName(target.domain) : '';
   const where = [targetText(proposal), ...(isEdit ? [editCountText(edit)] : [])].join(' · ');
   const card = createCard({
     kind: `kivoChat.approve.kind.${changesNote ? 'edit' : proposal.kind}`,
@@ -203,5 +202,9 @@ function previewElement(text: string): HTMLElement {
 function targetText({ target }: ToolProposal): string {
   if (target.kind === 'vault') return target.path;
   if (target.kind === 'deck') return target.deckTitle;
-  return translate('kivoChat.approve.identityTarget', { domain: domainTitle(target.domain) });
+  return translate('kivoChat.approve.identityTarget', { domain: domainName(target.domain) });
+}
+
+function domainName(slug: string): string {
+  return translate(`kivoChat.domain.${slug}`);
 }

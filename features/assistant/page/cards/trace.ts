@@ -92,7 +92,7 @@ export function createToolTrace(
     head.title = `${sum.textContent}${fail.textContent}`;
   }
 
-  function chip(path: string, icon = ''): HTMLButtonElement {
+  function chip(path: string, icon = iconHtml('doc')): HTMLButtonElement {
     const element = createElement<HTMLButtonElement>(`
       <button type="button" class="kchat-source ctl-chip" title="${escapeHtml(path)}">
         ${icon}<span class="kivo-trace-chip-label">${escapeHtml(titleOf(path))}</span>

@@ -43,7 +43,7 @@ export type ToolRow = ReturnType<typeof createToolRow>;
 
 export function createToolRow(call: ToolCall) {
   const dom = createElement<HTMLDetailsElement>(`
-    <details class="kchat-tool">
+    <details class="kchat-tool kchat-tool-on">
       <summary class="kchat-tool-head">
         ${iconHtml(isSearch(call) ? 'search' : 'doc')}
         <span class="kchat-tool-label"></span>
@@ -65,7 +65,9 @@ export function createToolRow(call: ToolCall) {
         body.textContent = outcome.error;
         return;
       }
-      const n = outcome.observation.match(/^\s*- /gm)?.length ?? 0;
+      // The lists in a note are not results.
+      const n = isSingle(call) ? 0 : (outcome.observation.match(/^\s*- /gm)?.length ?? 0);
+      dom.classList.remove('kchat-tool-on');
       state.textContent =
         n > 0 ? translate('kivoChat.tool.results', { n }) : translate('kivoChat.tool.ok');
       body.textContent = outcome.observation;
@@ -73,6 +75,7 @@ export function createToolRow(call: ToolCall) {
     /** Nothing came of it. */
     end(how: 'failed' | 'interrupted'): void {
       state.textContent = translate(`kivoChat.tool.${how}`);
+      dom.classList.remove('kchat-tool-on');
       dom.classList.toggle('kchat-tool-err', how === 'failed');
     },
   };
@@ -80,6 +83,11 @@ export function createToolRow(call: ToolCall) {
 
 function isSearch({ tool }: ToolCall): boolean {
   return tool.startsWith('search') || tool === 'web_search';
+}
+
+/** Brings one text, not a list of findings. */
+function isSingle({ tool }: ToolCall): boolean {
+  return ['read_note', 'web_fetch', 'read_url'].includes(tool);
 }
 
 function urlHost(url: string): string {

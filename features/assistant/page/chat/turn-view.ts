@@ -24,6 +24,7 @@ export function createTurnView({ list, jump, activity, controller }: TurnViewOpt
   const answer = createAnswer();
   const { dom, content } = answer;
   content.innerHTML = '<div class="kchat-dots"><span></span><span></span><span></span></div>';
+  dom.classList.add('kchat-msg-live');
   list.append(dom);
   const trace = createToolTrace(dom, content, { ...controller, titleOf: noteBaseName });
   const effort = createEffortLine(content);
@@ -103,6 +104,7 @@ export function createTurnView({ list, jump, activity, controller }: TurnViewOpt
     /** The text that stays. */
     finish(text: string): void {
       cancelAnimationFrame(frame);
+      dom.classList.remove('kchat-msg-live');
       answer.finish(text);
     },
     destroy(): void {
