@@ -37,6 +37,12 @@ const CREATE_ERRORS: Readonly<Record<string, string>> = {
   'universes-root': 'vaultSwitch.universesRoot',
 };
 
+/** What led to a view: whoever goes back finds the focus there. */
+const DOORS: Readonly<Partial<Record<SwitcherState['view'], string>>> = {
+  create: 'create',
+  'universes-root': 'open',
+};
+
 /** What a view begins with. */
 const FRESH = { mode: 'quick', typedName: '', candidatePath: '', problem: '' } as const;
 
@@ -86,10 +92,12 @@ export function createVaultSwitcher() {
   }
 
   function goTo(view: SwitcherState['view'], changes: Partial<SwitcherState> = {}): void {
+    const door = DOORS[state.view];
     latestCheck++;
     part('body').replaceChildren(); // no button of one view turns into one of the next
     change({ ...FRESH, view, ...changes });
     focusFirst();
+    if (view === 'list') dom.querySelector<HTMLElement>(`[data-act="${door}"]`)?.focus();
   }
 
   function focusFirst(): void {
