@@ -99,7 +99,7 @@ export async function launchOrvane(options: LaunchOptions = {}) {
     return {
       folders,
       ...run,
-      ...(await connect(port)),
+      ...(await connect(port, options.unwatchedFor !== undefined)),
       end,
       close,
       /** After a relaunch: the page of the process that follows this one. */
@@ -125,8 +125,10 @@ function settingsOf({ settings, onboarded = true }: LaunchOptions): object | und
   return { version: 2, legal: ACCEPTED_TERMS, ...settings, general };
 }
 
-async function connect(port: string) {
-  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
+/** A quiet one leaves the page as it is: the usual settings for tests have it style everything anew. */
+async function connect(port: string, isQuiet = false) {
+  const address = `http://127.0.0.1:${port}`;
+  const browser = await chromium.connectOverCDP(address, { noDefaults: isQuiet });
   const page = await pageOf(browser);
   return {
     browser,

@@ -1,6 +1,6 @@
 // Completes notes that know where they link to: who links to them, and one edge for each pair.
 
-import type { GraphData, GraphEdge, GraphNode } from './types.ts';
+import type { ConnectedGraph, GraphEdge, GraphNode } from './types.ts';
 
 /** A note of the graph before its neighbours are known. */
 export type LinkedNote = Pick<
@@ -15,7 +15,7 @@ export type LinkedNote = Pick<
 export function* connectNotes(
   notes: readonly LinkedNote[],
   places: Iterable<readonly number[]> = placesOfLinks(notes),
-): Generator<void, GraphData> {
+): Generator<void, ConnectedGraph> {
   const nodes = notes.map(createNode);
   yield;
   const edges: GraphEdge[] = [];

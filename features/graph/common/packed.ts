@@ -4,7 +4,7 @@
 import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { connectNotes, createPairs, type LinkedNote } from './connect.ts';
 import { type NodeIconSpec, resolveNodeIcon } from './note-icon.ts';
-import type { GraphData, GraphNode } from './types.ts';
+import type { ConnectedGraph, GraphNode } from './types.ts';
 
 /** Title (0 when it is the file name), tags, places of the notes it links to. */
 export type Row = [id: string, title: string | 0, tags: string[], links: number[]];
@@ -46,7 +46,7 @@ export function* packNotes(
 }
 
 /** All of it, for whoever writes it down. Pauses often. Throws on a text that is not made of `packNotes`. */
-export function* unpackGraph(text: string): Generator<void, GraphData> {
+export function* unpackGraph(text: string): Generator<void, ConnectedGraph> {
   const rows: Row[] = [];
   const times: number[] = [];
   const headers: GraphNode['frontmatter'][] = [];

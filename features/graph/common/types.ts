@@ -32,9 +32,15 @@ export interface GraphEdge {
 
 export interface GraphData {
   nodes: GraphNode[];
-  edges: GraphEdge[];
+  /** Those of a large vault may be made only as they are read. */
+  edges: Iterable<GraphEdge>;
   /** The same for graphs that differ in nothing but headers and times; may be unknown. */
   shape?: string | undefined;
+}
+
+/** With all its edges in a list. */
+export interface ConnectedGraph extends GraphData {
+  edges: GraphEdge[];
 }
 
 /** Notes read so far and notes found. */

@@ -7,7 +7,7 @@ import { getCatalogue } from '#vault/main/catalogue/catalogue.ts';
 import { type CataloguedNote, handOver } from '#vault/main/catalogue/catalogued-note.ts';
 import { vaultThreads } from '#vault/main/threads.ts';
 import { PACKED_NOTES, unpackGraph } from '../common/packed.ts';
-import type { GraphData } from '../common/types.ts';
+import type { ConnectedGraph } from '../common/types.ts';
 
 const LINKING: ThreadModule<typeof import('./link.ts')> = new URL('./link.ts', import.meta.url);
 
@@ -35,7 +35,7 @@ export async function buildPackedGraph(
   return (await Promise.all(parts)).filter((part) => part !== '').join('\n');
 }
 
-export async function buildLiveGraph(root: string, onProgress?: Progress): Promise<GraphData> {
+export async function buildLiveGraph(root: string, onProgress?: Progress): Promise<ConnectedGraph> {
   return inSlices(unpackGraph(await buildPackedGraph(root, onProgress)));
 }
 

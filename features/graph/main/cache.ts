@@ -10,7 +10,7 @@ import { BYTES } from '#shell/index.ts';
 import { toVaultRel } from '#vault/common/paths/vault-path.ts';
 import { privatePlace } from '#vault/main/private-place.ts';
 import { countGraph, unpackGraph } from '../common/packed.ts';
-import type { GraphData, GraphEdge, GraphNode } from '../common/types.ts';
+import type { ConnectedGraph, GraphData, GraphEdge, GraphNode } from '../common/types.ts';
 
 /** Raised whenever a field of the nodes changes its meaning: older files are then left alone. */
 const GRAPH_CACHE_VERSION = 3;
@@ -91,7 +91,7 @@ async function readHead(path: string): Promise<string> {
 /** Never fails: without a cache the next start is slower, nothing more. */
 async function writeGraphCache(
   cachePath: string,
-  graph: GraphData,
+  graph: ConnectedGraph,
   { revision, text }: PackedText,
 ): Promise<void> {
   try {
@@ -115,7 +115,7 @@ export async function keepGraph(
 }
 
 /** The record as JSON, in pieces that each take a moment. */
-async function* jsonPieces({ nodes, edges }: GraphData): AsyncGenerator<string> {
+async function* jsonPieces({ nodes, edges }: ConnectedGraph): AsyncGenerator<string> {
   const pacer = createPacer();
   for (const items of [nodes, edges]) {
     let piece = items === nodes ? '{"nodes":[' : '],"edges":[';

@@ -1,10 +1,10 @@
 // Runs the free layout beside the page, from where the last run left the notes.
 
 import { fnv1a32 } from '#base/common/fnv1a.ts';
-import { nextTask } from '#base/page/next-task.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import type { GraphData } from '../../common/types.ts';
 import { hashNumbers } from '../layout/geometry.ts';
+import { linkPlaces } from '../link-places.ts';
 import { readKept, writeKept } from '../sync/kept-universe.ts';
 import type { ForceGraph } from './run.ts';
 import { createForceLayout } from './run.ts';
@@ -18,8 +18,6 @@ const KEPT_POSITIONS = 'positions';
 const REPORTS_KEPT = 10;
 /** Where there is no other thread, the page works this long at a time. */
 const SLICE_MS = 12;
-/** Links looked up in one go: a few milliseconds. */
-const LINKS_AT_ONCE = 5000;
 /** The start of the page has more urgent things to do, for so many milliseconds. */
 const PATIENCE = 2000;
 
@@ -29,6 +27,8 @@ interface KeptPositions {
   positions: Float32Array;
   /** Tells whether the links are still the same; empty when the run was not over. */
   signature: string;
+  /** Of the graph they were found for: where it is the same, nobody has to look at the links. */
+  shape?: string | undefined;
 }
 
 const stats = { spentMs: 0, settledAt: 0, pending: false };
@@ -44,17 +44,23 @@ export function startForceLayout(data: GraphData, onMove: ForceListener): () => 
   let stopped = false;
   const ids = data.nodes.map(({ id }) => id);
   const layers = Uint8Array.from(data.nodes, (node) => node.layer_index ?? 0);
+  const { shape } = data;
 
   const begin = async () => {
     const kept = await readKept<KeptPositions>(KEPT_POSITIONS);
     await new Promise((resolve) => requestIdleCallback(resolve, { timeout: PATIENCE }));
     if (stopped) return;
-    const links = await linksBetween(ids, data.edges);
+    if (kept?.signature && shape && kept.shape === shape) {
+      onMove(ids, kept.positions);
+      return;
+    }
+    const links = await linkPlaces(data.edges, placesOf(ids));
     if (stopped) return;
     const keys = Uint32Array.from(ids, fnv1a32);
     const signature = `${hashNumbers(keys)}-${hashNumbers(links)}`;
     if (kept?.signature === signature) {
       onMove(ids, kept.positions);
+      if (shape) void writeKept(KEPT_POSITIONS, { ...kept, shape });
       return;
     }
     const graph: ForceGraph = { layers, links };
@@ -70,7 +76,10 @@ export function startForceLayout(data: GraphData, onMove: ForceListener): () => 
         stats.pending = false;
         stats.settledAt = performance.now();
       } else if (reports % REPORTS_KEPT !== 0) return;
-      const kept: KeptPositions = { notes: keys, positions, signature: done ? signature : '' };
+      const kept: KeptPositions = {
+        ...{ notes: keys, positions, shape },
+        signature: done ? signature : '',
+      };
       void writeKept(KEPT_POSITIONS, kept);
     });
   };
@@ -82,23 +91,11 @@ export function startForceLayout(data: GraphData, onMove: ForceListener): () => 
   };
 }
 
-/**
- * Two places of notes for each link, found in slices: the page has better things to do. The index leads
- * to every note: it would pull all together.
- */
-async function linksBetween(
-  ids: readonly string[],
-  edges: GraphData['edges'],
-): Promise<Uint32Array> {
+/** The index leads to every note: it would pull all together. */
+function placesOf(ids: readonly string[]): Map<string, number> {
   const placeOf = new Map<string, number>();
   for (const [i, id] of ids.entries()) if (!isIndexInfra(id)) placeOf.set(id, i);
-  const links: number[] = [];
-  for (const [at, { source, target }] of edges.entries()) {
-    if (at % LINKS_AT_ONCE === 0) await nextTask();
-    const [from, to] = [placeOf.get(source), placeOf.get(target)];
-    if (from !== undefined && to !== undefined) links.push(from, to);
-  }
-  return Uint32Array.from(links);
+  return placeOf;
 }
 
 function knownPositions(keys: Uint32Array, { notes, positions }: KeptPositions): Float32Array {

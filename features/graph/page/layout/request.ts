@@ -5,6 +5,7 @@ import { readStoredJson } from '#base/page/storage/index.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import { archetypeOfSystem } from '#vault/common/structure/systems.ts';
 import type { GraphData } from '../../common/types.ts';
+import { linkPlaces } from '../link-places.ts';
 import type { Organization } from './fringe.ts';
 import { type Packed, pack } from './packed.ts';
 import type { NoteColumns, PlanRequest, UniversePlan } from './plan.ts';
@@ -13,7 +14,7 @@ import type { SimilarityMap } from './weights.ts';
 /** Raised when the same graph is laid out differently: kept plans are then left alone. */
 const LAYOUT_VERSION = 7;
 
-/** Notes, or ends of links, that are looked at in one go. */
+/** Notes that are looked at in one go. */
 const PORTION = 1000;
 
 export interface LayoutOptions {
@@ -32,15 +33,7 @@ export async function createRequest(
 ): Promise<PlanRequest> {
   const breathe = createSlices();
   const placeOf = new Map(nodes.map(({ id }, i) => [id, i]));
-  const links = new Uint32Array(edges.length * 2);
-  let ends = 0;
-  for (const { source, target } of edges) {
-    const [from, to] = [placeOf.get(source), placeOf.get(target)];
-    if (from === undefined || to === undefined) continue;
-    links[ends++] = from;
-    links[ends++] = to;
-    if (ends % PORTION === 0) await breathe();
-  }
+  const links = await linkPlaces(edges, placeOf);
   const notes: Packed[] = [];
   for (let from = 0; from < nodes.length; from += PORTION) {
     const some = nodes.slice(from, from + PORTION);
@@ -56,7 +49,7 @@ export async function createRequest(
   await breathe();
   return {
     notes,
-    links: links.subarray(0, ends),
+    links,
     organization: readOrganization(),
     degrees,
     anchorCache: null, // only a new plan wants it

@@ -4,6 +4,7 @@ import { primaryActionOf } from './info-rules.ts';
 
 const note = (id: string, incoming: string[] = [], outgoing: string[] = []) => ({
   ...{ id, incoming_links: incoming, outgoing_links: outgoing },
+  ...{ backlinks: incoming.length, outgoing: outgoing.length },
 });
 
 test('notes that link to each other are no orphans, and the generated index saves nobody', () => {

@@ -26,7 +26,12 @@ export function suggestionsOf(
 ): Suggestion[] {
   const own = nodes.filter(({ id }) => !isIndexInfra(id));
   const known = new Set(own.map(({ id }) => id));
-  const linksOf = (links: readonly string[] = []) => links.filter((id) => known.has(id)).length;
+  // Looking at every link of a large vault would hold the page: only those of the others are taken off.
+  const others = nodes.filter(({ id }) => !known.has(id));
+  const fromOthers = countEach(others.flatMap(({ outgoing_links = [] }) => outgoing_links));
+  const toOthers = countEach(others.flatMap(({ incoming_links = [] }) => incoming_links));
+  const linksTo = ({ id, backlinks = 0 }: InfoNode) => backlinks - (fromOthers.get(id) ?? 0);
+  const linksFrom = ({ id, outgoing = 0 }: InfoNode) => outgoing - (toOthers.get(id) ?? 0);
   const titled = ({ id, title }: InfoNode) => title || noteBaseName(id);
   const isPlain = ({ id }: InfoNode) => !isMocName(id);
 
@@ -39,13 +44,13 @@ export function suggestionsOf(
     }));
   const orphans = own
     .filter((node) => isPlain(node) && node.id !== 'wiki-index.md')
-    .filter(({ incoming_links }) => linksOf(incoming_links) === 0)
+    .filter((node) => linksTo(node) === 0)
     .map((node) => ({
       ...{ type: 'orphan' as const, title: titled(node), targetId: node.id, count: 0 },
     }));
   const weak = own
     .filter(isPlain)
-    .map((node) => ({ node, count: linksOf(node.outgoing_links) + linksOf(node.incoming_links) }))
+    .map((node) => ({ node, count: linksFrom(node) + linksTo(node) }))
     .filter(({ count }) => count < FEW_LINKS)
     .sort((a, b) => a.count - b.count)
     .slice(0, MOST_WEAK)
@@ -53,4 +58,10 @@ export function suggestionsOf(
       ...{ type: 'weak' as const, title: titled(node), targetId: node.id, count },
     }));
   return [...hubs, ...orphans, ...weak].slice(0, MOST);
+}
+
+function countEach(ids: readonly string[]): Map<string, number> {
+  const counts = new Map<string, number>();
+  for (const id of ids) counts.set(id, (counts.get(id) ?? 0) + 1);
+  return counts;
 }

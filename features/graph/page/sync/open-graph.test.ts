@@ -26,7 +26,7 @@ test('a graph that is opened tells the same as one that was unpacked', () => {
   const fields = Object.keys(whole.nodes[0]!) as (keyof (typeof nodes)[0])[];
   const told = nodes.map((node) => Object.fromEntries(fields.map((field) => [field, node[field]])));
   expect(told).toEqual(whole.nodes);
-  expect(edges).toEqual(whole.edges);
+  expect([...edges]).toEqual(whole.edges);
   expect(nodes.flatMap(({ icon }, i) => (icon ? [i] : []))).toEqual([7, 57, 107, 157, 207]);
 });
 

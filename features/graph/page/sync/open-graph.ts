@@ -37,17 +37,14 @@ export function* openGraph(packed: Uint8Array): Generator<void, GraphData> {
     notes.push(new OpenedNote(shared, place, facts, icons.get(place) ?? null));
     if (place % PACKED_NOTES === 0) yield;
   }
-  let edges: GraphEdge[] | undefined;
-  return {
-    nodes: notes,
-    get edges() {
-      edges ??= Array.from(links.pairs(), ([from, to]) => ({
-        source: notes[from]!.id,
-        target: notes[to]!.id,
-      }));
-      return edges;
+  const edges = {
+    *[Symbol.iterator](): Generator<GraphEdge> {
+      for (const [from, to] of links.pairs()) {
+        yield { source: notes[from]!.id, target: notes[to]!.id };
+      }
     },
   };
+  return { nodes: notes, edges };
 }
 
 function linesOf(bytes: Uint8Array): Uint8Array[] {

@@ -3,7 +3,7 @@
 import type { PublishReport } from '#contract/channels/publish.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { connectNotes } from '#features/graph/common/connect.ts';
-import type { GraphData } from '#features/graph/common/types.ts';
+import type { ConnectedGraph } from '#features/graph/common/types.ts';
 import type { PrivateFinding } from '#features/publishing/common/leaks.ts';
 import { parseFrontmatter } from '#vault/common/header/properties.ts';
 import { resolveOrigin } from '#vault/common/header/provenance.ts';
@@ -210,7 +210,7 @@ function convertNotes(
 function graphOf(
   published: readonly PublishedNote[],
   converted: readonly { text: string; targets: readonly string[] }[],
-): GraphData {
+): ConnectedGraph {
   const linked = published.map(({ id }, i) => {
     const { text, targets } = converted[i]!;
     const header = parseFrontmatter(text, Infinity);
