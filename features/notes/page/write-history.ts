@@ -155,9 +155,13 @@ function actionButton(act: string, text: string): HTMLButtonElement {
 function describe({ action, target, paths, ts }: HistoryEntry): HTMLElement {
   const kind = Object.hasOwn(KINDS, action) ? KINDS[action] : 'maintenance';
   const where = kind === 'renamed' ? paths.join(' → ') : target;
-  const when = new Date(ts).toLocaleString(currentLocale());
   const dom = document.createElement('span');
   const name = textElement('span', 'write-history-target', where);
-  dom.append(`${translate(`registry.action.${kind}`)} · `, name, ` · ${when}`);
+  const when = textElement(
+    'span',
+    'write-history-time',
+    new Date(ts).toLocaleString(currentLocale()),
+  );
+  dom.append(`${translate(`registry.action.${kind}`)} · `, name, ' · ', when);
   return dom;
 }

@@ -71,12 +71,16 @@ export function bindTreeGestures({ frame, panel, tree, naming, menus }: TreeGest
     const selectable = closest(event, '[data-sel-path]')?.dataset.selPath;
     if (selectable !== undefined && (event.metaKey || event.ctrlKey)) {
       event.preventDefault();
-      if (!state.selection.delete(selectable)) state.selection.add(selectable);
-      panel.render();
+      select(selectable);
       return;
     }
     clearSelection();
     answerClick(event);
+  }
+
+  function select(path: string): void {
+    if (!state.selection.delete(path)) state.selection.add(path);
+    panel.render();
   }
 
   function clearSelection(): void {
@@ -142,8 +146,12 @@ export function bindTreeGestures({ frame, panel, tree, naming, menus }: TreeGest
 
   function pressed(event: KeyboardEvent): void {
     const target = event.target as HTMLElement;
+    const selectable = closest(event, '[data-sel-path]')?.dataset.selPath;
     if (target.matches('.ft-create-input')) typed(event, target as HTMLInputElement);
-    else if (!event.metaKey && !event.ctrlKey && !event.altKey) steer(event, target);
+    else if (event.key === ' ' && (event.metaKey || event.ctrlKey) && selectable !== undefined) {
+      event.preventDefault();
+      select(selectable);
+    } else if (!event.metaKey && !event.ctrlKey && !event.altKey) steer(event, target);
   }
 
   function steer(event: KeyboardEvent, target: HTMLElement): void {

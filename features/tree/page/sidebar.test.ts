@@ -105,6 +105,18 @@ test('the arrows lead through the tree, and Enter opens a note', async () => {
   expect([paths(), focused()]).toEqual([['A', 'z.md'], 'z.md']);
 });
 
+test('the keyboard chooses several notes', async () => {
+  show(['a.md', 'b.md', 'c.md']);
+  button('a.md').focus();
+  await userEvent.keyboard('{Control>} {/Control}{ArrowDown}{ArrowDown}{Control>} {/Control}');
+  const chosen = rows().filter(({ classList }) => classList.contains('ft-row-multisel'));
+  expect([chosen.map(({ dataset }) => dataset.path), focused()]).toEqual([
+    ['a.md', 'c.md'],
+    'c.md',
+  ]);
+  expect(opened).not.toHaveBeenCalled();
+});
+
 test('of ten thousand notes only those in view exist, and each can be reached', async () => {
   show(Array.from({ length: 10_000 }, (_, at) => `Note ${at}.md`));
   expect(rows().length).toBeLessThan(200);
