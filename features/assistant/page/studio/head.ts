@@ -78,6 +78,12 @@ export function createStudioHead({ onRename, onExport, onClose }: StudioHeadOpti
   return {
     dom,
     stopRename,
+    /** Leaves the name as it was; false when none was being typed. */
+    cancelRename(): boolean {
+      const isLeft = stopRename();
+      if (isLeft) renameButton.focus();
+      return isLeft;
+    },
     /** Null for nothing. */
     show(next: ShownName | null): void {
       shown = next;

@@ -35,7 +35,7 @@ export function createKivoPagesPanel({ shelf, chat, askText, onOpen }: KivoPages
   const el = createElement(`
     <aside id="kivo-pages-panel" class="np-panel tx-sheet" tabindex="-1" data-i18n-aria-label="kivoPages.title">
       <div class="np-body">
-        <nav class="np-list" data-i18n-title="kivoPages.artifacts" data-i18n-aria-label="kivoPages.artifacts"><div class="np-list-items"></div></nav>
+        <nav class="np-list" data-no-tip data-i18n-title="kivoPages.artifacts" data-i18n-aria-label="kivoPages.artifacts"><div class="np-list-items"></div></nav>
         <div class="np-viewer">
           <iframe class="np-frame" data-no-tip sandbox="" data-i18n-title="kivoPages.frame"></iframe>
           <div class="np-gal-host"></div>
@@ -97,7 +97,7 @@ export function createKivoPagesPanel({ shelf, chat, askText, onOpen }: KivoPages
   part('save-code').addEventListener('click', () => void saveCode());
   const subscriptions = [
     registerOverlay({
-      ...{ el, close, onEscape: head.stopRename },
+      ...{ el, close, onEscape: head.cancelRename },
       isOpen: () => isOpen && (!screen.isShared() || el.contains(document.activeElement)),
     }),
     registerRelocalizer(() => {
