@@ -29,6 +29,7 @@ export function createCaptureItems(source: CaptureSource, onChange: () => void) 
     };
     return {
       id,
+      client,
       sentence: translate('assist.capture', { client, kind, title }),
       preview: frontmatterBody(ref.note.content).replace(/^\n+/, ''),
       error: errors.get(id),

@@ -211,7 +211,11 @@ export function mountAssistantsPanel({
     part('todo').hidden = waiting === 0;
     part('todo-count').textContent = translate('assist.todo.title', { n: waiting });
     part('accept-all').hidden = todo.length < 2;
-    redrawItems(part('todo-list'), todoListHtml(todo, openPreviews));
+    const list = part('todo-list');
+    const hadFocus = holdsFocus(list);
+    redrawItems(list, todoListHtml(todo, openPreviews));
+    // Not to the next item: a second Enter would settle it unread.
+    if (hadFocus && !holdsFocus(list)) el.focus({ preventScroll: true });
     setPendingBadge('assistants', waiting - noted.length);
     setPendingBadge('ai-captures', noted.length);
 
@@ -247,6 +251,7 @@ export function mountAssistantsPanel({
     };
     return {
       id: `session:${client}`,
+      client,
       sentence: translate('assist.request', { client }),
       accept: () => allow(READ_SCOPES),
       extra: {
@@ -271,6 +276,7 @@ export function mountAssistantsPanel({
     };
     return {
       id,
+      client,
       sentence: translate('assist.proposal', { client, kind, title }),
       reason: holdReason === 'web-read' ? translate('assist.heldWebRead') : undefined,
       preview: `${target}\n\n${preview}`,

@@ -6,6 +6,8 @@ import { translate } from '#base/page/i18n.ts';
 
 export interface TodoItem {
   id: string;
+  /** Who asks; the sentence holds this name. */
+  client: string;
   sentence: string;
   reason?: string | undefined;
   preview?: string | undefined;
@@ -26,14 +28,14 @@ export function todoListHtml(
 }
 
 function itemHtml(
-  { id, sentence, reason, preview, error, extra }: TodoItem,
+  { id, client, sentence, reason, preview, error, extra }: TodoItem,
   isPreviewOpen: boolean,
 ): string {
   const button = (act: string, label: string, look: string) =>
     `<button type="button" class="${look} btn-sm" data-act="${act}">${escapeHtml(label)}</button>`;
   return `
     <li class="proc-item" data-item="${escapeHtml(id)}">
-      <p>${escapeHtml(sentence)}</p>
+      <p>${escapeHtml(sentence).replace(escapeHtml(client), '<b>$&</b>')}</p>
       ${reason ? `<p class="proc-reason">${escapeHtml(reason)}</p>` : ''}
       ${
         preview
