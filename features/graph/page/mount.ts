@@ -4,6 +4,7 @@ import type { Color } from 'three';
 import { getVaultConventions } from '#vault/page/conventions.ts';
 import { findMapNotes } from '#vault/page/map-notes.ts';
 import { assembleGraphView, type GraphView } from './assemble.ts';
+import { centreInFreeView } from './camera/free-view.ts';
 import type { GraphScene } from './graph-scene.ts';
 import { DEFAULT_NOTE_COLOR } from './nodes/instances.ts';
 import { createScene, type SceneSetup } from './setup.ts';
@@ -60,6 +61,7 @@ export async function mountGraphView(callbacks: GraphViewCallbacks): Promise<Gra
     onContextMenuNode() {},
     onClickBackground: onBackground,
   });
+  centreInFreeView(setup.camera, graph.names.setFree);
   view.controller.start();
   return {
     graph,
