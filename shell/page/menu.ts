@@ -102,7 +102,9 @@ export function installMenu() {
           return dom;
         }
         const place = level.rows.push({ dom, item }) - 1;
-        dom.addEventListener('pointerenter', () => {
+        // A menu that opens under a resting pointer belongs to the keyboard until the pointer moves.
+        dom.addEventListener('pointermove', () => {
+          if (level.current === place) return;
           mark(level, place);
           if (item.items) enter(level);
         });
