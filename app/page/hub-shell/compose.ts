@@ -210,7 +210,7 @@ export function composeHubShell(universe: PanelHandles) {
   const ports: ActionPorts = {
     ...notePorts({ nodeById, notes: () => notes, folderTree, regenerateMoc }),
     openSettings: settings.open,
-    showDashboard: hub.show,
+    showDashboard: hub.goHome,
     openMap: () => modes.setMode('explore'),
     openModeSwitcher: modes.open,
     toggleFolderTree: folderTree.toggle,

@@ -1,6 +1,26 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { eventBus } from '#base/page/event-bus.ts';
+import { registerManagedWindow } from '#base/ui/windows/manager.ts';
 import { createVaultHub } from './hub.ts';
+
+const nothing = () => {};
+const actions = {
+  ...{ openNote: nothing, openNewNote: nothing, open3D: nothing },
+  ...{ enterHubMode: nothing, toggleFolderTree: nothing, openSettings: nothing },
+};
+
+test('who asks for the home page sees it, whatever was open', () => {
+  document.body.insertAdjacentHTML('beforeend', '<div id="note" class="on"><p></p></div>');
+  const root = document.getElementById('note')!;
+  registerManagedWindow({
+    ...{ id: 'note', rootSelector: '#note', modalSelector: 'p', defaultSnap: 'right' },
+    close: () => root.classList.remove('on'),
+  });
+  const hub = createVaultHub({ nodes: [], ...actions });
+  onTestFinished(hub.destroy);
+  document.querySelector<HTMLElement>('[data-place="today"]')!.click();
+  expect(root.className).not.toContain('on');
+});
 
 test('the home page follows the notes, and keeps the focus', async () => {
   const now = Date.now() / 1000;
@@ -8,11 +28,7 @@ test('the home page follows the notes, and keeps the focus', async () => {
     { id: 'a.md', title: 'Old title', mtime: now - 60 },
     { id: '_INDEX.md', title: 'Written by Orvane itself', mtime: now },
   ];
-  const nothing = () => {};
-  const hub = createVaultHub({
-    ...{ nodes, openNote: nothing, openNewNote: nothing, open3D: nothing },
-    ...{ enterHubMode: nothing, toggleFolderTree: nothing, openSettings: nothing },
-  });
+  const hub = createVaultHub({ nodes, ...actions });
   onTestFinished(hub.destroy);
   await hub.show();
   const rows = () => [...document.querySelectorAll<HTMLButtonElement>('.dash-w-list button')];

@@ -22,9 +22,14 @@ export function createVaultHub(options: HubOptions) {
   dom.id = 'vault-hub';
   dom.className = 'vault-hub';
   const home = createHome(options);
+  /** Nothing that was open covers the home page. */
+  const goHome = () => {
+    options.enterHubMode();
+    closeAllWindows();
+  };
   const rail = createRail((place) =>
     ({
-      today: options.enterHubMode,
+      today: goHome,
       notes: options.toggleFolderTree,
       map: options.open3D,
       settings: options.openSettings,
@@ -42,10 +47,11 @@ export function createVaultHub(options: HubOptions) {
     registerRelocalizer(() => home.update()),
     eventBus.on('graph:changed', refresh),
     eventBus.on('graph:notes-changed', refresh),
-    ...['d', 'h'].map((key) => onModKey({ key, shift: 'any', alt: 'any' }, () => void hub.show())),
+    ...['d', 'h'].map((key) => onModKey({ key, shift: 'any', alt: 'any' }, goHome)),
   ];
 
   const hub = {
+    goHome,
     async show(): Promise<void> {
       isShown = true;
       home.update();
