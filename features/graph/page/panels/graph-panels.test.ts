@@ -24,7 +24,7 @@ test('notes that link to each other are no orphans, and the generated index save
 test('a folder without a map leads to its best linked note, which the index never is', () => {
   const ids = ['_INDEX.md', ...['a', 'b', 'c', 'd', 'e'].map((name) => `F/${name}.md`)];
   const folder = { key: 'F', ids, core: null, isCoalesced: false, radius: 1 };
-  const notes = ids.map((id) => note(id, ['F/a.md', 'F/b.md']));
+  const notes = ids.slice(1).map((id) => note(id, ['F/a.md', 'F/b.md']));
   expect(suggestionsOf(notes, [folder])).toEqual([
     { type: 'needs_hub', title: 'F', targetId: 'F/a.md', count: 5 },
   ]);

@@ -3,6 +3,7 @@ import { userEvent } from 'vitest/browser';
 import type { PublishStatus } from '#contract/channels/publish.ts';
 import '#base/ui/look/components.css';
 import '#base/ui/look/tokens.css';
+import { installOverlayFocusTracking } from '#base/ui/overlays.ts';
 import { createNodeContextMenu } from './node-menu.ts';
 
 const PATIENCE = { timeout: 20_000 };
@@ -11,6 +12,7 @@ const menu = () => document.querySelector<HTMLElement>('#node-context-menu.ncm-o
 const actions = () => [...body.querySelectorAll<HTMLElement>('[data-action]')];
 const corner = { clientX: 10_000, clientY: 10_000 };
 
+installOverlayFocusTracking();
 beforeEach(() => body.replaceChildren());
 
 function createMenu(statusOf: () => Promise<PublishStatus>) {

@@ -6,6 +6,7 @@ import { iconHtml, type UiIcon } from '#base/common/icons.ts';
 import { formatShortcut, matchShortcut } from '#base/common/shortcuts.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
+import { registerOverlay } from '#base/ui/overlays.ts';
 import type { Publishing, PublishStatus } from '#contract/channels/publish.ts';
 
 export interface NodeMenuOptions {
@@ -147,11 +148,7 @@ export function createNodeContextMenu(options: NodeMenuOptions) {
     },
     true,
   );
-  window.addEventListener('keydown', (event) => {
-    if (event.key !== 'Escape' || (shownFor === null && !isComing)) return;
-    event.preventDefault();
-    close();
-  });
+  registerOverlay({ el: dom, close, isOpen: () => shownFor !== null || isComing });
 
   return {
     async open(id: string, { clientX, clientY }: { clientX: number; clientY: number }) {
