@@ -55,6 +55,9 @@ export function createTabStrip(ports: TabStripPorts) {
       }
     }
   });
+  dom.addEventListener('keydown', ({ key, target }) => {
+    if (key === 'Delete') (target as Element).querySelector<HTMLElement>('.wm-tab-x')?.click();
+  });
   dom.addEventListener('pointerdown', (event) => {
     const target = event.target as Element;
     const tab = target.closest<HTMLElement>('[data-wm-tab]');
@@ -88,11 +91,10 @@ export function createTabStrip(ports: TabStripPorts) {
       for (const tab of dom.querySelectorAll('.wm-tab-active')) tab.scrollIntoView(NEAREST);
       if (!hadFocus) return;
       const tabs = [...dom.querySelectorAll<HTMLElement>('.wm-tab')];
-      tabs
-        .find(
-          ({ dataset }) => dataset.wmTab === focused.wmTab && dataset.wmTabid === focused.wmTabid,
-        )
-        ?.focus();
+      const same = tabs.find(
+        ({ dataset }) => dataset.wmTab === focused.wmTab && dataset.wmTabid === focused.wmTabid,
+      );
+      (same ?? dom.querySelector<HTMLElement>('.wm-tab-active'))?.focus(); // it may be closed
     },
   };
 }

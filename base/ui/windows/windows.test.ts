@@ -119,6 +119,15 @@ const dragger = (window: string) => {
     tab.dispatchEvent(new PointerEvent(type, { bubbles: true, clientX }));
 };
 
+test('Delete closes a tab, and the keyboard stays among the others', async () => {
+  await open('note');
+  await open('library');
+  document.querySelector<HTMLElement>('[data-wm-tab="library"]')!.focus();
+  await userEvent.keyboard('{Delete}');
+  await settled();
+  expect([tabs(), document.activeElement?.textContent]).toEqual([['<b>A', 'B'], 'B✕']);
+});
+
 test('a tab that cannot leave its window takes it to the free side', async () => {
   await open('note');
   const at = dragger('note');
