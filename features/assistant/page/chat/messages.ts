@@ -9,6 +9,7 @@ import { redrawMarkup } from '#base/ui/redraw.ts';
 import { renderMarkdown } from '#features/rendering/common/markdown.ts';
 import { createCopyButton } from '#features/rendering/page/copy.ts';
 import { enhanceRenderedNote } from '#features/rendering/page/enhance.ts';
+import { makeWikilinksReachable } from '#features/rendering/page/read-mode.ts';
 import type { ChatArtifact, ChatMessage } from '#vault/common/chat-note.ts';
 
 export interface AnswerTools {
@@ -56,6 +57,7 @@ export function createAnswer() {
     finish(text: string): void {
       this.write(text);
       enhanceRenderedNote(content, { animate: false });
+      makeWikilinksReachable(content);
       for (const code of content.querySelectorAll('pre > code')) code.classList.add('kchat-code');
     },
     addTools(text: string, { regenerate, deepen }: AnswerTools = {}): void {

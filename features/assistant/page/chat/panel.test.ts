@@ -62,6 +62,7 @@ test('a question is answered with its notes, saved, listed, opened again and del
   await expect.poll(() => chats.size).toBe(1);
   expect(answers()).toEqual(['Elle compte aussi la nuit (Clepsydres).']);
   expect(find('.kchat-source').title).toBe('Atelier/Clepsydres.md');
+  expect(find('.kchat-msg-kivo .zr-wiki').tabIndex).toBe(0);
   await expect.poll(() => document.activeElement).toBe(field);
 
   chat.open(null, null, { mode: 'dock', resume: true });
