@@ -11,7 +11,7 @@ const AT_RIGHT =
   '.wm-win.on:not([data-wm-snap="left"]) > .wm-modal, .zr-side-panel.on:not(.wm-win), .kivo-dock-open .kchat-window, .proc-panel.on';
 /** The controls stand above it, so it takes only room from the universe. */
 const BESIDE = 'body.info-open:not(.heatmap-on) #info.on, #kivo-panel.on';
-const CONTROLS = '.bar-scene, .tx-3d-freeze-btn, #palace-suggestions, #perf-hud';
+const CONTROLS = '.bar-scene, .tx-3d-freeze-btn, .tx-frozen-badge, #palace-suggestions, #perf-hud';
 /** They stay in reach when a panel leaves no room: then they lie over its corner. */
 const ALWAYS_SHOWN = '.kivo-orb, .proc-reminder';
 const LEAST_FREE = 200; // pixels
