@@ -2,11 +2,7 @@
 
 import './bar.css';
 import { iconHtml } from '#base/common/icons.ts';
-import {
-  formatShortcut,
-  formatShortcutSpec,
-  getShortcutForCommand,
-} from '#base/common/shortcuts.ts';
+import { formatShortcut } from '#base/common/shortcuts.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
@@ -14,9 +10,11 @@ import { createElement, textElement } from '#base/ui/markup.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import { panelManager } from '#base/ui/windows/panels.ts';
 import { type Intent, intentRow, watchIntents } from './intents.ts';
+import { prepareRows } from './prepare-rows.ts';
 import type { CommandProvider } from './providers.ts';
-import { prepareRowsWhenIdle, rankCommands } from './ranking.ts';
-import { type CommandItem, commandCategoryKey, groupCommands } from './rows.ts';
+import { rankCommands } from './ranking.ts';
+import { categoryLabel, createRowList } from './row-list.ts';
+import { type CommandItem, groupCommands } from './rows.ts';
 import type { UiContext } from './ui-context.ts';
 
 export interface CommandBarOptions {
@@ -40,6 +38,7 @@ interface RecentCommand {
 
 const RECENTS = 5;
 const TYPING_RESTS_MS = 60;
+const SAME_LETTERS = new Intl.Collator(undefined, { sensitivity: 'base' });
 
 export function createCommandBar(options: CommandBarOptions) {
   const { sources, getContext, onIntent, findMore, offerNew } = options;
@@ -70,6 +69,7 @@ export function createCommandBar(options: CommandBarOptions) {
   document.body.append(dom);
   const input = dom.querySelector('input')!;
   const list = dom.querySelector('ul')!;
+  const rowList = createRowList(list);
   const preview = dom.querySelector('aside')!;
   const pill = dom.querySelector<HTMLButtonElement>('.cmdbar-action-pill')!;
   const status = dom.querySelector<HTMLElement>('.cmdbar-intent-status')!;
@@ -133,7 +133,7 @@ export function createCommandBar(options: CommandBarOptions) {
     toggle();
   });
 
-  prepareRowsWhenIdle(() => listRows('*', null));
+  void prepareRows(() => listRows('*', null));
   eventBus.on('note:opened', ({ id }) => {
     if (id !== null) remember({ id: `n:${id}`, title: id });
   });
@@ -151,7 +151,7 @@ export function createCommandBar(options: CommandBarOptions) {
     search();
     input.focus();
     input.setSelectionRange(text.length, text.length);
-    prepareRowsWhenIdle(() => listRows('*', context));
+    void prepareRows(() => listRows('*', context), { isWaiting: true });
   }
 
   function close(): void {
@@ -234,8 +234,7 @@ export function createCommandBar(options: CommandBarOptions) {
   function searchedRows(text: string): CommandItem[] {
     const known = new Set(matches.map(({ id }) => id));
     const [first, ...found] = others.filter(({ id }) => !known.has(id));
-    const isSame = ({ title }: CommandItem) =>
-      title.localeCompare(text, undefined, { sensitivity: 'base' }) === 0;
+    const isSame = ({ title }: CommandItem) => SAME_LETTERS.compare(title, text) === 0;
     return [
       ...(intent && onIntent ? [intentRow(intent, onIntent)] : []),
       ...matches,
@@ -252,20 +251,14 @@ export function createCommandBar(options: CommandBarOptions) {
     list.classList.toggle('cmdbar-flat', isSearch);
     if (isSearch) {
       rows = searchedRows(text);
-      list.replaceChildren(...rows.map(rowElement));
+      rowList.show(rows);
     } else {
       const groups = groupCommands(
         matches,
         readRecents().map(({ id }) => id),
       );
       rows = groups.flatMap((group) => group.rows);
-      let at = 0;
-      list.replaceChildren(
-        ...groups.flatMap((group) => [
-          groupHead(group.name),
-          ...group.rows.map((row) => rowElement(row, at++)),
-        ]),
-      );
+      rowList.showGroups(groups);
     }
     if (rows.length === 0) {
       list.append(textElement('li', 'cmdbar-empty', translate('cmdbar.empty')));
@@ -343,37 +336,4 @@ function remember({ id, title, writes }: Omit<CommandItem, 'run'>): void {
 function rowAt(target: EventTarget | null): number | undefined {
   const row = (target as Element | null)?.closest<HTMLElement>('.cmdbar-row');
   return row ? Number(row.dataset.idx) : undefined;
-}
-
-function groupHead(name: string): HTMLElement {
-  const head = textElement('li', 'cmdbar-section-h', categoryLabel(name));
-  head.dataset.section = name;
-  head.setAttribute('role', 'presentation');
-  return head;
-}
-
-function rowElement(
-  { id, title, icon = '·', category, place }: CommandItem,
-  at: number,
-): HTMLElement {
-  const row = textElement('li', 'ui-row cmdbar-row');
-  row.dataset.idx = String(at);
-  row.dataset.id = id;
-  row.id = `cmdbar-opt-${at}`;
-  row.setAttribute('role', 'option');
-  row.innerHTML = `<span class="cmdbar-icon">${icon}</span>`;
-  row.append(textElement('span', 'cmdbar-title ui-row-t', title));
-  const shortcut = getShortcutForCommand(id);
-  if (shortcut) row.append(textElement('kbd', 'cmdbar-kbd', formatShortcutSpec(shortcut.spec)));
-  row.append(
-    place
-      ? textElement('span', 'cmdbar-place ui-row-m', place)
-      : textElement('span', 'cmdbar-cat ui-row-m', categoryLabel(category)),
-  );
-  return row;
-}
-
-function categoryLabel(name = ''): string {
-  const key = commandCategoryKey(name);
-  return key ? translate(key) : name;
 }

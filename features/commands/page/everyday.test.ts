@@ -77,3 +77,17 @@ test('a copy that a sync tool left can be told from its note', () => {
     'Plan (conflicted copy)',
   ]);
 });
+
+test('a note is found, under its new name and no more as soon as it is made, renamed and deleted', () => {
+  const notes = new Map(['Tea.md', 'Milk.md'].map((id) => [id, { id, title: id.slice(0, -3) }]));
+  const { list } = indexCategoriesProvider({ notes, openNote() {} });
+  const titles = () => list('x', null).map(({ title }) => title);
+  expect(titles()).toEqual(['Tea', 'Milk']);
+  notes.set('Rice.md', { id: 'Rice.md', title: 'Rice' });
+  expect(titles()).toEqual(['Tea', 'Milk', 'Rice']);
+  notes.get('Milk.md')!.title = 'Oat milk';
+  expect(titles()).toEqual(['Tea', 'Oat milk', 'Rice']);
+  notes.delete('Tea.md');
+  notes.set('Sugar.md', { id: 'Sugar.md', title: 'Sugar' }); // as many as before
+  expect(titles()).toEqual(['Oat milk', 'Rice', 'Sugar']);
+});

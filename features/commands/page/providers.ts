@@ -104,6 +104,7 @@ export function indexCategoriesProvider({
 }): CommandProvider {
   const rows = new WeakMap<GraphNote, CommandItem>();
   const icon = iconHtml('doc');
+  let listed: { notes: GraphNote[]; titles: unknown[]; rows: CommandItem[] } | undefined;
 
   function rowOf(note: GraphNote): CommandItem {
     const { id, layer_index: layer = -1 } = note;
@@ -118,10 +119,28 @@ export function indexCategoriesProvider({
     return row;
   }
 
+  /** The same list as long as the notes are the same. */
+  function listAll(): readonly CommandItem[] {
+    if (listed && isSame(listed.notes, listed.titles)) return listed.rows;
+    const all = [...notes.values()];
+    listed = { notes: all, titles: all.map(({ title }) => title), rows: all.map(rowOf) };
+    return listed.rows;
+  }
+
+  function isSame(known: readonly GraphNote[], titles: readonly unknown[]): boolean {
+    if (known.length !== notes.size) return false;
+    let at = 0;
+    for (const note of notes.values()) {
+      if (note !== known[at] || note.title !== titles[at]) return false;
+      at++;
+    }
+    return true;
+  }
+
   return {
     id: 'notes',
     list(query) {
-      if (query.trim() !== '') return Array.from(notes.values(), rowOf);
+      if (query.trim() !== '') return listAll();
       const first = new Set<GraphNote>();
       for (const path of recentNotes()) {
         const note = notes.get(path);

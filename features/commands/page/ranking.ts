@@ -1,8 +1,8 @@
 // Which rows of the command bar a text means.
 
-import { foldLetters } from '#base/common/prose/letters.ts';
 import { ACTION_STOP_WORDS } from './actions/stop-words.ts';
-import type { CommandItem } from './rows.ts';
+import { foldRows, foldTyped, isOfVault } from './folded-rows.ts';
+import type { CommandItem, FoldedRow } from './rows.ts';
 
 const COMMAND_BAR_MAX_RESULTS = 30;
 /** Where a word may stand: the title counts more than what only helps to find the row. */
@@ -69,7 +69,7 @@ function guessCommands(rows: readonly CommandItem[], { words }: Query): CommandI
   for (const word of words) {
     if (word.length < TELLING_LETTERS) continue;
     const having = commands.flatMap((row) => {
-      const score = scoreWord(foldedRows.get(row)!, word, findWholeForm);
+      const score = scoreWord(row.folded!, word, findWholeForm);
       return score <= NEAR ? { row, worth: 1 - score } : [];
     });
     for (const { row, worth } of having) {
@@ -88,7 +88,7 @@ interface Query {
 }
 
 function readQuery(typed: string): Query {
-  const text = fold(typed).trim();
+  const text = foldTyped(typed).trim();
   const all = text.split(/[\s']+/).filter((word) => word !== '');
   const small = all.filter((word) => SMALL_WORDS.has(word));
   return small.length === all.length
@@ -115,20 +115,18 @@ function isSetting({ id }: CommandItem): boolean {
   return id.startsWith('set:');
 }
 
-/** A note or a file, not something to do. */
-function isOfVault({ id }: CommandItem): boolean {
-  return id.startsWith('n:') || id.startsWith('f:');
-}
-
 type Find = (text: string, word: string) => number;
 
 function scoreAll(rows: readonly CommandItem[], query: Query, find: Find) {
   const found: { at: number; score: number }[] = [];
   const findInCommand: Find = (text, word) => Math.min(find(text, word), findForm(text, word));
+  // One look at all the texts tells of most notes that they are not meant.
+  const isThere = find === findWord ? includes : mayBeNear;
   for (const [at, row] of rows.entries()) {
-    const findIn = isOfVault(row) ? find : findInCommand;
-    const score =
-      scoreOf(foldedRows.get(row)!, query, findIn) + (isSetting(row) ? AFTER_OTHERS : 0);
+    const folded = row.folded!;
+    if (folded.isOfVault && !query.words.every((word) => isThere(folded.all, word))) continue;
+    const findIn = folded.isOfVault ? find : findInCommand;
+    const score = scoreOf(folded, query, findIn) + (isSetting(row) ? AFTER_OTHERS : 0);
     if (score <= WORST) found.push({ at, score });
   }
   return found;
@@ -197,12 +195,25 @@ function isShort(word: string): boolean {
 /** Also finds a word with a letter wrong, missing or too many, or two in the wrong order. */
 function findNearWord(text: string, word: string): number {
   const found = findWord(text, word);
-  if (found < 1 || word.length < 4 || text.length > LONG_TEXT) return found;
-  const [first = ''] = word; // people begin a word as they mean it
+  if (found < 1 || text.length > LONG_TEXT) return found;
+  return hasNearWord(text, word) ? NEAR : 1;
+}
+
+function includes(text: string, word: string): boolean {
+  return text.includes(word);
+}
+
+function mayBeNear(text: string, word: string): boolean {
+  return text.includes(word) || hasNearWord(text, word);
+}
+
+function hasNearWord(text: string, word: string): boolean {
+  if (word.length < 4) return false;
+  const first = word.charAt(0); // people begin a word as they mean it
   for (let at = text.indexOf(first); at >= 0; at = text.indexOf(first, at + 1)) {
-    if (!isLetterAt(text, at - 1) && isNear(word, text, at)) return NEAR;
+    if (!isLetterAt(text, at - 1) && isNear(word, text, at)) return true;
   }
-  return 1;
+  return false;
 }
 
 function isNear(typed: string, text: string, at: number): boolean {
@@ -217,55 +228,6 @@ function isNear(typed: string, text: string, at: number): boolean {
     text.startsWith(after, meant + 1) ||
     (isSwapped && text.startsWith(rest.slice(2), meant + 2))
   );
-}
-
-type FoldedRow = Record<(typeof PLACES)[number]['place'], string>;
-
-/** Providers give the same rows again and again, up to one for each note. */
-const foldedRows = new WeakMap<CommandItem, FoldedRow>();
-
-const ROWS_AT_ONCE = 500;
-
-/** The very first search takes twice as long. */
-let isRehearsed = false;
-
-/** The first letter typed does not wait for the texts of all notes. */
-export function prepareRowsWhenIdle(listRows: () => readonly CommandItem[]): void {
-  let rows: readonly CommandItem[] | undefined;
-  const prepare = (deadline: IdleDeadline) => {
-    rows ??= listRows().filter((row) => !foldedRows.has(row));
-    do {
-      foldRows(rows.slice(0, ROWS_AT_ONCE));
-      rows = rows.slice(ROWS_AT_ONCE);
-    } while (rows.length > 0 && deadline.timeRemaining() > 5);
-    if (rows.length > 0) requestIdleCallback(prepare);
-    else if (!isRehearsed) requestIdleCallback(rehearse);
-  };
-  const rehearse = () => {
-    isRehearsed = true;
-    rankCommands(listRows(), 'a');
-  };
-  requestIdleCallback(prepare);
-}
-
-/** All texts in one go: ten thousand short ones take many times longer. */
-function foldRows(rows: readonly CommandItem[]): void {
-  const fresh = rows.filter((row) => !foldedRows.has(row));
-  const texts = fresh.flatMap((row) => [row.title, row.keywords, row.category, aboutOf(row)]);
-  const folded = fold(texts.map((text) => text?.replaceAll('\0', '') ?? '').join('\0')).split('\0');
-  for (const [at, row] of fresh.entries()) {
-    const [title = '', keywords = '', category = '', about = ''] = folded.slice(4 * at, 4 * at + 4);
-    foldedRows.set(row, { title, keywords, category, about });
-  }
-}
-
-/** What a command does, in a sentence. Beside notes, and what is done with one, stands its name. */
-function aboutOf(row: CommandItem): string | undefined {
-  return isOfVault(row) || row.category === 'Contexte' ? undefined : row.subtitle;
-}
-
-function fold(text: string): string {
-  return foldLetters(text).replaceAll('’', "'");
 }
 
 /** In a folded text. */

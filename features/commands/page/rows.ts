@@ -17,6 +17,21 @@ export interface CommandItem {
   /** Words that find the row too. */
   keywords?: string;
   run(): unknown;
+  /** The bar keeps here in what it looks for words, as long as the row is listed. */
+  folded?: FoldedRow;
+}
+
+/** Texts in plain letters. */
+export interface FoldedRow {
+  title: string;
+  keywords: string;
+  category: string;
+  /** What it does, in a sentence. */
+  about: string;
+  /** Every text of the row. */
+  all: string;
+  /** It is a note or a file, not something to do. */
+  isOfVault: boolean;
 }
 
 /** Where the row was never used. */

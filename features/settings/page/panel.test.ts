@@ -83,6 +83,10 @@ test('every tab can be asked for, and every setting be found by its name', () =>
   expect(SETTINGS_TAB_IDS).toEqual(SETTINGS_TABS.map(({ id }) => id));
   const settings = opened.panel.listSettings();
   expect(settings.find(({ label }) => label === 'Theme')).toMatchObject({ tab: 'appearance' });
+  expect(opened.panel.listSettings()).toBe(settings);
+  setLanguage('es');
+  expect(opened.panel.listSettings().map(({ label }) => label)).toContain('Tema');
+  setLanguage('en');
   opened.panel.open('general', 'Interface language');
   expect(document.activeElement?.ariaLabel).toBe('Interface language');
 });

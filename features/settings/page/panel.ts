@@ -15,7 +15,7 @@ import { bindSettingsOpeners } from './openers.ts';
 import { PANEL_MARKUP } from './panel-markup.ts';
 import { SETTINGS_TABS } from './registry.ts';
 import { spyOnScroll } from './scroll-spy.ts';
-import { searchSettings, settingsIn } from './search.ts';
+import { type FoundSetting, searchSettings, settingsIn } from './search.ts';
 import { createStatusLine } from './status-line.ts';
 import type { SettingsPanelOptions, SettingsTab } from './tab.ts';
 
@@ -44,6 +44,8 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
   let settings: Settings | null = null;
   let anchor: SettingsAnchor | undefined;
   let latest = 0;
+  /** As the tabs say them, until one is drawn anew. */
+  let listed: readonly Omit<FoundSetting, 'row'>[] | undefined;
   /** Somebody looks for a setting. */
   const wanted = Promise.withResolvers<void>();
 
@@ -54,6 +56,13 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
   element('.set-top').append(close);
   dom.inert = true;
   document.body.append(dom);
+  const drawn = new MutationObserver(() => {
+    listed = undefined;
+  });
+  drawn.observe(scrollArea, {
+    ...{ subtree: true, childList: true, characterData: true },
+    attributeFilter: ['data-words'],
+  });
 
   const scroll = spyOnScroll(
     scrollArea,
@@ -105,10 +114,16 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
       dom.classList.add('on');
       void load();
     },
-    /** What can be set, as it was drawn last. What was never drawn is now drawn soon. */
+    /**
+     * What can be set, as it was drawn last: the same list until something is drawn anew. What was never
+     * drawn is now drawn soon.
+     */
     listSettings() {
       wanted.resolve();
-      return tabs.flatMap(({ tab, section }) => settingsIn(section, tab.id));
+      if (drawn.takeRecords().length > 0) listed = undefined;
+      return (listed ??= tabs.flatMap(({ tab, section }) =>
+        settingsIn(section, tab.id).map(({ row, ...said }) => said),
+      ));
     },
     close: closePanel,
     toggle: () => (isOpen() ? closePanel() : panel.open()),
@@ -118,6 +133,7 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
       closePanel();
       document.removeEventListener('keydown', pressKey, true);
       for (const end of unregister) end?.();
+      drawn.disconnect();
       dom.remove();
     },
   };
