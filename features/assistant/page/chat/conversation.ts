@@ -177,6 +177,7 @@ export function createConversation(options: ConversationOptions) {
     list.replaceChildren();
     if (messages.length === 0) {
       renderEmptyState(list, { source: () => controller.suggestions(), pick: ask });
+      jump.restore(0);
       return;
     }
     for (const message of messages) {
