@@ -3,7 +3,7 @@
 
 import { translate } from '#base/page/i18n.ts';
 import type { ArtifactSummary, PageSummary } from '#contract/channels/kivo.ts';
-import { type Artifact, mergeArtifactLists } from './artifacts.ts';
+import { type Artifact, type ArtifactKey, mergeArtifactLists } from './artifacts.ts';
 import type { MenuPlace } from './card-menu.ts';
 import { createPagesGallery } from './gallery.ts';
 import type { StudioShelf } from './shelf.ts';
@@ -27,6 +27,7 @@ export function createArtifactLists(options: ArtifactListsOptions) {
   let code: readonly ArtifactSummary[] = [];
   let isStale = false;
   let latest = 0;
+  let current: ArtifactKey | null = null;
 
   async function refresh(): Promise<void> {
     const turn = ++latest;
@@ -47,7 +48,17 @@ export function createArtifactLists(options: ArtifactListsOptions) {
     const shown = { onOpen, onMenu, read: shelf.read, isUnavailable: isStale };
     side.replaceChildren(createPagesGallery(artifacts, shown));
     main.replaceChildren(createPagesGallery(artifacts, { ...shown, onCreate }));
+    mark(current);
   }
 
-  return { warning: warning.dom, refresh, render };
+  /** Which one stands beside the list; null for none. */
+  function mark(next: ArtifactKey | null): void {
+    current = next;
+    for (const card of side.querySelectorAll<HTMLElement>('.np-card')) {
+      const isCurrent = card.dataset.kind === next?.kind && card.dataset.id === next?.id;
+      card.querySelector('.np-card-open')!.ariaCurrent = isCurrent ? 'true' : null;
+    }
+  }
+
+  return { warning: warning.dom, refresh, render, mark };
 }

@@ -211,6 +211,9 @@ export function createKivoPagesPanel({ shelf, chat, askText, onOpen }: KivoPages
     el.classList.toggle('np-mode-preview', shown?.kind !== 'code');
     el.classList.toggle('np-mode-code', shown?.kind === 'code');
     if (shown?.kind === 'code') codeView.show(shown);
+    lists.mark(
+      shown && { kind: shown.kind, id: shown.kind === 'page' ? shown.slug : shown.filename },
+    );
     head.show(
       shown?.kind === 'page'
         ? { title: extractHtmlTitle(shown.html) || shown.slug, slug: shown.slug }
