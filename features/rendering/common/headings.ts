@@ -17,11 +17,26 @@ export function headingOfLink(target: string): string {
 /** Where the line of the heading begins in the source of its note; -1 when there is none. */
 export function headingStart(text: string, name: string): number {
   const wanted = headingKey(name);
-  if (wanted === '') return -1;
+  const heading = wanted && headingsIn(text).find(({ words }) => headingKey(words) === wanted);
+  return heading ? heading.start : -1;
+}
+
+export interface WrittenHeading {
+  /** Offset of its line. */
+  start: number;
+  level: number;
+  words: string;
+}
+
+export function headingsIn(text: string): WrittenHeading[] {
   const fences = fencedStretches(text);
-  for (const { index, 1: words = '' } of text.matchAll(/^#{1,6}[ \t]+(.+)$/gm)) {
-    const isCode = fences.some(({ start, end }) => index >= start && index < end);
-    if (headingKey(words) === wanted && !isCode) return index;
-  }
-  return -1;
+  let at = 0;
+  return Array.from(text.matchAll(/^(#{1,6})[ \t]+(.+)$/gm), ({ index, 1: marks, 2: words }) => ({
+    start: index,
+    level: marks!.length,
+    words: words!,
+  })).filter(({ start }) => {
+    while (fences[at] && fences[at]!.end <= start) at++;
+    return !fences[at] || start < fences[at]!.start;
+  });
 }

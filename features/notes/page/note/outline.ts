@@ -1,6 +1,8 @@
 // The headings of a note that is being edited, for its table of contents.
 
+import type { EditorState } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
+import { headingsIn } from '#features/rendering/common/headings.ts';
 import { services } from './services.ts';
 
 export interface NoteOutlineEntry {
@@ -18,9 +20,10 @@ const LEVELS: Readonly<Record<string, 2 | 3>> = {
 };
 
 export function editorOutline({ state }: EditorView): NoteOutlineEntry[] {
-  const { ensureSyntaxTree, syntaxTree, frontmatterFoldRange } = services.editor;
-  const tree = ensureSyntaxTree(state, state.doc.length, PARSE_MS) ?? syntaxTree(state);
+  const { ensureSyntaxTree, frontmatterFoldRange } = services.editor;
   const headerEnd = frontmatterFoldRange(state)?.to ?? 0;
+  const tree = ensureSyntaxTree(state, state.doc.length, PARSE_MS);
+  if (!tree) return writtenOutline(state, headerEnd);
   const outline: NoteOutlineEntry[] = [];
   tree.iterate({
     enter({ name, from, to, node }) {
@@ -38,6 +41,15 @@ export function editorOutline({ state }: EditorView): NoteOutlineEntry[] {
     },
   });
   return outline;
+}
+
+/** Of a note too long to be parsed at once. */
+function writtenOutline({ doc }: EditorState, headerEnd: number): NoteOutlineEntry[] {
+  return headingsIn(doc.toString()).flatMap(({ start, level, words }) => {
+    const text = headingPlainText(words);
+    if (start < headerEnd || text === '' || (level !== 2 && level !== 3)) return [];
+    return { level, text, line: doc.lineAt(start).number };
+  });
 }
 
 /** A heading as one reads it, without its marks. */

@@ -1,7 +1,7 @@
 // What note panes use of the desktop application alone. The published site, where notes are only
 // read, is built with `services-readonly.ts` in its place.
 
-import { ensureSyntaxTree, syntaxTree } from '@codemirror/language';
+import { ensureSyntaxTree } from '@codemirror/language';
 import { openSearchPanel } from '@codemirror/search';
 import { EditorView } from '@codemirror/view';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
@@ -44,7 +44,6 @@ export const services = {
     lineEndAt,
     scrollIntoView: EditorView.scrollIntoView,
     ensureSyntaxTree,
-    syntaxTree,
     openSearchPanel,
     toolbarActions,
     wrapColor,

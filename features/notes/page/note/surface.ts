@@ -232,8 +232,17 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     },
     /** Words are found in the text that one writes, where they can be replaced too. */
     find(): void {
+      const wasReading = !editing;
       startEditing({});
-      editing?.find();
+      if (!editing) return;
+      const { view } = editing;
+      if (wasReading) {
+        // From what one sees on, and not in the header, which would unfold.
+        const { first } = visibleBand(view, place.scroller(), 0);
+        const anchor = Math.max(textStart(view), view.state.doc.line(first).from);
+        view.dispatch({ selection: { anchor } });
+      }
+      editing.find();
     },
     toggleMode: () => surface.setMode(editing ? 'read' : 'edit'),
 

@@ -108,10 +108,15 @@ test('Escape closes the innermost thing alone', async () => {
 
 test('one looks for words in the note that one reads', async () => {
   await open('Long.md');
-  await userEvent.keyboard('{Control>}f{/Control}Paragraph 40{Enter}');
-  const found = () => find('.cm-searchMatch-selected')?.getBoundingClientRect();
-  await vi.waitFor(() => expect(found().top).toBeGreaterThan(0), { timeout: 20_000 });
-  expect(found().bottom).toBeLessThan(innerHeight);
+  find('.zr-body').scrollTop = 2500;
+  const before = find('.zr-content').querySelectorAll('p')[20]!.getBoundingClientRect().top;
+  expect(before).toBeLessThan(0);
+  await userEvent.keyboard('{Control>}f{/Control}Paragraph{Enter}');
+  const found = () => find('.cm-searchMatch-selected');
+  await vi.waitFor(() => expect(found()).not.toBeNull(), { timeout: 20_000 });
+  const { top, bottom } = found().getBoundingClientRect();
+  expect([top > 0, bottom < innerHeight]).toEqual([true, true]);
+  expect(Number(/\d+/.exec(found().closest('.cm-line')!.textContent)?.[0])).toBeGreaterThan(20);
   await userEvent.keyboard('{Escape}{Escape}{Escape}'); // the field, the words found, the writing
   expect([find('.zr-content').dataset.surfaceMode, reader.isOpen()]).toEqual(['read', true]);
 });

@@ -187,6 +187,12 @@ export function createNoteToc({ body, content, surface, onChange }: TocOptions) 
 
   function placeInk(): void {
     moveTocInk(dom?.querySelector('.zr-toc-ink') ?? undefined, links[active]);
+    const item = links[active]?.closest('li');
+    if (!dom || !item || dom.scrollHeight <= dom.clientHeight) return;
+    const { offsetTop, offsetHeight } = item;
+    const isInSight =
+      offsetTop >= dom.scrollTop && offsetTop + offsetHeight <= dom.scrollTop + dom.clientHeight;
+    if (!isInSight) dom.scrollTop = offsetTop - dom.clientHeight / 2;
   }
 }
 
