@@ -8,8 +8,8 @@ import {
 } from './links.ts';
 import { createNoteResolver } from './resolution.ts';
 
-const paths = ['Work/Plan.md', 'other.md', 'A/Twin.md', 'B/Twin.md', 'Private.md', 'visual.md'];
-const published = new Set(['Work/Plan.md', 'other.md', 'A/Twin.md', 'B/Twin.md']);
+const published = new Set(['Work/Plan.md', 'other.md', 'Pate.md', 'A/Twin.md', 'B/Twin.md']);
+const paths = [...published, 'Private.md', 'visual.md'];
 
 function convert(source: string): ConvertedNote<{ path: string }> {
   return convertNoteLinks(source, 'here.md', {
@@ -26,6 +26,7 @@ test.each([
   ['a link that readers can follow', '[[Plan]]', '[[Plan]]'],
   ['a link that could mean two notes', '[[A/Twin#Goals]]', '[[A/Twin#Goals]]'],
   ["a table's link", '[[a/twin\\|the plan]]', '[[a/twin\\|the plan]]'],
+  ['a link with accents that the file has not', '[[Pâte]]', '[[Pâte]]'],
   ['a private link', 'See [[Private|my secret]].', 'See unpublished note.'],
   ['a link in a header', '---\nup: "[[Private]]"\n---\n', '---\nup: "unpublished note"\n---\n'],
   ['a link in a fence', '```\n[[Private]]\n```', '```\n[[Private]]\n```'],

@@ -3,17 +3,20 @@
 // Where people would be led to the nearest of several notes, publishing is led to none.
 
 import { decodedSource } from '#vault/common/links/media-paths.ts';
+import { wikilinkKey } from '#vault/common/links/wikilinks.ts';
 import { baseName, parentPath } from '#vault/common/paths/entries.ts';
 import { normalizePath } from './paths.ts';
 
 export function createNoteResolver<Note extends { path: string }>(notes: readonly Note[]) {
   const byPath = new Map(notes.map((note) => [keyOf(note.path), note]));
   const byName = Map.groupBy(notes, ({ path }) => baseName(keyOf(path)));
+  const byPlainName = Map.groupBy(notes, ({ path }) => wikilinkKey(baseName(keyOf(path))));
   return (target: string, fromPath: string): Note | undefined => {
     const key = keyOf(decodedSource(target));
     if (key === '') return undefined;
     const beside = keyOf(`${parentPath(fromPath)}/${key}`);
-    const named = byName.get(baseName(key)) ?? [];
+    // A link may leave out accents, or have some that the file has not.
+    const named = byName.get(baseName(key)) ?? byPlainName.get(wikilinkKey(baseName(key))) ?? [];
     return byPath.get(key) ?? byPath.get(beside) ?? (named.length === 1 ? named[0] : undefined);
   };
 }
