@@ -7,16 +7,17 @@ import type { NoteNode, NoteNodes } from '../note/note-lists.ts';
 
 const MOST_CHIPS = 24;
 
-/** The folders of a note: its own name stands in its title. */
+/** The folders of a note below `topFolder`: its own name stands in its title. */
 export function renderBreadcrumb(
   container: HTMLElement,
   id: string | null,
-  { onPick }: { onPick(folder: string): void },
+  { topFolder = '', onPick }: { topFolder?: string | undefined; onPick(folder: string): void },
 ): void {
   container.replaceChildren();
   container.ariaLabel = translate('noteReader.crumb.tip', { name: '' });
   const folders = (id ?? '').split('/').slice(0, -1).filter(Boolean);
-  if (folders.length === 0) {
+  const above = topFolder.split('/').filter(Boolean).length;
+  if (folders.length <= above) {
     container.append(
       createElement(
         '<span class="zr-crumb-seg zr-crumb-root" data-i18n="noteReader.crumb.root"></span>',
@@ -24,6 +25,7 @@ export function renderBreadcrumb(
     );
   }
   for (const [at, name] of folders.entries()) {
+    if (at < above) continue;
     const path = folders.slice(0, at + 1).join('/');
     const button = document.createElement('button');
     button.type = 'button';
@@ -36,7 +38,7 @@ export function renderBreadcrumb(
       event.stopPropagation();
       onPick(path);
     });
-    if (at > 0) {
+    if (at > above) {
       container.append(createElement('<span class="zr-crumb-sep" aria-hidden="true">/</span>'));
     }
     container.append(button);
