@@ -9,8 +9,10 @@ export const liveClickHandlers = EditorView.domEventHandlers({
     const target = event.target as Element;
     const box = target.closest<HTMLElement>('.cm-lp-task');
     if (box && event.button === 0) {
-      const position = Number.parseFloat(box.dataset.taskPos ?? '');
-      return Number.isFinite(position) && toggleTask(event, view, position, 'input.toggle');
+      const mark = view.posAtDOM(box);
+      const line = view.state.doc.lineAt(mark);
+      const position = line.from + line.text.indexOf('[', mark - line.from);
+      return toggleTask(event, view, position, 'input.toggle');
     }
     if (!event.metaKey && !event.ctrlKey) return false;
     const note = target.closest<HTMLElement>('.cm-lp-wiki')?.dataset.wiki;

@@ -33,27 +33,36 @@ export function findLines(
 ): (doc: Text) => readonly FoundLine[] {
   const findInPart = perDocument((part: Text): readonly FoundLine[] => {
     const found: FoundLine[] = [];
-    let from = 0;
-    for (const text of part.iterLines()) {
-      if (isWanted(text)) found.push({ from, text });
-      from += text.length + 1;
+    let start = 0;
+    if (part.children) {
+      for (const child of part.children) {
+        for (const { from, text } of findInPart(child)) found.push({ from: start + from, text });
+        start += child.length + 1;
+      }
+    } else {
+      for (const text of part.iterLines()) {
+        if (isWanted(text)) found.push({ from: start, text });
+        start += text.length + 1;
+      }
     }
     return found;
   });
-  return perDocument((doc) => {
-    const found: FoundLine[] = [];
-    const collect = (part: Text, start: number): void => {
-      if (part.children) {
-        let from = start;
-        for (const child of part.children) {
-          collect(child, from);
-          from += child.length + 1;
-        }
-      } else {
-        for (const { from, text } of findInPart(part)) found.push({ from: start + from, text });
+  return findInPart;
+}
+
+/** The same one after the other, from a position on: who needs the next few spares the rest. */
+export function followLines(
+  isWanted: (line: string) => boolean,
+): (doc: Text, position: number) => Generator<FoundLine> {
+  const findInPart = findLines(isWanted);
+  return function* linesFrom(doc, position) {
+    let start = 0;
+    for (const part of doc.children ?? [doc]) {
+      const found = start + part.length < position ? [] : findInPart(part);
+      for (const { from, text } of found) {
+        if (start + from >= position) yield { from: start + from, text };
       }
-    };
-    collect(doc, 0);
-    return found;
-  });
+      start += part.length + 1;
+    }
+  };
 }

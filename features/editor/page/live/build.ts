@@ -3,7 +3,7 @@
 
 import { syntaxTree } from '@codemirror/language';
 import type { EditorState, Line, Range, Text } from '@codemirror/state';
-import { Decoration, type DecorationSet, type WidgetType } from '@codemirror/view';
+import { Decoration, type WidgetType } from '@codemirror/view';
 import { formulasOf } from '../formulas.ts';
 import { frontmatterFoldRange } from '../header/range.ts';
 import { isTouched } from '../reveal.ts';
@@ -96,10 +96,10 @@ export function newLiveBuild(
       }
     },
 
-    finish: (): { decorations: DecorationSet; atomic: DecorationSet } => ({
-      decorations: Decoration.set(shown, true),
-      atomic: Decoration.set(atomic, true),
-    }),
+    /** What was collected, in no order. */
+    shown,
+    /** That of it which the cursor steps over. */
+    atomic,
   };
 
   function isNew(key: string, attributes?: Attributes): boolean {

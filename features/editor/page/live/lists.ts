@@ -40,7 +40,7 @@ export function decorateListItem(build: LiveBuild, node: SyntaxNode): void {
   if (task) {
     const isChecked = /x/i.test(build.doc.sliceString(task.from, task.to));
     if (isEntered) build.mark(from, to, 'cm-lp-li-mark cm-lp-mark');
-    else build.widget(from, to, new TaskWidget(isChecked, task.from));
+    else build.widget(from, to, new TaskWidget(isChecked));
   } else if (step && !isEntered) {
     build.widget(from, to, new StepNumberWidget(step.number));
   } else if (isOrdered) {

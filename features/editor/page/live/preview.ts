@@ -9,10 +9,11 @@ import {
   type ViewUpdate,
 } from '@codemirror/view';
 import { linkResolverFacet } from '../state.ts';
-import { newLiveBuild } from './build.ts';
+import { type LiveBuild, newLiveBuild, type Span } from './build.ts';
 import { decorateGaps } from './gaps.ts';
 import { decorateLine } from './inline.ts';
 import { decorateListBodies } from './lists.ts';
+import { linesToMend } from './mend.ts';
 import { decorateTree } from './tree.ts';
 import './live.css';
 
@@ -20,21 +21,46 @@ class LivePreview {
   decorations: DecorationSet = Decoration.none;
   /** What the cursor steps over. */
   atomic: DecorationSet = Decoration.none;
+  #visible: readonly Span[] = [];
   /** A link is resolved once for each editor: a note made since then shows in the next one. */
   readonly #resolved = new Map<string, boolean>();
 
   constructor(view: EditorView) {
-    this.#build(view);
+    this.#visible = view.visibleRanges;
+    this.#buildAll(view);
   }
 
-  update({ docChanged, viewportChanged, selectionSet, startState, state, view }: ViewUpdate): void {
+  update(update: ViewUpdate): void {
+    const { docChanged, viewportChanged, selectionSet, startState, state, view } = update;
     const isParsed = syntaxTree(startState) !== syntaxTree(state);
-    if (docChanged || viewportChanged || selectionSet || isParsed) this.#build(view);
+    if (!docChanged && !viewportChanged && !selectionSet && !isParsed) return;
+    const lines = linesToMend(update, this.#visible);
+    this.#visible = view.visibleRanges;
+    if (lines) this.#mend(update, lines);
+    else this.#buildAll(view);
   }
 
-  #build({ state, visibleRanges }: EditorView): void {
+  #buildAll(view: EditorView): void {
+    const { shown, atomic } = this.#build(view, view.visibleRanges);
+    this.decorations = Decoration.set(shown, true);
+    this.atomic = Decoration.set(atomic, true);
+  }
+
+  /** The rest only moves. */
+  #mend({ changes, view }: ViewUpdate, { from, to }: Span): void {
+    const visible = view.visibleRanges.flatMap((range) => {
+      const part = { from: Math.max(from, range.from), to: Math.min(to, range.to) };
+      return part.from <= part.to ? [part] : [];
+    });
+    const { shown, atomic } = this.#build(view, visible);
+    const old = { filterFrom: from, filterTo: to, filter: () => false, sort: true };
+    this.decorations = this.decorations.map(changes).update({ ...old, add: shown });
+    this.atomic = this.atomic.map(changes).update({ ...old, add: atomic });
+  }
+
+  #build({ state }: EditorView, visible: readonly Span[]): LiveBuild {
     const { resolveLink } = state.facet(linkResolverFacet);
-    const build = newLiveBuild(state, visibleRanges, (target) => {
+    const build = newLiveBuild(state, visible, (target) => {
       let isResolved = this.#resolved.get(target);
       if (isResolved === undefined) {
         isResolved = resolveLink(target);
@@ -46,7 +72,7 @@ class LivePreview {
     decorateTree(build);
     decorateListBodies(build);
     decorateGaps(build);
-    ({ decorations: this.decorations, atomic: this.atomic } = build.finish());
+    return build;
   }
 }
 

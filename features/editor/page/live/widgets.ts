@@ -117,14 +117,11 @@ export class CalloutIconWidget extends LiveWidget {
 export class TaskWidget extends LiveWidget {
   readonly key: string;
   readonly #checked: boolean;
-  readonly #position: number;
 
-  /** `position` is that of the box in the text. */
-  constructor(checked: boolean, position: number) {
+  constructor(checked: boolean) {
     super();
     this.#checked = checked;
-    this.#position = position;
-    this.key = `${checked} ${position}`;
+    this.key = String(checked);
   }
 
   override toDOM(): HTMLElement {
@@ -136,7 +133,6 @@ export class TaskWidget extends LiveWidget {
 
   override updateDOM(dom: HTMLElement): boolean {
     dom.classList.toggle('cm-lp-task-checked', this.#checked);
-    dom.dataset.taskPos = String(this.#position);
     dom.ariaChecked = String(this.#checked);
     return true;
   }

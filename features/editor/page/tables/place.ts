@@ -4,7 +4,7 @@ import { ensureSyntaxTree } from '@codemirror/language';
 import type { EditorState } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
 import type { Tree } from '@lezer/common';
-import { findLines } from '../scans.ts';
+import { followLines } from '../scans.ts';
 import { enclosing } from '../syntax.ts';
 import { parseTable, type TableModel } from './model.ts';
 
@@ -22,15 +22,15 @@ const TABLE = ['Table'];
 
 /** Every table on lines of its own. */
 export function findTables(state: EditorState): FoundTable[] {
-  if (separatorLines(state.doc).length === 0) return [];
+  if (separatorLines(state.doc, 0).next().done) return [];
   ensureSyntaxTree(state, state.doc.length, PARSE_MS);
   return [...tablesFrom(state, 0)];
 }
 
 /** The tables whose line of dashes stands at `position` or below, one after the other. */
 export function* tablesFrom(state: EditorState, position: number): Generator<FoundTable> {
-  for (const { from, text } of separatorLines(state.doc)) {
-    const table = from < position ? undefined : tableAt(state, from + text.search(/\S/));
+  for (const { from, text } of separatorLines(state.doc, position)) {
+    const table = tableAt(state, from + text.search(/\S/));
     if (table) yield table;
   }
 }
@@ -78,6 +78,6 @@ export function isRightBelowTable(state: EditorState, position: number): boolean
 }
 
 /** Lines of dashes and pipes: no table is without one. */
-const separatorLines = findLines(
+const separatorLines = followLines(
   (line) => line.includes('|') && line.includes('-') && /^[ \t|:-]+$/.test(line),
 );

@@ -42,7 +42,8 @@ export function createSelectionBar(options: SelectionBarOptions) {
 
   const schedule = () => (frame ||= requestAnimationFrame(place));
   document.addEventListener('mouseup', schedule, { signal });
-  mount.addEventListener('keyup', schedule, { signal });
+  // While one writes, each key would cost a frame more.
+  mount.addEventListener('keyup', () => (isOffered() ? schedule() : hide()), { signal });
   document.addEventListener(
     'mousedown',
     ({ target }) => {
