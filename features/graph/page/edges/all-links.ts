@@ -5,7 +5,8 @@ import { Vector3 } from 'three';
 import type { GraphScene } from '../graph-scene.ts';
 import type { SceneSetup } from '../setup.ts';
 import type { GraphViewState } from '../view-state.ts';
-import type { Link, LinkBatch } from './batch.ts';
+import type { LinkBatch } from './batch.ts';
+import type { Link } from './links.ts';
 import { linksInView, type Spot } from './links-in-view.ts';
 
 /** Fewer are drawn than that, unless a note in view would have none. */

@@ -4,38 +4,23 @@
 import { BufferAttribute, BufferGeometry, Mesh, type ShaderMaterial, Sphere } from 'three';
 import { RIBBON_FRAGMENT, RIBBON_VERTEX } from '../light/ribbons.ts';
 import type { Shading } from '../light/shading.ts';
-import type { Curve } from './curves.ts';
-
-export interface Link extends Curve {
-  /** Rows of the table of notes. */
-  from: number;
-  to: number;
-  /** Along the curve; 2 for a straight line. */
-  points: number;
-  ink: number;
-  /** In pixels. */
-  width: number;
-  /** At both ends. */
-  alpha: readonly [from: number, to: number];
-  /** Share of the link's own ink at both ends; the rest is the ink of all threads. */
-  tone: readonly [from: number, to: number];
-  /** Lights up with others of the same number. */
-  region?: number;
-  /** Whose far side hides it. Defaults to the core. */
-  body?: number;
-}
+import { LINK_ROWS, type Link, LinkTable } from './links.ts';
 
 export type LinkBatch = ReturnType<typeof createLinkBatch>;
 
 const VERTEX = (thread: number) => `
-  attribute vec4 ends; // rows of both ends, way along the curve, width with its side
-  attribute vec4 bendFrom, bendTo; // handles; region and body
-  attribute vec3 tone; // ink, its share, alpha
   uniform float uStrength, uRegion, uRegionLight, uFine, uHold, uSparse;
+  uniform int uSpan;
+  ${LINK_ROWS}
   ${RIBBON_VERTEX}
   void main() {
-    vec4 a = row(uPlaces, ends.x), b = row(uPlaces, ends.y);
-    float t = ends.z, u = 1.0 - t, width = abs(ends.w);
+    // Vertices are numbers: which link, which point along it, which side.
+    int vertex = gl_VertexID % uSpan;
+    Link link = linkAt(gl_VertexID / uSpan);
+    vec4 bendFrom = link.bendFrom, bendTo = link.bendTo;
+    vec4 a = row(uPlaces, link.ends.x), b = row(uPlaces, link.ends.y);
+    float t = float(vertex / 2) / (link.points - 1.0), u = 1.0 - t, width = link.ends.z;
+    vec2 tone = mix(link.look.xz, link.look.yw, t); // share of its ink, alpha
     vec3 c = a.xyz + bendFrom.xyz, d = b.xyz + bendTo.xyz;
     vec3 at = u * u * u * a.xyz + 3.0 * u * u * t * c + 3.0 * u * t * t * d + t * t * t * b.xyz;
     vec3 way = u * u * (c - a.xyz) + 2.0 * u * t * (d - c) + t * t * (b.xyz - d);
@@ -44,12 +29,12 @@ const VERTEX = (thread: number) => `
     float lit = uRegionLight * step(abs(bendFrom.w - uRegion), 0.5);
     float near = mix(1.0, mix(0.42, 1.0, smoothstep(820.0, 300.0, clip.w)), uFine * step(width, 1.05));
     float seen = facing(at, row(uBodies, bendTo.w).xyz) * air(clip.w) * mix(uSky, 1.0, uHold);
-    float alpha = tone.z * near * seen * min(width * uRatio, 1.0) * uStrength * (1.0 + lit);
+    float alpha = tone.y * near * seen * min(width * uRatio, 1.0) * uStrength * (1.0 + lit);
     alpha *= 1.0 - 0.72 * uRecede * (1.0 - uHold);
     float middle = mix(90.0, 280.0, uRound); // where they all cross
     alpha *= mix(1.0, smoothstep(0.0, middle, length(at)), uSparse);
-    vInk = vec4(mix(ink(${thread}.0), ink(tone.x), tone.y), min(alpha, 1.0));
-    gl_Position = beside(clip, ahead, width, sign(ends.w));
+    vInk = vec4(mix(ink(${thread}.0), ink(link.ink), tone.x), min(alpha, 1.0));
+    gl_Position = beside(clip, ahead, width, float(vertex % 2 * 2 - 1));
     // Among thousands of links only those are drawn that one can see as lines.
     float seenLength = distance(a.xyz, b.xyz) * uFocal / clip.w;
     bool lost = uSparse > 0.5 && (alpha < 0.018 || seenLength < 22.0 * uRatio);
@@ -73,101 +58,113 @@ export function createLinkMaterial(
   { uStrength = 1, uFine = 0, uHold = 0, uSparse = 0 }: LinkManner = {},
 ): ShaderMaterial {
   const manner = { uStrength, uFine, uHold, uSparse, uRegion: -1, uRegionLight: 0 };
-  const uniforms = Object.entries(manner).map(([name, value]) => [name, { value }]);
+  const ofBatch = { uLinks: null, uSpan: 2 };
+  const uniforms = Object.entries({ ...manner, ...ofBatch }).map(([name, value]) => [
+    name,
+    { value },
+  ]);
   return shading.material(VERTEX(thread), RIBBON_FRAGMENT, {
     uniforms: Object.fromEntries(uniforms),
   });
 }
 
-/** `draw` replaces all links. */
+/** Several may share a material. `draw` replaces all links. */
 export function createLinkBatch(material: ShaderMaterial, name: string, renderOrder: number) {
-  const mesh = new Mesh(createGeometry(0, 0), material);
+  const mesh = new Mesh(new BufferGeometry(), material);
   Object.assign(mesh, { name, renderOrder, frustumCulled: false, matrixAutoUpdate: false });
   Object.assign(mesh.userData, { links: 0, uploads: 0 });
+  mesh.geometry.boundingSphere = new Sphere();
+  let table = new LinkTable();
+  let texture = table.texture();
+  mesh.onBeforeRender = () => {
+    material.uniforms.uLinks!.value = texture;
+    material.uniforms.uSpan!.value = spanOf(table);
+    material.uniformsNeedUpdate = true;
+  };
 
   return {
     mesh,
     uniforms: material.uniforms,
     draw(links: readonly Link[]): void {
-      let points = 0;
-      for (const link of links) points += link.points;
-      const corners = (points - links.length) * 6;
-      const { geometry } = mesh;
-      if (geometry.getAttribute('ends').count < points * 2 || geometry.index!.count < corners) {
-        geometry.dispose();
-        mesh.geometry = createGeometry(points, corners);
-      }
-      writeLinks(mesh.geometry, links);
-      mesh.geometry.setDrawRange(0, corners);
-      mesh.userData.links = links.length;
-      mesh.userData.uploads++;
+      setTable(LinkTable.of(links));
+      drawCorners(table.corners, (index) => {
+        let count = 0;
+        for (let link = 0; link < table.count; link++) {
+          count = writeRibbon(index, count, link, table);
+        }
+      });
     },
+    /** Of these links nothing is drawn before `drawCorners`. */
+    setTable,
+    drawCorners,
     dispose(): void {
+      texture.dispose();
       mesh.geometry.dispose();
       material.dispose();
     },
   };
-}
 
-/** With room for a fifth more than now: a few new notes need no new buffers. */
-function createGeometry(points: number, corners: number): BufferGeometry {
-  const vertices = Math.ceil(points * 2.4);
-  const column = (size: number) => new BufferAttribute(new Float32Array(vertices * size), size);
-  const geometry = new BufferGeometry()
-    .setAttribute('ends', column(4))
-    .setAttribute('bendFrom', column(4))
-    .setAttribute('bendTo', column(4))
-    .setAttribute('tone', column(3))
-    .setIndex(new BufferAttribute(new Uint32Array(Math.ceil(corners * 1.2)), 1));
-  geometry.boundingSphere = new Sphere();
-  return geometry;
-}
-
-/** Corners of the two triangles between a point and the one before it. */
-const CORNERS = [-2, -1, 0, 0, -1, 1] as const;
-
-function writeLinks(geometry: BufferGeometry, links: readonly Link[]): void {
-  const columns = ['ends', 'bendFrom', 'bendTo', 'tone'].map(
-    (name) => geometry.getAttribute(name) as BufferAttribute,
-  );
-  const [ends, bendFrom, bendTo, tone] = columns.map(({ array }) => array) as [
-    Float32Array,
-    Float32Array,
-    Float32Array,
-    Float32Array,
-  ];
-  const index = geometry.index!.array;
-  let vertex = 0;
-  let corner = 0;
-  for (const link of links) {
-    const [bx, by, bz] = link.bendFrom;
-    const [tx, ty, tz] = link.bendTo;
-    const { region = -9, body = 0 } = link;
-    const [alphaFrom, alphaTo] = link.alpha;
-    const [toneFrom, toneTo] = link.tone;
-    for (let i = 0; i < link.points; i++) {
-      const t = i / (link.points - 1);
-      for (let side = -1; side <= 1; side += 2) {
-        const v = vertex * 4;
-        ends[v] = link.from;
-        ends[v + 1] = link.to;
-        ends[v + 2] = t;
-        ends[v + 3] = side * link.width;
-        bendFrom[v] = bx;
-        bendFrom[v + 1] = by;
-        bendFrom[v + 2] = bz;
-        bendFrom[v + 3] = region;
-        bendTo[v] = tx;
-        bendTo[v + 1] = ty;
-        bendTo[v + 2] = tz;
-        bendTo[v + 3] = body;
-        tone[vertex * 3] = link.ink;
-        tone[vertex * 3 + 1] = toneFrom + (toneTo - toneFrom) * t;
-        tone[vertex * 3 + 2] = alphaFrom + (alphaTo - alphaFrom) * t;
-        vertex++;
-      }
-      if (i > 0) for (const offset of CORNERS) index[corner++] = vertex - 2 + offset;
-    }
+  function setTable(next: LinkTable): void {
+    texture.dispose();
+    table = next;
+    texture = table.texture();
+    mesh.userData.links = table.count;
+    mesh.userData.uploads++;
   }
-  for (const column of [...columns, geometry.index!]) column.needsUpdate = true;
+
+  /** Draws the triangles whose corners `write` leaves in the index. */
+  function drawCorners(count: number, write: (index: Uint32Array) => void): void {
+    const { geometry } = mesh;
+    if (!geometry.index || geometry.index.count < count) {
+      geometry.dispose();
+      // With room for a fifth more than now: a few new notes need no new buffer.
+      geometry.setIndex(new BufferAttribute(new Uint32Array(Math.ceil(count * 1.2)), 1));
+    }
+    const index = geometry.index!;
+    write(index.array as Uint32Array);
+    index.clearUpdateRanges();
+    index.addUpdateRange(0, count);
+    index.needsUpdate = true;
+    geometry.setDrawRange(0, count);
+  }
+}
+
+/** Two triangles between each point and the one before it. Answers where the next corner goes. */
+export function writeRibbon(
+  index: Uint32Array,
+  count: number,
+  link: number,
+  table: LinkTable,
+): number {
+  const first = link * spanOf(table);
+  const end = first + (table.pointsOf(link) - 1) * 2;
+  for (let vertex = first; vertex < end; vertex += 2) {
+    index[count++] = vertex;
+    index[count++] = vertex + 1;
+    index[count++] = vertex + 2;
+    index[count++] = vertex + 2;
+    index[count++] = vertex + 1;
+    index[count++] = vertex + 3;
+  }
+  return count;
+}
+
+/** One triangle from its first point to its last. */
+export function writeSliver(
+  index: Uint32Array,
+  count: number,
+  link: number,
+  table: LinkTable,
+): number {
+  const first = link * spanOf(table);
+  const last = first + (table.pointsOf(link) - 1) * 2;
+  index[count++] = first;
+  index[count++] = last;
+  index[count++] = last + 1;
+  return count;
+}
+
+/** Vertices that each link may have. */
+function spanOf({ mostPoints }: LinkTable): number {
+  return mostPoints * 2;
 }

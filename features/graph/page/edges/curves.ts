@@ -34,12 +34,23 @@ export function branchCurve(from: Vec3, to: Vec3, body: Vec3): Curve {
   return bowedCurve(from, to, body, -BRANCH_DIP);
 }
 
-/** An arc whose middle lies off the straight line, away from `body`, by a share of its length. */
-export function bowedCurve(from: Vec3, to: Vec3, body: Vec3, bow: number): Curve {
-  const middle = scale(addScaled(from, to, 1), 0.5);
-  const away = addScaled(middle, body, -1);
-  const out = Math.hypot(...away) > 0.001 ? normalize(away) : ([0, 1, 0] as const);
-  return arcThrough(from, to, addScaled(middle, out, 2 * bow * distance(from, to)));
+/**
+ * An arc whose middle lies off the straight line, away from `body`, by a share of its length. Written
+ * out: a start bends tens of thousands.
+ */
+export function bowedCurve([fx, fy, fz]: Vec3, [tx, ty, tz]: Vec3, body: Vec3, bow: number): Curve {
+  const [mx, my, mz] = [(fx + tx) / 2, (fy + ty) / 2, (fz + tz) / 2];
+  let [x, y, z] = [mx - body[0], my - body[1], mz - body[2]];
+  const away = Math.sqrt(x * x + y * y + z * z);
+  if (away <= 0.001) [x, y, z] = [0, 1, 0];
+  const length = Math.sqrt((tx - fx) ** 2 + (ty - fy) ** 2 + (tz - fz) ** 2);
+  const reach = (2 * bow * length) / (away > 0.001 ? away : 1);
+  const [cx, cy, cz] = [mx + x * reach, my + y * reach, mz + z * reach];
+  const share = 2 / 3;
+  return {
+    bendFrom: [(cx - fx) * share, (cy - fy) * share, (cz - fz) * share],
+    bendTo: [(cx - tx) * share, (cy - ty) * share, (cz - tz) * share],
+  };
 }
 
 /** The arc drawn toward a single control point. */

@@ -1,9 +1,9 @@
 import { PerspectiveCamera, Texture } from 'three';
 import { expect, test } from 'vitest';
 import { createShading } from '../light/shading.ts';
-import type { Link } from './batch.ts';
 import { STRAIGHT } from './curves.ts';
 import { createForest } from './forest.ts';
+import { type Link, LinkTable } from './links.ts';
 
 const branch: Link = {
   ...STRAIGHT,
@@ -19,7 +19,7 @@ test.each([
   const forest = createForest(createShading(new Texture()));
   const trunk = { ...branch, points: 2 };
   const fan = { from: 1, to: 3, middle: [0, 0, 430], radius: 40, body: [0, 0, 0] } as const;
-  forest.draw({ links: [trunk, branch, branch], fans: [fan] });
+  forest.draw({ links: LinkTable.of([trunk, branch, branch]), fans: [fan] });
   const camera = new PerspectiveCamera(50, 1.6, 1, 9000);
   camera.position.fromArray(eye);
   if (eye[0] === 0) camera.lookAt(0, 0, 0);

@@ -2,18 +2,12 @@
 // the hubs of islets: those behind the core or beside the window are left out, and from afar each
 // branch is a single sliver.
 
-import {
-  type BufferAttribute,
-  Frustum,
-  Matrix4,
-  type PerspectiveCamera,
-  Sphere,
-  Vector3,
-} from 'three';
+import { Frustum, Matrix4, type PerspectiveCamera, Sphere, Vector3 } from 'three';
 import type { Vec3 } from '../layout/geometry.ts';
 import { INK } from '../light/inks.ts';
 import type { Shading } from '../light/shading.ts';
-import { createLinkBatch, createLinkMaterial, type Link } from './batch.ts';
+import { createLinkBatch, createLinkMaterial, writeRibbon, writeSliver } from './batch.ts';
+import { LinkTable } from './links.ts';
 
 /** Fine links that lie together. */
 export interface Fan {
@@ -27,7 +21,7 @@ export interface Fan {
 }
 
 export interface Trees {
-  links: readonly Link[];
+  links: LinkTable;
   /** In the order of their links. Links in no fan are always drawn. */
   fans: readonly Fan[];
 }
@@ -45,13 +39,11 @@ const SMALL = 0.06;
 
 export function createForest(shading: Shading) {
   const material = createLinkMaterial(shading, INK.thread, { uFine: 1 });
-  const { mesh, uniforms, draw, dispose } = createLinkBatch(material, 'threads', -2);
-  let trees: Trees = { links: [], fans: [] };
-  /** All corners, and where those of each link begin; the same for its vertices. */
-  let corners = new Uint32Array(0);
-  let cornersOf = new Uint32Array(1);
-  let verticesOf = new Uint32Array(1);
+  const batch = createLinkBatch(material, 'threads', -2);
+  const { mesh, uniforms, dispose } = batch;
+  let trees: Trees = { links: new LinkTable(), fans: [] };
   let levels = new Uint8Array(0);
+  let isDrawn = false;
   const view = new Matrix4();
   const window = new Frustum();
   const sphere = new Sphere();
@@ -63,30 +55,24 @@ export function createForest(shading: Shading) {
     dispose,
     draw(next: Trees): void {
       trees = next;
-      const { links, fans } = trees;
-      draw(links);
-      cornersOf = new Uint32Array(links.length + 1);
-      verticesOf = new Uint32Array(links.length + 1);
-      for (const [i, { points }] of links.entries()) {
-        cornersOf[i + 1] = cornersOf[i]! + (points - 1) * 6;
-        verticesOf[i + 1] = verticesOf[i]! + points * 2;
-      }
-      corners = (mesh.geometry.index!.array as Uint32Array).slice(0, cornersOf.at(-1));
-      levels = new Uint8Array(fans.length).fill(WHOLE);
+      batch.setTable(trees.links);
+      levels = new Uint8Array(trees.fans.length);
+      isDrawn = false;
     },
     /** Call it before each frame: chooses what of them is drawn. */
     look(camera: PerspectiveCamera): void {
-      mesh.visible = trees.links.length > 0 && uniforms.uStrength!.value > 0.005;
+      mesh.visible = trees.links.count > 0 && uniforms.uStrength!.value > 0.005;
       if (!mesh.visible) return;
       view.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse);
       window.setFromProjectionMatrix(view);
-      let hasChanged = false;
+      let hasChanged = !isDrawn;
       for (let i = 0; i < levels.length; i++) {
         const level = levelOf(trees.fans[i]!, camera.position);
         hasChanged ||= level !== levels[i];
         levels[i] = level;
       }
-      if (hasChanged) writeCorners();
+      if (hasChanged) drawCorners();
+      isDrawn = true;
     },
   };
 
@@ -105,32 +91,26 @@ export function createForest(shading: Shading) {
     return radius < away * SMALL ? SLIVERS : WHOLE;
   }
 
-  function writeCorners(): void {
-    const index = mesh.geometry.index as BufferAttribute;
-    const drawn = index.array;
-    let count = 0;
-    let next = 0;
-    const copy = (from: number, to: number) => {
-      const part = corners.subarray(cornersOf[from], cornersOf[to]);
-      drawn.set(part, count);
-      count += part.length;
-    };
-    for (const [i, { from, to }] of trees.fans.entries()) {
-      copy(next, from);
-      next = to;
-      if (levels[i] === WHOLE) copy(from, to);
-      if (levels[i] !== SLIVERS) continue;
-      for (let link = from; link < to; link++) {
-        const end = verticesOf[link + 1]!;
-        drawn[count++] = verticesOf[link]!;
-        drawn[count++] = end - 2;
-        drawn[count++] = end - 1;
-      }
+  function drawCorners(): void {
+    const { links, fans } = trees;
+    let spared = 0;
+    for (const [i, { from, to }] of fans.entries()) {
+      if (levels[i] === WHOLE) continue;
+      for (let link = from; link < to; link++) spared += (links.pointsOf(link) - 1) * 6;
+      if (levels[i] === SLIVERS) spared -= (to - from) * 3;
     }
-    copy(next, trees.links.length);
-    index.clearUpdateRanges();
-    index.addUpdateRange(0, count);
-    index.needsUpdate = true;
-    mesh.geometry.setDrawRange(0, count);
+    batch.drawCorners(links.corners - spared, (index) => {
+      let count = 0;
+      let next = 0;
+      for (const [i, { from, to }] of fans.entries()) {
+        for (; next < from; next++) count = writeRibbon(index, count, next, links);
+        const write = levels[i] === WHOLE ? writeRibbon : writeSliver;
+        if (levels[i] !== HIDDEN) {
+          for (; next < to; next++) count = write(index, count, next, links);
+        }
+        next = to;
+      }
+      for (; next < links.count; next++) count = writeRibbon(index, count, next, links);
+    });
   }
 }

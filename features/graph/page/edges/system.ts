@@ -15,8 +15,9 @@ import type { SceneSetup } from '../setup.ts';
 import type { GraphViewState, SelectionLink } from '../view-state.ts';
 import { ALL_LINKS_BATCHES, createAllLinks } from './all-links.ts';
 import { lengthFade, pairKey, plainArc, spatialArc } from './arcs.ts';
-import { createLinkBatch, createLinkMaterial, type Link, type LinkBatch } from './batch.ts';
+import { createLinkBatch, createLinkMaterial, type LinkBatch } from './batch.ts';
 import { type Curve, STRAIGHT } from './curves.ts';
+import type { Link } from './links.ts';
 
 export type EdgeSystem = ReturnType<typeof createEdgeSystem>;
 

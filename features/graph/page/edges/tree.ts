@@ -5,9 +5,9 @@ import type { RegionRecord } from '../labels/regions.ts';
 import type { Vec3 } from '../layout/geometry.ts';
 import { addScaled, distance } from '../layout/geometry.ts';
 import { INK } from '../light/inks.ts';
-import type { Link } from './batch.ts';
 import { branchCurve, cordCurve, STRAIGHT, trunkCurve } from './curves.ts';
 import type { Fan, Trees } from './forest.ts';
+import { type LinkLook, LinkTable } from './links.ts';
 
 export interface TreeInput {
   regions: readonly RegionRecord[];
@@ -39,7 +39,7 @@ const CROWDED_FROM = 0.65;
 
 /** `points` are the places of the rows that the links use besides those of notes. */
 export function growTrees(input: TreeInput): Trees & { points: number[] } {
-  const links: Link[] = [];
+  const links = new LinkTable(input.firstFreeRow * 1.2);
   const fans: Fan[] = [];
   const points: number[] = [];
   const largest = Math.max(1, ...input.regions.map(({ notes }) => notes));
@@ -58,7 +58,7 @@ function growTree(
   { key, dir, position, hubId, islets, bodyIds, fringeIds, planet }: RegionRecord,
   region: number,
   largest: number,
-  { links, fans }: { links: Link[]; fans: Fan[] },
+  { links, fans }: { links: LinkTable; fans: Fan[] },
   addPoint: (point: Vec3) => number,
 ): void {
   const ink = inkOf(key);
@@ -73,45 +73,39 @@ function growTree(
     const center = body?.center ?? ORIGIN;
     const common = { ink, region, body: body ? bodyOf(center) : 0 };
     const way = body?.moon ? body.axis : dir;
-    links.push({
+    const start = body ? addPoint(body.trunkFrom) : hub;
+    links.add(start, middle, trunkCurve(body?.trunkFrom ?? position, way, to, center), {
       ...common,
-      ...trunkCurve(body?.trunkFrom ?? position, way, to, center),
-      from: body ? addPoint(body.trunkFrom) : hub,
-      to: middle,
       points: TRUNK_POINTS,
       width: 1.1 + 0.8 * Math.sqrt(ids.length / largest),
       alpha: [0.2, 0.8],
       tone: [0, 0.7],
     });
-    const near = Math.min(0.4, 4 / ids.length);
-    const fan = { from: links.length, to: 0, middle: to, radius: 0, body: center };
+    const branch: LinkLook = {
+      ...common,
+      points: branchPoints,
+      width: 1,
+      alpha: [Math.min(0.4, 4 / ids.length), 0.3],
+      tone: [0.35, 0.9],
+    };
+    const fan = { from: links.count, to: 0, middle: to, radius: 0, body: center };
     for (const id of ids) {
       const row = id === isletHub ? undefined : rowOf(id);
       if (row === undefined) continue;
       const end = homeOf(id);
       fan.radius = Math.max(fan.radius, distance(to, end));
-      links.push({
-        ...common,
-        ...branchCurve(to, end, center),
-        from: middle,
-        to: row,
-        points: branchPoints,
-        width: 1,
-        alpha: [near, 0.3],
-        tone: [0.35, 0.9],
-      });
+      links.add(middle, row, branchCurve(to, end, center), branch);
     }
-    fans.push({ ...fan, to: links.length });
+    fans.push({ ...fan, to: links.count });
   }
   if (islets.length === 0) {
     for (const id of bodyIds) {
       const row = rowOf(id);
       if (row === undefined) continue;
       const strong = hubId !== null && isLinked(hubId, id);
-      links.push({
-        ...{ ink, region, from: hub, to: row },
+      links.add(hub, row, trunkCurve(position, dir, homeOf(id), ORIGIN), {
+        ...{ ink, region },
         points: bodyIds.length > MANY_NOTES ? FAN_POINTS : TRUNK_POINTS,
-        ...trunkCurve(position, dir, homeOf(id), ORIGIN),
         width: strong ? 1.2 : 0.9,
         alpha: strong ? [0.3, 0.8] : [0.1, 0.35],
         tone: [0, 0.7],
@@ -119,24 +113,23 @@ function growTree(
     }
   }
   const isCrowded = fringeIds.length > FEW_THREADS;
+  const thread = { ink: INK.grey, region, points: 2, width: 0.8 };
+  const fringe: LinkLook = { ...thread, alpha: FRINGE_ALPHA, tone: [1, 1] };
   for (const id of fringeIds) {
     const row = rowOf(id);
     if (row === undefined) continue;
     const onItsWay = () => addScaled(position, addScaled(homeOf(id), position, -1), CROWDED_FROM);
-    const from = isCrowded ? addPoint(onItsWay()) : hub;
-    const thread = { ink: INK.grey, region, from, to: row, points: 2, width: 0.8 };
-    links.push({ ...thread, ...STRAIGHT, alpha: FRINGE_ALPHA, tone: [1, 1] });
+    links.add(isCrowded ? addPoint(onItsWay()) : hub, row, STRAIGHT, fringe);
   }
   if (planet) {
-    const from = addPoint(planet.pole);
-    const cord = { ink, region, from: hub, to: from, points: 8, width: 1.3 };
+    const cord = { ink, region, points: 8, width: 1.3 };
     const curve = cordCurve(position, dir, planet.pole, planet.center);
-    links.push({ ...cord, ...curve, alpha: [0.2, 0.7], tone: [0, 0.5] });
+    links.add(hub, addPoint(planet.pole), curve, { ...cord, alpha: [0.2, 0.7], tone: [0, 0.5] });
     for (const { dir: way, moon } of planet.calottes) {
       if (!moon) continue;
-      const ends = { from: addPoint(moon.dock), to: addPoint(moon.port) };
+      const [from, to] = [addPoint(moon.dock), addPoint(moon.port)];
       const bend = cordCurve(moon.dock, way, moon.port, moon.center);
-      links.push({ ...cord, ...ends, ...bend, alpha: [0.4, 0.7], tone: [0.4, 0.7] });
+      links.add(from, to, bend, { ...cord, alpha: [0.4, 0.7], tone: [0.4, 0.7] });
     }
   }
 }

@@ -19,6 +19,8 @@ import {
 
 /** Tables for shaders are this many texels wide. */
 const TABLE_WIDTH = 256;
+/** The room that they take is a multiple of so many numbers. */
+export const TABLE_ROOM = TABLE_WIDTH * 4;
 
 export type Shading = ReturnType<typeof createShading>;
 
@@ -74,10 +76,11 @@ export function createShading(inks: Texture) {
   };
 }
 
-/** Rows of four numbers that shaders read by their place; at least one row. */
-export function createTable(rows: number): DataTexture {
+/** Rows of four numbers that shaders read by their place; at least one row. `numbers` may hold them. */
+export function createTable(rows: number, numbers?: Float32Array<ArrayBuffer>): DataTexture {
   const height = Math.max(1, Math.ceil(rows / TABLE_WIDTH));
-  const data = new Float32Array(TABLE_WIDTH * height * 4);
+  const room = TABLE_ROOM * height;
+  const data = numbers?.subarray(0, room) ?? new Float32Array(room);
   const table = new DataTexture(data, TABLE_WIDTH, height, RGBAFormat, FloatType);
   table.needsUpdate = true;
   return table;
