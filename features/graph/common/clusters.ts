@@ -1,5 +1,6 @@
 // Notes grouped by folder, and the note around which the universe turns.
 
+import { parentPath } from '#vault/common/paths/entries.ts';
 import type { WeightedLink } from './cells.ts';
 import { degreesOf, pairsOf } from './pairs.ts';
 
@@ -27,15 +28,27 @@ export type CenterReason = 'wiki-index' | 'hub-degree' | 'degree' | 'sticky' | '
  * null when that folder holds fewer than `minSize` notes.
  */
 export function folderKeys(ids: readonly string[], minSize = 3): Map<string, string | null> {
-  const folders = ids.map((id) => id.split('/').slice(0, -1));
-  const deep = countBy(folders.filter((folder) => folder.length >= 3).map(levels(3)));
-  const keys = folders.map((folder) => {
+  // Folder by folder: there are far fewer of them than notes.
+  const folders = ids.map(parentPath);
+  const notes = countBy(folders, () => 1);
+  const deep = countBy(notes.keys(), (folder) => notes.get(folder)!, levels(3));
+  const keys = new Map<string, string>();
+  for (const folder of notes.keys()) {
     const whole = levels(3)(folder);
-    if (folder.length >= 3 && deep.get(whole)! >= minSize) return whole;
-    return levels(2)(folder) || ROOT_CLUSTER;
+    const isDeep = whole.split('/').length === 3 && deep.get(whole)! >= minSize;
+    keys.set(folder, isDeep ? whole : levels(2)(folder) || ROOT_CLUSTER);
+  }
+  const sizes = countBy(
+    keys.keys(),
+    (folder) => notes.get(folder)!,
+    (folder) => keys.get(folder)!,
+  );
+  const found = new Map<string, string | null>();
+  ids.forEach((id, i) => {
+    const key = keys.get(folders[i]!)!;
+    found.set(id, sizes.get(key)! >= minSize ? key : null);
   });
-  const sizes = countBy(keys);
-  return new Map(ids.map((id, i) => [id, sizes.get(keys[i]!)! >= minSize ? keys[i]! : null]));
+  return found;
 }
 
 export function clusterNodesByFolder(
@@ -116,12 +129,20 @@ function bestByDegree(ids: Iterable<string>, degrees: ReadonlyMap<string, number
   return best;
 }
 
-function levels(depth: number): (folder: readonly string[]) => string {
-  return (folder) => folder.slice(0, depth).join('/');
+function levels(depth: number): (folder: string) => string {
+  return (folder) => folder.split('/', depth).join('/');
 }
 
-function countBy(keys: readonly string[]): Map<string, number> {
+/** The sum of `sizeOf` for all items with the same key. */
+function countBy(
+  items: Iterable<string>,
+  sizeOf: (item: string) => number,
+  keyOf = (item: string) => item,
+): Map<string, number> {
   const counts = new Map<string, number>();
-  for (const key of keys) counts.set(key, (counts.get(key) ?? 0) + 1);
+  for (const item of items) {
+    const key = keyOf(item);
+    counts.set(key, (counts.get(key) ?? 0) + sizeOf(item));
+  }
   return counts;
 }

@@ -119,16 +119,20 @@ export function assignNoteRoles(
   const ids = notes.flatMap(({ id }) => (id ? [id] : []));
   const mocPaths = new Set(options.mocPaths);
   const projectRoot = projectRootOf(ids, options.projectFolder);
-  const roleOfFolders = onceAFolder((id): NoteRole => {
-    if (mediaFolderOf(id) !== undefined) return 'media';
-    return projectRoot !== null && id.startsWith(`${projectRoot}/`) ? 'projects' : 'knowledge';
+  const recordOfFolders = onceAFolder((id): NoteRoleRecord => {
+    if (mediaFolderOf(id) !== undefined) return { role: 'media', navKind: null };
+    const isProject = projectRoot !== null && id.startsWith(`${projectRoot}/`);
+    return { role: isProject ? 'projects' : 'knowledge', navKind: null };
   });
-  return new Map(
-    ids.map((id): [string, NoteRoleRecord] => {
-      const isMap = mocPaths.has(id);
-      if (!isMap && !isHubLikeName(id)) return [id, { role: roleOfFolders(id), navKind: null }];
-      const isMoc = isMap || /\bmoc\b/i.test(noteBaseName(id));
-      return [id, { role: 'navigation', navKind: isMoc ? 'moc' : 'index' }];
-    }),
-  );
+  const records = new Map<string, NoteRoleRecord>();
+  for (const id of ids) {
+    const isMap = mocPaths.has(id);
+    const isNavigation = isMap || isHubLikeName(id);
+    const isMoc = isNavigation && (isMap || /\bmoc\b/i.test(noteBaseName(id)));
+    records.set(
+      id,
+      isNavigation ? { role: 'navigation', navKind: isMoc ? 'moc' : 'index' } : recordOfFolders(id),
+    );
+  }
+  return records;
 }

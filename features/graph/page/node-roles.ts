@@ -66,7 +66,8 @@ function buildIndex(
   };
   const isArchived = onceAFolder(isArchivedPath);
   const byId = new Map<string, NodeRoleInfo>();
-  for (const { id, title, connections = 0 } of nodes) {
+  for (const node of nodes) {
+    const { id, connections = 0 } = node;
     if (!id) continue;
     const { role, navKind } = roles.get(id) ?? { role: 'knowledge', navKind: null };
     const isHub = connections > 0 && connections >= cuts.hub;
@@ -74,10 +75,15 @@ function buildIndex(
     const archived = isArchived(id);
     const isAnchor = anchorKind !== null && !archived;
     byId.set(id, {
-      ...{ id, role, anchorKind, isAnchor, archived, keepInFocus: isAnchor },
+      id,
+      role,
+      anchorKind,
+      isAnchor,
+      archived,
+      keepInFocus: isAnchor,
       tier: archived ? 'archived' : isAnchor ? 'anchor' : linkTier(connections, cuts),
       badgeTag: isAnchor ? BADGES[anchorKind] : '',
-      label: isAnchor ? anchorLabel(title?.trim() || noteBaseName(id)) : '',
+      label: isAnchor ? anchorLabel(node.title?.trim() || noteBaseName(id)) : '',
     });
   }
   if (projectFolder) markProjectRoots(nodes, byId, projectFolder.replace(/\/+$/, ''));
