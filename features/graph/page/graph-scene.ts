@@ -104,7 +104,8 @@ export function createGraphScene(
     },
     /** How much larger or dimmer some notes are; call it after each change. */
     setRoles(roles: NodeRoleIndex): void {
-      const tiers = new Map(layout?.ids.map((id, i) => [id, layout!.tiers[i]!]));
+      const tiers = new Map<string, number>();
+      layout?.ids.forEach((id, i) => void tiers.set(id, layout!.tiers[i]!));
       sizeNotes(meshes.values(), sizes, (id) => tiers.get(id), roles);
     },
     measure: measureGraph,
@@ -132,24 +133,22 @@ export function createGraphScene(
     shown = next;
     replaceItems(data.nodes, next.nodes);
     data.shape = next.shape;
-    replaceEntries(
-      nodeById,
-      next.nodes.map((node) => [node.id, node]),
-    );
     neighbours = findNeighbours(data.nodes, hiddenIndex(data));
     sizes = measured.sizes;
     const known = new Map(meshes);
-    replaceEntries(
-      meshes,
-      next.nodes.map((node) => {
-        const mesh =
-          known.get(node.id) ??
-          new NoteNode(node, placeOf(node), sizes.sizeFor(node.connections), colorOf(node.id));
-        mesh.userData.node = node;
-        return [node.id, mesh];
-      }),
-    );
-    replaceItems(notes, [...meshes.values()]);
+    nodeById.clear();
+    meshes.clear();
+    notes.length = 0;
+    for (const node of next.nodes) {
+      const { id } = node;
+      const mesh =
+        known.get(id) ??
+        new NoteNode(node, placeOf(node), sizes.sizeFor(node.connections), colorOf(id));
+      mesh.userData.node = node;
+      nodeById.set(id, node);
+      meshes.set(id, mesh);
+      notes.push(mesh);
+    }
     replaceEntries(clusters, folders.clusters);
     clusterKeyOf = folders.clusterKeyOf;
     names.setNodes(meshes, notes, neighboursOf);
@@ -191,7 +190,8 @@ export function createGraphScene(
 
     const nextBodies = createBodies();
     const nodes = [...notes];
-    const nextRows = new Map(nodes.map(({ userData: { id } }, i) => [id, i]));
+    const nextRows = new Map<string, number>();
+    for (const { userData } of nodes) nextRows.set(userData.id, nextRows.size);
     const trees = growTrees({
       regions: all,
       rowOf: (id) => nextRows.get(id),
@@ -320,7 +320,6 @@ function replaceItems<Item>(list: Item[], items: readonly Item[]): void {
 
 /** The same map with other entries. */
 function replaceEntries<Key, Value>(map: Map<Key, Value>, entries: Iterable<[Key, Value]>): void {
-  const next = [...entries];
   map.clear();
-  for (const [key, value] of next) map.set(key, value);
+  for (const [key, value] of entries) map.set(key, value);
 }

@@ -22,5 +22,5 @@ export interface NodePlaces {
   readonly structuredHome: Vector3;
   /** Between the two, at the current blend. */
   readonly home: Vector3;
-  plnRole?: PlanetaryRole;
+  plnRole?: PlanetaryRole | undefined;
 }

@@ -13,7 +13,7 @@ const PULSE_MS = 900;
 
 /** What a pulse changes of a note in the universe. */
 interface PulsingMesh {
-  scale: { readonly x: number; setScalar(size: number): unknown };
+  scale: number;
   material: { emissiveIntensity: number };
 }
 
@@ -62,7 +62,7 @@ export function createNewNoteToasts(options: NewNoteOptions): NewNoteToasts {
   function pulseNode(path: string): void {
     const mesh = meshes.get(path);
     if (!mesh) return;
-    const size = mesh.scale.x;
+    const size = mesh.scale;
     const light = mesh.material.emissiveIntensity;
     const start = performance.now();
     requestAnimationFrame(function step() {
@@ -70,7 +70,7 @@ export function createNewNoteToasts(options: NewNoteOptions): NewNoteToasts {
       if (!current) return;
       const t = (performance.now() - start) / PULSE_MS;
       const swell = t < 1 ? Math.sin(Math.PI * t) : 0;
-      current.scale.setScalar(size * (1 + 0.6 * swell));
+      current.scale = size * (1 + 0.6 * swell);
       current.material.emissiveIntensity = light + 1.4 * swell;
       if (t < 1) requestAnimationFrame(step);
     });

@@ -4,10 +4,11 @@ import type { NoteNode } from '../nodes/note-node.ts';
 
 /** `share` of the way, 1 for all of it. */
 export function easeLooks(notes: readonly NoteNode[], share: number): void {
-  for (const { material, scale, userData } of notes) {
+  for (const note of notes) {
+    const { material, userData } = note;
     material.opacity += (userData.targetOpacity - material.opacity) * share;
     material.emissiveIntensity += (userData.targetEmissive - material.emissiveIntensity) * share;
-    scale.setScalar(scale.x + (userData.targetScale - scale.x) * share);
+    note.scale += (userData.targetScale - note.scale) * share;
   }
 }
 
@@ -23,11 +24,11 @@ export function pulseChosen(
   for (const id of picked) {
     const note = notes.get(id);
     if (!note) continue;
-    const { material, scale, userData } = note;
+    const { material, userData } = note;
     material.emissiveIntensity = Math.max(
       material.emissiveIntensity,
       0.55 + Math.sin(4.2 * t) * 0.18,
     );
-    scale.setScalar(userData.baseSize * 1.25);
+    note.scale = userData.baseSize * 1.25;
   }
 }

@@ -94,7 +94,7 @@ export function createHeatMode(options: HeatModeOptions) {
       document.body.classList.remove('heatmap-on', 'hm-selected');
       controls.minPolarAngle = usual.minPolar;
       controls.maxPolarAngle = usual.maxPolar;
-      for (const { material, userData } of meshes.values()) material.color.set(userData.baseColor);
+      for (const { material, userData } of meshes.values()) material.color = userData.baseColor;
       selection.restoreAmbient();
     },
     flyToOverview,
@@ -109,7 +109,7 @@ export function createHeatMode(options: HeatModeOptions) {
     for (const { material, userData } of meshes.values()) {
       const shade = Math.round(model.heatOf(userData.id) * SHADES) / SHADES;
       const [r, g, b] = heatColor(shade);
-      material.color.set((r << 16) | (g << 8) | b);
+      material.color = (r << 16) | (g << 8) | b;
     }
     selection.restoreAmbient();
     writePanels();

@@ -329,7 +329,7 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
     let tag = noteTags.get(id);
     if (!tag) noteTags.set(id, (tag = createTag('key', { title: titleOf(node), id })));
     const { x, y, depth } = spot;
-    const radius = (node.scale.x * board.height) / depth;
+    const radius = (node.scale * board.height) / depth;
     const gap = radius / (1 + radius / 13) + 7;
     const left = x - gap - tag.wide;
     return (

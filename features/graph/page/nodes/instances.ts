@@ -1,7 +1,7 @@
 // Draws all notes: each a point out of which the shader cuts a lit sphere, the farthest first. What
 // shaders know of the notes stands in two tables; they are written anew when something changed.
 
-import { BufferAttribute, BufferGeometry, type Camera, Color, Points, Sphere } from 'three';
+import { BufferAttribute, BufferGeometry, type Camera, Points, Sphere } from 'three';
 import { INK, type Inks } from '../light/inks.ts';
 import { createTable, type Shading } from '../light/shading.ts';
 import type { NoteNode } from './note-node.ts';
@@ -26,14 +26,13 @@ export function createNodeInstances(shading: Shading, inks: Inks) {
   let looks = createTable(1);
   let order = new BufferAttribute(new Uint32Array(0), 1);
   let depths = new Uint16Array(0);
-  let colors = new Float32Array(0);
+  let colors = new Int32Array(0);
   /** The ink of each note's region, and what of its light its links give. */
   let regionInks = new Float32Array(0);
   let lustre = new Float32Array(0);
   let grow = 1;
   let reach = 1;
   const shelves = new Uint32Array(SHELVES + 1);
-  const defaultColor = new Color(DEFAULT_NOTE_COLOR);
   const stats = { uploads: 0, visible: 0 };
 
   return {
@@ -56,7 +55,7 @@ export function createNodeInstances(shading: Shading, inks: Inks) {
       uniforms.uLooks.value = looks;
       order = new BufferAttribute(new Uint32Array(count), 1);
       depths = new Uint16Array(count);
-      colors = new Float32Array(count * 3).fill(-1);
+      colors = new Int32Array(count).fill(-1);
       regionInks = new Float32Array(count).fill(INK.grey);
       lustre = new Float32Array(count);
       // Few notes are large, many are small.
@@ -73,7 +72,7 @@ export function createNodeInstances(shading: Shading, inks: Inks) {
       regionInks[number] = ink;
       lustre[number] = shine;
       looks.image.data![number * 4 + 3] = body;
-      colors[number * 3] = -1;
+      colors[number] = -1;
     },
     setChosen(number: number): void {
       material.uniforms.uChosen!.value = number;
@@ -111,7 +110,7 @@ export function createNodeInstances(shading: Shading, inks: Inks) {
       const x = Math.fround(position.x);
       const y = Math.fround(position.y);
       const z = Math.fround(position.z);
-      const radius = isVisible ? Math.fround(scale.x * grow) : 0;
+      const radius = isVisible ? Math.fround(scale * grow) : 0;
       if (isVisible) visible++;
       farthest = Math.max(farthest, x * x + y * y + z * z);
       if (data[row] === x && data[row + 1] === y && data[row + 2] === z && data[row + 3] === radius)
@@ -135,14 +134,9 @@ export function createNodeInstances(shading: Shading, inks: Inks) {
     for (let i = 0, row = 0; i < nodes.length; i++, row += 4) {
       const { material, userData } = nodes[i]!;
       const { color } = material;
-      const j = i * 3;
-      if (
-        colors[j] !== Math.fround(color.r) ||
-        colors[j + 1] !== Math.fround(color.g) ||
-        colors[j + 2] !== Math.fround(color.b)
-      ) {
-        color.toArray(colors, j);
-        data[row] = color.equals(defaultColor) ? regionInks[i]! : inkOf(color);
+      if (colors[i] !== color) {
+        colors[i] = color;
+        data[row] = color === DEFAULT_NOTE_COLOR ? regionInks[i]! : inkOf(color);
         changed = true;
       }
       const opacity = Math.fround(material.opacity);
@@ -161,8 +155,8 @@ export function createNodeInstances(shading: Shading, inks: Inks) {
   }
 
   /** A colour that the user chose, as light as the theme needs it. */
-  function inkOf(color: Color): number {
-    const hex = `#${color.getHexString()}`;
+  function inkOf(color: number): number {
+    const hex = `#${color.toString(16).padStart(6, '0')}`;
     return inks.numberOf({
       dark: `oklch(from ${hex} max(l, 0.66) c h)`,
       light: `oklch(from ${hex} min(l, 0.58) c h)`,

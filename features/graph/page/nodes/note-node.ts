@@ -1,7 +1,7 @@
 // A note in the scene: its place, size, colour and light. A plain record that others may write to;
 // all notes are drawn at once from copies of what stands here.
 
-import { Color, Vector3 } from 'three';
+import { Vector3 } from 'three';
 import type { GraphNode } from '../../common/types.ts';
 import type { Vec3 } from '../layout/geometry.ts';
 import type { NodeMesh, NodePlaces } from '../types.ts';
@@ -36,8 +36,8 @@ export interface NoteData extends NodePlaces {
   /** Its height in the heat terrain. */
   terrainY: number;
   /** 1 to 3, from its links in its domain; the size before is kept. */
-  sizeTier?: number;
-  untieredSize?: number;
+  sizeTier: number | undefined;
+  untieredSize: number | undefined;
   /** What the last filter asked for; hidden folders come on top of it. */
   wantVisible?: boolean;
   _synthHighlight?: boolean;
@@ -48,18 +48,23 @@ export const BASE_EMISSIVE = 0.42;
 export const HUB_EMISSIVE = 0.714;
 
 export class NoteNode implements NodeMesh {
-  readonly position = new Vector3();
-  readonly scale = new Vector3(1, 1, 1);
-  readonly material = { color: new Color(), opacity: 0.92, emissiveIntensity: BASE_EMISSIVE };
+  readonly position: Vector3;
+  /** Its size as it is drawn. */
+  scale: number;
+  /** The colour in 24 bits. */
+  readonly material: { color: number; opacity: number; emissiveIntensity: number };
   visible = true;
   readonly userData: NoteData;
 
-  constructor(node: GraphNode, place: Vec3, size: number, color: number) {
+  constructor(node: GraphNode, [x, y, z]: Vec3, size: number, color: number) {
+    this.position = new Vector3(x, y, z);
+    this.scale = size;
+    this.material = { color, opacity: 0.92, emissiveIntensity: BASE_EMISSIVE };
     this.userData = {
       id: node.id,
       node,
-      home: new Vector3(...place),
-      forceHome: new Vector3(...place),
+      home: new Vector3(x, y, z),
+      forceHome: new Vector3(x, y, z),
       structuredHome: new Vector3(),
       baseColor: color,
       baseSize: size,
@@ -70,15 +75,16 @@ export class NoteNode implements NodeMesh {
       targetScale: size,
       orbit: null,
       terrainY: 0,
+      // Known from the beginning: what comes later takes each note more room.
+      plnRole: undefined,
+      sizeTier: undefined,
+      untieredSize: undefined,
     };
-    this.position.set(...place);
-    this.scale.setScalar(size);
-    this.material.color.set(color);
   }
 
   /** Its colour from now on, in place of the one before. */
   setColor(color: number): void {
     this.userData.baseColor = color;
-    this.material.color.set(color);
+    this.material.color = color;
   }
 }

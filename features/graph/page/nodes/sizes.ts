@@ -46,13 +46,8 @@ export function sizeNotes(
     const links = node.connections ?? 0;
     const tier = tierOf(id);
     const untiered = sizeFor(links) * roles.scaleFactor(id);
-    if (tier) {
-      userData.sizeTier = tier;
-      userData.untieredSize = untiered;
-    } else {
-      delete userData.sizeTier;
-      delete userData.untieredSize;
-    }
+    userData.sizeTier = tier || undefined;
+    userData.untieredSize = tier ? untiered : undefined;
     userData.baseSize = tier ? TIER_SIZES[tier - 1]! : untiered;
     userData.isHub = links >= hubCut;
     const emissive = userData.isHub ? HUB_EMISSIVE : BASE_EMISSIVE;

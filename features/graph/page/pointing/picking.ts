@@ -27,7 +27,7 @@ export function pickNote(
     if (depth < 1) continue;
     const left = ((e[0]! * x + e[4]! * y + e[8]! * z + e[12]!) / depth + 1) * (innerWidth / 2);
     const top = (1 - (e[1]! * x + e[5]! * y + e[9]! * z + e[13]!) / depth) * (innerHeight / 2);
-    const radius = (note.scale.x * pixels) / depth;
+    const radius = (note.scale * pixels) / depth;
     const shown = Math.max(LEAST_RADIUS, radius / (1 + radius / 13));
     // Of two notes at one place, the one in front.
     const score = Math.hypot(left - clientX, top - clientY) / shown + depth * 1e-5;
