@@ -14,7 +14,7 @@ import { setVaultMediaResolver } from '#vault/common/links/media-paths.ts';
 import { parentPath } from '#vault/common/paths/entries.ts';
 import { createWebBridge } from './bridge.ts';
 import { mountReaderChrome } from './chrome.ts';
-import { chooseHomeNote, commonFolder } from './home-note.ts';
+import { chooseHomeNote } from './home-note.ts';
 import { createNavigation, isNarrowScreen } from './navigation.ts';
 import { withPageAddresses } from './note-links.ts';
 import { pageUrl } from './routing.ts';
@@ -97,26 +97,21 @@ export async function bootWebReader(): Promise<void> {
       chrome.refresh();
     },
   });
-  // What lies around the published folder says nothing to a visitor.
-  const topFolder = commonFolder([...nodeById.keys()]).join('/');
-  const above = topFolder && `${topFolder}/`;
-  const inTree = (path: string) => path.slice(above.length);
   let chosenInTree = '';
   const tree = createFolderTree({
-    notes: graph.nodes.map((node) => ({ ...node, id: inTree(node.id) })),
+    notes: graph.nodes,
     readOnly: true,
     getVaultLabel: async () => site.title,
     onFocusFolder() {},
-    onSelectNote(path) {
-      chosenInTree = above + path;
-      navigation.openNote(chosenInTree);
+    onSelectNote(id) {
+      chosenInTree = id;
+      navigation.openNote(id);
       if (isNarrowScreen()) tree.close();
     },
   });
   const reader = createNoteReader({
     nodeById,
     readOnly: true,
-    topFolder,
     onSelectLink: universe.select,
     noteLink: (id) => (id === reader.getCurrentId() ? navigation.currentUrl() : null),
   });
@@ -132,13 +127,13 @@ export async function bootWebReader(): Promise<void> {
     toggleTree: tree.toggle,
   });
   eventBus.on('note:opened', ({ id }) => {
-    tree.setOpenNoteId(id && inTree(id));
-    if (id && id !== chosenInTree && tree.isOpen()) tree.focusFolder(parentPath(inTree(id)));
+    tree.setOpenNoteId(id);
+    if (id && id !== chosenInTree && tree.isOpen()) tree.focusFolder(parentPath(id));
     navigation.followReader(id);
   });
-  eventBus.on('tree:focus-folder', ({ path }) => tree.focusFolder(inTree(path)));
+  eventBus.on('tree:focus-folder', ({ path }) => tree.focusFolder(path));
   navigation.start();
-  tree.focusFolder(parentPath(inTree(reader.getCurrentId() ?? homeId ?? '')));
+  tree.focusFolder(parentPath(reader.getCurrentId() ?? homeId ?? ''));
   window.addEventListener('popstate', navigation.followHistory);
   document.addEventListener('click', navigation.followLink, { capture: true }); // before the reader
   if (isNarrowScreen()) tree.close();

@@ -38,7 +38,7 @@ export function orderNoteIdsAsTree(ids: readonly string[], language: Language = 
 }
 
 /** The folders that lead to every note. */
-export function commonFolder(ids: readonly string[]): string[] {
+function commonFolder(ids: readonly string[]): string[] {
   const [first = [], ...others] = ids.map(folderOf);
   const end = first.findIndex((name, at) => others.some((folder) => folder[at] !== name));
   return end === -1 ? first : first.slice(0, end);

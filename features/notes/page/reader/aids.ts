@@ -7,17 +7,16 @@ import type { NoteNode, NoteNodes } from '../note/note-lists.ts';
 
 const MOST_CHIPS = 24;
 
-/** The folders of a note below `topFolder`: its own name stands in its title. */
+/** The folders of a note: its own name stands in its title. */
 export function renderBreadcrumb(
   container: HTMLElement,
   id: string | null,
-  { topFolder = '', onPick }: { topFolder?: string | undefined; onPick(folder: string): void },
+  { onPick }: { onPick(folder: string): void },
 ): void {
   container.replaceChildren();
   container.ariaLabel = translate('noteReader.crumb.tip', { name: '' });
   const folders = (id ?? '').split('/').slice(0, -1).filter(Boolean);
-  const above = topFolder.split('/').filter(Boolean).length;
-  if (folders.length <= above) {
+  if (folders.length === 0) {
     container.append(
       createElement(
         '<span class="zr-crumb-seg zr-crumb-root" data-i18n="noteReader.crumb.root"></span>',
@@ -25,7 +24,6 @@ export function renderBreadcrumb(
     );
   }
   for (const [at, name] of folders.entries()) {
-    if (at < above) continue;
     const path = folders.slice(0, at + 1).join('/');
     const button = document.createElement('button');
     button.type = 'button';
@@ -38,7 +36,7 @@ export function renderBreadcrumb(
       event.stopPropagation();
       onPick(path);
     });
-    if (at > above) {
+    if (at > 0) {
       container.append(createElement('<span class="zr-crumb-sep" aria-hidden="true">/</span>'));
     }
     container.append(button);

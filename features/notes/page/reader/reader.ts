@@ -41,8 +41,6 @@ export interface NoteReaderOptions {
   noteLink?(id: string): string | null;
   /** On a published site. */
   readOnly?: boolean;
-  /** The folders above this one are not named. */
-  topFolder?: string;
   additions?: NoteAdditions | undefined;
 }
 
@@ -349,7 +347,6 @@ export function createNoteReader(options: NoteReaderOptions) {
   function showCrumb(): void {
     crumb.classList.remove('zr-crumb--error');
     renderBreadcrumb(crumb, currentId, {
-      topFolder: options.topFolder,
       onPick: (path) => eventBus.emit('tree:focus-folder', { path }),
     });
   }
