@@ -89,7 +89,7 @@ function ghostChip({ name, rationale }: SuggestedNode): HTMLElement {
 }
 
 function linkItem({ src, tgt, rationale }: SuggestedLink): HTMLElement {
-  const item = textElement('li', '', `${src} → `);
+  const item = textElement('li', 'kivo-link', `${src} → `);
   item.append(textElement('em', '', tgt));
   if (rationale) item.append(textElement('span', 'kivo-why', ` · ${rationale}`));
   return item;
