@@ -68,7 +68,10 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
     scrollArea,
     tabs.map(({ section }) => section),
     (reached) => {
-      for (const { item, section } of tabs) item.classList.toggle('on', section === reached);
+      for (const { item, section } of tabs) {
+        item.classList.toggle('on', section === reached);
+        item.ariaCurrent = section === reached ? 'true' : null;
+      }
     },
   );
   element('.set-backdrop').addEventListener('click', closePanel);
