@@ -235,13 +235,16 @@ export function createCommandBar(options: CommandBarOptions) {
     const known = new Set(matches.map(({ id }) => id));
     const [first, ...found] = others.filter(({ id }) => !known.has(id));
     const isSame = ({ title }: CommandItem) => SAME_LETTERS.compare(title, text) === 0;
+    const offered = offerNew && !matches.some(isSame) ? [offerNew(text)] : [];
+    const isNewTitle = guesses.length > 0 && /^\p{Lu}/u.test(text); // who asks for a command writes small
     return [
       ...(intent && onIntent ? [intentRow(intent, onIntent)] : []),
       ...matches,
       ...(first ? [first] : []),
+      ...(isNewTitle ? offered : []),
       ...guesses,
       ...found,
-      ...(offerNew && !matches.some(isSame) ? [offerNew(text)] : []),
+      ...(isNewTitle ? [] : offered),
     ];
   }
 
