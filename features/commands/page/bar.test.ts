@@ -96,8 +96,12 @@ test('what no title tells is found in the notes, and what is found nowhere can b
   await expect.poll(() => ran).toEqual(['Créer graines x']);
   bar.open('cafe');
   expect(titles()).toEqual(['Café']);
+});
+
+test('who writes a title means a new note, and who writes small a command', () => {
   bar.open('Alpha Centauri');
   expect(titles()).toEqual(['Créer Alpha Centauri', 'Alpha']);
+  bar.close();
   bar.open('alpha du jour');
   expect(titles()).toEqual(['Alpha', 'Créer alpha du jour']);
 });
