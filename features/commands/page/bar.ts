@@ -9,6 +9,7 @@ import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { createElement, textElement } from '#base/ui/markup.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import { panelManager } from '#base/ui/windows/panels.ts';
+import { isCommandBarChord } from './early-keys.ts';
 import { type Intent, intentRow, watchIntents } from './intents.ts';
 import { prepareRows } from './prepare-rows.ts';
 import type { CommandProvider } from './providers.ts';
@@ -126,9 +127,7 @@ export function createCommandBar(options: CommandBarOptions) {
   });
   registerOverlay({ el: dom, close });
   window.addEventListener('keydown', (event) => {
-    const { key, metaKey, ctrlKey, shiftKey, altKey } = event;
-    const isChord = (metaKey || ctrlKey) && !shiftKey && !altKey && key.toLowerCase() === 'k';
-    if (!isChord || event.defaultPrevented) return;
+    if (!isCommandBarChord(event) || event.defaultPrevented) return;
     event.preventDefault();
     toggle();
   });
