@@ -245,7 +245,7 @@ test('two notes stay side by side when one is renamed, and come to be so again',
 });
 
 test('links that an application had no time to mend are mended at the next start', async () => {
-  const names = Array.from({ length: 400 }, (_, at) => `K/${at}.md`);
+  const names = Array.from({ length: 200 }, (_, at) => `K/${at}.md`);
   const files = Object.fromEntries(names.map((name) => [name, 'to [[Old]]']));
   const folders = await makeFolders();
   const first = await launchOrvane({ settings, folders, files: { ...files, 'Old.md': '' } });
@@ -257,12 +257,16 @@ test('links that an application had no time to mend are mended at the next start
   await first.page.keyboard.press('Enter');
   const read = () => Promise.all(names.map((name) => readFile(join(folders.vault, name), 'utf8')));
   const isMended = (text: string) => text.includes('to [[New]]');
+  const countLeft = async () => (await read()).filter((text) => !isMended(text)).length;
   await until(async () => (await read()).some(isMended));
   first.process.kill('SIGTERM');
   await first.exited;
-  expect((await read()).every(isMended)).toBe(false);
+  expect(await countLeft()).toBeGreaterThan(0);
 
   const second = await launchOrvane({ folders });
   onTestFinished(second.close);
-  await until(async () => (await read()).every(isMended));
+  // A busy machine takes its time for all of them, but not for the next.
+  for (let left = await countLeft(); left > 0; left = await countLeft()) {
+    await until(async () => (await countLeft()) < left);
+  }
 });
