@@ -6,6 +6,7 @@ import type { Bounds } from '../types.ts';
 import { wait } from '../wait.ts';
 import type { OpenedPage } from '../windows/opening.ts';
 import { holdInput, listenToPage, type PageTarget } from '../windows/target.ts';
+import { loadWhole } from '../windows/whole.ts';
 import { DIALOG_STYLE } from './style.ts';
 
 export const DIALOG_ORIGIN = 'https://dialog.shell.invalid';
@@ -61,7 +62,7 @@ export function createDialogs(host: DialogHost) {
       .catch(ignoreGone);
     try {
       await holdInput(parent, true);
-      return await answerOf(target, dialog, isOnItsWay ? undefined : url);
+      return await answerOf(target, dialog, url, isOnItsWay);
     } finally {
       open.delete(entry);
       documents.delete(url);
@@ -90,11 +91,13 @@ export function createDialogs(host: DialogHost) {
 async function answerOf(
   target: PageTarget,
   { onAsk, width }: Dialog,
-  /** Set when the page does not go there by itself. */
-  url: string | undefined,
+  url: string,
+  /** The page goes there by itself. */
+  isOnItsWay: boolean,
 ): Promise<unknown> {
   const { connection, sessionId, targetId } = target;
   const page = listenToPage(target);
+  const loading = loadWhole(target, url);
   const answer = Promise.withResolvers<unknown>();
   page.on('Runtime.bindingCalled', async ({ payload }) => {
     const message = JSON.parse(payload);
@@ -114,11 +117,12 @@ async function answerOf(
       connection.sendTo(sessionId, 'Runtime.addBinding', { name: 'tellShell' }),
       connection.sendTo(sessionId, 'Runtime.runIfWaitingForDebugger'),
     ]);
-    if (url) await connection.sendTo(sessionId, 'Page.navigate', { url });
+    if (!isOnItsWay) await connection.sendTo(sessionId, 'Page.navigate', { url });
     return await answer.promise;
   } finally {
     stop();
     page.stop();
+    loading.stop();
   }
 }
 

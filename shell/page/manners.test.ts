@@ -33,6 +33,23 @@ test('a browser shortcut is the page’s alone, and looks unused to it', async (
   expect(await window.evaluate('seen')).toEqual([false, false, false, true]);
 });
 
+test('Escape stops nothing while the page loads', async () => {
+  const window = await desk.open(`<script>
+    seen = [];
+    addEventListener('keydown', (event) => seen.push(event.returnValue));
+  </script>`);
+  for (const state of ['loading', 'complete']) {
+    await window.evaluate(
+      `void Object.defineProperty(document, 'readyState', { value: '${state}', configurable: true })`,
+    );
+    await input(window)('Input.dispatchKeyEvent', {
+      type: 'rawKeyDown',
+      windowsVirtualKeyCode: 27,
+    });
+  }
+  expect(await window.evaluate('seen')).toEqual([false, true]);
+});
+
 test('links to the outside leave the page where it is, and are reported', async () => {
   const window = await desk.open(`<style>a { position: fixed; left: 0; font-size: 40px }</style>
     <a href="https://example.com/a" style="top: 0">outside</a>

@@ -122,7 +122,8 @@ export function installManners(isMac: boolean, openLink: (url: string) => void):
     const isFunctionKey = keyCode >= 112 && keyCode <= 123;
     // F2 has no use for the browser; Shift+F10 opens the menu of what has the focus.
     if (isFunctionKey) return keyCode !== 113 && !(keyCode === 121 && shiftKey);
-    if (keyCode === 27) return shiftKey;
+    // Escape would stop a page that still loads, and leave half of it.
+    if (keyCode === 27) return shiftKey || document.readyState !== 'complete';
     if (keyCode === 166 || keyCode === 167) return true; // back and forward
     if (isMac ? metaKey : ctrlKey) {
       if (altKey && !isMac) return false; // AltGr writes characters

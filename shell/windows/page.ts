@@ -7,8 +7,10 @@ import { openChannel } from '../page/channel.ts';
 import type { FromPage, StillReply } from '../page/messages.ts';
 import type { Corner, InvokeEvent, MenuItem, WindowTrouble } from '../types.ts';
 import { listenToPage, type PageTarget, preparePage, relayFrame } from './target.ts';
+import { loadWhole } from './whole.ts';
 
 export interface PageOptions {
+  url: string;
   pageScript: string;
   transferFolder: string;
   background: Colour;
@@ -38,6 +40,7 @@ const HANG = 8000;
 export function openPage(target: PageTarget, options: PageOptions, events: PageEvents) {
   const { connection, sessionId, targetId } = target;
   const page = listenToPage(target);
+  const loading = loadWhole(target, options.url);
   const frames = new Map<number, string>();
   /** The relay of the document that stands in the main frame. */
   let relay: number | undefined;
@@ -256,6 +259,7 @@ export function openPage(target: PageTarget, options: PageOptions, events: PageE
     async end(): Promise<void> {
       clearInterval(heartbeat);
       page.stop();
+      loading.stop();
       await channel.settled();
       await channel.close();
     },

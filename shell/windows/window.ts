@@ -261,6 +261,7 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
       page = openPage(
         target,
         {
+          url,
           pageScript: host.pageScript(),
           transferFolder: host.transferFolder,
           background: parseColour(options.background),
