@@ -302,6 +302,7 @@ export function composeHubShell(universe: PanelHandles) {
     findMore: createNoteSearch({ titleOf: (path) => nodeById.get(path)?.title, openNote }),
     offerNew: (title) => newNoteItem(title, () => notes.create({ title })),
   });
+  void settings.rehearsed.then(commandBar.refresh); // it may have been asked for one of them
 
   // Notes, beside the universe.
   const suggestions = createStructureSuggestions({

@@ -3,6 +3,7 @@ import { userEvent } from 'vitest/browser';
 import { installOverlayFocusTracking } from '#base/ui/overlays.ts';
 import { createCommandBar } from './bar.ts';
 import type { Intent } from './intents.ts';
+import type { CommandItem } from './rows.ts';
 
 const ran: string[] = [];
 const row = (title: string, category: string) => ({
@@ -22,6 +23,7 @@ const findMore = vi.fn(async (text: string) =>
   text.startsWith('graines') ? [{ ...row('Jardin', 'Note'), id: 'n:Jardin.md' }] : [],
 );
 const offerNew = (title: string) => ({ ...row(`Créer ${title}`, 'Capture'), writes: true });
+const late: CommandItem[] = [];
 let bar: ReturnType<typeof createCommandBar>;
 
 beforeAll(() => {
@@ -41,6 +43,7 @@ beforeAll(() => {
           throw new Error('broken');
         },
       },
+      { id: 'late', list: () => late },
       { id: 'actions', list: () => [row('Alpha', 'Vue'), row('Beta', 'Vue'), row('Café', 'Note')] },
     ],
   });
@@ -104,4 +107,13 @@ test('who writes a title means a new note, and who writes small a command', () =
   bar.close();
   bar.open('alpha du jour');
   expect(titles()).toEqual(['Alpha', 'Créer alpha du jour']);
+});
+
+test('what can be found only after it was typed comes up by itself', () => {
+  bar.open('delta');
+  expect(titles()).toEqual(['Créer delta']);
+  late.push(row('Delta wing', 'Vue'));
+  bar.refresh();
+  expect(titles()).toEqual(['Delta wing', 'Créer delta']);
+  late.length = 0;
 });

@@ -137,7 +137,7 @@ export function createCommandBar(options: CommandBarOptions) {
     if (id !== null) remember({ id: `n:${id}`, title: id });
   });
   panelManager.register({ id: 'command-bar', open, close, isOpen, destroy: close });
-  return { open, close, toggle, isOpen, search: searchFor, runCommand };
+  return { open, close, toggle, isOpen, refresh, search: searchFor, runCommand };
 
   /** With a text as if it had been typed. */
   function open(text = ''): void {
@@ -211,6 +211,16 @@ export function createCommandBar(options: CommandBarOptions) {
     intents.classify(text, ranked.best);
     clearTimeout(typing);
     if (text.trim() !== '') typing = setTimeout(() => void addOthers(text), TYPING_RESTS_MS);
+  }
+
+  /** For when there is more to find than when the text was typed. */
+  function refresh(): void {
+    const text = input.value;
+    if (!isOpen() || text.trim() === '') return;
+    const chosen = rows[active];
+    ({ rows: matches, guesses } = rankCommands(listRows(text, context), text));
+    render();
+    if (chosen && active > 0) activate(rows.findIndex(({ id }) => id === chosen.id));
   }
 
   /** Also what is listed for a text only. */

@@ -128,6 +128,8 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
         settingsIn(section, tab.id).map(({ row, ...said }) => said),
       ));
     },
+    /** Settles when every tab has been drawn once, or nobody will draw them unasked. */
+    rehearsed: rehearse().catch(() => {}), // who opens the settings hears of it
     close: closePanel,
     toggle: () => (isOpen() ? closePanel() : panel.open()),
     isOpen,
@@ -141,7 +143,6 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
     },
   };
   bindSettingsOpeners(panel);
-  void rehearse().catch(() => {}); // who opens the settings hears of it
   return panel;
 
   function isOpen(): boolean {
