@@ -18,6 +18,12 @@ test.each([
   expect(countLineWords(line)).toBe(words);
 });
 
+test('a long line of brackets does not stop the window', () => {
+  const start = performance.now();
+  for (const opening of ['[', '![', '[[a|', '<']) countLineWords(opening.repeat(100_000));
+  expect(performance.now() - start).toBeLessThan(2000); // it took minutes
+});
+
 test('the count follows every edit, and the selection', () => {
   const onWordCount = vi.fn<(count: WordCount) => void>();
   const editor = openEditor('---\ntitle: A b c\n---\nHello world', { onWordCount });

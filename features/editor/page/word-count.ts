@@ -30,11 +30,12 @@ export function countLineWords(line: string): number {
     ? text.replace(HEADING_MARK, '').replace(HEADING_END, '')
     : text.replace(LIST_MARK, '');
   if (/[[\]<|]/.test(text)) {
+    // None looks beyond the next opening: a long line of them would stop the window.
     text = text
-      .replace(/!\[[^\]]*\]\([^)]*\)/g, ' ')
-      .replace(/\[\[(?:[^\]|]*\|)?([^\]]*)\]\]/g, '$1')
-      .replace(/\]\([^)]*\)/g, ']')
-      .replace(/<[^>]+>|\|/g, ' ');
+      .replace(/!\[[^[\]]*\]\([^()]*\)/g, ' ')
+      .replace(/\[\[(?:[^[\]|]*\|)?([^[\]]*)\]\]/g, '$1')
+      .replace(/\]\([^()]*\)/g, ']')
+      .replace(/<[^<>]+>|\|/g, ' ');
   }
   return text.match(/\S+/g)?.length ?? 0;
 }

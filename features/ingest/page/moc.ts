@@ -135,7 +135,7 @@ export function mocExcerpt(text: string): string {
     .replace(/^# .*(?:\r?\n\s*)*/, '');
   const paragraph = body.split(/\r?\n\s*\r?\n/).find((part) => part.trim() !== '') ?? '';
   const plain = paragraph
-    .replace(/\[\[([^\]|]*)(?:\|[^\]]*)?\]\]/g, '$1')
+    .replace(/\[\[([^[\]|]*)(?:\|[^[\]]*)?\]\]/g, '$1')
     .replace(/[*_`>#]/g, '')
     .replace(/\s+/g, ' ')
     .trim();

@@ -119,11 +119,11 @@ export interface ProtectedSpan {
 /** What has to stay word for word. Spans may overlap. */
 function findProtectedSpans(text: string): ProtectedSpan[] {
   const patterns = [
-    /^[^\S\n]*(`{3,}|~{3,})[^\n]*\n(?:.*?\n)??[^\S\n]*\1[^\S\n]*$/gms,
+    /^[^\S\n]*(`{3,}(?!`)|~{3,}(?!~))[^\n]*\n(?:.*?\n)??[^\S\n]*\1[^\S\n]*$/gms,
     /`+[^`\n]+`+/g,
     /^[^\S\n]*>[^\n]*\n?/gm,
-    /\[\[[^\]\n]+\]\]/g,
-    /!?\[[^\]\n]*\]\([^)\n]*\)/g,
+    /\[\[[^[\]\n]+\]\]/g,
+    /!?\[[^[\]\n]*\]\([^)\n]*\)/g,
     /https?:\/\/[^\s<>]+/g,
     /“[^”]*”|«[^»]*»|"[^"\n]*"/g,
   ];

@@ -110,7 +110,10 @@ export function removeLastTableRow(model: TableModel): TableModel | null {
 
 /** What spreadsheets copy; null when the text is no table of at least two rows and columns. */
 export function parseTsvTable(text: string): TableModel | null {
-  const lines = text.replace(/\r\n?/g, '\n').replace(/\n+$/, '').split('\n');
+  const lines = text
+    .replace(/\r\n?/g, '\n')
+    .replace(/(?<!\n)\n+$/, '')
+    .split('\n');
   const [header = [], ...rows] = lines.map((line) => line.split('\t').map((cell) => cell.trim()));
   if (header.length < 2 || rows.length === 0) return null;
   if (rows.some(({ length }) => length !== header.length)) return null;

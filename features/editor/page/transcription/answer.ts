@@ -34,7 +34,7 @@ function normalizeMathDelimiters(answer: string): string {
       .replace(/(?<!\\)\\\[([\s\S]*?)(?<!\\)\\\]/g, (_match, tex: string) => displayBlock(tex))
       .replace(/(?<!\\)\\\(([\s\S]*?)(?<!\\)\\\)/g, (_match, tex: string) => `$${tex.trim()}$`);
 
-  const fences = /^([ \t]*)(`{3,}|~{3,})([^\n]*)\n([\s\S]*?)\n\1\2[ \t]*$/gm;
+  const fences = /^([ \t]*)(`{3,}(?!`)|~{3,}(?!~))([^\n]*)\n([\s\S]*?)\n\1\2[ \t]*$/gm;
   const text = answer
     .replace(/[\u0003\u0004]/g, '')
     .replace(fences, (fence, _indent, _run, info: string, body: string) =>
