@@ -1,6 +1,7 @@
 // The graph as the scene holds it: notes, their links, folders and regions, and the objects that draw
 // them. Everyone keeps the same maps, which change in place when the vault does.
 
+import type { Vector3 } from 'three';
 import { createSlices } from '#base/page/slices.ts';
 import { INDEX_NOTE_PATH } from '#vault/common/paths/index-infra.ts';
 import { clusterNodesByFolder, type FolderCluster } from '../common/clusters.ts';
@@ -195,7 +196,7 @@ export function createGraphScene(
     const trees = growTrees({
       regions: all,
       rowOf: (id) => nextRows.get(id),
-      homeOf: (id) => meshes.get(id)!.userData.structuredHome.toArray(),
+      homeOf: (id) => pointOf(meshes.get(id)!.userData.structuredHome),
       isLinked: (a, b) => adjacency.get(a)?.has(b) === true,
       inkOf: (key) => regionInk.get(key)!,
       bodyOf: nextBodies.numberOf,
@@ -269,7 +270,7 @@ export function createGraphScene(
     const homes = notes.flatMap(({ userData: { structuredHome, home, plnRole } }) =>
       now && plnRole === 'belt' ? [structuredHome, home] : structuredHome,
     );
-    const points = homes.map((home): Vec3 => home.toArray());
+    const points = homes.map(pointOf);
     const outermost = homes.reduce((most, home) => Math.max(most, home.length()), 0);
     setUniverseScale(fitCameraToNodes(points, camera.fov, camera.aspect), outermost || undefined);
   }
@@ -310,6 +311,11 @@ function createBodies() {
       return table;
     },
   };
+}
+
+/** In a fifth of the room that `toArray` takes: there are as many as notes. */
+function pointOf({ x, y, z }: Vector3): Vec3 {
+  return [x, y, z];
 }
 
 /** The same list with other items. */

@@ -35,21 +35,22 @@ export function branchCurve(from: Vec3, to: Vec3, body: Vec3): Curve {
 }
 
 /**
- * An arc whose middle lies off the straight line, away from `body`, by a share of its length. Written
- * out: a start bends tens of thousands.
+ * An arc whose middle lies off the straight line, away from `body`, by a share of its length. Without
+ * lists on the way: a start bends tens of thousands.
  */
-export function bowedCurve([fx, fy, fz]: Vec3, [tx, ty, tz]: Vec3, body: Vec3, bow: number): Curve {
-  const [mx, my, mz] = [(fx + tx) / 2, (fy + ty) / 2, (fz + tz) / 2];
-  let [x, y, z] = [mx - body[0], my - body[1], mz - body[2]];
-  const away = Math.sqrt(x * x + y * y + z * z);
-  if (away <= 0.001) [x, y, z] = [0, 1, 0];
-  const length = Math.sqrt((tx - fx) ** 2 + (ty - fy) ** 2 + (tz - fz) ** 2);
-  const reach = (2 * bow * length) / (away > 0.001 ? away : 1);
-  const [cx, cy, cz] = [mx + x * reach, my + y * reach, mz + z * reach];
-  const share = 2 / 3;
+export function bowedCurve(from: Vec3, to: Vec3, body: Vec3, bow: number): Curve {
+  const x = (from[0] + to[0]) / 2;
+  const y = (from[1] + to[1]) / 2;
+  const z = (from[2] + to[2]) / 2;
+  const away = Math.sqrt((x - body[0]) ** 2 + (y - body[1]) ** 2 + (z - body[2]) ** 2);
+  const reach = 2 * bow * distance(from, to);
+  const isOff = away > 0.001;
+  const cx = x + (isOff ? ((x - body[0]) / away) * reach : 0);
+  const cy = y + (isOff ? ((y - body[1]) / away) * reach : reach);
+  const cz = z + (isOff ? ((z - body[2]) / away) * reach : 0);
   return {
-    bendFrom: [(cx - fx) * share, (cy - fy) * share, (cz - fz) * share],
-    bendTo: [(cx - tx) * share, (cy - ty) * share, (cz - tz) * share],
+    bendFrom: [((cx - from[0]) * 2) / 3, ((cy - from[1]) * 2) / 3, ((cz - from[2]) * 2) / 3],
+    bendTo: [((cx - to[0]) * 2) / 3, ((cy - to[1]) * 2) / 3, ((cz - to[2]) * 2) / 3],
   };
 }
 
