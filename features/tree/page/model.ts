@@ -21,6 +21,7 @@ export interface TreeNode {
 }
 
 const NO_CHILDREN: ReadonlyMap<string, TreeNode> = new Map();
+const NO_IDS: readonly string[] = [];
 
 /** `emptyFolders` are shown although no file lies in them. */
 export function buildFolderTree(
@@ -122,7 +123,7 @@ function createLeaf(name: string, path: string, kind: Partial<TreeNode>): TreeNo
     ...kind,
     children: NO_CHILDREN,
     count: 1,
-    noteIds: [],
+    noteIds: NO_IDS,
   };
 }
 
@@ -147,7 +148,7 @@ function plant(root: TreeNode, path: string, create: (name: string) => TreeNode)
 
 function addUp(node: TreeNode): TreeNode {
   if (!node.isFolder) {
-    node.noteIds = node.noteId === undefined ? [] : [node.noteId];
+    if (node.noteId !== undefined) node.noteIds = [node.noteId];
     return node;
   }
   for (const child of node.children.values()) addUp(child);

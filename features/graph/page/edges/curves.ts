@@ -11,6 +11,16 @@ export interface Curve {
   bendTo: Vec3;
 }
 
+/** To be written into. */
+export interface OpenCurve {
+  bendFrom: [number, number, number];
+  bendTo: [number, number, number];
+}
+
+export function emptyCurve(): OpenCurve {
+  return { bendFrom: [0, 0, 0], bendTo: [0, 0, 0] };
+}
+
 export const STRAIGHT: Curve = { bendFrom: [0, 0, 0], bendTo: [0, 0, 0] };
 
 const BRANCH_DIP = 0.12;
@@ -30,15 +40,21 @@ export function cordCurve(from: Vec3, dir: Vec3, to: Vec3, body: Vec3): Curve {
 }
 
 /** From the hub of an islet to one of its notes, a little sunk toward the body on which they lie. */
-export function branchCurve(from: Vec3, to: Vec3, body: Vec3): Curve {
-  return bowedCurve(from, to, body, -BRANCH_DIP);
+export function branchCurve(from: Vec3, to: Vec3, body: Vec3, into = emptyCurve()): Curve {
+  return bowedCurve(from, to, body, -BRANCH_DIP, into);
 }
 
 /**
- * An arc whose middle lies off the straight line, away from `body`, by a share of its length. Without
- * lists on the way: a start bends tens of thousands.
+ * An arc whose middle lies off the straight line, away from `body`, by a share of its length. Written
+ * `into` a curve that is there it leaves nothing behind: a start bends tens of thousands.
  */
-export function bowedCurve(from: Vec3, to: Vec3, body: Vec3, bow: number): Curve {
+export function bowedCurve(
+  from: Vec3,
+  to: Vec3,
+  body: Vec3,
+  bow: number,
+  into = emptyCurve(),
+): Curve {
   const x = (from[0] + to[0]) / 2;
   const y = (from[1] + to[1]) / 2;
   const z = (from[2] + to[2]) / 2;
@@ -48,10 +64,14 @@ export function bowedCurve(from: Vec3, to: Vec3, body: Vec3, bow: number): Curve
   const cx = x + (isOff ? ((x - body[0]) / away) * reach : 0);
   const cy = y + (isOff ? ((y - body[1]) / away) * reach : reach);
   const cz = z + (isOff ? ((z - body[2]) / away) * reach : 0);
-  return {
-    bendFrom: [((cx - from[0]) * 2) / 3, ((cy - from[1]) * 2) / 3, ((cz - from[2]) * 2) / 3],
-    bendTo: [((cx - to[0]) * 2) / 3, ((cy - to[1]) * 2) / 3, ((cz - to[2]) * 2) / 3],
-  };
+  const { bendFrom, bendTo } = into;
+  bendFrom[0] = ((cx - from[0]) * 2) / 3;
+  bendFrom[1] = ((cy - from[1]) * 2) / 3;
+  bendFrom[2] = ((cz - from[2]) * 2) / 3;
+  bendTo[0] = ((cx - to[0]) * 2) / 3;
+  bendTo[1] = ((cy - to[1]) * 2) / 3;
+  bendTo[2] = ((cz - to[2]) * 2) / 3;
+  return into;
 }
 
 /** The arc drawn toward a single control point. */

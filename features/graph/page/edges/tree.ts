@@ -5,7 +5,7 @@ import type { RegionRecord } from '../labels/regions.ts';
 import type { Vec3 } from '../layout/geometry.ts';
 import { addScaled, distance } from '../layout/geometry.ts';
 import { INK } from '../light/inks.ts';
-import { branchCurve, cordCurve, STRAIGHT, trunkCurve } from './curves.ts';
+import { branchCurve, cordCurve, emptyCurve, STRAIGHT, trunkCurve } from './curves.ts';
 import type { Fan, Trees } from './forest.ts';
 import { type LinkLook, LinkTable } from './links.ts';
 
@@ -66,6 +66,7 @@ function growTree(
   const hub = hubRow ?? addPoint(position);
   const branchPoints = notes > MANY_BRANCHES ? BRANCH_POINTS_OF_MANY : BRANCH_POINTS;
 
+  const curve = emptyCurve();
   for (const { hubId: isletHub, ids, body } of islets) {
     const middle = rowOf(isletHub);
     if (middle === undefined) continue;
@@ -94,7 +95,7 @@ function growTree(
       if (row === undefined) continue;
       const end = homeOf(id);
       fan.radius = Math.max(fan.radius, distance(to, end));
-      links.add(middle, row, branchCurve(to, end, center), branch);
+      links.add(middle, row, branchCurve(to, end, center, curve), branch);
     }
     fans.push({ ...fan, to: links.count });
   }
