@@ -1,4 +1,4 @@
-import { readdir, writeFile } from 'node:fs/promises';
+import fs, { readdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { WritePhase } from '../../common/registry/write-event.ts';
@@ -204,3 +204,20 @@ async function leftovers({ root, userData }: Vault): Promise<string[]> {
   const names = [root, userData].map((folder) => readdir(folder, { recursive: true }));
   return (await Promise.all(names)).flat().filter((name) => name.endsWith('.tmp'));
 }
+
+test('a disk that takes no writing says so, and does not block the vault', async () => {
+  const vault = await openTestVault();
+  const registry = vault.start();
+  const { mkdir } = fs;
+  vi.spyOn(fs, 'mkdir').mockImplementation(async (path, options): Promise<undefined> => {
+    if (!String(path).startsWith(vault.root)) return void (await mkdir(path, options as object));
+    const isRecursive = (options as { recursive?: boolean }).recursive;
+    throw Object.assign(new Error(), { code: isRecursive ? 'ENOENT' : 'EROFS' });
+  });
+  for (const _try of [1, 2]) {
+    await expect(registry.write('a.md', 'a', byUser('.'))).rejects.toMatchObject({ code: 'EROFS' });
+  }
+  vi.restoreAllMocks();
+  await registry.write('a.md', 'a', byUser('.'));
+  expect(await registry.status()).toEqual({ state: 'ok' });
+});
