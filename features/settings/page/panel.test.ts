@@ -79,7 +79,7 @@ test('another language, and the focus stays where it was', () => {
   expect(densityList().ariaLabel).toBe('Densité');
 });
 
-test('every tab can be asked for, and every setting be found by its name', () => {
+test('every tab can be asked for, and every setting be found by its name', async () => {
   expect(SETTINGS_TAB_IDS).toEqual(SETTINGS_TABS.map(({ id }) => id));
   const settings = opened.panel.listSettings();
   expect(settings.find(({ label }) => label === 'Theme')).toMatchObject({ tab: 'appearance' });
@@ -89,4 +89,9 @@ test('every tab can be asked for, and every setting be found by its name', () =>
   setLanguage('en');
   opened.panel.open('general', 'Interface language');
   expect(document.activeElement?.ariaLabel).toBe('Interface language');
+  opened.panel.close();
+  setLanguage('es');
+  const labels = () => opened.panel.listSettings().map(({ label }) => label);
+  await expect.poll(labels).toContain('Tema');
+  setLanguage('en');
 });

@@ -91,6 +91,7 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
     registerOverlay({ el: dom, close: closePanel, onEscape: emptySearch }),
     registerRelocalizer(() => {
       if (isShown()) renderAllTabs();
+      else void panel.rehearsed.then(rehearse).catch(() => {}); // the command bar finds them by their names
     }),
     onThemeChange((theme) => {
       dom.dataset.theme = theme;
