@@ -90,11 +90,17 @@ function step(direction: 'back' | 'forward'): boolean {
   return true;
 }
 
-/** The page gives some keys of the format toolbar another meaning: it must not hear of them. */
+/**
+ * The page gives some keys of the format toolbar another meaning: it must not hear of them. Nor of a
+ * letter that is written: dozens of listeners would each look at it, only to find that it is not for them.
+ */
 export const shortcutShield = EditorView.domEventObservers({
   keydown(event) {
-    if (!event.metaKey && !event.ctrlKey) return;
     const key = event.key.toLowerCase();
+    if (!event.metaKey && !event.ctrlKey) {
+      if (!event.altKey && key.length === 1) event.stopPropagation();
+      return;
+    }
     const isFormat = event.altKey
       ? key === 'k' || event.code === 'KeyK' // with Alt, a Mac writes another character
       : key === 'b' || key === 'i';
