@@ -16,6 +16,7 @@ import type { Readable, Writable } from 'node:stream';
 import { isDark, parseColour } from '../colour.ts';
 import { type Connection, openConnection } from './connection.ts';
 import { findBrowser } from './find-browser.mjs';
+import { changePreferences, keepNothingTyped } from './preferences.ts';
 import { chooseDictionary } from './spelling.ts';
 
 const WHITE = '#ffffff';
@@ -71,6 +72,7 @@ export async function launchBrowser(options: BrowserOptions): Promise<Browser> {
   freeProfile(profile); // at once: code that loads meanwhile would hold up the start
   const question = dataAddress(options.name, `${options.name} 2`, `<body bgcolor=${background}>`);
   if (!existsSync(join(profile, 'Default'))) placeFirst(profile, question);
+  changePreferences(profile, keepNothingTyped);
   if (options.language) chooseDictionary(profile, options.language);
   const isNight = isDark(parseColour(background));
   const switches = browserSwitches(options, profile, isNight);

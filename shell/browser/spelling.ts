@@ -1,8 +1,9 @@
 // Which dictionary the browser checks spelling with. It fetches none: people put theirs into the
 // folder `Dictionaries` of its profile, and without one nothing is underlined.
 
-import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
+import { changePreferences } from './preferences.ts';
 
 /** For each language what the browser calls its variants, and how their files begin; best first. */
 const VARIANTS: Readonly<Record<string, readonly (readonly [name: string, file: string])[]>> = {
@@ -22,15 +23,9 @@ const VARIANTS: Readonly<Record<string, readonly (readonly [name: string, file: 
 export function chooseDictionary(profile: string, language: string): void {
   const name = findDictionary(language, filesOf(join(profile, 'Dictionaries')));
   if (name === undefined) return;
-  const path = join(profile, 'Default/Preferences');
-  try {
-    const preferences = JSON.parse(readFileSync(path, 'utf8'));
-    if (preferences.spellcheck?.dictionaries?.join() === name) return;
+  changePreferences(profile, (preferences) => {
     preferences.spellcheck = { ...preferences.spellcheck, dictionaries: [name] };
-    writeFileSync(path, JSON.stringify(preferences), { mode: 0o600 });
-  } catch {
-    // no start fails for want of a dictionary
-  }
+  });
 }
 
 /** The best variant of the language for which there is a file, such as "en-US-10-2.bdic". */
