@@ -144,6 +144,7 @@ function addTest(
   dom: HTMLElement,
   input: HTMLInputElement,
   run: () => Promise<TestedModel>,
+  isReady = () => input.value.trim() !== '',
 ): HTMLButtonElement {
   const test = document.createElement('button');
   const result = document.createElement('output');
@@ -157,7 +158,7 @@ function addTest(
     const { ok, text } = await run();
     result.classList.add(ok ? 'ok' : 'err');
     result.textContent = text;
-    test.disabled = input.value.trim() === '';
+    test.disabled = !isReady();
   });
   dom.append(test, result);
   return test;
@@ -174,20 +175,23 @@ function endpointField(
   const input = dom.querySelector('input')!;
   /** People leave out what every address begins with. */
   const address = () => input.value.trim().replace(/^(?!https?:|$)/i, 'http://');
-  const test = addTest(dom, input, () => testLocalModel(address()));
-  input.placeholder = endpoint;
-  input.ariaLabel = translate('settings.keys.endpointLabel');
-  input.value = stored.get(id) ?? '';
-  const allowTest = () => {
-    test.disabled = input.value.trim() === '';
-  };
-  allowTest();
-  input.addEventListener('input', allowTest);
-  input.addEventListener('change', async () => {
+  const commit = async () => {
     const url = address();
     input.value = url;
     if (await saveAddress(url)) stored.set(id, url);
-  });
+  };
+  const run = async () => {
+    if (address() === '') {
+      input.value = endpoint; // what the empty field shows
+      await commit();
+    }
+    return testLocalModel(address());
+  };
+  addTest(dom, input, run, () => true);
+  input.placeholder = endpoint;
+  input.ariaLabel = translate('settings.keys.endpointLabel');
+  input.value = stored.get(id) ?? '';
+  input.addEventListener('change', commit);
   return dom;
 }
 

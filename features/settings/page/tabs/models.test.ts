@@ -130,6 +130,19 @@ test.each([
   expect(written[0]!.routing?.synthesis).toEqual(isChosen ? ['qwen-local'] : undefined);
 });
 
+test('the usual address of a server of one’s own can be tried as it is shown', async () => {
+  settings = { ...settings, apiKeys: {}, routing: {} };
+  await opened();
+  const picker = find<HTMLSelectElement>('.set-key-provider');
+  picker.value = 'ollama';
+  picker.dispatchEvent(new Event('change'));
+  const address = find<HTMLInputElement>('.set-key-endpoint');
+  find('.set-key-test').click();
+  await expect.poll(() => written.length).toBeGreaterThan(0);
+  expect(address.value).toBe(address.placeholder);
+  expect(written[0]).toMatchObject({ qwenLocal: { url: address.placeholder } });
+});
+
 test('a consent that was not stored does not look given', async () => {
   await opened();
   const box = find('[data-hosted-ai]');
