@@ -39,6 +39,9 @@ function folderRows(plan: InterviewPlan, { state, say }: ScreenView): string {
   return rows.join('');
 }
 
+/** What rows hold whose names tell nothing or something else: "Domains" are fields of knowledge. */
+const KINDS: Partial<Record<PlanRow['key'], string>> = { domains: 'topics', areas: 'areas' };
+
 /** `isFixed`: it cannot be unticked. */
 function folderRow(
   row: Pick<PlanRow, 'name' | 'role' | 'children' | 'required'> & Partial<Pick<PlanRow, 'key'>>,
@@ -47,7 +50,7 @@ function folderRow(
   isFixed = row.required,
 ): string {
   const { name, role, children, required, key } = row;
-  const kind = key === 'domains' ? 'topics' : role; // fields of knowledge, not parts of one's life
+  const kind = (key && KINDS[key]) ?? role;
   const purpose = kind && say(`onboarding.folderRole.${kind}`);
   const details = [
     escapeHtml(children.join(' · ')),
