@@ -54,6 +54,6 @@ test('pages and pictures are read on this machine', async () => {
 test('what may not be read is refused before anything starts', async () => {
   await writeFile(join(scratch, 'G.png'), '');
   await truncate(join(scratch, 'G.png'), 45 << 20);
-  await expect(read({ kind: 'image', rel: 'G.png' })).rejects.toThrow('(maximum 40 Mo)');
+  await expect(read({ kind: 'image', rel: 'G.png' })).rejects.toThrow(/40 M[Bo]/);
   await expect(read({ kind: 'image', rel: '../x.png' })).rejects.toThrow('PATH_DENIED');
 });

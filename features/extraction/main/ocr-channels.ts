@@ -2,9 +2,12 @@
 // what it takes to read a language.
 
 import { stat } from 'node:fs/promises';
+import { appConsentLang } from '#base/main/consent/ask.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import { userDataPath } from '#base/main/user-data.ts';
+import { textIn } from '#contract/texts/lookup.ts';
 import { safeVaultPath } from '#vault/main/safe-path.ts';
+import { OCR_TEXTS } from '../texts/ocr.ts';
 import { MAX_OCR_IMAGE_BYTES } from './ocr/image-info.ts';
 import { ensureOcrLangs, langStore, ocrLangStatus, parseOcrLangs } from './ocr/langs.ts';
 import { DEFAULT_OCR_SCALE, parseRecognizeRequest } from './ocr/request.ts';
@@ -26,8 +29,8 @@ export function registerOcrHandlers(vaultRoot: string, service = createOcrServic
     const path = safeVaultPath(vaultRoot, source.rel);
     const mostBytes = source.kind === 'pdf' ? MAX_PDF_BYTES : MAX_OCR_IMAGE_BYTES;
     if ((await stat(path)).size > mostBytes) {
-      const most = mostBytes / 1024 / 1024;
-      throw new Error(`Document trop volumineux pour la lecture du texte (maximum ${most} Mo)`);
+      const values = { size: mostBytes / 1024 / 1024 };
+      throw new Error(textIn(appConsentLang(), OCR_TEXTS, 'ocr.error.tooLarge', values));
     }
     await ensureOcrLangs(langs, store);
     signal.throwIfAborted();

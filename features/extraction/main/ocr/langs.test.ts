@@ -45,7 +45,7 @@ test('the second source helps out, and other bytes are never accepted', async ()
   expect(await ensureOcrLangs(['fra'], half)).toEqual(['fra']);
   const none = await store(() => other);
   await expect(ensureOcrLangs(['fra', 'eng'], none)).rejects.toThrow(
-    'Données de langue « fra » indisponibles (0.0 Mo à télécharger une seule fois — connexion requise) : cdn.jsdelivr.net : empreinte différente (4 o) ; unpkg.com : empreinte différente (4 o)',
+    /fra.*0\.0 M.*: cdn\.jsdelivr\.net : .*\b4 .* ; unpkg\.com : .*\b4 /,
   );
   await expect(readdir(none.dir)).rejects.toThrow('ENOENT');
 });

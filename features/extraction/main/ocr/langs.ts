@@ -6,8 +6,11 @@ import { join } from 'node:path';
 import { Readable } from 'node:stream';
 import type { OcrLanguage } from '#base/common/prose/language.ts';
 import { atomicWriteText } from '#base/main/atomic-write.ts';
+import { appConsentLang } from '#base/main/consent/ask.ts';
 import { systemFetch } from '#base/main/system-fetch.ts';
 import type { OcrLanguageStatus } from '#contract/channels/ocr.ts';
+import { textIn } from '#contract/texts/lookup.ts';
+import { OCR_TEXTS } from '../../texts/ocr.ts';
 
 /** The one file that is accepted for a language. */
 export interface OcrLang {
@@ -110,12 +113,14 @@ async function downloadLang(lang: OcrLang, { dir, fetchBytes }: OcrLangStore): P
       await mkdir(dir, { recursive: true, mode: 0o700 });
       return atomicWriteText(ocrLangFile(dir, lang.code), Readable.from([bytes]));
     }
-    reasons.push(`${host} : empreinte différente (${bytes.length} o)`);
+    const other = textIn(appConsentLang(), OCR_TEXTS, 'ocr.error.otherBytes', {
+      bytes: bytes.length,
+    });
+    reasons.push(`${host} : ${other}`);
   }
   const size = (lang.bytes / 1024 / 1024).toFixed(1);
-  throw new Error(
-    `Données de langue « ${lang.code} » indisponibles (${size} Mo à télécharger une seule fois — connexion requise) : ${reasons.join(' ; ')}`,
-  );
+  const values = { code: lang.code, size, reasons: reasons.join(' ; ') };
+  throw new Error(textIn(appConsentLang(), OCR_TEXTS, 'ocr.error.language', values));
 }
 
 /** The same file in two places. */
