@@ -64,11 +64,7 @@ export const CMDK_TEXTS = {
   },
   'cmdk.tensions.title': { fr: 'Tensions', en: 'Tensions', es: 'Tensiones' },
   'cmdk.bibliotheque.title': { fr: 'Bibliothèque', en: 'Library', es: 'Biblioteca' },
-  'cmdk.assistants.title': {
-    fr: 'Assistants connectés',
-    en: 'Connected assistants',
-    es: 'Asistentes conectados',
-  },
+  'cmdk.assistants.title': { fr: 'Assistants IA', en: 'AI assistants', es: 'Asistentes de IA' },
   'cmdk.askKivo.title': { fr: 'Demander à Kivo', en: 'Ask Kivo', es: 'Preguntar a Kivo' },
   'cmdk.review.title': {
     fr: 'Revue des propositions',
