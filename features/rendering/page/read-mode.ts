@@ -4,6 +4,7 @@ import { escapeHtml } from '#base/common/escape-html.ts';
 import { translate } from '#base/page/i18n.ts';
 import { noteDirOf } from '#vault/common/links/media-paths.ts';
 import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
+import { fileKindOf } from '#vault/page/file-kinds.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { type KnownNotes, noteFinder, renderMarkdown } from '../common/markdown.ts';
 import { renderFrontmatterProperties } from '../common/properties.ts';
@@ -79,7 +80,8 @@ function notePropsDetails(element: Element): HTMLDetailsElement | null {
 export function markBrokenLinks(root: ParentNode, notes: KnownNotes | null): void {
   const leadsToNote = noteFinder(notes);
   for (const link of root.querySelectorAll<HTMLElement>('a.zr-wiki')) {
-    const isBroken = !leadsToNote(link.dataset.target ?? '');
+    const { target = '' } = link.dataset;
+    const isBroken = !leadsToNote(target) && !isDocument(target);
     link.classList.toggle('zr-broken', isBroken);
     link.ariaDisabled = isBroken ? 'true' : null;
   }
@@ -89,6 +91,12 @@ export function makeWikilinksReachable(root: ParentNode): void {
   for (const link of root.querySelectorAll<HTMLElement>('a.zr-wiki')) {
     link.tabIndex = 0;
     link.role = 'link';
+    if (isDocument(link.dataset.target ?? '')) link.classList.remove('zr-broken');
     if (link.classList.contains('zr-broken')) link.ariaDisabled = 'true';
   }
+}
+
+/** It opens beside the note. Only notes are known by name. */
+function isDocument(target: string): boolean {
+  return fileKindOf(target) === 'pdf';
 }

@@ -6,6 +6,7 @@ import { headingOfLink, headingStart } from '#features/rendering/common/headings
 import { getStrictLineBreaks, livePreviewEnabled } from '#features/rendering/page/display-prefs.ts';
 import type { PropertyPatch } from '#vault/common/header/properties.ts';
 import { wikilinkIndexFor } from '#vault/common/links/wikilinks.ts';
+import { fileKindOf } from '#vault/page/file-kinds.ts';
 import { mergeTexts, textChanges } from '#vault/page/open-notes/merge.ts';
 import { createFormatToolbar } from './format-toolbar.ts';
 import type { NoteNodes } from './note-lists.ts';
@@ -57,7 +58,8 @@ export function openEditing(options: EditingOptions) {
     onSave: options.onSave,
     onDirty: options.onTyped,
     onGeometryChange: options.onGeometryChange,
-    resolveLink: (target) => target.startsWith('#') || resolve(target) !== null,
+    resolveLink: (target) =>
+      target.startsWith('#') || resolve(target) !== null || fileKindOf(target) === 'pdf',
     noteTitles: () => [...options.titles()],
     collapseFrontmatter: options.collapseFrontmatter,
     notePath: () => path,
