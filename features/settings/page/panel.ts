@@ -308,6 +308,8 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
       scrollToTab(tab);
       return;
     }
+    const fold = found.row.closest('details');
+    if (fold) fold.open = true;
     found.row.scrollIntoView({ block: 'center', behavior: 'instant' });
     found.row.querySelector<HTMLElement>('button, input, select')?.focus({ preventScroll: true });
   }
