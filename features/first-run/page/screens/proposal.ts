@@ -39,18 +39,17 @@ function folderRows(plan: InterviewPlan, { state, say }: ScreenView): string {
   return rows.join('');
 }
 
-/** What rows hold whose names tell nothing or something else: "Domains" are fields of knowledge. */
-const KINDS: Partial<Record<PlanRow['key'], string>> = { domains: 'topics', areas: 'areas' };
-
 /** `isFixed`: it cannot be unticked. */
 function folderRow(
-  row: Pick<PlanRow, 'name' | 'role' | 'children' | 'required'> & Partial<Pick<PlanRow, 'key'>>,
+  row: Pick<PlanRow, 'name' | 'role' | 'children' | 'required'> &
+    Partial<Pick<PlanRow, 'key' | 'seeds'>>,
   isKept: boolean,
   say: Say,
   isFixed = row.required,
 ): string {
-  const { name, role, children, required, key } = row;
-  const kind = (key && KINDS[key]) ?? role;
+  const { name, role, children, required, key, seeds } = row;
+  const family = seeds?.find(({ sub }) => sub === '')?.family; // tells more than some names do
+  const kind = key === 'domains' ? 'topics' : (role ?? family); // fields, not parts of one's life
   const purpose = kind && say(`onboarding.folderRole.${kind}`);
   const details = [
     escapeHtml(children.join(' · ')),
