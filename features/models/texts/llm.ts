@@ -29,9 +29,9 @@ export const LLM_TEXTS = {
     es: 'No hay ninguna clave API configurada. Añádela en los ajustes.',
   },
   'llmFail.no_ai_choice': {
-    fr: 'Tu n’as pas encore choisi d’IA. Ajoute une clé ou un modèle local, ou autorise l’IA offerte dans les réglages de confidentialité.',
-    en: 'You have not chosen an AI yet. Add a key or a local model, or allow the free AI in the privacy settings.',
-    es: 'Aún no has elegido una IA. Añade una clave o un modelo local, o permite la IA gratuita en los ajustes de privacidad.',
+    fr: 'Tu n’as pas encore choisi d’IA. Ajoute une clé ou un modèle local, ou autorise Orvane IA dans Réglages → Confidentialité.',
+    en: 'You have not chosen an AI yet. Add a key or a local model, or allow Orvane AI in Settings → Privacy.',
+    es: 'Aún no has elegido una IA. Añade una clave o un modelo local, o permite Orvane IA en Ajustes → Privacidad.',
   },
   'llmFail.auth_failed': {
     fr: 'Le fournisseur refuse ta clé.',
