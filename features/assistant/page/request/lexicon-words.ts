@@ -7,7 +7,7 @@ export const SCOPE_STOP_WORDS = wordSet(`
   tout toute tous toutes chose choses ensemble all every everything each todo toda
   todos todas cada algo coffre vault univers boveda
   lesquelles lesquels laquelle lequel quel quelle quels quelles combien comment pourquoi quand which
-  what how why when who cuanto cuantos cual cuales como
+  what how why when who does did many much cuanto cuantos cual cuales como
   dis donne explique trouve cherche liste montre prepare
   redige ecris ajoute propose classe resume fais faire peux tell give explain find search list show
   prepare summarize summarise write add suggest rank dime dame haz escribe anade explica busca

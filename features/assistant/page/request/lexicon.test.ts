@@ -82,4 +82,6 @@ test('a heading treats a subject in other words', () => {
   expect(headingMatches(wordIndex('Threats to watch'), terms)).toBe(true);
   expect(headingMatches(wordIndex('Les projets'), terms)).toBe(true);
   expect(headingMatches(wordIndex('Le calendrier'), terms)).toBe(false);
+  const question = scopeTerms('What does the kettle need?');
+  expect(headingMatches(wordIndex('The kettle wants vinegar'), question, 'half')).toBe(true);
 });
