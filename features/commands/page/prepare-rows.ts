@@ -11,6 +11,7 @@ const BLOCK_MS = 5;
 
 /** The very first search takes twice as long. */
 let isRehearsed = false;
+const REHEARSED_ROWS = 2000;
 
 /** When there is nothing else to do; at once, in short tasks, when somebody `isWaiting` to type. */
 export async function prepareRows(
@@ -26,8 +27,11 @@ export async function prepareRows(
   }
   if (isRehearsed) return;
   isRehearsed = true;
-  await pause();
-  rankCommands(listRows(), 'a');
+  const all = listRows();
+  for (let at = 0; at < all.length; at += REHEARSED_ROWS) {
+    await pause();
+    rankCommands(all.slice(at, at + REHEARSED_ROWS), 'a');
+  }
 }
 
 type Time = Pick<IdleDeadline, 'timeRemaining'>;
