@@ -19,6 +19,7 @@ test.each<[string, Step[], number]>([
   ['stopped while the browser’s own page still loaded', [started, loaded, stopped], 1],
   ['stopped half-way', [started, shown, stopped], 1],
   ['never stopped', [started, loaded, shown, loaded, stopped], 0],
+  ['not there', Array(50).fill([started, stopped]).flat(), 10],
   ['stopped when it was to leave', [started, shown, loaded, stopped, started, stopped], 0],
 ])('a page that was %s', (_case, steps, loads) => {
   const listeners = new Map<string, (payload: object, sender: string) => void>();

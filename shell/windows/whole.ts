@@ -5,6 +5,8 @@ import { listenToPage, type PageTarget } from './target.ts';
 
 /** A page that has not even set out by then was stopped before anybody listened. In ms. */
 const SET_OUT = 1500;
+/** A page that stops as often is not there. */
+const MOST_LOADS = 10;
 
 /** What was stopped before it was whole loads again. `goal` is where the page shall go. */
 export function loadWhole(target: PageTarget, goal: string): { stop(): void } {
@@ -13,8 +15,10 @@ export function loadWhole(target: PageTarget, goal: string): { stop(): void } {
   let hasSetOut = false;
   let hasDocument = false; // one of ours, not what the browser came with
   let isWhole = false;
+  let loads = 0;
 
   function load(): void {
+    if (++loads > MOST_LOADS) return;
     void connection.sendTo(sessionId, 'Page.navigate', { url: goal }).catch(ignoreGone);
   }
 
