@@ -117,6 +117,21 @@ test('nothing is read before a yes, beyond it, or after it', async () => {
   expect(await read(await hello('Cursor', 'k'))).toMatchObject({ error: 'session_pending' });
 });
 
+test('a client that starts again is one client, and what it may do counts for all of it', async () => {
+  const first = await hello('Cursor', 'k');
+  grant(first, 'read', 'write');
+  const second = await hello('Cursor', 'k');
+  await hello('Cursor', 'another');
+  expect(sessions.map(({ id, state }) => [id, state])).toEqual([
+    [second, 'active'],
+    [expect.any(String), 'pending'],
+  ]);
+  grant(second, 'read');
+  expect(await call(first, 'propose_note', { path: 'B.md', content: 'x' })).toMatchObject({
+    error: 'scope_denied:write',
+  });
+});
+
 test('a client without a key has 200 calls and an hour', async () => {
   const id = await hello('Cursor');
   grant(id, 'read');

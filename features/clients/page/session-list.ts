@@ -71,7 +71,12 @@ export function createSessionList({ now, onRevoked }: SessionListOptions) {
         grants.set(clientKey, { client, scopes: allowed, grantedAt: now() }),
       );
     }
-    keep(grantMcpSession(session, allowed, ttlMs, now()));
+    sessions = sessions.map((each) =>
+      each === session || (isSameClient(each, session) && each.revokedAt === undefined)
+        ? grantMcpSession(each, allowed, ttlMs, now())
+        : each,
+    );
+    publish();
   }
 
   function revoke({ id }: BusTopics['mcp:revoke']): void {
@@ -156,7 +161,11 @@ export function createSessionList({ now, onRevoked }: SessionListOptions) {
 
   function publish(): void {
     const grants = readGrants();
-    const summaries = sessions.map((session): McpSessionSummary => {
+    // A client that starts again has a new session while its old one lasts: the user sees one client.
+    const newest = sessions.filter(
+      (session, place) => !sessions.slice(place + 1).some((later) => isSameClient(later, session)),
+    );
+    const summaries = newest.map((session): McpSessionSummary => {
       const { id, client, clientKey = '', scopes, expiresAt, calls } = session;
       return {
         ...{ id, client, scopes, expiresAt, calls },
@@ -167,4 +176,8 @@ export function createSessionList({ now, onRevoked }: SessionListOptions) {
     });
     eventBus.emit('mcp:sessions', { sessions: summaries });
   }
+}
+
+function isSameClient(one: McpSession, other: McpSession): boolean {
+  return one.clientKey !== undefined && one.clientKey === other.clientKey;
 }
