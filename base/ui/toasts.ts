@@ -108,7 +108,7 @@ export function createToastStack() {
     }, LEAVING_MS);
   }
 
-  /** So that what floats in the same corner can keep clear. The whole page is styled anew for it. */
+  /** So that other notices can stand above these. The whole page is styled anew for it. */
   function reportHeight(): void {
     const height = dom.childElementCount > 0 ? dom.offsetHeight + GAP_PX : 0;
     if (height === reported) return;

@@ -141,7 +141,7 @@ export const PROPOSAL_TEXTS = {
     en: 'To be chosen later',
     es: 'Por elegir más tarde',
   },
-  'onboarding.recapProfile': { fr: 'Profil', en: 'Profile', es: 'Perfil' },
+  'onboarding.recapProfile': { fr: 'Profil', en: 'Kind of work', es: 'Tipo de trabajo' },
   'onboarding.workTypeShort.mixed': { fr: 'Mixte', en: 'Mixed', es: 'Mixto' },
   'onboarding.workTypeShort.research': { fr: 'Recherche', en: 'Research', es: 'Investigación' },
   'onboarding.workTypeShort.study': { fr: 'Étude', en: 'Study', es: 'Estudio' },

@@ -11,17 +11,17 @@ export const HUB_TEXTS = {
   'hub.moved.none': {
     fr: 'Rien n’a bougé depuis hier.',
     en: 'Nothing moved since yesterday.',
-    es: 'Nada se ha movido desde ayer.',
+    es: 'Nada ha cambiado desde ayer.',
   },
   'hub.moved.one': {
     fr: 'Une note a bougé depuis hier.',
     en: 'One note moved since yesterday.',
-    es: 'Una nota se ha movido desde ayer.',
+    es: 'Una nota ha cambiado desde ayer.',
   },
   'hub.moved.many': {
     fr: '{{n}} notes ont bougé depuis hier.',
     en: '{{n}} notes moved since yesterday.',
-    es: '{{n}} notas se han movido desde ayer.',
+    es: '{{n}} notas han cambiado desde ayer.',
   },
   'hub.newNote': { fr: 'Nouvelle note', en: 'New note', es: 'Nueva nota' },
   'hub.openMap': { fr: 'Ouvrir la carte', en: 'Open the map', es: 'Abrir el mapa' },
