@@ -244,11 +244,18 @@ test('two notes stay side by side when one is renamed, and come to be so again',
   await until(async () => (await left('note-pane-2')) > (await left('note-reader')) + 100);
 });
 
-test('links that an application had no time to mend are mended at the next start', async () => {
-  const names = Array.from({ length: 200 }, (_, at) => `K/${at}.md`);
+test.each([
+  ['quits half-way', 'SIGTERM', 200, 'K/0.md'],
+  ['is killed before the first one did', 'SIGKILL', 20, 'New.md'],
+] as const)('links follow at the next start when Orvane %s', async (_, signal, length, path) => {
+  const names = Array.from({ length }, (_, at) => `K/${at}.md`);
   const files = Object.fromEntries(names.map((name) => [name, 'to [[Old]]']));
   const folders = await makeFolders();
-  const first = await launchOrvane({ settings, folders, files: { ...files, 'Old.md': '' } });
+  const first = await launchOrvane({
+    settings,
+    folders,
+    files: { ...files, 'Old.md': 'to [[New]]' },
+  });
   onTestFinished(first.close);
   const button = (path: string) => first.page.locator(`.ft-row[data-path="${path}"] .ft-row-btn`);
   await button('Old.md').focus();
@@ -258,8 +265,10 @@ test('links that an application had no time to mend are mended at the next start
   const read = () => Promise.all(names.map((name) => readFile(join(folders.vault, name), 'utf8')));
   const isMended = (text: string) => text.includes('to [[New]]');
   const countLeft = async () => (await read()).filter((text) => !isMended(text)).length;
-  await until(async () => (await read()).some(isMended));
-  first.process.kill('SIGTERM');
+  await until(async () =>
+    isMended(await readFile(join(folders.vault, path), 'utf8').catch(() => '')),
+  );
+  first.process.kill(signal);
   await first.exited;
   expect(await countLeft()).toBeGreaterThan(0);
 

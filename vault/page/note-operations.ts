@@ -15,7 +15,12 @@ import { joinPath, noteBaseName, parentPath, rebasePath } from '../common/paths/
 import { buildWriteContext } from '../common/registry/write-context.ts';
 import { deleteEntry } from './delete-entry.ts';
 import { forgetFreshNote, markFreshNote } from './fresh-notes.ts';
-import { followMoves, linksSettled } from './open-notes/moved-links.ts';
+import {
+  announceMoves,
+  followMoves,
+  linksSettled,
+  withdrawMove,
+} from './open-notes/moved-links.ts';
 import { showUndoToast, undoLatestWrite } from './undo-toast.ts';
 
 export interface NoteOperationsHost {
@@ -150,11 +155,14 @@ export function createVaultOps(host: NoteOperationsHost) {
     forgetFreshNote(path);
     await linksSettled();
     await host.beforeDestroy?.(path);
+    const move = { from: path, to: newPath };
+    if (relink) announceMoves([move]);
     let actionId: string | undefined;
     try {
       const context = buildWriteContext('user', 'vault-ops', [path, newPath]);
       ({ actionId } = await vault.renameNote(path, newPath, context));
     } catch (error) {
+      withdrawMove(move);
       host.afterRename?.(path, path);
       toast(translate('vaultOps.renameFailed', { error: ipcErrorMessage(error) }), 'error');
       return null;
@@ -164,9 +172,7 @@ export function createVaultOps(host: NoteOperationsHost) {
     pushRecent(newPath);
     tellPage('orvane:note-renamed', { oldPath: path, newPath });
     host.afterRename?.(path, newPath);
-    const relinked = relink
-      ? await followMoves([{ from: path, to: newPath }], { mark: actionId })
-      : 0;
+    const relinked = relink ? await followMoves([move], { mark: actionId }) : 0;
     const done = relinked > 0 ? 'vaultOps.relinked' : 'vaultOps.renamed';
     toast(translate(done, { n: relinked }), 'success');
     return newPath;

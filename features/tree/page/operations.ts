@@ -24,7 +24,13 @@ import {
 } from '#vault/common/paths/entries.ts';
 import { buildWriteContext, type WriteContext } from '#vault/common/registry/write-context.ts';
 import { forgetFreshNotesUnder } from '#vault/page/fresh-notes.ts';
-import { followMoves, linksSettled, takeLinksBack } from '#vault/page/open-notes/moved-links.ts';
+import {
+  announceMoves,
+  followMoves,
+  linksSettled,
+  takeLinksBack,
+  withdrawMove,
+} from '#vault/page/open-notes/moved-links.ts';
 import { showUndoToast, undoLatestWrite } from '#vault/page/undo-toast.ts';
 import { treeErrorToast } from './errors.ts';
 import type { FolderTreeOptions } from './options.ts';
@@ -83,10 +89,13 @@ export function createOperations(panel: TreePanel) {
       console.warn('[folder-tree] beforeRelocate', path, error);
       return undefined;
     });
+    const move = { from: path, to: target };
+    announceMoves([move]);
     let id: string | undefined;
     try {
       ({ actionId: id } = await renameNote(path, target, treeContext(path, target)));
     } catch (error) {
+      withdrawMove(move);
       console.warn('[folder-tree] relocate failed', path, '→', target, error);
       reopen?.(path);
       return { ok: false, error };
@@ -137,7 +146,7 @@ export function createOperations(panel: TreePanel) {
     const movedBack: Move[] = [];
     let settled: string[] = [];
     try {
-      settled = await takeLinksBack(mark);
+      settled = await takeLinksBack(mark, moved);
       for (const { from, to, kind } of moved.toReversed()) {
         const outcome = await relocate({ path: to, kind }, from);
         if (!outcome.ok) throw outcome.error ?? new Error('UNDO_CONFLICT');

@@ -41,8 +41,45 @@ export function linksSettled(): Promise<unknown> {
  * itself which ones could not. Never rejects.
  */
 export function followMoves(moves: readonly Move[], options: FollowOptions = {}): Promise<number> {
+  return inTurn(() => rewriteLinks(moves, options));
+}
+
+/**
+ * To be called right before something moves: links follow on the next start when the application
+ * is ended before it could say so. `followMoves` or `withdrawMove` comes after it.
+ */
+export function announceMoves(moves: readonly Move[]): void {
+  writeStoredJson('PENDING_MOVES', [...readAnnounced(), ...moves]);
+}
+
+/** It did not move. */
+export function withdrawMove({ from, to }: Move): void {
+  const left = readAnnounced().filter((move) => move.from !== from || move.to !== to);
+  if (left.length > 0) writeStoredJson('PENDING_MOVES', left);
+  else removeStoredKey('PENDING_MOVES');
+}
+
+/** An application that was ended half-way goes on where it was. */
+export function resumeMoves(): void {
+  const announced = readAnnounced();
+  if (announced.length === 0) return;
+  void inTurn(async () => rewriteLinks(await thoseMade(announced)));
+}
+
+function readAnnounced(): Move[] {
+  const moves = readStoredJson<unknown>('PENDING_MOVES', []);
+  return Array.isArray(moves) ? moves : [];
+}
+
+async function thoseMade(moves: readonly Move[]): Promise<Move[]> {
+  const exists = getOrvane()?.vault?.exists;
+  const made = await Promise.all(moves.map(({ to }) => exists?.(to)));
+  return moves.filter((_, index) => made[index]);
+}
+
+function inTurn(rewrite: () => Promise<number>): Promise<number> {
   const followed = latest
-    .then(() => rewriteLinks(moves, options))
+    .then(rewrite)
     .finally(() => removeStoredKey('PENDING_MOVES'))
     .catch((error) => {
       console.warn('[links] not followed', error);
@@ -56,19 +93,20 @@ export function followMoves(moves: readonly Move[], options: FollowOptions = {})
   return followed;
 }
 
-/** An application that was ended half-way goes on where it was. */
-export function resumeMoves(): void {
-  const moves = readStoredJson<unknown>('PENDING_MOVES', []);
-  if (Array.isArray(moves) && moves.length > 0) void followMoves(moves);
-}
-
 /**
  * Gives each note whose links followed the moves its former text, to the letter. One that was
  * written since stays as it is: its links follow the way back. Answers the notes that are settled.
  */
-export async function takeLinksBack(mark: string): Promise<string[]> {
+export async function takeLinksBack(mark: string, moves: readonly Move[]): Promise<string[]> {
   const { undoWrite, writeHistory } = getOrvane()?.vault ?? {};
   await linksSettled();
+  // Whoever is ended meanwhile finds each entry at one of its two places.
+  announceMoves(
+    moves.flatMap(({ from, to }) => [
+      { from, to },
+      { from: to, to: from },
+    ]),
+  );
   await flushAllNoteSurfaces();
   const changes = ((await writeHistory?.()) ?? []).filter(
     ({ reason }) => reason === reasonOf(mark),
@@ -103,7 +141,7 @@ export async function undoChange({ id, action, paths }: HistoryEntry): Promise<v
   }
   let settled: string[] = [];
   try {
-    settled = await takeLinksBack(id);
+    settled = await takeLinksBack(id, [{ from, to }]);
     await undoWrite(id, context).catch((error) => {
       // Its text changed since: it takes its text back with it.
       if (extractIpcErrorCode(error) !== 'UNDO_CONFLICT' || !renameNote) throw error;
@@ -121,7 +159,7 @@ export async function undoChange({ id, action, paths }: HistoryEntry): Promise<v
 
 async function rewriteLinks(
   moves: readonly Move[],
-  { mark, settled = [] }: FollowOptions,
+  { mark, settled = [] }: FollowOptions = {},
 ): Promise<number> {
   const vault = getOrvane()?.vault;
   if (!vault?.movedLinks || !vault.writeNote || moves.length === 0) return 0;
