@@ -24,6 +24,11 @@ export const NOTE_READER_TEXTS = {
     en: 'Couldn’t save — {{message}}',
     es: 'No se pudo guardar — {{message}}',
   },
+  'notePane.saveNoFolder': {
+    fr: 'Enregistrement impossible — le dossier de cette note n’est plus là, ou un fichier a pris sa place. Ton texte est gardé, et Orvane réessaie tout seul.',
+    en: 'Couldn’t save — the folder of this note is no longer there, or a file has taken its place. Your text is kept, and Orvane tries again by itself.',
+    es: 'No se pudo guardar — la carpeta de esta nota ya no está, o un archivo ocupa su lugar. Tu texto se conserva, y Orvane vuelve a intentarlo solo.',
+  },
   'notePane.saveSuspended': {
     fr: 'Enregistrement en pause : Orvane vérifie la dernière écriture. Ton texte reste dans l’éditeur et sera réessayé automatiquement.',
     en: 'Saving paused: Orvane is verifying the last write. Your text stays in the editor and will be retried automatically.',

@@ -349,6 +349,8 @@ export class OpenNote {
     } else if (code === 'WRITE_REGISTRY_BLOCKED') {
       this.#tellError(translate('notePane.saveBlocked'));
       eventBus.emit('registry:blocked', {});
+    } else if (code === 'NOT_FOUND') {
+      this.#tellError(translate('notePane.saveNoFolder')); // a write makes the folders that it can
     } else {
       this.#tellError(translate('notePane.saveFailed', { message: ipcErrorMessage(error) }));
     }
