@@ -17,3 +17,22 @@ test('an image that finds its size above the caret moves the page, not the line 
   await expect.poll(() => parent.scrollTop).toBeGreaterThan(400);
   expect(Math.abs(top() - before)).toBeLessThan(2);
 });
+
+test('one caret is seen, where the next letter will stand', async () => {
+  const { parent, view } = openEditor('# Title\n\nA first line|\n\n- and *another* one');
+  parent.style.cssText = 'margin: 7.4px 0 0 11.3px; width: 300.5px';
+  view.focus();
+  for (const anchor of [view.state.selection.main.head, 3, view.state.doc.length, 9]) {
+    view.dispatch({ selection: { anchor } });
+    await frames();
+    const carets = [...parent.querySelectorAll('.cm-cursor')].filter((one) =>
+      one.checkVisibility(),
+    );
+    expect(carets).toHaveLength(1);
+    const caret = carets[0]!.getBoundingClientRect();
+    const letter = view.coordsAtPos(anchor)!;
+    expect(Math.abs(caret.left + caret.width / 2 - letter.left)).toBeLessThan(1.5);
+    expect(Math.abs(caret.top - letter.top)).toBeLessThan(1.5);
+    expect(Math.abs(caret.bottom - letter.bottom)).toBeLessThan(1.5);
+  }
+});

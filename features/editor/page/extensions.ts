@@ -26,6 +26,7 @@ import {
 import { caretKeepInView, restingCaret, steadyCaret } from './caret.ts';
 import { liveClickHandlers, modClickOpensLink, quickDrags, sourceTaskClick } from './clicks.ts';
 import { toolbarActions, toolbarKeymap } from './commands.ts';
+import { drawnCaret } from './drawn-caret.ts';
 import { findAndReplace } from './find.ts';
 import { displayFormulas } from './formulas.ts';
 import { frontmatterFold } from './header/fold.ts';
@@ -97,6 +98,7 @@ function liveExtensions(options: EditorOptions): Extension {
     hostKeymap(options),
     history(),
     drawSelection(),
+    drawnCaret,
     dropCursor(),
     quickDrags,
     EditorView.lineWrapping,
@@ -148,6 +150,7 @@ function sourceExtensions(options: EditorOptions): Extension {
     hostKeymap(options),
     history(),
     drawSelection(),
+    drawnCaret,
     highlightActiveLine(),
     dropCursor(),
     quickDrags,
