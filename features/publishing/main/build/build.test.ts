@@ -175,6 +175,7 @@ test('a site replaces only what publishing wrote itself', async () => {
   expect(await readdir(ready)).toEqual(['mine.txt']);
 
   await rm(ready, { recursive: true });
+  await writeAll(data, { '.publish-stage-killed/index.html': 'half' });
   await write(site);
   await expect(write(new Map([['../a', '']]))).rejects.toThrow('Chemin de sortie invalide');
   expect(await readFile(join(ready, 'n/a/index.html'), 'utf8')).toBe('a');
