@@ -232,6 +232,22 @@ test('another program’s change stays, beside what is typed', async () => {
   expect(toasts).toEqual([]);
 });
 
+test.each([
+  ['converts to UTF-8', ['INVALID_NOTE_ENCODING'], 'caf\uFFFD\n\ntwo'],
+  ['deletes and makes again', [], undefined],
+])('a note that another program %s keeps its new text', async (name, more, found) => {
+  const { editor } = await edited(`${name}.md`, 'caf\uFFFD\n\ntwo');
+  if (found === undefined) files.delete(`${name}.md`);
+  refusals = ['WRITE_CONFLICT', ...more];
+  editor.type('!');
+  await wait(3000);
+  expect(files.get(`${name}.md`)).toBe(found);
+  files.set(`${name}.md`, 'café\n\ntwo');
+  await wait(12_000);
+  expect(files.get(`${name}.md`)).toBe('café\n\ntwo!');
+  expect(toasts).toEqual([]);
+});
+
 test('where both changed the same line, the user’s text stays and the other lies beside it', async () => {
   const open = vi.fn();
   const unsubscribe = onPageEvent('orvane:open-note', open);

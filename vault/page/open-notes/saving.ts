@@ -261,6 +261,7 @@ export class OpenNote {
   /** Sends the newest text until none is left, one write at a time. */
   async #write(): Promise<void> {
     const others: (string | undefined)[] = [];
+    const seen = this.#disk;
     try {
       for (let conflicts = 0; !this.#isWritten; ) {
         try {
@@ -276,6 +277,7 @@ export class OpenNote {
       if (this.#isGone) tellMadeAgain(this.#id);
       this.#isGone = false;
     } catch (error) {
+      this.#disk ??= seen; // by the next try, another program may have put a text there
       this.#explain(error);
     }
     if (others.length > 0) tellOtherVersion(this.#id, others.at(-1));
@@ -309,12 +311,15 @@ export class OpenNote {
    * note in which theirs is kept, undefined when only the history has it.
    */
   async #meetOther(): Promise<(string | undefined)[]> {
-    const theirs = await readNoteIfThere(this.#id);
-    if (theirs === undefined && (await this.#followMove())) return [];
+    let theirs = await readNoteIfThere(this.#id);
+    if (theirs === undefined) {
+      if (await this.#followMove()) return [];
+      theirs = await readNoteIfThere(this.#id); // the search took seconds: it may be back
+    }
     this.#takeTyped();
+    this.#isGone = theirs === undefined;
     if (theirs === undefined || theirs === this.#disk) {
       // The file is gone, or holds what is no text: there is nothing to bring together.
-      this.#isGone = theirs === undefined;
       this.#disk = undefined;
       return [];
     }
