@@ -337,9 +337,12 @@ test('typing that a killed application never wrote is in its note after the next
 
   files.set('N.md', 'ONE\n\ntwo');
   drafts.set('N.md', { text: 'one\n\ntwo, typed', seen: 'one\n\ntwo' });
+  files.set('New.md', 'theirs'); // it was not there yet, as the other one still is not
+  for (const path of ['New.md', 'Newer.md']) drafts.set(path, { text: 'typed', seen: null });
   await restoreDrafts();
-  await wait(200);
+  await wait(500);
   expect(files.get('N.md')).toBe('ONE\n\ntwo, typed');
+  expect([files.get('New.md'), files.get('Newer.md')]).toEqual(['theirs\ntyped', 'typed']);
   expect(drafts.size).toBe(0);
 });
 

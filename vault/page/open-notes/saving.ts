@@ -194,11 +194,11 @@ export class OpenNote {
   restore({ text, seen }: NoteDraft): Promise<void> {
     this.#takeTyped();
     this.#hasDraft = true;
-    if (this.#written === undefined && seen !== null) {
-      this.#disk = seen;
-      this.#written = this.#text = normalizeLineEndings(seen);
-    }
     const base = normalizeLineEndings(seen ?? '');
+    if (this.#written === undefined) {
+      this.#disk = seen ?? ''; // a note that was not there may have come since
+      this.#written = this.#text = base;
+    }
     this.#show(mergeTexts(base, normalizeLineEndings(text), this.#text).text);
     return this.save();
   }
