@@ -6,6 +6,9 @@ import { type EditorView, type LayerMarker, layer, RectangleMarker } from '@code
 
 const CLASS = 'cm-drawn-caret';
 
+/** How far it stands out to the left of its place: its margin. */
+const HALF_WIDTH = 1;
+
 export const drawnCaret = layer({
   above: true,
   class: 'cm-cursorLayer', // it is shown, and blinks, as the component's
@@ -22,7 +25,7 @@ function caretsAt(view: EditorView, range: SelectionRange, isMain: boolean): Car
   const place = range.empty ? range : EditorSelection.cursor(range.head, range.assoc);
   const origin = view.scrollDOM.getBoundingClientRect();
   return RectangleMarker.forRange(view, name, place).map(({ left, top, height }) => {
-    const x = wholePixels(origin.left, left);
+    const x = wholePixels(origin.left - HALF_WIDTH, left);
     const y = wholePixels(origin.top, top);
     return new Caret(name, x, y, wholePixels(origin.top + top, height));
   });
