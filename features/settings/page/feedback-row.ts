@@ -5,7 +5,7 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { removeStoredKey } from '#base/page/storage/index.ts';
 import { askToConfirm } from '#base/ui/confirm-dialog.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
-import { actionButton, settingRow } from './rows.ts';
+import { actionButton, settingRow, whileResting } from './rows.ts';
 import type { SettingsTabContext } from './tab.ts';
 
 export function feedbackRow({ signal, status }: SettingsTabContext): HTMLElement {
@@ -19,9 +19,7 @@ export function feedbackRow({ signal, status }: SettingsTabContext): HTMLElement
       okLabel: text('Clear'),
     });
     if (!isSure) return;
-    clear.disabled = true;
-    const isCleared = await forgetFeedback();
-    clear.disabled = false;
+    const isCleared = await whileResting([clear], forgetFeedback);
     if (isCleared) status(text('Cleared'));
     else status(text('ClearFailed'), 'err');
     await count();

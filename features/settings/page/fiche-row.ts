@@ -7,7 +7,7 @@ import {
   onFicheSnapshot,
   startFicheBuild,
 } from '#features/search/page/fiches/start.ts';
-import { actionButton, settingRow } from './rows.ts';
+import { actionButton, settingRow, whileResting } from './rows.ts';
 import type { SettingsTabContext } from './tab.ts';
 
 const COST_PER_NOTE = 0.0008; // US dollars
@@ -24,11 +24,9 @@ const STATE_TEXTS: Readonly<Partial<Record<FicheSnapshot['state'], string>>> = {
 
 /** Hidden until there are notes to make cards for. */
 export function ficheRow({ signal }: SettingsTabContext): HTMLElement {
-  const button = actionButton(translate('settings.behavior.fichesStart'), async () => {
-    button.disabled = true;
-    await startFicheBuild();
-    button.disabled = false;
-  });
+  const button = actionButton(translate('settings.behavior.fichesStart'), () =>
+    whileResting([button], startFicheBuild),
+  );
   button.ariaLabel = button.textContent; // the row's name changes all the time
   const row = settingRow('', button);
   const line = row.querySelector('b')!;

@@ -185,6 +185,21 @@ export function actionButton(label: string, onClick: () => unknown): HTMLButtonE
   return button;
 }
 
+/** Buttons that rest while `work` lasts. Whoever pressed one has it again after, unless they went on. */
+export async function whileResting<Result>(
+  buttons: readonly HTMLButtonElement[],
+  work: () => Promise<Result>,
+): Promise<Result> {
+  const pressed = buttons.find((button) => button === document.activeElement);
+  for (const button of buttons) button.disabled = true;
+  try {
+    return await work();
+  } finally {
+    for (const button of buttons) button.disabled = false;
+    if (document.activeElement === document.body) pressed?.focus({ preventScroll: true });
+  }
+}
+
 /** A name and what it stands for, with the space that French sets before a colon. */
 export function nameAndValue(name: string, value: string | number): string {
   return `${name}${currentLanguage() === 'fr' ? '\u00a0' : ''}: ${value}`;

@@ -5,7 +5,7 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { askToConfirm } from '#base/ui/confirm-dialog.ts';
 import type { SemanticStatus } from '#contract/channels/semantic.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
-import { actionButton, settingRow } from './rows.ts';
+import { actionButton, settingRow, whileResting } from './rows.ts';
 import type { SettingsTabContext } from './tab.ts';
 
 /** While notes are being indexed. */
@@ -36,13 +36,13 @@ export function semanticRow({ signal, status }: SettingsTabContext): HTMLElement
   }
 
   async function rebuild(): Promise<void> {
-    button.disabled = true;
-    button.textContent = translate('semantic.rebuild.running');
-    void refresh();
-    const [text, kind] = await build();
-    status(text, kind);
-    button.textContent = translate('semantic.rebuild');
-    button.disabled = false;
+    await whileResting([button], async () => {
+      button.textContent = translate('semantic.rebuild.running');
+      void refresh();
+      const [text, kind] = await build();
+      status(text, kind);
+      button.textContent = translate('semantic.rebuild');
+    });
     await refresh();
   }
 

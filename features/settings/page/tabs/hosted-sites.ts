@@ -10,7 +10,7 @@ import {
   runOneClickPublish,
   unpublishHostedSite,
 } from '#features/publishing/page/actions.ts';
-import { actionButton, buttonRow, hint, nameAndValue, settingRow } from '../rows.ts';
+import { actionButton, buttonRow, hint, nameAndValue, settingRow, whileResting } from '../rows.ts';
 import type { SettingsTabContext } from '../tab.ts';
 
 type ListedSite = HostedSiteList['sites'][number];
@@ -61,11 +61,7 @@ export function createHostedSites({ deps, signal }: SettingsTabContext): HTMLEle
   function siteRow(site: ListedSite): HTMLElement {
     const { slug, url, title, target, status } = site;
     const action = (key: string, run: () => Promise<unknown>) => {
-      const button = actionButton(text(key), async () => {
-        button.disabled = true;
-        await run();
-        button.disabled = false;
-      });
+      const button = actionButton(text(key), () => whileResting([button], run));
       button.dataset.siteAction = key;
       return button;
     };

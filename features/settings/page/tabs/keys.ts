@@ -18,7 +18,7 @@ import {
   routingForModel,
 } from '#features/models/common/routing.ts';
 import { textBesideMarker } from '../../common/key-marker.ts';
-import { choice, intro, settingRow } from '../rows.ts';
+import { choice, intro, settingRow, whileResting } from '../rows.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 import { type TestedModel, testApiKey, testLocalModel } from '../test-api-key.ts';
 
@@ -154,8 +154,7 @@ function addTest(
   test.addEventListener('click', async () => {
     result.className = 'set-key-result tx-status';
     result.textContent = '…';
-    test.disabled = true;
-    const { ok, text } = await run();
+    const { ok, text } = await whileResting([test], run);
     result.classList.add(ok ? 'ok' : 'err');
     result.textContent = text;
     test.disabled = !isReady();

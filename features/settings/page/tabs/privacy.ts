@@ -6,7 +6,7 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { confirmRegistryReset } from '#features/desktop/page/notices/registry-banner.ts';
 import type { RegistryStatus } from '#vault/common/registry/refusals.ts';
 import { feedbackRow } from '../feedback-row.ts';
-import { actionButton, intro, note, settingRow, toggle } from '../rows.ts';
+import { actionButton, intro, note, settingRow, toggle, whileResting } from '../rows.ts';
 import { semanticRow } from '../semantic-row.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 
@@ -135,9 +135,7 @@ function metricsRow(context: SettingsTabContext): HTMLElement {
 function writeHistoryRow({ signal, saved }: SettingsTabContext): HTMLElement {
   const registry = getOrvane()?.registry;
   const reset = actionButton(translate('registry.reset.action'), async () => {
-    reset.disabled = true;
-    const isReset = await confirmRegistryReset();
-    reset.disabled = false;
+    const isReset = await whileResting([reset], confirmRegistryReset);
     if (isReset) saved();
     await refresh();
   });

@@ -8,7 +8,15 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { createElement, textElement } from '#base/ui/markup.ts';
 import type { PublishReport } from '#contract/channels/publish.ts';
 import { flushAllNoteSurfaces } from '#vault/page/open-notes/open-notes.ts';
-import { actionButton, buttonRow, hint, intro, nameAndValue, settingRow } from '../rows.ts';
+import {
+  actionButton,
+  buttonRow,
+  hint,
+  intro,
+  nameAndValue,
+  settingRow,
+  whileResting,
+} from '../rows.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 import { createHostedSites } from './hosted-sites.ts';
 
@@ -96,17 +104,16 @@ function render(context: SettingsTabContext): void {
 
   /** Shows the lines that `work` gives. The site is made of what the disk holds. */
   async function make(work: () => Promise<string[] | undefined>): Promise<void> {
-    preview.disabled = prepare.disabled = true;
     after.hidden = true;
     report.textContent = text('working');
     try {
-      await flushAllNoteSurfaces();
-      const lines = (await work()) ?? [text('unavailable')];
+      const lines = await whileResting([preview, prepare], async () => {
+        await flushAllNoteSurfaces();
+        return (await work()) ?? [text('unavailable')];
+      });
       report.textContent = lines.filter(Boolean).join('\n');
     } catch (error) {
       report.textContent = nameAndValue(text('blocked'), ipcErrorMessage(error));
-    } finally {
-      preview.disabled = prepare.disabled = false;
     }
   }
 
