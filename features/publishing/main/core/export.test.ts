@@ -100,6 +100,12 @@ test('a note goes out only when it was chosen and nothing forbids it', () => {
   });
 });
 
+test('a note marked not to be published stays at home, however the no is written', () => {
+  const marks = ['False', 'no', 'Non', 'off', 'false # not yet'];
+  const notes = marks.map((mark, i) => [`Work/${i}.md`, `---\npublish: ${mark}\n---\n`]);
+  expect(idsOf(Object.fromEntries(notes), { folder: 'Work' })).toEqual([]);
+});
+
 test('notes of other folders bring their names only', () => {
   const notes = { 'A/Ideas.md': flagged, 'B/Ideas.md': flagged, 'Work/A/Plan.md': 'x' };
   expect(idsOf(notes)).toEqual(['Ideas.md', 'Ideas 2.md']);

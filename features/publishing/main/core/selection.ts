@@ -74,10 +74,9 @@ export function selectNotes(notes: readonly NoteRecord[], choice: SelectionChoic
     folder !== '' && path.toLowerCase().startsWith(`${folder.toLowerCase()}/`);
 
   function isPublished(note: NoteRecord): boolean {
-    const { publish } = note.header;
     const key = note.path.toLowerCase();
-    const isListed = listed ? listed.has(key) : publish === 'true';
-    if (publish === 'false' || !(isListed || isInFolder(note))) return false;
+    const isListed = listed ? listed.has(key) : note.header.publish === 'true';
+    if (isWithheld(note.header) || !(isListed || isInFolder(note))) return false;
     if (excluded.has(key) || blocked.has(key) || forbiddenPath(note.path)) return false;
     return !['work', 'system'].includes(resolveRole(note.path, note.header));
   }
@@ -106,9 +105,14 @@ export function selectNotes(notes: readonly NoteRecord[], choice: SelectionChoic
   return { published, privateNotes };
 }
 
+/** A yes must be the word `true`; a no counts in every way in which people and programs write it. */
+function isWithheld({ publish = '' }: HeaderMap): boolean {
+  return /^(?:false|no|non|off)(?:\s+#.*)?$/i.test(publish);
+}
+
 /** The first rule that fits decides. */
 function privateLevel({ path, header }: NoteRecord, isExcluded: boolean): PrivateLevel {
-  if (header.publish === 'false' || isExcluded) return 'strict';
+  if (isWithheld(header) || isExcluded) return 'strict';
   if (derivedPath(path)) return 'derived';
   const role = resolveRole(path, header);
   if (strictPath(path) || role === 'system') return 'strict';

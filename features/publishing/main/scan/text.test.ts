@@ -7,6 +7,7 @@ import { jsonStrings, visibleHtmlText, words } from './text.ts';
 test.each([
   ['accents, however written', 'L&rsquo;&Eacute;t&#233; e\u0301te\u0301', 'l été été'],
   ['a reference that is text', 'a&amp;lt;b', 'a lt b'],
+  ['words with unseen joints in them', 'Ca\u00admille par\u200btie', 'camille partie'],
   ['what is no reference', 'R&D; x', 'r d x'],
   ['markup', '<!-- secret --> [a](b%20c)', 'secret a b 20c'],
 ])('the words of a text include %s', (_case, text, found) => {

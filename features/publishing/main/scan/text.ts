@@ -33,6 +33,9 @@ const NAMED: ReadonlyMap<string, string> = new Map([
   ...Object.entries({ ndash: '–', mdash: '—', hellip: '…' }),
 ]);
 
+/** Soft hyphens and joints, which copied texts carry inside their words. */
+const UNSEEN = /[\u00ad\u200b-\u200d\u2060\ufeff]/g;
+
 /** Keys of the site's data files: texts of the export, not of the vault. */
 const SCHEMA_KEYS: ReadonlySet<string> = new Set(
   [
@@ -50,7 +53,11 @@ export function words(text: string): string[] {
 
 /** The words as they are spelled, so that `&eacute;` is one of them. */
 export function writtenWords(text: string): string[] {
-  return plainCase(text).match(/[\p{L}\p{N}]+/gu) ?? [];
+  return (
+    plainCase(text)
+      .replace(UNSEEN, '')
+      .match(/[\p{L}\p{N}]+/gu) ?? []
+  );
 }
 
 /** The same for two spellings that differ in capitals or composed letters only. */
