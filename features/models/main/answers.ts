@@ -47,7 +47,7 @@ function readAnthropicAnswer({ content, usage, stop_reason }: UnknownRecord): An
 
 /** What a stream has said of itself so far. */
 export interface StreamState {
-  /** Its end mark came: without one, the answer was cut off. */
+  /** Its end mark came. Without one, and without a stop reason, the answer was cut off. */
   done: boolean;
   usage?: UnknownRecord | undefined;
   stopReason?: string | undefined;

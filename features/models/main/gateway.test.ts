@@ -217,6 +217,18 @@ test.each([
   expect(end).toMatchObject({ ok, code });
 });
 
+test('a stream that ends without its mark is whole when the model says that it has finished', async () => {
+  useKey('openai');
+  answer = (_request, response) => {
+    sendEvents(response, openAIDelta('Whole'), openAIStop('stop'));
+    response.end();
+  };
+  const { deltas, end } = await stream();
+  expect(deltas).toEqual(['Whole']);
+  expect(end).toMatchObject({ ok: true });
+  expect(end).not.toHaveProperty('code');
+});
+
 test.each([
   ['openai', openAIAnswer('Half', {}, 'length'), true, 'truncated'],
   ['openai', openAIAnswer('Half', {}, 'network_error'), false, 'provider_error'],

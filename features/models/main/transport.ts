@@ -82,7 +82,10 @@ export function createTransport(providers: Providers, hosted: HostedClient, send
       if (delta) onDelta(delta);
       return state.done;
     });
-    if (!state.done) throw new LlmCallError('stream_without_end', { code: 'provider_error' });
+    // Some servers say why they stopped, and leave the mark out.
+    if (!state.done && !state.stopReason) {
+      throw new LlmCallError('stream_without_end', { code: 'provider_error' });
+    }
     return { text: '', usage: state.usage, stopReason: state.stopReason };
   }
 
