@@ -67,6 +67,7 @@ export const BRIDGE = {
     keepDraft: unlisted('vault:keepDraft'),
     drafts: unlisted('vault:drafts'),
     movedLinks: unlisted('vault:movedLinks'),
+    findTyped: unlisted('vault:findTyped'),
     recentMtimes: reshaped<(sinceTs?: number, limit?: number | null) => RecentNotes>(
       'vault:recentMtimes',
       (sinceTs, limit) => [sinceTs, limit ?? 200],

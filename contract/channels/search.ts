@@ -1,6 +1,7 @@
 // The channels that find notes by what they say.
 
 import type {
+  FoundNote,
   QueryContextHit,
   VaultSearchRequest,
   VaultSearchResponse,
@@ -9,6 +10,8 @@ import type {
 export interface SearchChannels {
   /** Notes that hold the words of a text, the best first. */
   'vault:queryContext': (query: string, topK?: number) => QueryContextHit[];
+  /** Notes that hold a few words, or something like them, the best first. */
+  'vault:findTyped': (typed: string) => FoundNote[];
   /** Notes that answer a question, if any does. */
   'vault:hybridSearch': (request: VaultSearchRequest | string) => VaultSearchResponse;
 }

@@ -12,8 +12,8 @@ import type { CommandItem } from './rows.ts';
 
 const FOUND_NOTES = 8;
 const EXCERPT_CHARACTERS = 160;
-/** Shorter texts are in almost every note. */
-const SEARCHED_CHARACTERS = 3;
+/** They are in almost every note, unlike two signs of another script. */
+const TOO_SHORT = /^[a-z0-9]{0,2}$/i;
 
 /** Of lists, tasks and tables. */
 const LINE_MARKS = /^\s*(?:(?:[-*+]|\d+[.)])\s+(?:\[.\]\s+)?|[|: -]+$)/gm;
@@ -23,21 +23,37 @@ export interface NoteSearchOptions {
   openNote(path: string): unknown;
 }
 
+interface NoteText {
+  path: string;
+  content: string;
+}
+
 /** The best first. */
 export function createNoteSearch({ titleOf, openNote }: NoteSearchOptions) {
   const icon = iconHtml('doc');
-  return async (text: string): Promise<CommandItem[]> => {
-    if (text.trim().length < SEARCHED_CHARACTERS) return [];
-    const named = (await getOrvane()?.vault?.queryContext?.(text, FOUND_NOTES)) ?? [];
-    const isNamed = named.length > 0;
-    const found = isNamed ? named : await findNotesByMeaning(text, FOUND_NOTES);
-    const reason = isNamed ? '' : `${translate('cmdbar.byMeaning')} · `;
-    return found.map(({ path, content }) => ({
+
+  function rowOf({ path, content }: NoteText, text: string, reason = ''): CommandItem {
+    return {
       ...{ id: `n:${path}`, title: titleOf(path) || noteBaseName(path), category: 'Note', icon },
       place: parentPath(path).replaceAll('/', ' / '),
       subtitle: reason + excerptAround(frontmatterBody(content), text),
       run: () => openNote(path),
-    }));
+    };
+  }
+
+  return async (text: string): Promise<CommandItem[]> => {
+    if (TOO_SHORT.test(text.trim())) return [];
+    const named = (await getOrvane()?.vault?.findTyped?.(text)) ?? [];
+    const isSure = named.some((note) => note.isSure);
+    const known = new Set(named.map(({ path }) => path));
+    const meant = isSure ? [] : await findNotesByMeaning(text, FOUND_NOTES);
+    const kept = meant.length > 0 ? named.slice(0, FOUND_NOTES / 2) : named;
+    return [
+      ...kept.map((note) => rowOf(note, text)),
+      ...meant
+        .filter(({ path }) => !known.has(path))
+        .map((note) => rowOf(note, text, `${translate('cmdbar.byMeaning')} · `)),
+    ].slice(0, FOUND_NOTES);
   };
 }
 

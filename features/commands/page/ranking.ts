@@ -170,15 +170,26 @@ function findWord(text: string, word: string): number {
 }
 
 const STEM_LETTERS = 5;
+const ENDING_LETTERS = 3;
+/** Of nouns that are made from verbs. */
+const LONG_ENDING = /(?:[cst]ion(?:e?s)?|(?:e|ie|i)?mento?s?|ings?)$/;
 const OTHER_FORM = 0.1;
 
 /** Also finds "deleted" for "deletion", and "key" for "keys". */
 function findForm(text: string, word: string): number {
   const found = findWord(text, word);
   if (found < OTHER_FORM || word.length < 4) return found;
-  const stem = word.length > STEM_LETTERS ? word.slice(0, STEM_LETTERS) : word.replace(/s$/, '');
+  const stem = stemOf(word);
   if (stem === word) return found;
-  return Math.min(found, OTHER_FORM + findWord(text, stem));
+  const form = findWord(text, stem);
+  return form < INSIDE ? Math.min(found, OTHER_FORM + form) : found;
+}
+
+/** "Automobile" must not find what is automatic. */
+function stemOf(word: string): string {
+  if (word.length <= STEM_LETTERS) return word.replace(/s$/, '');
+  const letters = LONG_ENDING.test(word) ? STEM_LETTERS : word.length - ENDING_LETTERS;
+  return word.slice(0, Math.max(STEM_LETTERS, letters));
 }
 
 /** As above, but for what is only a part of a word. */

@@ -62,3 +62,12 @@ export interface QueryContextHit {
   content: string;
   provenance: SourceProvenance;
 }
+
+/** A note found by a few words, as people remember them. */
+export interface FoundNote {
+  path: string;
+  /** The beginning of the note, its header included. */
+  content: string;
+  /** False where only something like the words stands in it. */
+  isSure: boolean;
+}

@@ -8,6 +8,9 @@ import { registerVaultSearchHandler } from './search-channels.ts';
 const USUAL_HITS = 5;
 /** Each carries the beginning of its note. */
 const MOST_HITS = 1000;
+/** As many as a list shows below what is called so. */
+const MOST_FOUND = 8;
+const LONGEST_TYPED = 500;
 
 export function registerVaultCognitionHandlers(
   vaultRoot: string,
@@ -20,5 +23,10 @@ export function registerVaultCognitionHandlers(
     if (typeof question !== 'string' || question === '') return [];
     const wanted = Math.floor(Number(topK));
     return search.findWords(question, wanted >= 1 ? Math.min(wanted, MOST_HITS) : USUAL_HITS);
+  });
+
+  handleTyped('vault:findTyped', async (_event, typed) => {
+    if (typeof typed !== 'string') return [];
+    return search.findTyped(typed.slice(0, LONGEST_TYPED), MOST_FOUND);
   });
 }

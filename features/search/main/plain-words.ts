@@ -3,6 +3,7 @@
 
 import { foldLetters, foldWords } from '#base/common/prose/letters.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
+import { otherWords } from './typed-words.ts';
 
 /** Other than the stop words of the ranked search: callers rely on what this one finds. */
 const STOP_LIST = new Set(
@@ -20,15 +21,19 @@ const NAME_BONUS = 2;
 /** The words of a question that count, as often as they stand in it. */
 export function questionWords(question: unknown): string[] {
   return typeof question === 'string'
-    ? wordsIn(question).filter((word) => !STOP_LIST.has(word))
+    ? wordsIn(foldWords(question)).filter((word) => !STOP_LIST.has(word))
     : [];
 }
 
 /** How often each word stands in a text; the shortest ones are never asked for. */
 export function countPlainWords(text: string): Map<string, number> {
-  const counts = new Map<string, number>();
-  for (const word of wordsIn(text)) counts.set(word, (counts.get(word) ?? 0) + 1);
-  return counts;
+  return countWords(wordsIn(foldWords(text)));
+}
+
+/** As above, with all other words by which people look for a note. */
+export function countAllWords(text: string): Map<string, number> {
+  const folded = foldWords(text);
+  return countWords(wordsIn(folded).concat(otherWords(folded)));
 }
 
 /** What a note's name adds to its score for a word. */
@@ -47,7 +52,13 @@ export function scoreNote(words: readonly string[], path: string, text: string):
   return words.reduce((sum, word) => sum + (counts.get(word) ?? 0) + nameBonus(name, word), 0);
 }
 
-function wordsIn(text: string): string[] {
-  const words = foldWords(text).match(/[a-z0-9]+/g) ?? [];
+function wordsIn(folded: string): string[] {
+  const words = folded.match(/[a-z0-9]+/g) ?? [];
   return words.filter(({ length }) => length >= LEAST_LENGTH);
+}
+
+function countWords(words: readonly string[]): Map<string, number> {
+  const counts = new Map<string, number>();
+  for (const word of words) counts.set(word, (counts.get(word) ?? 0) + 1);
+  return counts;
 }

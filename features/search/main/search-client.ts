@@ -9,7 +9,12 @@ import { joinPaths } from '#vault/main/catalogue/paths-list.ts';
 import { createVisibilityRule, createVisibleNotes } from '#vault/main/catalogue/visible.ts';
 import type { IsPathIgnored } from '#vault/main/universe/ignore-filters.ts';
 import { onVaultNotesChanged, seeVaultChanges } from '#vault/main/watcher.ts';
-import type { QueryContextHit, VaultSearchRequest, VaultSearchResponse } from '../common/types.ts';
+import type {
+  FoundNote,
+  QueryContextHit,
+  VaultSearchRequest,
+  VaultSearchResponse,
+} from '../common/types.ts';
 import { searchBudget } from './budget.ts';
 import { followSearchedCards, searchedCards } from './fiches/searched.ts';
 import { indexFilePath } from './persisted.ts';
@@ -25,6 +30,8 @@ export interface SearchClient {
   prepare(options: { isRanked: boolean }): Promise<void>;
   /** The plain search. */
   findWords(question: string, most: number): Promise<QueryContextHit[]>;
+  /** For a few words, as people remember them. */
+  findTyped(typed: string, most: number): Promise<FoundNote[]>;
   /** The ranked search. */
   search(request: VaultSearchRequest): Promise<VaultSearchResponse>;
   stop(): Promise<void>;
@@ -98,6 +105,10 @@ export function createSearchClient(
     async findWords(question, most) {
       await Promise.all([ready(), seeVaultChanges(canBeFound)]);
       return thread.ask(SEARCH, 'findWords', [question, most]);
+    },
+    async findTyped(typed, most) {
+      await Promise.all([ready(), seeVaultChanges(canBeFound)]);
+      return thread.ask(SEARCH, 'findTyped', [typed, most]);
     },
     async search(request) {
       await Promise.all([ready(), seeVaultChanges(canBeFound)]);

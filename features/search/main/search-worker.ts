@@ -2,7 +2,12 @@
 
 import { askOwner } from '#base/main/thread-owner.ts';
 import { splitPaths } from '#vault/main/catalogue/paths-list.ts';
-import type { QueryContextHit, VaultSearchRequest, VaultSearchResponse } from '../common/types.ts';
+import type {
+  FoundNote,
+  QueryContextHit,
+  VaultSearchRequest,
+  VaultSearchResponse,
+} from '../common/types.ts';
 import type { SearchBudget } from './budget.ts';
 import { SearchEngine } from './engine.ts';
 import type { FicheContext } from './fiches/store.ts';
@@ -71,6 +76,10 @@ export function buildIndex(batch: number): Promise<void> {
 
 export function findWords(question: string, most: number): Promise<QueryContextHit[]> {
   return words.answer(question, most);
+}
+
+export function findTyped(typed: string, most: number): Promise<FoundNote[]> {
+  return words.find(typed, most);
 }
 
 export function search(

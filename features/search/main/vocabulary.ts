@@ -29,7 +29,8 @@ export function createVocabulary(known: readonly string[] = []): Vocabulary {
   };
 }
 
-/** A word cut out of a note would keep the whole note in memory. Only for folded texts. */
+/** A word cut out of a note would keep the whole note in memory. */
 export function detached(word: string): string {
-  return Buffer.from(word, 'latin1').toString('latin1');
+  const encoding = /[^\0-\xff]/.test(word) ? 'utf16le' : 'latin1';
+  return Buffer.from(word, encoding).toString(encoding);
 }

@@ -114,3 +114,35 @@ test('a note is found by the words of its card, as long as the card describes it
   index.addCard({ path: 'A.md', hash: textFingerprint('Autre chose.'), text: 'du repos' });
   expect(await find(index, 'repos')).toEqual(['B.md 2', 'A.md 1']);
 });
+
+test.each([
+  ['in the singular', 'tomate', 'Garden'],
+  ['in another form', 'bicycle', 'Bike'],
+  ['as far as it is typed', 'penicil', 'Health'],
+  ['as a part of a long word', 'haltestelle', 'Bike'],
+  ['with a slip of the hand', 'tetnaos', 'Health'],
+  ['with two in a long word', 'penicilinne', 'Health'],
+  ['with its ligature written out', 'coeur', 'Health'],
+  ['in another script', 'москва', 'Travel'],
+  ['of one sign', '寺', 'Travel'],
+  ['that is a picture', '🍣', 'Travel'],
+  ['of letters and signs', 'c++', 'Bike'],
+  ['that is a number of short ones', '06 12 34 56 78', 'Health'],
+  ['that is a number typed in one go', '0612345678', 'Health'],
+])('a note is found by a word %s', async (_case, typed, found) => {
+  await write('Garden.md', 'Semer les tomates. 34 plants, 12 pots, 06, 56, 78');
+  await write('Bike.md', 'Bicycles, Straßenbahnhaltestelle, C++');
+  await write('Health.md', 'Le cœur. Tétanos, pénicilline. Tél. 06 12 34 56 78');
+  await write('Travel.md', 'Москва, 京都の寺 🍣');
+  const notes = await open().find(typed, 9);
+  expect(notes.map(({ path }) => path)).toEqual([`${found}.md`]);
+});
+
+test('notes with all the words come first, then those with some', async () => {
+  await write('Anniversaires.md', 'juillet');
+  await write('Bulles.md', 'chambre, chambre, chambre');
+  await write('Vélo.md', `${'mot '.repeat(2000)} chambre à air`);
+  const notes = await open().find('chambre à air', 9);
+  expect(notes.map(({ path }) => path)).toEqual(['Vélo.md', 'Bulles.md', 'Anniversaires.md']);
+  expect(notes[0]?.content).toContain('chambre à air');
+});

@@ -1,13 +1,15 @@
 // The plain search: answers from the word list, which follows the vault and is kept between runs.
 
+import { foldWords } from '#base/common/prose/letters.ts';
 import { createPacer } from '#base/main/slices.ts';
 import { createTurns } from '#base/main/turns.ts';
 import { provenanceFrontmatter, resolveProvenance } from '#vault/common/header/provenance.ts';
-import type { QueryContextHit } from '../common/types.ts';
+import type { FoundNote, QueryContextHit } from '../common/types.ts';
 import { type CardWords, createCardWords } from './card-words.ts';
 import type { FicheContext } from './fiches/store.ts';
 import { questionWords, scoreNote } from './plain-words.ts';
 import { isSearchedNote, type ReadNote, readNote } from './searched-notes.ts';
+import { joinDigits, readTyped, typedNumber } from './typed-words.ts';
 import { createWordList, type WordList } from './word-list.ts';
 import { readWordList, writeWordList } from './word-list-file.ts';
 
@@ -36,6 +38,8 @@ export interface WordIndex {
   addCard(card: FicheContext): void;
   /** The notes that hold the words of the question, the best first. */
   answer(question: unknown, most: number): Promise<QueryContextHit[]>;
+  /** The notes that somebody may look for with a few words: those that hold all of them come first. */
+  find(typed: string, most: number): Promise<FoundNote[]>;
 }
 
 export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOptions): WordIndex {
@@ -118,6 +122,33 @@ export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOption
     return { hits, isCurrent };
   }
 
+  /** A number is meant as one, however its digits are grouped. */
+  function findLike(typed: string, most: number): FoundNote[] {
+    const digits = typedNumber(typed);
+    const found = new Map<string, FoundNote>();
+    for (const words of readTyped(typed)) {
+      for (const { path, isSure } of list.findLike(words)) {
+        if (found.size === most) break;
+        if (found.has(path)) continue;
+        const text = read(path)?.text;
+        if (text === undefined || (digits && !joinDigits(text).includes(digits))) continue;
+        found.set(path, { path, content: contentWith(text, words), isSure });
+      }
+    }
+    return [...found.values()];
+  }
+
+  async function answer(question: unknown, most: number): Promise<QueryContextHit[]> {
+    const words = questionWords(question);
+    if (words.length === 0) return [];
+    await catchUp();
+    let answer = answerNow(words, most);
+    for (let round = 1; round < MOST_ROUNDS && !answer.isCurrent; round++) {
+      answer = answerNow(words, most);
+    }
+    return answer.hits;
+  }
+
   return {
     build: catchUp,
     noteChanges(paths) {
@@ -128,17 +159,28 @@ export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOption
       cards = createCardWords(contexts);
     },
     addCard: (card) => cards.set(card),
-    async answer(question, most) {
-      const words = questionWords(question);
-      if (words.length === 0) return [];
+    answer,
+    async find(typed, most) {
       await catchUp();
-      let answer = answerNow(words, most);
-      for (let round = 1; round < MOST_ROUNDS && !answer.isCurrent; round++) {
-        answer = answerNow(words, most);
-      }
-      return answer.hits;
+      const found = findLike(typed, most);
+      const known = new Set(found.map(({ path }) => path));
+      const others = found.length < most ? await answer(typed, most) : [];
+      const more = others.filter(({ path }) => !known.has(path));
+      return [
+        ...found,
+        ...more.map(({ path, content }) => ({ path, content, isSure: true })),
+      ].slice(0, most);
     },
   };
+}
+
+/** Of a long note the part that holds one of the words. */
+function contentWith(text: string, words: readonly string[]): string {
+  const folded = text.length > CONTENT_LENGTH ? foldWords(text) : '';
+  const places = words.map((word) => folded.indexOf(word)).filter((at) => at !== -1);
+  const first = places.length > 0 ? Math.min(...places) : 0;
+  const start = first < CONTENT_LENGTH / 2 ? 0 : first - CONTENT_LENGTH / 2;
+  return text.slice(start, start + CONTENT_LENGTH);
 }
 
 function hitOf({ path, text }: ReadNote, score: number): QueryContextHit {

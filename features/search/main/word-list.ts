@@ -1,12 +1,18 @@
 // Which words stand in which notes, and how often: a question is answered without reading any note.
 
-import { countPlainWords, foldedNameOf, nameBonus } from './plain-words.ts';
+import { countAllWords, foldedNameOf, nameBonus } from './plain-words.ts';
 import { createPostings, type SavedPostings } from './postings.ts';
+import { OTHER_FORM, wordsLike } from './typed-words.ts';
 import { createVocabulary } from './vocabulary.ts';
 
 export interface RankedNote {
   path: string;
   score: number;
+}
+
+export interface LikelyNote extends RankedNote {
+  /** It holds the very words, if only in another number. */
+  isSure: boolean;
 }
 
 /** What `createWordList` needs to go on where another list ended. */
@@ -24,6 +30,8 @@ export interface WordList {
   delete(path: string): void;
   /** The best first; those with the same score by their paths. `extra` is added to the notes' scores. */
   rank(words: readonly string[], most: number, extra?: ReadonlyMap<string, number>): RankedNote[];
+  /** Notes that hold each of the words or something like it: those that hold the words themselves first. */
+  findLike(words: readonly string[]): LikelyNote[];
   /** Clears up behind notes that are gone, which takes a moment. */
   save(): SavedWordList;
 }
@@ -74,7 +82,7 @@ export function createWordList(saved?: SavedWordList): WordList {
       forget(path);
       const place = notes.push(listed({ path, mtime })) - 1;
       places.set(path, place);
-      for (const [word, count] of countPlainWords(text)) {
+      for (const [word, count] of countAllWords(text)) {
         postings.add(vocabulary.numberOf(word), place, count);
       }
     },
@@ -103,6 +111,32 @@ export function createWordList(saved?: SavedWordList): WordList {
         if (path !== undefined && scores[place]! > 0) found.push({ path, score: scores[place]! });
       }
       return found.sort((a, b) => b.score - a.score || (a.path < b.path ? -1 : 1)).slice(0, most);
+    },
+    findLike(words) {
+      const scores = new Float64Array(notes.length);
+      /** Of each note, how many of the words it holds without a gap; and how many for sure. */
+      const held = new Uint8Array(notes.length);
+      const sure = new Uint8Array(notes.length);
+      for (const [at, typed] of words.entries()) {
+        for (const [term, likeness] of wordsLike(typed, vocabulary.words)) {
+          postings.visit(term, (place, count) => {
+            if (held[place]! < at) return;
+            held[place] = at + 1;
+            if (likeness >= OTHER_FORM && sure[place] === at) sure[place]!++;
+            scores[place]! += likeness * (1 + Math.log2(count));
+          });
+        }
+      }
+      const found: LikelyNote[] = [];
+      for (const [place, note] of notes.entries()) {
+        if (!note || held[place] !== words.length) continue;
+        const isSure = sure[place] === words.length;
+        found.push({ path: note.path, score: scores[place]!, isSure });
+      }
+      return found.sort(
+        (a, b) =>
+          Number(b.isSure) - Number(a.isSure) || b.score - a.score || (a.path < b.path ? -1 : 1),
+      );
     },
     save() {
       clearUp();

@@ -1,0 +1,115 @@
+// What people type to find a note again, as they remember it: in another number, cut short, with a slip
+// of the hand, in any script, or digits alone. The plain search knows whole words of plain letters only.
+
+import { STOPWORDS } from './stop-words.ts';
+import { foldText, stem } from './text.ts';
+
+/** Before words that the plain search does not know, so that none of its questions meets them. */
+const OTHER = ' ';
+const SHORT_NUMBERS_AND_SIGNS = /(?<![a-z0-9])(?:\d{1,2}|[a-z][a-z0-9]*(?:#|\+\+?))(?![a-z0-9#+])/g;
+const WORDS = /[\p{L}\p{M}\p{N}\p{Extended_Pictographic}\p{Regional_Indicator}]+/gu;
+const BEYOND_PLAIN = /[^\0-\x7f]/;
+/** Only punctuation, which most texts have. */
+const MARKS = /[\xa0-\xbf\u2000-\u206f]+/g;
+
+/** The words of a folded text that the plain search leaves out. */
+export function otherWords(folded: string): string[] {
+  const words: string[] = folded.match(SHORT_NUMBERS_AND_SIGNS) ?? [];
+  if (BEYOND_PLAIN.test(folded.replace(MARKS, ' '))) {
+    for (const word of folded.match(WORDS) ?? []) {
+      if (BEYOND_PLAIN.test(word)) words.push(foldText(word));
+    }
+  }
+  return words.map((word) => OTHER + word);
+}
+
+const LEAST_LENGTH = 3;
+const MOST_WORDS = 24;
+
+/** Ways to read what was typed: a note that holds all words of one of them is meant. */
+export function readTyped(text: string): string[][] {
+  const folded = foldText(text);
+  const plain = (folded.match(/[a-z0-9]+/g) ?? []).filter(({ length }) => length >= LEAST_LENGTH);
+  const others = otherWords(folded).map((word) => word.slice(OTHER.length));
+  const words = [...new Set([...plain, ...others])].slice(0, MOST_WORDS);
+  const telling = words.filter((word) => !STOPWORDS.has(word));
+  const digits = typedNumber(text);
+  return [
+    telling.length > 0 ? telling : words,
+    ...(digits ? [[digits], [...new Set(inPairs(digits))]] : []),
+  ].filter(({ length }) => length > 0);
+}
+
+const BETWEEN_DIGITS = /(?<=\d)[\s.\-/()]+(?=\d)/g;
+
+/** The digits of a telephone number, a date or an account, however they are grouped. */
+export function typedNumber(text: string): string | undefined {
+  const joined = joinDigits(text.trim());
+  return /^\d{6,}$/.test(joined) ? joined : undefined;
+}
+
+export function joinDigits(text: string): string {
+  return text.replace(BETWEEN_DIGITS, '');
+}
+
+function inPairs(digits: string): string[] {
+  return digits.match(/^\d(?=(?:\d\d)+$)|\d\d/g) ?? [];
+}
+
+const WHOLE = 1;
+/** From here on, the same word is meant, if only in another number. */
+export const OTHER_FORM = 0.9;
+const BEGINNING = 0.5;
+const INSIDE = 0.2;
+const SLIP = 0.3;
+
+/** Which of the words known are meant by a typed one, by their numbers, and how surely. */
+export function wordsLike(typed: string, known: readonly string[]): Map<number, number> {
+  const found = new Map<number, number>();
+  const root = stem(typed);
+  for (let number = 0; number < known.length; number++) {
+    const word = known[number]!;
+    const at = word.indexOf(typed);
+    const likeness = at === -1 ? formOf(word, typed, root) : partOf(word, typed, root, at);
+    if (likeness > 0) found.set(number, likeness);
+  }
+  if (found.size > 0 || typed.length < 5 || /\d/.test(typed)) return found;
+  const slips = typed.length < 8 ? 1 : 2;
+  for (let number = 0; number < known.length; number++) {
+    if (isNear(typed, known[number]!, slips)) found.set(number, SLIP);
+  }
+  return found;
+}
+
+/** What holds the typed word, at a place. */
+function partOf(word: string, typed: string, root: string, at: number): number {
+  const start = word.startsWith(OTHER) ? OTHER.length : 0;
+  if (at === start && word.length === start + typed.length) return WHOLE;
+  if (/^(?:\d{1,2}|[a-z]{1,2})$/.test(typed)) return 0;
+  if (at === start) return stem(word.slice(start)) === root ? OTHER_FORM : BEGINNING;
+  return typed.length > LEAST_LENGTH || BEYOND_PLAIN.test(typed) ? INSIDE : 0;
+}
+
+function formOf(word: string, typed: string, root: string): number {
+  const isClose = typed.length > LEAST_LENGTH && word.startsWith(typed.slice(0, LEAST_LENGTH));
+  return isClose && stem(word) === root ? OTHER_FORM : 0;
+}
+
+/** With so many letters wrong, missing, too many or in the wrong order at most. People begin right. */
+function isNear(typed: string, word: string, most: number): boolean {
+  if (typed[0] !== word[0] || Math.abs(typed.length - word.length) > most) return false;
+  let beforeLast: number[] = [];
+  let last = Array.from({ length: word.length + 1 }, (_, at) => at);
+  for (let a = 1; a <= typed.length; a++) {
+    const row = [a];
+    for (let b = 1; b <= word.length; b++) {
+      const wrong = last[b - 1]! + (typed[a - 1] === word[b - 1] ? 0 : 1);
+      const isSwapped = typed[a - 1] === word[b - 2] && typed[a - 2] === word[b - 1];
+      const swapped = a > 1 && b > 1 && isSwapped ? beforeLast[b - 2]! + 1 : wrong;
+      row.push(Math.min(wrong, swapped, last[b]! + 1, row[b - 1]! + 1));
+    }
+    if (Math.min(...row) > most) return false;
+    [beforeLast, last] = [last, row];
+  }
+  return last[word.length]! <= most;
+}
