@@ -47,12 +47,14 @@ async function testProvider(provider: string, access: SettingsPatch): Promise<Te
       maxTokens: 8,
     });
     const model = modelLabel(saved, id);
+    const isLocal = provider === LOCAL_PROVIDER;
     if (!result?.ok) {
       if (result?.code === 'model_unavailable') {
         const named = { model: result.model || model };
-        return { ok: false, text: translate('settings.keys.testUnavailable', named) };
+        const text = isLocal ? 'settings.keys.localMissing' : 'settings.keys.testUnavailable';
+        return { ok: false, text: translate(text, named) };
       }
-      const isSilentServer = provider === LOCAL_PROVIDER && result?.code === 'network_error';
+      const isSilentServer = isLocal && result?.code === 'network_error';
       const cause = isSilentServer
         ? translate('settings.keys.localSilent')
         : llmFailureMessage(result).slice(0, 160);

@@ -51,6 +51,11 @@ export const SETTINGS_MODELS_TEXTS = {
     en: 'nothing answers at this address. Start the server, then try again.',
     es: 'nadie responde en esta dirección. Inicia el servidor y vuelve a intentarlo.',
   },
+  'settings.keys.localMissing': {
+    fr: '✗ Le serveur répond, mais il n’a pas de modèle nommé « {{model}} ». Installe-le, ou donne ce nom à l’un des tiens, puis réessaie.',
+    en: '✗ The server answers, but it has no model named “{{model}}”. Install it, or give one of yours that name, then try again.',
+    es: '✗ El servidor responde, pero no tiene ningún modelo llamado «{{model}}». Instálalo o pon ese nombre a uno de los tuyos y vuelve a intentarlo.',
+  },
   'settings.keys.noModel': {
     fr: 'aucun modèle défini',
     en: 'no model defined',

@@ -48,7 +48,7 @@ function render({ pane, getSettings, save }: SettingsTabContext): void {
     const provider = API_KEY_PROVIDERS.find((known) => known.id === id)!;
     const field = provider.local
       ? endpointField(provider, stored, (url) =>
-          save({ qwenLocal: { url }, ...firstRoutes(getSettings(), url) }, ipcErrorMessage),
+          save({ qwenLocal: { url }, ...routesWith(url, getSettings()) }, ipcErrorMessage),
         )
       : keyField(provider, stored, save);
     panel.replaceChildren(headOf(provider), field);
@@ -172,8 +172,12 @@ function endpointField(
     <input class="ctl-field set-key-endpoint" spellcheck="false">
   </div>`);
   const input = dom.querySelector('input')!;
-  /** People leave out what every address begins with. */
-  const address = () => input.value.trim().replace(/^(?!https?:|$)/i, 'http://');
+  /** People leave out what every address begins with, or copy the path that every server has. */
+  const address = () =>
+    input.value
+      .trim()
+      .replace(/^(?!https?:|$)/i, 'http://')
+      .replace(/\/v1\/?$/i, '');
   const commit = async () => {
     const url = address();
     input.value = url;
@@ -194,10 +198,19 @@ function endpointField(
   return dom;
 }
 
-/** Whoever has no other model means this one to answer; between several the user chooses. */
-function firstRoutes(settings: Settings, url: string): Pick<SettingsPatch, 'routing'> {
+/**
+ * Whoever has no other model means this one to answer; between several the user chooses. Without its
+ * server it answers nothing: a route that knows no other model is free again.
+ */
+function routesWith(url: string, settings: Settings): Pick<SettingsPatch, 'routing'> {
   const { models, routing } = settings;
-  const hasChosen = Object.values(routing).some((chain) => chain.length > 0);
-  if (url === '' || hasChosen || keyedProviders(settings).length > 0) return {};
+  const chains = Object.entries(routing);
+  if (url === '') {
+    const isLocal = (id: string) => models[id]?.provider === LOCAL_PROVIDER;
+    const left = chains.filter(([, chain]) => chain.length > 0 && chain.every(isLocal));
+    return left.length > 0 ? { routing: Object.fromEntries(left.map(([tier]) => [tier, []])) } : {};
+  }
+  const hasChosen = chains.some(([, chain]) => chain.length > 0);
+  if (hasChosen || keyedProviders(settings).length > 0) return {};
   return { routing: routingForModel(models, LOCAL_PROVIDER, routing) };
 }

@@ -122,12 +122,29 @@ test.each([
   picker.value = 'ollama';
   picker.dispatchEvent(new Event('change'));
   const address = find<HTMLInputElement>('.set-key-endpoint');
-  address.value = '127.0.0.1:11434';
+  address.value = '127.0.0.1:11434/v1/';
   address.dispatchEvent(new Event('change'));
   expect(address.value).toBe('http://127.0.0.1:11434');
   await expect.poll(() => written.length).toBe(1);
   expect(written[0]).toMatchObject({ qwenLocal: { url: address.value } });
   expect(written[0]!.routing?.synthesis).toEqual(isChosen ? ['qwen-local'] : undefined);
+});
+
+test('a server that is taken away leaves no route without a model', async () => {
+  const routing = {
+    quick: ['qwen-local'],
+    local: ['qwen-local'],
+    vision: ['gpt-4o', 'qwen-local'],
+  };
+  settings = { ...settings, apiKeys: {}, qwenLocal: { url: 'http://127.0.0.1:11434' }, routing };
+  panel.open('keys');
+  await expect.poll(() => find('.set-key-endpoint')).toBeTruthy();
+  const address = find<HTMLInputElement>('.set-key-endpoint');
+  address.value = '';
+  address.dispatchEvent(new Event('change'));
+  await expect
+    .poll(() => written)
+    .toEqual([{ qwenLocal: { url: '' }, routing: { quick: [], local: [] } }]);
 });
 
 test('the usual address of a server of one’s own can be tried as it is shown', async () => {
