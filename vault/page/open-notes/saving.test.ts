@@ -388,6 +388,18 @@ test.each([
   },
 );
 
+test.each([
+  ['filled again', 'ONE\ntwo', 'ONE\ntwo!'],
+  ['left empty', '', 'one\ntwo!'],
+])('a file that is emptied under the typist and %s costs no line', async (_case, text, saved) => {
+  const { editor } = await edited('Z.md', 'one\ntwo');
+  editor.type('!');
+  files.set('Z.md', '');
+  setTimeout(() => files.set('Z.md', text), 1800);
+  await wait(3000);
+  expect([files.get('Z.md'), editor.text]).toEqual([saved, saved]);
+});
+
 test('a note that another program deleted comes back only with what is typed', async () => {
   const { note, editor } = await edited('S.md');
   files.delete('S.md');

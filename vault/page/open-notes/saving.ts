@@ -34,6 +34,8 @@ const LONG_TEXT = 200_000;
 
 /** Another program may change a note again while the two texts are brought together. */
 const MOST_CONFLICTS = 5;
+/** So long may a program take from emptying a file to filling it. */
+const REFILL_MS = 500;
 
 /** A pane that shows a note. Its texts have line feeds, as editors hold them. */
 export interface NoteView {
@@ -311,7 +313,7 @@ export class OpenNote {
    * note in which theirs is kept, undefined when only the history has it.
    */
   async #meetOther(): Promise<(string | undefined)[]> {
-    let theirs = await readNoteIfThere(this.#id);
+    let theirs = await this.#readOther();
     if (theirs === undefined) {
       if (await this.#followMove()) return [];
       theirs = await readNoteIfThere(this.#id); // the search took seconds: it may be back
@@ -321,6 +323,10 @@ export class OpenNote {
     if (theirs === undefined || theirs === this.#disk) {
       // The file is gone, or holds what is no text: there is nothing to bring together.
       this.#disk = undefined;
+      return [];
+    }
+    if (theirs === '') {
+      this.#written = this.#disk = theirs; // nobody meant to take away what is being written
       return [];
     }
     const found = normalizeLineEndings(theirs);
@@ -336,6 +342,14 @@ export class OpenNote {
     return merged.isComplete
       ? []
       : [await keepOtherVersion(this.#id, theirs).catch(() => undefined)];
+  }
+
+  /** An empty file may be one that is just being written anew. */
+  async #readOther(): Promise<string | undefined> {
+    const text = await readNoteIfThere(this.#id);
+    if (text !== '') return text;
+    await new Promise((resolve) => setTimeout(resolve, REFILL_MS));
+    return readNoteIfThere(this.#id);
   }
 
   /** True when another program renamed or moved the note: panes and text go on at its new place. */
