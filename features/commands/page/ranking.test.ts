@@ -26,6 +26,7 @@ test.each([
   ['a slip of the hand', 'reglagse', [5]],
   ['another form of a word', 'regeneration moc', [0, 1]],
   ['nothing for a word that is nowhere', 'moc xyz', []],
+  ['nothing for a word that only begins alike', 'regenbogen', []],
 ])('finds %s', (_case, query, found) => {
   expect(rankCommands(rows, query).rows.map((row) => rows.indexOf(row))).toEqual(found);
 });

@@ -78,8 +78,9 @@ function createPlace(at: number): Place {
         keys.textContent = formatShortcutSpec(shortcut.spec);
         title.after(keys);
       } else keys.remove();
+      const isNote = id.startsWith('n:'); // one without a folder is not in that of its layer
       about.className = `${place ? 'cmdbar-place' : 'cmdbar-cat'} ui-row-m`;
-      about.textContent = place || categoryLabel(category);
+      about.textContent = place || categoryLabel(isNote ? 'Note' : category);
     },
   };
 }

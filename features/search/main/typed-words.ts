@@ -74,7 +74,7 @@ export function wordsLike(typed: string, known: readonly string[]): Map<number, 
     if (likeness > 0) found.set(number, likeness);
   }
   if (found.size > 0 || typed.length < 5 || /\d/.test(typed)) return found;
-  const slips = typed.length < 8 ? 1 : 2;
+  const slips = typed.length < 10 ? 1 : 2;
   for (let number = 0; number < known.length; number++) {
     if (isNear(typed, known[number]!, slips)) found.set(number, SLIP);
   }

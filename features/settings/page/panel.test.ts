@@ -60,6 +60,8 @@ test('typing finds rows, and Escape first empties the field', () => {
   expect(top(opened.tab('visuals'))).toBeLessThan(top(search) + 100); // in view, whatever lies above
   find('keys'); // other tabs speak of them too
   expect(top(opened.tab('keys'))).toBeLessThan(top(search) + 100);
+  find('modele local'); // whatever the language, and without its accents
+  expect(opened.tab('keys').className).not.toContain('set-tab-area-empty');
   const pressEscape = () =>
     search.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
   pressEscape();

@@ -1,5 +1,7 @@
 // Finds settings by what their rows say.
 
+import { foldLetters } from '#base/common/prose/letters.ts';
+
 const ROWS = '.set-key-panel, .set-beh-row, .set-vis-row, .set-route-row, .vh-mcp-item';
 
 export interface SearchedTab {
@@ -15,14 +17,14 @@ export function searchSettings(
   tabs: readonly SearchedTab[],
   text: string,
 ): HTMLElement | undefined {
-  const query = text.trim().toLowerCase();
+  const query = foldLetters(text.trim());
   const sections = { named: [] as HTMLElement[], holding: [] as HTMLElement[] };
   for (const { section, badge } of tabs) {
-    const isNamed = section.querySelector('h3')!.textContent.toLowerCase().includes(query);
+    const isNamed = foldLetters(section.querySelector('h3')!.textContent).includes(query);
     const rows = [...section.querySelectorAll<HTMLElement>(ROWS)];
     const found = rows.filter((row) => {
       const said = `${row.textContent} ${row.dataset.words ?? ''}`;
-      const isFound = isNamed || said.toLowerCase().includes(query);
+      const isFound = isNamed || foldLetters(said).includes(query);
       row.classList.toggle('set-row-hidden', !isFound);
       return isFound;
     });

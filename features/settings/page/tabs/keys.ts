@@ -18,7 +18,7 @@ import {
   routingForModel,
 } from '#features/models/common/routing.ts';
 import { textBesideMarker } from '../../common/key-marker.ts';
-import { choice, intro, settingRow, whileResting } from '../rows.ts';
+import { alsoFoundBy, choice, intro, settingRow, whileResting } from '../rows.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 import { type TestedModel, testApiKey, testLocalModel } from '../test-api-key.ts';
 
@@ -63,7 +63,10 @@ function render({ pane, getSettings, save }: SettingsTabContext): void {
 
   pane.replaceChildren(
     intro('settings.keys.intro'),
-    settingRow(translate('settings.keys.provider'), picker),
+    alsoFoundBy(
+      'modèle local · modèles locaux · local model · modelo local · serveur server servidor',
+      settingRow(translate('settings.keys.provider'), picker),
+    ),
     panel,
   );
 }
