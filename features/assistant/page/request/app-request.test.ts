@@ -17,6 +17,9 @@ test.each([
   ["change le thème de l'app", 'request'],
   ['quoi de neuf ?', 'question'],
   ["what's new", 'question'],
+  ['¿Qué hay de nuevo?', 'question'],
+  ['Que sait faire Kivo ?', 'question'],
+  ['What can Kivo do?', 'question'],
   ['ouvre les réglages', 'request'],
   ['Comment faire pour annuler une modification ?', 'question'],
   ['Puis-je partager une note ?', 'question'],
@@ -26,6 +29,7 @@ test.each([
   ['Que dit [[Orvane en 2026]] ?', 'none'],
   ['Que disent mes notes sur le café ?', 'none'],
   ['/profond ouvre les réglages', 'none'],
+  ['Borra la nota Huerto', 'request'], // of one language, where the interface speaks another
   ['', 'none'],
 ])('"%s" is a %s about the application', (text, kind) => {
   expect(detectAppRequest(text, 'fr').kind).toBe(kind);

@@ -34,7 +34,8 @@ export function detectAppRequest(text: string, language?: Language): AppRequest 
   const asks = words.QUESTION_OPENER.test(request);
   const isShort = request.split(' ').length <= FEW_WORDS;
   const whatsNew = words.WHATS_NEW.test(request) && (namesApp || asks || isShort);
-  const overview = words.CAPABILITY.test(request) && namesApp;
+  const overview =
+    (words.CAPABILITY.test(request) && namesApp) || words.KIVO_CAPABILITY.test(request);
   const { kind, isCertain } = whatsNew || overview ? SURE_QUESTION : kindOf(request, matches);
   const wantsText = kind === 'request' && (asksForNote(text) || asksForNoteWork(text));
   const isAboutNotes = wantsText || words.OWN_NOTES.test(request);

@@ -8,14 +8,19 @@ const ADDRESSED = `(?:kivo[ ,]+)?(?:(?:${phrases(POLITE)})[ ,]+)?`;
 const opening = (list: string) => new RegExp(`^${ADDRESSED}(?:${phrases(list)})(?![a-z0-9])`);
 
 export const WHATS_NEW = anywhere(`
-  nouveautes?, quoi de neuf, what'?s new, what is new, novedad(?:es)?, changelog, derniere version,
-  latest version, ultima version, mise a jour, recent update`);
+  nouveautes?, quoi de neuf, what'?s new, what is new, novedad(?:es)?, que hay de nuevo, changelog,
+  derniere version, latest version, ultima version, mise a jour, recent update`);
 
 export const CAPABILITY = new RegExp(
   `(?<![a-z0-9])(?:${phrases(`
     que (?:sait|peut) faire, qu'est-ce que .*(?:sait|peut) faire, a quoi sert,
     what (?:can|does) .*do, que puede hacer, para que sirve`)})(?![a-z0-9])`,
 );
+
+/** What the assistant can do is what the application can. */
+export const KIVO_CAPABILITY = anywhere(`
+  (?:sait|peut) faire kivo, kivo (?:sait|peut) faire, a quoi sert kivo, what (?:can|does) kivo do,
+  puede hacer kivo, para que sirve kivo`);
 
 export const APP = anywhere(`
   orvane, l'app, l'appli, l'application, cette app, cette application, dans kivo, the app, this app,

@@ -30,8 +30,10 @@ const ACTION_MIN_SCORE = 2.5;
 
 const STEM_LETTERS = 5;
 const HITS = 8;
+/** "Supprime la note" is understood where the interface speaks Spanish. */
+const SAME_WORDS: Readonly<Record<string, string>> = { nota: 'note', notas: 'notes' };
 /** Half the requests speak of notes: on its own the word tells nothing. */
-const NOTE_STEMS = new Set(stemsOf('note notes nota notas'));
+const NOTE_STEMS = new Set(stemsOf('note notes'));
 const ADD_VERB_STEMS = new Set(stemsOf('ajouter ajoute add anadir anade agregar agrega'));
 
 interface IndexedAction {
@@ -122,5 +124,5 @@ function stemsOf(text: string): string[] {
   const folded = foldLetters(text);
   const words = folded.match(/[a-z0-9]{3,}/g) ?? [];
   const meaningful = words.filter((word) => !ACTION_STOP_WORDS.has(word));
-  return [...new Set(meaningful.map((word) => word.slice(0, STEM_LETTERS)))];
+  return [...new Set(meaningful.map((word) => (SAME_WORDS[word] ?? word).slice(0, STEM_LETTERS)))];
 }
