@@ -126,6 +126,19 @@ test('a question is answered from the notes, saved, and found again', async () =
   await page.locator('#note-reader.on [data-note-path="Notes/Sommeil.md"]').waitFor();
 });
 
+test('a question that goes on with the one before is answered from the same notes', async () => {
+  const app = await launch({ answer: 'Sept heures [[Sommeil]].' });
+  await app.question('Combien faut-il dormir selon mes notes ?');
+  for (const question of ["Et avec l'âge ?", 'Pourquoi ?']) {
+    const before = app.answers().length;
+    await app.page.fill('.kchat-field', question);
+    await app.page.press('.kchat-field', 'Enter');
+    await until(() => app.answers().length > before);
+    await app.page.locator('.kchat-send').waitFor({ state: 'visible' });
+    expect(userText(app.answers().at(-1)!), question).toContain('Il faut sept heures');
+  }
+});
+
 test('the model is given the right note for 90 of 100 questions', async () => {
   const app = await launch({ files: ASKED_NOTES });
   const missed: string[] = [];

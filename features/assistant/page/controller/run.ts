@@ -12,7 +12,7 @@ import { buildMemoryRecallBlock } from '#features/memory/page/recall/recall.ts';
 import { userRulesBlock } from '#features/memory/page/rules.ts';
 import { readKivoReplyLanguage, resolveReplyLanguage } from '#features/models/common/results.ts';
 import { llmFailureMessage } from '#features/models/page/client.ts';
-import { chatTitleFrom } from '#vault/common/chat-note.ts';
+import { type ChatMessage, chatTitleFrom } from '#vault/common/chat-note.ts';
 import type { NoteContext } from '#vault/common/note-context.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
@@ -31,7 +31,9 @@ import { type EffortLevel, effortIndex } from '../plan/levels.ts';
 import { readThinkingSwitches } from '../plan/switches.ts';
 import { applyAnswerHygiene } from '../policy/meta-talk.ts';
 import type { Release } from '../request/app-guide.ts';
+import type { ChatRoute } from '../request/chat-route.ts';
 import { resolveChatRole } from '../request/custom-roles.ts';
+import { notesAnsweredFrom, questionBefore, saysNothingAlone } from '../request/follow-up.ts';
 import { endsWithFolder } from '../request/note-words.ts';
 import {
   hasEditIntent,
@@ -174,6 +176,7 @@ async function answerRequest(
     routed = { ...rest, route: 'vault', vaultBridge: false, why: 'app-action' };
   }
   const { question, namedNotes, selfDisclosure } = routed;
+  const earlier = goOn(routed, history);
   const editIntent =
     verdict?.editIntent ?? hasEditIntent(request.question, [...request.mentions, ...namedNotes]);
   const { route, vaultBridge, noteEdit, noteFocus } = routeWithOpenNote(
@@ -185,7 +188,11 @@ async function answerRequest(
   const [given, memory, userRules] = await trace.time(
     'prep',
     Promise.all([
-      readMentions([...subject, ...chosen, ...namedNotes], readNote, noteContext?.path),
+      readMentions(
+        [...subject, ...chosen, ...namedNotes, ...earlier.notes],
+        readNote,
+        noteContext?.path,
+      ),
       buildMemoryRecallBlock(question, { conversation: chatTitleFrom(opening) }),
       userRulesBlock(),
     ]),
@@ -228,6 +235,7 @@ async function answerRequest(
   const thinking = think(
     {
       question,
+      ...(earlier.question !== null && { sought: `${earlier.question} ${question}` }),
       lang,
       route,
       ...{ vaultBridge, selfDisclosure, noteEdit, noteFocus },
@@ -279,6 +287,19 @@ async function answerRequest(
     ...(noteScope && { noteScope }),
   }));
   return applyAnswerHygiene(questionResult({ ...result, proposals }));
+}
+
+/** What a question takes from the turn before. After an answer from the notes it stays with them. */
+function goOn(
+  routed: ChatRoute,
+  history: readonly ChatMessage[],
+): { question: string | null; notes: readonly string[] } {
+  const question = questionBefore(routed.question, history);
+  const notes = notesAnsweredFrom(history, currentTitleMatcher());
+  if (question !== null && notes.length > 0 && routed.route === 'chat' && !routed.selfDisclosure) {
+    Object.assign(routed, { route: 'vault', vaultBridge: false, why: 'follow-up' });
+  }
+  return { question, notes: saysNothingAlone(routed.question) ? notes : [] };
 }
 
 /** Whether the question is about the conversation's note; null without one. */

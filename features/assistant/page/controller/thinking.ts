@@ -74,7 +74,7 @@ function planTurn(
   input: AgentLoopInput,
   { routed, chosen, editIntent, switches }: Thinking,
 ): PlannedTurn {
-  const { lang, question, route, mentions = [], attachments = [], harness } = input;
+  const { lang, question, sought, route, mentions = [], attachments = [], harness } = input;
   const { noteFocus = false, appRequest = false } = input;
   const titles = currentTitleMatcher();
   const signals = buildTurnSignals(
@@ -91,7 +91,7 @@ function planTurn(
     ? buildAnswerContract({ question, lang, signals, titles, choice })
     : null;
   return {
-    ...{ question, lang, choice, signals, route, mentions, chosen },
+    ...{ question, sought, lang, choice, signals, route, mentions, chosen },
     vaultScoped: isVaultScoped(question, chosen),
     ...(contract && { contract }),
   };
@@ -139,7 +139,8 @@ async function thinkByPlan(
 }
 
 /** Notes are read for what the answer has to treat. */
-function withReading(tools: ToolSet, { question, lang, contract }: PlannedTurn): ToolSet {
+function withReading(tools: ToolSet, turn: PlannedTurn): ToolSet {
+  const { question, sought = question, lang, contract } = turn;
   const readFiche = async (path: string) => (await getOrvane()?.fiche?.get?.(path)) ?? null;
-  return { ...tools, reading: { focus: readingFocus(question, contract), lang, readFiche } };
+  return { ...tools, reading: { focus: readingFocus(sought, contract), lang, readFiche } };
 }

@@ -105,13 +105,11 @@ function offeredTools(
 }
 
 function answerPrompts(input: AgentLoopInput, { steps, proposals, pendingAction }: Material) {
-  const { question, lang, contract } = input;
+  const { question, sought = question, lang, contract } = input;
   const mentioned = meantMentions(input.mentions).map(({ path }) => path);
   const vaultScoped = isVaultScoped(question, mentioned);
   const proposalTurn = proposals.length > 0 || pendingAction !== undefined;
-  const evidence = proposalTurn
-    ? null
-    : buildEvidence(steps, readingFocus(question, contract), lang);
+  const evidence = proposalTurn ? null : buildEvidence(steps, readingFocus(sought, contract), lang);
   const named = notesOfProposals(proposals);
   const system = buildAnswerSystemPrompt(input, {
     ...{ vaultScoped, hasEvidence: evidence !== null, proposals: proposals.length },

@@ -14,6 +14,8 @@ import type { AgentLoopInput, AgentStep, Mention } from './types.ts';
 
 export interface PlannedTurn {
   question: string;
+  /** As in the agent's input. */
+  sought?: string | undefined;
   lang: Language;
   choice: EffortChoice;
   signals: TurnSignals;

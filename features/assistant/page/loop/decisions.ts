@@ -55,7 +55,7 @@ export async function gatherMaterial(
   hooks: AgentLoopHooks,
   offered: readonly AssistantTool[],
 ): Promise<Material> {
-  const { question, mentions = [], carry = [], minReads } = input;
+  const { question, sought = question, mentions = [], carry = [], minReads } = input;
   const { shouldStop = () => false, budgetOk = () => true } = hooks;
   const { callTool = createToolCalls(input.harness, hooks) } = hooks;
   const material: Material = { steps: [...carry], proposals: [], stopped: false };
@@ -114,7 +114,7 @@ export async function gatherMaterial(
     const isGiven = hasLooked || meant.some(isWholeMention);
     if (input.ensureRetrieval && !hasSearched && !isGiven && callsLeft(steps) > 0) {
       hasSearched = true;
-      const query = cutText(question.trim(), MOST_QUERY_CHARS);
+      const query = cutText(sought.trim(), MOST_QUERY_CHARS);
       await runAll([{ tool: 'search_vault', params: { query } }]);
       return decisionsLeft > 0;
     }

@@ -92,7 +92,13 @@ export async function runToolLoop(turn: PlannedTurn, hooks: ToolLoopHooks): Prom
     let selected = false;
     if (PRE_RETRIEVAL_PLANS.includes(plan)) {
       const found = await executePlan(plan, {
-        ...{ question, signals, given, callTool, vaultScoped: turn.vaultScoped },
+        ...{
+          question: turn.sought ?? question,
+          signals,
+          given,
+          callTool,
+          vaultScoped: turn.vaultScoped,
+        },
         select: canGoOn() ? hooks.select : undefined,
       });
       carry = [...carry, ...found.steps];

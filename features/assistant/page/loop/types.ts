@@ -24,6 +24,8 @@ import type { CallTool } from './tool-calls.ts';
 
 export interface AgentLoopInput {
   question: string;
+  /** What notes are looked for; by default the question, which may need the one before it. */
+  sought?: string;
   lang: Language;
   route: 'chat' | 'vault' | 'create';
   harness: PermissionHarness;

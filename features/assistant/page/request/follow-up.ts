@@ -1,0 +1,55 @@
+// "Et en 2019 ?": a question that only says what differs from the one before it.
+
+import { oneLine } from '#base/common/prose/cuts.ts';
+import { foldForMatch } from '#base/common/prose/fold.ts';
+import type { ChatMessage } from '#vault/common/chat-note.ts';
+import { isContextFreeFollowUp } from './lexicon.ts';
+import { maskRequestText } from './masking.ts';
+import { anywhere, phrases } from './phrases.ts';
+import { type TitleMatcher, wikilinkedNotes } from './titles.ts';
+import { isSmallTalk } from './wants.ts';
+
+const MOST_WORDS = 8;
+/** A few words in answer to a question of Kivo's. */
+const MOST_REPLY_WORDS = 4;
+
+const GOES_ON = new RegExp(
+  `^[^a-z0-9]*(?:${phrases(`
+    et, and, y, mais, but, pero, ou alors, or, what about, how about, qu'en est-il, que tal`)})\\b`,
+);
+const SPEAKS_OF_IT = anywhere(`
+  il, elle, ils, elles, lui, leur, son, sa, ses, ca, cela, celui-ci, celle-ci, it, its, he, she, him, his,
+  her, they, them, their, ella, ellos, ellas, eso, su, sus`);
+/** Nobody is meant: "faut-il", "il faut", "is it". */
+const MEANS_NOBODY = /\b(?:(?:faut|fait|est|a)-(?:t-)?il|il (?:faut|y a|fait)|is it|it is|it's)\b/g;
+
+/** The question that this one goes on with; null when it stands by itself. */
+export function questionBefore(text: string, history: readonly ChatMessage[]): string | null {
+  const asked = history.filter(({ role }) => role === 'user').map(({ content }) => content);
+  const last = history.at(-1);
+  const isReply = last?.role === 'assistant' && last.content.trimEnd().endsWith('?');
+  if (!leansBack(text, isReply)) return null;
+  return asked.findLast((question) => !leansBack(question, false)) ?? null;
+}
+
+/** "Pourquoi ?", "Plus court": means nothing without the answer before it. */
+export function saysNothingAlone(text: string): boolean {
+  return isContextFreeFollowUp(maskRequestText(text)) && !isSmallTalk(text);
+}
+
+/** The notes that the last answer rests on. */
+export function notesAnsweredFrom(
+  history: readonly ChatMessage[],
+  titles: TitleMatcher | null,
+): string[] {
+  const last = history.at(-1);
+  return titles && last?.role === 'assistant' ? wikilinkedNotes(last.content, titles) : [];
+}
+
+function leansBack(text: string, isReply: boolean): boolean {
+  const folded = oneLine(foldForMatch(text));
+  const words = folded.match(/[a-z0-9]+/g)?.length ?? 0;
+  if (words === 0 || words > MOST_WORDS || text.includes('[[') || isSmallTalk(text)) return false;
+  if (GOES_ON.test(folded) || (isReply && words <= MOST_REPLY_WORDS)) return true;
+  return SPEAKS_OF_IT.test(folded.replace(MEANS_NOBODY, ' '));
+}
