@@ -107,6 +107,10 @@ function pressed(interview: Interview, event: KeyboardEvent): void {
   if (event.key === 'Enter' && control.tagName === 'INPUT' && !event.isComposing) {
     event.preventDefault();
     goNext(interview);
+    // The field went with its screen: Enter leads on from there, too.
+    if (!control.isConnected) {
+      interview.dom.querySelector<HTMLElement>('[data-action="next"]')!.focus();
+    }
   }
 }
 

@@ -43,6 +43,14 @@ test('a context proposes a goal, until somebody picks one', () => {
   expect(checked()).toEqual(['read']);
 });
 
+test('Enter leads on from a field, and on again', async () => {
+  open();
+  goTo('pains');
+  find('[data-field="free"]').focus();
+  await userEvent.keyboard('{Enter}{Enter}');
+  expect(shown()).toBe('proposition');
+});
+
 test('the focus goes on where the way that was taken ends', () => {
   open();
   const press = (action: string) => {
