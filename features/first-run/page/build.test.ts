@@ -1,6 +1,10 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { initUniverseStorage, inUniverse, readStoredJson } from '#base/page/storage/index.ts';
-import type { InterviewRequest, UniverseCandidate } from '#contract/channels/universe.ts';
+import type {
+  InterviewRequest,
+  InterviewResult,
+  UniverseCandidate,
+} from '#contract/channels/universe.ts';
 import { newInterviewAnswers } from './answers.ts';
 import { createUniverseFromInterview } from './build.ts';
 import { buildInterviewPlan } from './plan/plan.ts';
@@ -10,7 +14,7 @@ afterEach(() => {
 });
 
 /** A main process that cuts names as the real one does, and refuses keys. */
-function offer(taken: readonly string[]) {
+function offer(taken: readonly string[], told: Partial<InterviewResult> = {}) {
   const created: InterviewRequest[] = [];
   const write = vi.fn(async (part: object) => {
     if ('apiKeys' in part) throw new Error('SECURE_STORAGE_UNAVAILABLE');
@@ -29,7 +33,15 @@ function offer(taken: readonly string[]) {
     universe: {
       createFromInterview: async (request) => {
         created.push(request);
-        return { ok: true, root: `/u/${request.name}`, name: request.name } as never;
+        const { name } = request;
+        return {
+          ok: true,
+          root: `/u/${name}`,
+          name,
+          failed: [],
+          importErrors: 0,
+          ...told,
+        } as never;
       },
     },
     settings: { write: write as never },
@@ -46,6 +58,16 @@ test.each([
   const made = await createUniverseFromInterview(buildInterviewPlan(answers), answers);
   expect(made).toMatchObject({ ok: true, name });
   expect(created[0]?.welcome?.body).toContain(name);
+});
+
+test.each([
+  ['a full disk', [{ folder: 'Inbox/a.md', reason: 'DISK_FULL' }], 'interview.builtPartly'],
+  ['a note that could not be copied', [], 'interview.welcome.reportErrors'],
+])('a universe that %s left incomplete says so', async (_case, failed, key) => {
+  offer([], { failed, importErrors: 3 });
+  const answers = newInterviewAnswers();
+  const made = await createUniverseFromInterview(buildInterviewPlan(answers), answers);
+  expect(made).toMatchObject({ ok: true, loss: { key } });
 });
 
 test('without secure storage the universe stands all the same, with the profile of its owner', async () => {

@@ -18,11 +18,17 @@ import { buildWelcomeNote } from './welcome-note.ts';
 
 export type Refused = { ok: false; code: string };
 
+/** What a universe lacks although it was made: a text with its figure. */
+export interface Loss {
+  key: string;
+  n?: number;
+}
+
 /** Never throws. What fails after the folder was made leaves it: another try makes the next name. */
 export async function createUniverseFromInterview(
   plan: InterviewPlan,
   answers: InterviewAnswers,
-): Promise<{ ok: true; root: string; name: string } | Refused> {
+): Promise<{ ok: true; root: string; name: string; loss?: Loss } | Refused> {
   const create = getOrvane()?.universe?.createFromInterview;
   if (!create || !getOrvane()?.vault?.universeCandidate) return refuse('unavailable');
   const candidate = await findFreeName(plan.universeName);
@@ -59,7 +65,15 @@ export async function createUniverseFromInterview(
   writeStoredString('ONBOARDING_COMPLETED', '1');
   const importType = plan.import?.kind ?? 'none';
   recordOnboardingEvent('universe_created', { presetId, importType, wallpaperId });
-  return { ok: true, root, name };
+  return { ok: true, root, name, ...lossOf(made) };
+}
+
+function lossOf({ failed, importErrors }: InterviewResult): { loss?: Loss } {
+  if (failed.some(({ reason }) => reason === 'DISK_FULL')) {
+    return { loss: { key: 'interview.builtPartly' } };
+  }
+  if (importErrors === 0) return {};
+  return { loss: { key: 'interview.welcome.reportErrors', n: importErrors } };
 }
 
 /** How somebody works, kept where the main window of the new universe looks for it. Never throws. */

@@ -183,6 +183,11 @@ export const PROPOSAL_TEXTS = {
     en: 'Universe ready.',
     es: 'Universo configurado.',
   },
+  'interview.builtPartly': {
+    fr: 'L’univers est créé, mais le disque est plein : il y manque des notes.',
+    en: 'The universe is made, but the disk is full: some notes are missing.',
+    es: 'El universo está creado, pero el disco está lleno: faltan notas.',
+  },
   'onboarding.buildOpen': { fr: 'Ouvrir ORVANE', en: 'Open ORVANE', es: 'Abrir ORVANE' },
 
   'interview.preset.build': { fr: 'Construire', en: 'Build', es: 'Construir' },

@@ -17,10 +17,10 @@ export async function buildUniverse(interview: Interview): Promise<void> {
   const drawing = drawTree(interview);
   try {
     if (!options.onCreate) throw new InterviewError('unavailable');
-    const { root } = await options.onCreate(plan, answersOf(state));
+    const { root, loss = null } = await options.onCreate(plan, answersOf(state));
     await drawing;
     if (signal.aborted) return;
-    interview.update({ isBusy: false, phase: 'done', createdRoot: root });
+    interview.update({ isBusy: false, phase: 'done', createdRoot: root, loss });
   } catch (error) {
     if (signal.aborted) return;
     const code = codeOf(error);

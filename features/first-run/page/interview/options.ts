@@ -4,6 +4,7 @@ import type { UniverseCandidate } from '#contract/channels/universe.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import type { HostedAiState } from '#features/models/common/types.ts';
 import type { InterviewAnswers } from '../answers.ts';
+import type { Loss } from '../build.ts';
 import type { InterviewPlan, PlanSuggestion } from '../plan/types.ts';
 import type { TypedKey } from '../typed-key.ts';
 import type { Changes } from './flow.ts';
@@ -16,7 +17,7 @@ export interface InterviewOptions {
   onCreate?(
     plan: InterviewPlan,
     answers: InterviewAnswers,
-  ): Promise<{ root: string; name: string }>;
+  ): Promise<{ root: string; name: string; loss?: Loss }>;
   onOpen?(root: string): Promise<void>;
   onExploreDemo?(language: Language): Promise<void>;
   suggest?(text: string, plan: InterviewPlan, key: TypedKey): Promise<PlanSuggestion[] | null>;

@@ -10,6 +10,7 @@ import {
   type InterviewStep,
   newInterviewAnswers,
 } from '../answers.ts';
+import type { Loss } from '../build.ts';
 import { universeNameInUse } from '../plan/names.ts';
 import { buildInterviewPlan } from '../plan/plan.ts';
 import { applyAcceptedSuggestion, NOTHING_ACCEPTED } from '../plan/suggestion.ts';
@@ -37,6 +38,7 @@ export interface InterviewState {
   isDemoOpening: boolean;
   /** The universe that was made. */
   createdRoot: string;
+  loss: Loss | null;
   /** Lines of the tree that are drawn while it is made. */
   drawnLines: number;
   /** Text keys, as the two below. */
@@ -71,6 +73,7 @@ export function newInterviewState(language: Language): InterviewState {
     isBusy: false,
     isDemoOpening: false,
     createdRoot: '',
+    loss: null,
     drawnLines: 0,
     createError: null,
     openError: null,

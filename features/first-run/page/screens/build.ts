@@ -7,10 +7,11 @@ import { type InterviewState, planOf } from '../interview/state.ts';
 import type { ScreenView } from './parts.ts';
 
 export function renderBuildStep({ state, options, say }: ScreenView): string {
-  const { phase, drawnLines, openError, createdRoot } = state;
+  const { phase, drawnLines, openError, createdRoot, loss } = state;
   const lines = treeLines(state);
   const next = lines[drawnLines]?.name;
-  const log = openError ?? (phase === 'done' ? 'interview.built' : 'onboarding.building');
+  const ended = loss ? say(loss.key, { n: loss.n }) : say('interview.built');
+  const log = phase === 'done' ? ended : say('onboarding.building');
   const place = shortenHomePath(createdRoot, options.universesDir ?? '');
   const drawn = lines
     .slice(0, drawnLines)
@@ -18,7 +19,7 @@ export function renderBuildStep({ state, options, say }: ScreenView): string {
   return `
     <h1 id="osf-title">${say('onboarding.buildTitle')}</h1>
     <pre class="osf-tree" data-slot="build-tree">${drawn.join('')}</pre>
-    <p class="osf-log" role="status" data-slot="build-log">${phase === 'run' && next ? escapeHtml(next) : say(log)}</p>
+    <p class="osf-log" role="status" data-slot="build-log">${phase === 'run' && next ? escapeHtml(next) : openError ? say(openError) : log}</p>
     <p class="ui-hint" data-slot="build-done" ${phase === 'done' ? '' : 'hidden'}>${say('onboarding.willUse')} <span class="fw-path">${escapeHtml(place)}</span></p>`;
 }
 
