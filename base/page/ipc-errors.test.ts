@@ -33,9 +33,13 @@ test('the user reads the refusal, else words for the code, else a fallback', () 
     'Ce vault est déjà connecté',
   );
   expect(ipcErrorMessage('NOT_FOUND')).toBe('Fichier introuvable — réessaie.');
-  const locked =
+  const silent =
     'Secure storage unavailable. No credentials were saved. Unlock your system keychain.';
-  expect(ipcErrorMessage(new Error(locked))).toContain('Le trousseau de ton système');
+  expect(ipcErrorMessage(new Error(silent))).toContain('Le trousseau de ton système');
+  const locked = 'Saved credentials are locked. Unlock the system keychain and restart Orvane.';
+  expect(ipcErrorMessage(new Error(`${prefix} Error: ${locked}`))).toContain(
+    'clés sont verrouillées',
+  );
   expect(ipcErrorMessage(new Error(''), 'Rien à lire')).toBe('Rien à lire');
   expect(ipcErrorMessage(undefined)).toBe("L'opération a échoué — réessaie.");
   expect(stripIpcErrorPrefix(`${prefix} TypeError: no`)).toBe('no');

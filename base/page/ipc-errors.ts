@@ -13,16 +13,27 @@ const KNOWN_SYSTEM_NAME = new RegExp(`\\b(${Object.keys(SYSTEM_CODES).join('|')}
 const OTHER_SYSTEM_NAME = /\b(?:EIO|EBUSY|EEXIST|EISDIR|EMFILE|ENOTEMPTY|EXDEV)\b/;
 const ABSOLUTE_PATH =
   /(?:^|[\s"'`(])\/(?:Users|home|private|var|tmp|Volumes)(?![\w.-])|\b[A-Za-z]:\\/;
-const NO_SECURE_STORAGE = /^Secure storage .*No credentials were saved/;
+/** What keeps settings from being stored, until the user does something about it. */
+const STORAGE_REFUSALS = [
+  [/^Secure storage .*No credentials were saved/, 'ipcError.noSecureStorage'],
+  [/^Saved credentials are locked/, 'ipcError.locked'],
+  [/\b(?:ENOSPC|DISK_FULL)\b/, 'ipcError.DISK_FULL'],
+] as const;
 
 /** What to tell the user: the text of the code, else the application's own refusal. */
 export function ipcErrorMessage(failure: unknown, fallback?: string): string {
   const code = extractIpcErrorCode(failure);
   if (code) return translate(`ipcError.${code}`);
   if (isNotBuilt(failure)) return translate('ipcError.NOT_BUILT');
-  const text = ipcErrorText(failure).trim();
-  if (NO_SECURE_STORAGE.test(text)) return translate('ipcError.noSecureStorage');
+  const text = storageRefusal(failure) ?? ipcErrorText(failure).trim();
   return text || (fallback ?? translate('ipcError.UNKNOWN'));
+}
+
+/** Why nothing can be stored; undefined when another try may help. */
+export function storageRefusal(failure: unknown): string | undefined {
+  const text = ipcErrorText(failure);
+  const known = STORAGE_REFUSALS.find(([said]) => said.test(text));
+  return known && translate(known[1]);
 }
 
 /** Nobody in the main process answers such a call yet. */

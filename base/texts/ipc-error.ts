@@ -18,6 +18,11 @@ export const IPC_ERROR_TEXTS = {
     en: 'Your system keychain does not answer: the key was not saved. Unlock it, then try again.',
     es: 'El llavero de tu sistema no responde: la clave no se ha guardado. Desbloquéalo y vuelve a intentarlo.',
   },
+  'ipcError.locked': {
+    fr: 'Rien n’est enregistré tant que tes clés sont verrouillées. Déverrouille le trousseau de ton système, puis relance Orvane.',
+    en: 'Nothing is saved while your keys are locked. Unlock your system keychain, then restart Orvane.',
+    es: 'No se guarda nada mientras tus claves estén bloqueadas. Desbloquea el llavero de tu sistema y reinicia Orvane.',
+  },
   'ipcError.PERMISSION': {
     fr: 'Accès refusé au dossier du vault — vérifie ses permissions.',
     en: 'Access to the vault folder was denied — check its permissions.',

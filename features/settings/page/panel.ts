@@ -2,6 +2,7 @@
 
 import './settings.css';
 import { translate } from '#base/page/i18n.ts';
+import { storageRefusal } from '#base/page/ipc-errors.ts';
 import { nextTask } from '#base/page/next-task.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
@@ -275,7 +276,8 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
 
   async function save(
     change: SettingsPatch,
-    failureText: (error: unknown) => string = () => translate('settings.saveFailed'),
+    failureText: (error: unknown) => string = (error) =>
+      storageRefusal(error) ?? translate('settings.saveFailed'),
   ): Promise<boolean> {
     try {
       settings = (await getOrvane()?.settings?.write?.(change)) ?? settings;
