@@ -16,6 +16,9 @@ import { searchByWords } from '../retrieval/word-search.ts';
 import { NOTE_CHANGED } from '../tools/apply.ts';
 import type { Profile, ToolSet, VaultHit } from '../tools/tool-set.ts';
 
+/** More than anybody talks with Kivo between two notes. */
+export const LATEST_FILES = 1000;
+
 export interface ShownParts {
   openNote(path: string): void;
   openGraph(): void;
@@ -39,7 +42,8 @@ export function createChatTools(
       const manifest = getNoteIndexManifest();
       return manifest && renderFolderMap(currentFolderMap(manifest), CONTEXT_BUDGET.mapChars);
     },
-    listRecent: async (limit) => (await vault?.recentMtimes?.(0, limit)) ?? [],
+    // Not only the first few: the conversations are the latest of all, and no notes of the user.
+    listRecent: async () => (await vault?.recentMtimes?.(0, LATEST_FILES)) ?? [],
     openNote,
     openGraph,
     async writeNote(path, content, previous, context) {

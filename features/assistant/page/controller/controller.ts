@@ -26,7 +26,7 @@ import type { Refusal } from '../tools/approval-result.ts';
 import { APP_ACTION_SCOPE } from './app-turn.ts';
 import { createApprovals, type OpenNotes } from './approvals.ts';
 import { createBatchWriter } from './batch-writer.ts';
-import { attachmentBridge, createChatTools } from './chat-tools.ts';
+import { attachmentBridge, createChatTools, LATEST_FILES } from './chat-tools.ts';
 import { notesNamedLike } from './notes-by-name.ts';
 import { createPreparation } from './prepare.ts';
 import { runTurn } from './run.ts';
@@ -183,7 +183,7 @@ async function searchNotes(text: string): Promise<{ path: string; title: string 
 /** The conversations are the latest of all, and no notes of the user. */
 async function recentNotes(): Promise<{ path: string }[]> {
   const recent = await getOrvane()
-    ?.vault?.recentMtimes?.(0)
+    ?.vault?.recentMtimes?.(0, LATEST_FILES)
     .catch(() => []);
   return (recent ?? []).filter(({ path }) => isOwnNote(path)).slice(0, LISTED_NOTES);
 }
