@@ -23,6 +23,8 @@ export function createJumpToLatest(list: HTMLElement, host: HTMLElement) {
   let isAtBottom = true;
   let isStreaming = false;
   let hasNews = false;
+  /** Nobody has touched the list since it went to its end. */
+  let isLeftAlone = true;
   let settling: ReturnType<typeof setTimeout> | undefined;
   let leaving: ReturnType<typeof setTimeout> | undefined;
 
@@ -44,6 +46,7 @@ export function createJumpToLatest(list: HTMLElement, host: HTMLElement) {
       settling = undefined;
     }, SETTLE_MS);
     isAtBottom = true;
+    isLeftAlone = true;
     hasNews = false;
     list.scrollTo({ top: list.scrollHeight, behavior });
     update();
@@ -60,6 +63,7 @@ export function createJumpToLatest(list: HTMLElement, host: HTMLElement) {
 
   /** Whoever scrolls while the list goes down by itself has the last word. */
   function takeOver(): void {
+    isLeftAlone = false;
     clearTimeout(settling);
     settling = undefined;
   }
@@ -85,9 +89,19 @@ export function createJumpToLatest(list: HTMLElement, host: HTMLElement) {
     list.addEventListener(sign, takeOver, { passive: true });
   }
   list.addEventListener('wheel', leave, { passive: true });
-  // The field below grows, a drawing appears: the end stays in sight.
+  // The field below grows: the end stays in sight.
   const resizing = new ResizeObserver(() => (isAtBottom ? jump('instant') : update()));
   resizing.observe(list);
+  // So it does when a drawing appears or a formula gets its letters, but not when the user unfolds something.
+  const growing = new ResizeObserver(() => {
+    if (isAtBottom && isLeftAlone) list.scrollTop = list.scrollHeight;
+  });
+  const arriving = new MutationObserver((changes) => {
+    for (const added of changes.flatMap(({ addedNodes }) => [...addedNodes])) {
+      if (added instanceof Element) growing.observe(added);
+    }
+  });
+  arriving.observe(list, { childList: true });
   button.addEventListener('click', () => {
     jump(prefersStillness() ? 'instant' : 'smooth');
     list.focus({ preventScroll: true });
@@ -118,7 +132,7 @@ export function createJumpToLatest(list: HTMLElement, host: HTMLElement) {
     destroy(): void {
       takeOver();
       stay();
-      resizing.disconnect();
+      for (const observer of [resizing, growing, arriving]) observer.disconnect();
       list.removeEventListener('scroll', scrolled);
       button.remove();
     },
