@@ -38,6 +38,13 @@ test.each<[string, ChatThread]>([
     },
   ],
   [
+    'with what somebody added to its header and below its title',
+    {
+      ...threadOf({ role: 'user', content: 'Bonjour' }),
+      own: { header: 'tags:\n- nuit\n  - lit\naliases: [Dormir]', preface: 'À relire.\n\nVite.' },
+    },
+  ],
+  [
     'whose answer quotes a conversation',
     threadOf({
       role: 'assistant',

@@ -20,6 +20,8 @@ export interface ChatThread {
   roleId?: string;
   /** The note that the conversation is about. */
   noteContext?: NoteContext;
+  /** What people wrote into its file themselves, each as it stood there. */
+  own?: { header: string; preface: string };
 }
 
 export interface ChatMessage {
@@ -45,6 +47,13 @@ export const CHATS_DIR = 'Chats';
 /** What each save of a conversation calls itself in the history. */
 export const CHAT_TOOL = 'kivo-chat';
 const UNTITLED_CHAT = 'Conversation';
+
+/** Other notes in the folder are no conversations. */
+export const CHAT_FILE = /^\d{4}-\d{2}-\d{2}-[a-z0-9-]{1,64}\.md$/;
+
+/** Written anew by each save, here or on its way to the disk. */
+const SAVED_FIELD =
+  /^(?:type|id|created|updated|casquette|note-context|role|origin|origin_tool)\s*:/;
 
 const MOST_TITLE_CHARS = 60;
 const MOST_ATTACHMENT_NAME_CHARS = 120;
@@ -95,7 +104,7 @@ export function isRoleId(value: unknown): value is string {
 }
 
 export function serializeChatNote(thread: ChatThread): string {
-  const { id, title, createdAt, updatedAt, messages, roleId, noteContext } = thread;
+  const { id, title, createdAt, updatedAt, messages, roleId, noteContext, own } = thread;
   const header = [
     '---',
     'type: kivo-chat',
@@ -105,10 +114,12 @@ export function serializeChatNote(thread: ChatThread): string {
     // Not `role`: that key says what kind of note this is, and each save writes it.
     ...(roleId ? [`casquette: ${roleId}`] : []),
     ...(noteContext ? [`note-context: ${JSON.stringify(noteContext)}`] : []),
+    ...(own?.header ? [own.header] : []),
     '---',
     `# ${title}`,
   ].join('\n');
-  return `${[header, ...messages.map(messageText)].join('\n\n')}\n`;
+  const preface = own?.preface ? [own.preface] : [];
+  return `${[header, ...preface, ...messages.map(messageText)].join('\n\n')}\n`;
 }
 
 /** Null for a note that is no conversation. */
@@ -120,7 +131,8 @@ export function parseChatNote(text: string, now: number): ChatThread | null {
   const first = lines.findIndex((line) => line.trim());
   const heading = /^# (.*)$/.exec(lines[first]?.trim() ?? '')?.[1]?.trim();
   const createdAt = timeOf(fields.get('created')) ?? now;
-  const messages = readMessages(lines.slice(heading === undefined ? 0 : first + 1), createdAt);
+  const said = lines.slice(heading === undefined ? 0 : first + 1);
+  const messages = readMessages(said, createdAt);
   if (!heading && messages.length === 0) return null;
   const question = messages.find(({ role }) => role === 'user')?.content ?? '';
   const title = heading || chatTitleFrom(question);
@@ -128,6 +140,14 @@ export function parseChatNote(text: string, now: number): ChatThread | null {
     (role) => isRoleId(role) && !isNoteRole(role),
   );
   const noteContext = validNoteContext(parseJson(fields.get('note-context')));
+  const opening = said.findIndex((line) => SPEAKER.test(line));
+  const own = {
+    header: ownHeader(text),
+    preface: said
+      .slice(0, opening < 0 ? undefined : opening)
+      .join('\n')
+      .trim(),
+  };
   return {
     id: fields.get('id') || chatIdFor(title, createdAt),
     title,
@@ -136,7 +156,17 @@ export function parseChatNote(text: string, now: number): ChatThread | null {
     messages,
     ...(roleId && { roleId }),
     ...(noteContext && { noteContext }),
+    ...((own.header || own.preface) && { own }),
   };
+}
+
+/** The fields that no save writes, such as tags, with the lines that belong to each. */
+function ownHeader(text: string): string {
+  const fields = (noteYamlText(text) ?? '').split(/\r?\n(?=[^\s#-])/);
+  return fields
+    .filter((field) => !SAVED_FIELD.test(field))
+    .join('\n')
+    .trim();
 }
 
 function messageText({ role, content, ts, artifact, attachments = [] }: ChatMessage): string {

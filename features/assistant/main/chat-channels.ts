@@ -6,12 +6,12 @@ import { recordOf } from '#base/common/records.ts';
 import { answering, refusal } from '#base/main/ipc/errors.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import type { ChatSummary } from '#contract/channels/kivo.ts';
+import { CHAT_FILE } from '#vault/common/chat-note.ts';
 import { handleRegisteredWrite } from '#vault/main/registry/call-context.ts';
 import { createShelf, type ShelvedFile } from './shelf.ts';
 
 /** Read at the same time: a process may not open thousands, and those beyond would seem gone. */
 const OPEN_FILES = 16;
-const CHAT_FILE = /^\d{4}-\d{2}-\d{2}-[a-z0-9-]{1,64}\.md$/;
 
 export function registerKivoChatsHandlers(vaultRoot: string): void {
   const chats = createShelf(vaultRoot, 'Chats', CHAT_FILE);

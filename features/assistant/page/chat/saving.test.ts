@@ -115,3 +115,33 @@ test('a deleted conversation is not written again', async () => {
   expect(await deleting).toBe(true);
   expect(folder.size).toBe(0);
 });
+
+test('what others write into the file of a conversation outlasts its next messages', async () => {
+  const { folder, saving } = chats();
+  const [conversation, file] = [asking('a'), '2026-03-12-a.md'];
+  const persist = async () => {
+    void saving.persist(conversation);
+    await vi.runAllTimersAsync();
+  };
+  say(conversation, 'one');
+  await persist();
+  const change = (from: string, to: string) =>
+    folder.set(file, folder.get(file)!.replace(from, to));
+  change('# a', '# Mine');
+  change('one', 'one, as I said');
+  change('type: kivo-chat', 'type: kivo-chat\ntags: [x]');
+  say(conversation, 'two');
+  await persist();
+  folder.set(file, `${folder.get(file)}\n**Toi** — 13:00\n\n> Asked elsewhere\n`);
+  say(conversation, 'three');
+  await persist();
+  const { messages } = conversation.thread;
+  conversation.thread = { ...conversation.thread, messages: messages.slice(0, -1) };
+  say(conversation, 'four');
+  await persist();
+  expect(folder.get(file)).toMatch(
+    /tags: \[x\]\n---\n# Mine\n.*one, as I said\n.*two\n.*Asked elsewhere\n.*four\n$/s,
+  );
+  expect(folder.get(file)).not.toContain('three');
+  expect(conversation.thread.messages).toHaveLength(5);
+});

@@ -1,14 +1,22 @@
 // Keeps every conversation in the vault: each change is written behind the user's back, and tried again
 // until it is.
 
-import { type ChatThread, chatFileName, serializeChatNote } from '#vault/common/chat-note.ts';
+import {
+  type ChatThread,
+  chatFileName,
+  parseChatNote,
+  serializeChatNote,
+} from '#vault/common/chat-note.ts';
 import type { ChatController } from '../controller/types.ts';
+import { isChangedByOthers, withChangesOfOthers } from './thread.ts';
 
 /** A conversation as the window holds it. Its thread is replaced at each change. */
 export interface Conversation {
   thread: ChatThread;
   /** Whether its file has a name that is its own. From then on the thread's id never changes. */
   isNamed: boolean;
+  /** As its file was when it was last read or written here. */
+  known?: ChatThread;
 }
 
 export const SAVE_RETRY_DELAYS_MS = [2_000, 5_000, 15_000, 30_000] as const;
@@ -48,10 +56,12 @@ export function createSaving({ controller, onChange }: SavingOptions) {
     let isSaved = false;
     try {
       if (!conversation.isNamed) await giveName(conversation);
+      await takeOver(conversation);
       revision = record.revision;
       const { thread } = conversation;
       const note = { filename: chatFileName(thread), markdown: serializeChatNote(thread) };
       isSaved = (await controller.save(note)).ok === true;
+      if (isSaved) conversation.known = thread;
     } catch (error) {
       console.warn('[kivo-chat] conversation non enregistrée', error);
     }
@@ -85,6 +95,17 @@ export function createSaving({ controller, onChange }: SavingOptions) {
       conversation.thread = { ...conversation.thread, id: free };
       conversation.isNamed = true;
     }
+  }
+
+  /** A conversation is a note like others: what somebody wrote into it meanwhile stays. */
+  async function takeOver(conversation: Conversation): Promise<void> {
+    const { known } = conversation;
+    if (!known) return;
+    const file = await controller.open(chatFileName(conversation.thread));
+    const stored = file.ok ? parseChatNote(file.markdown, known.createdAt) : null;
+    if (!stored || !isChangedByOthers(stored, known)) return;
+    conversation.thread = withChangesOfOthers(stored, known, conversation.thread);
+    conversation.known = stored;
   }
 
   return {
