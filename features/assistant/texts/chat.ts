@@ -48,6 +48,11 @@ export const CHAT_TEXTS = {
     en: '“{{title}}” could not be opened.',
     es: 'No se pudo abrir «{{title}}».',
   },
+  'kivoChat.unanswered': {
+    fr: 'Cette question est restée sans réponse.',
+    en: 'This question was left without an answer.',
+    es: 'Esta pregunta se quedó sin respuesta.',
+  },
   'kivoChat.list.stale': {
     fr: "L'historique n'a pas pu être actualisé — dernière liste connue.",
     en: 'The history could not be refreshed — this is the last known list.',

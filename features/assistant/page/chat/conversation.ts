@@ -2,9 +2,12 @@
 
 import { translate } from '#base/page/i18n.ts';
 import {
+  CHAT_FILE,
+  CHATS_DIR,
   type ChatMessage,
   type ChatThread,
   chatFileName,
+  isChatPath,
   parseChatNote,
 } from '#vault/common/chat-note.ts';
 import type { ActivityHandle } from '../activity/store.ts';
@@ -56,7 +59,7 @@ export function createConversation(options: ConversationOptions) {
     reopenArtifact: controller.reopenArtifact,
   };
   const turns = createTurns({
-    ...{ controller, list, jump, activity, addNote },
+    ...{ controller, list, jump, activity, notesHere },
     ...{ regenerate: actions.regenerate, deepen: actions.deepen },
     keep: add,
     ask,
@@ -81,6 +84,14 @@ export function createConversation(options: ConversationOptions) {
     if (current) change(appendChatMessage(current.thread, message));
   }
 
+  /** Adds notes to the conversation of now: once the user has left it they are not said elsewhere. */
+  function notesHere(): (text: string) => void {
+    const conversation = current;
+    return (text) => {
+      if (conversation === current) addNote(text);
+    };
+  }
+
   function addNote(text: string): void {
     const message: ChatMessage = {
       role: 'assistant',
@@ -88,7 +99,11 @@ export function createConversation(options: ConversationOptions) {
       ts: Date.now(),
       kind: 'question',
     };
-    list.append(messageElement(message, actions));
+    const note = messageElement(message, actions);
+    const coming = list.querySelector('.kchat-msg-live');
+    if (coming)
+      coming.before(note); // as in the file, which has no answer yet
+    else list.append(note);
     refreshTools();
     jump.follow();
     add(message);
@@ -110,7 +125,7 @@ export function createConversation(options: ConversationOptions) {
       : newChatThread(text, Date.now(), selectedRole, names);
     current ??= { thread, isNamed: false };
     change({ ...thread, ...(noteContext && { noteContext }) });
-    list.querySelector('.kchat-empty')?.remove();
+    list.querySelector(':scope > :is(.kchat-empty, .kchat-unanswered)')?.remove();
     list.append(messageElement(thread.messages.at(-1)!, actions));
     refreshTools();
     composer().refresh();
@@ -188,6 +203,14 @@ export function createConversation(options: ConversationOptions) {
     jump.follow({ force: true });
   }
 
+  /** Orvane was closed before the answer was there. */
+  function offerAnswer(): void {
+    const retry = { key: 'common.retry', onClick: actions.regenerate };
+    const className = 'kchat-unanswered';
+    list.append(createNotice(translate('kivoChat.unanswered'), [retry], { className }));
+    jump.follow({ force: true });
+  }
+
   function showSaveState(state: 'unsaved' | 'saved'): void {
     list.querySelector('.kchat-save-state')?.remove();
     const conversation = current;
@@ -249,6 +272,14 @@ export function createConversation(options: ConversationOptions) {
       const { noteContext: _before, ...thread } = current.thread;
       change({ ...thread, ...(note && { noteContext: note }) });
     },
+    /** Its own file was renamed or moved. Under a name that no conversation has it is a note like others. */
+    follow(from: string, to: string): void {
+      if (!current || from !== `${CHATS_DIR}/${chatFileName(current.thread)}`) return;
+      const name = isChatPath(to) ? to.slice(CHATS_DIR.length + 1) : '';
+      if (!CHAT_FILE.test(name)) return;
+      current.thread = { ...current.thread, id: name.replace(/\.md$/, '') };
+      history().render();
+    },
     start,
     draw,
     /** False when its file cannot be read. */
@@ -261,10 +292,8 @@ export function createConversation(options: ConversationOptions) {
         if (!thread) return false;
         if (turns.isBusy()) return true; // a question was asked meanwhile
         // A copy of a file holds the id of its original.
-        next = {
-          thread: inOpenVault({ ...thread, id: filename.replace(/\.md$/, '') }),
-          isNamed: true,
-        };
+        const own = inOpenVault({ ...thread, id: filename.replace(/\.md$/, '') });
+        next = { thread: own, isNamed: true, known: own };
       }
       current = next;
       const { messages, noteContext } = next.thread;
@@ -273,6 +302,7 @@ export function createConversation(options: ConversationOptions) {
       composer().reset();
       context().reset(noteContext);
       draw();
+      if (messages.at(-1)?.role === 'user') offerAnswer();
       if (saving.hasFailed(next)) showSaveState('unsaved');
       composer().refresh();
       void context().refreshOffer();

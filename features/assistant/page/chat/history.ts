@@ -3,6 +3,7 @@
 import './history.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
+import { foldLetters } from '#base/common/prose/letters.ts';
 import { currentLocale, translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import type { ChatController, ChatSummary } from '../controller/types.ts';
@@ -79,10 +80,8 @@ export function createHistory(options: HistoryOptions) {
   }
 
   function shown(): readonly ChatSummary[] {
-    const wanted = search.value.trim().toLowerCase();
-    return chats.filter(({ title, filename }) =>
-      (title || filename).toLowerCase().includes(wanted),
-    );
+    const wanted = foldLetters(search.value.trim());
+    return chats.filter(({ title, filename }) => foldLetters(title || filename).includes(wanted));
   }
 
   function render(): void {

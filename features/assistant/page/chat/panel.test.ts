@@ -370,3 +370,64 @@ test('a note is named after an "@"', async () => {
   ask(field.value);
   await expect.poll(() => requests[0]?.mentions).toEqual(['Atelier/pr.md']);
 });
+
+test('what comes of a yes is told in its own conversation, before an answer that is coming', async () => {
+  const proposal = {
+    ...{ id: 'p', kind: 'note' as const, tool: 'propose_note', title: 'Thé', preview: 'Thé' },
+    summary: 'Créer « Thé »',
+    target: { kind: 'vault' as const, path: 'Thé.md' },
+  };
+  let written = Promise.withResolvers<{ ok: true; written: string }>();
+  const { run, end, started } = heldTurn();
+  const { ask, answers, find } = openChat(
+    async (request, handlers) =>
+      request.question === 'b'
+        ? run(request, handlers)
+        : { ...spoken('ok'), proposals: [proposal] },
+    { approve: () => written.promise },
+  );
+  ask('a');
+  await expect.poll(answers).toEqual(['ok']);
+  find('.kchat-approve-yes').click();
+  find('.kchat-new').click();
+  written.resolve({ ok: true, written: 'Thé.md' });
+  ask('a');
+  await expect.poll(answers).toEqual(['ok']);
+
+  written = Promise.withResolvers();
+  find('.kchat-approve-yes').click();
+  ask('b');
+  await started;
+  written.resolve({ ok: true, written: 'Thé.md' });
+  const told = expect.stringContaining('Thé.md');
+  await expect.poll(answers).toEqual(['ok', told, '']);
+  end.resolve(spoken('fin'));
+  await expect.poll(answers).toEqual(['ok', told, 'fin']);
+  expect(find('.kchat-msg-last .kchat-regen')).toBeTruthy();
+});
+
+test('a question whose answer never came is asked again with one press', async () => {
+  const { find, chats, answers, chat } = openChat(async () => spoken('ok'));
+  chats.set('2026-03-12-a.md', '# A\n\n**Toi** — 10:00\n\n> Pourquoi ?\n');
+  chat.open();
+  await expect.poll(() => find('.kchat-sidebar-item')).toBeTruthy();
+  find('.kchat-sidebar-item').click();
+  await expect.poll(() => find('.kchat-unanswered')).toBeTruthy();
+  find('.kchat-unanswered button').click();
+  await expect.poll(answers).toEqual(['ok']);
+  expect(find('.kchat-unanswered')).toBeNull();
+  await expect.poll(() => chats.get('2026-03-12-a.md')).toMatch(/Pourquoi.*ok/s);
+});
+
+test('letters that appear late leave the end of a conversation in view', async () => {
+  const { find, ask, answers } = openChat(async () => spoken('Une ligne.\n\n'.repeat(80)));
+  ask('a');
+  await expect.poll(() => answers()[0]).toContain('Une ligne.');
+  const list = find('.kchat-messages');
+  find('.kchat-msg-kivo .kchat-msg-content').style.paddingBottom = '300px';
+  await expect.poll(() => list.scrollHeight - list.scrollTop - list.clientHeight).toBeLessThan(2);
+  list.dispatchEvent(new PointerEvent('pointerdown')); // the user unfolds something
+  find('.kchat-msg-kivo .kchat-msg-content').style.paddingBottom = '900px';
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(list.scrollHeight - list.scrollTop - list.clientHeight).toBeGreaterThan(500);
+});

@@ -279,6 +279,7 @@ export function mountKivoChatPanel(assistant: ChatController) {
       if (isOpen && [...added, ...removed].some(isChatPath)) void history.refresh();
     }),
     onPageEvent('orvane:note-renamed', ({ oldPath, newPath }) => {
+      conversation.follow(oldPath, newPath);
       if (context.follow(oldPath, newPath)) conversation.setNote(context.note());
     }),
     eventBus.on('note:opened', ({ id }) => {

@@ -42,8 +42,8 @@ export interface TurnOptions extends Required<AnswerTools> {
   keep(message: AnswerMessage): void;
   /** Sends a request in the user's name. */
   ask(text: string): void;
-  /** Says something more in the conversation. */
-  addNote(text: string): void;
+  /** Gives what says something more in the conversation that is in view now. */
+  notesHere(): (text: string) => void;
   /** Changes whenever the conversation is about something else; older cards then refuse to act. */
   contextNumber(): number;
   /** Where the web can be allowed. */
@@ -52,7 +52,7 @@ export interface TurnOptions extends Required<AnswerTools> {
 }
 
 export function createTurns(options: TurnOptions) {
-  const { controller, list, jump, activity, keep, addNote, contextNumber } = options;
+  const { controller, list, jump, activity, keep, notesHere, contextNumber } = options;
   const openSettings = () => controller.openSettings('keys'); // where a model is entered
   let stopCurrent: (() => void) | undefined;
   let knowsProfileNotice = false;
@@ -192,7 +192,7 @@ export function createTurns(options: TurnOptions) {
 
   function surroundingsOfCards() {
     const context = contextNumber();
-    return { isCurrent: () => contextNumber() === context, addNote };
+    return { isCurrent: () => contextNumber() === context, addNote: notesHere() };
   }
 
   function approvalCard(
