@@ -5,6 +5,7 @@ import { escapeHtml } from '#base/common/escape-html.ts';
 import { currentLanguage, currentLocale, translate, translatePlural } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { createBrandMark } from '#base/ui/brand-mark.ts';
+import { redrawMarkup } from '#base/ui/redraw.ts';
 import { isChatPath } from '#vault/common/chat-note.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import { isCreatedToday, UNIVERSE_FILE } from '#vault/common/universe-manifest.ts';
@@ -44,18 +45,21 @@ export function createHome({ nodes, openNote, openNewNote, open3D }: HomeOptions
     })
     .catch(() => {}); // a folder of notes need not have that file
 
-  /** What the notes tell. The rest of the page stays, and so does the focus. */
+  /** What the notes and the clock tell. The rest of the page stays, and so does the focus. */
   function refresh(): void {
     const now = new Date();
+    dom.querySelector('.vh-title span')!.textContent = translate(greetingOf(now.getHours()));
     const own = nodes.filter(({ id }) => !isIndexInfra(id) && !isChatPath(id));
     const perDay = movedByDay(own, DAYS, now);
     const focused = dom.querySelector<HTMLButtonElement>('.dash-canvas :focus')?.value;
     dom.querySelector('.tagline')!.textContent = movedText(
       (perDay.at(-1) ?? 0) + (perDay.at(-2) ?? 0),
     );
-    dom.querySelector('.dash-canvas')!.innerHTML =
+    redrawMarkup(
+      dom.querySelector('.dash-canvas')!,
       cardHtml('hub.recent', latestHtml(latestNotes(own, LATEST), now)) +
-      cardHtml('hub.activity', activityHtml(perDay, own.length));
+        cardHtml('hub.activity', activityHtml(perDay, own.length)),
+    );
     if (focused === undefined) return;
     const rows = [...dom.querySelectorAll<HTMLButtonElement>('.dash-canvas button')];
     (rows.find(({ value }) => value === focused) ?? rows[0])?.focus();
@@ -69,7 +73,7 @@ export function createHome({ nodes, openNote, openNewNote, open3D }: HomeOptions
         <div class="vh-orbs" aria-hidden="true">${'abcde'.replace(/./g, '<i class="vh-orb vh-orb-$&"></i>')}</div>
         <div class="vh-header-row">
           <div class="vh-title">
-            <span>${translate(greetingOf(new Date().getHours()))}</span>
+            <span></span>
             <h1>${headline()}</h1>
             <p class="tagline"></p>
           </div>

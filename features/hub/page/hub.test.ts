@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { eventBus } from '#base/page/event-bus.ts';
 import { registerManagedWindow } from '#base/ui/windows/manager.ts';
 import { createVaultHub } from './hub.ts';
@@ -42,4 +42,23 @@ test('the home page follows the notes, and keeps the focus', async () => {
     'New title',
   ]);
   expect(document.activeElement).toBe(rows()[1]);
+});
+
+test('whoever comes back hours later does not read what was true then', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 0, 5, 9), toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const hub = createVaultHub({ nodes: [{ id: 'a.md', mtime: Date.now() / 1000 }], ...actions });
+  onTestFinished(hub.destroy);
+  await hub.show();
+  const said = () => [
+    document.querySelector('.vh-title span')!.textContent,
+    document.querySelector('.dash-w-list .ui-row-m')!.textContent,
+  ];
+  const before = said();
+  const row = document.querySelector('.dash-w-list button');
+  vi.setSystemTime(new Date(2026, 0, 5, 20));
+  for (const type of ['blur', 'focus']) window.dispatchEvent(new Event(type));
+  expect(before).toEqual(['Bonjour.', expect.not.stringContaining('11')]);
+  expect(said()).toEqual(['Bonsoir.', expect.stringContaining('11')]);
+  expect(document.querySelector('.dash-w-list button')).toBe(row); // a click that brought them back counts
 });

@@ -2,6 +2,7 @@
 
 import { eventBus } from '#base/page/event-bus.ts';
 import { onModKey } from '#base/page/mod-keys.ts';
+import { onPageActiveChange } from '#base/page/page-activity.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { markBootPhase } from '#base/page/timeline.ts';
 import { closeAllWindows } from '#base/ui/windows/manager.ts';
@@ -44,6 +45,7 @@ export function createVaultHub(options: HubOptions) {
     if (isShown) home.refresh();
   };
   const subscriptions = [
+    onPageActiveChange(refresh), // hours may have passed since
     registerRelocalizer(() => home.update()),
     eventBus.on('graph:changed', refresh),
     eventBus.on('graph:notes-changed', refresh),
