@@ -18,6 +18,8 @@ export interface LenientJsonOptions {
 const WRAPPER_KEYS = ['claims', 'ideas', 'idees', 'idées', 'items', 'notes', 'results', 'data'];
 /** Spans that are tried: nobody answers with more. */
 const MOST_SPANS = 1000;
+/** How often each letter is read at most: spans stand inside one another, in a mad reply without end. */
+const MOST_READINGS = 20;
 
 /** The first value of the wanted shape; null if there is none. */
 export function extractJsonLenient(
@@ -68,10 +70,12 @@ function* valuesIn(text: string, options: LenientJsonOptions): Generator<unknown
   const endOf = createBracketEnds(text);
   const openers = /[{[]/g;
   let spans = 0;
+  let letters = 0;
   for (let opener = openers.exec(text); opener; opener = openers.exec(text)) {
     const end = endOf(opener.index);
     if (end === -1) continue;
-    if (++spans > MOST_SPANS) return;
+    letters += end - opener.index;
+    if (++spans > MOST_SPANS || letters > MOST_READINGS * text.length) return;
     const value = parsedLeniently(text.slice(opener.index, end + 1), options);
     if (value === undefined) continue; // there may be a sound one inside
     yield value;
