@@ -50,13 +50,23 @@ export function createOcrEngine() {
       const renderMs = Math.round(performance.now() - start);
       const recogniser = await recogniserFor(task);
       const begin = performance.now();
-      // Photographed pages are seldom straight.
-      const { data } = await recogniser.recognize(Buffer.from(picture), { rotateAuto: true });
+      const data = await readEitherWay(recogniser, Buffer.from(picture));
       const ocrMs = Math.round(performance.now() - begin);
       const confidence = Math.round(data.confidence) || 0;
       return { text: cleanOcrText(data.text), confidence, renderMs, ocrMs, ...size };
     },
   };
+}
+
+/** A page that lies upside down reads as words of no language. */
+const SURE_OF_TEXT = 60;
+
+async function readEitherWay(recogniser: Recogniser, picture: Buffer) {
+  // Photographed pages are seldom straight.
+  const { data } = await recogniser.recognize(picture, { rotateAuto: true });
+  if (data.confidence >= SURE_OF_TEXT || data.text.trim() === '') return data;
+  const { data: turned } = await recogniser.recognize(picture, { rotateRadians: Math.PI });
+  return turned.confidence > data.confidence ? turned : data;
 }
 
 /** No word is corrected: the text can be checked against the picture. */

@@ -9,6 +9,7 @@ export interface PdfPlan {
     side?: number;
     /** Side in pixels of a red square that fills the page. */
     image?: number;
+    isUpsideDown?: boolean;
   }[];
   /** As PDF values: `(Text)` or `12`. */
   info?: Record<string, string>;
@@ -25,13 +26,13 @@ export function makePdf({ pages, info = {}, isLocked = false }: PdfPlan): Buffer
       bytes,
       Buffer.from('\nendstream'),
     ]);
-  const kids = pages.map(({ text = '', side = 200, image }) => {
+  const kids = pages.map(({ text = '', side = 200, image, isUpsideDown }) => {
     const picture = image && add(stream(imageHead(image), deflateSync(redSquare(image))));
     const drawing = picture ? `q ${side} 0 0 ${side} 0 0 cm /I Do Q` : '';
     const content = `${drawing} BT /F 12 Tf 10 100 Td (${text}) Tj ET`;
     const resources = `/Font << /F 3 0 R >>${picture ? ` /XObject << /I ${picture} >>` : ''}`;
     return add(
-      `<< /Type /Page /Parent 2 0 R /MediaBox [0 0 ${side} ${side}] /Resources << ${resources} >> /Contents ${add(stream('', Buffer.from(content)))} >>`,
+      `<< /Type /Page /Parent 2 0 R /MediaBox [0 0 ${side} ${side}] /Rotate ${isUpsideDown ? 180 : 0} /Resources << ${resources} >> /Contents ${add(stream('', Buffer.from(content)))} >>`,
     );
   });
   const entries = Object.entries(info).map(([key, value]) => `/${key} ${value}`);
