@@ -40,6 +40,14 @@ test('a refused choice is said and taken back, a newer one stays', async () => {
   expect(opened.store.writes).toEqual([{ appearance: { density: 'spacious' } }]);
 });
 
+test('in a low window the mark of the current place stays in view', async () => {
+  const places = one('.set-nav');
+  places.style.height = '200px';
+  one('[data-tab="about"]').click();
+  const bottom = () => one('.set-nav-item.on').getBoundingClientRect().bottom;
+  expect(bottom()).toBeLessThanOrEqual(places.getBoundingClientRect().bottom);
+});
+
 test('typing finds rows, and Escape first empties the field', () => {
   const search = one<HTMLInputElement>('.set-search');
   const find = (text: string) => {

@@ -70,8 +70,12 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
     tabs.map(({ section }) => section),
     (reached) => {
       for (const { item, section } of tabs) {
-        item.classList.toggle('on', section === reached);
-        item.ariaCurrent = section === reached ? 'true' : null;
+        const isReached = section === reached;
+        if (isReached && !item.classList.contains('on')) {
+          item.scrollIntoView({ block: 'nearest', behavior: 'instant' }); // in a low window
+        }
+        item.classList.toggle('on', isReached);
+        item.ariaCurrent = isReached ? 'true' : null;
       }
     },
   );
