@@ -63,6 +63,8 @@ export async function createUniverseFromInterview(
   });
   saveUniverseCreatedNotice(root, name);
   writeStoredString('ONBOARDING_COMPLETED', '1');
+  // Whoever closes the window now finds the universe at the next start, not the first question.
+  await getOrvane()?.onboarding?.markCompleted?.();
   const importType = plan.import?.kind ?? 'none';
   recordOnboardingEvent('universe_created', { presetId, importType, wallpaperId });
   return { ok: true, root, name, ...lossOf(made) };

@@ -45,10 +45,13 @@ test('a vault that holds a note keeps its own order', async () => {
 test.each([
   ['nothing', undefined, false],
   ['a note', '00. Inbox/a.md', true],
+  ['a conversation', '.orvane/chats.json', true],
 ])(
   'the vault of a first start goes when it holds %s of its user: %s',
   async (_case, note, stays) => {
+    await ensureStandaloneVaultExists(); // that start was broken off
     const vault = await ensureStandaloneVaultExists();
+    onTestFinished(() => rm(vault, { recursive: true, force: true }));
     if (note) await writeFile(join(vault, note), 'x');
     await removeProvisionalVault();
     expect(existsSync(vault)).toBe(stays);

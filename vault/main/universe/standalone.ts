@@ -8,6 +8,7 @@ import { isMissingPath } from '#base/main/ipc/errors.ts';
 import { systemWriteContext } from '../../common/registry/write-context.ts';
 import { getWriteRegistry } from '../registry/index.ts';
 import { materializeFolders } from './folders.ts';
+import { isOnboardingDone } from './onboarding-state.ts';
 import { assertNotUniversesRoot, ORVANE_UNIVERSES_DIR } from './parent-folder.ts';
 
 /** As the page proposes them in French for the automatic style: the two change together. */
@@ -36,9 +37,10 @@ let provisional: string | undefined;
 export async function ensureStandaloneVaultExists(customPath?: string): Promise<string> {
   const path = customPath?.trim() ? resolve(customPath.trim()) : defaultStandaloneVaultPath();
   assertNotUniversesRoot(path, ORVANE_UNIVERSES_DIR);
-  const isNew = !customPath?.trim() && !existsSync(path);
+  // One of an earlier start whose first run was broken off is still nobody's.
+  const isNobodys = !customPath?.trim() && (!existsSync(path) || !isOnboardingDone());
   const { root } = await scaffoldVaultStructure(path);
-  if (isNew) provisional = root;
+  if (isNobodys) provisional = root;
   return root;
 }
 
@@ -49,6 +51,8 @@ export async function removeProvisionalVault(): Promise<void> {
   const entries = await readdir(root);
   const ours = new Set(DEFAULT_VAULT_FOLDERS.map((folder) => folder.split('/')[0]!));
   if (!entries.every((name) => name === '.orvane' || ours.has(name))) return;
+  // Whoever has worked in it has left more than the record of its folders.
+  if ((await readdir(join(root, '.orvane'))).some((name) => name !== 'journal')) return;
   // A folder that holds anything refuses to go, even if it came a moment ago.
   for (const folder of DEFAULT_VAULT_FOLDERS.toReversed()) await removeEmptyFolder(root, folder);
   if ((await readdir(root)).some((name) => name !== '.orvane')) return;
