@@ -27,6 +27,7 @@ test.each([
   ['a link that could mean two notes', '[[A/Twin#Goals]]', '[[A/Twin#Goals]]'],
   ["a table's link", '[[a/twin\\|the plan]]', '[[a/twin\\|the plan]]'],
   ['a link with accents that the file has not', '[[Pâte]]', '[[Pâte]]'],
+  ['a link to a heading of the same note', '[[#Goals|below]]', '[[#Goals|below]]'],
   ['a private link', 'See [[Private|my secret]].', 'See unpublished note.'],
   ['a link in a header', '---\nup: "[[Private]]"\n---\n', '---\nup: "unpublished note"\n---\n'],
   ['a link in a fence', '```\n[[Private]]\n```', '```\n[[Private]]\n```'],

@@ -109,6 +109,7 @@ export function convertNoteLinks<Note>(
   function wikilink(inner: string, isEmbed: boolean): string | undefined {
     const { target, alias, separator } = splitInner(inner);
     const written = target.trim();
+    if (written.startsWith('#')) return undefined; // a place in the same note
     const note = context.resolveNote(linkTarget(decodedSource(written)), fromPath);
     const id = note && context.publicIdOf(note);
     if (note === undefined || id === undefined) {
