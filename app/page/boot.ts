@@ -24,7 +24,7 @@ import { ensureTermsAccepted } from '#features/first-run/page/terms-gate.ts';
 import { obtainGraph } from '#features/graph/page/sync/obtain-graph.ts';
 import { installHostedAiPill } from '#features/models/page/hosted-ai-pill.ts';
 import { attachWikilinkPreview } from '#features/rendering/page/link-preview.ts';
-import { recordHotNote, semanticAvailable } from '#features/search/page/semantic.ts';
+import { forgetHot, recordHotNote, semanticAvailable } from '#features/search/page/semantic.ts';
 import { installSemanticIndexBoot } from '#features/search/page/semantic-index.ts';
 import { openUniverse } from './universe.ts';
 
@@ -56,7 +56,7 @@ export async function bootRenderer(stopErrorCapture: () => void): Promise<void> 
   await ensureTermsAccepted();
   markBootPhase('legal-gate');
   installHostedAiPill();
-  installSemanticIndexBoot({ isAvailable: semanticAvailable, recordHotNote });
+  installSemanticIndexBoot({ isAvailable: semanticAvailable, recordHotNote, forgetHot });
 
   // The panels and the editor are half of the code: they load while the notes are laid out.
   const loadingShell = receiving.then(() => import('./hub-shell/compose.ts'));

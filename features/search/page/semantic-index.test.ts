@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { eventBus } from '#base/page/event-bus.ts';
 import { startSemanticIndexBoot, stopSemanticIndexBoot } from './semantic-index.ts';
 
-let change: (paths: string[]) => void;
+let change: (paths: string[], removed?: string[]) => void;
 let requests: (string[] | undefined)[];
 let answer: object;
 const hot: string[] = [];
@@ -20,8 +20,8 @@ beforeEach(() => {
       },
     },
     vault: {
-      onChanged(listener: (notice: { paths: string[] }) => void) {
-        change = (paths) => listener({ paths });
+      onChanged(listener: (notice: object) => void) {
+        change = (paths, removed = []) => listener({ paths, removed, added: [] });
         return () => {};
       },
       readSafe: async (path: string) => `---\ntitle: x\n---\n${path}  is\n${'long '.repeat(99)}`,
@@ -30,6 +30,7 @@ beforeEach(() => {
   startSemanticIndexBoot({
     isAvailable: async () => true,
     recordHotNote: (title, excerpt) => hot.push(`${title}: ${excerpt}`),
+    forgetHot: () => hot.push('forgotten'),
   });
 });
 afterEach(() => {
@@ -48,6 +49,12 @@ test('notes that rest are indexed together, and the last two are remembered', as
   expect(requests).toEqual([['a.md', 'B.md', 'c.md']]);
   expect(hot.map((note) => note.slice(0, 13))).toEqual(['B: B.md is lo', 'c: c.md is lo']);
   expect(hot[0]).toHaveLength(3 + 240);
+});
+
+test('with a note that is deleted the day is forgotten, and the note is no news of it', async () => {
+  change(['a.md', 'b.md'], ['b.md']);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(hot.map((note) => note.slice(0, 9))).toEqual(['forgotten', 'a: a.md i']);
 });
 
 test('an import is nobody’s work, and the first pass covers all', async () => {

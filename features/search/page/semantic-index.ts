@@ -22,6 +22,8 @@ export interface SemanticServices {
   isAvailable(): Promise<boolean>;
   /** Tells the assistant what was just worked on. */
   recordHotNote(title: string, excerpt: string): unknown;
+  /** Makes the assistant forget the day. */
+  forgetHot(): unknown;
 }
 
 let stop: (() => void) | undefined;
@@ -39,25 +41,30 @@ export function installSemanticIndexBoot(services: SemanticServices): void {
   attempt();
 }
 
-export function startSemanticIndexBoot({ recordHotNote }: SemanticServices): void {
+export function startSemanticIndexBoot({ recordHotNote, forgetHot }: SemanticServices): void {
   if (stop || !getOrvane()?.semantic) return;
-  const pending = new Set<string>();
+  /** Whether each is still there. */
+  const pending = new Map<string, boolean>();
   const settling = createDelay(SEMANTIC_REINDEX_DEBOUNCE_MS, reindexChanged);
   const first = setTimeout(() => void indexNotes(), SEMANTIC_BOOT_DELAY_MS);
   const periodic = setInterval(() => void indexNotes(), SEMANTIC_FULL_PASS_MS);
-  const unsubscribe = onVaultChange(({ paths }) => {
-    for (const path of paths) pending.add(path);
+  const unsubscribe = onVaultChange(({ paths, added, removed }) => {
+    const gone = new Set(removed);
+    for (const path of paths) pending.set(path, !gone.has(path));
+    // Nobody knows which words of the day came from it. What only moved is added too.
+    if (removed.length > added.length) void forgetHot();
     settling.start();
   });
 
   function reindexChanged(): void {
-    const paths = [...pending];
+    const paths = [...pending.keys()];
+    const left = paths.filter((path) => pending.get(path));
     pending.clear();
     if (paths.length === 0) return;
     void indexNotes(paths);
     // More at once is an import, not somebody's work.
     if (paths.length > HOT_NOTE_BATCH_MAX) return;
-    for (const path of paths.slice(-2)) {
+    for (const path of left.slice(-2)) {
       excerptOf(path)
         .then((excerpt) => recordHotNote(noteBaseName(path), excerpt))
         .catch(() => {});

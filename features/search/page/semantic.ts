@@ -98,6 +98,14 @@ async function recordHotItem(item: HotItem): Promise<boolean> {
   }
 }
 
+/** Forgets all of the day. */
+export async function forgetHot(): Promise<void> {
+  const context = buildWriteContext('system', 'hot-memory', ['.orvane'], { confirmed: true });
+  await getOrvane()
+    ?.hot?.purge?.(context)
+    .catch(() => {});
+}
+
 export async function recordHotExchange(question: string, answer = ''): Promise<boolean> {
   if (!question?.trim()) return false;
   return recordHotItem({ kind: 'exchange', fields: { question, answer } });
