@@ -18,6 +18,9 @@ export interface AppearanceSettings {
   accent?: string;
 }
 
+/** How it looks for whoever has chosen neither. */
+export const UNCHOSEN_APPEARANCE = { accent: '#6c6fd4', fontFamily: DEFAULT_UI_FONT } as const;
+
 const fontListeners = new Set<(font: UiFont) => void>();
 
 /** Zooms the window, between 0.85 and 1.2. */

@@ -269,7 +269,10 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
           renderTab(tab);
           runSearch();
         },
-        rerenderAllTabs: renderAllTabs,
+        rerenderAllTabs() {
+          renderAllTabs();
+          deps.onVisualsChange?.(settings!.visuals);
+        },
         scrollToTab,
         closePanel,
         signal: render.signal,

@@ -32,7 +32,7 @@ export interface SettingsTabContext {
   /** Says something else on the status line, for a while. */
   status(message: string, kind?: 'err'): void;
   rerenderTab(): void;
-  /** After a change of everything. */
+  /** After a change of everything, which then shows in the universe too. */
   rerenderAllTabs(): void;
   scrollToTab(id: string): void;
   closePanel(): void;

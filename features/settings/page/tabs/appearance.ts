@@ -4,6 +4,7 @@ import {
   applyNoteFullWidth,
   normalizeUiFont,
   UI_FONT_IDS,
+  UNCHOSEN_APPEARANCE,
   uiFontValue,
 } from '#base/page/appearance.ts';
 import { translate } from '#base/page/i18n.ts';
@@ -70,7 +71,7 @@ function render({ pane, getSettings, save, saved }: SettingsTabContext): void {
     Object.entries(ACCENTS).map(([color, name]) => ({
       ...{ value: color, label: text(`accent.${name}`), html: '', style: `--c: ${color}` },
     })),
-    (appearance.accent ?? '#6c6fd4').toLowerCase(),
+    (appearance.accent ?? UNCHOSEN_APPEARANCE.accent).toLowerCase(),
     keep('accent'),
   );
   const density = choice(

@@ -4,6 +4,7 @@ import { escapeHtml } from '#base/common/escape-html.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { currentLocale, translate } from '#base/page/i18n.ts';
 import { askToConfirm } from '#base/ui/confirm-dialog.ts';
+import type { Settings } from '#contract/channels/settings.ts';
 import {
   type BudgetUsage,
   readBudgetUsage,
@@ -33,7 +34,8 @@ export const budgetTab: SettingsTab = {
 };
 
 function render({ pane, getSettings, save, saved, signal, rerenderTab }: SettingsTabContext): void {
-  const { monthlyTokenLimit: limit, warnAt = Math.round(limit * 0.8) } = getSettings().budget;
+  const { budget } = getSettings();
+  const [limit, warnAt] = [budget.monthlyTokenLimit, warnAtOf(budget)];
   const month = document.createElement('div');
   month.className = 'set-vis-row';
   const shares = document.createElement('div');
@@ -70,6 +72,11 @@ function render({ pane, getSettings, save, saved, signal, rerenderTab }: Setting
     shares,
     foot,
   );
+}
+
+/** In tokens; whoever never chose it is warned before the limit. */
+export function warnAtOf({ monthlyTokenLimit, warnAt }: Settings['budget']): number {
+  return warnAt ?? Math.round(monthlyTokenLimit * 0.8);
 }
 
 function monthHtml(usage: BudgetUsage, { limit, warnAt }: Limits): string {

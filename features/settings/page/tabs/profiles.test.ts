@@ -1,14 +1,16 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { defaultSettings } from '#base/main/settings/defaults.ts';
-import { setLanguage } from '#base/page/i18n.ts';
+import { currentLanguage, setLanguage } from '#base/page/i18n.ts';
 import { recordTokenUsage, resetBudgetUsage } from '#features/models/page/token-budget.ts';
 import { openTestPanel } from '../test-panel.ts';
 
+const onVisualsChange = vi.fn();
 let opened: Awaited<ReturnType<typeof openTestPanel>>;
 
 beforeEach(async () => {
   setLanguage('en');
-  opened = await openTestPanel(defaultSettings());
+  onVisualsChange.mockReset();
+  opened = await openTestPanel(defaultSettings({}, 'en'), { onVisualsChange });
 });
 afterEach(() => opened.close());
 
@@ -23,12 +25,24 @@ test('a profile brings its settings back, and every tab shows them', async () =>
 
   density().value = 'compact';
   density().dispatchEvent(new Event('change'));
-  await expect.poll(() => opened.store.settings.appearance.density).toBe('compact');
+  opened.tab('appearance').querySelector<HTMLElement>('[title="Amber"]')!.click();
+  const language = opened.tab('general').querySelector('select')!;
+  language.value = 'es';
+  language.dispatchEvent(new Event('change'));
+  await expect
+    .poll(() => opened.store.settings.appearance)
+    .toMatchObject({
+      ...{ density: 'compact', accent: '#e8a347' },
+    });
+  await expect.poll(currentLanguage).toBe('es');
   buttons('profiles')[1]!.click();
   const question = document.querySelector<HTMLElement>('.np-confirm-root.on')!;
-  expect(question.querySelector('h2')!.textContent).toBe('Apply the profile “Travel”?');
+  expect(question.querySelector('h2')!.textContent).toBe('¿Aplicar el perfil «Travel»?');
   question.querySelector<HTMLElement>('.btn-danger')!.click();
   await expect.poll(() => density().value).toBe('normal');
+  expect(opened.store.settings.appearance.accent).toBe('#6c6fd4'); // which nobody had chosen
+  expect(currentLanguage()).toBe('en');
+  expect(onVisualsChange).toHaveBeenCalledExactlyOnceWith(opened.store.settings.visuals);
   expect(Object.keys(opened.store.writes.at(-1)!)).not.toContain('apiKeys');
 });
 

@@ -1,10 +1,13 @@
 // Whole sets of settings under a name, to change between them.
 
+import { UNCHOSEN_APPEARANCE } from '#base/page/appearance.ts';
 import { eventBus } from '#base/page/event-bus.ts';
-import { translate } from '#base/page/i18n.ts';
+import { applyLanguageSetting, translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { askToConfirm } from '#base/ui/confirm-dialog.ts';
+import type { Settings, SettingsPatch } from '#contract/channels/settings.ts';
 import {
   PROFILE_NAME_MAX,
   profileSnapshot,
@@ -15,6 +18,7 @@ import {
 import { agoText } from '../ago.ts';
 import { actionButton, intro, note } from '../rows.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
+import { warnAtOf } from './budget.ts';
 
 const text = (key: string, values?: Record<string, string>) =>
   translate(`settings.profiles.${key}`, values);
@@ -59,12 +63,22 @@ function newProfileRow({
       status(translate(`settings.status.${name === '' ? 'nameRequired' : 'nameTooLong'}`), 'err');
       return;
     }
-    const profile = { name, savedAt: Date.now(), snapshot: profileSnapshot(getSettings()) };
+    const profile = { name, savedAt: Date.now(), snapshot: snapshotOf(getSettings()) };
     writeProfiles([profile, ...readProfiles().filter((other) => other.name !== name)]);
     rerenderTab();
     saved();
   });
   return form;
+}
+
+/** With what was never chosen: else a later choice would stay when the profile comes back. */
+function snapshotOf(settings: Settings): SettingsPatch {
+  const { appearance, budget } = settings;
+  return profileSnapshot({
+    ...settings,
+    appearance: { ...UNCHOSEN_APPEARANCE, ...appearance },
+    budget: { ...budget, warnAt: warnAtOf(budget) },
+  });
 }
 
 function profileRow({ name, savedAt }: SettingsProfile, context: SettingsTabContext): HTMLElement {
@@ -96,6 +110,12 @@ async function applyProfile(name: string, context: SettingsTabContext): Promise<
     ipcErrorMessage(error, translate('settings.status.applyFailed')),
   );
   if (!isApplied) return;
+  const { general, privacy } = context.getSettings();
+  applyLanguageSetting(general.uiLanguage);
+  if (privacy.mcpBridgeEnabled)
+    void getOrvane()
+      ?.kivoMcp?.start?.()
+      .catch(() => {}); // or at the next start
   eventBus.emit('toast:success', { message: text('appliedToast', { name }) });
   context.rerenderAllTabs();
 }
