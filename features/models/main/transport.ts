@@ -26,6 +26,7 @@ import { readSse, received, type SendRequest } from './http.ts';
 import { withImagesAnthropic, withImagesOpenAI } from './images.ts';
 import { LlmCallError } from './provider-errors.ts';
 import { HOSTED_MAX_OUTPUT, LOCAL_MAX_OUTPUT, type Protocol, type Providers } from './providers.ts';
+import { createThoughtFilter, withoutThoughts } from './thoughts.ts';
 
 export interface Attempt {
   target: LlmTarget;
@@ -69,19 +70,22 @@ export function createTransport(providers: Providers, hosted: HostedClient, send
     const response = await (isAnthropic ? askAnthropic(attempt) : askOpenAI(attempt));
     if (!response.ok || !response.body) throw await httpError(response, secretsOf(attempt));
     const { onDelta } = attempt;
-    if (!onDelta) return readAnswer(await received(response.text()), protocol);
-    if (isOnePiece(response)) {
-      const { text, ...end } = readAnswer(await received(response.text()), protocol);
-      if (text) onDelta(text);
-      return { text: '', ...end };
+    if (!onDelta || isOnePiece(response)) {
+      const answer = readAnswer(await received(response.text()), protocol);
+      const text = withoutThoughts(answer.text);
+      if (onDelta && text) onDelta(text);
+      return { ...answer, text: onDelta ? '' : text };
     }
+    const thoughts = createThoughtFilter();
     const state: StreamState = { done: false };
     const read = isAnthropic ? readAnthropicEvent : readOpenAIChunk;
     await readSse(response.body, (payload) => {
-      const delta = read(payload, state);
+      const delta = thoughts.pass(read(payload, state));
       if (delta) onDelta(delta);
       return state.done;
     });
+    const rest = thoughts.rest();
+    if (rest) onDelta(rest);
     // Some servers say why they stopped, and leave the mark out.
     if (!state.done && !state.stopReason) {
       throw new LlmCallError('stream_without_end', { code: 'provider_error' });
