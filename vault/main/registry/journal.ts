@@ -127,7 +127,7 @@ export async function loadKey(
     key = randomBytes(32);
     const content = `${JSON.stringify({ v: 1, key: key.toString('base64') })}\n`;
     try {
-      await atomicBytes(path, content, true);
+      await atomicBytes(path, content, { exclusive: true });
     } catch (error) {
       if (codeOf(error) !== 'EEXIST') throw error;
       return loadKey(create, root); // another process was first: one vault has one key
@@ -145,7 +145,7 @@ async function keepOutOfGit(root: string): Promise<void> {
   if (journalRun.outOfGit.has(root)) return;
   journalRun.outOfGit.add(root);
   const path = safeVaultPath(root, `${JOURNAL_DIR}/.gitignore`);
-  await atomicBytes(path, '*\n', true).catch(() => {}); // there already, or the line will fail too
+  await atomicBytes(path, '*\n', { exclusive: true }).catch(() => {}); // there already, or the line will fail too
 }
 
 /** Names of the journal files of all devices, in reading order. */

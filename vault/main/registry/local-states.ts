@@ -89,6 +89,7 @@ export async function restoreLocalNote(
     if (found?.kind !== 'missing' && !(await isLeftByUs(core, path, current))) {
       fail('UNDO_CONFLICT');
     }
+    const seen = { mtime: found?.mtime, size: found?.data?.length };
     const data = Buffer.from(content);
     const mode = found?.mode ?? (await recordedMode(core, path, data)) ?? 0o600;
     await transaction(core, {
@@ -100,7 +101,7 @@ export async function restoreLocalNote(
         const entry: SnapshotEntry = { path, kind: 'file', data, mode: present };
         return [await snapshotOf([link === undefined ? entry : { ...entry, link }])];
       },
-      mutate: () => atomicBytes(core.abs(path), data, false, mode),
+      mutate: () => atomicBytes(core.abs(path), data, { mode, seen }),
     });
   });
 }

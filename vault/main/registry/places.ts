@@ -8,9 +8,8 @@ import { isInside } from '../safe-path.ts';
 import { atomicBytes, NO_LINKS } from './atomic-bytes.ts';
 import { HOT_CACHE_PATHS } from './caches.ts';
 import { check } from './checks.ts';
-import { lstatOrMissing } from './contents.ts';
 import type { RegistryCore } from './core.ts';
-import { disk } from './disk.ts';
+import { disk, lstatOrMissing } from './disk.ts';
 import { appendEvent, unkeptRecord } from './events.ts';
 import { queued, serial } from './queue.ts';
 import { missing, type RegistrySnapshot, snapshotOf } from './snapshot.ts';
@@ -178,7 +177,7 @@ async function linkOrCopy(source: string, target: string, mode: number): Promise
     await disk.link(source, target);
   } catch (error) {
     if (!NO_LINKS.includes(codeOf(error) ?? '')) throw error;
-    await atomicBytes(target, await disk.readFile(source), true, mode);
+    await atomicBytes(target, await disk.readFile(source), { exclusive: true, mode });
   }
 }
 

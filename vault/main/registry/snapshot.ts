@@ -122,7 +122,8 @@ export async function sameState(
 export async function restoreSnapshot(root: string, { entries }: RegistrySnapshot): Promise<void> {
   const [target] = entries;
   const top = safeVaultPath(root, target?.path ?? '');
-  const isGone = (await statOrMissing(top)) === undefined;
+  const found = (await statOrMissing(top))?.stat;
+  const seen = { mtime: found?.mtimeMs, size: found?.size };
   if (target?.kind !== 'file') await disk.rm(top, { recursive: true, force: true });
   for (const { path, kind } of entries) {
     if (kind === 'directory') await disk.mkdir(safeVaultPath(root, path), { recursive: true });
@@ -131,9 +132,10 @@ export async function restoreSnapshot(root: string, { entries }: RegistrySnapsho
   for (let from = 0; from < files.length; from += BATCH) {
     const writings = files.slice(from, from + BATCH).map(async ({ path, data, mode, mtime }) => {
       const abs = safeVaultPath(root, path);
-      await atomicBytes(abs, data ?? fail('UNDO_NOT_FOUND'), false, mode);
+      const options = path === target?.path ? { mode, seen } : { mode };
+      await atomicBytes(abs, data ?? fail('UNDO_NOT_FOUND'), options);
       // What was deleted comes back as old as it was; a text that changes again is new.
-      if (isGone && mtime) await disk.utimes(abs, new Date(), mtime / 1000).catch(() => {});
+      if (!found && mtime) await disk.utimes(abs, new Date(), mtime / 1000).catch(() => {});
     });
     await Promise.allSettled(writings); // a late one would land after whatever follows a failure
     await Promise.all(writings);

@@ -189,6 +189,27 @@ test("another program's text wins, whenever it comes", async () => {
   );
 });
 
+test.each([
+  ['a save', 'WRITE_CONFLICT', false],
+  ['an undo', 'UNDO_CONFLICT', true],
+])(
+  'what another program writes while %s is on its way to the disk stays',
+  async (_case, code, isUndo) => {
+    const vault = await openTestVault({ 'b.md': '# B\n' });
+    const registry = vault.start();
+    if (isUndo) await registry.write('b.md', 'ours', all);
+    const { open } = disk;
+    vi.spyOn(disk, 'open').mockImplementation(async (path, ...how) => {
+      if (String(path).includes('.b.md.')) await writeFile(join(vault.root, 'b.md'), 'theirs');
+      return open(path, ...how);
+    });
+    const change = isUndo ? registry.undo('', confirmed('.')) : registry.write('b.md', 'ours', all);
+    await expect(change).rejects.toThrow(code);
+    expect(await vault.read('b.md')).toBe('theirs');
+    expect((await vault.records()).at(-1)).toMatchObject({ state: 'failed', untouched: ['b.md'] });
+  },
+);
+
 test('on a full disk a note can still be deleted for good, and the rest goes on', async () => {
   const vault = await openTestVault({ 'a.md': 'a', 'b.md': 'b' });
   const sure = confirmed('.');

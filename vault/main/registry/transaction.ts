@@ -2,7 +2,7 @@
 
 import { dirname } from 'node:path/posix';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
-import { fail } from '../../common/registry/refusals.ts';
+import { codeOf, fail } from '../../common/registry/refusals.ts';
 import type { WriteContext } from '../../common/registry/write-context.ts';
 import type { WriteAction } from '../../common/registry/write-event.ts';
 import { check } from './checks.ts';
@@ -78,6 +78,7 @@ export async function transaction(core: RegistryCore, change: Change): Promise<s
     await requireStates(core, record.intended, conflict);
   } catch (error) {
     await closeFailed(core, record, began);
+    if (codeOf(error) === 'WRITE_CONFLICT') fail(conflict);
     throw error;
   }
   await commit(core, record);
