@@ -36,6 +36,11 @@ test.each([
     { kind: 'outcome', outcomeOf: 'on arrete les reunions du lundi', verdict: 'worked' },
   ],
   ['Je préfère les réponses courtes le matin.', { kind: 'preference' }],
+  [
+    'He decidido viajar en tren en lugar de ir en avión.',
+    { kind: 'decision', alternatives: ['ir en avión'] },
+  ],
+  ['Prefiero respuestas cortas por la mañana.', { kind: 'preference' }],
 ])('"%s" is offered', async (text, candidate) => {
   expect(await capture(text)).toEqual([expect.objectContaining(candidate)]);
 });

@@ -47,7 +47,7 @@ export const MAX_CANDIDATES = 2;
 const MIN_SENTENCE_CHARS = 12;
 const MIN_UNCERTAIN_CHARS = 40;
 const INSTEAD =
-  /(?<![\p{L}\p{N}_])(?:(?:plut[ôo]t que(?: de)?|au lieu d[eu]|rather than|instead of)\s+|au lieu d['’]\s*)(.+?)(?=[,;.!?…]|\s+(?:et|and|mais|but|car|parce|because|donc|so)(?![\p{L}\p{N}_])|$)/giu;
+  /(?<![\p{L}\p{N}_])(?:(?:plut[ôo]t que(?: de)?|au lieu d[eu]|rather than|instead of|en lugar de|en vez de)\s+|au lieu d['’]\s*)(.+?)(?=[,;.!?…]|\s+(?:et|and|mais|but|pero|porque|car|parce|because|donc|so)(?![\p{L}\p{N}_])|$)/giu;
 
 /** A correction needs something that was said before. */
 export function detectMemoryCandidates(
