@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { setLanguage } from '#base/page/i18n.ts';
 import type { FeedbackRequest, FeedbackScreenshot } from '#contract/channels/desktop.ts';
 import { createFeedbackModal } from './feedback-form.ts';
@@ -61,4 +61,22 @@ test('a picture that comes after the form was closed is nobody’s', async () =>
   await late.promise;
   expect(slot('preview').hidden).toBe(true);
   expect(root().className).toBe('tx-modal-root');
+});
+
+test('the picture waits until what led to the form has faded out', async () => {
+  form.close();
+  capture.mockClear();
+  const bar = document.createElement('p');
+  onTestFinished(() => bar.remove());
+  bar.style.transition = 'opacity 150ms linear';
+  document.body.append(bar);
+  expect(getComputedStyle(bar).opacity).toBe('1');
+  bar.style.opacity = '0';
+  let seen = '';
+  capture.mockImplementationOnce(async () => {
+    seen = getComputedStyle(bar).opacity;
+    return { ok: true, screenshot: PICTURE };
+  });
+  form.open();
+  await expect.poll(() => seen).toBe('0');
 });

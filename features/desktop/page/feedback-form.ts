@@ -13,6 +13,7 @@ import type { FeedbackRequest, FeedbackScreenshot } from '#contract/channels/des
 const FEEDBACK_KINDS = ['bug', 'idea', 'other'] as const;
 const FEEDBACK_MESSAGE_MAX = 4000;
 const FEEDBACK_EMAIL_MAX = 200;
+const LONGEST_MOTION_MS = 500;
 
 /** Opens on `feedback:open`. What was typed stays until it is sent. */
 export function createFeedbackModal() {
@@ -89,6 +90,7 @@ export function createFeedbackModal() {
     refresh();
     await displayFrame();
     await displayFrame();
+    await endOfMotion();
     if (capturing !== turn) return;
     const take = getOrvane()?.feedback?.captureScreenshot;
     const answer = await take?.().catch(() => undefined);
@@ -162,6 +164,13 @@ export function createFeedbackModal() {
 
 function displayFrame(): Promise<unknown> {
   return new Promise(requestAnimationFrame);
+}
+
+/** What led here, such as the command bar, may still be fading out over the window. */
+async function endOfMotion(): Promise<void> {
+  const transitions = document.getAnimations().filter((motion) => motion instanceof CSSTransition);
+  const ended = Promise.allSettled(transitions.map(({ finished }) => finished));
+  await Promise.race([ended, new Promise((resolve) => setTimeout(resolve, LONGEST_MOTION_MS))]);
 }
 
 const MARKUP = `
