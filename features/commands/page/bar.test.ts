@@ -101,6 +101,12 @@ test('what no title tells is found in the notes, and what is found nowhere can b
   expect(titles()).toEqual(['Café']);
 });
 
+test('who types fast opens the note that is found, and makes none', async () => {
+  bar.open();
+  await userEvent.keyboard('graines{Enter}');
+  await expect.poll(() => ran).toEqual(['Jardin']);
+});
+
 test('who writes a title means a new note, and who writes small a command', () => {
   bar.open('Alpha Centauri');
   expect(titles()).toEqual(['Créer Alpha Centauri', 'Alpha']);

@@ -39,6 +39,8 @@ interface RecentCommand {
 
 const RECENTS = 5;
 const TYPING_RESTS_MS = 60;
+/** Who types fast presses Enter before the notes were searched. */
+const LONGEST_WAIT_MS = 1500;
 const SAME_LETTERS = new Intl.Collator(undefined, { sensitivity: 'base' });
 
 export function createCommandBar(options: CommandBarOptions) {
@@ -82,6 +84,8 @@ export function createCommandBar(options: CommandBarOptions) {
   let others: readonly CommandItem[] = [];
   let intent: Intent | undefined;
   let typing: ReturnType<typeof setTimeout> | undefined;
+  /** What was typed was not looked for in the notes yet. */
+  let isLooking = false;
   /** As they are shown. */
   let rows: readonly CommandItem[] = [];
   let active = 0;
@@ -98,7 +102,7 @@ export function createCommandBar(options: CommandBarOptions) {
     const steps: Record<string, () => void> = {
       ArrowDown: () => moveTo(Math.min(active + 1, rows.length - 1)),
       ArrowUp: () => moveTo(Math.max(active - 1, 0)),
-      Enter: () => runRow(active),
+      Enter: () => void runActive(),
     };
     if (event.isComposing || !Object.hasOwn(steps, event.key)) return;
     event.preventDefault();
@@ -113,7 +117,7 @@ export function createCommandBar(options: CommandBarOptions) {
   });
   list.addEventListener('click', ({ target }) => runRow(rowAt(target)));
   pill.addEventListener('pointerdown', (event) => event.preventDefault());
-  pill.addEventListener('click', () => runRow(active));
+  pill.addEventListener('click', () => void runActive());
   dom.querySelector('.cmdbar-backdrop')!.addEventListener('click', close);
   const modal = dom.querySelector('.cmdbar-modal') as HTMLElement;
   modal.addEventListener('focusin', () => modal.classList.add('cmdbar-focused'));
@@ -210,7 +214,8 @@ export function createCommandBar(options: CommandBarOptions) {
     render();
     intents.classify(text, ranked.best);
     clearTimeout(typing);
-    if (text.trim() !== '') typing = setTimeout(() => void addOthers(text), TYPING_RESTS_MS);
+    isLooking = findMore !== undefined && text.trim() !== '';
+    if (isLooking) typing = setTimeout(() => void addOthers(text), TYPING_RESTS_MS);
   }
 
   /** For when there is more to find than when the text was typed. */
@@ -233,7 +238,9 @@ export function createCommandBar(options: CommandBarOptions) {
 
   async function addOthers(text: string): Promise<void> {
     const found = await findMore?.(text).catch((error) => console.warn('[cmdbar]', error));
-    if (!found?.length || !isOpen() || input.value !== text) return;
+    if (!isOpen() || input.value !== text) return;
+    isLooking = false;
+    if (!found?.length) return;
     others = found;
     const chosen = rows[active];
     render();
@@ -308,6 +315,18 @@ export function createCommandBar(options: CommandBarOptions) {
     );
     if (row.subtitle) card.append(textElement('span', 'cmdbar-preview-path', row.subtitle));
     preview.append(card);
+  }
+
+  /** Nothing is made anew while a note may still be found. */
+  async function runActive(): Promise<void> {
+    const text = input.value;
+    if (isLooking && matches.length === 0 && active === 0) {
+      clearTimeout(typing);
+      const longest = new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS));
+      await Promise.race([addOthers(text), longest]);
+      if (!isOpen() || input.value !== text) return;
+    }
+    runRow(active);
   }
 
   function runRow(at: number | undefined): void {
