@@ -151,7 +151,7 @@ export function slider(scale: Scale, keep: Keep<number>): HTMLElement {
 export function numberField(
   { value, step }: Pick<Scale, 'value' | 'step'>,
   keep: Keep<number>,
-): HTMLElement {
+): HTMLInputElement {
   const input = document.createElement('input');
   Object.assign(input, { type: 'number', className: 'ctl-field set-number', min: 0, step });
   const show = (kept: number) => {

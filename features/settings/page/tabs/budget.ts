@@ -33,25 +33,31 @@ export const budgetTab: SettingsTab = {
   render,
 };
 
-function render({ pane, getSettings, save, saved, signal, rerenderTab }: SettingsTabContext): void {
-  const { budget } = getSettings();
-  const [limit, warnAt] = [budget.monthlyTokenLimit, warnAtOf(budget)];
+function render({ pane, getSettings, save, saved, signal }: SettingsTabContext): void {
   const month = document.createElement('div');
   month.className = 'set-vis-row';
   const shares = document.createElement('div');
   shares.className = 'set-vis-row set-budget-shares';
+  const limits = () => {
+    const { budget } = getSettings();
+    return { limit: budget.monthlyTokenLimit, warnAt: warnAtOf(budget) };
+  };
   const draw = () => {
     const usage = readBudgetUsage();
-    month.innerHTML = monthHtml(usage, { limit, warnAt });
+    month.innerHTML = monthHtml(usage, limits());
     shares.innerHTML =
       sharesHtml(text('byTier'), usage.byTier) + sharesHtml(text('byProvider'), usage.byProvider);
   };
+  // The fields stay: somebody may be typing in the other one by now.
   const field = (name: 'monthlyTokenLimit' | 'warnAt', value: number) =>
     numberField({ value, step: 1000 }, async (next) => {
       const isSaved = await save({ budget: { [name]: next } });
-      if (isSaved) rerenderTab();
-      return isSaved;
+      if (!isSaved) return false;
+      draw();
+      if (warning !== document.activeElement) warning.value = String(limits().warnAt);
+      return true;
     });
+  const warning = field('warnAt', limits().warnAt);
   const reset = actionButton(text('reset'), async () => {
     const title = text('confirmReset');
     if (!(await askToConfirm({ title, body: '', okLabel: text('reset') }))) return;
@@ -67,8 +73,8 @@ function render({ pane, getSettings, save, saved, signal, rerenderTab }: Setting
   pane.replaceChildren(
     intro('settings.budget.intro'),
     month,
-    settingRow(text('monthlyLimit'), field('monthlyTokenLimit', limit)),
-    settingRow(text('warnThreshold'), field('warnAt', warnAt)),
+    settingRow(text('monthlyLimit'), field('monthlyTokenLimit', limits().limit)),
+    settingRow(text('warnThreshold'), warning),
     shares,
     foot,
   );

@@ -46,6 +46,21 @@ test('a profile brings its settings back, and every tab shows them', async () =>
   expect(Object.keys(opened.store.writes.at(-1)!)).not.toContain('apiKeys');
 });
 
+test('a new limit is taken while somebody goes on in the next field', async () => {
+  const [limit, warning] = opened.tab('budget').querySelectorAll('input');
+  expect(warning!.value).toBe('4000000');
+  limit!.value = '1000000';
+  limit!.dispatchEvent(new Event('change'));
+  warning!.focus();
+  warning!.value = '7';
+  await expect.poll(() => opened.tab('budget').textContent).toContain('Limit: 1M');
+  const fields = [...opened.tab('budget').querySelectorAll('input')];
+  expect(fields.map(({ value }) => value)).toEqual(['1000000', '7']);
+  warning!.blur();
+  limit!.dispatchEvent(new Event('change'));
+  await expect.poll(() => warning!.value).toBe('800000');
+});
+
 test('the budget counts while somebody types a new limit', () => {
   resetBudgetUsage();
   const limit = opened.tab('budget').querySelector('input')!;
