@@ -58,6 +58,8 @@ test('typing finds rows, and Escape first empties the field', () => {
     [...document.querySelectorAll<HTMLElement>('.set-nav-badge')]
       .filter(({ hidden }) => !hidden)
       .map((badge) => badge.parentElement!.textContent.replace(/\s+/g, ' ').trim());
+  find('scale font'); // in any order
+  expect(badges()).toEqual(['Appearance 1']);
   find(' FOG ');
   expect(badges()).toEqual(['Map 3D 1']);
   expect(opened.tab('reading').className).toContain('set-tab-area-empty');

@@ -10,26 +10,29 @@ export interface SearchedTab {
 }
 
 /**
- * Hides the rows without `text`, and tells beside the name of each tab how many are left. A tab of that
+ * Hides the rows without the words of `text`, and tells beside the name of each tab how many are left. A tab of that
  * name stays whole. Answers where to look first.
  */
 export function searchSettings(
   tabs: readonly SearchedTab[],
   text: string,
 ): HTMLElement | undefined {
-  const query = foldLetters(text.trim());
+  const words = foldLetters(text).split(/\s+/).filter(Boolean);
+  const says = (said: string) => {
+    const folded = foldLetters(said);
+    return words.every((word) => folded.includes(word));
+  };
   const sections = { named: [] as HTMLElement[], holding: [] as HTMLElement[] };
   for (const { section, badge } of tabs) {
-    const isNamed = foldLetters(section.querySelector('h3')!.textContent).includes(query);
+    const isNamed = says(section.querySelector('h3')!.textContent);
     const rows = [...section.querySelectorAll<HTMLElement>(ROWS)];
     const found = rows.filter((row) => {
-      const said = `${row.textContent} ${row.dataset.words ?? ''}`;
-      const isFound = isNamed || foldLetters(said).includes(query);
+      const isFound = isNamed || says(`${row.textContent} ${row.dataset.words ?? ''}`);
       row.classList.toggle('set-row-hidden', !isFound);
       return isFound;
     });
-    section.classList.toggle('set-tab-area-empty', query !== '' && found.length === 0);
-    badge.hidden = query === '' || found.length === 0 || found.length === rows.length;
+    section.classList.toggle('set-tab-area-empty', words.length > 0 && found.length === 0);
+    badge.hidden = words.length === 0 || found.length === 0 || found.length === rows.length;
     badge.textContent = badge.hidden ? '' : String(found.length);
     if (found.length > 0) sections[isNamed ? 'named' : 'holding'].push(section);
   }
