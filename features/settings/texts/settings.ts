@@ -278,6 +278,11 @@ export const SETTINGS_TEXTS = {
     en: 'Orvane stays active when you close the window: it keeps working in the background and reopens from the menu bar. It stops when your machine is off or asleep — it’s not a server.',
     es: 'Orvane sigue activo cuando cierras la ventana: continúa en segundo plano y se reabre desde la barra de menús. Se detiene cuando tu equipo está apagado o en reposo: no es un servidor.',
   },
+  'settings.general.backgroundNoIcon': {
+    fr: 'Ton bureau n’a pas de place pour l’icône qui le ramène : fermer la fenêtre quitte Orvane.',
+    en: 'Your desktop has no place for the icon that brings it back: closing the window quits Orvane.',
+    es: 'Tu escritorio no tiene sitio para el icono que lo devuelve: al cerrar la ventana se cierra Orvane.',
+  },
   'settings.general.onboarding': {
     fr: 'Premier lancement — les questions du début',
     en: 'Onboarding — initial setup wizard',

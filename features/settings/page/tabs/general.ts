@@ -1,9 +1,19 @@
 // The language of the interface, how notes are put in order, and what Orvane does with its window.
 
 import { currentLanguage, translate } from '#base/page/i18n.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { readKivoReplyLanguage } from '#features/models/common/results.ts';
 import { readProfilePreferences, saveProfilePreferences } from '#vault/page/profile.ts';
-import { actionButton, alsoFoundBy, choice, intro, note, settingRow, toggle } from '../rows.ts';
+import {
+  actionButton,
+  alsoFoundBy,
+  choice,
+  hint,
+  intro,
+  note,
+  settingRow,
+  toggle,
+} from '../rows.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 
 const LANGUAGES = [
@@ -47,12 +57,22 @@ function render({ pane, getSettings, save, saved, closePanel, deps }: SettingsTa
       saved();
     },
   );
-  const background = toggle(backgroundEnabled === true, (isOn) =>
-    save({ general: { backgroundEnabled: isOn } }),
-  );
+  const background = toggle(backgroundEnabled === true, async (isOn) => {
+    const isSaved = await save({ general: { backgroundEnabled: isOn } });
+    if (isSaved) void tellOfIcon();
+    return isSaved;
+  });
+  const noIcon = hint(text('backgroundNoIcon'));
+  noIcon.hidden = true;
   const position = toggle(rememberWindowPosition !== false, (isOn) =>
     save({ general: { rememberWindowPosition: isOn } }),
   );
+  const backgroundRow = settingRow(
+    text('background'),
+    background,
+    'settings.general.backgroundHint',
+  );
+  backgroundRow.firstElementChild!.append(noIcon);
   pane.replaceChildren(
     intro('settings.general.intro'),
     alsoFoundBy(
@@ -68,9 +88,19 @@ function render({ pane, getSettings, save, saved, closePanel, deps }: SettingsTa
     ),
     alsoFoundBy(
       'fermer quitter tray background close quit exit bandeja segundo plano cerrar salir',
-      settingRow(text('background'), background, 'settings.general.backgroundHint'),
+      backgroundRow,
     ),
   );
+  void tellOfIcon();
+
+  /** Without a way back the window never hides: the switch alone would promise too much. */
+  async function tellOfIcon(): Promise<void> {
+    const isOn = background.ariaChecked === 'true'; // it may have been pressed again
+    const ask = isOn ? getOrvane()?.app?.setBackgroundMode : undefined;
+    const mode = await ask?.({ enabled: true }).catch(() => undefined);
+    noIcon.hidden = mode?.tray !== false;
+  }
+
   /** Leads out of the settings. */
   const leadTo = (name: string, label: string, tip: string, go?: () => void) => {
     if (!go) return;
