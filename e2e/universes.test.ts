@@ -42,3 +42,18 @@ test('a second universe and the way back, by keyboard alone', async () => {
   const settings = () => readFile(join(folders.data, 'settings.json'), 'utf8');
   await expect.poll(settings).toContain(`"vaultPath": "${folders.vault}"`);
 });
+
+test('the demo universe begins with the note that shows visitors around', async () => {
+  const folders = await makeFolders();
+  const app = await launchOrvane({
+    folders,
+    settings: { data: { vaultPath: folders.vault } },
+    env: { ORVANE_VAULT: undefined },
+  });
+  onTestFinished(app.close);
+  const successor = app.successor();
+  await app.page.locator('[data-action="switch-vault"]').press('Enter');
+  await app.page.locator('[data-act="demo"]').press('Enter');
+  const { page } = await successor;
+  await page.getByRole('heading', { name: 'Commence ici' }).waitFor();
+});

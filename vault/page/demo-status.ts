@@ -2,6 +2,7 @@
 
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { DemoStatus } from '#contract/channels/universe.ts';
+import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 
 let status: Promise<DemoStatus> | undefined;
 
@@ -12,6 +13,19 @@ export function getDemoStatus(): Promise<DemoStatus> {
 
 export async function isDemoUniverse(): Promise<boolean> {
   return (await getDemoStatus()).isDemo;
+}
+
+const NEW_MS = 15 * 60_000;
+
+/** The note that shows visitors around, while the demo universe is new: the one beside its folders. */
+export async function findDemoGuide(
+  paths: Iterable<string>,
+  now = Date.now(),
+): Promise<string | undefined> {
+  const status = await getDemoStatus();
+  const installedAt = status.isDemo && status.seed ? Date.parse(status.seed.installedAt) : 0;
+  if (now - installedAt > NEW_MS) return undefined;
+  return [...paths].find((path) => !path.includes('/') && !isIndexInfra(path));
 }
 
 async function askStatus(): Promise<DemoStatus> {

@@ -81,6 +81,7 @@ import { isUniverseNew } from '#features/universes/page/switch.ts';
 import { createVaultSwitcher } from '#features/universes/page/switcher.ts';
 import { wikilinkIndexFor } from '#vault/common/links/wikilinks.ts';
 import { isStarterOrTemplatePath, isWelcomeNotePath } from '#vault/common/young-vault.ts';
+import { findDemoGuide } from '#vault/page/demo-status.ts';
 import { bootNoteIndex } from '#vault/page/note-index/boot.ts';
 import { detectOrganizationSystem } from '#vault/page/profile.ts';
 import { bindEscape } from '../mode-keys.ts';
@@ -385,13 +386,13 @@ export function composeHubShell(universe: PanelHandles) {
   });
 
   // A universe made a moment ago begins with itself, and its word of welcome.
+  const beginWith = (note: string) => {
+    modes.setMode('explore', false);
+    reader.open(note);
+  };
   const welcome = isUniverseNew() && [...nodeById.keys()].find(isWelcomeNotePath);
-  if (welcome) {
-    queueMicrotask(() => {
-      modes.setMode('explore', false);
-      reader.open(welcome);
-    });
-  }
+  if (welcome) queueMicrotask(() => beginWith(welcome));
+  else void findDemoGuide(nodeById.keys()).then((guide) => guide && beginWith(guide));
 
   // What the start of the page and its probes work with.
   return {
