@@ -223,7 +223,9 @@ export function mountKivoChatPanel(assistant: ChatController) {
 
   historyButton.addEventListener('click', () => {
     showHistory(!showsHistory);
-    if (showsHistory) setTimeout(history.focusSearch);
+    if (!showsHistory) return;
+    void history.refresh(); // a title may have been changed in the note
+    setTimeout(history.focusSearch);
   });
   newButton.addEventListener('click', () => {
     conversation.start();

@@ -11,7 +11,7 @@ import {
   rejectAppAction,
 } from '#features/commands/page/dispatch.ts';
 import { createModelChooser } from '#features/models/page/chooser.ts';
-import { CHAT_TOOL, CHATS_DIR } from '#vault/common/chat-note.ts';
+import { CHAT_TOOL, CHATS_DIR, chatTitleOf } from '#vault/common/chat-note.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
@@ -139,10 +139,12 @@ async function remove(filename: string): Promise<{ ok: true } | Refusal> {
   const context = buildWriteContext('user', CHAT_TOOL, [`${CHATS_DIR}/${filename}`], {
     ...{ confirmed: true, role: 'work' },
   });
+  const stored = await kivoChats?.open?.(filename);
   const answer = (await kivoChats?.delete?.(filename, context)) ?? NO_BRIDGE;
   if (answer.ok && vault) {
+    const title = stored?.ok && chatTitleOf(`${CHATS_DIR}/${filename}`, stored.markdown);
     showUndoToast({
-      message: translate('ui.trashed', { name: basenameTitle(filename) }),
+      message: translate('ui.trashed', { name: title || basenameTitle(filename) }),
       undo: () =>
         undoLatestWrite(
           vault,
