@@ -38,8 +38,8 @@ beforeAll(() => setLanguage('es'));
 
 test.each([
   ['do:newNote', 'new note, nouvelle note, crear'],
-  ['do:newFolder', 'new folder, créer un dossier, nueva carpeta'],
-  ['a:vaultswitch', 'open folder, ouvrir un dossier, abrir carpeta'],
+  ['do:newFolder', 'new folder, make a folder, créer un dossier, nueva carpeta'],
+  ['a:vaultswitch', 'open folder, change vault, ouvrir un dossier, abrir carpeta'],
   ['do:showWriteHistory', 'history, undo, corbeille, copia de seguridad'],
   ['do:showBackgrounds', 'wallpaper, fond d’écran, fondo'],
   ['do:chooseNoteToRename', 'rename a note, renommer'],

@@ -97,7 +97,7 @@ const ROWS: Readonly<Record<keyof EverydayCommands, Row>> = {
     category: 'Vue',
     icon: 'palette',
     keywords:
-      'couleurs colors colours colores groupes groups grupos tags labels étiquettes etiquetas dossiers folders carpetas',
+      'couleurs colors colours colores groupes groups grupos tags labels étiquettes etiquetas dossiers folders carpetas carte map mapa graphe graph grafo',
   },
   showLooseNotes: {
     titleKey: 'cmdk.looseNotes.title',

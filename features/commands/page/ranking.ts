@@ -28,6 +28,8 @@ const SMALL_WORDS = new Set([
   ),
 ]);
 const SMALL_WORD_MISSING = 0.2;
+/** Of "a" and "the", which say nothing about a row that has them. */
+const ARTICLE_MISSING = 0.02;
 
 export interface Ranking {
   /** The best first. */
@@ -139,7 +141,11 @@ function scoreOf(row: FoldedRow, { text, words, small }: Query, find: Find): num
     if (score > WORST) return 1;
     sum += score;
   }
-  for (const word of small) sum += Math.min(scoreWord(row, word, findWord), SMALL_WORD_MISSING);
+  for (const word of small) {
+    const isArticle = word.length < 3 || ACTION_STOP_WORDS.has(word);
+    const missing = isArticle ? ARTICLE_MISSING : SMALL_WORD_MISSING;
+    sum += Math.min(scoreWord(row, word, findWord), missing);
+  }
   const { title, keywords } = row;
   const mean = sum / (words.length + small.length);
   if (!title.includes(text)) return text.includes(' ') && keywords.includes(text) ? mean / 2 : mean;

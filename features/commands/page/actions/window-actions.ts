@@ -265,7 +265,7 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
       category: 'Système',
       icon: 'files',
       words:
-        'autre changement ouvrir un dossier open folder another other universe abrir carpeta otro cambiar universo nouveau new nuevo importer import importar',
+        'autre changement change vault ouvrir un dossier open folder another other universe abrir carpeta otro cambiar universo nouveau new nuevo importer import importar',
     },
     needs: ['showVaultSwitcher'],
   }),

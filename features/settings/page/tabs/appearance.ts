@@ -116,7 +116,7 @@ function render({ pane, getSettings, save, saved }: SettingsTabContext): void {
       settingRow(text('font'), font, 'settingsView.appearance.fontHint'),
     ),
     alsoFoundBy(
-      'police zoom grand petit text font size bigger smaller lettres letters texto letra letras tamaño grande pequeño',
+      'police zoom grand petit agrandir grossir texte text font size bigger smaller lettres letters texto letra letras tamaño grande pequeño',
       scaleRow(appearance.fontScale, keep('fontScale')),
     ),
     alsoFoundBy(

@@ -64,7 +64,7 @@ function render({ pane, getSettings, save }: SettingsTabContext): void {
   pane.replaceChildren(
     intro('settings.keys.intro'),
     alsoFoundBy(
-      'modèle local · modèles locaux · local model · modelo local · serveur server servidor',
+      'modèle local · modèles locaux · local model · modelo local · serveur server servidor · propre own propio',
       settingRow(translate('settings.keys.provider'), picker),
     ),
     panel,
