@@ -4,6 +4,7 @@ import { startCompletion } from '@codemirror/autocomplete';
 import { isolateHistory } from '@codemirror/commands';
 import { EditorSelection, type TransactionSpec } from '@codemirror/state';
 import { type EditorView, keymap } from '@codemirror/view';
+import { isBeforeClosingMark } from './closing-mark.ts';
 import { openMediaPicker } from './media/index.ts';
 import {
   editFocusedCell,
@@ -76,8 +77,15 @@ function selectedText({ state }: EditorView): string {
 function toggleWrap(view: EditorView, marker: string): void {
   if (editFocusedCell(view, (cell) => toggleMark(cell, marker))) return;
   const { state } = view;
-  const { from, to } = state.selection.main.empty ? wordAtCursor(view) : state.selection.main;
   const width = marker.length;
+  const { empty, head } = state.selection.main;
+  const line = state.doc.lineAt(head);
+  const [before, after] = [state.sliceDoc(line.from, head), state.sliceDoc(head, line.to)];
+  if (empty && isBeforeClosingMark(before, after, marker)) {
+    change(view, { selection: { anchor: head + width } });
+    return;
+  }
+  const { from, to } = empty ? wordAtCursor(view) : state.selection.main;
   const text = state.sliceDoc(from, to);
   const isMarked =
     state.sliceDoc(from - width, from) === marker && state.sliceDoc(to, to + width) === marker;

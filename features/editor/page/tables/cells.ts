@@ -6,6 +6,7 @@ import { renderTableCellHtml } from '#features/rendering/common/tables.ts';
 import { createCodeCopyButton } from '#features/rendering/page/copy.ts';
 import { renderMathAndScience } from '#features/rendering/page/science/science.ts';
 import { minimalTextChange } from '#vault/page/open-notes/text-change.ts';
+import { isBeforeClosingMark } from '../closing-mark.ts';
 import type { Align, TableModel } from './model.ts';
 
 /** The header is row -1, the rows below count from 0. */
@@ -104,6 +105,10 @@ export function toggleMark(cell: HTMLElement, mark: string): void {
   const text = cell.textContent ?? '';
   let { from, to } = selectionIn(cell);
   if (from === to) {
+    if (isBeforeClosingMark(text.slice(0, from), text.slice(to), mark)) {
+      selectIn(cell, from + mark.length, from + mark.length);
+      return;
+    }
     from -= /\S*$/.exec(text.slice(0, from))![0].length;
     to += /^\S*/.exec(text.slice(to))![0].length;
   }
