@@ -338,13 +338,18 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     if (options.exitEditOnBlur) editor.contentDOM.addEventListener('blur', onBlur);
     editor.focus();
     const isAsked = cursorAtEnd || cursor !== undefined;
-    const end = editor.state.doc.length;
-    const at = cursorAtEnd ? end : (cursor ?? options.cursorFor?.(id));
+    const { doc } = editor.state;
+    const at = cursorAtEnd ? doc.length : (cursor ?? options.cursorFor?.(id));
     if (at !== undefined) {
-      const anchor = Math.min(textStart(editor) + at, end);
+      const anchor = Math.min(textStart(editor) + at, doc.length);
       editor.dispatch({ selection: { anchor }, scrollIntoView: isAsked });
     }
     if (!isAsked) place.editAt(before, editor, click?.clientY);
+    if (at === undefined && before.anchor && !click) {
+      // In a note one never wrote in, one begins with what one sees.
+      const { from } = doc.line(Math.min(before.anchor.line, doc.lines));
+      editor.dispatch({ selection: { anchor: Math.max(textStart(editor), from) } });
+    }
     options.onModeChange?.('edit');
   }
 

@@ -228,6 +228,17 @@ test('a pane that grows narrower shows the same passage', async () => {
   await expect.poll(() => Math.abs(top() - before)).toBeLessThan(3);
 });
 
+test('who begins to write in a note begins with what is in sight', async () => {
+  await open('Draft.md');
+  find('.zr-body').scrollTop = 2500;
+  find('.zr-edit').click();
+  await vi.waitFor(() => expect(document.activeElement?.className).toContain('cm-content'), {
+    timeout: 20_000,
+  });
+  await userEvent.keyboard('now ');
+  expect(reader.getMarkdown()).toMatch(/\n\nnow At [1-9]/);
+});
+
 test('short lines leave the text its width, and formulas the count of words', async () => {
   await open('Short.md');
   const width = () => find('.zr-reading').offsetWidth;
