@@ -91,7 +91,18 @@ export function focusManagedWindow(id: string): void {
 export function setWindowSnap(id: string, zone: WindowZone): void {
   const managed = windows.get(id);
   if (!managed) return;
-  managed.root.dataset.wmSnap = isOpen(managed) ? freeZoneFor(id, zone) : zone;
+  managed.root.dataset.wmSnap = isOpen(managed) ? freeZoneFor([id], zone) : zone;
+  relayoutWindows();
+}
+
+/** The same for a window and all that lie in its zone: what is behind it stays behind it. */
+export function setStackSnap(id: string, zone: WindowZone): void {
+  const managed = windows.get(id);
+  if (!managed) return;
+  const stack = openWindows().filter((other) => zoneOf(other) === zoneOf(managed));
+  const ids = [id, ...stack.map(({ spec }) => spec.id)];
+  const free = freeZoneFor(ids, zone);
+  for (const { root } of [managed, ...stack]) root.dataset.wmSnap = free;
   relayoutWindows();
 }
 
@@ -185,7 +196,7 @@ const stripPorts = {
   snap: setWindowSnap,
   /** Another open window holds the zone, or reaches into it. */
   isOccupied: (id: string, zone: WindowZone) =>
-    otherOpenZones(id).some((other) => other === zone || zonesConflict(other, zone)),
+    otherOpenZones([id]).some((other) => other === zone || zonesConflict(other, zone)),
   /** The window to swap places with, when both lie on a side. */
   occupantOfSide(id: string, zone: WindowZone): string | null {
     if (zone === 'full' || openWindowZone(id) === 'full') return null;
@@ -209,18 +220,18 @@ function followToggle(managed: ManagedWindow): void {
 
 function settleZone({ spec, root }: ManagedWindow): void {
   const { wmSnap } = root.dataset;
-  const zone = freeZoneFor(spec.id, wmSnap ? normalizeZone(wmSnap) : spec.defaultSnap);
+  const zone = freeZoneFor([spec.id], wmSnap ? normalizeZone(wmSnap) : spec.defaultSnap);
   if (zone !== wmSnap) root.dataset.wmSnap = zone;
 }
 
-function freeZoneFor(id: string, wish: WindowZone): WindowZone {
-  const lastFocused = openInFocusOrder().findLast((other) => other.spec.id !== id);
-  return pickFreeZone(wish, otherOpenZones(id), lastFocused ? zoneOf(lastFocused) : null);
+function freeZoneFor(ids: readonly string[], wish: WindowZone): WindowZone {
+  const lastFocused = openInFocusOrder().findLast(({ spec }) => !ids.includes(spec.id));
+  return pickFreeZone(wish, otherOpenZones(ids), lastFocused ? zoneOf(lastFocused) : null);
 }
 
-function otherOpenZones(id: string): WindowZone[] {
+function otherOpenZones(ids: readonly string[]): WindowZone[] {
   return openWindows()
-    .filter((other) => other.spec.id !== id)
+    .filter(({ spec }) => !ids.includes(spec.id))
     .map(zoneOf);
 }
 

@@ -10,6 +10,7 @@ import {
   onManagedWindowOpened,
   openWindowZone,
   registerManagedWindow,
+  setStackSnap,
   setWindowSnap,
   topWindowId,
 } from './manager.ts';
@@ -95,6 +96,21 @@ test('a window behind another of its zone is out of sight until its tab is press
   await userEvent.click(document.querySelector('[data-wm-close="library"]') as Element);
   await settled();
   expect(tabs()).toEqual(['pane']);
+});
+
+test('a window makes room for another together with what lies behind it', async () => {
+  await open('library');
+  await open('note');
+  setWindowSnap('pane', 'right');
+  await open('pane');
+  setStackSnap('note', 'left');
+  setWindowSnap('pane', 'right');
+  const zones = () => ['library', 'note', 'pane'].map(openWindowZone);
+  expect(zones()).toEqual(['left', 'left', 'right']);
+  el('pane').classList.remove('on');
+  await settled();
+  setStackSnap('note', 'full');
+  expect(zones()).toEqual(['full', 'full', null]);
 });
 
 test('among many tabs the one that is shown can be seen', async () => {

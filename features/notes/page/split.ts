@@ -8,6 +8,7 @@ import {
   arrangeWindows,
   focusManagedWindow,
   openWindowZone,
+  setStackSnap,
   setWindowSnap,
 } from '#base/ui/windows/manager.ts';
 import { splitCloseLayout, splitPaneZones } from '#base/ui/windows/rules.ts';
@@ -114,15 +115,12 @@ export function createSplitNotes(options: SplitNotesOptions) {
   }
 
   function split(path: string, side: string): void {
-    const zoneBefore = openWindowZone('note');
     reader.exitFullscreen();
     const { paneZone, readerZone } = splitPaneZones(side);
-    // Alone it had the whole window, which would leave the reader no side.
-    if (!pane.isOpen()) setWindowSnap('note-2', paneZone);
+    setStackSnap('note', readerZone);
+    setWindowSnap('note-2', paneZone);
     pane.open(path);
     document.body.classList.add('tx-split-notes');
-    if (readerZone !== zoneBefore) setWindowSnap('note', readerZone);
-    setWindowSnap('note-2', paneZone);
     focusManagedWindow('note-2');
   }
 
@@ -170,7 +168,7 @@ function giveRoomTo(id: keyof typeof ROOTS, isOpen: () => boolean): () => void {
   return () => {
     document.body.classList.remove('tx-split-notes');
     if (!isOpen()) return;
-    setWindowSnap(id, splitCloseLayout().survivorZone);
+    setStackSnap(id, splitCloseLayout().survivorZone);
     focusManagedWindow(id);
     requestAnimationFrame(() => {
       const focused = document.activeElement;
