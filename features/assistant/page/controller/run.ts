@@ -31,6 +31,7 @@ import { type EffortLevel, effortIndex } from '../plan/levels.ts';
 import { readThinkingSwitches } from '../plan/switches.ts';
 import { applyAnswerHygiene } from '../policy/meta-talk.ts';
 import type { Release } from '../request/app-guide.ts';
+import { askedLanguage } from '../request/asked-language.ts';
 import type { ChatRoute } from '../request/chat-route.ts';
 import { resolveChatRole } from '../request/custom-roles.ts';
 import { notesAnsweredFrom, questionBefore, saysNothingAlone } from '../request/follow-up.ts';
@@ -365,5 +366,6 @@ function canDeepen(level: EffortLevel): boolean {
 function replyLanguage(question: string, settings: Settings | null): Language {
   const setting = readKivoReplyLanguage(settings);
   const { outputLanguage } = readProfilePreferences();
-  return resolveReplyLanguage(setting, question, outputLanguage, detectCommandLanguage).lang;
+  const detect = (text: string) => askedLanguage(text) ?? detectCommandLanguage(text);
+  return resolveReplyLanguage(setting, question, outputLanguage, detect).lang;
 }
