@@ -79,8 +79,9 @@ export async function executePlan(plan: TurnPlan, context: PlanContext): Promise
       .catch(() => '');
     const chosen = parseSelection(reply, hits);
     if (chosen === null) return outcome;
-    const canDoWithout =
-      !context.vaultScoped && (signals.judgment || isNotePracticeQuestion(question));
+    const isForAnybody =
+      signals.judgment || signals.generalQuestion || isNotePracticeQuestion(question);
+    const canDoWithout = !context.vaultScoped && isForAnybody;
     if (chosen.length === 0 && !canDoWithout) return outcome;
     return restrictSearch(
       outcome,

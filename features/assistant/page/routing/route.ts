@@ -18,6 +18,7 @@ import { type TitleMatcher, wikilinkedNotes } from '../request/titles.ts';
 import {
   asksForNote,
   asksForNoteWork,
+  asksWhoOrNames,
   isComparison,
   isGeneralKnowledgeQuestion,
   isPageEditRequest,
@@ -131,7 +132,9 @@ function decideByRules(
   if (isNotePracticeQuestion(text)) {
     return general(isAdviceQuestion(text) ? 'ought-question' : 'note-practice');
   }
-  if (isGeneralKnowledgeQuestion(text)) return general('general-question');
+  if (isGeneralKnowledgeQuestion(text)) {
+    return asksWhoOrNames(text) ? { route: 'vault', why: 'name' } : general('general-question');
+  }
   return null;
 }
 
