@@ -56,6 +56,7 @@ import { registerProposalJournalHandlers } from '#vault/main/channels/proposal-j
 import { registerRegistryStateHandlers } from '#vault/main/channels/registry-state.ts';
 import { registerVaultStructureHandlers } from '#vault/main/channels/structure.ts';
 import { registerVaultHandlers } from '#vault/main/channels/vault.ts';
+import { readHiddenPaths } from '#vault/main/hidden-paths.ts';
 import { initProposalJournal } from '#vault/main/registry/journal.ts';
 import type { IsPathIgnored } from '#vault/main/universe/ignore-filters.ts';
 import { registerAppInfoHandler, registerFileURLHandler } from './app-info-channels.ts';
@@ -124,7 +125,9 @@ export function registerChannels(application: Application): void {
   registerIngestHandlers();
   registerYoutubeHandlers();
   registerGraphHandlers(vaultRoot);
-  registerPublishHandlers(vaultRoot, shell, hosted.auth);
+  registerPublishHandlers(vaultRoot, shell, hosted.auth, () =>
+    readHiddenPaths(vaultRoot, session.channel),
+  );
   registerResurfaceHandlers();
   background.registerBackgroundHandlers();
 }

@@ -34,6 +34,7 @@ beforeAll(async () => {
     'vault/Journal/lune.md': lilac,
     'vault/Work/A.md': 'Un.',
     'vault/Work/B.md': 'Deux.',
+    'vault/Work/Drafts/C.md': 'Caché.',
     'vault/Leak/C.md': `Vu : ${lilac}`,
     'data/publish-ready/mine.txt': 'mine',
     'reader/index.html': page,
@@ -50,6 +51,7 @@ beforeAll(async () => {
     join(root, 'vault'),
     { showMessageBox, onBeforeQuit, copyText: async () => {} },
     async () => ({ bearer: '', deviceId: 'test' }),
+    () => ['Work/Drafts'],
     join(root, 'reader'),
   );
 });

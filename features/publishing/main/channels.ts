@@ -12,6 +12,7 @@ import { isLanguage } from '#contract/texts/languages.ts';
 import type { HostedClient } from '#features/models/main/hosted.ts';
 import { openInBrowser, showInFolder } from '#shell/index.ts';
 import type { MessageBox, Shell } from '#shell/types.ts';
+import type { BuildOptions } from './build/build.ts';
 import { clearPublishDirectory, writePublishDirectory } from './build/output-folder.ts';
 import { createSiteBuilder } from './build/site-builder.ts';
 import { registerHostedPublishHandlers } from './hosted/channels.ts';
@@ -25,9 +26,12 @@ export function registerPublishHandlers(
   vaultRoot: string,
   shell: Pick<Shell, 'showMessageBox' | 'copyText' | 'onBeforeQuit'>,
   auth: HostedClient['auth'],
+  hiddenPaths: () => readonly string[],
   readerRoot = join(APP_FOLDER, 'dist-web-reader'),
 ): void {
   const builder = createSiteBuilder();
+  const buildSite = (options: BuildOptions) =>
+    builder.build(vaultRoot, readerRoot, { ...options, hidden: hiddenPaths() });
   const inTurn = createQueue(); // one site at a time in memory, and in the folder
   const countInTurn = createQueue();
   const recordStats = (run: { published: number; blocked: number }) =>
@@ -45,11 +49,7 @@ export function registerPublishHandlers(
 
   async function build({ folder, lang }: LocalSite) {
     const siteTitle = basename(vaultRoot);
-    const { files, report } = await builder.build(vaultRoot, readerRoot, {
-      folder,
-      lang,
-      siteTitle,
-    });
+    const { files, report } = await buildSite({ folder, lang, siteTitle });
     return { files, report, isReady: report.scan.passed && report.published.length > 0 };
   }
 
@@ -105,7 +105,7 @@ export function registerPublishHandlers(
 
   registerHostedPublishHandlers({
     ...{ vaultRoot, shell, auth, recordStats },
-    build: (options) => builder.build(vaultRoot, readerRoot, options),
+    build: buildSite,
   });
 }
 

@@ -28,6 +28,7 @@ export interface BuildOptions {
   /** With a list, the site holds the folder and these notes, and nothing else. */
   paths?: readonly string[];
   exclude?: readonly string[];
+  hidden?: readonly string[];
   lang?: Language;
   siteTitle?: string;
   baseUrl?: string;

@@ -106,6 +106,15 @@ test('a note marked not to be published stays at home, however the no is written
   expect(idsOf(Object.fromEntries(notes), { folder: 'Work' })).toEqual([]);
 });
 
+test('what the user hid in a folder does not go out with it, unless it is chosen itself', () => {
+  const notes = { 'Work/a.md': '', 'Work/Drafts/b.md': '', 'Work/Drafts/c.md': flagged };
+  const hidden = ['work/drafts'];
+  expect(idsOf(notes, { folder: 'Work', paths: [], hidden })).toEqual(['Work/a.md']);
+  expect(idsOf(notes, { folder: 'Work', hidden })).toEqual(['Work/Drafts/c.md', 'Work/a.md']);
+  expect(idsOf(notes, { paths: ['Work/Drafts/b.md'], hidden })).toEqual(['b.md']);
+  expect(idsOf(notes, { folder: 'Work/Drafts', paths: [], hidden })).toHaveLength(2);
+});
+
 test('notes of other folders bring their names only', () => {
   const notes = { 'A/Ideas.md': flagged, 'B/Ideas.md': flagged, 'Work/A/Plan.md': 'x' };
   expect(idsOf(notes)).toEqual(['Ideas.md', 'Ideas 2.md']);

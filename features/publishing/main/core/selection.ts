@@ -3,7 +3,7 @@
 import type { PrivateLevel } from '#features/publishing/common/leaks.ts';
 import { parseFrontmatter } from '#vault/common/header/properties.ts';
 import { type HeaderMap, resolveOrigin, resolveRole } from '#vault/common/header/provenance.ts';
-import { baseName, isMd } from '#vault/common/paths/entries.ts';
+import { baseName, isMd, isSameOrUnder } from '#vault/common/paths/entries.ts';
 import type { PrivateNote, VaultNote } from '../scan/types.ts';
 import {
   chatsPath,
@@ -20,6 +20,8 @@ export interface SelectionChoice {
   folder?: string;
   /** With a list, even an empty one, flags in the notes choose nothing. */
   paths?: readonly unknown[];
+  /** What the user does not see inside the folder, notes or folders: it does not go out with it. */
+  hidden?: readonly string[];
   /** Never published, and private. */
   exclude?: readonly string[];
   /** Neither published nor private. */
@@ -70,13 +72,17 @@ export function selectNotes(notes: readonly NoteRecord[], choice: SelectionChoic
   const listed = choice.paths && keysOf(choice.paths);
   const excluded = keysOf(choice.exclude ?? []);
   const blocked = keysOf(choice.blocked ?? []);
+  const within = `${folder.toLowerCase()}/`;
   const isInFolder = ({ path }: NoteRecord) =>
-    folder !== '' && path.toLowerCase().startsWith(`${folder.toLowerCase()}/`);
+    folder !== '' && path.toLowerCase().startsWith(within);
+  const hidden = [...keysOf(choice.hidden ?? [])].filter((path) => path.startsWith(within));
+  const isHidden = (key: string) => hidden.some((path) => isSameOrUnder(key, path));
 
   function isPublished(note: NoteRecord): boolean {
     const key = note.path.toLowerCase();
     const isListed = listed ? listed.has(key) : note.header.publish === 'true';
-    if (isWithheld(note.header) || !(isListed || isInFolder(note))) return false;
+    if (isWithheld(note.header) || !(isListed || (isInFolder(note) && !isHidden(key))))
+      return false;
     if (excluded.has(key) || blocked.has(key) || forbiddenPath(note.path)) return false;
     return !['work', 'system'].includes(resolveRole(note.path, note.header));
   }
