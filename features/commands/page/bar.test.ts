@@ -19,8 +19,9 @@ const classifyIntent = vi.fn(
   }),
 );
 const onIntent = vi.fn();
-const findMore = vi.fn(async (text: string) =>
-  text.startsWith('graines') ? [{ ...row('Jardin', 'Note'), id: 'n:Jardin.md' }] : [],
+const findMore = vi.fn(
+  async (text: string): Promise<CommandItem[]> =>
+    text.startsWith('graines') ? [{ ...row('Jardin', 'Note'), id: 'n:Jardin.md' }] : [],
 );
 const offerNew = (title: string) => ({ ...row(`Créer ${title}`, 'Capture'), writes: true });
 const late: CommandItem[] = [];
@@ -105,6 +106,13 @@ test('who types fast opens the note that is found, and makes none', async () => 
   bar.open();
   await userEvent.keyboard('graines{Enter}');
   await expect.poll(() => ran).toEqual(['Jardin']);
+});
+
+test('a note with the very word comes before what is only called alike', async () => {
+  findMore.mockResolvedValueOnce([{ ...row('Jardin', 'Note'), id: 'n:Jardin.md', isExact: true }]);
+  bar.open('alphe');
+  expect(titles()).toEqual(['Alpha', 'Créer alphe']);
+  await expect.poll(titles).toEqual(['Jardin', 'Alpha', 'Créer alphe']);
 });
 
 test('who writes a title means a new note, and who writes small a command', () => {

@@ -41,6 +41,8 @@ const RECENTS = 5;
 const TYPING_RESTS_MS = 60;
 /** Who types fast presses Enter before the notes were searched. */
 const LONGEST_WAIT_MS = 1500;
+/** From here on, a row has only a part of a word that was typed, or something like it. */
+const POOR_MATCH = 0.2;
 const SAME_LETTERS = new Intl.Collator(undefined, { sensitivity: 'base' });
 
 export function createCommandBar(options: CommandBarOptions) {
@@ -81,6 +83,7 @@ export function createCommandBar(options: CommandBarOptions) {
   /** What the text means, best first, and what else was found for it. */
   let matches: readonly CommandItem[] = [];
   let guesses: readonly CommandItem[] = [];
+  let best = 1;
   let others: readonly CommandItem[] = [];
   let intent: Intent | undefined;
   let typing: ReturnType<typeof setTimeout> | undefined;
@@ -206,7 +209,7 @@ export function createCommandBar(options: CommandBarOptions) {
       text.trim() === ''
         ? { rows: withRecents(listRows(text, context)), best: 1, guesses: [] }
         : rankCommands(listRows(text, context), text);
-    ({ rows: matches, guesses } = ranked);
+    ({ rows: matches, guesses, best } = ranked);
     others = [];
     intent = undefined;
     active = 0;
@@ -223,7 +226,7 @@ export function createCommandBar(options: CommandBarOptions) {
     const text = input.value;
     if (!isOpen() || text.trim() === '') return;
     const chosen = rows[active];
-    ({ rows: matches, guesses } = rankCommands(listRows(text, context), text));
+    ({ rows: matches, guesses, best } = rankCommands(listRows(text, context), text));
     render();
     if (chosen && active > 0) activate(rows.findIndex(({ id }) => id === chosen.id));
   }
@@ -253,10 +256,10 @@ export function createCommandBar(options: CommandBarOptions) {
     const isSame = ({ title }: CommandItem) => SAME_LETTERS.compare(title, text) === 0;
     const offered = offerNew && !matches.some(isSame) ? [offerNew(text)] : [];
     const isNewTitle = guesses.length > 0 && /^\p{Lu}/u.test(text); // who asks for a command writes small
+    const isFirstBetter = first?.isExact && best >= POOR_MATCH;
     return [
       ...(intent && onIntent ? [intentRow(intent, onIntent)] : []),
-      ...matches,
-      ...(first ? [first] : []),
+      ...(isFirstBetter ? [first, ...matches] : [...matches, ...(first ? [first] : [])]),
       ...(isNewTitle ? offered : []),
       ...guesses,
       ...found,
@@ -320,7 +323,7 @@ export function createCommandBar(options: CommandBarOptions) {
   /** Nothing is made anew while a note may still be found. */
   async function runActive(): Promise<void> {
     const text = input.value;
-    if (isLooking && matches.length === 0 && active === 0) {
+    if (isLooking && best >= POOR_MATCH && active === 0) {
       clearTimeout(typing);
       const longest = new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS));
       await Promise.race([addOthers(text), longest]);

@@ -44,12 +44,15 @@ export function createNoteSearch({ titleOf, openNote }: NoteSearchOptions) {
   return async (text: string): Promise<CommandItem[]> => {
     if (TOO_SHORT.test(text.trim())) return [];
     const named = (await getOrvane()?.vault?.findTyped?.(text)) ?? [];
-    const isSure = named.some((note) => note.isSure);
+    const isSure = named.some(({ holds }) => holds !== 'alike');
     const known = new Set(named.map(({ path }) => path));
     const meant = isSure ? [] : await findNotesByMeaning(text, FOUND_NOTES);
     const kept = meant.length > 0 ? named.slice(0, FOUND_NOTES / 2) : named;
     return [
-      ...kept.map((note) => rowOf(note, text)),
+      ...kept.map((note) => ({
+        ...rowOf(note, text),
+        ...(note.holds === 'all' && { isExact: true as const }),
+      })),
       ...meant
         .filter(({ path }) => !known.has(path))
         .map((note) => rowOf(note, text, `${translate('cmdbar.byMeaning')} · `)),

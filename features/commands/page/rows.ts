@@ -12,6 +12,8 @@ export interface CommandItem {
   place?: string;
   /** Running it changes notes: no list without a text begins with it. */
   writes?: boolean;
+  /** Every word that was typed stands in it, if not in its title. */
+  isExact?: true;
   /** Markup. */
   icon?: string;
   /** Words that find the row too. */

@@ -68,6 +68,6 @@ export interface FoundNote {
   path: string;
   /** The beginning of the note, its header included. */
   content: string;
-  /** False where only something like the words stands in it. */
-  isSure: boolean;
+  /** What of the words stands in it: each one, some of them, or something like them. */
+  holds: 'all' | 'some' | 'alike';
 }

@@ -132,7 +132,10 @@ export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOption
         if (found.has(path)) continue;
         const text = read(path)?.text;
         if (text === undefined || (digits && !joinDigits(text).includes(digits))) continue;
-        found.set(path, { path, content: contentWith(text, words), isSure });
+        found.set(path, {
+          ...{ path, content: contentWith(text, words) },
+          holds: isSure ? 'all' : 'alike',
+        });
       }
     }
     return [...found.values()];
@@ -168,7 +171,7 @@ export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOption
       const more = others.filter(({ path }) => !known.has(path));
       return [
         ...found,
-        ...more.map(({ path, content }) => ({ path, content, isSure: true })),
+        ...more.map(({ path, content }) => ({ path, content, holds: 'some' as const })),
       ].slice(0, most);
     },
   };
