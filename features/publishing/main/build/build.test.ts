@@ -76,6 +76,17 @@ test('a site that would tell a private sentence is not made, or is made without 
   expect(part.folderNotes).toBe(2);
 });
 
+test('what the filters of the vault hide does not go out with its folder', async () => {
+  await writeVault({
+    '.obsidian/app.json': '{ "userIgnoreFilters": ["Work/Drafts/"] }',
+    'Work/Drafts/C.md': 'Trois.',
+  });
+  const idsOf = async (folder: string) =>
+    (await build({ folder, paths: [], maximal: true })).report.published.map(({ path }) => path);
+  expect(await idsOf('Work')).toEqual(['Work/A.md']);
+  expect(await idsOf('Work/Drafts')).toEqual(['Work/Drafts/C.md']);
+});
+
 test('a site carries only the parts of the page that its notes need', async () => {
   const parts = ['fr', 'en', 'katex', 'mermaid', 'smiles-drawer'];
   await writeReader(

@@ -5,6 +5,7 @@ import type { PublishReport } from '#contract/channels/publish.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import type { ExclusionStep, PrivateFinding } from '#features/publishing/common/leaks.ts';
 import { isSameOrUnder } from '#vault/common/paths/entries.ts';
+import { type IsPathIgnored, loadIgnoreFilters } from '#vault/main/universe/ignore-filters.ts';
 import { type ExportInput, type ExportResult, exportPublish } from '../core/export.ts';
 import { computeMaximal } from '../core/maximal.ts';
 import { normalizePath } from '../core/paths.ts';
@@ -61,7 +62,13 @@ export async function buildPublishVault(
   const reader = loadReaderBuild(readerRoot, root);
   const cache = createScanCache();
   const { template } = reader;
-  const input: ExportInput = { ...choice, ...(baseUrl && { baseUrl }), notes, template, cache };
+  const isIgnored = await loadIgnoreFilters(root);
+  const ignored = new Set(notes.flatMap(({ path }) => ignoredEntry(path, isIgnored) ?? []));
+  const hidden = [...(choice.hidden ?? []), ...ignored];
+  const input: ExportInput = {
+    ...{ ...choice, hidden, notes, template, cache },
+    ...(baseUrl && { baseUrl }),
+  };
   const folder = normalizePath(choice.folder ?? '')
     .replace(/\/$/, '')
     .toLowerCase();
@@ -95,6 +102,13 @@ export async function buildPublishVault(
     ...(visuals && { visuals }),
     ...(folder !== '' && { folderNotes: notes.filter(({ path }) => isInFolder(path)).length }),
   };
+}
+
+/** The outermost folder on the way to a note, or the note itself, that Orvane does not show. */
+function ignoredEntry(path: string, isIgnored: IsPathIgnored): string | undefined {
+  const names = path.split('/');
+  const end = names.findIndex((name, at) => isIgnored(name, names.slice(0, at + 1).join('/')));
+  return end === -1 ? undefined : names.slice(0, end + 1).join('/');
 }
 
 /** Adds what the site needs of the reader's page, and searches the site as it will go out. */
