@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { defaultSettings } from '#base/main/settings/defaults.ts';
-import { setLanguage } from '#base/page/i18n.ts';
+import { currentLanguage, setLanguage } from '#base/page/i18n.ts';
 import { openTestPanel } from '../test-panel.ts';
 
 test.each([true, false])(
@@ -24,3 +24,17 @@ test.each([true, false])(
     await expect.poll(() => warning().hidden).toBe(true);
   },
 );
+
+test('the language chosen last is the one that is kept', async () => {
+  setLanguage('en');
+  const opened = await openTestPanel(defaultSettings({}, 'en'));
+  onTestFinished(() => opened.close());
+  const list = opened.tab('general').querySelector('select')!;
+  for (const language of ['es', 'fr']) {
+    list.value = language;
+    list.dispatchEvent(new Event('change'));
+  }
+  await expect.poll(currentLanguage).toBe('fr');
+  const kept = opened.store.writes.map(({ general }) => general?.uiLanguage);
+  expect(kept).toEqual(['es', 'fr']); // nothing written again, which might come after a newer choice
+});

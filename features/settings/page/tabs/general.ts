@@ -1,6 +1,6 @@
 // The language of the interface, how notes are put in order, and what Orvane does with its window.
 
-import { currentLanguage, translate } from '#base/page/i18n.ts';
+import { applyLanguageSetting, currentLanguage, translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { readKivoReplyLanguage } from '#features/models/common/results.ts';
 import { readProfilePreferences, saveProfilePreferences } from '#vault/page/profile.ts';
@@ -37,7 +37,7 @@ function render({ pane, getSettings, save, saved, closePanel, deps }: SettingsTa
 
   const language = choice(LANGUAGES, currentLanguage(), async (id) => {
     if (!(await save({ general: { uiLanguage: id } }))) return false;
-    saveProfilePreferences({ outputLanguage: id });
+    applyLanguageSetting(id);
     saved(); // said again, in the new language
     return true;
   });
