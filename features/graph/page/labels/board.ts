@@ -5,7 +5,7 @@ import { Matrix4, type PerspectiveCamera } from 'three';
 
 const MOST_BOXES = 120;
 /** Notes are counted in squares of this many pixels. */
-const SQUARE = 20;
+export const SQUARE = 20;
 const COLUMNS = 256;
 const ROWS = 160;
 const EDGE = 8;
@@ -83,19 +83,26 @@ export function createBoard() {
     },
     /** Counts the note at the spot found last. */
     countNote(): void {
-      crowd[squareAt(spot.x, spot.y)]!++;
+      crowd[rowAt(spot.y) * COLUMNS + columnAt(spot.x)]!++;
     },
-    /** How many notes a line of text would cover. */
-    notesUnder(left: number, middle: number, right: number): number {
+    /** How many notes a text would cover: one line, or all down to `bottom`. */
+    notesUnder(left: number, top: number, right: number, bottom = top): number {
       let notes = 0;
-      for (let x = left + 6; x <= right; x += SQUARE) notes += crowd[squareAt(x, middle)]!;
+      for (let row = rowAt(top); row <= rowAt(bottom); row++) {
+        for (let column = columnAt(left); column <= columnAt(right); column++) {
+          notes += crowd[row * COLUMNS + column]!;
+        }
+      }
       return notes;
     },
   };
   return board;
 }
 
-function squareAt(x: number, y: number): number {
-  const column = Math.min(COLUMNS - 1, Math.max(0, Math.floor(x / SQUARE)));
-  return Math.min(ROWS - 1, Math.max(0, Math.floor(y / SQUARE))) * COLUMNS + column;
+function columnAt(x: number): number {
+  return Math.min(COLUMNS - 1, Math.max(0, Math.floor(x / SQUARE)));
+}
+
+function rowAt(y: number): number {
+  return Math.min(ROWS - 1, Math.max(0, Math.floor(y / SQUARE)));
 }

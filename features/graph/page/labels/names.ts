@@ -1,7 +1,7 @@
 // Names what one looks at: the regions ahead, the islets and notes of the one that is near, the chosen
 // note and its neighbours. Larger things choose their place first, and no two names touch.
 
-import type { PerspectiveCamera } from 'three';
+import { type PerspectiveCamera, Vector3 } from 'three';
 import { onUiFontChange } from '#base/page/appearance.ts';
 import { translate } from '#base/page/i18n.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
@@ -13,7 +13,7 @@ import type { Planet } from '../layout/planet-body.ts';
 import { circlePoints } from '../light/ribbons.ts';
 import type { NoteNode } from '../nodes/note-node.ts';
 import './labels.css';
-import { createBoard, TOP_EDGE } from './board.ts';
+import { createBoard, SQUARE, TOP_EDGE } from './board.ts';
 import { createLabelPool, createTag, forgetLabelFont, type Tag } from './pool.ts';
 import {
   figure,
@@ -54,6 +54,19 @@ const LEAST_FACING = -0.12;
 const CLEAR_FACING = 0.25;
 const ANY_NUMBER = 9999;
 const ROW_HEIGHT = 44;
+/**
+ * Where the name of a region may stand, the best place first: above its rim or below it; among few
+ * notes also farther away and beside it.
+ */
+const PLACES = [
+  { side: 0, row: -1 },
+  { side: 0, row: 1 },
+  { side: 0, row: -1.5 },
+  { side: 1, row: 0 },
+  { side: -1, row: 0 },
+  { side: 0, row: 2 },
+  { side: 0, row: 3 },
+] as const;
 /** The name of a planet stands clear of its highest notes, those of its moons included. */
 const PLANET_RIM = 1.15;
 /** A fainter note is masked: it has no name. */
@@ -64,6 +77,8 @@ interface NamedRegion extends RegionRecord {
   /** Points around the region: its name stands above or below all of them. */
   edge: ArrayLike<number>;
   middle: Vec3;
+  /** Which of the places its name had last; -1 before the first. */
+  place: number;
   isletTags: { tag: Tag; rim: Vec3 }[];
   /** Its notes, the best linked first; null until somebody comes near. */
   notable: NoteNode[] | null;
@@ -96,6 +111,9 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
   let noteTags = new Map<string, Tag>();
   let hereTag: Tag | null = null;
   let isHidden = false;
+  /** While the camera moves, names keep their places as long as they can. */
+  let isMoving = false;
+  const lastEye = new Vector3();
 
   const renew = () => {
     noteTags = new Map();
@@ -160,7 +178,7 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
         if (planet && onFocusPlanet) tag.hint = translate('armillary.planet.focusHint');
         return {
           ...region,
-          ...{ label, middle, tag },
+          ...{ label, middle, tag, place: -1 },
           edge: planet ? planetEdge(planet) : capEdge(dir, capAngle + 0.05),
           isletTags: islets
             .filter(({ body }) => !body?.sole)
@@ -201,6 +219,8 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
     }
     isHidden = false;
     board.clear(camera);
+    isMoving = !camera.position.equals(lastEye);
+    lastEye.copy(camera.position);
     for (const each of pools) each.begin();
     nameChosen(selectedId);
     if (selectedId === null) nameRegions();
@@ -245,8 +265,8 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
       if (facing < LEAST_FACING) continue;
       const isClear = nearest ? nearest === region : facing > CLEAR_FACING;
       // Among few notes there is room for a name that covers none.
-      if (isSmall) nameRegion(region, 0, 3);
-      else nameRegion(region, isClear ? ANY_NUMBER : nearest ? 0 : 3, 1);
+      if (isSmall) nameRegion(region, 0, isClear ? PLACES.length : 3);
+      else nameRegion(region, isClear ? ANY_NUMBER : nearest ? 0 : 3, 2);
     }
     if (nearest) {
       for (const { tag, rim } of nearest.isletTags) {
@@ -255,12 +275,12 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
       }
       nameNotes(nearest, MOST_NAMED, 4);
     } else if (isSmall) {
-      for (const region of regions) {
-        if (facingOf(region) > LEAST_FACING) nameNotes(region, MOST_NAMED_FEW, 6);
-      }
       for (const node of looseNotes) {
         const isAhead = looseNotes.length <= SO_FEW || node.position.dot(camera.position) > 0;
         if (isAhead && isSeen(node) && findNote(node)) nameNote(node, 3);
+      }
+      for (const region of regions) {
+        if (facingOf(region) > LEAST_FACING) nameNotes(region, MOST_NAMED_FEW, 6);
       }
     }
   }
@@ -294,24 +314,37 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
     return (dir[0] * x + dir[1] * y + dir[2] * z) / (Math.hypot(x, y, z) || 1);
   }
 
-  /** Above all points of its rim or, when something stands there, below them: as many rows as given. */
-  function nameRegion({ tag, middle, edge }: NamedRegion, mostCovered: number, rows: number): void {
+  /** At the first of so many places where it covers few notes and touches no other name. */
+  function nameRegion(region: NamedRegion, mostCovered: number, places: number): void {
+    const { tag, middle, edge } = region;
     if (!board.find(middle[0], middle[1], middle[2])) return;
-    const left = spot.x - tag.wide / 2;
+    const centre = spot.x - tag.wide / 2;
+    const level = spot.y - 16;
+    let left = board.width;
+    let right = 0;
     let top = board.height;
     let foot = 0;
     for (let i = 0; i < edge.length; i += 3) {
       if (!board.find(edge[i]!, edge[i + 1]!, edge[i + 2]!) && spot.depth <= 1) continue;
+      left = Math.min(left, spot.x);
+      right = Math.max(right, spot.x);
       top = Math.min(top, spot.y);
       foot = Math.max(foot, spot.y);
     }
     top = Math.max(top - 39, TOP_EDGE);
-    const right = left + tag.wide;
-    const isPlaced = (y: number) =>
-      board.notesUnder(left, y + 8, right) + board.notesUnder(left, y + 26, right) <= mostCovered &&
-      regionPool.place(tag, left, y);
-    if (isPlaced(top)) return;
-    for (let row = 0; row < rows; row++) if (isPlaced(foot + 7 + row * ROW_HEIGHT)) return;
+    for (let place = 0; place < places; place++) {
+      const { side, row } = PLACES[place]!;
+      const x = side === 0 ? centre : side > 0 ? right + 10 : left - 10 - tag.wide;
+      let y = level;
+      if (row < 0) y = top + (row + 1) * ROW_HEIGHT;
+      else if (row > 0) y = foot + 7 + (row - 1) * ROW_HEIGHT;
+      const covered = board.notesUnder(x, y + 4, x + tag.wide, y + 30);
+      const isKept = isMoving && place === region.place;
+      if ((covered > mostCovered && !isKept) || !regionPool.place(tag, x, y)) continue;
+      region.place = place;
+      if (places > 2) board.claim(x, y - 10, x + tag.wide, y + 43); // two of them are not read as one
+      return;
+    }
   }
 
   function nameNotes(region: NamedRegion, most: number, mostCovered: number): void {
@@ -331,13 +364,18 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
     const { x, y, depth } = spot;
     const radius = (node.scale * board.height) / depth;
     const gap = radius / (1 + radius / 13) + 7;
+    const level = y > TOP_EDGE ? Math.max(y - 8, TOP_EDGE) : y - 8;
+    const right = x + gap;
     const left = x - gap - tag.wide;
-    return (
-      (board.notesUnder(x + gap, y, x + gap + tag.wide) <= mostCovered &&
-        notePool.place(tag, x + gap, y - 8)) ||
-      (board.notesUnder(left, y, left + tag.wide) <= mostCovered &&
-        notePool.place(tag, left, y - 8))
-    );
+    // Its own square does not count.
+    const coveredRight = board.notesUnder(x + SQUARE, y, right + tag.wide);
+    const coveredLeft = board.notesUnder(left, y, x - SQUARE);
+    const isLeftFirst = isMoving ? tag.isLeft === true : coveredLeft < coveredRight;
+    const isPlaced = (isLeft: boolean) =>
+      (isLeft ? coveredLeft : coveredRight) <= mostCovered &&
+      notePool.place(tag, isLeft ? left : right, level);
+    tag.isLeft = isPlaced(isLeftFirst) ? isLeftFirst : !isLeftFirst;
+    return tag.isLeft === isLeftFirst || isPlaced(!isLeftFirst);
   }
 
   function findNote({ position: { x, y, z } }: NoteNode): boolean {

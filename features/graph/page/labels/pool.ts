@@ -13,6 +13,8 @@ export interface Tag {
   id?: string;
   /** A label with a hint takes the pointer. */
   hint?: string;
+  /** Whether it stands left of what it names. */
+  isLeft?: boolean;
 }
 
 export interface LabelPoolOptions {

@@ -15,7 +15,7 @@ export const DEFAULT_NOTE_COLOR = 0x726c88;
 export function createNodeInstances(shading: Shading, inks: Inks) {
   const { uniforms } = shading;
   const material = shading.material(NOTE_VERTEX, NOTE_FRAGMENT, {
-    uniforms: { uChosen: { value: -1 } },
+    uniforms: { uChosen: { value: -1 }, uLeast: { value: 0 } },
   });
   // Two parts, so that the core lies between the notes behind it and those in front.
   const behind = createPoints('node-instances', 1);
@@ -58,8 +58,9 @@ export function createNodeInstances(shading: Shading, inks: Inks) {
       colors = new Int32Array(count).fill(-1);
       regionInks = new Float32Array(count).fill(INK.grey);
       lustre = new Float32Array(count);
-      // Few notes are large, many are small.
-      grow = Math.max(0.68, Math.min(2.8, (1400 / Math.max(1, count)) ** 0.3)) * 0.74;
+      // Few notes are large, many are small. The first ones are seen wherever they stand.
+      grow = Math.max(0.68, Math.min(6, (1400 / Math.max(1, count)) ** 0.3)) * 0.74;
+      material.uniforms.uLeast!.value = 0.75 * Math.max(0, 1 - count / 24);
       uniforms.uBack.value = count <= 120 ? 0.42 : 0.2;
       for (const { geometry } of [behind, before]) {
         geometry.dispose();

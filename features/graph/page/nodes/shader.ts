@@ -3,7 +3,7 @@
 import { INK } from '../light/inks.ts';
 
 export const NOTE_VERTEX = `
-  uniform float uChosen;
+  uniform float uChosen, uLeast;
   flat varying vec3 vInk, vLit; // light from everywhere, from the lamp, and its glint
   flat varying vec4 vForm; // alpha, side of the square in radii, radius in pixels, shine
   void main() {
@@ -12,7 +12,8 @@ export const NOTE_VERTEX = `
     vec4 eye = viewMatrix * vec4(place.xyz, 1.0);
     bool chosen = abs(number - uChosen) < 0.5;
     float lit = uRecede * smoothstep(0.5, 0.9, look.y); // beside the chosen one: never hidden
-    float seen = mix(facing(place.xyz, row(uBodies, look.w).xyz) * air(-eye.z), 1.0, lit);
+    float far = facing(place.xyz, row(uBodies, look.w).xyz) * air(-eye.z);
+    float seen = mix(max(far, uLeast), 1.0, lit);
     float least = 0.85 * uRatio, r = place.w * uFocal / max(-eye.z, 1.0);
     float faint = min(r / least, 1.0); // smaller than a pixel: paler, not flickering
     r = max(r / (1.0 + r / (13.0 * uRatio)), least); // grows slower than space: coming near makes room
