@@ -89,8 +89,11 @@ interface Query {
   small: readonly string[];
 }
 
+/** Nobody looks for a row with a whole page that was pasted. */
+const LONGEST_TYPED = 500;
+
 function readQuery(typed: string): Query {
-  const text = foldTyped(typed).trim();
+  const text = foldTyped(typed.slice(0, LONGEST_TYPED)).trim();
   const all = text.split(/[\s']+/).filter((word) => word !== '');
   const small = all.filter((word) => SMALL_WORDS.has(word));
   return small.length === all.length
