@@ -79,7 +79,8 @@ test('without secure storage the universe stands all the same, with the profile 
     ...({ goal: 'read', topics: 'few', apiProvider: 'openai', apiKey: 'sk-1' } as const),
   };
   const made = await createUniverseFromInterview(buildInterviewPlan(answers), answers);
-  expect(made).toEqual({ ok: true, root: '/u/Reading', name: 'Reading' });
+  const loss = { key: 'ipcError.noSecureStorage' }; // the key that was typed
+  expect(made).toEqual({ ok: true, root: '/u/Reading', name: 'Reading', loss });
   expect(write).toHaveBeenCalledWith({
     general: { uiLanguage: 'en' },
     data: { vaultPath: '/u/Reading' },

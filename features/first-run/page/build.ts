@@ -58,8 +58,10 @@ export async function createUniverseFromInterview(
   } catch (error) {
     return failed('settings/vaultPath', error);
   }
+  let loss = lossOf(made);
   await saveTypedKey(answers).catch((error) => {
     console.warn('[interview] the API key was not saved:', error); // the universe stands all the same
+    loss ??= { key: 'ipcError.noSecureStorage' };
   });
   saveUniverseCreatedNotice(root, name);
   writeStoredString('ONBOARDING_COMPLETED', '1');
@@ -67,15 +69,13 @@ export async function createUniverseFromInterview(
   await getOrvane()?.onboarding?.markCompleted?.();
   const importType = plan.import?.kind ?? 'none';
   recordOnboardingEvent('universe_created', { presetId, importType, wallpaperId });
-  return { ok: true, root, name, ...lossOf(made) };
+  return { ok: true, root, name, ...(loss && { loss }) };
 }
 
-function lossOf({ failed, importErrors }: InterviewResult): { loss?: Loss } {
-  if (failed.some(({ reason }) => reason === 'DISK_FULL')) {
-    return { loss: { key: 'interview.builtPartly' } };
-  }
-  if (importErrors === 0) return {};
-  return { loss: { key: 'interview.welcome.reportErrors', n: importErrors } };
+function lossOf({ failed, importErrors }: InterviewResult): Loss | undefined {
+  if (failed.some(({ reason }) => reason === 'DISK_FULL')) return { key: 'interview.builtPartly' };
+  if (importErrors === 0) return undefined;
+  return { key: 'interview.welcome.reportErrors', n: importErrors };
 }
 
 /** How somebody works, kept where the main window of the new universe looks for it. Never throws. */
