@@ -23,6 +23,8 @@ test.each([
   ['ouvre les réglages', 'request'],
   ['Comment faire pour annuler une modification ?', 'question'],
   ['Puis-je partager une note ?', 'question'],
+  ['Annule ma dernière modification', 'request'],
+  ['Annule mon rendez-vous chez le dentiste', 'none'],
   ['fais-moi une synthèse complète sur le sommeil', 'none'],
   ['Fais-moi un rapport complet', 'none'],
   ['Que dit [[Sommeil]] ?', 'none'],
