@@ -24,6 +24,17 @@ test.runIf(process.platform === 'linux')(
   },
 );
 
+test.runIf(process.platform === 'linux')('the longest name goes to the trash too', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'trash-'));
+  vi.stubEnv('XDG_DATA_HOME', join(folder, 'data'));
+  const note = join(folder, `${'é'.repeat(126)}.md`);
+  for (const text of ['one', 'two']) {
+    await writeFile(note, text);
+    await moveToTrash(note);
+  }
+  expect(await readdir(join(folder, 'data/Trash/files'))).toHaveLength(2);
+});
+
 test('a missing file is reported as missing', async () => {
   await expect(moveToTrash('/no/such/file')).rejects.toMatchObject({ code: 'ENOENT' });
 });

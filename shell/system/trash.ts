@@ -44,6 +44,9 @@ interface Trash {
   origin: string;
 }
 
+/** In bytes: leaves room for a number and for `.trashinfo` in the 255 that a disk takes. */
+const LONGEST_NAME = 240;
+
 /** The trash that Linux desktops share: the entry in `files`, its origin in `info`. */
 async function moveToDesktopTrash(path: string): Promise<void> {
   const { folder, origin } = await trashFor(path);
@@ -81,9 +84,12 @@ async function trashFor(path: string): Promise<Trash> {
 /** Writing the info file takes the name: two entries of one name may come at the same time. */
 async function reserveName(folder: string, wanted: string, text: string) {
   const ending = extname(wanted);
-  const stem = basename(wanted, ending);
+  const letters = [...basename(wanted, ending)];
+  const isTooLong = () => Buffer.byteLength(letters.join('') + ending) > LONGEST_NAME;
+  while (letters.length > 0 && isTooLong()) letters.pop();
+  const stem = letters.join('');
   for (let count = 1; ; count++) {
-    const name = count === 1 ? wanted : `${stem}.${count}${ending}`;
+    const name = count === 1 ? stem + ending : `${stem}.${count}${ending}`;
     const info = join(folder, 'info', `${name}.trashinfo`);
     try {
       const file = await open(info, 'wx', 0o600);
