@@ -59,7 +59,8 @@ async function findTarget(path: string, newMode: number) {
   return { target, mode: (await disk.stat(target)).mode & 0o777 };
 }
 
-function requireSeen(path: string, { mtime, size }: SeenFile): void {
+/** Refuses when another program has written the file since. */
+export function requireSeen(path: string, { mtime, size }: SeenFile): void {
   const now = lstatSync(path, { throwIfNoEntry: false }); // at once: every moment counts
   if (now?.mtimeMs !== mtime || now?.size !== size) fail('WRITE_CONFLICT');
 }

@@ -1,7 +1,8 @@
-import { link, mkdir, rename, symlink } from 'node:fs/promises';
+import { link, mkdir, rename, symlink, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterEach, expect, test, vi } from 'vitest';
 import { disk } from './disk.ts';
+import { appendWriteJournal } from './journal.ts';
 import { byUser, confirmed, openTestVault } from './testing.ts';
 
 const all = confirmed('.');
@@ -18,6 +19,31 @@ test('a folder moves with all it holds, and nothing is ever replaced', async () 
   expect(await vault.read('other.md')).toBe('o');
   expect(await vault.records()).toHaveLength(1);
 });
+
+test.each(['goes on', 'dies'])(
+  'a folder that others change while it moves is not doubled when Orvane %s',
+  async (end) => {
+    const vault = await openTestVault({ 'A/x.md': 'x', 'A/y.md': 'y' });
+    const moved = vi.fn();
+    const registry = vault.start({
+      journal: async (root, event) => {
+        if (event.phase === 'committed' && end === 'dies') return new Promise(moved);
+        await appendWriteJournal(root, event);
+      },
+    });
+    const { rename: move } = disk;
+    vi.spyOn(disk, 'rename').mockImplementation(async (from, to) => {
+      await move(from, to);
+      if (to === join(vault.root, 'B')) await writeFile(join(vault.root, 'B/x.md'), 'theirs');
+    });
+    void registry.rename('A', 'B', all).then(moved);
+    await vi.waitFor(() => expect(moved).toHaveBeenCalled());
+    expect(await vault.start().status()).toEqual({ state: 'ok' });
+    expect(await vault.list()).toEqual(['B', 'B/x.md', 'B/y.md']);
+    expect(await vault.read('B/x.md')).toBe('theirs');
+    expect(await vault.records()).toMatchObject([{ state: 'committed' }]);
+  },
+);
 
 test('two names of one file stay two names', async () => {
   const vault = await openTestVault({ 'note.md': 'x' });
@@ -53,6 +79,15 @@ test('a disk without hard links creates, moves and refuses all the same', async 
   await registry.rename('a.png', 'B/a.png', all);
   expect(await vault.list()).toEqual(['B', 'B/a.png']);
   expect(await vault.read('B/a.png')).toBe('one');
+
+  const { open } = disk;
+  vi.spyOn(disk, 'open').mockImplementation(async (path, ...how) => {
+    if (String(path).includes('C/.a.png.')) await writeFile(join(vault.root, 'B/a.png'), 'theirs');
+    return open(path, ...how);
+  });
+  await expect(registry.rename('B/a.png', 'C/a.png', all)).rejects.toThrow('WRITE_CONFLICT');
+  expect(await vault.list()).toEqual(['B', 'B/a.png']);
+  expect(await vault.read('B/a.png')).toBe('theirs');
 });
 
 test('a deletion goes to the trash, and fails when the trash does', async () => {

@@ -1,11 +1,12 @@
 // Changes of where things are: folders made, files and folders moved, deleted, discarded.
 
+import type { Stats } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { diagLog } from '#base/main/diag-log.ts';
 import { codeOf, fail } from '../../common/registry/refusals.ts';
 import type { WriteContext } from '../../common/registry/write-context.ts';
 import { isInside } from '../safe-path.ts';
-import { atomicBytes, NO_LINKS } from './atomic-bytes.ts';
+import { atomicBytes, NO_LINKS, requireSeen } from './atomic-bytes.ts';
 import { HOT_CACHE_PATHS } from './caches.ts';
 import { check } from './checks.ts';
 import type { RegistryCore } from './core.ts';
@@ -164,7 +165,7 @@ export async function moveToFree(source: string, target: string): Promise<void> 
   const found = await disk.lstat(source);
   if (!found.isFile()) return disk.rename(source, target);
   try {
-    await linkOrCopy(source, target, found.mode & 0o777);
+    await linkOrCopy(source, target, found);
   } catch (error) {
     if (codeOf(error) === 'EEXIST') fail('WRITE_TARGET_EXISTS');
     throw error;
@@ -172,12 +173,19 @@ export async function moveToFree(source: string, target: string): Promise<void> 
   await disk.unlink(source);
 }
 
-async function linkOrCopy(source: string, target: string, mode: number): Promise<void> {
+async function linkOrCopy(source: string, target: string, found: Stats): Promise<void> {
   try {
     await disk.link(source, target);
   } catch (error) {
     if (!NO_LINKS.includes(codeOf(error) ?? '')) throw error;
+    const mode = found.mode & 0o777;
     await atomicBytes(target, await disk.readFile(source), { exclusive: true, mode });
+    try {
+      requireSeen(source, { mtime: found.mtimeMs, size: found.size });
+    } catch (conflict) {
+      await disk.rm(target);
+      throw conflict;
+    }
   }
 }
 

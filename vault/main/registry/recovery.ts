@@ -6,7 +6,7 @@ import type { RegistryCore } from './core.ts';
 import { appendEvent, DRIFT_REASON, reasonOf, warnDrift } from './events.ts';
 import { isUnderGit, tellAgain } from './git-journal.ts';
 import { removeLeftovers } from './leftovers.ts';
-import { captureOwn, rollback, targetOf } from './rollback.ts';
+import { captureOwn, isMoved, rollback, targetOf } from './rollback.ts';
 import { recoverRootIntent } from './root-intent.ts';
 import { type RegistrySnapshot, sameState, snapshotHash } from './snapshot.ts';
 import type { UndoRecord } from './undo-store.ts';
@@ -124,7 +124,7 @@ async function adoptTerminal(core: RegistryCore, record: UndoRecord, canon: Cano
 async function closeOpen(core: RegistryCore, id: string): Promise<void> {
   const record = await core.store.load(id);
   if (record.intended.length === 0) registryBlocked('local_store_corrupt');
-  if (await isAsPlanned(core, record.intended)) {
+  if ((await isMoved(core, record)) || (await isAsPlanned(core, record.intended))) {
     const committed = { ...record, after: statesOf(record.intended) };
     await appendEvent(core, committed, 'committed');
     await core.store.persist({ ...committed, state: 'committed' });

@@ -2,7 +2,7 @@
 
 import { codeOf } from '../../common/registry/refusals.ts';
 import type { RegistryCore } from './core.ts';
-import { disk } from './disk.ts';
+import { disk, lstatOrMissing } from './disk.ts';
 import { hashOf, type RegistrySnapshot, restoreSnapshot, sameState } from './snapshot.ts';
 import type { UndoRecord } from './undo-store.ts';
 
@@ -19,6 +19,18 @@ export async function rollback(core: RegistryCore, record: UndoRecord): Promise<
   }
   await removeEmptyFolders(core, record.createdParents);
   return untouched;
+}
+
+/**
+ * True for a move that is complete, whatever others have changed in what was moved: taking it back
+ * would leave the rest at both places.
+ */
+export async function isMoved(core: RegistryCore, { before, intended }: UndoRecord) {
+  const left = before.find(({ hash }, index) => hash !== null && intended[index]?.hash === null);
+  const taken = intended.find(({ hash }, index) => hash !== null && before[index]?.hash === null);
+  if (!left || !taken) return false;
+  const [from, to] = [left, taken].map((state) => lstatOrMissing(core.abs(targetOf(state))));
+  return (await from) === undefined && (await to) !== undefined;
 }
 
 /** `before`: nothing to take back. `known`: every part is as it was or as planned. */

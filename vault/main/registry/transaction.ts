@@ -10,7 +10,7 @@ import type { RegistryCore } from './core.ts';
 import { disk } from './disk.ts';
 import { appendEvent, DRIFT_REASON, warnDrift } from './events.ts';
 import { hasImpossibleName } from './path-policy.ts';
-import { rollback, targetOf } from './rollback.ts';
+import { isMoved, rollback, targetOf } from './rollback.ts';
 import { type RegistrySnapshot, sameState } from './snapshot.ts';
 import { physicalPath, type UndoRecord } from './undo-store.ts';
 
@@ -75,7 +75,7 @@ export async function transaction(core: RegistryCore, change: Change): Promise<s
     await requireStates(core, before, conflict);
     began = true;
     await change.mutate();
-    await requireStates(core, record.intended, conflict);
+    if (!(await isMoved(core, record))) await requireStates(core, record.intended, conflict);
   } catch (error) {
     await closeFailed(core, record, began);
     if (codeOf(error) === 'WRITE_CONFLICT') fail(conflict);
