@@ -42,12 +42,12 @@ import {
   completionKeys,
   historyNavKeymap,
   hostKeymap,
-  indentKeymap,
   redoKeymap,
   saveKeymap,
   shortcutShield,
 } from './keys.ts';
 import { lineEnds } from './line-ends.ts';
+import { homeKeymap, indentKeymap } from './line-keys.ts';
 import { linkPasteHandlers, pendingLinkTitles } from './links.ts';
 import { livePreviewDecorations } from './live/preview.ts';
 import { softLineBreaks } from './live/soft-breaks.ts';
@@ -238,6 +238,7 @@ function endOfList({ onSave, onDirty, onGeometryChange }: EditorOptions): Extens
     findAndReplace,
     indentUnit.of('    '), // deep enough under "1. " and "- " alike
     indentKeymap,
+    homeKeymap,
     redoKeymap,
     keymap.of([...defaultKeymap, ...historyKeymap]),
   ];

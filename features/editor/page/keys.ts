@@ -1,9 +1,8 @@
 // Keys that leave the text: saving, going back and forward, and what the editor's host answers.
 
 import { closeCompletion, completionKeymap, completionStatus } from '@codemirror/autocomplete';
-import { indentLess, indentMore, redo } from '@codemirror/commands';
-import { syntaxTree } from '@codemirror/language';
-import { type EditorState, type Extension, Prec } from '@codemirror/state';
+import { redo } from '@codemirror/commands';
+import { type Extension, Prec } from '@codemirror/state';
 import { EditorView, type KeyBinding, keymap } from '@codemirror/view';
 import { getNavHistory } from '#base/page/handles.ts';
 
@@ -65,24 +64,6 @@ export const redoKeymap = keymap.of([
     },
   },
 ]);
-
-/** Tab moves list items, what belongs to them, and code. Of other text it would make code. */
-export const indentKeymap = keymap.of([
-  { key: 'Tab', run: (view) => !isIndentable(view.state) || indentMore(view), shift: indentLess },
-]);
-
-const LIST = /^(?:BulletList|OrderedList)$/;
-const CODE = /^(?:FencedCode|CodeBlock|HTMLBlock)$/;
-
-/** Goes by the block around the selection's start, on an empty line by the one above. */
-function isIndentable(state: EditorState): boolean {
-  const { doc, selection } = state;
-  let line = doc.lineAt(selection.main.from);
-  while (line.number > 1 && line.text.trim() === '') line = doc.line(line.number - 1);
-  const block = syntaxTree(state).topNode.enter(line.from + line.text.search(/\S|$/), 1);
-  if (!block) return false;
-  return LIST.test(block.name) || CODE.test(block.name) || LIST.test(block.prevSibling?.name ?? '');
-}
 
 /** Handled even where there is nowhere to go: the key must not change the text instead. */
 function step(direction: 'back' | 'forward'): boolean {

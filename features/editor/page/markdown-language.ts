@@ -1,16 +1,13 @@
 // Markdown as notes use it. Fenced code and HTML are not parsed any further: whoever draws them
 // reads them on its own.
 
-import {
-  commonmarkLanguage,
-  deleteMarkupBackward,
-  insertNewlineContinueMarkupCommand,
-} from '@codemirror/lang-markdown';
+import { commonmarkLanguage, deleteMarkupBackward } from '@codemirror/lang-markdown';
 import { Language, LanguageSupport } from '@codemirror/language';
 import { Prec } from '@codemirror/state';
 import { keymap } from '@codemirror/view';
 import { type Input, Parser, type PartialParse, TreeFragment } from '@lezer/common';
 import { GFM, type MarkdownParser } from '@lezer/markdown';
+import { continueLine } from './line-keys.ts';
 
 const markdown = (commonmarkLanguage.parser as MarkdownParser).configure(GFM);
 
@@ -47,7 +44,7 @@ export const noteMarkdown = new LanguageSupport(
   noteLanguage,
   Prec.high(
     keymap.of([
-      { key: 'Enter', run: insertNewlineContinueMarkupCommand({ nonTightLists: false }) },
+      { key: 'Enter', run: continueLine },
       { key: 'Backspace', run: deleteMarkupBackward },
     ]),
   ),
