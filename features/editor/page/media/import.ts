@@ -23,6 +23,7 @@ export async function importAtCursor(
     return [];
   }
   const place = Symbol('place');
+  const { selection } = view.state;
   view.dispatch({ effects: holdPlace.of({ place, position }) });
   const stored = await storeEditorMedia(notePath, files);
   const now = view.state.field(heldPlaces, false)?.get(place);
@@ -38,6 +39,7 @@ export async function importAtCursor(
     view,
     stored.map(({ snippet }) => snippet),
     now,
+    !view.state.selection.eq(selection),
   );
   return stored;
 }
@@ -138,8 +140,10 @@ export const heldPlaces = StateField.define<ReadonlyMap<symbol, number>>({
       (effect) => effect.is(holdPlace) || effect.is(releasePlace),
     );
     if (changes.length === 0 && (held.size === 0 || !transaction.docChanged)) return held;
+    // What was pasted before stands before it, what is typed meanwhile behind it.
+    const side = transaction.isUserEvent('input.media') ? 1 : -1;
     const places = new Map(
-      Array.from(held, ([place, position]) => [place, transaction.changes.mapPos(position, 1)]),
+      Array.from(held, ([place, position]) => [place, transaction.changes.mapPos(position, side)]),
     );
     for (const effect of changes) {
       if (effect.is(holdPlace)) places.set(effect.value.place, effect.value.position);
@@ -149,17 +153,26 @@ export const heldPlaces = StateField.define<ReadonlyMap<symbol, number>>({
   },
 });
 
-function insertMediaSnippets(view: EditorView, snippets: readonly string[], position: number) {
+/** Who has gone on to write elsewhere keeps the cursor there. */
+function insertMediaSnippets(
+  view: EditorView,
+  snippets: readonly string[],
+  position: number,
+  isElsewhere: boolean,
+): void {
   if (snippets.length === 0) return;
   const line = view.state.doc.lineAt(position);
   const isFree = line.text.slice(0, position - line.from).trim() === '';
   const before = isFree && !isRightBelowTable(view.state, position) ? '' : '\n';
   const after = line.text.slice(position - line.from).trim() === '' ? '' : '\n';
   const insert = before + snippets.join('\n') + after;
+  const leavesCursor = isElsewhere && view.state.selection.main.head !== position;
   view.dispatch({
     changes: { from: position, insert },
-    selection: { anchor: position + insert.length },
-    scrollIntoView: true,
+    ...(!leavesCursor && {
+      selection: { anchor: position + insert.length },
+      scrollIntoView: true,
+    }),
     userEvent: 'input.media',
   });
 }

@@ -125,6 +125,18 @@ test('the link goes where the cursor was, however the text changed meanwhile', a
   );
 });
 
+test('what is typed while a picture is stored stays in one piece below it', async () => {
+  open('');
+  const type = (insert: string) => view.dispatch(view.state.replaceSelection(insert));
+  beforeWrite = () => type('wo');
+  paste(png('one', 'map.png'));
+  await vi.waitFor(() => expect(names(text())).toBe('![map](assets/map.png)\nwo'), {
+    timeout: 20_000,
+  });
+  type('rd');
+  expect(names(text())).toBe('![map](assets/map.png)\nword');
+});
+
 test('nothing is linked in another note that was opened meanwhile', async () => {
   open('');
   beforeWrite = () => {
