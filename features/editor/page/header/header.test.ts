@@ -47,3 +47,15 @@ test.each([
   expect(editor.marked()).toMatch(/\n---\nnew\|(?:\ntext)?$/);
   expect(editor.parent.querySelector('.cm-lp-props')).not.toBeNull();
 });
+
+test('a property that was written by keyboard keeps the keyboard', async () => {
+  const render = (source: string) =>
+    `<div class="zr-prop-row" data-prop-key="a" tabindex="0">${source.length}</div>`;
+  const { view } = openEditor('---\na: 1\n---\ntext', { properties: { render } });
+  const row = () => view.dom.querySelector<HTMLElement>('.zr-prop-row')!;
+  const before = row();
+  before.focus();
+  view.dispatch({ changes: { from: 7, to: 8, insert: '20' } });
+  expect(row()).not.toBe(before);
+  await expect.poll(() => document.activeElement).toBe(row());
+});

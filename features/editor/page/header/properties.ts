@@ -31,6 +31,17 @@ function properties(state: EditorState): DecorationSet {
 /** What makes each rendered block editable: a block may outlive the widget that made it. */
 const editors = new WeakMap<HTMLElement, { destroy(): void }>();
 
+/** A property that was changed by keyboard keeps the focus in the block that is drawn anew. */
+function keepFocus(view: EditorView, dom: HTMLElement): void {
+  const row = view.dom.querySelector<HTMLElement>('.cm-lp-props .zr-prop-row:focus');
+  if (!row) return;
+  const { propKey = '' } = row.dataset;
+  queueMicrotask(() => {
+    const same = dom.querySelector<HTMLElement>(`[data-prop-key="${CSS.escape(propKey)}"]`);
+    if (!row.isConnected) same?.focus({ preventScroll: true });
+  });
+}
+
 class PropertiesWidget extends WidgetType {
   readonly #source: string;
   readonly #config: PropertiesConfig;
@@ -72,6 +83,7 @@ class PropertiesWidget extends WidgetType {
 
     const editor = attach?.(dom);
     if (editor) editors.set(dom, editor);
+    keepFocus(view, dom);
     return dom;
   }
 
