@@ -14,6 +14,7 @@ import {
   LLM_QUOTA_EXCEEDED,
   llmCodeOfMessage,
 } from '../common/results.ts';
+import { LOCAL_PROVIDER } from '../common/routing.ts';
 import type {
   LlmFailure,
   LlmModelName,
@@ -24,7 +25,8 @@ import type {
 import { quotaMessage } from './quota-message.ts';
 import { recordLlmUsage } from './token-budget.ts';
 
-export type LlmFailureRecord = LlmFailure & { error?: string };
+/** Names the model, where one was asked. */
+export type LlmFailureRecord = LlmFailure & { error?: string } & Partial<LlmModelName>;
 
 /** A failed call, with all that the gateway says of it. */
 export class LlmError extends Error {
@@ -33,6 +35,8 @@ export class LlmError extends Error {
   declare readonly scope?: string;
   declare readonly hint?: string;
   declare readonly resetAt?: string;
+  declare readonly provider?: string;
+  declare readonly model?: string;
 
   constructor(failure: LlmFailureRecord) {
     super(failure.error || failure.code || 'LLM error');
@@ -96,6 +100,9 @@ export function refuseCall(error: unknown): never {
 /** Their texts say all: no provider has said anything. */
 const SAID_WHOLE = [LLM_NO_AI_CHOICE, 'network_error'];
 
+/** A server of one's own wants other help: no connection and no key can be at fault. */
+const LOCAL_CODES = ['network_error', 'model_unavailable'];
+
 /** What to tell the user. */
 export function llmFailureMessage(
   failure: LlmFailureRecord | LlmError | null | undefined,
@@ -120,7 +127,11 @@ export function llmFailureMessage(
     return `${say(status === '4' ? 'llmFail.request_rejected' : 'llmFail.provider_error')} (${code})`;
   }
   const words = SAID_WHOLE.includes(code) ? '' : providerWords(raw);
-  return say(`llmFail.${code}`) + (words && ` (${words.slice(0, 200)})`);
+  const isLocal = failure.provider === LOCAL_PROVIDER && LOCAL_CODES.includes(code);
+  const told = isLocal
+    ? translateIn(language, `llmFail.local.${code}`, { model: failure.model ?? '' })
+    : say(`llmFail.${code}`);
+  return told + (words && ` (${words.slice(0, 200)})`);
 }
 
 /** A JSON string; whatever follows it may be cut off. */

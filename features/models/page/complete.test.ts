@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import type { LlmRequest } from '../common/types.ts';
 import { createModelChooser } from './chooser.ts';
-import { LlmError } from './client.ts';
+import { LlmError, llmFailureMessage } from './client.ts';
 import { completeQuick, streamSynthesis } from './complete.ts';
 
 afterEach(() => {
@@ -119,4 +119,18 @@ test('people choose among the providers that they can call', async () => {
   expect(write).not.toHaveBeenCalled();
   expect(await chooser.choose('qwen-local')).toBe(true);
   expect(write.mock.lastCall?.[0]).toMatchObject({ routing: { synthesis: ['local'] } });
+});
+
+test.each([
+  ['deepseek', 'network_error', 'The provider can’t be reached. Check your connection.'],
+  [
+    'qwen-local',
+    'network_error',
+    'Your local model does not answer. Start its server, then try again.',
+  ],
+  ['qwen-local', 'model_unavailable', 'Your local server has no model named “qwen”.'],
+  ['qwen-local', 'rate_limited', 'Too many requests at once.'],
+])('who asked %s in vain reads what helps there: %s', (provider, code, told) => {
+  const failure = new LlmError({ provider, model: 'qwen', code, error: 'fetch failed' });
+  expect(llmFailureMessage(failure, 'en')).toContain(told);
 });

@@ -53,6 +53,16 @@ export const LLM_TEXTS = {
     en: 'The provider can’t be reached. Check your connection.',
     es: 'No se puede contactar con el proveedor. Comprueba tu conexión.',
   },
+  'llmFail.local.network_error': {
+    fr: 'Ton modèle local ne répond pas. Démarre son serveur, puis réessaie.',
+    en: 'Your local model does not answer. Start its server, then try again.',
+    es: 'Tu modelo local no responde. Inicia su servidor y vuelve a intentarlo.',
+  },
+  'llmFail.local.model_unavailable': {
+    fr: 'Ton serveur local n’a pas de modèle nommé « {{model}} ». Installe-le, ou donne ce nom à l’un des tiens.',
+    en: 'Your local server has no model named “{{model}}”. Install it, or give one of yours that name.',
+    es: 'Tu servidor local no tiene ningún modelo llamado «{{model}}». Instálalo o pon ese nombre a uno de los tuyos.',
+  },
   'llmFail.provider_error': {
     fr: 'Le fournisseur a rencontré une erreur de son côté. Réessaie plus tard.',
     en: 'The provider had an error on its side. Try again later.',

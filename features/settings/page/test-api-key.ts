@@ -47,17 +47,12 @@ async function testProvider(provider: string, access: SettingsPatch): Promise<Te
       maxTokens: 8,
     });
     const model = modelLabel(saved, id);
-    const isLocal = provider === LOCAL_PROVIDER;
     if (!result?.ok) {
-      if (result?.code === 'model_unavailable') {
+      if (result?.code === 'model_unavailable' && provider !== LOCAL_PROVIDER) {
         const named = { model: result.model || model };
-        const text = isLocal ? 'settings.keys.localMissing' : 'settings.keys.testUnavailable';
-        return { ok: false, text: translate(text, named) };
+        return { ok: false, text: translate('settings.keys.testUnavailable', named) };
       }
-      const isSilentServer = isLocal && result?.code === 'network_error';
-      const cause = isSilentServer
-        ? translate('settings.keys.localSilent')
-        : llmFailureMessage(result).slice(0, 160);
+      const cause = llmFailureMessage(result).slice(0, 160);
       return { ok: false, text: translate('settings.keys.testFail', { model, cause }) };
     }
     recordLlmUsage(result);

@@ -46,16 +46,6 @@ export const SETTINGS_MODELS_TEXTS = {
     en: '✗ A local model answers on this computer: http://localhost or http://127.0.0.1. Nothing was sent.',
     es: '✗ Un modelo local responde en este ordenador: http://localhost o http://127.0.0.1. No se ha enviado nada.',
   },
-  'settings.keys.localSilent': {
-    fr: 'rien ne répond à cette adresse. Démarre le serveur, puis réessaie.',
-    en: 'nothing answers at this address. Start the server, then try again.',
-    es: 'nadie responde en esta dirección. Inicia el servidor y vuelve a intentarlo.',
-  },
-  'settings.keys.localMissing': {
-    fr: '✗ Le serveur répond, mais il n’a pas de modèle nommé « {{model}} ». Installe-le, ou donne ce nom à l’un des tiens, puis réessaie.',
-    en: '✗ The server answers, but it has no model named “{{model}}”. Install it, or give one of yours that name, then try again.',
-    es: '✗ El servidor responde, pero no tiene ningún modelo llamado «{{model}}». Instálalo o pon ese nombre a uno de los tuyos y vuelve a intentarlo.',
-  },
   'settings.keys.noModel': {
     fr: 'aucun modèle défini',
     en: 'no model defined',
