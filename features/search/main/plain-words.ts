@@ -3,7 +3,7 @@
 
 import { foldLetters, foldWords } from '#base/common/prose/letters.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
-import { otherWords } from './typed-words.ts';
+import { otherWords, pathWords } from './typed-words.ts';
 
 /** Other than the stop words of the ranked search: callers rely on what this one finds. */
 const STOP_LIST = new Set(
@@ -30,10 +30,10 @@ export function countPlainWords(text: string): Map<string, number> {
   return countWords(wordsIn(foldWords(text)));
 }
 
-/** As above, with all other words by which people look for a note. */
-export function countAllWords(text: string): Map<string, number> {
+/** As above, with all other words by which people look for a note, those of its path among them. */
+export function countAllWords(path: string, text: string): Map<string, number> {
   const folded = foldWords(text);
-  return countWords(wordsIn(folded).concat(otherWords(folded)));
+  return countWords([...wordsIn(folded), ...otherWords(folded), ...pathWords(path)]);
 }
 
 /** What a note's name adds to its score for a word. */

@@ -3,6 +3,7 @@
 
 import { STOPWORDS } from './stop-words.ts';
 import { foldText, stem } from './text.ts';
+import { typedDays } from './typed-dates.ts';
 
 /** Before words that the plain search does not know, so that none of its questions meets them. */
 const OTHER = ' ';
@@ -26,29 +27,51 @@ export function otherWords(folded: string): string[] {
 const LEAST_LENGTH = 3;
 const MOST_WORDS = 24;
 
-/** Ways to read what was typed: a note that holds all words of one of them is meant. */
-export function readTyped(text: string): string[][] {
+/** One way to read what was typed. */
+export interface Reading {
+  /** A note that is meant holds all of them. */
+  words: readonly string[];
+  /** Whether they stand in its path or its text as they were meant. */
+  isMeantIn(text: string): boolean;
+}
+
+/** The likeliest first. */
+export function readTyped(text: string): Reading[] {
   const folded = foldText(text);
   const plain = (folded.match(/[a-z0-9]+/g) ?? []).filter(({ length }) => length >= LEAST_LENGTH);
   const others = otherWords(folded).map((word) => word.slice(OTHER.length));
   const words = [...new Set([...plain, ...others])].slice(0, MOST_WORDS);
   const telling = words.filter((word) => !STOPWORDS.has(word));
   const digits = typedNumber(text);
+  const isMeantIn = (text: string) => !digits || joinDigits(text).includes(digits);
   return [
-    telling.length > 0 ? telling : words,
-    ...(digits ? [[digits], [...new Set(inPairs(digits))]] : []),
-  ].filter(({ length }) => length > 0);
+    ...typedDays(text).map((day) => ({
+      words: day.split('-').filter((part) => part !== ''),
+      isMeantIn: (text: string) => text.includes(day),
+    })),
+    { words: telling.length > 0 ? telling : words, isMeantIn },
+    ...(digits ? [[digits], [...new Set(inPairs(digits))]] : []).map((words) => ({
+      words,
+      isMeantIn,
+    })),
+  ].filter(({ words }) => words.length > 0);
+}
+
+/** The words of a note's path, which the plain search counts in its own way. */
+export function pathWords(path: string): string[] {
+  const words = foldText(path.replace(/\.md$/i, '')).match(WORDS) ?? [];
+  return [...new Set(words)].map((word) => OTHER + word);
 }
 
 const BETWEEN_DIGITS = /(?<=\d)[\s.\-/()]+(?=\d)/g;
 
 /** The digits of a telephone number, a date or an account, however they are grouped. */
-export function typedNumber(text: string): string | undefined {
+function typedNumber(text: string): string | undefined {
   const joined = joinDigits(text.trim());
   return /^\d{6,}$/.test(joined) ? joined : undefined;
 }
 
-export function joinDigits(text: string): string {
+function joinDigits(text: string): string {
   return text.replace(BETWEEN_DIGITS, '');
 }
 

@@ -138,6 +138,23 @@ test.each([
   expect(notes.map(({ path }) => path)).toEqual([`${found}.md`]);
 });
 
+test.each(['2 décembre 2026', '2 dec', 'December 2nd, 2026', '2 de diciembre', '02/12/2026'])(
+  'the note of a day is found by %s',
+  async (typed) => {
+    await write('Journal/2026-12-02.md', 'Pluie');
+    await write('Journal/2026-12-03.md', 'À faire : 12, 02');
+    const notes = await open().find(typed, 9);
+    expect(notes[0]).toMatchObject({ path: 'Journal/2026-12-02.md', holds: 'all' });
+  },
+);
+
+test('a word may stand in the title or the folder, another in the text', async () => {
+  await write('Journal/Vélo.md', 'chambre à air');
+  await write('Hôtels.md', 'chambre');
+  const [first] = await open().find('journal chambre', 9);
+  expect(first).toMatchObject({ path: 'Journal/Vélo.md', holds: 'all' });
+});
+
 test('notes with all the words come first, then those with some', async () => {
   await write('Anniversaires.md', 'juillet');
   await write('Bulles.md', 'chambre, chambre, chambre');

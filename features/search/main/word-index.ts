@@ -9,7 +9,7 @@ import { type CardWords, createCardWords } from './card-words.ts';
 import type { FicheContext } from './fiches/store.ts';
 import { questionWords, scoreNote } from './plain-words.ts';
 import { isSearchedNote, type ReadNote, readNote } from './searched-notes.ts';
-import { joinDigits, readTyped, typedNumber } from './typed-words.ts';
+import { readTyped } from './typed-words.ts';
 import { createWordList, type WordList } from './word-list.ts';
 import { readWordList, writeWordList } from './word-list-file.ts';
 
@@ -19,6 +19,8 @@ const MOST_UNSAVED = 200;
 const SAVE_EVERY_MS = 10_000;
 /** Notes may change while a question is answered; somebody who never stops must not hold it up. */
 const MOST_ROUNDS = 5;
+/** The digits of a date are in many notes, and most mean something else. */
+const MOST_READ = 500;
 
 export interface WordIndexOptions {
   vaultRoot: string;
@@ -122,16 +124,17 @@ export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOption
     return { hits, isCurrent };
   }
 
-  /** A number is meant as one, however its digits are grouped. */
   function findLike(typed: string, most: number): FoundNote[] {
-    const digits = typedNumber(typed);
     const found = new Map<string, FoundNote>();
-    for (const words of readTyped(typed)) {
-      for (const { path, isSure } of list.findLike(words)) {
+    for (const { words, isMeantIn } of readTyped(typed)) {
+      const notes = list.findLike(words);
+      const named = notes.filter(({ path }) => isMeantIn(path));
+      const others = notes.length > named.length ? notes.slice(0, MOST_READ) : [];
+      for (const { path, isSure } of [...named, ...others]) {
         if (found.size === most) break;
         if (found.has(path)) continue;
         const text = read(path)?.text;
-        if (text === undefined || (digits && !joinDigits(text).includes(digits))) continue;
+        if (text === undefined || !(isMeantIn(path) || isMeantIn(text))) continue;
         found.set(path, {
           ...{ path, content: contentWith(text, words) },
           holds: isSure ? 'all' : 'alike',

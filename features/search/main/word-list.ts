@@ -82,7 +82,7 @@ export function createWordList(saved?: SavedWordList): WordList {
       forget(path);
       const place = notes.push(listed({ path, mtime })) - 1;
       places.set(path, place);
-      for (const [word, count] of countAllWords(text)) {
+      for (const [word, count] of countAllWords(path, text)) {
         postings.add(vocabulary.numberOf(word), place, count);
       }
     },
