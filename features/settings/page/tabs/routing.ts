@@ -114,6 +114,12 @@ function render({ pane, getSettings, save, scrollToTab }: SettingsTabContext): v
     for (const id of candidates) {
       add.append(new Option(modelOptionLabel(settings, id, today, translateNumbers), id));
     }
+    // Closed, the list would take the first model at the first press of an arrow.
+    add.addEventListener('keydown', (event) => {
+      if (event.altKey || !['ArrowDown', 'ArrowUp'].includes(event.key)) return;
+      event.preventDefault();
+      add.showPicker();
+    });
     add.addEventListener('change', () => {
       const id = add.value;
       add.value = '';
