@@ -4,7 +4,7 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { setLanguage, translate } from '#base/page/i18n.ts';
 import { relocalizeMarkup } from '#base/page/relocalize.ts';
 import { readStoredString } from '#base/page/storage/index.ts';
-import { setTheme, type Theme, watchThemeAttribute } from '#base/page/theme.ts';
+import { currentTheme, setTheme, type Theme, watchThemeAttribute } from '#base/page/theme.ts';
 import { createBrandMark } from '#base/ui/brand-mark.ts';
 import { installTooltips } from '#base/ui/tooltips.ts';
 import type { FrameProbe } from '#features/graph/page/mount.ts';
@@ -65,6 +65,7 @@ export async function bootWebReader(): Promise<void> {
   document.body.dataset.theme = theme;
   watchThemeAttribute();
   setTheme(theme);
+  printOnWhite();
   installTooltips();
   relocalizeMarkup();
 
@@ -163,6 +164,16 @@ export function pickReaderTheme(): Theme {
   const stored = readStoredString('THEME');
   if (stored === 'light' || stored === 'dark') return stored;
   return matchMedia('(prefers-color-scheme: light)').matches ? 'light' : 'dark';
+}
+
+/** Paper has no dark theme. */
+function printOnWhite(): void {
+  let shown: Theme = 'light';
+  addEventListener('beforeprint', () => {
+    shown = currentTheme();
+    setTheme('light');
+  });
+  addEventListener('afterprint', () => setTheme(shown));
 }
 
 /** The page comes with a text for those who open it from a disk, where no script runs. */
