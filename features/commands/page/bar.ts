@@ -328,6 +328,10 @@ export function createCommandBar(options: CommandBarOptions) {
       const longest = new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS));
       await Promise.race([addOthers(text), longest]);
       if (!isOpen() || input.value !== text) return;
+      if (isLooking) {
+        isLooking = false; // Enter once more does what is shown
+        return;
+      }
     }
     runRow(active);
   }
