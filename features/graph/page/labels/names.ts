@@ -6,6 +6,8 @@ import { onUiFontChange } from '#base/page/appearance.ts';
 import { translate } from '#base/page/i18n.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { createElement } from '#base/ui/markup.ts';
+import { baseName, parentPath } from '#vault/common/paths/entries.ts';
+import { stripNamePrefix } from '#vault/common/structure/system-notes.ts';
 import { SCENE_CONSTANTS } from '../constants.ts';
 import type { Vec3 } from '../layout/geometry.ts';
 import { scale, tangentBasis } from '../layout/geometry.ts';
@@ -167,11 +169,12 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
       .map((region): NamedRegion => {
         const { planet, dir, capAngle, islets, notes, fringe } = region;
         const middle = planet?.center ?? scale(dir, BODY_SHELL_R);
-        const detail = regionCountLine({
+        const counts = regionCountLine({
           ...{ notes, fringe },
           islets: regionIsletCount(region),
           moons: planet?.moons ?? 0,
         });
+        const detail = [folderAround(region, next), counts].filter(Boolean).join(' · ');
         // What stands in no folder, or in too small a one, is a domain whose label is only a slash.
         const label = region.label === '/' ? translate('armillary.region.root') : region.label;
         const tag = createTag('region', { title: label, detail });
@@ -405,6 +408,12 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
       });
     }
   }
+}
+
+/** Of folders that are called alike: in which one each of them lies. */
+function folderAround({ key, label }: RegionRecord, all: readonly RegionRecord[]): string {
+  const isUnique = all.every((other) => other.key === key || other.label !== label);
+  return isUnique ? '' : stripNamePrefix(baseName(parentPath(key)));
 }
 
 /** Neither hidden nor masked. */
