@@ -1,4 +1,5 @@
 // Which note is under a point of the window: the one whose centre is nearest, measured by its size.
+// One that has stepped back is found only where no other is.
 
 import { Matrix4, type PerspectiveCamera } from 'three';
 import type { NoteNode } from '../nodes/note-node.ts';
@@ -7,6 +8,8 @@ import type { NoteNode } from '../nodes/note-node.ts';
 const LEAST_RADIUS = 6;
 /** A little beside the note is still the note. */
 const REACH = 1.25;
+/** Beside a chosen note the others are paler than this. */
+const LEAST_OPACITY = 0.3;
 
 const clip = new Matrix4();
 
@@ -19,7 +22,7 @@ export function pickNote(
   const e = clip.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse).elements;
   const pixels = (innerHeight / 2) * camera.projectionMatrix.elements[5]!;
   let best: NoteNode | null = null;
-  let least = REACH;
+  let least = 2 * REACH;
   for (const note of notes) {
     if (!note.visible) continue;
     const { x, y, z } = note.position;
@@ -31,8 +34,9 @@ export function pickNote(
     const shown = Math.max(LEAST_RADIUS, radius / (1 + radius / 13));
     // Of two notes at one place, the one in front.
     const score = Math.hypot(left - clientX, top - clientY) / shown + depth * 1e-5;
-    if (score >= least) continue;
-    least = score;
+    const rank = note.userData.targetOpacity < LEAST_OPACITY ? score + REACH : score;
+    if (score >= REACH || rank >= least) continue;
+    least = rank;
     best = note;
   }
   return best;
