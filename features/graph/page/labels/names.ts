@@ -113,7 +113,7 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
   let noteTags = new Map<string, Tag>();
   let hereTag: Tag | null = null;
   let isHidden = false;
-  /** While the camera moves, names keep their places as long as they can. */
+  /** While things turn, names keep their places as long as they can. */
   let isMoving = false;
   const lastEye = new Vector3();
 
@@ -222,7 +222,7 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
     }
     isHidden = false;
     board.clear(camera);
-    isMoving = !camera.position.equals(lastEye);
+    isMoving = selectedId !== null || !camera.position.equals(lastEye);
     lastEye.copy(camera.position);
     for (const each of pools) each.begin();
     nameChosen(selectedId);
