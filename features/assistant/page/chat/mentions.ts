@@ -18,7 +18,8 @@ export function createMentions(
   onPicked: () => void,
 ) {
   const dom = createElement('<div class="kchat-mentions ctl-menu" hidden></div>');
-  const paths = new Set<string>();
+  /** By their paths, as they stand in the message. */
+  const links = new Map<string, string>();
   let found: { path: string; title: string }[] = [];
   let marked = 0;
   let latest = '';
@@ -48,8 +49,9 @@ export function createMentions(
     if (!note) return;
     const caret = field.selectionStart;
     const query = mentionQuery(field.value.slice(0, caret)) ?? '';
-    field.setRangeText(`[[${note.title}]] `, caret - query.length - 1, caret, 'end');
-    paths.add(note.path);
+    const link = `[[${note.title}]]`;
+    field.setRangeText(`${link} `, caret - query.length - 1, caret, 'end');
+    links.set(note.path, link);
     close();
     field.focus();
     onPicked();
@@ -86,10 +88,10 @@ export function createMentions(
       else return false;
       return true;
     },
-    /** The notes named since the last time. */
+    /** The notes named since the last time. One that was taken out again stays at home. */
     take(): string[] {
-      const taken = [...paths];
-      paths.clear();
+      const taken = [...links.keys()].filter((path) => field.value.includes(links.get(path)!));
+      links.clear();
       close();
       return taken;
     },

@@ -369,6 +369,13 @@ test('a note is named after an "@"', async () => {
   expect(field.value).toBe('Dans [[pr]] ');
   ask(field.value);
   await expect.poll(() => requests[0]?.mentions).toEqual(['Atelier/pr.md']);
+  await expect.poll(() => field.disabled).toBe(false);
+  field.value = '@secret';
+  field.dispatchEvent(new InputEvent('input'));
+  await expect.poll(() => find('.kchat-mentions').hidden).toBe(false);
+  field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
+  ask(field.value.replace('[[secret]]', 'Rien'));
+  await expect.poll(() => requests[1]?.mentions).toEqual([]);
 });
 
 test('what comes of a yes is told in its own conversation, before an answer that is coming', async () => {
