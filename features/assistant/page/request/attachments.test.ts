@@ -10,6 +10,7 @@ const bridge = {
 test.each([
   ['a text', 'Notes.MD', ' a\r\nb ', { kind: 'md', text: 'a\nb', chars: 3, truncated: false }],
   ['a PDF', 'plan..pdf', '%PDF', { kind: 'pdf', text: 'Page un' }],
+  ['an old text', 'a.txt', new Uint8Array([0xe9, 0x74, 0xe9]), { text: 'été' }],
   ['nothing but blanks', 'a.txt', ' \n ', 'empty'],
   ['a picture', 'a.png', 'x', 'unsupported'],
   ['a name that is only an ending', '.txt', 'x', 'unsupported'],
