@@ -26,6 +26,7 @@ import {
 import { caretKeepInView, restingCaret, steadyCaret } from './caret.ts';
 import { liveClickHandlers, modClickOpensLink, quickDrags, sourceTaskClick } from './clicks.ts';
 import { toolbarActions, toolbarKeymap } from './commands.ts';
+import { textDirection } from './direction.ts';
 import { drawnCaret } from './drawn-caret.ts';
 import { findAndReplace } from './find.ts';
 import { displayFormulas } from './formulas.ts';
@@ -102,6 +103,7 @@ function liveExtensions(options: EditorOptions): Extension {
     dropCursor(),
     quickDrags,
     EditorView.lineWrapping,
+    textDirection,
     EditorView.editorAttributes.of({ class: 'cm-live' }),
     EditorView.contentAttributes.of({ spellcheck: 'true' }),
     noteMarkdown,
@@ -155,6 +157,7 @@ function sourceExtensions(options: EditorOptions): Extension {
     dropCursor(),
     quickDrags,
     EditorView.lineWrapping,
+    textDirection,
     noteMarkdown,
     visibleHighlighting(sourceHighlightStyle),
     options.placeholder === undefined ? [] : placeholder(options.placeholder),

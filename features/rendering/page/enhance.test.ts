@@ -134,3 +134,9 @@ test('a hundred previews and an endless listing do not load all at once', async 
   await vi.waitFor(() => expect(last.querySelector('iframe')).not.toBeNull(), { timeout: 20_000 });
   expect(frames()).toBeLessThan(50);
 });
+
+test('texts in Arabic begin at the right, also in a list', () => {
+  const note = show('One كلمة\n\nمرحبا\n\n- بند\n\nTwo');
+  const directions = [...note.children].map((block) => getComputedStyle(block).direction);
+  expect(directions).toEqual(['ltr', 'rtl', 'rtl', 'ltr']);
+});

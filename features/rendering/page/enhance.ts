@@ -2,6 +2,7 @@
 // handled is marked, so that only new blocks cost anything when it runs again.
 
 import './reading.css';
+import { holdsRightToLeft } from '#base/common/writing-direction.ts';
 import { enhanceCodeFigure, enhanceCodeGroup } from './code.ts';
 import { addCopyRails, createCodeCopyButton } from './copy.ts';
 import { enhanceHtmlPreview } from './html-preview.ts';
@@ -25,11 +26,24 @@ export function enhanceRenderedNote(
   for (const preview of fresh('.zr-preview')) enhanceHtmlPreview(preview);
   renderMathAndScience(root, { copyButton: createCodeCopyButton, isInSight });
   for (const table of fresh('.zr-table')) frameTable(table);
+  turnRightToLeft(root);
   addCopyRails(root, { quotes: true });
   if (!animate) {
     for (const block of root.querySelectorAll('.zr-rb-in')) block.classList.remove('zr-rb-in');
   }
   for (const steps of fresh('.zr-steps')) steps.dataset.rb = '';
+}
+
+const TEXTS = 'p, h1, h2, h3, h4, h5, h6, ul, ol, blockquote, .zr-callout';
+
+/** Texts in Arabic, Hebrew and their like begin at the right. Tables keep their columns as written. */
+function turnRightToLeft(root: ParentNode): void {
+  if (!(root instanceof Element) || !holdsRightToLeft(root.textContent)) return;
+  for (const block of root.children) {
+    if (block.matches(TEXTS) && holdsRightToLeft(block.textContent)) {
+      (block as HTMLElement).dir = 'auto';
+    }
+  }
 }
 
 /** A table that is wider than the text scrolls by itself. */
