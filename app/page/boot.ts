@@ -1,11 +1,7 @@
 // Builds the main page in its one order. Each step may rely on those before it; what is not awaited
 // goes on beside the start and must not be able to stop it.
 
-import {
-  applyAppearanceFromSettings,
-  restoreNoteFullWidth,
-  UNCHOSEN_APPEARANCE,
-} from '#base/page/appearance.ts';
+import { applyAppearanceFromSettings, restoreNoteFullWidth } from '#base/page/appearance.ts';
 import {
   applyLanguageSetting,
   persistUiLanguageSetting,
@@ -99,7 +95,7 @@ async function followAppearance(): Promise<void> {
   const shown = currentTheme();
   onChanged?.(({ settings: { appearance }, changed }) => {
     if (!changed.includes('appearance')) return;
-    applyAppearanceFromSettings({ ...UNCHOSEN_APPEARANCE, ...appearance }); // after a reset too
+    applyAppearanceFromSettings(appearance);
     restoreTheme(appearance.theme);
   });
   try {

@@ -1,5 +1,6 @@
 // What may leave the machine, what is kept of the user's changes, and the way back to the beginning.
 
+import { applyAppearanceFromSettings, UNCHOSEN_APPEARANCE } from '#base/page/appearance.ts';
 import { translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage, ipcErrorText } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
@@ -189,6 +190,7 @@ function resetRow({
       const settings = await getOrvane()?.settings?.reset?.();
       if (!settings) return;
       setSettings(settings);
+      applyAppearanceFromSettings({ ...UNCHOSEN_APPEARANCE, ...settings.appearance });
       rerenderAllTabs();
       saved();
     } catch (error) {

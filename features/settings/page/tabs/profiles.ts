@@ -1,11 +1,11 @@
 // Whole sets of settings under a name, to change between them.
 
-import { UNCHOSEN_APPEARANCE } from '#base/page/appearance.ts';
+import { normalizeUiFont, UNCHOSEN_APPEARANCE } from '#base/page/appearance.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { applyLanguageSetting, translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
+import { readStoredJson, readStoredString, writeStoredJson } from '#base/page/storage/index.ts';
 import { askToConfirm } from '#base/ui/confirm-dialog.ts';
 import type { Settings, SettingsPatch } from '#contract/channels/settings.ts';
 import {
@@ -74,9 +74,10 @@ function newProfileRow({
 /** With what was never chosen: else a later choice would stay when the profile comes back. */
 function snapshotOf(settings: Settings): SettingsPatch {
   const { appearance, budget } = settings;
+  const fontFamily = normalizeUiFont(readStoredString('UI_FONT_FAMILY'));
   return profileSnapshot({
     ...settings,
-    appearance: { ...UNCHOSEN_APPEARANCE, ...appearance },
+    appearance: { ...UNCHOSEN_APPEARANCE, fontFamily, ...appearance },
     budget: { ...budget, warnAt: warnAtOf(budget) },
   });
 }
