@@ -73,6 +73,9 @@ test('a lower ceiling changes the plan and says so', async () => {
 
 test.each([
   ['I am going to review my plan', 'en', true],
+  ['¿Dónde dejé las llaves?', 'es', true],
+  ['¿Cuántos kilómetros hice?', 'es', true],
+  ['¿Qué es el café?', 'es', false],
   ['Should I sleep more?', 'en', true],
   ['What caused World War I ?', 'en', false],
   ["J'ai lu ça", 'fr', true],

@@ -10,8 +10,19 @@ const WORDS: Readonly<Record<Language, RegExp>> = {
   es: /(?<!\p{L})(?:yo|mis?|mi[oa])(?![\p{L}-])/u,
 };
 
+/** Spanish needs no "yo": "¿Dónde dejé las llaves?" */
+const SPANISH_VERB = new RegExp(
+  `(?<!\\p{L})(?:${[
+    'he|hice|fui|tuve|estuve|puse|pude|dije|traje|quise|vine|supe|hago|tengo|voy|soy|estoy|debo|puedo',
+    '(?!(?:(?:por)?qué|café|té|sé|bebé|comité|josé|aquí|allí|ahí|así|mí|sí)(?!\\p{L}))\\p{L}{2,}[éí]',
+  ].join('|')})(?!\\p{L})`,
+  'iu',
+);
+
 export function isFirstPerson(text: string, lang: Language): boolean {
-  const plain = maskQuotedSpans(text)
+  const own = maskQuotedSpans(text);
+  if (lang === 'es' && SPANISH_VERB.test(own.normalize('NFC'))) return true;
+  const plain = own
     .normalize('NFD')
     .replace(/[\u0300-\u036f]/g, '')
     .replace(/[’‘´`]/g, "'")

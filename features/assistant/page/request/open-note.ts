@@ -139,7 +139,10 @@ export function routeWithOpenNote(
 export function hasEditIntent(text: string, mentions: readonly string[]): boolean {
   const request = folded(maskQuotedSpans(text));
   if (!asksForChange(request)) return false;
-  return mentions.length > 0 || /§|\b(?:notes?|fiche|notas?)\b/.test(request);
+  return (
+    mentions.length > 0 ||
+    /§|\b(?:notes?|fiche|notas?|(?:ma|my|mi) (?:liste?|lista))\b/.test(request)
+  );
 }
 
 function noteScopeRule(
