@@ -34,7 +34,12 @@ import type { Release } from '../request/app-guide.ts';
 import { askedLanguage } from '../request/asked-language.ts';
 import type { ChatRoute } from '../request/chat-route.ts';
 import { resolveChatRole } from '../request/custom-roles.ts';
-import { notesAnsweredFrom, questionBefore, saysNothingAlone } from '../request/follow-up.ts';
+import {
+  goesOn,
+  notesAnsweredFrom,
+  saysNothingAlone,
+  withQuestionBefore,
+} from '../request/follow-up.ts';
 import { endsWithFolder } from '../request/note-words.ts';
 import {
   hasEditIntent,
@@ -236,7 +241,7 @@ async function answerRequest(
   const thinking = think(
     {
       question,
-      ...(earlier.question !== null && { sought: `${earlier.question} ${question}` }),
+      ...(earlier.sought && { sought: earlier.sought }),
       lang,
       route,
       ...{ vaultBridge, selfDisclosure, noteEdit, noteFocus },
@@ -294,13 +299,19 @@ async function answerRequest(
 function goOn(
   routed: ChatRoute,
   history: readonly ChatMessage[],
-): { question: string | null; notes: readonly string[] } {
-  const question = questionBefore(routed.question, history);
-  const notes = notesAnsweredFrom(history, currentTitleMatcher());
-  if (question !== null && notes.length > 0 && routed.route === 'chat' && !routed.selfDisclosure) {
+): { sought?: readonly string[]; notes: readonly string[] } {
+  const { question } = routed;
+  const cited = notesAnsweredFrom(history, currentTitleMatcher());
+  const notes = saysNothingAlone(question) ? cited : [];
+  const both = withQuestionBefore(question, history);
+  if (both === undefined) return { notes };
+  if (!goesOn(question, history)) {
+    return { notes, ...(cited.length > 0 && { sought: [question, both] }) };
+  }
+  if (cited.length > 0 && routed.route === 'chat' && !routed.selfDisclosure) {
     Object.assign(routed, { route: 'vault', vaultBridge: false, why: 'follow-up' });
   }
-  return { question, notes: saysNothingAlone(routed.question) ? notes : [] };
+  return { notes, sought: [both] };
 }
 
 /** Whether the question is about the conversation's note; null without one. */

@@ -140,7 +140,7 @@ async function thinkByPlan(
 
 /** Notes are read for what the answer has to treat. */
 function withReading(tools: ToolSet, turn: PlannedTurn): ToolSet {
-  const { question, sought = question, lang, contract } = turn;
+  const { question, sought: [sought = question] = [], lang, contract } = turn;
   const readFiche = async (path: string) => (await getOrvane()?.fiche?.get?.(path)) ?? null;
   return { ...tools, reading: { focus: readingFocus(sought, contract), lang, readFiche } };
 }

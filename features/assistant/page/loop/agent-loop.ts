@@ -105,7 +105,7 @@ function offeredTools(
 }
 
 function answerPrompts(input: AgentLoopInput, { steps, proposals, pendingAction }: Material) {
-  const { question, sought = question, lang, contract } = input;
+  const { question, sought: [sought = question] = [], lang, contract } = input;
   const mentioned = meantMentions(input.mentions).map(({ path }) => path);
   const vaultScoped = isVaultScoped(question, mentioned);
   const proposalTurn = proposals.length > 0 || pendingAction !== undefined;

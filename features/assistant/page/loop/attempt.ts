@@ -15,7 +15,7 @@ import type { AgentLoopInput, AgentStep, Mention } from './types.ts';
 export interface PlannedTurn {
   question: string;
   /** As in the agent's input. */
-  sought?: string | undefined;
+  sought?: readonly string[] | undefined;
   lang: Language;
   choice: EffortChoice;
   signals: TurnSignals;
@@ -69,8 +69,10 @@ function attemptByPlan(turn: PlannedTurn, progress: Progress): Attempt {
     narrowTools: (offered) => narrowTools(offered, { ...turn, level, plan }),
   };
   switch (plan) {
-    case 'direct':
-      return { ...computing(turn), isFast: !signals.judgment };
+    case 'direct': {
+      const { maxToolCalls, input } = computing(turn);
+      return { input: { ...input, ...carried }, maxToolCalls, isFast: !signals.judgment };
+    }
     case 'write-one':
       return {
         input: { ...carried, ...chosenOnly, ...narrowed },

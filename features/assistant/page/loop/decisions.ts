@@ -55,7 +55,7 @@ export async function gatherMaterial(
   hooks: AgentLoopHooks,
   offered: readonly AssistantTool[],
 ): Promise<Material> {
-  const { question, sought = question, mentions = [], carry = [], minReads } = input;
+  const { question, sought: [sought = question] = [], mentions = [], carry = [], minReads } = input;
   const { shouldStop = () => false, budgetOk = () => true } = hooks;
   const { callTool = createToolCalls(input.harness, hooks) } = hooks;
   const material: Material = { steps: [...carry], proposals: [], stopped: false };

@@ -4,8 +4,10 @@ import { cutText } from '#base/common/prose/cuts.ts';
 import type { ToolCall, ToolOutcome } from '#features/commands/common/tool-records.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import type { TurnPlan } from '../plan/levels.ts';
+import type { RouteDecision } from '../plan/route-plan.ts';
 import { isNotePracticeQuestion } from '../policy/questions.ts';
 import type { TurnSignals } from '../request/signals.ts';
+import { scopeTerms, termMatches, wordIndex } from '../request/terms.ts';
 import { restrictSearch, searchHits } from '../tools/search-outcome.ts';
 import type { EscalationSignal } from './escalation.ts';
 import { parseSelection, SELECTION_SYSTEM_PROMPT, selectionPrompt } from './selection.ts';
@@ -14,6 +16,8 @@ import type { AgentStep } from './types.ts';
 
 export interface PlanContext {
   question: string;
+  /** As in the agent's input. */
+  sought: readonly string[];
   signals: TurnSignals;
   /** The answer has to come from the notes. */
   vaultScoped: boolean;
@@ -34,7 +38,7 @@ export interface PlanResult {
   targets: readonly string[];
 }
 
-export const PRE_RETRIEVAL_PLANS: readonly TurnPlan[] = [
+const PRE_RETRIEVAL_PLANS: readonly TurnPlan[] = [
   'lookup',
   'definition',
   'summarize',
@@ -43,6 +47,11 @@ export const PRE_RETRIEVAL_PLANS: readonly TurnPlan[] = [
   'write-one',
 ];
 
+/** "C'est quoi le code du portail ?" may be known to the notes, too. */
+export function looksFirst(plan: TurnPlan, { reason }: RouteDecision): boolean {
+  return PRE_RETRIEVAL_PLANS.includes(plan) || (plan === 'direct' && reason === 'general-question');
+}
+
 const READ_FIRST = 2;
 const MOST_TARGETS = 2;
 const MOST_QUERY_CHARS = 300;
@@ -50,6 +59,7 @@ const MOST_QUERY_CHARS = 300;
 export async function executePlan(plan: TurnPlan, context: PlanContext): Promise<PlanResult> {
   const result: PlanResult = { steps: [], selected: false, targets: [] };
   const { question, signals, given, callTool } = context;
+  if (plan === 'direct') return lookAside();
   if (plan === 'lookup') return lookUp();
   if (plan === 'recent') {
     const [recent] = await runAll([{ tool: 'list_recent', params: {} }]);
@@ -59,33 +69,60 @@ export async function executePlan(plan: TurnPlan, context: PlanContext): Promise
   return readTargets();
 
   async function lookUp(): Promise<PlanResult> {
-    const query = cutText(question.trim(), MOST_QUERY_CHARS);
-    const call = searchFor(query);
-    const outcome = await callTool(call, async (run) => selected(await run(), query));
-    result.steps.push({ call, outcome });
-    const found = sourcesOf(outcome);
+    let found: readonly string[] = [];
+    for (const [at, sought] of context.sought.entries()) {
+      const call = searchFor(sought.trim());
+      const outcome = await callTool(call, async (run) => selected(await run(), sought, at > 0));
+      result.steps.push({ call, outcome });
+      found = sourcesOf(outcome);
+      if (found.length > 0) break;
+    }
     if (found.length === 0 && context.vaultScoped) return { ...result, signal: 'empty-search' };
     await read(found.slice(0, READ_FIRST));
     return result;
   }
 
+  /** A general question gets only notes that treat just this. */
+  async function lookAside(): Promise<PlanResult> {
+    const search = await callTool(searchFor(question.trim()), undefined, true);
+    const reads = sourcesOf(search)
+      .slice(0, READ_FIRST)
+      .map((path) => ({ tool: 'read_note', params: { path } }));
+    const outcomes = await Promise.all(reads.map((call) => callTool(call, undefined, true)));
+    const asked = wordIndex(question);
+    const terms = scopeTerms(question);
+    const isTreatedIn = ({ outcome }: AgentStep) => {
+      if (outcome.status !== 'ok') return false;
+      const text = wordIndex(outcome.observation);
+      const title = scopeTerms(basenameTitle(outcome.sources?.[0] ?? ''));
+      const namesIt = title.length > 0 && title.every((term) => termMatches(asked, term));
+      return namesIt || (terms.length > 0 && terms.every((term) => termMatches(text, term)));
+    };
+    const steps = reads.map((call, index) => ({ call, outcome: outcomes[index]! }));
+    return { ...result, steps: steps.filter(isTreatedIn) };
+  }
+
   /** A model that cannot choose leaves everything as it was found. */
-  async function selected(outcome: ToolOutcome, query: string): Promise<ToolOutcome> {
+  async function selected(
+    outcome: ToolOutcome,
+    sought: string,
+    isLastResort: boolean,
+  ): Promise<ToolOutcome> {
     const hits = searchHits(outcome);
     if (!context.select || hits.length === 0) return outcome;
     result.selected = true;
     const reply = await context
-      .select(SELECTION_SYSTEM_PROMPT, selectionPrompt(question, hits))
+      .select(SELECTION_SYSTEM_PROMPT, selectionPrompt(sought, hits))
       .catch(() => '');
     const chosen = parseSelection(reply, hits);
     if (chosen === null) return outcome;
     const isForAnybody =
       signals.judgment || signals.generalQuestion || isNotePracticeQuestion(question);
-    const canDoWithout = !context.vaultScoped && isForAnybody;
+    const canDoWithout = isLastResort || (!context.vaultScoped && isForAnybody);
     if (chosen.length === 0 && !canDoWithout) return outcome;
     return restrictSearch(
       outcome,
-      query,
+      cutText(sought.trim(), MOST_QUERY_CHARS),
       chosen.map(({ path }) => path),
     );
   }

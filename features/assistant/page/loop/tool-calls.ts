@@ -6,10 +6,11 @@ import { executeToolCall } from '../tools/executor.ts';
 import type { ToolSet } from '../tools/tool-set.ts';
 import type { TurnEvent } from './events.ts';
 
-/** `around` may refuse a call, or change what came of it. */
+/** `around` may refuse a call, or change what came of it. Nobody hears of a silent one. */
 export type CallTool = (
   call: ToolCall,
   around?: (run: () => Promise<ToolOutcome>) => Promise<ToolOutcome>,
+  isSilent?: boolean,
 ) => Promise<ToolOutcome>;
 
 export function createToolCalls(
@@ -17,7 +18,8 @@ export function createToolCalls(
   { tools, onEvent }: { tools: ToolSet; onEvent?(event: TurnEvent): void },
 ): CallTool {
   let next = 0;
-  return async (call, around = (run) => run()) => {
+  return async (call, around = (run) => run(), isSilent = false) => {
+    if (isSilent) return around(() => executeToolCall(call, harness, tools));
     const index = next++;
     onEvent?.({ type: 'tool-call', index, call });
     const outcome = await around(() =>

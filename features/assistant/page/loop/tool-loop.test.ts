@@ -18,7 +18,11 @@ const EMPTY = { answer: '', steps: [], sources: [], stopped: false, proposals: [
 async function follow(
   question: string,
   results: Partial<AgentLoopResult>[],
-  { found = NOTES, hooks = {} as Partial<ToolLoopHooks> } = {},
+  {
+    found = NOTES,
+    hooks = {} as Partial<ToolLoopHooks>,
+    sought = undefined as string[] | undefined,
+  } = {},
 ) {
   const routed = await routeChatMessage(question, {
     ...{ mentions: [], titles, classify: async () => 'chat' },
@@ -45,7 +49,7 @@ async function follow(
   const result = await runToolLoop(
     {
       ...{ question, lang: 'fr', signals, choice: chooseEffort(signals), route: routed.route },
-      ...{ mentions: [], chosen: [], vaultScoped: isVaultScoped(question) },
+      ...{ mentions: [], chosen: [], vaultScoped: isVaultScoped(question), sought },
     },
     {
       callTool,
@@ -71,6 +75,19 @@ test('a note that is named is read before the one call for the answer', async ()
 test('of what a search found, the notes are read that a model picked', async () => {
   const { calls } = await follow('Ai-je noté mon rythme ?', []);
   expect(calls).toEqual(['search_vault Ai-je noté mon rythme ?', 'read_note Sommeil.md']);
+});
+
+test('where a question alone finds nothing, the one before it is searched with it', async () => {
+  const sought = ['Ai-je noté avec qui ?', 'Le concert de jazz ? Ai-je noté avec qui ?'];
+  const { calls } = await follow(sought[0]!, [], { found: [], sought });
+  expect(calls).toEqual(sought.map((text) => `search_vault ${text}`));
+});
+
+test.each([
+  ["C'est quoi le café ?", 'fast 0 1'],
+  ["C'est quoi l'entropie ?", 'fast 0 0'],
+])('"%s" gets only a note that treats just this', async (question, attempt) => {
+  expect((await follow(question, [])).attempts).toEqual([attempt]);
 });
 
 test('a search that finds nothing makes the turn look further, once', async () => {

@@ -21,7 +21,7 @@ import {
 } from './defects.ts';
 import { createClimb, type Escalation } from './escalation.ts';
 import type { EffortEvent } from './events.ts';
-import { executePlan, PRE_RETRIEVAL_PLANS } from './plan-calls.ts';
+import { executePlan, looksFirst } from './plan-calls.ts';
 import { joinBlocks } from './prompt-rules.ts';
 import type { CallTool } from './tool-calls.ts';
 import type { AgentLoopResult, AgentStep } from './types.ts';
@@ -90,10 +90,11 @@ export async function runToolLoop(turn: PlannedTurn, hooks: ToolLoopHooks): Prom
     const { level, plan } = effort.state();
     let compared: Pair | undefined;
     let selected = false;
-    if (PRE_RETRIEVAL_PLANS.includes(plan)) {
+    if (looksFirst(plan, choice)) {
       const found = await executePlan(plan, {
         ...{
-          question: turn.sought ?? question,
+          question,
+          sought: turn.sought ?? [question],
           signals,
           given,
           callTool,

@@ -24,8 +24,11 @@ import type { CallTool } from './tool-calls.ts';
 
 export interface AgentLoopInput {
   question: string;
-  /** What notes are looked for; by default the question, which may need the one before it. */
-  sought?: string;
+  /**
+   * What notes are looked for, one after the other until some are found. Defaults to the question,
+   * which may need the one before it.
+   */
+  sought?: readonly string[];
   lang: Language;
   route: 'chat' | 'vault' | 'create';
   harness: PermissionHarness;

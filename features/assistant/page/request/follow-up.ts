@@ -23,13 +23,21 @@ const SPEAKS_OF_IT = anywhere(`
 /** Nobody is meant: "faut-il", "il faut", "is it". */
 const MEANS_NOBODY = /\b(?:(?:faut|fait|est|a)-(?:t-)?il|il (?:faut|y a|fait)|is it|it is|it's)\b/g;
 
-/** The question that this one goes on with; null when it stands by itself. */
-export function questionBefore(text: string, history: readonly ChatMessage[]): string | null {
-  const asked = history.filter(({ role }) => role === 'user').map(({ content }) => content);
+/** Whether it means little without the question before. */
+export function goesOn(text: string, history: readonly ChatMessage[]): boolean {
   const last = history.at(-1);
   const isReply = last?.role === 'assistant' && last.content.trimEnd().endsWith('?');
-  if (!leansBack(text, isReply)) return null;
-  return asked.findLast((question) => !leansBack(question, false)) ?? null;
+  return leansBack(text, isReply);
+}
+
+/** The last question that stood by itself, with this one after it; undefined without any. */
+export function withQuestionBefore(
+  text: string,
+  history: readonly ChatMessage[],
+): string | undefined {
+  const asked = history.filter(({ role }) => role === 'user').map(({ content }) => content);
+  const before = asked.findLast((question) => !leansBack(question, false));
+  return before && `${before} ${text}`;
 }
 
 /** "Pourquoi ?", "Plus court": means nothing without the answer before it. */
