@@ -137,6 +137,7 @@ function number(value: number): string {
 function ago(seconds: number, now: Date): string {
   const format = new Intl.RelativeTimeFormat(currentLocale(), { numeric: 'auto', style: 'short' });
   const minutes = Math.min(0, Math.round((seconds * 1000 - now.getTime()) / 60_000));
+  if (minutes === 0) return translate('hub.now');
   if (minutes > -60) return format.format(minutes, 'minute');
   if (minutes > -24 * 60) return format.format(Math.round(minutes / 60), 'hour');
   return format.format(Math.round(minutes / (24 * 60)), 'day');

@@ -31,6 +31,7 @@ export const HUB_TEXTS = {
     en: 'Your notes will appear here from the first one on.',
     es: 'Tus notas aparecerán aquí desde la primera.',
   },
+  'hub.now': { fr: 'à l’instant', en: 'just now', es: 'ahora mismo' },
   'hub.activity': {
     fr: 'Activité des trente derniers jours',
     en: 'Activity of the last thirty days',
