@@ -41,6 +41,9 @@ export interface OnboardingOptions {
   mode?: OnboardingMode | undefined;
 }
 
+/** What the system puts around a window, roughly. */
+const TITLE_BAR = 40;
+
 export type AppWindows = ReturnType<typeof createAppWindows>;
 
 /** A window from the moment it is asked for until it closes, so that there are never two. */
@@ -113,12 +116,17 @@ export function createAppWindows(shell: Shell, options: AppWindowsOptions) {
   }
 
   function openOnboarding({ mode, modalOver }: OnboardingOptions): Slot {
-    const slot: Slot = {
-      handedOver: false,
-      window: openHardened({
+    const slot: Slot = { handedOver: false, window: open() };
+    slot.window.catch(free);
+    return slot;
+
+    async function open() {
+      const [area] = await shell.workAreas();
+      return openHardened({
         url: mode ? `${documents.onboarding}?mode=${mode}` : documents.onboarding,
         width: 640,
-        height: 720,
+        // Its buttons are at the bottom, and many a laptop shows no more than 720 pixels.
+        height: Math.min(720, (area?.height ?? Infinity) - TITLE_BAR),
         resizable: false,
         ...(modalOver && { parent: modalOver }),
         prepare(window) {
@@ -127,10 +135,8 @@ export function createAppWindows(shell: Shell, options: AppWindowsOptions) {
             if (!slot.handedOver && !getMainWindow()) quit();
           });
         },
-      }),
-    };
-    slot.window.catch(free);
-    return slot;
+      });
+    }
 
     function free() {
       if (onboarding === slot) onboarding = undefined;
