@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { defaultSettings } from '#base/main/settings/defaults.ts';
 import { applyAppearanceFromSettings } from '#base/page/appearance.ts';
-import { setLanguage } from '#base/page/i18n.ts';
+import { currentLanguage, setLanguage } from '#base/page/i18n.ts';
 import { readStoredString, writeStoredString } from '#base/page/storage/index.ts';
 import { catalogSettingsModels } from '#features/models/common/catalog.ts';
 import type { WriteContext } from '#vault/common/registry/write-context.ts';
@@ -45,14 +45,15 @@ test('Kivo forgets the choices of its user only after a yes, and says when it co
   expect(asked[1]).toMatchObject({ actor: 'user', confirmed: true });
 });
 
-test('a reset takes back the colours and letters that the page remembers', async () => {
+test('a reset takes back what the page remembers: colours, letters and language', async () => {
   setLanguage('en');
   applyAppearanceFromSettings({ accent: '#e8a347', fontFamily: 'inter' });
   const { tab, close } = await openTestPanel(defaultSettings(), { askText: async () => 'RESET' });
   onTestFinished(close);
-  const reset = async () => defaultSettings();
+  const reset = async () => defaultSettings({}, 'es');
   globalThis.orvane = { ...globalThis.orvane, settings: { ...globalThis.orvane?.settings, reset } };
   tab('privacy').querySelector<HTMLElement>('[data-action="reset-all"]')!.click();
   await expect.poll(() => readStoredString('UI_ACCENT')).toBe('#6c6fd4');
   expect(readStoredString('UI_FONT_FAMILY')).toBe('system');
+  expect(currentLanguage()).toBe('es');
 });

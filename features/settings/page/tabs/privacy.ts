@@ -1,7 +1,7 @@
 // What may leave the machine, what is kept of the user's changes, and the way back to the beginning.
 
 import { applyAppearanceFromSettings, UNCHOSEN_APPEARANCE } from '#base/page/appearance.ts';
-import { translate } from '#base/page/i18n.ts';
+import { applyLanguageSetting, translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage, ipcErrorText } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { confirmRegistryReset } from '#features/desktop/page/notices/registry-banner.ts';
@@ -190,7 +190,9 @@ function resetRow({
       const settings = await getOrvane()?.settings?.reset?.();
       if (!settings) return;
       setSettings(settings);
+      // At once, as the next start will have it.
       applyAppearanceFromSettings({ ...UNCHOSEN_APPEARANCE, ...settings.appearance });
+      applyLanguageSetting(settings.general.uiLanguage);
       rerenderAllTabs();
       saved();
     } catch (error) {
