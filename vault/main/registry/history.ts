@@ -67,6 +67,9 @@ export async function undo(core: RegistryCore, id: string, context: WriteContext
       },
       mutate: async () => {
         if (record.action === 'note_renamed') return moveBack(core, record);
+        if (record.action === 'folder_created') {
+          return removeEmptyFolders(core, [record.target, ...record.createdParents]);
+        }
         for (const before of [...record.before].reverse()) await restoreSnapshot(core.root, before);
         await removeEmptyFolders(core, record.createdParents).catch(() => {});
       },

@@ -1,6 +1,5 @@
 // Changes of where things are: folders made, files and folders moved, deleted, discarded.
 
-import type { Stats } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { diagLog } from '#base/main/diag-log.ts';
 import { codeOf, fail } from '../../common/registry/refusals.ts';
@@ -165,27 +164,26 @@ export async function moveToFree(source: string, target: string): Promise<void> 
   const found = await disk.lstat(source);
   if (!found.isFile()) return disk.rename(source, target);
   try {
-    await linkOrCopy(source, target, found);
+    await linkOrCopy(source, target, found.mode & 0o777);
   } catch (error) {
     if (codeOf(error) === 'EEXIST') fail('WRITE_TARGET_EXISTS');
     throw error;
   }
+  try {
+    requireSeen(source, { mtime: found.mtimeMs, size: found.size });
+  } catch (conflict) {
+    await disk.rm(target);
+    throw conflict;
+  }
   await disk.unlink(source);
 }
 
-async function linkOrCopy(source: string, target: string, found: Stats): Promise<void> {
+async function linkOrCopy(source: string, target: string, mode: number): Promise<void> {
   try {
     await disk.link(source, target);
   } catch (error) {
     if (!NO_LINKS.includes(codeOf(error) ?? '')) throw error;
-    const mode = found.mode & 0o777;
     await atomicBytes(target, await disk.readFile(source), { exclusive: true, mode });
-    try {
-      requireSeen(source, { mtime: found.mtimeMs, size: found.size });
-    } catch (conflict) {
-      await disk.rm(target);
-      throw conflict;
-    }
   }
 }
 

@@ -124,7 +124,7 @@ export async function restoreSnapshot(root: string, { entries }: RegistrySnapsho
   const top = safeVaultPath(root, target?.path ?? '');
   const found = (await statOrMissing(top))?.stat;
   const seen = { mtime: found?.mtimeMs, size: found?.size };
-  if (target?.kind !== 'file') await disk.rm(top, { recursive: true, force: true });
+  if (found && target?.kind !== 'file') await disk.rm(top, { recursive: true, force: true });
   for (const { path, kind } of entries) {
     if (kind === 'directory') await disk.mkdir(safeVaultPath(root, path), { recursive: true });
   }
@@ -132,8 +132,10 @@ export async function restoreSnapshot(root: string, { entries }: RegistrySnapsho
   for (let from = 0; from < files.length; from += BATCH) {
     const writings = files.slice(from, from + BATCH).map(async ({ path, data, mode, mtime }) => {
       const abs = safeVaultPath(root, path);
-      const options = path === target?.path ? { mode, seen } : { mode };
-      await atomicBytes(abs, data ?? fail('UNDO_NOT_FOUND'), options);
+      const how = path === target?.path ? { seen } : { exclusive: true };
+      await atomicBytes(abs, data ?? fail('UNDO_NOT_FOUND'), { mode, ...how }).catch((error) => {
+        if (codeOf(error) !== 'EEXIST') throw error; // another program has just put its own there
+      });
       // What was deleted comes back as old as it was; a text that changes again is new.
       if (!found && mtime) await disk.utimes(abs, new Date(), mtime / 1000).catch(() => {});
     });
