@@ -40,6 +40,7 @@ export * from '#features/editor/texts/editor.ts';
 export * from '#features/editor/texts/editor-blocks.ts';
 export * from '#features/extraction/texts/digest.ts';
 export * from '#features/extraction/texts/ocr.ts';
+export * from '#features/extraction/texts/pdf.ts';
 export * from '#features/extraction/texts/reach.ts';
 export * from '#features/first-run/texts/answers.ts';
 export * from '#features/first-run/texts/interview.ts';

@@ -2,6 +2,8 @@
 
 import { stat } from 'node:fs/promises';
 import { cutToBytes } from '#base/common/cut-to-bytes.ts';
+import { messageOf } from '#base/common/message-of.ts';
+import { appConsentLang } from '#base/main/consent/ask.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import { relJoin, vaultRel } from '#vault/common/paths/vault-path.ts';
 import { bytesOf, pathOf } from '#vault/main/channels/checks.ts';
@@ -9,6 +11,7 @@ import { knowledgeRootSegment } from '#vault/main/import-names.ts';
 import { currentWriteContext, handleRegisteredWrite } from '#vault/main/registry/call-context.ts';
 import { getWriteRegistry } from '#vault/main/registry/index.ts';
 import { safeVaultPath } from '#vault/main/safe-path.ts';
+import { PDF_TEXTS } from '../texts/pdf.ts';
 import { MAX_PDF_BYTES } from './pdf/limits.ts';
 import { runPdfTask } from './pdf/task.ts';
 
@@ -27,20 +30,38 @@ export function registerPdfHandlers(vaultRoot: string): void {
     return { path, size: bytes.length };
   });
 
-  handleTyped('vault:renderPdfPage', async (_event, sentPath, sentPage, sentScale) => {
-    const path = safeVaultPath(vaultRoot, sentPath);
-    refuseHeavyPdf((await stat(path)).size);
-    const page = Number.isFinite(sentPage) ? Math.max(1, Math.floor(Number(sentPage))) : 1;
-    const isScale = typeof sentScale === 'number' && sentScale > 0;
-    const scale = isScale ? Math.min(Math.max(sentScale, 0.5), 3) : 2;
-    return runPdfTask({ path, kind: 'page', page, scale });
-  });
-  handleTyped('vault:parsePDF', async (_event, path) =>
-    runPdfTask({ path: await lightPdf(vaultRoot, path), kind: 'text' }),
+  handleTyped('vault:renderPdfPage', (_event, sentPath, sentPage, sentScale) =>
+    inWindowLanguage(async () => {
+      const path = safeVaultPath(vaultRoot, sentPath);
+      refuseHeavyPdf((await stat(path)).size);
+      const page = Number.isFinite(sentPage) ? Math.max(1, Math.floor(Number(sentPage))) : 1;
+      const isScale = typeof sentScale === 'number' && sentScale > 0;
+      const scale = isScale ? Math.min(Math.max(sentScale, 0.5), 3) : 2;
+      return runPdfTask({ path, kind: 'page', page, scale });
+    }),
   );
-  handleTyped('vault:extractPDFImages', async (_event, path) =>
-    runPdfTask({ path: await lightPdf(vaultRoot, path), kind: 'images' }),
+  handleTyped('vault:parsePDF', (_event, path) =>
+    inWindowLanguage(async () =>
+      runPdfTask({ path: await lightPdf(vaultRoot, path), kind: 'text' }),
+    ),
   );
+  handleTyped('vault:extractPDFImages', (_event, path) =>
+    inWindowLanguage(async () =>
+      runPdfTask({ path: await lightPdf(vaultRoot, path), kind: 'images' }),
+    ),
+  );
+}
+
+/** Pages show why it failed. */
+async function inWindowLanguage<Result>(work: () => Promise<Result>): Promise<Result> {
+  try {
+    return await work();
+  } catch (error) {
+    const language = appConsentLang();
+    const reason = Object.values(PDF_TEXTS).find(({ fr }) => messageOf(error).startsWith(fr));
+    if (!reason || language === 'fr') throw error;
+    throw new Error(reason[language], { cause: error });
+  }
 }
 
 async function lightPdf(vaultRoot: string, sentPath: unknown): Promise<string> {
