@@ -98,6 +98,7 @@ function* referencesIn(text: string): Generator<Reference> {
       done = inner.end;
     } else if (target) {
       const { label } = target;
+      if (label.startsWith('![')) continue; // a picture that is a link: the picture comes first
       const end =
         target.end || (isEmbed ? titleEnd(open + label.length + 3 + target.target.length) : 0);
       if (end === 0 || (label === '' && !isEmbed)) continue;

@@ -38,6 +38,7 @@ test.each([
   ['a picture with a width', '![[photo.png|300]]', '![Image|300](/media/a00001.png)'],
   ['a picture with a caption', '![[photo.png|holiday]]', '![Image](/media/a00001.png)'],
   ['a picture with a title', '![alt](photo.png "t")', '![alt](/media/a00001.png)'],
+  ['a picture that is a link', '[![a](photo.png)](x:y)', '[![a](/media/a00001.png)](x:y)'],
   ['a picture that is no raster', '![](diagram.svg)', 'image omitted'],
   ['a picture of the web', '![a](https://x.example/a.png)', 'external image omitted'],
   ['a file link', '[notes](other.md)', '[notes](other.md)'],
