@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest';
-import { redrawMarkup } from './redraw.ts';
+import { expect, onTestFinished, test } from 'vitest';
+import { redrawInPlace, redrawMarkup } from './redraw.ts';
 
 test.each([
   ['a changed beginning', 'Sept <a>Nuits</a>.', 'Huit <a>Nuits</a>.'],
@@ -11,4 +11,17 @@ test.each([
   redrawMarkup(root, before);
   redrawMarkup(root, after);
   expect(root.innerHTML).toBe(after);
+});
+
+test('who takes the last of a list away goes on at the one before it', () => {
+  const list = document.createElement('div');
+  document.body.append(list);
+  onTestFinished(() => list.remove());
+  const show = (count: number) => {
+    list.innerHTML = '<button></button>'.repeat(count);
+  };
+  show(3);
+  list.querySelectorAll('button')[2]!.focus();
+  redrawInPlace(list, () => show(2));
+  expect(document.activeElement).toBe(list.lastElementChild);
 });

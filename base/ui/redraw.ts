@@ -1,6 +1,9 @@
 // Draws a part of the page anew under the hands of whoever uses it.
 
-/** What has the focus is replaced too: the control in its place gets the focus and the caret. */
+/**
+ * What has the focus is replaced too: the control in its place gets the focus and the caret, or the last
+ * one of a list that is shorter now.
+ */
 export function redrawInPlace(root: HTMLElement, redraw: () => void): void {
   const focused = document.activeElement as HTMLInputElement | null;
   if (!focused || focused === root || !root.contains(focused)) {
@@ -27,7 +30,10 @@ function placeBelow(root: Element, element: Element): number[] {
 }
 
 function atPlace(root: Element, place: readonly number[]): Element | undefined {
-  return place.reduce<Element | undefined>((parent, position) => parent?.children[position], root);
+  const parent = place
+    .slice(0, -1)
+    .reduce<Element | undefined>((parent, position) => parent?.children[position], root);
+  return parent?.children[place.at(-1)!] ?? parent?.lastElementChild ?? undefined;
 }
 
 /**

@@ -3,6 +3,7 @@
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { redrawInPlace } from '#base/ui/redraw.ts';
 import {
   clearHiddenPaths,
   readHiddenPaths,
@@ -112,5 +113,5 @@ function drawHiddenPaths(row: HTMLElement, { saved }: SettingsTabContext): void 
     'settings.data.hiddenHint',
   );
   filled.firstElementChild!.append(list);
-  row.replaceChildren(...filled.children);
+  redrawInPlace(row, () => row.replaceChildren(...filled.children)); // the next one has the focus
 }
