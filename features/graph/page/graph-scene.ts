@@ -19,7 +19,7 @@ import type { UniverseLayout } from './layout/universe-layout.ts';
 import { createTable } from './light/shading.ts';
 import { findNeighbours, type Neighbours } from './neighbours.ts';
 import type { NodeRoleIndex } from './node-roles.ts';
-import { regionInks } from './nodes/hues.ts';
+import { chosenInk, commonColor, regionInks } from './nodes/hues.ts';
 import { createNodeIcons } from './nodes/icons.ts';
 import { createNodeInstances } from './nodes/instances.ts';
 import { NoteNode } from './nodes/note-node.ts';
@@ -117,10 +117,14 @@ export function createGraphScene(
     fitUniverse,
     /** Colour groups changed. */
     reapplyColorGroups(): void {
+      let isChanged = false;
       for (const [id, mesh] of meshes) {
         const color = colorOf(id);
-        if (color !== mesh.userData.baseColor) mesh.setColor(color);
+        if (color === mesh.userData.baseColor) continue;
+        mesh.setColor(color);
+        isChanged = true;
       }
+      if (isChanged && layout) void setLayout(layout); // regions take the colour of their notes
     },
   };
 
@@ -185,9 +189,7 @@ export function createGraphScene(
     layout = next;
     const breathe = createSlices();
     const all = regionsOfLayout(next);
-    regionInk.clear();
-    const largestFirst = all.toSorted((a, b) => b.weight - a.weight).map(({ key }) => key);
-    for (const [key, ink] of regionInks(largestFirst)) regionInk.set(key, inks.numberOf(ink));
+    replaceEntries(regionInk, findInks(all));
 
     const nextBodies = createBodies();
     const nodes = [...notes];
@@ -227,6 +229,19 @@ export function createGraphScene(
     refreshRegions();
     fitUniverse();
     for (const listener of listeners) listener();
+  }
+
+  /** A region has a hue of its own, or the colour that the user gave to most of its notes. */
+  function findInks(all: readonly RegionRecord[]): Map<string, number> {
+    const largestFirst = all.toSorted((a, b) => b.weight - a.weight);
+    const hues = regionInks(largestFirst.map(({ key }) => key));
+    return new Map(
+      all.map(({ key, bodyIds, fringeIds }) => {
+        const ids = [...bodyIds, ...fringeIds];
+        const color = commonColor(ids.map((id) => meshes.get(id)!.userData.baseColor));
+        return [key, inks.numberOf(color === undefined ? hues.get(key)! : chosenInk(color))];
+      }),
+    );
   }
 
   /** Gives every note the ink of its region, the more light the better it is linked. */

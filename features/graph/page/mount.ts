@@ -6,7 +6,7 @@ import { findMapNotes } from '#vault/page/map-notes.ts';
 import { assembleGraphView, type GraphView } from './assemble.ts';
 import { centreInFreeView } from './camera/free-view.ts';
 import type { GraphScene } from './graph-scene.ts';
-import { DEFAULT_NOTE_COLOR } from './nodes/instances.ts';
+import { DEFAULT_NOTE_COLOR } from './nodes/hues.ts';
 import { createScene, type SceneSetup } from './setup.ts';
 import { loadUniverseGraph } from './sync/load.ts';
 import { createGraphViewState } from './view-state.ts';

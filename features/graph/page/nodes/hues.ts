@@ -41,3 +41,25 @@ export function regionInks(keys: readonly string[]): Map<string, Ink> {
     ]),
   );
 }
+
+/** The colour of notes that are in no colour group: they take the ink of their region. */
+export const DEFAULT_NOTE_COLOR = 0x726c88;
+
+/** A colour that the user chose, as light as the theme needs it. */
+export function chosenInk(color: number): Ink {
+  const hex = `#${color.toString(16).padStart(6, '0')}`;
+  return {
+    dark: `oklch(from ${hex} max(l, 0.66) c h)`,
+    light: `oklch(from ${hex} min(l, 0.58) c h)`,
+  };
+}
+
+/** Where the user gave most notes a colour, the most common one. */
+export function commonColor(colors: readonly number[]): number | undefined {
+  const counts = new Map<number, number>();
+  for (const color of colors) counts.set(color, (counts.get(color) ?? 0) + 1);
+  const left = counts.get(DEFAULT_NOTE_COLOR) ?? 0;
+  if (left * 2 >= colors.length) return undefined;
+  counts.delete(DEFAULT_NOTE_COLOR);
+  return [...counts].reduce((most, next) => (next[1] > most[1] ? next : most))[0];
+}

@@ -4,14 +4,12 @@
 import { BufferAttribute, BufferGeometry, type Camera, Points, Sphere } from 'three';
 import { INK, type Inks } from '../light/inks.ts';
 import { createTable, type Shading } from '../light/shading.ts';
+import { chosenInk, DEFAULT_NOTE_COLOR } from './hues.ts';
 import type { NoteNode } from './note-node.ts';
 import { NOTE_FRAGMENT, NOTE_VERTEX } from './shader.ts';
 
 /** Notes are sorted onto this many shelves by their distance. */
 const SHELVES = 1024;
-/** The colour of notes that are in no colour group: they take the ink of their region. */
-export const DEFAULT_NOTE_COLOR = 0x726c88;
-
 export function createNodeInstances(shading: Shading, inks: Inks) {
   const { uniforms } = shading;
   const material = shading.material(NOTE_VERTEX, NOTE_FRAGMENT, {
@@ -137,7 +135,7 @@ export function createNodeInstances(shading: Shading, inks: Inks) {
       const { color } = material;
       if (colors[i] !== color) {
         colors[i] = color;
-        data[row] = color === DEFAULT_NOTE_COLOR ? regionInks[i]! : inkOf(color);
+        data[row] = color === DEFAULT_NOTE_COLOR ? regionInks[i]! : inks.numberOf(chosenInk(color));
         changed = true;
       }
       const opacity = Math.fround(material.opacity);
@@ -153,15 +151,6 @@ export function createNodeInstances(shading: Shading, inks: Inks) {
       changed = true;
     }
     if (changed) looks.needsUpdate = true;
-  }
-
-  /** A colour that the user chose, as light as the theme needs it. */
-  function inkOf(color: number): number {
-    const hex = `#${color.toString(16).padStart(6, '0')}`;
-    return inks.numberOf({
-      dark: `oklch(from ${hex} max(l, 0.66) c h)`,
-      light: `oklch(from ${hex} min(l, 0.58) c h)`,
-    });
   }
 
   /** By counting: no comparison, no allocation. */
