@@ -17,6 +17,8 @@ const STOP_LIST = new Set(
 );
 const LEAST_LENGTH = 3;
 const NAME_BONUS = 2;
+/** What is longer is no text that somebody wrote, and would take a gigabyte of memory. */
+const OTHERS_WITHIN = 5_000_000;
 
 /** The words of a question that count, as often as they stand in it. */
 export function questionWords(question: unknown): string[] {
@@ -33,7 +35,9 @@ export function countPlainWords(text: string): Map<string, number> {
 /** As above, with all other words by which people look for a note, those of its path among them. */
 export function countAllWords(path: string, text: string): Map<string, number> {
   const folded = foldWords(text);
-  return countWords([...wordsIn(folded), ...otherWords(folded), ...pathWords(path)]);
+  const counts = countWords(wordsIn(folded));
+  countWords(otherWords(folded.slice(0, OTHERS_WITHIN)), counts);
+  return countWords(pathWords(path), counts);
 }
 
 /** What a note's name adds to its score for a word. */
@@ -57,8 +61,10 @@ function wordsIn(folded: string): string[] {
   return words.filter(({ length }) => length >= LEAST_LENGTH);
 }
 
-function countWords(words: readonly string[]): Map<string, number> {
-  const counts = new Map<string, number>();
+function countWords(
+  words: readonly string[],
+  counts = new Map<string, number>(),
+): Map<string, number> {
   for (const word of words) counts.set(word, (counts.get(word) ?? 0) + 1);
   return counts;
 }

@@ -7,16 +7,19 @@ import { typedDays } from './typed-dates.ts';
 
 /** Before words that the plain search does not know, so that none of its questions meets them. */
 const OTHER = ' ';
-const SHORT_NUMBERS_AND_SIGNS = /(?<![a-z0-9])(?:\d{1,2}|[a-z][a-z0-9]*(?:#|\+\+?))(?![a-z0-9#+])/g;
+const SHORT_NUMBERS = /\b\d{1,2}\b/g;
+/** As in "C++". They are looked for by their signs, which are rare. */
+const SIGNS = /(?<=\b([a-z][a-z0-9]*))(?:#|\+\+?)(?![a-z0-9#+])/g;
 const WORDS = /[\p{L}\p{M}\p{N}\p{Extended_Pictographic}\p{Regional_Indicator}]+/gu;
 const BEYOND_PLAIN = /[^\0-\x7f]/;
-/** Only punctuation, which most texts have. */
-const MARKS = /[\xa0-\xbf\u2000-\u206f]+/g;
+/** As above, but for the punctuation that most texts have. */
+const LETTER_BEYOND_PLAIN = /[^\0-\xbf\u2000-\u206f]/;
 
 /** The words of a folded text that the plain search leaves out. */
 export function otherWords(folded: string): string[] {
-  const words: string[] = folded.match(SHORT_NUMBERS_AND_SIGNS) ?? [];
-  if (BEYOND_PLAIN.test(folded.replace(MARKS, ' '))) {
+  const words: string[] = folded.match(SHORT_NUMBERS) ?? [];
+  for (const [signs, word = ''] of folded.matchAll(SIGNS)) words.push(word + signs);
+  if (LETTER_BEYOND_PLAIN.test(folded)) {
     for (const word of folded.match(WORDS) ?? []) {
       if (BEYOND_PLAIN.test(word)) words.push(foldText(word));
     }
