@@ -30,6 +30,8 @@ const bridgeFile = process.env.ORVANE_MCP_BRIDGE_FILE || join(homedir(), '.orvan
 /** The application itself gives up earlier, and says so. */
 const PATIENCE_MS = 200_000;
 const LOOK_AGAIN_MS = 5000;
+const TOO_LONG =
+  'This message is too long for ORVANE, which takes 256 KB at once. Send it in parts.';
 const NOT_RUNNING =
   'ORVANE is not running, or its bridge for assistants is off. Ask the user to open ORVANE and to allow assistants in its settings, then try again.';
 
@@ -119,8 +121,10 @@ function post(port: number, token: string, path: string, body: string): Promise<
         const chunks: Buffer[] = [];
         for await (const chunk of response) chunks.push(chunk);
         const answer: Answer = JSON.parse(Buffer.concat(chunks).toString());
-        const isRefused = response.statusCode === 403;
-        resolve(isRefused ? { ok: false, error: NOT_RUNNING } : answer);
+        const { statusCode } = response;
+        if (statusCode === 403) resolve({ ok: false, error: NOT_RUNNING });
+        else if (statusCode === 400) resolve({ ok: false, error: TOO_LONG });
+        else resolve(answer);
       } catch (error) {
         reject(error);
       }
