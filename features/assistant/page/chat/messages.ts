@@ -119,7 +119,9 @@ export function refreshMessageTools(list: HTMLElement, edit: (() => void) | null
     const isLast = answer === answers.at(-1);
     answer.classList.toggle('kchat-msg-last', isLast);
     if (isLast) continue;
-    for (const tool of answer.querySelectorAll('.kchat-regen, .kchat-deepen')) tool.remove();
+    // All of them ask the last question again.
+    const again = answer.querySelectorAll('.kchat-regen, .kchat-deepen, .kchat-turn-failure');
+    for (const tool of again) tool.remove();
   }
 }
 

@@ -179,6 +179,11 @@ test('a turn that fails says why, and the same question can be asked again', asy
   ask('Et elle ?');
   await expect.poll(answers).toContain('La note est partie.');
   expect(document.querySelector('.kchat-turn-failure p')).toBeNull(); // the model is not to blame
+
+  expect(find('.kchat-turn-failure')).toBeTruthy();
+  ask('Tant pis');
+  await expect.poll(() => answers().at(-1)).toBe('Voilà.');
+  expect(find('.kchat-turn-failure')).toBeNull(); // it would ask this one again
 });
 
 test('a question that Kivo asks back is answered with one press', async () => {
