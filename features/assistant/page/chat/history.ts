@@ -20,6 +20,10 @@ export interface HistoryOptions {
   onDelete(filename: string): Promise<boolean>;
 }
 
+/** Of years of conversations, only as many as somebody scrolls to are drawn. */
+const ROWS_AT_ONCE = 100;
+const NEAR_END_PX = 600;
+
 export type ChatHistory = ReturnType<typeof createHistory>;
 
 export function createHistory(options: HistoryOptions) {
@@ -42,11 +46,20 @@ export function createHistory(options: HistoryOptions) {
   }
 
   let chats: readonly ChatSummary[] = [];
+  /** What the search looks at, for each of them. */
+  let names: readonly string[] = [];
   let isStale = false;
   let latest = 0;
   let unopened: ChatSummary | null = null;
+  /** Of the conversations that match the search. */
+  let drawn = 0;
 
-  search.addEventListener('input', render);
+  search.addEventListener('input', () => {
+    drawn = 0;
+    list.scrollTop = 0;
+    render();
+  });
+  list.addEventListener('scroll', drawMore, { passive: true });
   list.addEventListener('click', ({ target }) => {
     const button = (target as Element).closest<HTMLButtonElement>('[data-filename] button');
     const filename = button?.closest<HTMLElement>('[data-filename]')?.dataset.filename;
@@ -60,8 +73,13 @@ export function createHistory(options: HistoryOptions) {
     const answer = await controller.list().catch(() => null);
     if (request !== latest) return;
     isStale = !answer?.ok;
-    if (answer?.ok) chats = answer.chats;
+    if (answer?.ok) keep(answer.chats);
     render();
+  }
+
+  function keep(next: readonly ChatSummary[]): void {
+    chats = next;
+    names = next.map(({ title, filename }) => foldLetters(title || filename));
   }
 
   async function open(filename: string): Promise<void> {
@@ -73,7 +91,7 @@ export function createHistory(options: HistoryOptions) {
   async function remove(filename: string): Promise<void> {
     const place = shown().findIndex((chat) => chat.filename === filename);
     if (!(await onDelete(filename))) return;
-    chats = chats.filter((chat) => chat.filename !== filename);
+    keep(chats.filter((chat) => chat.filename !== filename));
     await refresh();
     const rows = [...list.querySelectorAll<HTMLElement>('.kchat-sidebar-item')];
     (rows[Math.min(place, rows.length - 1)] ?? search).focus();
@@ -81,14 +99,15 @@ export function createHistory(options: HistoryOptions) {
 
   function shown(): readonly ChatSummary[] {
     const wanted = foldLetters(search.value.trim());
-    return chats.filter(({ title, filename }) => foldLetters(title || filename).includes(wanted));
+    return chats.filter((_chat, at) => names[at]!.includes(wanted));
   }
 
   function render(): void {
     const matching = shown();
     const focused = document.activeElement?.closest<HTMLElement>('[data-filename]');
     const notice = stateNotice();
-    list.innerHTML = matching.map((chat) => rowHtml(chat, chat.filename === current())).join('');
+    drawn = Math.max(drawn, ROWS_AT_ONCE);
+    list.innerHTML = rowsHtml(matching.slice(0, drawn));
     if (matching.length === 0 && !(isStale && chats.length === 0)) {
       const key = search.value.trim() ? 'kivoChat.noMatch' : 'kivoChat.noHistory';
       list.append(createElement(`<p class="kchat-sidebar-empty ui-hint" data-i18n="${key}"></p>`));
@@ -97,6 +116,18 @@ export function createHistory(options: HistoryOptions) {
     if (!focused?.dataset.filename) return;
     const row = `[data-filename="${CSS.escape(focused.dataset.filename)}"] .kchat-sidebar-item`;
     list.querySelector<HTMLElement>(row)?.focus({ preventScroll: true });
+  }
+
+  function drawMore(): void {
+    if (list.scrollHeight - list.scrollTop - list.clientHeight > NEAR_END_PX) return;
+    const more = shown().slice(drawn, drawn + ROWS_AT_ONCE);
+    drawn += more.length;
+    list.insertAdjacentHTML('beforeend', rowsHtml(more));
+  }
+
+  function rowsHtml(rows: readonly ChatSummary[]): string {
+    const days = new Intl.DateTimeFormat(currentLocale(), { day: '2-digit', month: '2-digit' });
+    return rows.map((chat) => rowHtml(chat, chat.filename === current(), days)).join('');
   }
 
   function stateNotice(): HTMLElement | null {
@@ -124,20 +155,20 @@ export function createHistory(options: HistoryOptions) {
   };
 }
 
-function rowHtml({ filename, title, updatedAt }: ChatSummary, isCurrent: boolean): string {
+function rowHtml(
+  { filename, title, updatedAt }: ChatSummary,
+  isCurrent: boolean,
+  days: Intl.DateTimeFormat,
+): string {
   const name = escapeHtml(title || filename);
+  const isDated = updatedAt && !Number.isNaN(new Date(updatedAt).getTime());
   const remove = escapeHtml(translate('kivoChat.delete'));
   return `
     <div class="kchat-sidebar-row" data-filename="${escapeHtml(filename)}">
       <button type="button" class="kchat-sidebar-item ui-row ${isCurrent ? 'active on' : ''}" data-filename="${escapeHtml(filename)}">
         <span class="kchat-sidebar-title ui-row-t">${name}</span>
-        <span class="kchat-sidebar-date ui-row-m">${dayAndMonth(updatedAt)}</span>
+        <span class="kchat-sidebar-date ui-row-m">${isDated ? days.format(updatedAt) : ''}</span>
       </button>
       <button type="button" class="kchat-sidebar-del btn-icon btn-sm" title="${remove}" aria-label="${remove} — ${name}">${iconHtml('close')}</button>
     </div>`;
-}
-
-function dayAndMonth(time: number): string {
-  if (!time || Number.isNaN(new Date(time).getTime())) return '';
-  return new Date(time).toLocaleDateString(currentLocale(), { day: '2-digit', month: '2-digit' });
 }

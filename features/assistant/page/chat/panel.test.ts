@@ -443,3 +443,19 @@ test('letters that appear late leave the end of a conversation in view', async (
   await new Promise((resolve) => setTimeout(resolve, 100));
   expect(list.scrollHeight - list.scrollTop - list.clientHeight).toBeGreaterThan(500);
 });
+
+test('of thousands of conversations a letter finds one, and the rest comes while scrolling', async () => {
+  const { find, chats, chat } = openChat(async () => spoken('ok'));
+  for (let n = 0; n < 1000; n++) chats.set(`2026-03-12-${n}.md`, `# Été ${n}\n`);
+  chat.open();
+  find('.kchat-hist').click();
+  const rows = () => chat.el.querySelectorAll('.kchat-sidebar-row').length;
+  await expect.poll(rows).toBe(100);
+  const list = find('.kchat-sidebar-list');
+  list.scrollTop = list.scrollHeight;
+  await expect.poll(rows).toBe(200);
+  const search = find<HTMLInputElement>('.kchat-sidebar-search');
+  search.value = 'ete 987';
+  search.dispatchEvent(new InputEvent('input'));
+  expect([rows(), find('.kchat-sidebar-title').textContent]).toEqual([1, 'Été 987']);
+});
