@@ -3,7 +3,7 @@
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { currentLocale, translate } from '#base/page/i18n.ts';
 import { askToConfirm } from '#base/ui/confirm-dialog.ts';
-import { createElement } from '#base/ui/markup.ts';
+import { createElement, textElement } from '#base/ui/markup.ts';
 import type { Settings } from '#contract/channels/settings.ts';
 import type { TextValues } from '#contract/texts/lookup.ts';
 import {
@@ -184,10 +184,12 @@ function render({ pane, getSettings, save, scrollToTab }: SettingsTabContext): v
       button.disabled = (move === 'up' && at === 0) || (move === 'down' && isLast);
       return button;
     });
-    const rank = document.createElement('span');
-    rank.className = 'set-chip-rank';
-    rank.textContent = String(at + 1);
-    dom.append(rank, `${retirement ? '⚠ ' : ''}${name.filter(Boolean).join(' · ')}`, ...buttons);
+    const shown = `${retirement ? '⚠ ' : ''}${name.filter(Boolean).join(' · ')}`;
+    dom.append(
+      textElement('span', 'set-chip-rank', String(at + 1)),
+      textElement('span', 'set-chip-name', shown),
+      ...buttons,
+    );
     return dom;
   }
 }
