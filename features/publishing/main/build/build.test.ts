@@ -109,6 +109,22 @@ test('a site carries only the parts of the page that its notes need', async () =
   ]);
 });
 
+test('a picture that is called by its name is found as Orvane finds it, but not among private ones', async () => {
+  const picture = await sharp({ create: { width: 1, height: 1, channels: 3, background: 'red' } })
+    .png()
+    .toBuffer();
+  await writeVault({
+    'assets/e\u0301te\u0301.png': picture, // as some disks write accents
+    'Journal/b.png': picture,
+    'Work/C.md':
+      '![[\u00e9t\u00e9.png]] ![[Assets/\u00e9t\u00e9.png|80]] ![[b.png]] ![](\u00e9t\u00e9.png)',
+  });
+  const { files } = await build({ paths: ['Work/C.md'] });
+  expect(files.get('notes/n00001.md')).toBe(
+    '![Image](/media/a00001.png) ![Image|80](/media/a00001.png) image omise image omise',
+  );
+});
+
 test('pictures are turned upright, cleaned and made to fit', async () => {
   const pixels = Buffer.from(Array.from({ length: 40 * 20 * 3 }, (_, i) => (i * 7919) % 251));
   const raw = { raw: { width: 40, height: 20, channels: 3 } } as const;

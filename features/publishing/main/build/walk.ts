@@ -17,7 +17,7 @@ const SKIPPED_FOLDERS = ['.git', 'node_modules'];
 
 export interface PublishVault {
   notes: VaultNote[];
-  /** Where each picture lies on the disk, by its path in the vault in lower case. */
+  /** Where each picture lies on the disk, by its path in the vault, composed and in lower case. */
   images: Map<string, string>;
 }
 
@@ -49,7 +49,8 @@ function readOnce(root: string): PublishVault {
       if (notes.length === MAX_NOTES) throw new Error('Trop de notes pour un export sûr');
       notes.push({ path, source: readNote(file, path) });
     } else if (IMAGES.includes(extname(path).toLowerCase())) {
-      if (lstatSync(file).size <= MAX_IMAGE_BYTES) images.set(path.toLowerCase(), file);
+      if (lstatSync(file).size <= MAX_IMAGE_BYTES)
+        images.set(path.normalize('NFC').toLowerCase(), file);
     }
   }
   return { notes, images };

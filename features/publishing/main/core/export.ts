@@ -52,6 +52,8 @@ export interface ExportInput extends SelectionChoice {
   /** Where the site will be reached, if that is known. */
   baseUrl?: string;
   assets?: readonly SiteImage[];
+  /** Where all pictures of the vault lie, in lower case. */
+  pictures?: readonly string[];
   /** The picture of each drawing that may be shown: path of its note, path of the picture. */
   visualImages?: ReadonlyMap<string, string>;
   /** Shared by the exports of one build. */
@@ -83,7 +85,7 @@ export function exportPublish(input: ExportInput): ExportResult {
   const description = siteDescription(lang, published.length, siteTitle, folder);
 
   const output = createOutput();
-  const images = createImageCopier(input.assets ?? [], output);
+  const images = createImageCopier(input.assets ?? [], output, input.pictures);
   const converted = convertNotes(notes, published, images.copyImage, input);
   const graph = graphOf(published, converted);
   for (const [i, { text }] of converted.entries()) output.putNote(i + 1, text);

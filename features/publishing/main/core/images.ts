@@ -1,7 +1,7 @@
 // Copies the pictures of published notes into a site, under names that say nothing about them.
 
-import { decodedSource } from '#vault/common/links/media-paths.ts';
-import { parentPath } from '#vault/common/paths/entries.ts';
+import { decodedSource, findNamedFile } from '#vault/common/links/media-paths.ts';
+import { baseName, parentPath } from '#vault/common/paths/entries.ts';
 import { hasScheme, isRaster } from './links.ts';
 import type { SiteOutput } from './output.ts';
 import { forbiddenPath, isInsideVault, normalizePath } from './paths.ts';
@@ -15,18 +15,40 @@ export interface SiteImage {
   bytes: Uint8Array;
 }
 
-export function createImageCopier(images: readonly SiteImage[], output: SiteOutput) {
+/** `pictures`: where all pictures of the vault lie, in lower case, for those that notes call by name. */
+export function createImageCopier(
+  images: readonly SiteImage[],
+  output: SiteOutput,
+  pictures: readonly string[] = [],
+) {
   const known = new Map(images.map((image) => [keyOf(image.path), image]));
   const copied = new Map<SiteImage, string>();
   const missing = new Set<string>();
 
-  /** The address in the site; undefined for a picture that cannot be shown. */
-  function copyImage(reference: string, fromPath: string): string | undefined {
+  const places = new Set(pictures);
+  const namesakes = Map.groupBy(
+    pictures.filter((path) => !/(?:^|\/)\./.test(path)),
+    baseName,
+  );
+
+  /** As Orvane shows it: beside the note, else wherever a file of that name lies. */
+  function pathOfNamed(name: string, beside: string): string {
+    if (places.has(keyOf(beside))) return beside;
+    const key = keyOf(name);
+    return findNamedFile(key, namesakes.get(baseName(key)) ?? []) ?? beside;
+  }
+
+  /**
+   * The address in the site; undefined for a picture that cannot be shown. `isNamed`: the reference
+   * need not say where the picture lies.
+   */
+  function copyImage(reference: string, fromPath: string, isNamed = false): string | undefined {
     if (hasScheme(reference)) return undefined;
     const written = decodedSource(reference);
-    const path = normalizePath(
+    const beside = normalizePath(
       written.startsWith('/') ? written : `${parentPath(fromPath)}/${written}`,
     );
+    const path = isNamed ? pathOfNamed(written, beside) : beside;
     if (!isInsideVault(path) || forbiddenPath(path) || !isRaster(path)) return undefined;
     const image = known.get(keyOf(path));
     if (!image) missing.add(path);

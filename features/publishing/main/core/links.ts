@@ -44,8 +44,8 @@ export interface LinkContext<Note> {
   publicIdOf(note: Note): string | undefined;
   /** The note that readers of the site would reach, wherever the link stands. */
   readerResolve(text: string): string | null;
-  /** The address of the copied picture. */
-  copyImage(reference: string, fromPath: string): string | undefined;
+  /** The address of the copied picture. `isNamed`: it may lie anywhere in the vault. */
+  copyImage(reference: string, fromPath: string, isNamed?: boolean): string | undefined;
   /** The address of the picture of a drawing. */
   visualImage(note: Note, fromPath: string): string | undefined;
   labels: LinkLabels;
@@ -88,7 +88,7 @@ export function convertNoteLinks<Note>(
   }
 
   function picture(target: string, alias = ''): string {
-    const image = context.copyImage(target.trim(), fromPath);
+    const image = context.copyImage(target.trim(), fromPath, true);
     if (!image) return labels.imageOmitted;
     const width = /^\d{2,4}$/.test(alias.trim()) ? `|${alias.trim()}` : '';
     return `![Image${width}](${image})`;
