@@ -12,7 +12,7 @@ import { buildMemoryRecallBlock } from '#features/memory/page/recall/recall.ts';
 import { userRulesBlock } from '#features/memory/page/rules.ts';
 import { readKivoReplyLanguage, resolveReplyLanguage } from '#features/models/common/results.ts';
 import { llmFailureMessage } from '#features/models/page/client.ts';
-import { type ChatMessage, chatTitleFrom } from '#vault/common/chat-note.ts';
+import { chatTitleFrom } from '#vault/common/chat-note.ts';
 import type { NoteContext } from '#vault/common/note-context.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
@@ -32,14 +32,8 @@ import { readThinkingSwitches } from '../plan/switches.ts';
 import { applyAnswerHygiene } from '../policy/meta-talk.ts';
 import type { Release } from '../request/app-guide.ts';
 import { askedLanguage } from '../request/asked-language.ts';
-import type { ChatRoute } from '../request/chat-route.ts';
 import { resolveChatRole } from '../request/custom-roles.ts';
-import {
-  goesOn,
-  notesAnsweredFrom,
-  saysNothingAlone,
-  withQuestionBefore,
-} from '../request/follow-up.ts';
+import { withAcceptedOffer } from '../request/follow-up.ts';
 import { endsWithFolder } from '../request/note-words.ts';
 import {
   hasEditIntent,
@@ -60,6 +54,7 @@ import { withActionTools } from '../tools/app-actions.ts';
 import { APP_ACTION_SCOPE, takeAppRequest } from './app-turn.ts';
 import { proposeBatch } from './batch-turn.ts';
 import { createChatTools, type ShownParts } from './chat-tools.ts';
+import { goOn } from './go-on.ts';
 import { createModelCalls } from './model-calls.ts';
 import { readMentions } from './named-notes.ts';
 import { readNoteScope } from './note-scope.ts';
@@ -97,13 +92,14 @@ export async function runTurn(
 }
 
 async function answerRequest(
-  request: ChatTurnRequest,
+  sent: ChatTurnRequest,
   handlers: ChatTurnHandlers,
   { settings, noteDraft, releases, predictRoute, ...shown }: TurnSurroundings,
   trace: TurnTrace,
 ): Promise<ChatTurnResult> {
   await settings.ready;
-  const { noteContext, history, attachments, roleId } = request;
+  const { noteContext, history, attachments, roleId } = sent;
+  const request = { ...sent, question: withAcceptedOffer(sent.question, history) };
   const calls = new AbortController();
   handlers.onStop?.(() => calls.abort());
   const { signal } = calls;
@@ -293,25 +289,6 @@ async function answerRequest(
     ...(noteScope && { noteScope }),
   }));
   return applyAnswerHygiene(questionResult({ ...result, proposals }));
-}
-
-/** What a question takes from the turn before. After an answer from the notes it stays with them. */
-function goOn(
-  routed: ChatRoute,
-  history: readonly ChatMessage[],
-): { sought?: readonly string[]; notes: readonly string[] } {
-  const { question } = routed;
-  const cited = notesAnsweredFrom(history, currentTitleMatcher());
-  const notes = saysNothingAlone(question) ? cited : [];
-  const both = withQuestionBefore(question, history);
-  if (both === undefined) return { notes };
-  if (!goesOn(question, history)) {
-    return { notes, ...(cited.length > 0 && { sought: [question, both] }) };
-  }
-  if (cited.length > 0 && routed.route === 'chat' && !routed.selfDisclosure) {
-    Object.assign(routed, { route: 'vault', vaultBridge: false, why: 'follow-up' });
-  }
-  return { notes, sought: [both] };
 }
 
 /** Whether the question is about the conversation's note; null without one. */

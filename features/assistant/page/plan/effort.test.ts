@@ -32,6 +32,8 @@ test.each([
   ['Compare le bouddhisme et le stoïcisme', 'E1 direct general-compare'],
   ['Fais un rapport complet sur tout mon vault', 'E4 full-loop big-request'],
   ['Crée une note sur le café', 'E2 write-one write-named'],
+  ['Fais-en une note', 'E2 write-one write-named'],
+  ['Note-le', 'E2 write-one write-named'],
   ['Ajoute des liens à [[Sommeil]]', 'E3 short-loop write-llm-tool'],
   ['Retiens que je travaille le matin', 'E3 short-loop identity'],
   ["Je m'appelle Ana", 'E2 write-one identity-implicit'],

@@ -30,7 +30,8 @@ export function decideRoutePlan(signals: TurnSignals): RouteDecision {
     if (conversation) return decide('direct', conversation);
   }
   if (big) return decide('full-loop', 'big-request');
-  if (signals.noContent && !why.startsWith('slash:')) return decide('direct', 'no-referent');
+  const isOrder = why.startsWith('slash:') || writeTools.length > 0; // "Fais-en une note"
+  if (signals.noContent && !isOrder) return decide('direct', 'no-referent');
   const loop = loopReason(signals);
   if (route === 'create' && !signals.interrogative) return productionPlan(signals, loop);
   if (loop) return decide('short-loop', loop);

@@ -7,7 +7,7 @@ import { isContextFreeFollowUp } from './lexicon.ts';
 import { maskRequestText } from './masking.ts';
 import { anywhere, phrases } from './phrases.ts';
 import { type TitleMatcher, wikilinkedNotes } from './titles.ts';
-import { isSmallTalk } from './wants.ts';
+import { asksForNote, asksForNoteWork, isSmallTalk } from './wants.ts';
 
 const MOST_WORDS = 8;
 /** A few words in answer to a question of Kivo's. */
@@ -20,8 +20,20 @@ const GOES_ON = new RegExp(
 const SPEAKS_OF_IT = anywhere(`
   il, elle, ils, elles, lui, leur, son, sa, ses, ca, cela, celui-ci, celle-ci, it, its, he, she, him, his,
   her, they, them, their, ella, ellos, ellas, eso, su, sus`);
+const AGREES =
+  /^\W*(?:oui|ouais|yes|yeah|yep|sure|ok|okay|d'accord|vas-y|volontiers|avec plaisir|go ahead|please do|si|claro|vale|dale)\b/;
 /** Nobody is meant: "faut-il", "il faut", "is it". */
 const MEANS_NOBODY = /\b(?:(?:faut|fait|est|a)-(?:t-)?il|il (?:faut|y a|fait)|is it|it is|it's)\b/g;
+
+/** "Oui" to an offer to write something, with what was offered; any other message as it is. */
+export function withAcceptedOffer(text: string, history: readonly ChatMessage[]): string {
+  const last = history.at(-1);
+  const [offer = ''] = (last?.role === 'assistant' && /[^.!?\n]+\?\s*$/.exec(last.content)) || [];
+  const words = text.trim().split(/\s+/).length;
+  if (words > MOST_REPLY_WORDS || !AGREES.test(foldForMatch(text))) return text;
+  const wanted = offer.replace('?', '').trim();
+  return asksForNote(wanted) || asksForNoteWork(wanted) ? `${text.trim()} — ${wanted}` : text;
+}
 
 /** Whether it means little without the question before. */
 export function goesOn(text: string, history: readonly ChatMessage[]): boolean {

@@ -8,9 +8,10 @@ import { maskRequestText } from './masking.ts';
 
 const CREATE_VERBS = phraseList(`
   cree, crees, creer, creez, ajoute, ajouter, ajoutes, ecris, ecrire, ecrit, redige, rediger, note-moi,
+  note-le, note-la,
   sauvegarde, enregistre, archive, relie, relier, connecte, connecter, tisse, genere, generer,
   fais-moi, create, add, write, save, link, connect, generate, draft, crea, creame, crear, anade,
-  anadir, agrega, agregar, escribe, escribeme, escribir, redacta, redactar, guarda, guardar, enlaza,
+  anadir, agrega, agregar, escribe, escribeme, escribir, redacta, redactar, guarda, guardar, guardalo, guardala, enlaza,
   enlazar, vincula, vincular, conecta, conectar, genera, hazme`);
 const WANT_VERBS = phraseList(
   'veux, veut, voudrais, aimerais, donne, donnes, fais, want, wants, need, make, haz',

@@ -24,6 +24,7 @@ test.each([
   ['Crée une note sur le café', 'create', 'vault-object'],
   ['Je voudrais un quiz sur la photosynthèse', 'create', 'vault-object'],
   ['Crea una nota sobre el té', 'create', 'vault-object'],
+  ['Guárdalo en una nota', 'create', 'vault-object'],
   ['Make a quiz about sleep', 'create', 'vault-object'],
   ['/profond Bonjour', 'vault', 'chat-marker'],
   ['Berlin, mardi, avec Ana', 'create', 'llm-classifier'],

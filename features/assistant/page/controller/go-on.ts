@@ -1,0 +1,34 @@
+// What a question takes from the turn before it.
+
+import type { ChatMessage } from '#vault/common/chat-note.ts';
+import type { ChatRoute } from '../request/chat-route.ts';
+import {
+  goesOn,
+  notesAnsweredFrom,
+  saysNothingAlone,
+  withQuestionBefore,
+} from '../request/follow-up.ts';
+import { currentTitleMatcher } from '../request/titles.ts';
+
+export interface EarlierTurn {
+  /** As in the agent's input. */
+  sought?: readonly string[];
+  /** Paths of notes that the last answer rests on, where the question means nothing without it. */
+  notes: readonly string[];
+}
+
+/** After an answer from the notes, a question that goes on stays with them: this changes its route. */
+export function goOn(routed: ChatRoute, history: readonly ChatMessage[]): EarlierTurn {
+  const { question } = routed;
+  const cited = notesAnsweredFrom(history, currentTitleMatcher());
+  const notes = saysNothingAlone(question) ? cited : [];
+  const both = withQuestionBefore(question, history);
+  if (both === undefined) return { notes };
+  if (!goesOn(question, history)) {
+    return { notes, ...(cited.length > 0 && { sought: [question, both] }) };
+  }
+  if (cited.length > 0 && routed.route === 'chat' && !routed.selfDisclosure) {
+    Object.assign(routed, { route: 'vault', vaultBridge: false, why: 'follow-up' });
+  }
+  return { notes, sought: [both] };
+}
