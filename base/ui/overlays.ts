@@ -72,6 +72,20 @@ export function topOverlayElement(): HTMLElement | null {
   return topOverlay()?.el ?? null;
 }
 
+/** For whoever shows something on the page itself: closes the dialogs that cover it. */
+export function uncoverPage(): void {
+  for (const overlay of [...overlays].reverse()) {
+    sync(overlay);
+    if (!overlay.wasOpen || !coversPage(overlay.el)) continue;
+    overlay.close();
+    sync(overlay);
+  }
+}
+
+function coversPage(surface: Element): boolean {
+  return (surface.querySelector('.tx-backdrop')?.getClientRects().length ?? 0) > 0;
+}
+
 /** Installs the Escape and Tab keys and the memory of the focus, once per page. */
 export function installOverlayFocusTracking(): void {
   if (isInstalled) return;
@@ -98,7 +112,7 @@ function leavesCaret({ target }: Event): boolean {
 function stayInDialog(event: KeyboardEvent): void {
   if (event.key !== 'Tab' || event.defaultPrevented) return;
   const surface = topOverlay()?.el;
-  if (!surface?.querySelector('.tx-backdrop')?.getClientRects().length) return;
+  if (!surface || !coversPage(surface)) return;
   const dialog = document.activeElement?.closest<HTMLElement>('[role="dialog"]'); // one may hold another
   keepTabInside(dialog && surface.contains(dialog) ? dialog : surface, event);
 }

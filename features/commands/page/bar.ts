@@ -7,7 +7,7 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { createElement, textElement } from '#base/ui/markup.ts';
-import { registerOverlay } from '#base/ui/overlays.ts';
+import { registerOverlay, uncoverPage } from '#base/ui/overlays.ts';
 import { panelManager } from '#base/ui/windows/panels.ts';
 import { isCommandBarChord } from './early-keys.ts';
 import { type Intent, intentRow, watchIntents } from './intents.ts';
@@ -341,13 +341,20 @@ export function createCommandBar(options: CommandBarOptions) {
     if (!row) return;
     remember(row);
     close();
-    queueMicrotask(() => void attempt(row)); // what it opens finds the bar gone
+    queueMicrotask(() => {
+      if (!isOfSettings(row)) uncoverPage(); // a note would open behind the settings
+      void attempt(row); // what it opens finds the bar gone
+    });
   }
 
   function runCommand(row: CommandItem): void {
     remember(row);
     void attempt(row);
   }
+}
+
+function isOfSettings({ id }: CommandItem): boolean {
+  return id.startsWith('set:') || id === 'a:settings';
 }
 
 async function attempt({ id, run }: CommandItem): Promise<void> {
