@@ -11,6 +11,7 @@ import {
   LLM_EMPTY_TEXT,
   LLM_FAILED_TEXT,
   LLM_NO_AI_CHOICE,
+  LLM_NO_API_KEY,
   LLM_QUOTA_EXCEEDED,
   llmCodeOfMessage,
 } from '../common/results.ts';
@@ -141,6 +142,7 @@ const MESSAGE = /"message"\s*:\s*("(?:[^"\\\p{Cc}]|\\["\\/bfnrt]|\\u[\da-f]{4})*
 function providerWords(raw: string): string {
   const text = raw.replace(/^HTTP \d{3}[^—]*— /, '');
   if (text === LLM_FAILED_TEXT || text === LLM_EMPTY_TEXT || /^(<|\w*$)/.test(text)) return '';
+  if (llmCodeOfMessage(text) === LLM_NO_API_KEY) return ''; // the main process's own words for it
   if (!/^[[{]/.test(text)) return text;
   const message = MESSAGE.exec(text)?.[1];
   return message ? JSON.parse(message) : '';

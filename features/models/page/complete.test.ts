@@ -134,3 +134,9 @@ test.each([
   const failure = new LlmError({ provider, model: 'qwen', code, error: 'fetch failed' });
   expect(llmFailureMessage(failure, 'en')).toContain(told);
 });
+
+test('without a key, one sentence in the language of the user is enough', () => {
+  const error = 'No provider with API key configured. Open Settings (Ctrl+,) to add one.';
+  const told = llmFailureMessage({ code: 'no_api_key', error }, 'fr');
+  expect(told).toBe('Aucune clé API n’est configurée. Ajoute-la dans les réglages.');
+});
