@@ -131,6 +131,22 @@ test('a link by a name that two notes have leads nowhere', () => {
   expect(files.get('notes/n00002.md')).toBe(`${flagged}note non publiée [[A/Ideas]]`);
 });
 
+test('a link by another name of a note leads there, if only one has it', () => {
+  const named = (aliases: string) => `---\naliases: [${aliases}]\n---\n`;
+  const { files } = publish(
+    {
+      'Work/a.md': '[[The plan]] [[Twin]] [[Secret]]',
+      'Work/Plan.md': named('Roadmap, The plan, Twin'),
+      'Work/Other.md': named('twin'),
+      'Private.md': named('Secret'),
+    },
+    { folder: 'Work' },
+  );
+  expect(files.get('notes/n00003.md')).toBe(
+    '[[Work/Plan.md|The plan]] note non publiée note non publiée',
+  );
+});
+
 test.each([
   ['a private folder', {}, { folder: '_Archive' }, 'Dossier publiable invalide'],
   ['a folder outside', {}, { folder: '../x' }, 'Dossier publiable invalide'],
