@@ -1,6 +1,5 @@
 // From a question in the chat to its answer.
 
-import { detectCommandLanguage } from '#base/common/prose/language.ts';
 import { annotateDecision, logDecision } from '#base/page/decision-journal.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
@@ -31,7 +30,7 @@ import { type EffortLevel, effortIndex } from '../plan/levels.ts';
 import { readThinkingSwitches } from '../plan/switches.ts';
 import { applyAnswerHygiene } from '../policy/meta-talk.ts';
 import type { Release } from '../request/app-guide.ts';
-import { askedLanguage } from '../request/asked-language.ts';
+import { conversationLanguage } from '../request/conversation-language.ts';
 import { resolveChatRole } from '../request/custom-roles.ts';
 import { withAcceptedOffer } from '../request/follow-up.ts';
 import { endsWithFolder } from '../request/note-words.ts';
@@ -110,7 +109,7 @@ async function answerRequest(
       ?.settings?.read?.()
       .catch(() => null)) ?? null;
   const switches = readThinkingSwitches(document);
-  const lang = replyLanguage(request.question, document);
+  const lang = replyLanguage(request, document);
   const models = createModelCalls({
     ...{ question: request.question, settings: document, trace, signal },
   });
@@ -351,9 +350,12 @@ function canDeepen(level: EffortLevel): boolean {
   return level !== 'E0' && effortIndex(level) < effortIndex('E4');
 }
 
-function replyLanguage(question: string, settings: Settings | null): Language {
+function replyLanguage(
+  { question, history }: Pick<ChatTurnRequest, 'question' | 'history'>,
+  settings: Settings | null,
+): Language {
   const setting = readKivoReplyLanguage(settings);
   const { outputLanguage } = readProfilePreferences();
-  const detect = (text: string) => askedLanguage(text) ?? detectCommandLanguage(text);
+  const detect = () => conversationLanguage(question, history);
   return resolveReplyLanguage(setting, question, outputLanguage, detect).lang;
 }

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import type { ChatMessage } from '#vault/common/chat-note.ts';
+import { conversationLanguage } from './conversation-language.ts';
+
+test.each([
+  ['Réponds en anglais : que dit ma note Sommeil ?', 'en'],
+  ['What do I need for the trip? Answer me in Spanish', 'es'],
+  ['Responde en francés, por favor', 'fr'],
+  ['Quels livres sont dans mes notes en anglais ?', 'fr'],
+  ['Réponds à cette question : où sont mes notes en anglais ?', 'fr'],
+  ['Atlas', null],
+])('"%s" is answered in %s', (text, language) => {
+  expect(conversationLanguage(text, [])).toBe(language);
+});
+
+test('a message that is too short to tell keeps the language of the conversation', () => {
+  const user = (content: string): ChatMessage => ({ role: 'user', content, ts: 0 });
+  const history = [user('What did I decide about the garden?'), user('Combien dans mes notes ?')];
+  expect(conversationLanguage('Atlas', history)).toBe('fr');
+  expect(conversationLanguage('What do my notes say?', history)).toBe('en');
+});
