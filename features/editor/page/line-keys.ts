@@ -13,6 +13,7 @@ import {
   type TransactionSpec,
 } from '@codemirror/state';
 import { type EditorView, keymap } from '@codemirror/view';
+import { textColumn } from '#features/rendering/common/line-marks.ts';
 import { type OpenList, placeItem, readItem } from '#features/rendering/common/lists.ts';
 import { isInHeader } from './header/zones.ts';
 import { CODE_BLOCKS, enclosing } from './syntax.ts';
@@ -58,12 +59,10 @@ function toText(view: EditorView, isSelecting: boolean): boolean {
   const { state } = view;
   const { main, ranges } = state.selection;
   const line = state.doc.lineAt(main.head);
-  const [marks] =
-    /^[ \t]*(?:>[ \t]?)*(?:(?:[-*+]|\d+[.)])[ \t]+(?:\[[ xX]\][ \t]+)?|#{1,6}[ \t]+)?/.exec(
-      line.text,
-    )!;
-  const start = line.from + marks.length;
-  if (ranges.length > 1 || main.head <= start || marks.trim() === '') return false;
+  const column = textColumn(line.text);
+  const start = line.from + column;
+  const isMarked = line.text.slice(0, column).trim() !== '';
+  if (ranges.length > 1 || main.head <= start || !isMarked) return false;
   if (view.moveToLineBoundary(main, false).head > start) return false; // a later row of a long line
   if (isInHeader(state, line.from) || enclosing(state, start, CODE_BLOCKS, -1)) return false;
   const selection = EditorSelection.range(isSelecting ? main.anchor : start, start);

@@ -3,6 +3,7 @@
 
 import type { EditorView } from '@codemirror/view';
 import type { BlockMap } from '#features/rendering/common/block-map.ts';
+import { textColumn } from '#features/rendering/common/line-marks.ts';
 import { services } from './services.ts';
 
 /** For about as long a fresh view grows: widgets of an editor, parts of a long note that come in sight. */
@@ -176,6 +177,18 @@ export function positionAtPoint(view: EditorView, { line, x, y }: NotePoint): nu
 export function textStart({ state }: EditorView): number {
   const header = services.editor.frontmatterFoldRange(state);
   return header ? Math.min(header.to + 1, state.doc.length) : 0;
+}
+
+/** Where the first block of plain text begins, from a block's first line on. */
+export function firstText({ state: { doc } }: EditorView, line: number, last: number): number {
+  const start = Math.min(line, doc.lines);
+  for (let at = start; at <= Math.min(last, doc.lines); at++) {
+    const { text, from } = doc.line(at);
+    const isBlockStart = at === start || doc.line(at - 1).text.trim() === '';
+    const column = textColumn(text);
+    if (isBlockStart && /^[\p{L}\p{N}*_["'(«“]/u.test(text.slice(column))) return from + column;
+  }
+  return doc.line(start).from;
 }
 
 /** Viewport top of an element's first visible letter: blocks differ in their padding. */

@@ -1,5 +1,6 @@
 // One note in a pane, to read or to write. A pane keeps its surface and loads one note after another.
 
+import type { EditorView } from '@codemirror/view';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
@@ -17,7 +18,7 @@ import { findHeading, markHeading } from './headings.ts';
 import { insertMedia } from './media-drop.ts';
 import { createNoteLists, type NoteNodes } from './note-lists.ts';
 import { editorOutline, revealLine, visibleBand } from './outline.ts';
-import { positionAtPoint, textStart } from './place.ts';
+import { firstText, positionAtPoint, type ScrollAnchor, textStart } from './place.ts';
 import { createPlaceKeeper } from './place-keeper.ts';
 import { createReading } from './reading.ts';
 import { createFrontmatterRepairBanner } from './repair-banner.ts';
@@ -49,6 +50,8 @@ export interface NoteSurfaceOptions {
   onAfterRender?(): void;
   onEditorChange?(): void;
   onModeChange?(mode: SurfaceMode): void;
+  /** Editing is about to end: `getCursor` still answers. */
+  onLeaveEditor?(): void;
   onDirtyChange?(dirty: boolean): void;
   onSaved?(): void;
   /** One line of plain text for the user. */
@@ -337,26 +340,31 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     const { view: editor } = editing;
     if (options.exitEditOnBlur) editor.contentDOM.addEventListener('blur', onBlur);
     editor.focus();
-    const isAsked = cursorAtEnd || cursor !== undefined;
     const { doc } = editor.state;
-    const at = cursorAtEnd ? doc.length : (cursor ?? options.cursorFor?.(id));
-    if (at !== undefined) {
-      const anchor = Math.min(textStart(editor) + at, doc.length);
-      editor.dispatch({ selection: { anchor }, scrollIntoView: isAsked });
-    }
-    if (!isAsked) place.editAt(before, editor, click?.clientY);
-    if (at === undefined && before.anchor && !click) {
-      // In a note one never wrote in, one begins with what one sees.
-      const { from } = doc.line(Math.min(before.anchor.line, doc.lines));
-      editor.dispatch({ selection: { anchor: Math.max(textStart(editor), from) } });
+    const at = cursorAtEnd ? doc.length : cursor;
+    if (at === undefined) place.editAt(before, editor, click?.clientY);
+    const anchor = placeIn(editor, at) ?? (click ? undefined : ownPlace(editor, id, before.anchor));
+    if (anchor !== undefined) {
+      editor.dispatch({ selection: { anchor }, scrollIntoView: at !== undefined });
     }
     options.onModeChange?.('edit');
+  }
+
+  /** Where the cursor was. One who has scrolled away from there writes in what is in sight. */
+  function ownPlace(editor: EditorView, id: string, seen?: ScrollAnchor): number | undefined {
+    const last = placeIn(editor, options.cursorFor?.(id));
+    if (!seen) return last;
+    const sight = visibleBand(editor, place.scroller(), 1);
+    const line = last === undefined ? 0 : editor.state.doc.lineAt(last).number;
+    if (line >= sight.first && line <= sight.last) return last;
+    return Math.max(textStart(editor), firstText(editor, seen.line, sight.last));
   }
 
   function stopEditing(): void {
     if (!editing || !note) return;
     const before = place.whileEditing(editing.view);
     const hadFocus = mount.contains(document.activeElement);
+    options.onLeaveEditor?.();
     void note.save(); // takes the text over before its editor goes
     endEditing();
     if (hadFocus) surface.focus();
@@ -432,7 +440,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
   function editAt(event: MouseEvent): void {
     if (!options.clickToEdit || !note) return;
     const point = place.pointAt(event, note.text);
-    startEditing({}, event);
+    startEditing({}, point && event);
     const started = editing;
     requestAnimationFrame(() => {
       if (!point || !started || editing !== started) return;
@@ -462,4 +470,9 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     event.preventDefault();
     surface.toggleMode();
   }
+}
+
+/** A place counted as `getCursor` does. */
+function placeIn(editor: EditorView, at: number | undefined): number | undefined {
+  return at === undefined ? undefined : Math.min(textStart(editor) + at, editor.state.doc.length);
 }

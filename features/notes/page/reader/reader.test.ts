@@ -237,6 +237,17 @@ test('who begins to write in a note begins with what is in sight', async () => {
   });
   await userEvent.keyboard('now ');
   expect(reader.getMarkdown()).toMatch(/\n\nnow At [1-9]/);
+
+  find('.zr-edit').click(); // at once
+  find('.zr-edit').click();
+  await userEvent.keyboard('and ');
+  expect(reader.getMarkdown()).toMatch(/\n\nnow and At [1-9]/);
+
+  find('.zr-edit').click();
+  find('.zr-body').scrollTop = 9000;
+  find('.zr-edit').click();
+  await userEvent.keyboard('here ');
+  expect(reader.getMarkdown()).toMatch(/\n\nhere At [1-9]/);
 });
 
 test('short lines leave the text its width, and formulas the count of words', async () => {

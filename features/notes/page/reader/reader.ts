@@ -86,6 +86,9 @@ export function createNoteReader(options: NoteReaderOptions) {
     },
     onEditorChange: () => toc.noteEdited(),
     onModeChange: showMode,
+    onLeaveEditor() {
+      if (currentId !== null) memory.save(currentId);
+    },
     onDirtyChange(dirty) {
       unsaved.show(dirty);
       keepIfWritten();
@@ -184,7 +187,7 @@ export function createNoteReader(options: NoteReaderOptions) {
     close(): void {
       if (!isOpen) return;
       for (const id of tabs.list()) leave(id);
-      finishWriting();
+      surface.setMode('read');
       isOpen = false;
       root.classList.remove('on');
       layout.closed();
@@ -257,12 +260,6 @@ export function createNoteReader(options: NoteReaderOptions) {
     if (focused === document.body || focused?.matches(':focus-visible')) surface.focus();
   }
 
-  /** Writes what was typed, and remembers where. */
-  function finishWriting(): void {
-    if (currentId !== null && surface.getMode() === 'edit') memory.save(currentId);
-    surface.setMode('read');
-  }
-
   function startWriting(id: string): void {
     const cursor = memory.cursorFor(id);
     surface.setMode('edit', cursor === undefined ? { cursorAtEnd: true } : { cursor });
@@ -276,7 +273,7 @@ export function createNoteReader(options: NoteReaderOptions) {
 
   async function show(id: string, { edits = false, heading = '' } = {}): Promise<void> {
     keepIfWritten();
-    finishWriting();
+    surface.setMode('read');
     setCurrent(id);
     setHasText(false);
     if (!title.classList.contains('zr-title-editing')) {
