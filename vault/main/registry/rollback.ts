@@ -29,8 +29,9 @@ export async function isMoved(core: RegistryCore, { before, intended }: UndoReco
   const left = before.find(({ hash }, index) => hash !== null && intended[index]?.hash === null);
   const taken = intended.find(({ hash }, index) => hash !== null && before[index]?.hash === null);
   if (!left || !taken) return false;
-  const [from, to] = [left, taken].map((state) => lstatOrMissing(core.abs(targetOf(state))));
-  return (await from) === undefined && (await to) !== undefined;
+  const places = [left, taken].map((state) => lstatOrMissing(core.abs(targetOf(state))));
+  const [from, to] = await Promise.all(places);
+  return from === undefined && to !== undefined;
 }
 
 /** `before`: nothing to take back. `known`: every part is as it was or as planned. */
