@@ -24,6 +24,7 @@ import type {
   LlmStreamEnd,
 } from '../common/types.ts';
 import { quotaMessage } from './quota-message.ts';
+import { refusalText } from './refusals.ts';
 import { recordLlmUsage } from './token-budget.ts';
 
 /** Names the model, where one was asked. */
@@ -121,6 +122,8 @@ export function llmFailureMessage(
     const reset = date && `${translateIn(language, 'quota.resetAt', { date })} `;
     return `${title} — ${reset}${say('llmFail.hint.byok')}`;
   }
+  const refusal = refusalText(raw, language);
+  if (refusal) return refusal;
   if (!KNOWN_LLM_FAILURE_CODES.includes(code)) {
     const [, status] = /^HTTP (\d)/.exec(raw) ?? [];
     if (!code || !status) return raw || say('llmFail.llm_failed');

@@ -140,3 +140,26 @@ test('without a key, one sentence in the language of the user is enough', () => 
   const told = llmFailureMessage({ code: 'no_api_key', error }, 'fr');
   expect(told).toBe('Aucune clé API n’est configurée. Ajoute-la dans les réglages.');
 });
+
+test.each([
+  [
+    'Multiple API providers are configured. Choose one in Settings → Routing.',
+    'Tienes claves de varios proveedores.',
+  ],
+  [
+    'Local models require a loopback URL (localhost). No data was sent.',
+    'Ningún modelo local está listo.',
+  ],
+  [
+    'Le modèle gpt-x n’est pas déclaré capable de lire une image.',
+    'No consta que el modelo gpt-x lea imágenes.',
+  ],
+])(
+  'what is refused before it is sent is told in the language of the user: %s',
+  async (said, told) => {
+    const refused = new Error(`Error invoking remote method 'llm:complete': Error: ${said}`);
+    globalThis.orvane = { llm: { complete: () => Promise.reject(refused) } };
+    const error = await completeQuick({ system: '', user: 'q' }).catch((error: LlmError) => error);
+    expect(llmFailureMessage(error as LlmError, 'es')).toContain(told);
+  },
+);

@@ -103,4 +103,34 @@ export const LLM_TEXTS = {
     en: 'Add your own key in the settings to go on right now.',
     es: 'Añade tu propia clave en los ajustes para continuar ahora mismo.',
   },
+  'llmRefusal.several_providers': {
+    fr: 'Tu as les clés de plusieurs fournisseurs. Choisis dans Réglages → Routage lequel répond.',
+    en: 'You have keys of several providers. Choose in Settings → Routing which one answers.',
+    es: 'Tienes claves de varios proveedores. Elige en Ajustes → Enrutamiento cuál responde.',
+  },
+  'llmRefusal.no_local_model': {
+    fr: 'Aucun modèle local n’est prêt. Donne l’adresse de son serveur, sur cet ordinateur, dans Réglages → Clés API. Rien n’a été envoyé.',
+    en: 'No local model is ready. Give the address of its server, on this computer, in Settings → API Keys. Nothing was sent.',
+    es: 'Ningún modelo local está listo. Indica la dirección de su servidor, en este ordenador, en Ajustes → Claves API. No se ha enviado nada.',
+  },
+  'llmRefusal.vision_off': {
+    fr: 'Lecture d’image par un modèle désactivée : aucune image n’a été envoyée (Réglages → Confidentialité).',
+    en: 'Reading images with a model is off: no image was sent (Settings → Privacy).',
+    es: 'La lectura de imágenes con un modelo está desactivada: no se ha enviado ninguna imagen (Ajustes → Privacidad).',
+  },
+  'llmRefusal.vision_hosted': {
+    fr: 'L’IA incluse ne lit pas les images : une clé personnelle (BYOK) d’un modèle vision est nécessaire. Aucune image n’a été envoyée.',
+    en: 'The included AI does not read images: that takes a key of your own for a vision model. No image was sent.',
+    es: 'La IA incluida no lee imágenes: hace falta una clave propia de un modelo de visión. No se ha enviado ninguna imagen.',
+  },
+  'llmRefusal.vision_local': {
+    fr: 'Le modèle local ne lit pas les images. Aucune image n’a été envoyée.',
+    en: 'The local model does not read images. No image was sent.',
+    es: 'El modelo local no lee imágenes. No se ha enviado ninguna imagen.',
+  },
+  'llmRefusal.vision_model': {
+    fr: 'Le modèle {{model}} n’est pas déclaré capable de lire une image. Aucune image n’a été envoyée.',
+    en: 'The model {{model}} is not known to read images. No image was sent.',
+    es: 'No consta que el modelo {{model}} lea imágenes. No se ha enviado ninguna imagen.',
+  },
 } as const satisfies Texts;

@@ -7,6 +7,7 @@ import { translate } from '#base/page/i18n.ts';
 import { ipcErrorText } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { tellPage } from '#base/page/page-events.ts';
+import { llmFailureMessage } from '#features/models/page/client.ts';
 import { importAtCursor, mediaNotePath, pickFiles } from '../media/import.ts';
 import { notePathFacet, transcribeHookFacet } from '../state.ts';
 import { TranscribeError } from './images.ts';
@@ -100,7 +101,9 @@ async function isVisionOn(): Promise<boolean> {
 }
 
 function transcribeErrorText(error: unknown): string {
-  if (!(error instanceof TranscribeError)) return ipcErrorText(error) || String(error);
+  if (!(error instanceof TranscribeError)) {
+    return llmFailureMessage({ error: ipcErrorText(error) || String(error) });
+  }
   const text = translate(`editor.transcribe.err.${error.code}`);
   return error.code === 'llm' && error.detail ? `${text} ${error.detail}` : text;
 }
