@@ -136,7 +136,7 @@ export function createCommandBar(options: CommandBarOptions) {
   window.addEventListener('keydown', (event) => {
     if (!isCommandBarChord(event) || event.defaultPrevented) return;
     event.preventDefault();
-    toggle();
+    if (!document.querySelector('dialog:modal')) toggle(); // else a question wants its answer first
   });
 
   void prepareRows(() => listRows('*', null));

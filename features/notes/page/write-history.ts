@@ -1,6 +1,7 @@
 // Every recent change of the vault, newest first, with a way to take it back.
 
 import { iconHtml } from '#base/common/icons.ts';
+import { matchShortcut } from '#base/common/shortcuts.ts';
 import { currentLocale, translate } from '#base/page/i18n.ts';
 import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
@@ -58,7 +59,11 @@ export async function openWriteHistory(): Promise<void> {
   find('[data-slot="retention"]').textContent = translate('registry.retention', RETENTION);
   closeButton.addEventListener('click', () => dialog.close());
   dialog.addEventListener('close', () => dialog.remove());
-  dialog.addEventListener('keydown', (event) => event.stopPropagation()); // Escape is for the dialog
+  dialog.addEventListener('keydown', (event) => {
+    if (matchShortcut(event, 'mod+K'))
+      dialog.close(); // the command bar opens from anywhere
+    else event.stopPropagation(); // Escape is for the dialog
+  });
   withSystem.addEventListener('change', () => {
     size = PAGE;
     void load();
