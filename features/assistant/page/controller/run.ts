@@ -32,7 +32,7 @@ import { applyAnswerHygiene } from '../policy/meta-talk.ts';
 import type { Release } from '../request/app-guide.ts';
 import { conversationLanguage } from '../request/conversation-language.ts';
 import { resolveChatRole } from '../request/custom-roles.ts';
-import { withAcceptedOffer } from '../request/follow-up.ts';
+import { withAcceptedOffer, withNoteMeant } from '../request/follow-up.ts';
 import { endsWithFolder } from '../request/note-words.ts';
 import {
   hasEditIntent,
@@ -98,7 +98,9 @@ async function answerRequest(
 ): Promise<ChatTurnResult> {
   await settings.ready;
   const { noteContext, history, attachments, roleId } = sent;
-  const request = { ...sent, question: withAcceptedOffer(sent.question, history) };
+  const said = withAcceptedOffer(sent.question, history);
+  const meaning = noteContext ? said : withNoteMeant(said, history, currentTitleMatcher());
+  const request = { ...sent, question: meaning };
   const calls = new AbortController();
   handlers.onStop?.(() => calls.abort());
   const { signal } = calls;

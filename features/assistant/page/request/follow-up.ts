@@ -3,6 +3,7 @@
 import { oneLine } from '#base/common/prose/cuts.ts';
 import { foldForMatch } from '#base/common/prose/fold.ts';
 import type { ChatMessage } from '#vault/common/chat-note.ts';
+import { basenameTitle } from '#vault/common/header/title.ts';
 import { isContextFreeFollowUp } from './lexicon.ts';
 import { maskRequestText } from './masking.ts';
 import { anywhere, phrases } from './phrases.ts';
@@ -22,6 +23,15 @@ const SPEAKS_OF_IT = anywhere(`
   her, they, them, their, ella, ellos, ellas, eso, su, sus`);
 const AGREES =
   /^\W*(?:oui|ouais|yes|yeah|yep|sure|ok|okay|d'accord|vas-y|volontiers|avec plaisir|go ahead|please do|si|claro|vale|dale)\b/;
+/** What one does with a note, and not with what it says. */
+const DO_WITH_IT = new RegExp(
+  `^\\s*(?:${[
+    '(?<verb>ouvre|montre|affiche|supprime|efface|renomme|d[ée]place|r[ée]sume)-l[ae](?:-moi)?',
+    '(?<verb>open|show|delete|remove|trash|rename|move|summari[sz]e) it',
+    '(?<verb>[aá]bre|muestra|mu[ée]stra|borra|b[oó]rra|elimina|elim[ií]na|renombra|ren[oó]mbra|resume|res[uú]me)l[ao]',
+  ].join('|')})(?![\\p{L}-])`,
+  'iu',
+);
 /** Nobody is meant: "faut-il", "il faut", "is it". */
 const MEANS_NOBODY = /\b(?:(?:faut|fait|est|a)-(?:t-)?il|il (?:faut|y a|fait)|is it|it is|it's)\b/g;
 
@@ -33,6 +43,18 @@ export function withAcceptedOffer(text: string, history: readonly ChatMessage[])
   if (words > MOST_REPLY_WORDS || !AGREES.test(foldForMatch(text))) return text;
   const wanted = offer.replace('?', '').trim();
   return asksForNote(wanted) || asksForNoteWork(wanted) ? `${text.trim()} — ${wanted}` : text;
+}
+
+/** "Ouvre-la", when the last answer cites one note alone; any other message as it is. */
+export function withNoteMeant(
+  text: string,
+  history: readonly ChatMessage[],
+  titles: TitleMatcher | null,
+): string {
+  const [path, ...others] = notesAnsweredFrom(history, titles);
+  const title = path === undefined ? '' : basenameTitle(path);
+  const isClear = others.length === 0 && titles?.pathOf(title) === path;
+  return path !== undefined && isClear ? text.replace(DO_WITH_IT, `$<verb> [[${title}]]`) : text;
 }
 
 /** Whether it means little without the question before. */
