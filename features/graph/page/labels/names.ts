@@ -67,7 +67,6 @@ const PLACES = [
   { side: 1, row: 0 },
   { side: -1, row: 0 },
   { side: 0, row: 2 },
-  { side: 0, row: 3 },
 ] as const;
 /** The name of a planet stands clear of its highest notes, those of its moons included. */
 const PLANET_RIM = 1.15;

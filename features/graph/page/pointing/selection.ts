@@ -2,6 +2,7 @@
 // flies there.
 
 import { Vector3 } from 'three';
+import { onPageEvent } from '#base/page/page-events.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import { summaryOfNote } from '#vault/page/note-index/slot.ts';
 import { startFlight } from '../camera/flight.ts';
@@ -84,6 +85,7 @@ export function createSelectionSystem(options: SelectionOptions) {
     hidePreview: preview.hide,
     pick: bindPointer(options, { selectNode, clearSelection, hover }),
   };
+  onPageEvent('orvane:mode-change', () => hover(null, 0, 0)); // panels come, and the notes move aside
   return system;
 
   /** Takes the camera to `to`, looking at `target`. */
