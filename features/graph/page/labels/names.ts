@@ -73,6 +73,14 @@ const PLANET_RIM = 1.15;
 /** A fainter note is masked: it has no name. */
 const LEAST_OPACITY = 0.3;
 
+interface NamedIslet {
+  /** With the number of its notes, and without. */
+  whole: Tag;
+  short: Tag;
+  isShort: boolean;
+  rim: Vec3;
+}
+
 interface NamedRegion extends RegionRecord {
   tag: Tag;
   /** Points around the region: its name stands above or below all of them. */
@@ -80,7 +88,7 @@ interface NamedRegion extends RegionRecord {
   middle: Vec3;
   /** Which of the places its name had last; -1 before the first. */
   place: number;
-  isletTags: { tag: Tag; rim: Vec3 }[];
+  isletTags: NamedIslet[];
   /** Its notes, the best linked first; null until somebody comes near. */
   notable: NoteNode[] | null;
 }
@@ -186,7 +194,9 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
             .filter(({ body }) => !body?.sole)
             .sort((a, b) => b.count - a.count)
             .map((islet) => ({
-              tag: createTag('islet', { title: islet.name, detail: isletCountLine(islet) }),
+              whole: createTag('islet', { title: islet.name, detail: isletCountLine(islet) }),
+              short: createTag('islet', { title: islet.name }),
+              isShort: false,
               rim: rimPoint(islet, dir),
             })),
           notable: null,
@@ -271,10 +281,7 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
       else nameRegion(region, isClear ? ANY_NUMBER : nearest ? 0 : 3, 2);
     }
     if (nearest) {
-      for (const { tag, rim } of nearest.isletTags) {
-        if (board.find(rim[0], rim[1], rim[2]))
-          isletPool.place(tag, spot.x - tag.wide / 2, spot.y - 16);
-      }
+      for (const islet of nearest.isletTags) nameIslet(islet);
       nameNotes(nearest, MOST_NAMED, 4);
     } else if (isSmall) {
       for (const node of looseNotes) {
@@ -347,6 +354,17 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
       if (places > 2) board.claim(x, y - 10, x + tag.wide, y + 43); // two of them are not read as one
       return;
     }
+  }
+
+  /** In a crowd of notes without their number: it could not be read. */
+  function nameIslet(islet: NamedIslet): void {
+    const { whole, short, rim } = islet;
+    if (!board.find(rim[0], rim[1], rim[2])) return;
+    const { x, y } = spot;
+    const left = x - whole.wide / 2;
+    if (!isMoving) islet.isShort = board.notesUnder(left, y + 4, left + whole.wide, y + 14) > 2;
+    if (islet.isShort) isletPool.place(short, x - short.wide / 2, y - 16);
+    else isletPool.place(whole, left, y - 16);
   }
 
   function nameNotes(region: NamedRegion, most: number, mostCovered: number): void {
