@@ -5,6 +5,7 @@ import { iconHtml } from '#base/common/icons.ts';
 import { SECRET_PRESENT } from '#base/common/storage/secrets.ts';
 import { translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { createElement } from '#base/ui/markup.ts';
 import type { Settings, SettingsPatch } from '#contract/channels/settings.ts';
 import {
@@ -15,6 +16,7 @@ import {
 import {
   keyedProviders,
   LOCAL_PROVIDER,
+  pickModelFrom,
   routingForModel,
 } from '#features/models/common/routing.ts';
 import { textBesideMarker } from '../../common/key-marker.ts';
@@ -31,7 +33,7 @@ export const keysTab: SettingsTab = {
   render,
 };
 
-function render({ pane, getSettings, save }: SettingsTabContext): void {
+function render({ pane, getSettings, save, signal }: SettingsTabContext): void {
   const settings = getSettings();
   /** What the fields show, by provider: the marker for a key that is stored. */
   const stored = new Map(
@@ -68,7 +70,23 @@ function render({ pane, getSettings, save }: SettingsTabContext): void {
       settingRow(translate('settings.keys.provider'), picker),
     ),
     panel,
+    choiceNotice(settings, signal),
   );
+}
+
+/** With a second key nobody answers any more, until the user has chosen. */
+function choiceNotice(settings: Settings, signal: AbortSignal): HTMLElement {
+  const dom = document.createElement('p');
+  dom.className = 'tx-status err';
+  dom.role = 'status';
+  const show = (current: Settings) => {
+    const isOpen = keyedProviders(current).length > 1 && !pickModelFrom(current, 'synthesis');
+    dom.textContent = isOpen ? translate('llmRefusal.several_providers') : '';
+  };
+  show(settings);
+  const unsubscribe = getOrvane()?.settings?.onChanged?.((change) => show(change.settings));
+  if (unsubscribe) signal.addEventListener('abort', unsubscribe);
+  return dom;
 }
 
 function headOf({ label, models, link, local }: ApiKeyProvider): HTMLElement {

@@ -167,3 +167,31 @@ test('a consent that was not stored does not look given', async () => {
   expect(box.ariaChecked).toBe('true');
   await expect.poll(() => box.ariaChecked).toBe('false');
 });
+
+test('who adds a second key hears at once that there is something to choose', async () => {
+  let tell: (change: { settings: Settings; changed: string[] }) => void = () => {};
+  globalThis.orvane = {
+    ...globalThis.orvane,
+    settings: {
+      ...globalThis.orvane?.settings,
+      onChanged: (listener) => {
+        tell = listener;
+        return () => {};
+      },
+    },
+  };
+  settings = { ...settings, apiKeys: { openai: SECRET_PRESENT }, routing: {} };
+  await opened();
+  const notice = () => find('#set-sect-keys [role="status"]').textContent;
+  expect(notice()).toBe('');
+  const apiKeys = { openai: SECRET_PRESENT, anthropic: SECRET_PRESENT };
+  tell({ settings: { ...settings, apiKeys }, changed: ['apiKeys'] });
+  expect(notice()).toBe(
+    'You have keys of several providers. Choose in Settings → Routing which one answers.',
+  );
+  tell({
+    settings: { ...settings, apiKeys, routing: { synthesis: ['gpt-4o'] } },
+    changed: ['routing'],
+  });
+  expect(notice()).toBe('');
+});
