@@ -220,7 +220,11 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
   };
 }
 
-function followOwnChanges(root: string, listener: (change: CommittedChange) => void): () => void {
+/** What Orvane itself does to the vault, told as soon as it is done. */
+export function followOwnChanges(
+  root: string,
+  listener: (change: CommittedChange) => void,
+): () => void {
   try {
     return getWriteRegistry(root).onChange(listener);
   } catch {

@@ -4,6 +4,7 @@ import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import type { HostedClient } from '#features/models/main/hosted.ts';
 import { openInBrowser } from '#shell/index.ts';
 import type { Shell } from '#shell/types.ts';
+import { followOwnChanges } from '#vault/main/watcher.ts';
 import { resolvePublishApi } from './endpoint.ts';
 import { readNoteTitle } from './note-title.ts';
 import { createHostedPublishService, type HostedPublishDeps } from './service.ts';
@@ -29,6 +30,11 @@ export function registerHostedPublishHandlers(options: HostedPublishOptions): vo
     confirm: shell.showMessageBox,
     copy: shell.copyText,
     openExternal: openInBrowser,
+  });
+  followOwnChanges(options.vaultRoot, ({ action, paths: [from, to] }) => {
+    if (from === undefined || to === undefined) return; // only a move has two paths
+    if (action === 'undo') service.followMove(to, from);
+    else service.followMove(from, to);
   });
   handleTyped('publish:oneClick', ({ window }, request) => service.oneClick(request, window));
   handleTyped('publish:hostedStatus', (_event, paths) => service.hostedStatus(paths));

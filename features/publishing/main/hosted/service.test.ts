@@ -141,6 +141,22 @@ test.each([
   expect(copy).not.toHaveBeenCalled();
 });
 
+test('a site stays with its notes when they move', async () => {
+  const { publish, hostedStatus, followMove } = openService();
+  followMove('x.md', 'y.md');
+  expect(existsSync(join(data, 'publish-hosted.json'))).toBe(false);
+  await publish({ kind: 'selection', paths: ['Work/A.md', 'B.md'] });
+  followMove('Work', 'Plans');
+  expect(hostedStatus(['Work/A.md', 'Plans/A.md', 'B.md'])).toMatchObject({
+    'Work/A.md': null,
+    'Plans/A.md': { kind: 'selection' },
+    'B.md': { kind: 'selection' },
+  });
+  expect(await publish({ kind: 'selection', paths: ['B.md', 'Plans/A.md'] })).toMatchObject({
+    updated: true,
+  });
+});
+
 test('sites that cannot be read are set aside, never overwritten', async () => {
   const path = join(data, 'publish-hosted.json');
   await writeFile(path, '{"version":2}');

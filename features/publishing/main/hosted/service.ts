@@ -31,6 +31,7 @@ import { PublishError } from './publish-error.ts';
 import {
   findSiteBySlug,
   findSiteForTarget,
+  followMove,
   forgetSite,
   readHostedState,
   recordPublication,
@@ -253,6 +254,8 @@ export function createHostedPublishService(deps: HostedPublishDeps) {
       if (url !== undefined) await deps.openExternal(url);
       return url !== undefined;
     },
+
+    followMove: (from: string, to: string): void => followMove(key, from, to),
 
     lastReport: (): HostedPublishReport | null => readHostedState(key).lastReport,
   };

@@ -10,6 +10,7 @@ import type {
   HostedSiteStatus,
 } from '#contract/channels/hosted-sites.ts';
 import type { PublishTarget } from '#contract/channels/publish.ts';
+import { rebasePath } from '#vault/common/paths/entries.ts';
 import { physicalForm } from '#vault/main/universe/paths.ts';
 import { isValidSlug } from '../../common/site-slug.ts';
 import { isCount } from './api.ts';
@@ -67,6 +68,22 @@ export function recordPublication(
     ({ target }) => !isSameTarget(target, site.target),
   );
   write({ ...vaults, [vault]: { sites: [...others, site], lastReport } });
+}
+
+/** A note or folder of the vault has another path: its sites are still its own. */
+export function followMove(vault: string, from: string, to: string): void {
+  const vaults = file.read() ?? {};
+  const known = vaults[vault];
+  const follow = (path: string) => rebasePath(path, from.normalize('NFC'), to.normalize('NFC'));
+  const isMoved = ({ target }: HostedSite) =>
+    ('paths' in target ? target.paths : [target.path]).some((path) => follow(path) !== undefined);
+  if (!known?.sites.some(isMoved)) return;
+  const moved = ({ target }: HostedSite): PublishTarget =>
+    'paths' in target
+      ? { ...target, paths: target.paths.map((path) => follow(path) ?? path) }
+      : { ...target, path: follow(target.path) ?? target.path };
+  const sites = known.sites.map((site) => ({ ...site, target: moved(site) }));
+  write({ ...vaults, [vault]: { ...known, sites } });
 }
 
 export function forgetSite(slug: string): void {
