@@ -6,7 +6,9 @@ import type { ChatMessage } from '#vault/common/chat-note.ts';
 import { joinBlocks } from '../loop/prompt-rules.ts';
 import type { Mention } from '../loop/types.ts';
 import { mentionsBlock } from '../loop/user-prompts.ts';
+import { namesSubject } from '../request/artifact-kind.ts';
 import { attachmentsPromptBlock, type ChatAttachment } from '../request/attachments.ts';
+import { withQuestionBefore } from '../request/follow-up.ts';
 import { historyBlock } from '../request/history.ts';
 import { type ChatRole, roleFormatBlock } from '../request/roles.ts';
 import type { ArtifactDeps, ArtifactFailure } from '../studio/artifact-call.ts';
@@ -72,12 +74,17 @@ async function makeCode(ask: ArtifactAsk, maker: CodeMaker): Promise<CodeResult>
 /** The model hears what was said before, and the role's angle; the rules of form come first. */
 function withConversation<Maker extends ArtifactDeps>(
   maker: Maker,
-  { history = [], mentions, attachments = [], role }: ArtifactAsk,
+  { question, history = [], mentions, attachments = [], role }: ArtifactAsk,
 ): Maker {
+  /** "Fais-en une page": the notes are those of the question before. */
+  const whole = namesSubject(question) ? undefined : withQuestionBefore(question, history);
+  const sought = (query: string) => (whole && query === question.trim() ? whole : query);
   const said = [historyBlock(history), attachmentsPromptBlock(attachments)];
   const before = [...said.map((block) => block && withoutFences(block)), mentionsBlock(mentions)];
   return {
     ...maker,
+    contextPack: (query) => maker.contextPack(sought(query)),
+    searchVault: (query) => maker.searchVault(sought(query)),
     complete: ({ system, user }) =>
       maker.complete({
         system: joinBlocks([system, roleFormatBlock(role)]),

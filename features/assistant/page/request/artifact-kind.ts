@@ -23,6 +23,7 @@ import {
   type Words,
   WRITING_VERBS,
 } from './artifact-words.ts';
+import { isContextFreeFollowUp } from './lexicon.ts';
 
 export type RequestKind = 'page' | 'code' | 'question';
 
@@ -47,6 +48,17 @@ export function isPageRequest(text: string): boolean {
 
 export function isCodeRequest(text: string): boolean {
   return hasIntent(text, 'code');
+}
+
+/** Not in "fais-en une page": what it is to be about was said before. */
+export function namesSubject(text: string): boolean {
+  const noun = new RegExp(`${PAGE_NOUNS.source}|${CODE_NOUNS.source}`, 'g');
+  const words =
+    foldForMatch(text)
+      .replace(noun, ' ')
+      .match(/[a-z0-9]+/g) ?? [];
+  const isVerb = (word: string) => CREATION_VERBS.has(word) || WRITING_VERBS.has(word);
+  return !isContextFreeFollowUp(words.filter((word) => !isVerb(word)).join(' '));
 }
 
 function hasIntent(text: string, kind: ClauseIntent['kind']): boolean {
