@@ -37,7 +37,9 @@ test('a server is added as it was typed, and a no leaves the form as it is', asy
   await Promise.resolve();
   expect([form.hidden, error.hidden]).toEqual([false, true]);
   form.requestSubmit();
+  args!.focus();
   await expect.poll(() => form.hidden).toBe(true);
+  expect(document.activeElement).toBe(pane.querySelector('.vh-mcp-add'));
   pane.remove();
 });
 

@@ -107,10 +107,14 @@ function createServersCard(): HTMLElement {
   }
 
   function showForm(isShown: boolean): void {
+    const hadFocus = form.contains(document.activeElement);
     complain('');
     form.hidden = !isShown;
     part('add').hidden = isShown;
-    if (!isShown) return;
+    if (!isShown) {
+      if (hadFocus) part('add').focus();
+      return;
+    }
     form.reset();
     form.querySelector('input')!.focus();
   }
