@@ -70,6 +70,15 @@ test('a note in a folder that is online is published, and updated with its folde
   expect(await publishStatusOf(note)).toEqual({ kind: 'unpublished' });
 });
 
+test('whoever withdrew the last note of a site hears that the site is still there', async () => {
+  oneClick.mockResolvedValue({ status: 'error', error: 'nothing-to-publish' });
+  hostedStatus.mockResolvedValue({ [note.path]: site });
+  await runOneClickPublish(note, askText);
+  expect(toasts).toMatchObject([
+    { sub: 'Ce qui était en ligne y reste.', action: { label: 'Dépublier' } },
+  ]);
+});
+
 test('an update that is cut off never says that nothing is public', async () => {
   oneClick.mockResolvedValue({ status: 'error', error: 'offline' });
   hostedStatus.mockResolvedValue({});

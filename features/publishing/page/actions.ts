@@ -31,6 +31,12 @@ const ADDRESS_ERRORS: readonly HostedPublishErrorCode[] = [
   'slug-reserved',
   'invalid-slug',
 ];
+/** The notes themselves are why there is no new version: their author may want the old one gone, too. */
+const WITHHELD: readonly HostedPublishErrorCode[] = [
+  'nothing-to-publish',
+  'empty-folder',
+  'blocked',
+];
 const ACTIONS = ['publish', 'publishUpdate', 'publishCopyLink', 'publishUnpublish'];
 
 export function isPublishAction(action: string): boolean {
@@ -41,9 +47,7 @@ export function isPublishAction(action: string): boolean {
 export async function publishStatusOf(target: PublishTarget): Promise<PublishStatus> {
   const paths = 'paths' in target ? target.paths : [target.path];
   const known = await Promise.race([
-    getOrvane()
-      ?.publish?.hostedStatus?.(paths)
-      .catch(() => undefined),
+    Promise.resolve(getOrvane()?.publish?.hostedStatus?.(paths)).catch(() => undefined),
     new Promise<undefined>((resolve) => setTimeout(resolve, STATUS_PATIENCE_MS)),
   ]);
   const sites = paths.map((path) => known?.[path]);
@@ -83,9 +87,12 @@ export async function runOneClickPublish(
     const error = result.status === 'error' ? result.error : undefined;
     if (error && !ADDRESS_ERRORS.includes(error)) {
       const { detail, excluded } = result as Extract<HostedPublishResult, { status: 'error' }>;
-      const isUnsure = isAway(error) && (await publishStatusOf(target)).kind === 'published';
-      const toast = isUnsure ? unsureUpdate() : mapPublishError(error, detail, excluded);
-      eventBus.emit('toast:error', toast);
+      const toast = mapPublishError(error, detail, excluded);
+      const site = await publishStatusOf(target);
+      const isUpdate = site.kind === 'published';
+      if (isUpdate && isAway(error)) eventBus.emit('toast:error', unsureUpdate());
+      else if (isUpdate && WITHHELD.includes(error)) tellStillOnline(toast, site.slug);
+      else eventBus.emit('toast:error', toast);
       return result;
     }
     const proposed = result.status === 'edit-slug' ? result.proposedSlug : '';
@@ -118,6 +125,19 @@ async function publishOnce(
   } finally {
     eventBus.emit('toast:close', { key });
   }
+}
+
+function tellStillOnline(toast: Toast, slug: string): void {
+  const kept = translate('publishHosted.error.stillOnline');
+  eventBus.emit('toast:error', {
+    ...toast,
+    sub: toast.sub ? `${toast.sub} · ${kept}` : kept,
+    duration: LONG_TOAST_MS,
+    action: {
+      label: translate('publishHosted.menu.unpublish'),
+      onClick: () => void unpublishHostedSite(slug),
+    },
+  });
 }
 
 function tellPublished({

@@ -18,6 +18,11 @@ export const HOSTED_ERROR_TEXTS = {
     en: 'Your site stays online, perhaps as it was before. Try again in a moment.',
     es: 'Tu sitio sigue en línea, quizá en su versión anterior. Inténtalo dentro de un momento.',
   },
+  'publishHosted.error.stillOnline': {
+    fr: 'Ce qui était en ligne y reste.',
+    en: 'What was online stays online.',
+    es: 'Lo que estaba en línea sigue en línea.',
+  },
   'publishHosted.error.offlineSub': {
     fr: 'Vérifie ta connexion, puis réessaie.',
     en: 'Check your connection, then try again.',
