@@ -1,6 +1,7 @@
 // The editor in which notes are written. It knows no files: it reports what changed, and whoever
 // created it saves.
 
+import { historyField } from '@codemirror/commands';
 import { EditorState, Text } from '@codemirror/state';
 import { EditorView } from '@codemirror/view';
 import { livePreviewEnabled } from '#features/rendering/page/display-prefs.ts';
@@ -18,6 +19,8 @@ export interface EditorHandle {
   getValue(): string;
   /** `saved` loads a text that is in its file: nobody hears of a change, and no undo leads back. */
   setValue(text: string, options?: { saved?: boolean }): void;
+  /** All that can be undone and redone, for the next editor of the same text. */
+  history(): unknown;
   focus(): void;
   destroy(): void;
 }
@@ -25,13 +28,20 @@ export interface EditorHandle {
 export function createMarkdownEditor(options: EditorOptions): EditorHandle {
   const extensions = editorExtensions(options, options.livePreview ?? livePreviewEnabled());
   /** The cursor waits where the body begins: in front of the header one cannot write. */
-  const start = (text: string) => {
+  const start = (text: string, past?: unknown) => {
     const doc = Text.of(text.split(/\r\n?|\n/));
     const header = frontmatterFoldRange({ doc });
     const anchor = header ? Math.min(header.to + 1, doc.length) : 0;
-    return EditorState.create({ doc, selection: { anchor }, extensions });
+    return EditorState.create({
+      doc,
+      selection: { anchor },
+      extensions: past ? [extensions, historyField.init(() => past)] : extensions,
+    });
   };
-  const view = new EditorView({ state: start(options.doc), parent: options.parent });
+  const view = new EditorView({
+    state: start(options.doc, options.history),
+    parent: options.parent,
+  });
   return {
     view,
     getValue: () => view.state.doc.toString(),
@@ -48,6 +58,7 @@ export function createMarkdownEditor(options: EditorOptions): EditorHandle {
         annotations: wholeReplaceAnnotation.of(true),
       });
     },
+    history: () => view.state.field(historyField, false),
     focus: () => view.focus(),
     destroy: () => view.destroy(),
   };

@@ -21,6 +21,8 @@ export interface EditorOptions extends HostKeys {
   /** Hides markup away from the cursor. Defaults to what the user chose in the settings. */
   livePreview?: boolean;
   onGeometryChange?(): void;
+  /** What an earlier editor of this very text could undo, as its `history` gave it. */
+  history?: unknown;
   /** Shown while there is no text. */
   placeholder?: string;
 

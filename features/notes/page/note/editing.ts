@@ -21,6 +21,8 @@ export interface EditingOptions {
   nodeById: NoteNodes;
   path: string;
   text: string;
+  /** Of an earlier editor of this note: what was written there can be undone here. */
+  past?: Past | undefined;
   hasProperties: boolean;
   collapseFrontmatter: boolean;
   titles(): readonly string[];
@@ -39,8 +41,14 @@ export interface EditingOptions {
 
 export type Editing = ReturnType<typeof openEditing>;
 
+/** A text as it was left, and the way back from it. */
+export interface Past {
+  text: string;
+  history: unknown;
+}
+
 export function openEditing(options: EditingOptions) {
-  const { mount, toolbarHost, nodeById, text, hasProperties, commit } = options;
+  const { mount, toolbarHost, nodeById, text, past, hasProperties, commit } = options;
   const { editor } = services;
   let { path } = options;
   const live = livePreviewEnabled();
@@ -53,7 +61,8 @@ export function openEditing(options: EditingOptions) {
   const toolbar = createFormatToolbar(options);
   (toolbarHost ?? dom).append(toolbar.el);
   const handle = editor.createMarkdownEditor({
-    doc: text,
+    doc: past?.text ?? text,
+    history: past?.history,
     parent: dom,
     onSave: options.onSave,
     onDirty: options.onTyped,
@@ -73,6 +82,7 @@ export function openEditing(options: EditingOptions) {
   });
   mount.append(dom);
   toolbar.bindTo(handle.view);
+  if (past && past.text !== text) follow(text, past.text);
 
   return {
     dom,
@@ -81,15 +91,8 @@ export function openEditing(options: EditingOptions) {
     isLive: () => handle.view.dom.classList.contains('cm-live'),
     focus: () => handle.focus(),
     find: () => editor.openSearchPanel(handle.view),
-    /** Takes over what happened to the note elsewhere; what is typed here stays. */
-    follow(next: string, before: string): void {
-      const own = handle.getValue();
-      const changes: ChangeSpec[] = textChanges(own, mergeTexts(before, own, next).text);
-      handle.view.dispatch({
-        changes,
-        annotations: [editor.alreadySaved.of(true), Transaction.addToHistory.of(false)],
-      });
-    },
+    past: (): Past => ({ text: handle.getValue(), history: handle.history() }),
+    follow,
     /** Another note, without a way back to this one. */
     load(id: string, next: string): void {
       path = id;
@@ -103,6 +106,16 @@ export function openEditing(options: EditingOptions) {
       dom.remove();
     },
   };
+
+  /** Takes over what happened to the note elsewhere; what is typed here stays. */
+  function follow(next: string, before: string): void {
+    const own = handle.getValue();
+    const changes: ChangeSpec[] = textChanges(own, mergeTexts(before, own, next).text);
+    handle.view.dispatch({
+      changes,
+      annotations: [editor.alreadySaved.of(true), Transaction.addToHistory.of(false)],
+    });
+  }
 
   function openLink(target: string): void {
     const name = target.split('#', 1)[0]!.trim();

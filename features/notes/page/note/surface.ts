@@ -13,7 +13,7 @@ import { openNote } from '#vault/page/open-notes/open-notes.ts';
 import type { NoteView, OpenNote } from '#vault/page/open-notes/saving.ts';
 import { minimalTextChange, normalizeLineEndings } from '#vault/page/open-notes/text-change.ts';
 import type { NoteAdditions } from './additions.ts';
-import { type Editing, openEditing } from './editing.ts';
+import { type Editing, openEditing, type Past } from './editing.ts';
 import { findHeading, markHeading } from './headings.ts';
 import { insertMedia } from './media-drop.ts';
 import { createNoteLists, type NoteNodes } from './note-lists.ts';
@@ -71,6 +71,8 @@ export type NoteSurface = ReturnType<typeof createNoteSurface>;
 const SHEET = '.zr-modal, .tx-modal, .np-modal';
 const BLUR_MS = 120;
 
+const MOST_PASTS = 10;
+
 export function createNoteSurface(options: NoteSurfaceOptions) {
   const { mount, nodeById, readOnly = false, renderProperties = false, onError } = options;
   const { visuals, mountEmbeds } = options.additions ?? {};
@@ -84,6 +86,8 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
   let note: OpenNote | undefined;
   let loads = 0;
   let editing: Editing | undefined;
+  /** Of the notes written in last, by their ids. */
+  const pasts = new Map<string, Past>();
   let blurTimer: ReturnType<typeof setTimeout> | undefined;
 
   const view: NoteView = {
@@ -323,6 +327,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
       toolbarHost: options.toolbarHost,
       path: id,
       text,
+      past: pasts.get(id),
       collapseFrontmatter: options.collapseFrontmatter ?? false,
       titles: lists.titles,
       onSave: () => void surface.save(),
@@ -365,6 +370,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     const before = place.whileEditing(editing.view);
     const hadFocus = mount.contains(document.activeElement);
     options.onLeaveEditor?.();
+    keepPast(note.id, editing.past());
     void note.save(); // takes the text over before its editor goes
     endEditing();
     if (hadFocus) surface.focus();
@@ -372,6 +378,12 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     afterRender();
     options.onModeChange?.('read');
     place.readAt(before, note.text);
+  }
+
+  function keepPast(id: string, past: Past): void {
+    pasts.delete(id);
+    pasts.set(id, past);
+    if (pasts.size > MOST_PASTS) pasts.delete(pasts.keys().next().value!);
   }
 
   function endEditing(): void {

@@ -15,6 +15,7 @@ const files: Record<string, string> = {
   'A.md': '# A\n\nTo [[B]] and [[C]].\n',
   'B.md': '# B\n\nTo [[C]].\n',
   'C.md': '# C\n',
+  'Past.md': '# P\n',
   'Long.md': `---\ntags: [x]\n---\n# Long\n\n${long.join('\n\n')}\n`,
   'Endless.md': endless.join('\n\n'),
   'Draft.md': endless.join('\n\n'),
@@ -248,6 +249,27 @@ test('who begins to write in a note begins with what is in sight', async () => {
   find('.zr-edit').click();
   await userEvent.keyboard('here ');
   expect(reader.getMarkdown()).toMatch(/\n\nhere At [1-9]/);
+});
+
+test('what was written before one looked at the note can still be undone', async () => {
+  await open('Past.md');
+  const edit = async () => {
+    find('.zr-edit').click();
+    await vi.waitFor(() => expect(document.activeElement?.className).toContain('cm-content'), {
+      timeout: 20_000,
+    });
+  };
+  await edit();
+  await userEvent.keyboard('{Control>}{End}{/Control}new');
+  find('.zr-edit').click();
+  await reader.flushIfShown('Past.md');
+  files['Past.md'] = `---\nrole: thought\n---\n${files['Past.md']}`; // as saving does
+  await reader.refreshIfShown('Past.md');
+  await edit();
+  await userEvent.keyboard('{Control>}z{/Control}');
+  expect(reader.getMarkdown()).toBe('---\nrole: thought\n---\n# P\n');
+  await userEvent.keyboard('{Control>}y{/Control}');
+  expect(reader.getMarkdown()).toBe('---\nrole: thought\n---\n# P\nnew');
 });
 
 test('short lines leave the text its width, and formulas the count of words', async () => {
