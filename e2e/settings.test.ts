@@ -41,7 +41,7 @@ test('no secret lies in clear on the disk, not even after a crash in mid-save', 
     }
   }, secrets[1]);
   saving.catch(() => {}); // it ends with the application
-  await app.page.waitForFunction('globalThis.hasSaved');
+  await app.page.waitForFunction(() => 'hasSaved' in globalThis);
   await delay(300);
   app.process.kill('SIGKILL');
   await app.exited;

@@ -52,7 +52,7 @@ export function rankCommands(rows: readonly CommandItem[], query: string): Ranki
   found.sort((a, b) => a.score - b.score || a.at - b.at);
   return {
     rows: withCommands(found.map(({ at, score }) => ({ row: rows[at]!, score }))),
-    best: found[0]?.score ?? 1,
+    best: exact.length > 0 ? found[0]!.score : Math.max(NEAR, found[0]?.score ?? 1),
     guesses: found.length > 0 ? [] : guessCommands(rows, asked),
   };
 }

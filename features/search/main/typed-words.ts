@@ -53,8 +53,8 @@ export function readTyped(text: string): Reading[] {
       isMeantIn: (text: string) => text.includes(day),
     })),
     { words: telling.length > 0 ? telling : words, isMeantIn },
-    ...(digits ? [[digits], [...new Set(inPairs(digits))]] : []).map((words) => ({
-      words,
+    ...(digits ? [[digits], inPairs(digits), inThousands(digits)] : []).map((words) => ({
+      words: [...new Set(words)],
       isMeantIn,
     })),
   ].filter(({ words }) => words.length > 0);
@@ -71,15 +71,21 @@ const BETWEEN_DIGITS = /(?<=\d)[\s.\-/()]+(?=\d)/g;
 /** The digits of a telephone number, a date or an account, however they are grouped. */
 function typedNumber(text: string): string | undefined {
   const joined = joinDigits(text.trim());
-  return /^\d{6,}$/.test(joined) ? joined : undefined;
+  return /^\d{4,}$/.test(joined) ? joined : undefined;
 }
 
 function joinDigits(text: string): string {
   return text.replace(BETWEEN_DIGITS, '');
 }
 
+/** As telephone numbers are written. */
 function inPairs(digits: string): string[] {
-  return digits.match(/^\d(?=(?:\d\d)+$)|\d\d/g) ?? [];
+  return digits.length < 6 ? [] : (digits.match(/^\d(?=(?:\d\d)+$)|\d\d/g) ?? []);
+}
+
+/** As sums are. */
+function inThousands(digits: string): string[] {
+  return digits.match(/^\d{1,2}(?=(?:\d{3})+$)|\d{3}/g) ?? [];
 }
 
 const WHOLE = 1;

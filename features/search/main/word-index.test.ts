@@ -129,11 +129,12 @@ test.each([
   ['of letters and signs', 'c++', 'Bike'],
   ['that is a number of short ones', '06 12 34 56 78', 'Health'],
   ['that is a number typed in one go', '0612345678', 'Health'],
+  ['that is a sum', '12500', 'Travel'],
 ])('a note is found by a word %s', async (_case, typed, found) => {
   await write('Garden.md', 'Semer les tomates. 34 plants, 12 pots, 06, 56, 78');
   await write('Bike.md', 'Bicycles, Straßenbahnhaltestelle, C++');
   await write('Health.md', 'Le cœur. Tétanos, pénicilline. Tél. 06 12 34 56 78');
-  await write('Travel.md', 'Москва, 京都の寺 🍣');
+  await write('Travel.md', 'Москва, 京都の寺 🍣 12 500 €');
   const notes = await open().find(typed, 9);
   expect(notes.map(({ path }) => path)).toEqual([`${found}.md`]);
 });
