@@ -61,6 +61,15 @@ export function namesSubject(text: string): boolean {
   return !isContextFreeFollowUp(words.filter((word) => !isVerb(word)).join(' '));
 }
 
+/** A request without "crée une page": half the diary may say "lu quelques pages". */
+export function withoutDemand(text: string): string {
+  const isDemand = (word: string) =>
+    CREATION_VERBS.has(word) ||
+    /^(?:pages?|paginas?|website|webpage|landing|dashboard)$/.test(word);
+  const kept = text.split(/\s+/).filter((part) => !isDemand(foldForMatch(part)));
+  return namesSubject(text) ? kept.join(' ') : text;
+}
+
 function hasIntent(text: string, kind: ClauseIntent['kind']): boolean {
   const clauses = foldForMatch(text)
     .split(/[.!?;:\n,()[\]{}«»"“”]+/)

@@ -8,6 +8,7 @@ import { semanticSearchNotes } from '#features/search/page/semantic.ts';
 import { isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
+import { withoutDemand } from '../request/artifact-kind.ts';
 import { currentFolderMap } from '../retrieval/folder-map.ts';
 import { expandSeedsOverGraph, noteGraphOf } from '../retrieval/graph.ts';
 import { buildContextPack, type PackDeps } from '../retrieval/pack.ts';
@@ -95,7 +96,7 @@ function packDeps(signal: AbortSignal | undefined): PackDeps {
 async function searchVault(query: string, count: number) {
   const search = async (words: string, most: number) =>
     (await getOrvane()?.vault?.queryContext?.(words, most)) ?? [];
-  const hits = await searchByWords(search, query, count);
+  const hits = await searchByWords(search, withoutDemand(query), count);
   return hits
     .filter(({ path }) => !isKivoBlindPath(path))
     .map(({ path, content, score }) => ({ path, score, snippet: content.slice(0, SNIPPET_CHARS) }));
