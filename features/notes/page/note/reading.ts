@@ -7,7 +7,11 @@ import { notePieces } from '#features/rendering/common/pieces.ts';
 import { renderFrontmatterProperties } from '#features/rendering/common/properties.ts';
 import { getStrictLineBreaks } from '#features/rendering/page/display-prefs.ts';
 import { makeWikilinksReachable, markBrokenLinks } from '#features/rendering/page/read-mode.ts';
-import { frontmatterBody, frontmatterEnd } from '#vault/common/header/frontmatter.ts';
+import {
+  frontmatterBody,
+  frontmatterEnd,
+  PROVENANCE_KEYS,
+} from '#vault/common/header/frontmatter.ts';
 import { type PropertyPatch, parseFrontmatter } from '#vault/common/header/properties.ts';
 import { decodedSource, noteDirOf } from '#vault/common/links/media-paths.ts';
 import { wikilinkIndexFor } from '#vault/common/links/wikilinks.ts';
@@ -261,7 +265,8 @@ function nextTask(): Promise<void> {
 
 export function propertiesMarkup(text: string, nodeById: NoteNodes, readOnly: boolean): string {
   return renderFrontmatterProperties(text, nodeById, {
-    hiddenKeys: readOnly ? ['publish'] : [],
+    // Visitors of a site read the note, not how it was made.
+    hiddenKeys: readOnly ? ['publish', ...PROVENANCE_KEYS] : [],
     labels: {
       title: translate('noteProps.title'),
       count: (n) => translate(`noteProps.count.${n > 1 ? 'many' : 'one'}`, { n }),
