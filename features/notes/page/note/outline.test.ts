@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { openEditor } from '#features/editor/page/testing.ts';
-import { editorOutline } from './outline.ts';
+import { editorOutline, revealLine } from './outline.ts';
 import { services } from './services.ts';
 
 test('the outline holds the sections of a note as one reads them', () => {
@@ -40,4 +40,11 @@ test('a note too long to be parsed at once has its outline all the same', () => 
     { level: 2, text: 'One', line: 6 },
     { level: 3, text: 'Two', line: 12 },
   ]);
+});
+
+test('whoever goes to a heading writes there', () => {
+  const editor = openEditor('text|\n\n## Part\n');
+  (document.activeElement as HTMLElement).blur();
+  revealLine(editor.view, 3);
+  expect([editor.marked(), editor.view.hasFocus]).toEqual(['text\n\n## |Part\n', true]);
 });

@@ -3,6 +3,7 @@
 import type { EditorState } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
 import { headingsIn } from '#features/rendering/common/headings.ts';
+import { textColumn } from '#features/rendering/common/line-marks.ts';
 import { services } from './services.ts';
 
 export interface NoteOutlineEntry {
@@ -65,10 +66,14 @@ function headingPlainText(heading: string): string {
     .trim();
 }
 
-/** Puts a line at the top of the editor. */
+/** Puts a line at the top of the editor, to go on writing there. */
 export function revealLine(view: EditorView, line: number): void {
-  const { from } = view.state.doc.line(Math.max(1, Math.min(line, view.state.doc.lines)));
-  view.dispatch({ effects: services.editor.scrollIntoView(from, { y: 'start', yMargin: 8 }) });
+  const { from, text } = view.state.doc.line(Math.max(1, Math.min(line, view.state.doc.lines)));
+  view.dispatch({
+    selection: { anchor: from + textColumn(text) },
+    effects: services.editor.scrollIntoView(from, { y: 'start', yMargin: 8 }),
+  });
+  view.focus();
 }
 
 /** The lines in the upper part of what one sees; `fraction` says how much of it counts. */
