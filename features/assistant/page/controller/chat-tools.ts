@@ -124,12 +124,17 @@ async function searchVault(
   const search = async (words: string, count: number) =>
     (await vault?.queryContext?.(words, count)) ?? [];
   const hits = await searchByWords(search, query, limit);
-  const found = hits.map(({ path, content, provenance }) => ({
+  const found: VaultHit[] = hits.map(({ path, content, provenance }) => ({
     path,
     snippet: content,
     provenance,
   }));
   if (found.length >= limit) return found;
+  // Numbers, and words of other scripts, which the plain search does not know.
+  for (const { path, content, holds } of (await vault?.findTyped?.(query)) ?? []) {
+    if (holds !== 'all' || found.some((hit) => hit.path === path)) continue;
+    found.push({ path, snippet: content });
+  }
   const others = (await findNotesByMeaning(query, limit)).filter(({ path }) =>
     found.every((hit) => hit.path !== path),
   );
