@@ -6,6 +6,7 @@ import {
   registerOverlay,
   registerTransientOverlay,
   topOverlayElement,
+  uncoverPage,
 } from './overlays.ts';
 
 beforeAll(() => {
@@ -196,4 +197,28 @@ test('Tab stays inside a trapped dialog, and the page comes back as it was', asy
     true,
     el('opener'),
   ]);
+});
+
+test('what covers the page makes way, unless it must not be left', () => {
+  const cover = (onEscape: () => boolean) => {
+    const el = document.createElement('div');
+    el.className = 'on';
+    el.innerHTML = '<div class="tx-backdrop">x</div>';
+    document.body.append(el);
+    const forget = registerOverlay({ el, close: () => el.classList.remove('on'), onEscape });
+    return { el, forget };
+  };
+  let typed = 'fog';
+  const search = cover(() => {
+    const hadText = typed !== '';
+    typed = '';
+    return hadText;
+  });
+  const setup = cover(() => true);
+  uncoverPage();
+  expect([search, setup].map(({ el }) => el.className)).toEqual(['', 'on']);
+  for (const { el, forget } of [search, setup]) {
+    forget();
+    el.remove();
+  }
 });

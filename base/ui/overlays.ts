@@ -77,6 +77,9 @@ export function uncoverPage(): void {
   for (const overlay of [...overlays].reverse()) {
     sync(overlay);
     if (!overlay.wasOpen || !coversPage(overlay.el)) continue;
+    // The first Escape may only empty a search; what keeps to itself after two must not be left now.
+    const stays = () => overlay.onEscape?.() === true;
+    if (stays() && stays()) continue;
     overlay.close();
     sync(overlay);
   }
