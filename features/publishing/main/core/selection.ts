@@ -3,7 +3,7 @@
 import type { PrivateLevel } from '#features/publishing/common/leaks.ts';
 import { parseFrontmatter } from '#vault/common/header/properties.ts';
 import { type HeaderMap, resolveOrigin, resolveRole } from '#vault/common/header/provenance.ts';
-import { baseName, isMd, isSameOrUnder } from '#vault/common/paths/entries.ts';
+import { ancestorsOf, baseName, isMd } from '#vault/common/paths/entries.ts';
 import type { PrivateNote, VaultNote } from '../scan/types.ts';
 import {
   chatsPath,
@@ -75,8 +75,10 @@ export function selectNotes(notes: readonly NoteRecord[], choice: SelectionChoic
   const within = `${folder.toLowerCase()}/`;
   const isInFolder = ({ path }: NoteRecord) =>
     folder !== '' && path.toLowerCase().startsWith(within);
-  const hidden = [...keysOf(choice.hidden ?? [])].filter((path) => path.startsWith(within));
-  const isHidden = (key: string) => hidden.some((path) => isSameOrUnder(key, path));
+  const hidden = new Set(
+    [...keysOf(choice.hidden ?? [])].filter((path) => path.startsWith(within)),
+  );
+  const isHidden = (key: string) => [key, ...ancestorsOf(key)].some((path) => hidden.has(path));
 
   function isPublished(note: NoteRecord): boolean {
     const key = note.path.toLowerCase();
