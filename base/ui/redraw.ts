@@ -2,7 +2,7 @@
 
 /**
  * What has the focus is replaced too: the control in its place gets the focus and the caret, or the last
- * one of a list that is shorter now.
+ * one of a list that is shorter now, or the empty list.
  */
 export function redrawInPlace(root: HTMLElement, redraw: () => void): void {
   const focused = document.activeElement as HTMLInputElement | null;
@@ -33,7 +33,7 @@ function atPlace(root: Element, place: readonly number[]): Element | undefined {
   const parent = place
     .slice(0, -1)
     .reduce<Element | undefined>((parent, position) => parent?.children[position], root);
-  return parent?.children[place.at(-1)!] ?? parent?.lastElementChild ?? undefined;
+  return parent?.children[place.at(-1)!] ?? parent?.lastElementChild ?? parent;
 }
 
 /**

@@ -98,6 +98,7 @@ function drawHiddenPaths(row: HTMLElement, { saved }: SettingsTabContext): void 
   showAll.disabled = paths.length === 0;
   const list = document.createElement('div');
   list.className = 'set-hidden';
+  list.tabIndex = -1; // has the focus when the last one is gone
   if (paths.length === 0) list.textContent = text('hiddenEmpty');
   for (const path of paths) {
     const show = actionButton(path, () => {
