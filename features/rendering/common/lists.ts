@@ -22,6 +22,9 @@ export interface OpenList {
   contentCol: number;
 }
 
+/** Lists inside lists, deeper than anyone writes them; further items stand beside the last ones. */
+const MAX_DEPTH = 100;
+
 /** An item, alone in the list that it would open. */
 export function readItem(line: string): OpenList | undefined {
   const found = /^([ \t]*)([-*+]|\d+[.)])([ \t]+)(.*)$/s.exec(line);
@@ -51,7 +54,7 @@ export function readItem(line: string): OpenList | undefined {
 export function placeItem(item: OpenList, open: OpenList[]): List | undefined {
   while (open.length > 0 && item.indent < open.at(-1)!.indent) open.pop();
   const inner = open.at(-1);
-  if (inner && item.indent < inner.contentCol) {
+  if (inner && (item.indent < inner.contentCol || open.length === MAX_DEPTH)) {
     if (inner.list.tag === item.list.tag) {
       inner.list.items.push(...item.list.items);
       inner.contentCol = item.contentCol;

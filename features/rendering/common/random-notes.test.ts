@@ -173,3 +173,8 @@ test.each(REPEATED)('a hostile note of %j takes a time that grows with its lengt
   // Ten times the text: a time that grows with its square would be a hundred times as long.
   expect(timeFor(300_000)).toBeLessThan(40 * timeFor(30_000) + 4000);
 });
+
+test('a list nested without end is shown all the same', () => {
+  const items = Array.from({ length: 3000 }, (_, depth) => `${' '.repeat(2 * depth)}- item`);
+  expect(renderMarkdown(items.join('\n')).match(/<li>/g)).toHaveLength(3000);
+});
