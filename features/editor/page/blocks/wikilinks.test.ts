@@ -7,3 +7,8 @@ test('a name typed whole is offered, however many titles hold it', () => {
   expect(offered).toEqual([...many.slice(0, 49), 'Plan']);
   expect(titlesFor('plan', ['My plan', 'Plan'])).toEqual(['My plan', 'Plan']);
 });
+
+test('accents may be left out where nothing is written without them', () => {
+  expect(titlesFor('les maree', ['Les marées', 'Tea'])).toEqual(['Les marées']);
+  expect(titlesFor('ete', ['Complete', 'Été'])).toEqual(['Complete']);
+});

@@ -3,6 +3,7 @@
 import { type Completion, type CompletionSource, pickedCompletion } from '@codemirror/autocomplete';
 import type { Extension } from '@codemirror/state';
 import { Decoration } from '@codemirror/view';
+import { wikilinkKey } from '#vault/common/links/wikilinks.ts';
 import { matchMarks } from './marks.ts';
 
 const MOST_TITLES = 50;
@@ -20,19 +21,34 @@ export function wikilinkMarks(resolveLink: (target: string) => boolean): Extensi
 
 /** Offers titles behind `[[`: those that hold what was typed, in the order given. */
 export function wikilinkCompletion(noteTitles: () => readonly string[]): CompletionSource {
+  const keys = new Map<string, string>();
+  const keyOf = (title: string) => {
+    const key = keys.get(title) ?? wikilinkKey(title);
+    keys.set(title, key);
+    return key;
+  };
   return (context) => {
     const typed = context.matchBefore(/\[\[(?:(?!\[\[)[^\]\n])*/);
     if (!typed || (typed.text === '[[' && !context.explicit)) return null;
-    const options = titlesFor(typed.text.slice(2).toLowerCase(), noteTitles()).map(
+    const options = titlesFor(typed.text.slice(2).toLowerCase(), noteTitles(), keyOf).map(
       (title): Completion => ({ label: title, type: 'wikilink', apply: insertTitle }),
     );
     return options.length > 0 ? { from: typed.from, options, filter: false } : null;
   };
 }
 
-/** When too many hold the query, those that begin with it are kept first: a whole name finds its note. */
-export function titlesFor(query: string, titles: readonly string[]): readonly string[] {
-  const holding = titles.filter((title) => title.toLowerCase().includes(query));
+/**
+ * When too many hold the query, those that begin with it are kept first: a whole name finds its note.
+ * When none does, accents do not count, as they do not for the link itself.
+ */
+export function titlesFor(
+  query: string,
+  titles: readonly string[],
+  keyOf: (title: string) => string = wikilinkKey,
+): readonly string[] {
+  let holding = titles.filter((title) => title.toLowerCase().includes(query));
+  const key = wikilinkKey(query);
+  if (holding.length === 0 && key) holding = titles.filter((title) => keyOf(title).includes(key));
   if (holding.length <= MOST_TITLES) return holding;
   const beginning = holding.filter((title) => title.toLowerCase().startsWith(query));
   const kept = new Set([...beginning, ...holding].slice(0, MOST_TITLES));
