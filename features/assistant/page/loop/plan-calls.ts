@@ -47,9 +47,13 @@ const PRE_RETRIEVAL_PLANS: readonly TurnPlan[] = [
   'write-one',
 ];
 
-/** "C'est quoi le code du portail ?" may be known to the notes, too. */
+/** "C'est quoi le code du portail ?", "Que sais-tu du café ?": the notes may know it, too. */
+const ASIDE_REASONS = ['general-question', 'conversation'];
+
 export function looksFirst(plan: TurnPlan, { reason }: RouteDecision): boolean {
-  return PRE_RETRIEVAL_PLANS.includes(plan) || (plan === 'direct' && reason === 'general-question');
+  return (
+    PRE_RETRIEVAL_PLANS.includes(plan) || (plan === 'direct' && ASIDE_REASONS.includes(reason))
+  );
 }
 
 const READ_FIRST = 2;
@@ -91,12 +95,14 @@ export async function executePlan(plan: TurnPlan, context: PlanContext): Promise
     const outcomes = await Promise.all(reads.map((call) => callTool(call, undefined, true)));
     const asked = wordIndex(question);
     const terms = scopeTerms(question);
+    // "Quelle heure est-il ?" is not about a note with an hour in it.
+    const isEnough = terms.length >= (signals.generalQuestion ? 1 : 2);
     const isTreatedIn = ({ outcome }: AgentStep) => {
       if (outcome.status !== 'ok') return false;
       const text = wordIndex(outcome.observation);
       const title = scopeTerms(basenameTitle(outcome.sources?.[0] ?? ''));
       const namesIt = title.length > 0 && title.every((term) => termMatches(asked, term));
-      return namesIt || (terms.length > 0 && terms.every((term) => termMatches(text, term)));
+      return namesIt || (isEnough && terms.every((term) => termMatches(text, term)));
     };
     const steps = reads.map((call, index) => ({ call, outcome: outcomes[index]! }));
     return { ...result, steps: steps.filter(isTreatedIn) };

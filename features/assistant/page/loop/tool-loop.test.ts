@@ -86,6 +86,8 @@ test('where a question alone finds nothing, the one before it is searched with i
 test.each([
   ["C'est quoi le café ?", 'fast 0 1'],
   ["C'est quoi l'entropie ?", 'fast 0 0'],
+  ['Parle du café', 'fast 0 1'],
+  ['Quel texte ?', 'fast 0 0'],
 ])('"%s" gets only a note that treats just this', async (question, attempt) => {
   expect((await follow(question, [])).attempts).toEqual([attempt]);
 });
