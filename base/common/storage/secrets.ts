@@ -1,7 +1,7 @@
 // Where the settings hold secrets, and how pages see them: there or not there, never their text.
 
 import type { Settings } from '#contract/channels/settings.ts';
-import { recordOf, type UnknownRecord } from '../records.ts';
+import { listOf, recordOf, type UnknownRecord } from '../records.ts';
 
 /** Stands for a secret that is set. Sent back, it leaves the secret as it is. */
 export const SECRET_PRESENT = '•••••••• (saved)';
@@ -23,8 +23,7 @@ const SECRET_FIELDS: ReadonlySet<string> = new Set([
 export function publicSettings(settings: Settings): Settings {
   const view = mapSecrets(settings, (secret) => (secret ? SECRET_PRESENT : ''));
   // Older versions kept a consent in the entry.
-  for (const server of view.mcp)
-    delete (server as { approvedFingerprint?: string }).approvedFingerprint;
+  for (const server of view.mcp) delete recordOf(server).approvedFingerprint;
   return view;
 }
 
@@ -44,8 +43,8 @@ export function hasSecrets(document: object): boolean {
 /** Older versions wrote secrets as they are. */
 export function hasPlaintextSecrets(document: object): boolean {
   return secretsIn(document).some(({ holder, name }) => {
-    const secret = holder[name];
-    return typeof secret === 'string' && secret !== '' && !secret.startsWith(ENC_PREFIX);
+    const secret = String(holder[name] ?? '');
+    return secret !== '' && !secret.startsWith(ENC_PREFIX);
   });
 }
 
@@ -55,6 +54,7 @@ export function mapSecrets<Document extends object>(
   change: (secret: string) => string,
 ): Document {
   const copy = copyOf(document);
+  for (const env of environmentsIn(copy)) quoteValues(env);
   for (const { holder, name } of secretsIn(copy)) {
     const secret = holder[name] ?? '';
     if (typeof secret !== 'string') throw new TypeError(`${name} is not a text`);
@@ -65,14 +65,24 @@ export function mapSecrets<Document extends object>(
 
 /** The document may come from a file or a page: anything can be missing or of another kind. */
 function secretsIn(document: object): { holder: UnknownRecord; name: string }[] {
-  const { apiKeys, connectors, mcp } = recordOf(document);
+  const { apiKeys, connectors } = recordOf(document);
   const services = Object.values(recordOf(connectors)).map(recordOf);
-  const servers = Array.isArray(mcp) ? mcp.map(recordOf) : [];
   return [
     ...membersOf(recordOf(apiKeys)),
     ...services.flatMap(membersOf).filter(({ name }) => SECRET_FIELDS.has(name)),
-    ...servers.flatMap(({ env }) => membersOf(recordOf(env))),
+    ...environmentsIn(document).flatMap(membersOf),
   ];
+}
+
+function environmentsIn(document: object): UnknownRecord[] {
+  return listOf(recordOf(document).mcp).map((server) => recordOf(recordOf(server).env));
+}
+
+/** Who adds a server by hand may leave out the quotes: `{ "PORT": 8080 }`. */
+function quoteValues(env: UnknownRecord): void {
+  for (const [name, value] of Object.entries(env)) {
+    if (typeof value !== 'string') env[name] = value === null ? '' : JSON.stringify(value);
+  }
 }
 
 function membersOf(holder: UnknownRecord) {

@@ -2,6 +2,7 @@ import { mkdir, mkdtemp, readdir, readFile, rm, stat, writeFile } from 'node:fs/
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { publicSettings, SECRET_PRESENT } from '../../common/storage/secrets.ts';
 import type { SecretCipher } from './secret-text.ts';
 import { createSettingsStore } from './store.ts';
 
@@ -72,6 +73,15 @@ test('secrets of every kind are sealed in the file', async () => {
   expect(again.apiKeys.somebody).toBe('sk-key');
   expect(again.connectors.gumroad.accessToken).toBe('sk-token');
   expect(again.mcp[0]?.env).toEqual({ A: 'sk-env' });
+});
+
+test('servers of tools that were written by hand are read as far as possible, and all kept', async () => {
+  await writeFile(path, JSON.stringify({ mcp: [null, { id: 'a', env: { PORT: 8080 } }] }));
+  const server = { id: 'a', env: { PORT: '8080' } };
+  expect((await openStore().loadReadable()).mcp).toEqual([null, server]);
+  const saved = await openStore().update((now) => now);
+  expect(publicSettings(saved).mcp).toEqual([null, { id: 'a', env: { PORT: SECRET_PRESENT } }]);
+  expect((await openStore().load()).mcp).toEqual([null, server]);
 });
 
 test('changes asked at once are all kept', async () => {

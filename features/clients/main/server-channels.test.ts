@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { openTestPage } from '#base/main/ipc/test-page.ts';
-import { installKeychain, updateSettings } from '#base/main/settings/settings.ts';
+import { installKeychain, loadSettings, updateSettings } from '#base/main/settings/settings.ts';
 import { setUserDataFolder } from '#base/main/user-data.ts';
 import type { McpServer } from '#contract/channels/settings.ts';
 import { mcpFingerprint, validateMcpDraft } from './approval.ts';
@@ -103,6 +103,11 @@ test('a server of tools runs after a yes to exactly this program, and ends with 
     return true;
   });
   expect(await page.ask('mcp:connect', 'mine')).toEqual({ ok: false, reason: 'config changed' });
+
+  await put([null as unknown as McpServer, server]);
+  expect(await page.ask('mcp:list')).toMatchObject({ servers: [{ id: 'mine' }] });
+  await page.ask('mcp:remove', 'mine');
+  expect((await loadSettings()).mcp).toEqual([null]);
 });
 
 test('a server that is taken away while it starts does not stay', async () => {

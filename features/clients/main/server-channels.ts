@@ -25,7 +25,7 @@ export interface McpServerOptions {
 export function registerMcpHandlers({ ask = askNativeConsent }: McpServerOptions = {}): void {
   handleTyped('mcp:list', async () => {
     const { mcp } = await loadSettings();
-    const servers = mcp.map(({ id, name }) => ({
+    const servers = mcp.filter(isRecord).map(({ id, name }) => ({
       id,
       name,
       connected: pool.clientOf(id) !== undefined,
@@ -49,7 +49,7 @@ export function registerMcpHandlers({ ask = askNativeConsent }: McpServerOptions
     if (!(await findServer(id))) return refuse('not found');
     await updateSettings((settings) => ({
       ...settings,
-      mcp: settings.mcp.filter((server) => server.id !== id),
+      mcp: settings.mcp.filter((server) => recordOf(server).id !== id),
     }));
     return { ok: true };
   });
@@ -97,7 +97,7 @@ async function add(raw: unknown, ask: Ask) {
     ...settings,
     mcp: [...settings.mcp, server],
   }));
-  const config = publicSettings(saved).mcp.find(({ id }) => id === server.id)!;
+  const config = publicSettings(saved).mcp.find((entry) => recordOf(entry).id === server.id)!;
   return { ok: true as const, config };
 }
 
