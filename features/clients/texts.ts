@@ -63,6 +63,11 @@ export const CLIENTS_TEXTS = {
     en: '✓ ready · active at its next start',
     es: '✓ listo · activo en el próximo inicio',
   },
+  'assist.conn.shut': {
+    fr: 'accès coupé dans les réglages',
+    en: 'access is off in the settings',
+    es: 'acceso desactivado en los ajustes',
+  },
   'assist.conn.asking': {
     fr: 'attend ton accord, plus haut',
     en: 'waits for your consent, above',

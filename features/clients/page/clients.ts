@@ -11,13 +11,13 @@ import { mcpClientsPort } from './port.ts';
 
 /** `tools` is what they may use once they are allowed to. */
 export function createClients(tools: ToolSet) {
-  const { webAllowed } = followSettings();
+  const { webAllowed, clientsAllowed } = followSettings();
   const id = 'process';
   const captures = createMcpCaptureSource();
   const panel = mountAssistantsPanel({
     clients: mcpClientsPort(),
     captures,
-    webAllowed,
+    ...{ webAllowed, clientsAllowed },
     onOpen: () => panelManager.bringToFront(id),
   });
   panelManager.register({ ...panel, id });

@@ -13,6 +13,8 @@ export interface Connections {
   sessions: readonly McpSessionSummary[];
   /** Names whose request waits further up. */
   asking: ReadonlySet<string>;
+  /** The settings let nobody in, whatever each was allowed. */
+  isShut: boolean;
   /** The user wants to see those that are not connected too. */
   showsOthers: boolean;
   /** Clients that are being connected or disconnected. */
@@ -51,7 +53,8 @@ function clientHtml(
   connections: Connections,
 ): string {
   const isAsking = connections.asking.has(name);
-  const state = isAsking ? 'asking' : installed ? 'ready' : 'off';
+  const ready = connections.isShut ? 'shut' : 'ready';
+  const state = isAsking ? 'asking' : installed ? ready : 'off';
   const act = installed ? 'disconnect' : 'connect';
   const level = autoLevelOf(clientKey);
   return `
@@ -71,13 +74,14 @@ function sessionHtml(
   connections: Connections,
   known?: AssistantClient,
 ): string {
+  const { isShut } = connections;
   const until = translate('assist.conn.until', { time: timeText(expiresAt) });
   const canPropose = scopes.includes('write');
   return `
     <li class="proc-conn-row proc-mcp-row" data-session="${escapeHtml(id)}" ${known ? `data-client="${known.id}"` : ''}>
       <div class="proc-conn-top">
         <b>${escapeHtml(client)}</b>
-        <span class="tx-status ok">${escapeHtml(until)}</span>
+        <span class="tx-status ${isShut ? '' : 'ok'}">${isShut ? text('assist.conn.shut') : escapeHtml(until)}</span>
         ${connectionButton('disconnect', known !== undefined && connections.underWay.has(known.id))}
       </div>
       ${known ? failureHtml(connections, known.id) : ''}

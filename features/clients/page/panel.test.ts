@@ -24,6 +24,7 @@ const port = {
   disconnect: vi.fn(async () => ({ ok: false as const, error: 'EACCES' })),
 };
 
+let clientsAllowed: boolean;
 let panel: ReturnType<typeof mountAssistantsPanel>;
 let sent: [topic: BusTopic, payload: unknown][];
 let unsubscribe: (() => void)[];
@@ -31,6 +32,7 @@ let unsubscribe: (() => void)[];
 beforeEach(() => {
   localStorage.clear();
   sent = [];
+  clientsAllowed = true;
   const topics = ['mcp:grant', 'mcp:revoke', 'mcp:auto', 'mcp:decision'] as const;
   unsubscribe = topics.map((topic) =>
     eventBus.on(topic, (payload) => void sent.push([topic, payload])),
@@ -39,6 +41,7 @@ beforeEach(() => {
     clients: port,
     captures: createMcpCaptureSource(),
     webAllowed: () => false,
+    clientsAllowed: () => clientsAllowed,
   });
   panel.open();
 });
@@ -114,6 +117,19 @@ test('a program that took the name of another does not hide behind it', async ()
   const active = { client: 'Cursor', state: 'active' } as const;
   showSessions({ id: '1', ...active }, { id: '2', ...active, remembered: false });
   expect(buttons('Déconnecter')).toHaveLength(2);
+});
+
+test('nobody seems connected while the settings let no assistant in', async () => {
+  await expect.poll(() => panel.el.textContent).toContain('✓ prêt');
+  for (const client of ['Cursor', 'Other']) {
+    clientsAllowed = true;
+    showSessions({ id: '1', client, state: 'active' });
+    expect(panel.el.textContent).toContain('✓ connecté');
+    clientsAllowed = false;
+    showSessions({ id: '1', client, state: 'active' });
+    expect(panel.el.textContent).not.toContain('✓');
+    expect(panel.el.textContent).toContain('accès coupé dans les réglages');
+  }
 });
 
 test('what Kivo does and may touch is told while it works', () => {

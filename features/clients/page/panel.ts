@@ -5,6 +5,7 @@ import { iconHtml } from '#base/common/icons.ts';
 import type { BusTopics } from '#base/page/bus-topics.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { createElement } from '#base/ui/markup.ts';
@@ -30,6 +31,8 @@ export interface AssistantsPanelOptions {
   captures: CaptureSource;
   /** Whether Kivo may use the web. */
   webAllowed(): boolean;
+  /** Whether the settings let assistants in at all. */
+  clientsAllowed(): boolean;
   /** It wants to be seen before the other panels. */
   onOpen?(): void;
 }
@@ -38,6 +41,7 @@ export function mountAssistantsPanel({
   clients: port,
   captures: source,
   webAllowed,
+  clientsAllowed,
   onOpen,
 }: AssistantsPanelOptions) {
   const el = createElement(`
@@ -123,6 +127,7 @@ export function mountAssistantsPanel({
       isOpen: () => isOpen && [el, document.body].some((place) => holdsFocus(place)),
     }),
     registerRelocalizer(redraw),
+    getOrvane()?.settings?.onChanged?.(redraw),
     eventBus.on('mcp:sessions', ({ sessions: summaries }) => {
       const live = summaries as readonly McpSessionSummary[];
       sessions = live.filter(({ state }) => state === 'pending' || state === 'active');
@@ -167,7 +172,7 @@ export function mountAssistantsPanel({
     close,
     isOpen: () => isOpen,
     destroy(): void {
-      for (const unsubscribe of subscriptions) unsubscribe();
+      for (const unsubscribe of subscriptions) unsubscribe?.();
       work.destroy();
       setPendingBadge('assistants', 0);
       setPendingBadge('ai-captures', 0);
@@ -222,6 +227,7 @@ export function mountAssistantsPanel({
     const names = new Set(asking.keys());
     const connections: Connections = {
       ...{ clients, sessions, asking: names, showsOthers, underWay, failed, confirming },
+      isShut: !clientsAllowed(),
     };
     redrawMarkup(part('conn-list'), connectionsHtml(connections));
     part('empty-block').hidden = hasConnection(connections);
