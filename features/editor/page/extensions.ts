@@ -50,6 +50,7 @@ import {
 import { lineEnds } from './line-ends.ts';
 import { homeKeymap, indentKeymap } from './line-keys.ts';
 import { linkPasteHandlers, pendingLinkTitles } from './links.ts';
+import { countingLists } from './list-numbers.ts';
 import { livePreviewDecorations } from './live/preview.ts';
 import { softLineBreaks } from './live/soft-breaks.ts';
 import { stickyCodeCopy } from './live/sticky-copy.ts';
@@ -182,6 +183,7 @@ function sourceExtensions(options: EditorOptions): Extension {
 }
 
 const typingRules: Extension = [
+  countingLists,
   freshHeadingMarker,
   fenceAutoClose,
   typeBehindBlock,

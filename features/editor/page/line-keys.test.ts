@@ -15,6 +15,12 @@ test.each([
   ],
   ['numbers that do not count stay', '1. a\n1. |b\n1. c', '{Tab}', '1. a\n    1. |b\n1. c'],
   ['code has no numbers', '```\n1. |a\n2. b\n```', '{Tab}', '```\n    1. |a\n2. b\n```'],
+  ['an item less', '1. a\n|2. b\n|3. c', '{Delete}', '1. a\n|2. c'],
+  ['an item that is none any more', '1. a\n2. |b\n3. c', '{Backspace}', '1. a\n   |b\n2. c'],
+  ['the first item less', '|1. a\n|2. b\n3. c', '{Delete}', '|1. b\n2. c'],
+  ['a year less', '2019. a\n|2020. b\n|2021. c', '{Delete}', '2019. a\n|2021. c'],
+  ['an item moved up', '1. a\n2. b|', '{Alt>}{ArrowUp}{/Alt}', '1. b|\n2. a'],
+  ['a letter less changes no number', '1. a\n3. bc|', '{Backspace}', '1. a\n3. b|'],
   ['Home leads to the text of a task', '- [ ] one|', '{Home}', '- [ ] |one'],
   ['Home leads to the text of a heading', '## one|', '{Home}', '## |one'],
   ['Home leads from the text to the line’s start', '- |one', '{Home}', '|- one'],
@@ -24,7 +30,7 @@ test.each([
   const editor = openEditor(before);
   await userEvent.keyboard(keys);
   expect(editor.marked()).toBe(after);
-  if (editor.getValue() === before.replace('|', '')) return;
+  if (editor.getValue() === before.replaceAll('|', '')) return;
   await userEvent.keyboard('{Control>}z{/Control}');
-  expect(editor.getValue()).toBe(before.replace('|', ''));
+  expect(editor.getValue()).toBe(before.replaceAll('|', ''));
 });

@@ -7,14 +7,11 @@ import {
   type ChangeSpec,
   EditorSelection,
   type EditorState,
-  type StateCommand,
-  type Text,
   Transaction,
   type TransactionSpec,
 } from '@codemirror/state';
 import { type EditorView, keymap } from '@codemirror/view';
 import { textColumn } from '#features/rendering/common/line-marks.ts';
-import { type OpenList, placeItem, readItem } from '#features/rendering/common/lists.ts';
 import { isInHeader } from './header/zones.ts';
 import { CODE_BLOCKS, enclosing } from './syntax.ts';
 
@@ -41,8 +38,8 @@ export function continueLine(view: EditorView): boolean {
 export const indentKeymap = keymap.of([
   {
     key: 'Tab',
-    run: (view) => !isIndentable(view.state) || indent(view, indentMore),
-    shift: (view) => indent(view, indentLess),
+    run: (view) => !isIndentable(view.state) || indentMore(view),
+    shift: indentLess,
   },
 ]);
 
@@ -81,46 +78,6 @@ function isIndentable(state: EditorState): boolean {
   const block = syntaxTree(state).topNode.enter(line.from + line.text.search(/\S|$/), 1);
   if (!block) return false;
   return LIST.test(block.name) || CODE.test(block.name) || LIST.test(block.prevSibling?.name ?? '');
-}
-
-/** Numbers that counted through the list do so afterwards; those that did not are left alone. */
-function indent(view: EditorView, command: StateCommand): boolean {
-  const { state } = view;
-  const { from, to } = state.selection.main;
-  const { doc } = state;
-  const [first, last] = [doc.lineAt(from).number, doc.lineAt(to).number];
-  const counts = !enclosing(state, from, CODE_BLOCKS) && wrongNumbers(doc, first).length === 0;
-  return command({
-    state,
-    dispatch(transaction) {
-      const changes = counts ? wrongNumbers(transaction.newDoc, first, last) : [];
-      view.dispatch(...together(transaction, changes));
-    },
-  });
-}
-
-/** In the list around a line. The lines up to `lastMoved` begin a list of their own with 1. */
-function wrongNumbers(doc: Text, line: number, lastMoved = 0): ChangeSpec[] {
-  let at = line;
-  while (at > 1 && doc.line(at - 1).text.trim() !== '') at--;
-  const changes: ChangeSpec[] = [];
-  const open: OpenList[] = [];
-  for (; at <= doc.lines; at++) {
-    const { text, from } = doc.line(at);
-    if (text.trim() === '') break;
-    const item = readItem(text);
-    if (!item) continue;
-    placeItem(item, open);
-    const { list } = open.at(-1)!;
-    const [written, blanks, digits] = /^([ \t]*)(\d+)/.exec(text) ?? [];
-    if (written === undefined || list.tag !== 'ol') continue;
-    if (list.items.length === 1 && at >= line && at <= lastMoved) list.start = 1;
-    const number = String(list.start + list.items.length - 1);
-    const start = from + blanks!.length;
-    if (number !== digits)
-      changes.push({ from: start, to: start + digits!.length, insert: number });
-  }
-  return changes;
 }
 
 /** One step of undo. */
