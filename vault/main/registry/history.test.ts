@@ -48,6 +48,7 @@ test('an undo never costs a later text', async () => {
 
 test('a note that another program writes into a folder while it comes back stays', async () => {
   const vault = await openTestVault({ 'A/x.md': 'x', 'A/y.md': 'y' });
+  const written = (await stat(join(vault.root, 'A/x.md'))).mtimeMs;
   const registry = vault.start();
   await registry.remove('A', all, false);
   const { mkdir } = disk;
@@ -58,6 +59,7 @@ test('a note that another program writes into a folder while it comes back stays
   await expect(registry.undo('', all)).rejects.toThrow('UNDO_CONFLICT');
   remade.mockRestore();
   expect([await vault.read('A/x.md'), await vault.read('A/y.md')]).toEqual(['theirs', 'y']);
+  expect((await stat(join(vault.root, 'A/x.md'))).mtimeMs).toBeGreaterThan(written); // to sync services too it is new
 });
 
 test('an undo is listed, and is itself not undone', async () => {

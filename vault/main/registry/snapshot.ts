@@ -133,9 +133,12 @@ export async function restoreSnapshot(root: string, { entries }: RegistrySnapsho
     const writings = files.slice(from, from + BATCH).map(async ({ path, data, mode, mtime }) => {
       const abs = safeVaultPath(root, path);
       const how = path === target?.path ? { seen } : { exclusive: true };
-      await atomicBytes(abs, data ?? fail('UNDO_NOT_FOUND'), { mode, ...how }).catch((error) => {
-        if (codeOf(error) !== 'EEXIST') throw error; // another program has just put its own there
-      });
+      try {
+        await atomicBytes(abs, data ?? fail('UNDO_NOT_FOUND'), { mode, ...how });
+      } catch (error) {
+        if (codeOf(error) === 'EEXIST') return; // another program has just put its own there
+        throw error;
+      }
       // What was deleted comes back as old as it was; a text that changes again is new.
       if (!found && mtime) await disk.utimes(abs, new Date(), mtime / 1000).catch(() => {});
     });
