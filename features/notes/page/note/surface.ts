@@ -5,10 +5,12 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { onPageEvent } from '#base/page/page-events.ts';
 import { isPassing } from '#base/ui/overlays.ts';
 import { onNoteDisplayPrefChange } from '#features/rendering/page/display-prefs.ts';
 import { isFrontmatterDamaged } from '#vault/common/header/frontmatter.ts';
 import type { PropertyPatch } from '#vault/common/header/properties.ts';
+import { isSameOrUnder } from '#vault/common/paths/entries.ts';
 import { openNote } from '#vault/page/open-notes/open-notes.ts';
 import type { NoteView, OpenNote } from '#vault/page/open-notes/saving.ts';
 import { minimalTextChange, normalizeLineEndings } from '#vault/page/open-notes/text-change.ts';
@@ -158,6 +160,9 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     onNoteDisplayPrefChange((pref) => {
       if (pref === 'strictLineBreaks') redrawReading();
     }),
+    // Another note may take the name: what was written in this one is none of its past.
+    onPageEvent('orvane:note-renamed', ({ oldPath, newPath }) => movePasts(oldPath, newPath)),
+    onPageEvent('orvane:note-deleted', ({ path }) => movePasts(path)),
   ];
   if (options.dblClickMarginToggle) {
     if (!mount.closest(SHEET)) {
@@ -384,6 +389,14 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     pasts.delete(id);
     pasts.set(id, past);
     if (pasts.size > MOST_PASTS) pasts.delete(pasts.keys().next().value!);
+  }
+
+  function movePasts(from: string, to?: string): void {
+    for (const [id, past] of [...pasts]) {
+      if (!isSameOrUnder(id, from)) continue;
+      pasts.delete(id);
+      if (to !== undefined) pasts.set(to + id.slice(from.length), past);
+    }
   }
 
   function endEditing(): void {
