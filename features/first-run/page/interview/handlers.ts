@@ -102,12 +102,15 @@ function typed(interview: Interview, { dataset, value }: HTMLInputElement): void
   if (dataset.field === 'uni-name') void checkInterviewName(interview);
 }
 
+/** Who has clicked an answer presses Enter to go on, not to take it back: that is what Space is for. */
+const LEADS_ON = 'input, .osf-opt[aria-checked="true"], .osf-card[aria-pressed="true"]';
+
 function pressed(interview: Interview, event: KeyboardEvent): void {
   const control = event.target as HTMLElement;
-  if (event.key === 'Enter' && control.tagName === 'INPUT' && !event.isComposing) {
+  if (event.key === 'Enter' && control.matches(LEADS_ON) && !event.isComposing) {
     event.preventDefault();
     goNext(interview);
-    // The field went with its screen: Enter leads on from there, too.
+    // The control went with its screen: Enter leads on from there, too.
     if (!control.isConnected) {
       interview.dom.querySelector<HTMLElement>('[data-action="next"]')!.focus();
     }
