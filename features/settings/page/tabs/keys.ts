@@ -180,6 +180,10 @@ function addTest(
     result.textContent = text;
     test.disabled = !isReady();
   });
+  // What was found of the last one says nothing of another.
+  input.addEventListener('input', () => {
+    result.textContent = '';
+  });
   dom.append(test, result);
   return test;
 }

@@ -158,6 +158,10 @@ test('the usual address of a server of one’s own can be tried as it is shown',
   await expect.poll(() => written.length).toBeGreaterThan(0);
   expect(address.value).toBe(address.placeholder);
   expect(written[0]).toMatchObject({ qwenLocal: { url: address.placeholder } });
+
+  await expect.poll(() => find('.set-key-result.err').textContent).not.toBe('');
+  address.dispatchEvent(new Event('input'));
+  expect(find('.set-key-result').textContent).toBe(''); // it was said of another address
 });
 
 test('a consent that was not stored does not look given', async () => {
