@@ -262,6 +262,20 @@ test('a corrected change is no repetition, if only a capital letter differs', as
   expect(proposals).toMatchObject([{ content: 'On dort huit heures.' }]);
 });
 
+test.each([
+  ['a change that could not be prepared is not told as one that waits', ['Sept'], true],
+  ['once it is corrected, nothing speaks of its first try', ['Sept', 'sept heures'], false],
+])('%s', async (_case, finds, isTold) => {
+  const edit = (find: string) => {
+    const operations = [{ op: 'replace', find, replace: 'huit heures' }];
+    return calls(['propose_edit', { path: 'Notes/Sommeil.md', operations }]);
+  };
+  const { answerTexts } = await ask('Corrige la durée', finds.map(edit), {
+    input: { noteEdit: true },
+  });
+  expect(answerTexts[0]!.includes('n’a pas pu être préparé')).toBe(isTold);
+});
+
 test('who tells of themself is asked about each fact, up to three', async () => {
   const remember = (line: string) => calls(['propose_identity', { domain: 'tools', line }]);
   const profile = {

@@ -15,6 +15,10 @@ const EVIDENCE_TOOLS: readonly string[] = ['read_note', 'search_vault'];
 const HEADER_IS_THE_USERS =
   'L’en-tête --- de la note (ses propriétés, dont la liste tags : c’est là que Orvane lit les tags) est géré par Orvane : Kivo ne peut ni le modifier ni proposer de le modifier.';
 
+const CHANGES_A_NOTE = /^propose_(?!identity$)/;
+const NO_CHANGE_PREPARED =
+  'Le changement demandé n’a pas pu être préparé : l’utilisateur ne voit aucune proposition.';
+
 /**
  * Null when there is nothing to go by. `evidence` are the notes of the turn, when there are any; with
  * `isNamed`, the answer is about those notes alone.
@@ -29,12 +33,15 @@ export function buildToolResultsContext(
   const shown: string[] = [];
   const exact: string[] = [];
   const refused = new Set<string>();
+  const hasProposal = steps.some(({ outcome }) => outcome.status === 'proposal');
   for (const { outcome } of steps) {
     const { status, tool } = outcome;
     if (status === 'nav') shown.push(outcome.observation);
     if (status === 'error' && tool === 'run_action') refused.add(reasonOf(outcome.error));
     if (status === 'error' && outcome.error.startsWith('frontmatter_protected')) {
       refused.add(HEADER_IS_THE_USERS);
+    } else if (status === 'error' && CHANGES_A_NOTE.test(tool) && !hasProposal) {
+      refused.add(NO_CHANGE_PREPARED);
     }
     if (status !== 'ok') continue;
     if (COMPUTE_TOOLS.includes(tool)) exact.push(outcome.observation);
@@ -43,7 +50,6 @@ export function buildToolResultsContext(
     else if (tool === 'vault_map' || outcome.sources) notes.push(noteMaterial(outcome, isNamed));
   }
   const excerpts = notes.filter((text) => text.trim() !== '').join('\n\n');
-  const hasProposal = steps.some(({ outcome }) => outcome.status === 'proposal');
   const nothingElse = hasProposal ? [] : ['Rien n’a été préparé ni proposé à la place.'];
   return (
     joinBlocks([
