@@ -284,13 +284,19 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
       for (const islet of nearest.isletTags) nameIslet(islet);
       nameNotes(nearest, MOST_NAMED, 4);
     } else if (isSmall) {
-      for (const node of looseNotes) {
-        const isAhead = looseNotes.length <= SO_FEW || node.position.dot(camera.position) > 0;
-        if (isAhead && isSeen(node) && findNote(node)) nameNote(node, 3);
-      }
+      nameLoose(true);
       for (const region of regions) {
         if (facingOf(region) > LEAST_FACING) nameNotes(region, MOST_NAMED_FEW, 6);
       }
+      if (looseNotes.length <= SO_FEW) nameLoose(false);
+    }
+  }
+
+  /** Those before the core, which are near the camera, or those behind it. */
+  function nameLoose(ahead: boolean): void {
+    for (const node of looseNotes) {
+      const isAhead = node.position.dot(camera.position) > 0;
+      if (isAhead === ahead && isSeen(node) && findNote(node)) nameNote(node, 3);
     }
   }
 
