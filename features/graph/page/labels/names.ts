@@ -69,7 +69,7 @@ const PLACES = [
   { side: 0, row: 2 },
 ] as const;
 /** The name of a planet stands clear of its highest notes, those of its moons included. */
-const PLANET_RIM = 1.15;
+const PLANET_RIM = 1.35;
 /** A fainter note is masked: it has no name. */
 const LEAST_OPACITY = 0.3;
 
@@ -346,8 +346,11 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
       top = Math.min(top, spot.y);
       foot = Math.max(foot, spot.y);
     }
-    top = Math.max(top - 39, TOP_EDGE);
-    for (let place = 0; place < places; place++) {
+    top -= 39;
+    const isCut = top < TOP_EDGE - 8; // it would lie on the region, not above it
+    top = Math.max(top, TOP_EDGE);
+    for (let i = 0; i < places; i++) {
+      const place = isCut && i < 2 ? 1 - i : i;
       const { side, row } = PLACES[place]!;
       const x = side === 0 ? centre : side > 0 ? right + 10 : left - 10 - tag.wide;
       let y = level;
