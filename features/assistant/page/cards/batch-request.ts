@@ -20,6 +20,8 @@ const SOURCES = new RegExp(
   ].join(''),
   'g',
 );
+/** The items of a list belong to the line above it. */
+const SENTENCE_END = /[.!?]+(?=\s|$)|\n(?!\s*(?:[-*•]|\d+[.)]))/;
 const SEVERAL = /\b(?:notes|pages|notas|paginas|fiches)\b/;
 
 const NUMBERS = [
@@ -42,8 +44,13 @@ export function parseBatchRequest(text: string): { count?: number } | null {
     .toLowerCase();
   if (ASKS_HOW.test(folded) || REFUSES.test(folded) || !CREATES.test(folded)) return null;
   const wanted = folded.replace(NAMES, ' ').replace(OWN_NOTES, ' ').replace(SOURCES, ' ');
-  if (!SEVERAL.test(wanted)) return null;
-  const counts = Array.from(wanted.matchAll(COUNTED), ([, number = '']) => countOf(number));
+  // A mail to be answered may speak of three pages, and elsewhere of something to create.
+  const asked = wanted
+    .split(SENTENCE_END)
+    .filter((sentence) => CREATES.test(sentence) && SEVERAL.test(sentence))
+    .join(' ');
+  if (asked === '') return null;
+  const counts = Array.from(asked.matchAll(COUNTED), ([, number = '']) => countOf(number));
   if (counts.length === 0) return DOCUMENT_REQUEST.test(folded.trim()) ? null : {};
   const count = counts.reduce((sum, number) => sum + number, 0);
   return count < 2 ? null : { count };

@@ -18,6 +18,8 @@ test.each([
   ['Ne crée pas trois notes', null],
   ['Crée dix-sept notes', {}],
   ['Crée une note « Deux pages par jour »', null],
+  ['Crée :\n- deux notes sur le thé\n- trois pages sur le café', { count: 5 }],
+  ['Réponds à ce mail :\nVoici les trois pages. Pouvez-vous créer un compte ?', null],
 ])('"%s" asks for %j', (text, request) => {
   expect(parseBatchRequest(text)).toEqual(request);
 });

@@ -33,6 +33,7 @@ import type { Release } from '../request/app-guide.ts';
 import { conversationLanguage } from '../request/conversation-language.ts';
 import { resolveChatRole } from '../request/custom-roles.ts';
 import { withAcceptedOffer, withNoteMeant } from '../request/follow-up.ts';
+import { instructionOf } from '../request/instruction.ts';
 import { endsWithFolder } from '../request/note-words.ts';
 import {
   hasEditIntent,
@@ -101,6 +102,7 @@ async function answerRequest(
   const said = withAcceptedOffer(sent.question, history);
   const meaning = noteContext ? said : withNoteMeant(said, history, currentTitleMatcher());
   const request = { ...sent, question: meaning };
+  const told = instructionOf(meaning);
   const calls = new AbortController();
   handlers.onStop?.(() => calls.abort());
   const { signal } = calls;
@@ -138,14 +140,14 @@ async function answerRequest(
   }
   const makers = createArtifactDeps(shown, signal);
   // A folder may be called "Notes".
-  const isPicked = endsWithFolder(request.question, currentTitleMatcher());
-  const batch = isPicked ? null : parseBatchRequest(request.question);
+  const isPicked = endsWithFolder(told, currentTitleMatcher());
+  const batch = isPicked ? null : parseBatchRequest(told);
   if (batch) {
     const { count } = batch;
     const calls = { complete: models.ask, page: makers.page };
     return proposeBatch(request, { ...calls, count, lang, vaultId, readNote, shouldStop });
   }
-  const app = await takeAppRequest(request.question, {
+  const app = await takeAppRequest(told, {
     ...{ lang, tools, handlers, releases: releases(lang), hasReflexes: switches.effort },
     complete: models.ask,
   });
@@ -155,8 +157,7 @@ async function answerRequest(
   const chosen = [...(verdict?.scope === 'focus' ? subject : []), ...request.mentions];
   /** "Montre la page des réglages" opens them, and makes no page. */
   const namesAction = () =>
-    switches.effort &&
-    pageRequestNamesAction(request.question, { lang, noteTitles: currentTitleMatcher() });
+    switches.effort && pageRequestNamesAction(told, { lang, noteTitles: currentTitleMatcher() });
   let routed = await trace.time(
     'route',
     routeChatMessage(request.question, {
@@ -181,7 +182,7 @@ async function answerRequest(
   const { question, namedNotes, selfDisclosure } = routed;
   const earlier = goOn(routed, history);
   const editIntent =
-    verdict?.editIntent ?? hasEditIntent(request.question, [...request.mentions, ...namedNotes]);
+    verdict?.editIntent ?? hasEditIntent(told, [...request.mentions, ...namedNotes]);
   const { route, vaultBridge, noteEdit, noteFocus } = routeWithOpenNote(
     routed,
     verdict,
@@ -216,7 +217,7 @@ async function answerRequest(
 
   // A research only answers: who wants something written or done gets the web among the tools.
   const onlyAsks = route !== 'create' && !editIntent && !app.isOrder;
-  if (onlyAsks && settings.webAllowed() && wantsWebSearch(question)) {
+  if (onlyAsks && settings.webAllowed() && wantsWebSearch(told)) {
     const found = await runWebResearch({
       ...{ question, lang, researchId: newResearchId(), tools, shouldStop },
       complete: models.ponder,

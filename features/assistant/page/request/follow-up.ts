@@ -13,6 +13,7 @@ import { asksForNote, asksForNoteWork, isSmallTalk } from './wants.ts';
 const MOST_WORDS = 8;
 /** A few words in answer to a question of Kivo's. */
 const MOST_REPLY_WORDS = 4;
+const LONGEST_OFFER = 300;
 
 const GOES_ON = new RegExp(
   `^[^a-z0-9]*(?:${phrases(`
@@ -38,9 +39,11 @@ const MEANS_NOBODY = /\b(?:(?:faut|fait|est|a)-(?:t-)?il|il (?:faut|y a|fait)|is
 /** "Oui" to an offer to write something, with what was offered; any other message as it is. */
 export function withAcceptedOffer(text: string, history: readonly ChatMessage[]): string {
   const last = history.at(-1);
-  const [offer = ''] = (last?.role === 'assistant' && /[^.!?\n]+\?\s*$/.exec(last.content)) || [];
-  const words = text.trim().split(/\s+/).length;
-  if (words > MOST_REPLY_WORDS || !AGREES.test(foldForMatch(text))) return text;
+  const isYes =
+    text.trim().split(/\s+/).length <= MOST_REPLY_WORDS && AGREES.test(foldForMatch(text));
+  if (!isYes || last?.role !== 'assistant') return text;
+  const end = last.content.slice(-LONGEST_OFFER).trimEnd(); // a whole answer takes too long
+  const [offer = ''] = /[^.!?\n]+\?$/.exec(end) ?? [];
   const wanted = offer.replace('?', '').trim();
   return asksForNote(wanted) || asksForNoteWork(wanted) ? `${text.trim()} — ${wanted}` : text;
 }

@@ -11,6 +11,7 @@ import {
   detectComparison,
 } from './designated.ts';
 import { isFirstPerson } from './first-person.ts';
+import { instructionOf } from './instruction.ts';
 import {
   countPerimeters,
   countSubRequests,
@@ -78,7 +79,8 @@ export interface SignalContext {
 }
 
 export function buildTurnSignals(routed: ChatRoute, turn: SignalContext): TurnSignals {
-  const { question, route, why, deep = false, hintedTool } = routed;
+  const { route, why, deep = false, hintedTool } = routed;
+  const question = instructionOf(routed.question);
   const { mentions, titles, noteFocus, editIntent, appRequest } = turn;
   const masked = maskRequestText(question, titles);
   const inquiry = isQuestionLike(masked);

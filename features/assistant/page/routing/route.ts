@@ -6,6 +6,7 @@ import { foldForMatch } from '#base/common/prose/fold.ts';
 import { isNotePracticeQuestion, mentionsOwnNotes } from '../policy/questions.ts';
 import { classifyArtifactRequest } from '../request/artifact-kind.ts';
 import type { ChatRoute, Decision } from '../request/chat-route.ts';
+import { instructionOf } from '../request/instruction.ts';
 import {
   isAdviceQuestion,
   isContextFreeFollowUp,
@@ -53,12 +54,13 @@ export async function routeChatMessage(text: string, context: RouteContext): Pro
   const deep = command === 'profond' && question !== '';
   const namedNotes = notesNamedIn(question, context.titles);
   const prediction = context.predict?.(question) ?? Promise.resolve(null);
-  const ruled = decideByCommand(command) || decideByRules(question, namedNotes, context);
+  const told = instructionOf(question);
+  const ruled = decideByCommand(command) || decideByRules(told, namedNotes, context);
   const predicted = ruled ? null : await prediction;
   const decision =
     ruled ||
     (predicted && decideByPrediction(predicted)) ||
-    decideByReading(question) ||
+    decideByReading(told) ||
     (await askModel(question, context));
   const isDeepChat = deep && decision.route === 'chat';
   const route: ChatRoute = {

@@ -1,0 +1,21 @@
+// "Réponds à ce mail :", and then the mail: what is wanted stands in one line, and the rest is somebody
+// else's words.
+
+import { foldForMatch } from '#base/common/prose/fold.ts';
+import { phrases } from './phrases.ts';
+
+const POINTS_TO_TEXT = new RegExp(
+  `\\b(?:(?:${phrases('ce, cet, cette, le, the, this, este, esta, el')}) (?:${phrases(`
+    mail, e-mail, email, courriel, message, texte, lettre, article, letter, text, correo, mensaje, texto,
+    carta, articulo`)})|${phrases('ci-dessus, ci-dessous, above, below, arriba, abajo')})\\b`,
+);
+
+/** The line of a request that tells what to do with the text around it; else all of it. */
+export function instructionOf(text: string): string {
+  const lines = text.split('\n').filter((line) => line.trim());
+  const [first = '', last = ''] = [lines[0], lines.at(-1)];
+  if (lines.length < 2) return text;
+  const isInstruction = (line: string) => POINTS_TO_TEXT.test(foldForMatch(line));
+  if (isInstruction(first)) return first;
+  return isInstruction(last) ? last : text;
+}
