@@ -82,7 +82,11 @@ export function openEditing(options: EditingOptions) {
   });
   mount.append(dom);
   toolbar.bindTo(handle.view);
-  if (past && past.text !== text) follow(text, past.text);
+  if (past && past.text !== text) {
+    follow(text, past.text);
+    // What is in the file counts, whatever became of the way back.
+    if (handle.getValue() !== text) handle.setValue(text, { saved: true });
+  }
 
   return {
     dom,
