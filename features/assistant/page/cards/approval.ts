@@ -3,6 +3,7 @@
 import './approval.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
+import { matchShortcut } from '#base/common/shortcuts.ts';
 import { translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { createElement } from '#base/ui/markup.ts';
@@ -66,7 +67,8 @@ export function createApprovalCard(
     const values = { target: domain || result.written };
     if (result.inEditor) {
       addNote(translate('kivoChat.edit.appliedInEditorNote', values));
-      return { isDone: true, verdict: translate('kivoChat.edit.appliedInEditor') };
+      const verdict = translate('kivoChat.edit.appliedInEditor');
+      return { isDone: true, verdict, takeBack: result.takeBack };
     }
     const undoButton =
       target.kind === 'vault' ? onWritten(result.written, result.actionId) : undefined;
@@ -131,6 +133,8 @@ interface Verdict {
   isDone: boolean;
   verdict: string;
   undoButton?: UndoButton | undefined;
+  /** By the keys that the verdict names, pressed where it stands; false when that is no longer possible. */
+  takeBack?: (() => boolean) | undefined;
 }
 
 function refuse(key: string, values?: Record<string, string>): Verdict {
@@ -172,7 +176,7 @@ function createCard({ title, summary, target, kind, yes, no }: CardTexts) {
     button.addEventListener('click', async () => {
       const passFocus = focusOf(button);
       for (const each of buttons) each.disabled = true;
-      const { isDone, verdict, undoButton } = await answer();
+      const { isDone, verdict, undoButton, takeBack } = await answer();
       dom.classList.add(isDone ? 'done' : 'refused');
       verdictLine.innerHTML = `${isDone ? iconHtml('check') : ''}<span></span>`;
       verdictLine.lastElementChild!.textContent = verdict;
@@ -180,6 +184,11 @@ function createCard({ title, summary, target, kind, yes, no }: CardTexts) {
         const status = createElement('<span class="kchat-approval-undone"></span>');
         verdictLine.append(undoButton('kchat-approval-undo', status), status);
       }
+      verdictLine.addEventListener('keydown', (event) => {
+        if (!takeBack || !matchShortcut(event, 'mod+Z')) return;
+        event.preventDefault(); // the browser would change what was last written in the question
+        if (takeBack()) verdictLine.lastElementChild!.textContent = translate('registry.undone');
+      });
       verdictLine.hidden = false;
       passFocus(verdictLine);
     });

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import type { ApprovalResult } from '../tools/approval-result.ts';
 import type { EditHunk } from '../tools/edit/report.ts';
 import { createApprovalCard, renderActionCard, type ShownProposal } from './approval.ts';
@@ -53,6 +54,20 @@ test('a proposal is written once, and can be undone from the trace', async () =>
   expect(onWritten).toHaveBeenCalledWith('Atelier/Eau.md', 'x');
   expect(card.className).toContain('done');
   expect(document.activeElement?.textContent).toBe(verdict()); // its button is gone
+  card.remove();
+});
+
+test('a change in the open editor goes by the keys that the card names, right where they stand', async () => {
+  const takeBack = vi.fn(() => true);
+  const written = { ok: true, written: 'Atelier/Eau.md', inEditor: true, takeBack } as const;
+  const { card, click, verdict } = approval(note, written);
+  document.body.append(card);
+  card.querySelector<HTMLElement>('.kchat-approve-yes')!.focus();
+  click('yes');
+  await expect.poll(verdict).toMatch(/Z annule/);
+  await userEvent.keyboard('{Control>}z{/Control}');
+  expect(takeBack).toHaveBeenCalledOnce();
+  expect(verdict()).toBe('Action annulée.');
   card.remove();
 });
 

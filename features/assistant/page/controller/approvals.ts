@@ -52,7 +52,9 @@ export function createApprovals(tools: ToolSet, notes: OpenNotes, vaultId: () =>
     if (next === null) return OVERTAKEN;
     const answer = applyNoteEdit(path, draft, next);
     if (answer === 'not-editing') return undefined;
-    return answer === 'applied' ? { ok: true, written: path, inEditor: true } : OVERTAKEN;
+    if (answer === 'changed') return OVERTAKEN;
+    const takeBack = () => applyNoteEdit(path, next, draft) === 'applied';
+    return { ok: true, written: path, inEditor: true, takeBack };
   }
 
   /** The same change to the note as it is now; null when it no longer fits. */

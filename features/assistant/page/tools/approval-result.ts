@@ -14,6 +14,8 @@ export type ApprovalResult =
       actionId?: string;
       /** The open editor took the change: there is no write to undo. */
       inEditor?: boolean;
+      /** Takes it out of that editor again; false once the text has changed. */
+      takeBack?(): boolean;
     }
   | Refusal;
 
