@@ -400,6 +400,18 @@ test.each([
   expect([files.get('Z.md'), editor.text]).toEqual([saved, saved]);
 });
 
+test('who goes on in another pane finds there what was typed last', async () => {
+  const { note, editor } = await edited('Panes.md', 'one');
+  editor.type(' two');
+  const beside = pane(note);
+  beside.type(' three');
+  note.shareTyped();
+  editor.type(' four');
+  await wait(2000);
+  const text = 'one two three four';
+  expect([files.get('Panes.md'), editor.text, beside.text]).toEqual([text, text, text]);
+});
+
 test('a note that another program deleted comes back only with what is typed', async () => {
   const { note, editor } = await edited('S.md');
   files.delete('S.md');

@@ -109,7 +109,13 @@ export class OpenNote {
   }
 
   join(view: NoteView): void {
+    this.shareTyped();
     this.#views.add(view);
+  }
+
+  /** Before one goes on in another pane: what was typed last would be missing there. */
+  shareTyped(): void {
+    this.#takeTyped();
   }
 
   /** What was typed in the pane is written all the same. */

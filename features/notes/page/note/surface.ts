@@ -320,6 +320,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
       onError?.(translate('notePane.webUnavailable'));
       return;
     }
+    note.shareTyped();
     const { id, text } = note;
     const before = place.whileReading(text);
     actions?.hideBar();
@@ -348,6 +349,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     });
     placeBanner();
     const { view: editor } = editing;
+    editor.contentDOM.addEventListener('focus', () => note?.shareTyped());
     if (options.exitEditOnBlur) editor.contentDOM.addEventListener('blur', onBlur);
     editor.focus();
     const { doc } = editor.state;
