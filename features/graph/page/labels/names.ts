@@ -280,16 +280,14 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
       if (isSmall) nameRegion(region, 0, isClear ? PLACES.length : 3);
       else nameRegion(region, isClear ? ANY_NUMBER : nearest ? 0 : 3, 2);
     }
-    if (nearest) {
-      for (const islet of nearest.isletTags) nameIslet(islet);
-      nameNotes(nearest, MOST_NAMED, 4);
-    } else if (isSmall) {
+    if (nearest) for (const islet of nearest.isletTags) nameIslet(islet);
+    if (isSmall) {
       nameLoose(true);
       for (const region of regions) {
         if (facingOf(region) > LEAST_FACING) nameNotes(region, MOST_NAMED_FEW, 6);
       }
       if (looseNotes.length <= SO_FEW) nameLoose(false);
-    }
+    } else if (nearest) nameNotes(nearest, MOST_NAMED, 4);
   }
 
   /** Those before the core, which are near the camera, or those behind it. */
@@ -346,11 +344,11 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
       top = Math.min(top, spot.y);
       foot = Math.max(foot, spot.y);
     }
-    top -= 39;
-    const isCut = top < TOP_EDGE - 8; // it would lie on the region, not above it
-    top = Math.max(top, TOP_EDGE);
+    // Above a small region that touches the upper edge the name would cover it.
+    const isBelowFirst = top - 39 < TOP_EDGE - 8 && foot - top < board.height / 3;
+    top = Math.max(top - 39, TOP_EDGE);
     for (let i = 0; i < places; i++) {
-      const place = isCut && i < 2 ? 1 - i : i;
+      const place = isBelowFirst && i < 2 ? 1 - i : i;
       const { side, row } = PLACES[place]!;
       const x = side === 0 ? centre : side > 0 ? right + 10 : left - 10 - tag.wide;
       let y = level;
