@@ -43,9 +43,6 @@ const GENERAL_OPENINGS = phraseList(`
   comment fonctionne, comment marche, explique, explique-moi, definition, what is, what's, what are,
   what does, who is, who was, how does, explain, define, que es, que significa, quien es, quien fue,
   como funciona, explica`);
-const WHO = phraseList('qui est, qui etait, who is, who was, quien es, quien fue');
-/** A capital where no sentence begins. */
-const WITH_NAME = /[^\s.?!:¿¡]\s+(?:l['’]|d['’])?\p{Lu}[\p{L}\d]/u;
 const PAGE_EDIT_VERBS = phraseList(`
   add, change, darken, lighten, make, modify, remove, replace, revise, tweak, update, ajoute, change,
   eclaircis, fonce, modifie, remplace, rends, retire, cambia, haz, modifica, reemplaza`);
@@ -128,11 +125,6 @@ export function wantsWebSearch(text: string): boolean {
 export function isGeneralKnowledgeQuestion(text: string): boolean {
   const folded = foldForMatch(text);
   return includesCue(folded, GENERAL_OPENINGS) && !includesCue(folded, FIRST_PERSON);
-}
-
-/** "Qui est Karim ?": the notes may know better than the world. */
-export function asksWhoOrNames(text: string): boolean {
-  return includesCue(foldForMatch(text), WHO) || WITH_NAME.test(text);
 }
 
 /** Nothing but a greeting, thanks or a nod. */

@@ -19,7 +19,6 @@ import { type TitleMatcher, wikilinkedNotes } from '../request/titles.ts';
 import {
   asksForNote,
   asksForNoteWork,
-  asksWhoOrNames,
   isComparison,
   isGeneralKnowledgeQuestion,
   isPageEditRequest,
@@ -134,9 +133,7 @@ function decideByRules(
   if (isNotePracticeQuestion(text)) {
     return general(isAdviceQuestion(text) ? 'ought-question' : 'note-practice');
   }
-  if (isGeneralKnowledgeQuestion(text)) {
-    return asksWhoOrNames(text) ? { route: 'vault', why: 'name' } : general('general-question');
-  }
+  if (isGeneralKnowledgeQuestion(text)) return general('general-question');
   return null;
 }
 
