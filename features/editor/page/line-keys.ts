@@ -1,5 +1,6 @@
 // Keys that know of the marks before a line's text: those of lists, tasks, quotes and headings.
 
+import { acceptCompletion } from '@codemirror/autocomplete';
 import { indentLess, indentMore } from '@codemirror/commands';
 import { insertNewlineContinueMarkupCommand } from '@codemirror/lang-markdown';
 import { syntaxTree } from '@codemirror/language';
@@ -34,11 +35,14 @@ export function continueLine(view: EditorView): boolean {
   });
 }
 
-/** Tab moves list items, what belongs to them, and code. Of other text it would make code. */
+/**
+ * Tab takes what the list of proposals offers. Else it moves list items, what belongs to them, and
+ * code; of other text it would make code.
+ */
 export const indentKeymap = keymap.of([
   {
     key: 'Tab',
-    run: (view) => !isIndentable(view.state) || indentMore(view),
+    run: (view) => acceptCompletion(view) || !isIndentable(view.state) || indentMore(view),
     shift: indentLess,
   },
 ]);
