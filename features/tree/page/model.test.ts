@@ -44,6 +44,8 @@ test.each([
   ['a folder by its name, whole', ['Projects/plan.md', 'Projects/idea.md'], 'proj'],
   ['only the notes, where they match too', ['Projects/proj-x.md', '-Projects/plan.md'], 'proj'],
   ['the way to a note', ['notes/proj-plan.md', '-notes/other.md', '-x.md'], 'proj'],
+  ['names without their accents', ['Été/mer.md', '-Hiver/neige.md'], 'ete'],
+  ['only names as they are written, where there are some', ['Complete.md', '-Été.md'], 'ete'],
 ])('a search finds %s', (_case, paths, query) => {
   const tree = buildFolderTree(notes(...paths.map((path) => path.replace(/^-/, ''))));
   const kept = paths.filter((path) => !path.startsWith('-')).sort();
