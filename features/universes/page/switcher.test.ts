@@ -54,6 +54,17 @@ test('the folder of the universes is no universe: those in it are offered, and E
   expect(switcher.isOpen()).toBe(false);
 });
 
+test('who begins anew chooses that and goes on with Enter, as the window says', async () => {
+  const reopen = vi.fn(async () => {});
+  Object.assign(globalThis.orvane!, { onboarding: { reopen } });
+  switcher.open();
+  await page.getByRole('button', { name: 'Créer un nouvel univers' }).click();
+  await page.getByRole('radio', { name: /Repartir de zéro/ }).click();
+  expect(reopen).not.toHaveBeenCalled();
+  await userEvent.keyboard('{Enter}');
+  expect(reopen).toHaveBeenCalledWith({ mode: 'newUniverse' });
+});
+
 test('a universe without a name is asked for one, and nothing is made', async () => {
   switcher.open();
   await page.getByRole('button', { name: 'Créer un nouvel univers' }).click();

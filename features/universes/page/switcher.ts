@@ -243,6 +243,11 @@ export function createVaultSwitcher() {
 
   function onKey(event: KeyboardEvent): void {
     const { key, isComposing, altKey, metaKey, ctrlKey } = event;
+    if (key === 'Enter' && dom.querySelector('.vs-choice.is-on:focus')) {
+      event.preventDefault(); // what is chosen already can only be gone on with
+      dom.querySelector<HTMLElement>('.btn-primary')?.click();
+      return;
+    }
     const step = key === 'ArrowDown' ? 1 : key === 'ArrowUp' ? -1 : 0;
     if (!isOpen() || !step || isComposing || altKey || metaKey || ctrlKey) return;
     event.preventDefault();
