@@ -6,7 +6,6 @@ import { onModKey } from '#base/page/mod-keys.ts';
 import { nextTask } from '#base/page/next-task.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { onPageEvent, tellPage } from '#base/page/page-events.ts';
-import { isChatPath } from '#vault/common/chat-note.ts';
 import {
   ancestorsOf,
   type EntryKind,
@@ -28,6 +27,7 @@ import {
   syncKnownNotesOnChange,
 } from '#vault/page/known-notes.ts';
 import { labelPrimaryVault } from '#vault/page/known-vaults.ts';
+import { readRecentNotes } from '#vault/page/recent-notes.ts';
 import type { FolderTreeOptions, RecentNote, TreePublishing } from './options.ts';
 import { createFolderTree } from './sidebar.ts';
 
@@ -50,8 +50,6 @@ export interface PanelRegistryOptions {
 /** How far back a note counts as recent. */
 const RECENT_MS = 14 * 24 * 3_600_000;
 const MOST_RECENTS = 50;
-/** Conversations with Kivo are among them, and may be the latest of all. */
-const LATEST_FILES = 1000;
 /** Folders listed side by side: the start has better things to do. */
 const FOLDER_BATCH = 8;
 
@@ -197,9 +195,8 @@ async function getVaultLabel(): Promise<string> {
 }
 
 async function getRecentNotes(): Promise<RecentNote[]> {
-  const recentMtimes = getOrvane()?.vault?.recentMtimes;
   try {
-    const recent = (await recentMtimes?.(Date.now() - RECENT_MS, LATEST_FILES)) ?? [];
+    const recent = await readRecentNotes(Date.now() - RECENT_MS);
     return recent.filter(({ path }) => isRecentNoteCandidate(path)).slice(0, MOST_RECENTS);
   } catch {
     return [];
@@ -209,7 +206,7 @@ async function getRecentNotes(): Promise<RecentNote[]> {
 /** Notes that people wrote, not those that hold the vault together. */
 function isRecentNoteCandidate(path: string): boolean {
   const clean = path.replaceAll('\\', '/');
-  return !isIndexInfra(clean) && !isInfrastructureNote(clean) && !isChatPath(clean);
+  return !isIndexInfra(clean) && !isInfrastructureNote(clean);
 }
 
 /** The graph may know better titles than the file names. */

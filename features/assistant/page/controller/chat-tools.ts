@@ -9,15 +9,13 @@ import type { SearchHit } from '#features/search/common/types.ts';
 import { findNotesByMeaning } from '#features/search/page/semantic.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
+import { readRecentNotes } from '#vault/page/recent-notes.ts';
 import type { AttachmentBridge } from '../request/attachments.ts';
 import { CONTEXT_BUDGET } from '../retrieval/budget.ts';
 import { currentFolderMap, renderFolderMap } from '../retrieval/folder-map.ts';
 import { searchByWords } from '../retrieval/word-search.ts';
 import { NOTE_CHANGED } from '../tools/apply.ts';
 import type { Profile, ToolSet, VaultHit } from '../tools/tool-set.ts';
-
-/** More than anybody talks with Kivo between two notes. */
-export const LATEST_FILES = 1000;
 
 export interface ShownParts {
   openNote(path: string): void;
@@ -42,8 +40,7 @@ export function createChatTools(
       const manifest = getNoteIndexManifest();
       return manifest && renderFolderMap(currentFolderMap(manifest), CONTEXT_BUDGET.mapChars);
     },
-    // Not only the first few: the conversations are the latest of all, and no notes of the user.
-    listRecent: async () => (await vault?.recentMtimes?.(0, LATEST_FILES)) ?? [],
+    listRecent: () => readRecentNotes(),
     openNote,
     openGraph,
     async writeNote(path, content, previous, context) {

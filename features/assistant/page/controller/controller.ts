@@ -16,6 +16,7 @@ import { basenameTitle } from '#vault/common/header/title.ts';
 import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
+import { readRecentNotes } from '#vault/page/recent-notes.ts';
 import { getVaultStructure, knowledgeFolder } from '#vault/page/structure.ts';
 import { showUndoToast, undoLatestWrite } from '#vault/page/undo-toast.ts';
 import type { Release } from '../request/app-guide.ts';
@@ -26,7 +27,7 @@ import type { Refusal } from '../tools/approval-result.ts';
 import { APP_ACTION_SCOPE } from './app-turn.ts';
 import { createApprovals, type OpenNotes } from './approvals.ts';
 import { createBatchWriter } from './batch-writer.ts';
-import { attachmentBridge, createChatTools, LATEST_FILES } from './chat-tools.ts';
+import { attachmentBridge, createChatTools } from './chat-tools.ts';
 import { notesNamedLike } from './notes-by-name.ts';
 import { createPreparation } from './prepare.ts';
 import { runTurn } from './run.ts';
@@ -182,12 +183,9 @@ async function searchNotes(text: string): Promise<{ path: string; title: string 
     .map((path) => ({ path, title: basenameTitle(path) }));
 }
 
-/** The conversations are the latest of all, and no notes of the user. */
 async function recentNotes(): Promise<{ path: string }[]> {
-  const recent = await getOrvane()
-    ?.vault?.recentMtimes?.(0, LATEST_FILES)
-    .catch(() => []);
-  return (recent ?? []).filter(({ path }) => isOwnNote(path)).slice(0, LISTED_NOTES);
+  const recent = await readRecentNotes().catch(() => []);
+  return recent.filter(({ path }) => isOwnNote(path)).slice(0, LISTED_NOTES);
 }
 
 function isOwnNote(path: string): boolean {
