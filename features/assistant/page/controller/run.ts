@@ -171,7 +171,8 @@ async function answerRequest(
   );
   trace.decideId = routed.decideId;
   if (request.deep) routed.deep = true;
-  if (app.isOrder && routed.route === 'chat') {
+  // A model takes "rename my Tea note" for the making of one.
+  if (app.isOrder && (routed.route === 'chat' || routed.why === 'llm-classifier')) {
     Object.assign(routed, { route: 'vault', vaultBridge: false, why: 'app-request' });
   }
   const isForced = routed.why.startsWith('slash:');

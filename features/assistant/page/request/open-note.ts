@@ -51,6 +51,7 @@ const DEICTIC = phraseList(`
   este parrafo, esta seccion, esta parte, esta frase, este texto, este documento, aqui`);
 
 const EDIT_VERBS = phraseList(`
+  coche, cocher, decoche, decocher, tick, untick,
   modifie, modifier, modifies, reformule, reformuler, reecris, reecrire, corrige, corriger,
   raccourcis, raccourcir, allonge, allonger, developpe, developper, complete, completer, ajoute,
   ajouter, insere, inserer, remplace, remplacer, supprime, supprimer, enleve, enlever, retire,

@@ -72,6 +72,8 @@ const SMALL_TALK = new RegExp(`(?<= )(?:${SMALL_TALK_PHRASES.join('|')})(?= )`, 
 const LONGEST_SMALL_TALK = 8;
 const LINK_VERB =
   /(?<!\p{L})(?:reli(?:ez?|er)|li(?:ez?|er)|connecte[rz]?|tisse[rz]?|link|connect|conecta|conectar|enlaza|enlazar|vincula|vincular)(?!\p{L})/iu;
+const LINK_ORDER =
+  /^\W*(?:kivo\W+)?(?:reliez?|connecte|tisse|link|connect|conecta|enlaza|vincula)\s/iu;
 const LINKED_NOTES =
   /(?<=\s)(?:à|a|aux|avec|to|with|con)\s+(?:mes|my|mis|les|the|las|los)\s+(?:notes?|fiches?|notas?)\s+(?:sur|about|on|de|sobre|concernant|regarding)\s+(.+?)[\s?.!…]*$/iu;
 const LONGEST_SUBJECT = 80;
@@ -133,6 +135,11 @@ export function isSmallTalk(text: string): boolean {
   if (words.length === 0 || words.length > LONGEST_SMALL_TALK) return false;
   const rest = ` ${words.join(' ')} `.replace(SMALL_TALK, '');
   return rest.split(' ').every((word) => word === '' || FILLERS.has(word));
+}
+
+/** "Relie [[A]] et [[B]]". */
+export function asksForLinks(text: string): boolean {
+  return LINK_ORDER.test(text) && /\[\[[^\]]+\]\]/.test(text);
 }
 
 /** The subject of "mes notes sur…" in an order to link a note to them. */

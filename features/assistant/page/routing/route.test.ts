@@ -39,10 +39,11 @@ test.each([
 test.each([
   ['/liens [[Sleep]]', 'slash:/liens', 'utilise propose_links'],
   ['Relie [[Sleep]] à mes notes sur le café.', 'vault-object', 'query="le café"'],
+  ['Relie [[Sleep]] et [[Café]]', 'creation-verb+object', undefined],
 ])('"%s" asks for links', async (text, why, hint) => {
   const route = await routeChatMessage(text, { mentions: [], titles, classify: async () => '' });
   expect(route).toMatchObject({ route: 'create', why, hintedTool: 'propose_links' });
-  expect(route.hint).toContain(hint);
+  if (hint) expect(route.hint).toContain(hint);
 });
 
 test.each([

@@ -17,6 +17,7 @@ import { maskRequestText } from '../request/masking.ts';
 import { detectSelfDisclosure } from '../request/self-disclosure.ts';
 import { type TitleMatcher, wikilinkedNotes } from '../request/titles.ts';
 import {
+  asksForLinks,
   asksForNote,
   asksForNoteWork,
   isComparison,
@@ -120,6 +121,9 @@ function decideByRules(
   if (isVaultSynthesisRequest(text)) return { route: 'vault', why: 'vault-synthesis' };
   const artifact = classifyArtifactRequest(text);
   if (artifact !== 'question') return { route: 'create', why: `${artifact}-request`, artifact };
+  if (asksForLinks(text)) {
+    return { route: 'create', why: 'creation-verb+object', hintedTool: 'propose_links' };
+  }
   if (asksForNoteWork(text)) return { route: 'create', why: 'creation-verb+object' };
   if (mentions.length > 0 || /\[\[[^\]]+\]\]/.test(text)) {
     return { route: 'vault', why: 'note-mention' };
