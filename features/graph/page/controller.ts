@@ -126,6 +126,7 @@ export function createSceneController({
     perfHud.section('controls');
     const isMoving = !isFlying && steer(dt, isFrozen);
     trysk.setMode(document.body.classList.contains('heatmap-on') ? 'terrain' : 'force');
+    trysk.setRoom(state.layoutT);
     if (!isFrozen) trysk.update(t);
     for (const layer of layers) layer.update({ t, dt, isStill: isFrozen });
 

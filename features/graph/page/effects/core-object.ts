@@ -23,6 +23,8 @@ import type { Shading } from '../light/shading.ts';
 import { prefersStillness } from '../motion.ts';
 
 const SCALE = 1.75;
+/** In the free layout notes stand around the heart, where shells and orbits would hide them. */
+const LEAST_SCALE = 0.7;
 
 /** Edge, turn about y, x and z, alpha of the faces. The heart comes first. */
 const SHELLS = [
@@ -129,6 +131,10 @@ export function createTryskCore({
     group,
     setVisible(visible: boolean): void {
       group.visible = visible;
+    },
+    /** 1 in the planetary layout, 0 in the free one. */
+    setRoom(room: number): void {
+      group.scale.setScalar(LEAST_SCALE + (SCALE - LEAST_SCALE) * room);
     },
     /** The heat terrain has a core of its own colours; in the light theme all views share one. */
     setMode(name: string): void {
