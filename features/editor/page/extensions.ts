@@ -86,6 +86,7 @@ import {
   fenceAutoClose,
   freshHeadingMarker,
   listContinuation,
+  listPaste,
   typeBehindBlock,
 } from './typing-rules.ts';
 import { wordCountField } from './word-count.ts';
@@ -191,6 +192,7 @@ const typingRules: Extension = [
   listContinuation,
   tableArrowKeys,
   tsvTablePaste,
+  listPaste,
   typeAfterTable,
 ];
 

@@ -1,4 +1,4 @@
-// Numbered lists go on counting when an item is moved, indented or deleted.
+// Numbered lists go on counting when items are moved, indented, deleted or pasted in a free place.
 
 import { type ChangeSpec, EditorState, type Text, type Transaction } from '@codemirror/state';
 import { type OpenList, placeItem, readItem } from '#features/rendering/common/lists.ts';
@@ -29,6 +29,7 @@ export const countingLists = EditorState.transactionFilter.of((transaction) => {
 function changesItems(transaction: Transaction): boolean {
   if (!transaction.docChanged) return false;
   if (transaction.isUserEvent('move.line')) return true;
+  if (transaction.isUserEvent('input.paste.list')) return true;
   if (!transaction.isUserEvent('delete')) return false;
   const { startState, newDoc } = transaction;
   if (newDoc.lines !== startState.doc.lines) return true;
