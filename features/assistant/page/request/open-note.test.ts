@@ -35,6 +35,7 @@ test('thanks ask for nothing more', () => {
 test.each([
   ['corrige ma note sur le café', true],
   ['ajoute du lait à ma liste de courses', true],
+  ['mets à jour mon budget 2020', true],
   ['corrige cette phrase', false],
   ['ajoute une note sur le café', false],
 ])('without one, "%s" changes a note: %s', (text, isEdit) => {

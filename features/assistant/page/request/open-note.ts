@@ -142,7 +142,8 @@ export function hasEditIntent(text: string, mentions: readonly string[]): boolea
   if (!asksForChange(request)) return false;
   return (
     mentions.length > 0 ||
-    /§|\b(?:notes?|fiche|notas?|(?:ma|my|mi) (?:liste?|lista))\b/.test(request)
+    /§|\b(?:notes?|fiche|notas?|(?:ma|my|mi) (?:liste?|lista))\b/.test(request) ||
+    /^(?:kivo,? )?(?:mets a jour|update|actualiza) (?:mon|ma|mes|my|mis?)\b/.test(request)
   );
 }
 
