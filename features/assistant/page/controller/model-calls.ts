@@ -24,6 +24,9 @@ import type { TurnTrace } from '../loop/trace.ts';
 import type { AnswerRemarks, DecideRequest } from '../loop/types.ts';
 import { allowFirstDecideReasoning } from '../policy/questions.ts';
 
+/** More than Markdown's marks. */
+const SAYS_SOMETHING = /[^\s\p{Cc}\p{Cf}#*_>`~-]/u;
+
 export interface ModelCallOptions {
   question: string;
   settings: Settings | null;
@@ -105,7 +108,7 @@ export function createModelCalls({ question, settings, trace, signal }: ModelCal
       const call = trace.answer(streamSynthesis(request, { signal, onDelta }));
       const answer = await counted(call, system.length + user.length);
       const { text, code, identitySkipped, provider, model } = answer;
-      if (!text.trim()) throw new LlmError({ code: code ?? LLM_EMPTY_RESPONSE });
+      if (!SAYS_SOMETHING.test(text)) throw new LlmError({ code: code ?? LLM_EMPTY_RESPONSE });
       if (isDecision(text)) throw new Error(translate('kivoChat.noAnswer'));
       if (!isStrong) answeredBy = { provider, model };
       remarks = { ...(code && { code }), ...(identitySkipped && { identitySkipped }) };
