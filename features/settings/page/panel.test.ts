@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { defaultSettings } from '#base/main/settings/defaults.ts';
 import { setLanguage } from '#base/page/i18n.ts';
 import { installRelocalization } from '#base/page/relocalize.ts';
@@ -106,4 +106,14 @@ test('every tab can be asked for, and every setting be found by its name', async
   const labels = () => opened.panel.listSettings().map(({ label }) => label);
   await expect.poll(labels).toContain('Tema');
   setLanguage('en');
+});
+
+test('when the settings open again, they do not say that an old change was just saved', async () => {
+  choose(densityList(), 'compact');
+  await expect.poll(status).toBe('✓ Saved just now');
+  opened.panel.close();
+  vi.useFakeTimers({ now: Date.now() + 600_000, toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  opened.panel.open();
+  expect(status()).toBe('✓ Saved 10 min ago');
 });

@@ -11,24 +11,36 @@ export function createStatusLine(dom: HTMLElement) {
   let refresh: ReturnType<typeof setInterval> | undefined;
   let passing: ReturnType<typeof setTimeout> | undefined;
 
-  function show(text: string, kind = ''): void {
+  /** Only news are read out: the clock beside them would never be silent. */
+  function show(text: string, kind = '', isNews = true): void {
     clearTimeout(passing);
     passing = undefined;
+    dom.ariaLive = isNews ? 'polite' : 'off';
     dom.className = `set-status tx-status ${kind}`;
     dom.textContent = text;
   }
 
-  function showSaved(): void {
-    show(savedAt ? `✓ ${savedText(Date.now() - savedAt)}` : '', 'ok');
+  function showSaved(isNews = false): void {
+    show(savedAt ? `✓ ${savedText(Date.now() - savedAt)}` : '', 'ok', isNews);
+  }
+
+  function tick(): void {
+    refresh ??= setInterval(() => {
+      if (passing === undefined) showSaved();
+    }, REFRESH_MS);
   }
 
   return {
     saved(): void {
       savedAt = Date.now();
+      showSaved(true);
+      tick();
+    },
+    /** The clock has stood still: what it says may be hours old. */
+    wake(): void {
+      if (!savedAt) return;
       showSaved();
-      refresh ??= setInterval(() => {
-        if (passing === undefined) showSaved();
-      }, REFRESH_MS);
+      tick();
     },
     /** Shows a message for a while. */
     say(message: string, kind?: 'err'): void {
@@ -36,7 +48,7 @@ export function createStatusLine(dom: HTMLElement) {
       else show(message);
       passing = setTimeout(showSaved, kind === 'err' ? ERROR_MS : MESSAGE_MS);
     },
-    /** The clock stands still until the next change. */
+    /** The clock stands still until the next change, or until it is woken. */
     rest(): void {
       clearInterval(refresh);
       refresh = undefined;
