@@ -120,7 +120,7 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
   let noteTags = new Map<string, Tag>();
   let hereTag: Tag | null = null;
   let isHidden = false;
-  /** While things turn, names keep their places as long as they can. */
+  /** While the camera moves, names keep their places as long as they can. */
   let isMoving = false;
   const lastEye = new Vector3();
 
@@ -231,7 +231,7 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
     }
     isHidden = false;
     board.clear(camera);
-    isMoving = selectedId !== null || !camera.position.equals(lastEye);
+    isMoving = !camera.position.equals(lastEye);
     lastEye.copy(camera.position);
     for (const each of pools) each.begin();
     nameChosen(selectedId);
@@ -251,6 +251,7 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
     const node = id === null ? undefined : nodes.get(id);
     const isShown = node?.visible === true && findNote(node);
     reticle.classList.toggle('on', isShown);
+    if (id === null) hereTag = null;
     if (!isShown || id === null) return;
     const { x, y } = spot;
     reticle.style.transform = `translate(${x.toFixed(1)}px, ${y.toFixed(1)}px)`;
@@ -259,12 +260,17 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
     }
     board.claim(x - 18, y - 18, x + 10, y + 18);
     if (!here.place(hereTag, x + 23, y - 8)) here.place(hereTag, x - 23 - hereTag.wide, y - 8);
+    for (const other of neighboursOf(id)) if (findNeighbour(other)) board.countNote();
     let shown = 0;
     for (const other of neighboursOf(id)) {
-      const neighbour = nodes.get(other);
-      if (!neighbour?.visible || !findNote(neighbour)) continue;
-      if (nameNote(neighbour, 0) && ++shown === MOST_NEIGHBOURS) break;
+      const neighbour = findNeighbour(other);
+      if (neighbour && nameNote(neighbour, ANY_NUMBER) && ++shown === MOST_NEIGHBOURS) break;
     }
+  }
+
+  function findNeighbour(id: string): NoteNode | undefined {
+    const note = nodes.get(id);
+    return note?.visible && findNote(note) ? note : undefined;
   }
 
   function nameRegions(): void {
@@ -397,12 +403,19 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
     // Its own square does not count.
     const coveredRight = board.notesUnder(x + SQUARE, y, right + tag.wide);
     const coveredLeft = board.notesUnder(left, y, x - SQUARE);
-    const isLeftFirst = isMoving ? tag.isLeft === true : coveredLeft < coveredRight;
+    const isLeftFirst = standsLeft(tag, coveredLeft, coveredRight);
     const isPlaced = (isLeft: boolean) =>
       (isLeft ? coveredLeft : coveredRight) <= mostCovered &&
       notePool.place(tag, isLeft ? left : right, level);
     tag.isLeft = isPlaced(isLeftFirst) ? isLeftFirst : !isLeftFirst;
     return tag.isLeft === isLeftFirst || isPlaced(!isLeftFirst);
+  }
+
+  /** Beside a chosen note the others never rest: a name changes sides only for one that covers none. */
+  function standsLeft({ isLeft = false }: Tag, left: number, right: number): boolean {
+    if (isMoving) return isLeft;
+    if (hereTag === null) return left < right;
+    return isLeft ? left === 0 || right > 0 : right > 0 && left === 0;
   }
 
   function findNote({ position: { x, y, z } }: NoteNode): boolean {
