@@ -117,3 +117,12 @@ test('when the settings open again, they do not say that an old change was just 
   opened.panel.open();
   expect(status()).toBe('✓ Saved 10 min ago');
 });
+
+test('whoever scrolls on after a click on the place where they are is not taken back', async () => {
+  const area = one('.set-scroll');
+  one('[data-tab="appearance"]').click(); // already there: nothing moves
+  area.dispatchEvent(new Event('wheel'));
+  area.scrollTo({ top: 300, behavior: 'instant' });
+  await new Promise((resolve) => area.addEventListener('scrollend', resolve, { once: true }));
+  expect(area.scrollTop).toBe(300);
+});

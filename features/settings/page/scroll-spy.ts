@@ -1,5 +1,7 @@
 // Which section one reads, while all of them scroll by in one column.
 
+import { prefersStillness } from '#features/graph/page/motion.ts';
+
 /** In pixels: with less of it in view, a section has been read. */
 const LEFTOVER = 40;
 
@@ -16,6 +18,16 @@ export function spyOnScroll(
     const top = area.getBoundingClientRect().top + LEFTOVER;
     onReach(sections.find((section) => section.getBoundingClientRect().bottom > top)!);
   };
+  // Whoever scrolls by hand goes where they like, also from where nothing had to move.
+  for (const type of ['wheel', 'pointerdown', 'keydown', 'touchmove']) {
+    area.addEventListener(
+      type,
+      (event) => {
+        if (!event.defaultPrevented) goal = undefined; // else the key itself led here
+      },
+      { passive: true },
+    );
+  }
   area.addEventListener('scroll', () => {
     if (!goal) reach();
   });
@@ -34,8 +46,10 @@ export function spyOnScroll(
     to(section: HTMLElement): void {
       goal = section;
       onReach(section);
-      const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
-      section.scrollIntoView({ block: 'start', behavior: isStill ? 'instant' : 'smooth' });
+      section.scrollIntoView({
+        block: 'start',
+        behavior: prefersStillness() ? 'instant' : 'smooth',
+      });
     },
   };
 }

@@ -1,12 +1,12 @@
 // The headings of a note that is read, as links and the table of contents lead to them.
 
+import { prefersStillness } from '#features/graph/page/motion.ts';
 import { headingKey } from '#features/rendering/common/headings.ts';
 
 const FOCUS_MS = 1400;
 
 export function showHeading(heading: HTMLElement): void {
-  const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
-  heading.scrollIntoView({ block: 'start', behavior: isStill ? 'instant' : 'smooth' });
+  heading.scrollIntoView({ block: 'start', behavior: prefersStillness() ? 'instant' : 'smooth' });
   markHeading(heading);
 }
 

@@ -2,6 +2,7 @@
 // it up for a while.
 
 import { normalizeQuoteText, quotableForm } from '#base/common/prose/quotes.ts';
+import { prefersStillness } from '#features/graph/page/motion.ts';
 
 const HIGHLIGHT = 'orvane-recall-passage';
 const FLASH = 'zr-passage-flash';
@@ -50,8 +51,7 @@ export function highlightPassage(root: HTMLElement, passage: string): boolean {
   if (CSS.highlights) CSS.highlights.set(HIGHLIGHT, new Highlight(range));
   else block.classList.add(FLASH);
   block.setAttribute('data-recall-passage', '');
-  const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
-  block.scrollIntoView({ block: 'center', behavior: isStill ? 'instant' : 'smooth' });
+  block.scrollIntoView({ block: 'center', behavior: prefersStillness() ? 'instant' : 'smooth' });
   clearTimeout(clearing);
   clearing = setTimeout(() => clearMarks(root), SHOWN_MS);
   return true;
