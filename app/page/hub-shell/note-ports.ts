@@ -3,7 +3,7 @@
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { ActionPorts } from '#features/commands/page/actions/ports.ts';
 import type { createNotes } from '#features/notes/page/notes.ts';
-import { baseName, joinPath, parentPath } from '#vault/common/paths/entries.ts';
+import { baseName, joinPath, noteBaseName, parentPath } from '#vault/common/paths/entries.ts';
 
 export interface NotePortsOptions {
   nodeById: ReadonlyMap<string, unknown>;
@@ -21,13 +21,13 @@ export function notePorts(options: NotePortsOptions): ActionPorts {
     openNote: (path) => notes().open(path),
     noteExists: (path) => nodeById.has(path),
     trashNote: (path, { tool }) => notes().operations.deleteNote(path, { tool }),
+    folderExists: async (path) => (await getOrvane()?.vault?.exists?.(path)) === true,
     async renameNote(path, name) {
-      return (await notes().operations.renameNote(path, name)) === null ? 'unavailable' : 'ok';
+      const renamed = await notes().operations.renameNote(path, name);
+      return renamed === null ? null : noteBaseName(renamed);
     },
     async moveNote(path, folder) {
       if (parentPath(path) === folder) return 'ok';
-      const exists = folder === '' || (await getOrvane()?.vault?.exists?.(folder));
-      if (!exists) return 'not-found';
       await folderTree.moveNotesTo([path], folder);
       return nodeById.has(joinPath(folder, baseName(path))) ? 'ok' : 'unavailable';
     },

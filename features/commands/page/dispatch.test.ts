@@ -16,6 +16,8 @@ const ports = {
   openNote: vi.fn(),
   noteExists: (path: string) => path === 'Tea.md',
   trashNote: vi.fn(async () => true),
+  folderExists: async () => false,
+  moveNote: () => 'ok' as const,
   renameNote: async () => {
     throw new Error('disk full');
   },
@@ -46,6 +48,16 @@ test.each([
 ] as const)('%s from %s is refused with a reason', async (id, surface, error) => {
   const result = await dispatchAppAction(id, {}, { surface });
   expect(result).toEqual({ status: 'error', error: expect.stringMatching(error) });
+});
+
+test.each([
+  ['note.trash', { path: 'Coffee.md' }, /^not_found:Coffee.md —/],
+  ['note.rename', { path: 'Coffee.md', name: 'Mocha' }, /^not_found:Coffee.md —/],
+  ['note.move', { path: 'Tea.md', folder: 'Attic' }, /^not_found:Attic —/],
+])('nobody is asked to agree to %s where it cannot be done', async (id, params, error) => {
+  const result = await dispatchAppAction(id, params, { surface: 'kivo' });
+  expect(result).toEqual({ status: 'error', error: expect.stringMatching(error) });
+  expect(journal.shown).not.toHaveBeenCalled();
 });
 
 test('what only shows something runs at once, and says what it showed', async () => {

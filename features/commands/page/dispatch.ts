@@ -80,6 +80,8 @@ export async function dispatchAction(
   if (decision !== 'confirm') {
     return refusal(`denied:${id} — action ${trust} impossible depuis cette surface`);
   }
+  const fault = await action.check?.(checked.values, ports);
+  if (fault) return refusal(fault.error);
   const pending = addPendingAction(
     {
       ...{ actionId: id, trust, params: checked.values, surface, scope },
@@ -160,7 +162,7 @@ async function run(
   place: ActionPlace,
 ): Promise<ActionResult> {
   try {
-    return await action.run(values, place);
+    return (await action.check?.(values, place.ports)) ?? (await action.run(values, place));
   } catch (error) {
     const message = messageOf(error);
     return { ok: false, error: `failed:${action.id} — ${cutText(message, 200)}` };

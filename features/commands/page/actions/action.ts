@@ -44,6 +44,11 @@ export interface RunnableAction extends ActionRecord {
   supersedesPage?: boolean;
   /** Defaults to always. */
   available?(ports: ActionPorts): boolean;
+  /** What keeps it from working: nobody is asked to agree to what cannot be done. */
+  check?(
+    values: ParamValues,
+    ports: ActionPorts,
+  ): Failure | undefined | Promise<Failure | undefined>;
   run(values: ParamValues, at: ActionPlace): ActionResult | Promise<ActionResult>;
 }
 
@@ -62,8 +67,13 @@ export interface ActionPlace {
 
 /** `done` names the text for the user. An error is for the model: a code, then what is wrong. */
 export type ActionResult =
-  | { ok: true; done: string; vars?: Readonly<Record<string, string>> }
-  | { ok: false; error: string; hint?: string };
+  { ok: true; done: string; vars?: Readonly<Record<string, string>> } | Failure;
+
+interface Failure {
+  ok: false;
+  error: string;
+  hint?: string;
+}
 
 export function isRunnableAction(action: AppAction): action is RunnableAction {
   return action.kind === 'runnable';
@@ -90,7 +100,7 @@ export function actionUnavailable(id: string): ActionResult {
   };
 }
 
-export function noteNotFound(id: string, path: string): ActionResult {
+export function noteNotFound(id: string, path: string): Failure {
   return {
     ok: false,
     error: `not_found:${path} — cette note n'existe pas (action ${id}) ; cherche le bon chemin`,

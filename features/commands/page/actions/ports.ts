@@ -12,6 +12,7 @@ export interface ActionPorts {
   openMap?(): unknown;
   openNote?(path: string): unknown;
   noteExists?(path: string): boolean;
+  folderExists?(path: string): Promise<boolean>;
   /** The whole note without a passage. */
   visualize?(path: string, passage?: string): Answer<'not-found' | 'passage-not-found'>;
   addDocument?(): unknown;
@@ -22,8 +23,9 @@ export interface ActionPorts {
   showAssistants?(): unknown;
   showResurface?(): unknown;
   showWriteHistory?(): unknown;
-  renameNote?(path: string, name: string): Answer;
-  moveNote?(path: string, folder: string): Answer<'not-found'>;
+  /** The name that the note has now; null when it could not be renamed. */
+  renameNote?(path: string, name: string): Promise<string | null>;
+  moveNote?(path: string, folder: string): Answer;
   toggleMapFocus?(): unknown;
   regenerateMocInFolder?(folder: string): Answer<'not-found'>;
   openIngestLink?(url?: string): unknown;

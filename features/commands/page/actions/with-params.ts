@@ -2,7 +2,6 @@
 
 import {
   type ActionPlace,
-  type ActionResult,
   actionDone,
   actionSurfaces,
   actionUnavailable,
@@ -161,10 +160,12 @@ export const trashNote: RunnableAction = {
   surfaces: actionSurfaces({ kivo: true }),
   keywords: 'supprimer delete eliminar borrar effacer corbeille trash papelera jeter remove',
   needs: ['trashNote'],
+  check(values, ports) {
+    return missingNote(this.id, values, ports);
+  },
   async run(values, { ports, surface }) {
     const path = textOf(values, 'path');
     if (!ports.trashNote) return actionUnavailable(this.id);
-    if (isMissing(path, ports)) return noteNotFound(this.id, path);
     const tool = surface === 'kivo' ? 'kivo-action' : 'action';
     if (await ports.trashNote(path, { tool })) return actionDone('actions.done.trashed');
     return {
@@ -191,16 +192,13 @@ export const renameNote: RunnableAction = {
   surfaces: ASKED,
   keywords: 'renommer renomme rename renombrar renombra nom name nombre',
   needs: ['renameNote'],
+  check(values, ports) {
+    if (textOf(values, 'name').trim() === '') return invalid(this.id, 'nom vide');
+    return missingNote(this.id, values, ports);
+  },
   async run(values, { ports }) {
-    const path = textOf(values, 'path');
-    const name = textOf(values, 'name').trim();
-    if (!ports.renameNote) return actionUnavailable(this.id);
-    if (name === '') return invalid(this.id, 'nom vide');
-    if (isMissing(path, ports)) return noteNotFound(this.id, path);
-    const answer = await ports.renameNote(path, name);
-    return answer === 'ok'
-      ? actionDone('actions.done.noteRenamed', { name })
-      : actionUnavailable(this.id);
+    const name = await ports.renameNote?.(textOf(values, 'path'), textOf(values, 'name').trim());
+    return name ? actionDone('actions.done.noteRenamed', { name }) : actionUnavailable(this.id);
   },
 };
 
@@ -226,19 +224,23 @@ export const moveNote: RunnableAction = {
   keywords:
     'deplacer déplacer deplace déplace move mover mueve ranger range dossier folder carpeta',
   needs: ['moveNote'],
-  async run(values, { ports }) {
-    const path = textOf(values, 'path');
+  async check(values, ports) {
     const folder = folderOf(values);
-    if (!ports.moveNote) return actionUnavailable(this.id);
     if (isHiddenFolder(folder)) return invalid(this.id, `dossier invalide : ${folder}`);
-    if (isMissing(path, ports)) return noteNotFound(this.id, path);
-    const answer = await ports.moveNote(path, folder);
-    if (answer === 'ok') return actionDone('actions.done.noteMoved', { folder: folder || '/' });
-    if (answer !== 'not-found') return actionUnavailable(this.id);
+    if (folder === '' || (await ports.folderExists?.(folder)) !== false) {
+      return missingNote(this.id, values, ports);
+    }
     return {
       ok: false,
       error: `not_found:${folder} — ce dossier n'existe pas (action ${this.id}) ; Kivo ne crée pas de dossier`,
     };
+  },
+  async run(values, { ports }) {
+    const folder = folderOf(values);
+    const answer = await ports.moveNote?.(textOf(values, 'path'), folder);
+    return answer === 'ok'
+      ? actionDone('actions.done.noteMoved', { folder: folder || '/' })
+      : actionUnavailable(this.id);
   },
 };
 
@@ -325,11 +327,16 @@ function isHiddenFolder(folder: string): boolean {
   return folder.split(/[/\\]/).some((name) => name.trim().startsWith('.'));
 }
 
+function missingNote(id: string, values: ParamValues, ports: ActionPlace['ports']) {
+  const path = textOf(values, 'path');
+  return isMissing(path, ports) ? noteNotFound(id, path) : undefined;
+}
+
 /** Nobody is asked twice: without an answer, the port finds out. */
 function isMissing(path: string, { noteExists }: ActionPlace['ports']): boolean {
   return noteExists?.(path) === false;
 }
 
-function invalid(id: string, detail: string): ActionResult {
-  return { ok: false, error: `invalid_params:${id} — ${detail}` };
+function invalid(id: string, detail: string) {
+  return { ok: false as const, error: `invalid_params:${id} — ${detail}` };
 }
