@@ -12,7 +12,8 @@ interface HtmlRule {
 const HTML_RULES: readonly HtmlRule[] = [
   { id: 'script-tag', pattern: /<script\b/i },
   { id: 'inline-handler', pattern: /[\s"'/]on[a-z]+\s*=/i },
-  { id: 'javascript-url', pattern: /javascript\s*:/i },
+  // Only where a value begins: "JavaScript : les bases" is a title.
+  { id: 'javascript-url', pattern: /(?:^|["'`=(;,])[\s\x00-\x1f]*javascript\s*:/i },
   { id: 'external-url', pattern: /https?:\/\//i, prepare: withoutNamespaces },
   { id: 'protocol-relative-url', pattern: /(?:src|href)\s*=\s*["']?\/\//i },
   { id: 'external-stylesheet', pattern: /<link\b[^>]*rel\s*=\s*["']?stylesheet/i },
