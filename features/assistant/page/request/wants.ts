@@ -44,12 +44,16 @@ const GENERAL_OPENINGS = phraseList(`
   what does, who is, who was, how does, explain, define, que es, que significa, quien es, quien fue,
   como funciona, explica`);
 const PAGE_EDIT_VERBS = phraseList(`
-  add, change, darken, lighten, make, modify, remove, replace, revise, tweak, update, ajoute, change,
-  eclaircis, fonce, modifie, remplace, rends, retire, cambia, haz, modifica, reemplaza`);
+  add, change, darken, enlarge, lighten, make, modify, put, remove, replace, revise, translate, tweak,
+  update, agrandis, ajoute, change, corrige, eclaircis, enleve, fonce, mets, modifie, remplace, rends,
+  retire, traduis, agrega, agranda, anade, cambia, haz, modifica, pon, quita, reemplaza, traduce`);
 const PAGE_ELEMENTS = phraseList(`
   background, button, color, colour, copy, darker, footer, font, header, headline, hero, layout,
   lighter, page, section, title, typography, bouton, couleur, fond, mise en page, police, titre,
-  tipografia`);
+  boton, fondo, pagina, seccion, tipografia, titulo`);
+/** "Corrige le titre de ma note": no page is meant. */
+const OF_A_NOTE =
+  /\b(?:de|dans|a|of|in|to|en)\s+(?:ma|la|cette|my|the|this|mi|esta)\s+(?:note|nota)\b(?! de bas)/;
 const FIRST_PERSON = phraseList("je, j', mon, ma, mes, i, my, mine, mi, mis, yo");
 
 /** The longest first: "ça va bien" goes before "ça va". */
@@ -102,7 +106,11 @@ export function asksForNoteWork(text: string): boolean {
 /** "Change la couleur du titre", in a conversation that has made a page. */
 export function isPageEditRequest(text: string): boolean {
   const folded = foldForMatch(text);
-  return includesCue(folded, PAGE_EDIT_VERBS) && includesCue(folded, PAGE_ELEMENTS);
+  return (
+    includesCue(folded, PAGE_EDIT_VERBS) &&
+    includesCue(folded, PAGE_ELEMENTS) &&
+    !OF_A_NOTE.test(folded)
+  );
 }
 
 export function isVaultSynthesisRequest(text: string): boolean {

@@ -52,6 +52,8 @@ test.each([
   ['/pages du thé vert ?', false, undefined, 'llm-classifier'],
   ['/code', false, 'code', 'slash:/code'],
   ['Change la couleur du titre', true, 'page', 'page-edit'],
+  ['Mets le fond en bleu', true, 'page', 'page-edit'],
+  ['Corrige le titre de ma note', true, undefined, 'vault-marker'],
   ['Change la couleur du titre', false, undefined, 'llm-classifier'],
   ['Crée une fiche sur le thé', true, undefined, 'vault-object'],
 ])('"%s", after a page: %s, makes: %s', async (text, hasPage, artifact, why) => {
