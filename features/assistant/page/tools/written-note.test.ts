@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest';
+import { unfencedNote } from './written-note.ts';
+
+test.each([
+  ['a fence around the note', '```markdown\n# Thé\n\nVert.\n```\n', '# Thé\n\nVert.'],
+  ['code within it', '```md\n# Thé\n```js\nboil()\n```\n```', '# Thé\n```js\nboil()\n```'],
+])('%s is no part of what is kept', (_case, written, kept) => {
+  expect(unfencedNote(written)).toBe(kept);
+});
+
+test('a note that begins and ends with code stays as it is', () => {
+  const note = '```markdown\n# Thé\n```\nWritten so.\n```js\nboil()\n```';
+  expect(unfencedNote(note)).toBe(note);
+});
