@@ -32,7 +32,7 @@ import { applyAnswerHygiene } from '../policy/meta-talk.ts';
 import type { Release } from '../request/app-guide.ts';
 import { conversationLanguage } from '../request/conversation-language.ts';
 import { resolveChatRole } from '../request/custom-roles.ts';
-import { withAcceptedOffer, withNoteMeant } from '../request/follow-up.ts';
+import { askedOfWeb, withAcceptedOffer, withNoteMeant } from '../request/follow-up.ts';
 import { instructionOf } from '../request/instruction.ts';
 import { endsWithFolder } from '../request/note-words.ts';
 import {
@@ -220,7 +220,8 @@ async function answerRequest(
   const onlyAsks = route !== 'create' && !editIntent && !app.isOrder;
   if (onlyAsks && settings.webAllowed() && wantsWebSearch(told)) {
     const found = await runWebResearch({
-      ...{ question, lang, researchId: newResearchId(), tools, shouldStop },
+      ...{ question: askedOfWeb(question, history), lang },
+      ...{ researchId: newResearchId(), tools, shouldStop },
       complete: models.ponder,
       answer: (system, user, onChunk) => models.answer(system, user, { onChunk }),
       onChunk: (text) => handlers.onChunk?.(text),

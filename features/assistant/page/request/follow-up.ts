@@ -8,7 +8,7 @@ import { isContextFreeFollowUp } from './lexicon.ts';
 import { maskRequestText } from './masking.ts';
 import { anywhere, phrases } from './phrases.ts';
 import { type TitleMatcher, wikilinkedNotes } from './titles.ts';
-import { asksForNote, asksForNoteWork, isSmallTalk } from './wants.ts';
+import { asksForNote, asksForNoteWork, isSmallTalk, wantsWebSearch } from './wants.ts';
 
 const MOST_WORDS = 8;
 /** A few words in answer to a question of Kivo's. */
@@ -32,6 +32,12 @@ const DO_WITH_IT = new RegExp(
     '(?<verb>[aá]bre|muestra|mu[ée]stra|borra|b[oó]rra|elimina|elim[ií]na|renombra|ren[oó]mbra|resume|res[uú]me)l[ao]',
   ].join('|')})(?![\\p{L}-])`,
   'iu',
+);
+const WEB_ORDER = new RegExp(
+  anywhere(`
+  web, internet, google, net, ligne, online, linea, cherche, chercher, recherche, regarde, regarder,
+  verifie, verifier, search, look, up, check, find, busca, buscar, buscalo, verifica, mira, miralo`),
+  'g',
 );
 /** Nobody is meant: "faut-il", "il faut", "is it". */
 const MEANS_NOBODY = /\b(?:(?:faut|fait|est|a)-(?:t-)?il|il (?:faut|y a|fait)|is it|it is|it's)\b/g;
@@ -58,6 +64,13 @@ export function withNoteMeant(
   const title = path === undefined ? '' : basenameTitle(path);
   const isClear = others.length === 0 && titles?.pathOf(title) === path;
   return path !== undefined && isClear ? text.replace(DO_WITH_IT, `$<verb> [[${title}]]`) : text;
+}
+
+/** "Cherche sur le web" looks for what was asked before; any other message for itself. */
+export function askedOfWeb(text: string, history: readonly ChatMessage[]): string {
+  if (!goesOn(text, history) && !isBareWebOrder(text)) return text;
+  const others = history.filter(({ content }) => !isBareWebOrder(content));
+  return withQuestionBefore(text, others) ?? text;
 }
 
 /** Whether it means little without the question before. */
@@ -89,6 +102,10 @@ export function notesAnsweredFrom(
 ): string[] {
   const last = history.at(-1);
   return titles && last?.role === 'assistant' ? wikilinkedNotes(last.content, titles) : [];
+}
+
+function isBareWebOrder(text: string): boolean {
+  return wantsWebSearch(text) && saysNothingAlone(foldForMatch(text).replace(WEB_ORDER, ' '));
 }
 
 function leansBack(text: string, isReply: boolean): boolean {

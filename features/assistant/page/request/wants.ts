@@ -37,7 +37,7 @@ const COMPARISON = phraseList(`
 const WEB = phraseList(`
   internet, sur le web, en ligne, google, cherche sur, derniere actualite, dernieres actualites,
   l'actualite, actualites, site web, cette url, ce lien, http://, https://, on the web, online,
-  search the web, latest news`);
+  search the web, latest news, sur le net, en la web, en linea`);
 const GENERAL_OPENINGS = phraseList(`
   c'est quoi, qu'est-ce que, qu'est-ce qu', qu'est ce que, que signifie, qui est, qui etait,
   comment fonctionne, comment marche, explique, explique-moi, definition, what is, what's, what are,
