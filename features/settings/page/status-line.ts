@@ -5,6 +5,7 @@ import { translate } from '#base/page/i18n.ts';
 const REFRESH_MS = 5000;
 const ERROR_MS = 4000;
 const MESSAGE_MS = 2500;
+const READING_MS_PER_LETTER = 60;
 
 export function createStatusLine(dom: HTMLElement) {
   let savedAt = 0;
@@ -42,11 +43,12 @@ export function createStatusLine(dom: HTMLElement) {
       showSaved();
       tick();
     },
-    /** Shows a message for a while. */
+    /** Shows a message for as long as it takes to read. */
     say(message: string, kind?: 'err'): void {
       if (kind === 'err') show(`✗ ${message}`, 'err');
       else show(message);
-      passing = setTimeout(showSaved, kind === 'err' ? ERROR_MS : MESSAGE_MS);
+      const least = kind === 'err' ? ERROR_MS : MESSAGE_MS;
+      passing = setTimeout(showSaved, Math.max(least, message.length * READING_MS_PER_LETTER));
     },
     /** The clock stands still until the next change, or until it is woken. */
     rest(): void {
