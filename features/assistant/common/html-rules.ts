@@ -12,8 +12,12 @@ interface HtmlRule {
 const HTML_RULES: readonly HtmlRule[] = [
   { id: 'script-tag', pattern: /<script\b/i },
   { id: 'inline-handler', pattern: /[\s"'/]on[a-z]+\s*=/i },
-  // Only where a value begins: "JavaScript : les bases" is a title.
-  { id: 'javascript-url', pattern: /(?:^|["'`=(;,])[\s\x00-\x1f]*javascript\s*:/i },
+  {
+    id: 'javascript-url',
+    // Only where a value begins: "JavaScript : les bases" is a title.
+    pattern: /(?:^|["'`=(;,])[\s\x00-\x1f]*javascript\s*:/i,
+    prepare: withBlanksWritten,
+  },
   { id: 'external-url', pattern: /https?:\/\//i, prepare: withoutNamespaces },
   { id: 'protocol-relative-url', pattern: /(?:src|href)\s*=\s*["']?\/\//i },
   { id: 'external-stylesheet', pattern: /<link\b[^>]*rel\s*=\s*["']?stylesheet/i },
@@ -28,6 +32,14 @@ export function validateHtml(html = ''): { ok: boolean; violations: string[] } {
     pattern.test(prepare ? prepare(html) : html),
   ).map(({ id }) => id);
   return { ok: violations.length === 0, violations };
+}
+
+/** `&#9` and `&Tab;` are blanks, which an address may begin with. */
+function withBlanksWritten(html: string): string {
+  return html.replace(
+    /&(?:#0*(?:[0-9]|[12]\d|3[0-2])(?!\d);?|#x0*(?:1?[\da-f]|20)(?![\da-f]);?|tab;|newline;)/gi,
+    ' ',
+  );
 }
 
 /** The address of an XML namespace is a name: nothing is ever loaded from it. */
