@@ -141,6 +141,7 @@ export async function openWriteHistory(): Promise<void> {
           ? translate('registry.conflict')
           : ipcErrorMessage(error, translate('registry.unavailable'));
       button.disabled = false;
+      if (document.activeElement === document.body) button.focus();
     }
   }
 }
