@@ -82,6 +82,7 @@ test('the text lands below its image, though one goes on writing above', async (
   expect(await transcribeIntoNote(view, 'F/assets/scan.png', LINK, 3)).toBe(true);
   expect(view.state.doc.toString()).toBe(`more\n\na\n\n${LINK}\n\n# Read\n\nb\n\n${LINK}`);
   expect(subs().at(-1)).toContain('eye-1');
+  expect(toasts[1]!.key).toBe(toasts[0]!.key); // it no longer says that one is at it
 });
 
 test('without the opt-in nothing is read or sent', async () => {

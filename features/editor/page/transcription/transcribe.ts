@@ -33,6 +33,7 @@ export async function transcribeIntoNote(
     return false;
   }
   busyImages.add(rel);
+  const key = `transcribe:${rel}`; // the outcome takes the place of the notice that it runs
   try {
     if (!(await isVisionOn())) return false;
     const notePath = view.state.facet(notePathFacet)?.();
@@ -41,6 +42,7 @@ export async function transcribeIntoNote(
       message: translate('editor.transcribe.running'),
       sub: translate('editor.transcribe.runningSub'),
       duration: TRANSCRIBE_TOAST_MS,
+      key,
     });
     const { text, model } = await transcribeNoteImage(bridge, rel);
     if (!view.dom.isConnected || view.state.facet(notePathFacet)?.() !== notePath) {
@@ -50,11 +52,12 @@ export async function transcribeIntoNote(
     eventBus.emit('toast:info', {
       message: translate('editor.transcribe.done'),
       ...(model && { sub: translate('editor.transcribe.doneSub', { model }) }),
+      key,
     });
     return true;
   } catch (error) {
     const sub = transcribeErrorText(error);
-    eventBus.emit('toast:error', { message: translate('editor.transcribe.failed'), sub });
+    eventBus.emit('toast:error', { message: translate('editor.transcribe.failed'), sub, key });
     return false;
   } finally {
     busyImages.delete(rel);
