@@ -53,8 +53,8 @@ export function makeArtifact(
 async function makePage(ask: ArtifactAsk, maker: PageMaker): Promise<PageResult> {
   const { question, lang, history = [], isNewPage = false, isStopped } = ask;
   const slug = isNewPage ? null : lastPageSlug(history);
-  const html = slug && (await maker.load(slug).catch(() => null));
-  const current = slug && html?.trim() ? { slug, html } : undefined;
+  const kept = slug === null ? undefined : await maker.load(slug);
+  const current = kept?.html.trim() ? kept : undefined;
   const page = await generatePage({ prompt: question, lang, current }, maker);
   if (!page.ok) return { kind: 'page', ...refused(page) };
   if (isStopped?.()) return { kind: 'page', ok: false, code: 'cancelled' };

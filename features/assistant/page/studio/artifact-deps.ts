@@ -15,6 +15,7 @@ import { buildContextPack, type PackDeps } from '../retrieval/pack.ts';
 import { searchByWords } from '../retrieval/word-search.ts';
 import type { ArtifactDeps } from './artifact-call.ts';
 import type { CodeArtifact } from './artifacts.ts';
+import { formerPageNames } from './page-names.ts';
 import { pivotSelectionPrompt } from './pivot-prompt.ts';
 import { createStudioShelf } from './shelf.ts';
 
@@ -25,8 +26,8 @@ export interface ArtifactViewer {
 }
 
 export interface PageMaker extends ArtifactDeps {
-  /** A page that is kept; null when there is none. */
-  load(slug: string): Promise<string | null>;
+  /** A page that is kept, also by an earlier name; undefined when there is none. */
+  load(slug: string): Promise<{ slug: string; html: string } | undefined>;
   show(html: string, slug: string): void;
 }
 
@@ -60,9 +61,9 @@ export function createArtifactDeps(viewer: ArtifactViewer, signal?: AbortSignal)
       async takenNames() {
         const list = await shelf.list();
         if (!list?.ok) throw new Error(list?.error ?? 'no_bridge');
-        return list.pages.map(({ slug }) => slug);
+        return [...list.pages.map(({ slug }) => slug), ...formerPageNames()];
       },
-      load: async (slug) => (await shelf.read({ kind: 'page', id: slug })) ?? null,
+      load: shelf.findPage,
       show: viewer.showPage,
     },
     code: {

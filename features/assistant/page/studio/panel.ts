@@ -173,11 +173,14 @@ export function createKivoPagesPanel({ shelf, chat, askText, onOpen }: KivoPages
 
   /** False when it cannot be read. */
   async function showKept(artifact: ArtifactKey, way: Way): Promise<boolean> {
-    const text = await shelf.read(artifact);
-    if (text === undefined) return false;
-    if (artifact.kind === 'page') showPage(text, artifact.id, way);
-    else showCode({ code: text, filename: artifact.id }, way);
-    return true;
+    if (artifact.kind === 'page') {
+      const page = await shelf.findPage(artifact.id);
+      if (page) showPage(page.html, page.slug, way);
+      return page !== undefined;
+    }
+    const code = await shelf.read(artifact);
+    if (code !== undefined) showCode({ code, filename: artifact.id }, way);
+    return code !== undefined;
   }
 
   /** Shows something kept, as if it arrived; all that is kept when it is gone. */

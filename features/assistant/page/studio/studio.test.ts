@@ -130,6 +130,11 @@ test('a page is renamed unless another has the name, and goes only after a yes',
   pages.delete('mon-ete-2025');
   await choose('un', 'rename');
   await expect.poll(() => find('slugline').textContent).toBe('mon-ete-2025.html');
+  pages.set('deux', page('Deux'));
+  await studio.reopen({ slug: 'deux' });
+  await studio.reopen({ slug: 'un' }); // as its conversation still calls it
+  expect(find('slugline').textContent).toBe('mon-ete-2025.html');
+  pages.delete('deux');
 
   const press = async (focus: string) => {
     await choose('mon-ete-2025', 'delete');
