@@ -261,7 +261,8 @@ export function createGraphScene(
           id === hubId ? 1 : isSmall ? 0.6 : Math.max(0, Math.min(0.9, (links - 5) / 34));
         instances.setLook(row, ink, shine, bodyOf.get(id) ?? 0);
       }
-      if (!isSmall) continue;
+      // Notes that are to be linked stay grey, unless there are few others to tell the region's hue.
+      if (!isSmall && bodyIds.length >= fringeIds.length) continue;
       for (const id of fringeIds) instances.setLook(rows.get(id) ?? 0, ink, 0.2, 0);
     }
   }

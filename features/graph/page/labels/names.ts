@@ -350,6 +350,12 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
       top = Math.min(top, spot.y);
       foot = Math.max(foot, spot.y);
     }
+    // Where hardly a note is linked yet, the middle of the region is free.
+    const hasRoom = right - left > tag.wide + 24 && foot - top > 80;
+    const isFree = hasRoom && region.notes < region.fringe;
+    if (isFree && board.notesUnder(centre, level, centre + tag.wide, level + 34) === 0) {
+      if (regionPool.place(tag, centre, level)) return;
+    }
     // Above a small region that touches the upper edge the name would cover it.
     const isBelowFirst = top - 39 < TOP_EDGE - 8 && foot - top < board.height / 3;
     top = Math.max(top - 39, TOP_EDGE);
