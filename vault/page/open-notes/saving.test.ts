@@ -207,6 +207,16 @@ test('a write that arrived although it was reported lost is no text of another p
   expect([...files.keys()]).toEqual(['R.md']);
 });
 
+test('such a write does not come twice when another program adds to it before the next try', async () => {
+  const { editor } = await edited('Twice.md', 'one\ntwo');
+  lostAnswers = 1;
+  editor.type('\nmine');
+  await wait(1600);
+  files.set('Twice.md', `${files.get('Twice.md')}\ntheirs`);
+  await wait(3000);
+  expect(files.get('Twice.md')).toBe('one\ntwo\nmine\ntheirs');
+});
+
 test('a blocked registry is announced, and what waits is written once the vault is free', async () => {
   const blocked = vi.fn();
   eventBus.on('registry:blocked', blocked);

@@ -336,8 +336,9 @@ export class OpenNote {
       return [];
     }
     const found = normalizeLineEndings(theirs);
-    if (this.#unsure !== undefined && frontmatterBody(found) === frontmatterBody(this.#unsure)) {
-      this.#written = this.#disk = this.#unsure; // it did arrive: nobody else wrote
+    const old = normalizeLineEndings(this.#disk ?? '');
+    if (this.#unsure !== undefined && hasArrived(this.#unsure, old, found)) {
+      this.#written = this.#disk = this.#unsure;
     }
     const seen = normalizeLineEndings(this.#disk ?? '');
     const mine = mergeTexts(this.#written ?? '', this.#text, seen).text;
@@ -448,4 +449,12 @@ export class OpenNote {
     if (this.#hasDraft) keepNoteDraft(this.#id, null);
     this.#hasDraft = false;
   }
+}
+
+/** True when the file holds what was sent, with or without changes of another program. */
+function hasArrived(sent: string, before: string, found: string): boolean {
+  if (frontmatterBody(found) === frontmatterBody(sent)) return true;
+  const [old, there] = [before, found].map((text) => new Set(text.split('\n')));
+  const added = sent.split('\n').filter((line) => !old!.has(line));
+  return added.length > 0 && added.every((line) => there!.has(line));
 }
