@@ -2,7 +2,11 @@
 // tools have said so far.
 
 import { cutText } from '#base/common/prose/cuts.ts';
-import { COMPUTE_TOOLS, NOTE_CONTEXT_MAX_CHARS } from '#features/commands/common/tools.ts';
+import {
+  COMPUTE_TOOLS,
+  findTool,
+  NOTE_CONTEXT_MAX_CHARS,
+} from '#features/commands/common/tools.ts';
 import { attachmentsPromptBlock } from '../request/attachments.ts';
 import { historyBlock } from '../request/history.ts';
 import { cutObservation, fenceVaultData, withoutFences } from '../tools/fences.ts';
@@ -110,5 +114,5 @@ function observationText(outcome: AgentStep['outcome'], most: number): string {
 }
 
 function holdsNotes({ status, tool }: AgentStep['outcome']): boolean {
-  return status === 'ok' && !COMPUTE_TOOLS.includes(tool) && !tool.startsWith('web_');
+  return status === 'ok' && !COMPUTE_TOOLS.includes(tool) && findTool(tool)?.type !== 'web';
 }
