@@ -129,6 +129,18 @@ test('each part of a question has its page before a site speaks twice', () => {
   expect(new Set(JUNK_DOMAINS).size).toBe(18);
 });
 
+test('a page that the question names is read, however well others fit', () => {
+  const rivals = ['https://who.int/', 'https://un.org/'].map(
+    (url): Candidate => ({
+      ...{ sourceId: url, url, title: 'Résume le thé', snippet: '', queryIds: ['q-1'] },
+      ...{ lens: 'adversarial', subQuestion: 0 },
+    }),
+  );
+  const named = namedPages('Résume https://blog.test/the');
+  const { kept } = selectSources([...named, ...rivals], ['Résume le thé'], 1);
+  expect(kept[0]?.candidate.url).toBe('https://blog.test/the');
+});
+
 test('pages named in a question are read, without the mark behind them', () => {
   const named = namedPages('Lis (https://youtu.be/x), puis « https://a.test/b?utm_source=c ».');
   expect(named.map(({ url }) => url)).toEqual([
@@ -141,6 +153,8 @@ test.each([
   ['junk_short', 'Bonjour.'],
   ['junk_error', `Page not found ${'mot '.repeat(500)}`],
   [null, `Page not found ${'mot '.repeat(1250)}`],
+  ['junk_botwall', `Ray ID: 8a7b ${'mot '.repeat(200)}`],
+  [null, `An array identifier ${'mot '.repeat(200)}`],
   ['junk_cookie', `We use cookies ${'mot '.repeat(200)}`],
 ])('a page can be %s', (reason, text) => {
   expect(junkPageReason({ title: '', text })).toBe(reason);

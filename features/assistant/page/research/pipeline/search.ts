@@ -19,6 +19,8 @@ export interface Candidate extends SearchHit {
   queryIds: string[];
   lens: ResearchLens;
   subQuestion: number;
+  /** The question itself names it: it is read before all others. */
+  isNamed?: true;
 }
 
 export interface DroppedSource {
@@ -84,7 +86,7 @@ export function namedPages(question: string): Candidate[] {
     const sourceId = sourceIdForUrl(url);
     pages.set(sourceId, {
       ...{ sourceId, url, title: '', snippet: '' },
-      ...{ queryIds: [], lens: 'depth', subQuestion: 0 },
+      ...{ queryIds: [], lens: 'depth', subQuestion: 0, isNamed: true },
     });
   }
   return [...pages.values()];

@@ -14,6 +14,7 @@ const LENS_STANCE: Readonly<Record<ResearchLens, number>> = {
 };
 const NOVELTY = 3;
 const COVERAGE = 3;
+const HIGHEST = 12;
 
 export interface KeptSource {
   candidate: Candidate;
@@ -55,10 +56,11 @@ export function selectSources(
 }
 
 function scoreCandidate(
-  { url, title, snippet, lens }: Candidate,
+  { url, title, snippet, lens, isNamed }: Candidate,
   subQuestion: string,
   keptHosts: ReadonlySet<string>,
 ): number {
+  if (isNamed) return HIGHEST;
   const novelty = keptHosts.has(hostOf(url)) ? 0 : NOVELTY;
   const coverage = Math.round(COVERAGE * questionOverlapScore(subQuestion, `${title} ${snippet}`));
   return sourceAuthority(url) + novelty + coverage + LENS_STANCE[lens];
