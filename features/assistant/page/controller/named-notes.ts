@@ -3,17 +3,18 @@
 import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import type { Mention } from '../loop/types.ts';
 
-const MOST_MENTIONS = 3;
+export const MOST_MENTIONS = 3;
 
 /** The first of them that say something. The conversation may be about one, the `subject`, even if empty. */
 export async function readMentions(
   paths: readonly string[],
   readNote: (path: string) => Promise<string | null>,
   subject?: string,
+  most = MOST_MENTIONS,
 ): Promise<Mention[]> {
   const wanted = [...new Set(paths)]
     .filter((path) => !isKivoBlindPath(path) && !isIndexInfra(path))
-    .slice(0, MOST_MENTIONS);
+    .slice(0, most);
   const mentions = await Promise.all(
     wanted.map(async (path) => {
       const excerpt = await readNote(path).catch(() => null);

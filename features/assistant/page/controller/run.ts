@@ -32,6 +32,8 @@ import { applyAnswerHygiene } from '../policy/meta-talk.ts';
 import type { Release } from '../request/app-guide.ts';
 import { conversationLanguage } from '../request/conversation-language.ts';
 import { resolveChatRole } from '../request/custom-roles.ts';
+import { notesOfDays } from '../request/days.ts';
+import { isFirstPerson } from '../request/first-person.ts';
 import { askedOfWeb, withAcceptedOffer, withNoteMeant } from '../request/follow-up.ts';
 import { instructionOf } from '../request/instruction.ts';
 import { endsWithFolder } from '../request/note-words.ts';
@@ -56,7 +58,7 @@ import { proposeBatch } from './batch-turn.ts';
 import { createChatTools, type ShownParts } from './chat-tools.ts';
 import { goOn } from './go-on.ts';
 import { createModelCalls } from './model-calls.ts';
-import { readMentions } from './named-notes.ts';
+import { MOST_MENTIONS, readMentions } from './named-notes.ts';
 import { readNoteScope } from './note-scope.ts';
 import { noteScopeRecord, turnOutcomeVerdict } from './records.ts';
 import { reportTurn } from './report-turn.ts';
@@ -189,14 +191,17 @@ async function answerRequest(
     verdict,
     editIntent,
   );
+  const isOwn = route !== 'chat' || isFirstPerson(question, lang);
+  const dated = isOwn ? notesOfDays(question, currentTitleMatcher()) : [];
   const opening = history.find(({ role }) => role === 'user')?.content ?? request.question;
   const [given, memory, userRules] = await trace.time(
     'prep',
     Promise.all([
       readMentions(
-        [...subject, ...chosen, ...namedNotes, ...earlier.notes],
+        [...subject, ...chosen, ...namedNotes, ...earlier.notes, ...dated],
         readNote,
         noteContext?.path,
+        Math.max(MOST_MENTIONS, dated.length),
       ),
       buildMemoryRecallBlock(question, { conversation: chatTitleFrom(opening) }),
       userRulesBlock(),

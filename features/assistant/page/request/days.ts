@@ -1,0 +1,86 @@
+// "What did I do yesterday?": the days that a request means, and the notes that bear their dates.
+
+import { oneLine } from '#base/common/prose/cuts.ts';
+import { foldForMatch } from '#base/common/prose/fold.ts';
+import { LANGUAGES } from '#contract/texts/languages.ts';
+import type { TitleMatcher } from './titles.ts';
+
+const DAY_MS = 86_400_000;
+const MOST_NOTES = 7;
+
+/** Counted from today. */
+const NEAR_DAYS: readonly [RegExp, number][] = [
+  [/\b(?:aujourd'hui|ce matin|today|this morning|hoy|esta manana)\b/, 0],
+  [/(?<!avant-)\bhier\b|(?<!before )\byesterday\b|\bayer\b/, -1],
+  [/\bavant-hier\b|\bday before yesterday\b|\b(?:anteayer|antes de ayer)\b/, -2],
+  [/\b(?:demain|tomorrow)\b/, 1],
+];
+/** By what parts their Monday from this week's. */
+const WEEKS: readonly [RegExp, number][] = [
+  [/\b(?:semaine (?:derniere|passee)|(?:last|past) week|semana pasada)\b/, -7],
+  [/\b(?:(?:ma|cette) semaine(?! (?:derniere|passee))|(?:my|this) week|(?:mi|esta) semana)\b/, 0],
+];
+const MONTHS = namesOf({ month: 'long' }, (index) => Date.UTC(2024, index), 12);
+const WEEKDAYS = namesOf({ weekday: 'long' }, (index) => Date.UTC(2024, 0, 7 + index), 7);
+const ANY_MONTH = [...MONTHS.keys()].join('|');
+const WRITTEN_DAY = new RegExp(
+  `\\b(?:(?<day>\\d{1,2})(?:er|st|nd|rd|th)? (?:de |of )?(?<month>${ANY_MONTH})|(?<month2>${ANY_MONTH}) (?<day2>\\d{1,2})(?:st|nd|rd|th)?)\\b(?:,? (?:de |del )?(?<year>\\d{4})\\b)?`,
+  'g',
+);
+const WEEKDAY = new RegExp(
+  `(?<!next )\\b(${[...WEEKDAYS.keys()].join('|')})\\b(?! prochain| proximo| que viene)`,
+  'g',
+);
+
+/** The latest first. */
+export function notesOfDays(text: string, titles: TitleMatcher | null, now = new Date()): string[] {
+  const days = daysMeant(text, now);
+  if (!titles || days.length === 0) return [];
+  const found = days.map((): string[] => []);
+  for (const [name, path] of titles.names) {
+    const index = days.findIndex((day) => name.includes(day));
+    if (index >= 0) found[index]!.push(path);
+  }
+  return [...new Set(found.flat())].slice(0, MOST_NOTES);
+}
+
+/** As in the names of notes: 2026-12-24. The latest first. */
+export function daysMeant(text: string, now: Date): string[] {
+  const request = oneLine(foldForMatch(text));
+  const today = Date.UTC(now.getFullYear(), now.getMonth(), now.getDate());
+  const weekday = now.getDay();
+  const days = new Set<number>();
+  const add = (from: number, to = from) => {
+    for (let day = from; day <= to; day++) days.add(today + day * DAY_MS);
+  };
+  for (const [words, day] of NEAR_DAYS) if (words.test(request)) add(day);
+  for (const [words, shift] of WEEKS) {
+    const monday = shift - ((weekday + 6) % 7);
+    if (words.test(request)) add(monday, monday + 6);
+  }
+  for (const [, name = ''] of request.matchAll(WEEKDAY)) {
+    add(-((weekday - WEEKDAYS.get(name)! + 7) % 7 || 7));
+  }
+  for (const { groups = {} } of request.matchAll(WRITTEN_DAY)) {
+    const month = MONTHS.get((groups.month ?? groups.month2)!)!;
+    const day = Number(groups.day ?? groups.day2);
+    const dayIn = (year: number) => Date.UTC(year, month, day);
+    const thisYear = dayIn(now.getFullYear());
+    const latest = thisYear > today ? dayIn(now.getFullYear() - 1) : thisYear;
+    days.add(groups.year ? dayIn(Number(groups.year)) : latest);
+  }
+  return [...days].sort((a, b) => b - a).map((day) => new Date(day).toISOString().slice(0, 10));
+}
+
+/** In all languages, folded, with their places in the year or the week. */
+function namesOf(
+  format: Intl.DateTimeFormatOptions,
+  timeOf: (index: number) => number,
+  count: number,
+): ReadonlyMap<string, number> {
+  const names = LANGUAGES.flatMap((language) => {
+    const { format: write } = new Intl.DateTimeFormat(language, { ...format, timeZone: 'UTC' });
+    return Array.from({ length: count }, (_, index) => [write(timeOf(index)), index] as const);
+  });
+  return new Map(names.map(([name, index]) => [foldForMatch(name), index]));
+}
