@@ -207,9 +207,9 @@ function noteExtensions(notePath: NotePath): Extension {
   return [mediaExtensions(notePath), transcribeHook];
 }
 
-function completion({ noteTitles }: EditorOptions): Extension {
+function completion({ noteTitles, linkTo }: EditorOptions): Extension {
   const sources = [
-    wikilinkCompletion(noteTitles),
+    wikilinkCompletion(noteTitles, linkTo),
     slashCompletion(toolbarActions),
     scienceCompletion,
   ];

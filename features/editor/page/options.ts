@@ -14,6 +14,8 @@ export interface EditorOptions extends HostKeys {
   resolveLink(target: string): boolean;
   /** Offered behind `[[`, in this order. */
   noteTitles(): readonly string[];
+  /** What a link to one of these titles reads between its brackets. Defaults to the title. */
+  linkTo?(title: string): string;
   /** Folds the note's header into one line. */
   collapseFrontmatter?: boolean;
   /** Without it, the editor takes and draws no media. */

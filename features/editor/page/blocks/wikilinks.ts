@@ -4,6 +4,7 @@ import { type Completion, type CompletionSource, pickedCompletion } from '@codem
 import type { Extension } from '@codemirror/state';
 import { Decoration } from '@codemirror/view';
 import { wikilinkKey } from '#vault/common/links/wikilinks.ts';
+import { enclosing } from '../syntax.ts';
 import { matchMarks } from './marks.ts';
 
 const MOST_TITLES = 50;
@@ -19,19 +20,38 @@ export function wikilinkMarks(resolveLink: (target: string) => boolean): Extensi
   });
 }
 
-/** Offers titles behind `[[`: those that hold what was typed, in the order given. */
-export function wikilinkCompletion(noteTitles: () => readonly string[]): CompletionSource {
+/**
+ * Offers titles behind `[[`: those that hold what was typed, in the order given. `linkTo` says what
+ * the link to a title reads, where that is not the title itself.
+ */
+export function wikilinkCompletion(
+  noteTitles: () => readonly string[],
+  linkTo: (title: string) => string = (title) => title,
+): CompletionSource {
   const keys = new Map<string, string>();
   const keyOf = (title: string) => {
     const key = keys.get(title) ?? wikilinkKey(title);
     keys.set(title, key);
     return key;
   };
+  const apply: Completion['apply'] = (view, completion, from, to) => {
+    const { state } = view;
+    const isClosed = state.sliceDoc(to, to + 2) === ']]';
+    const link = linkTo(completion.label);
+    const inside = enclosing(state, from, ['Table'], 1) ? link.replace('|', '\\|') : link;
+    view.dispatch({
+      changes: { from, to, insert: `[[${inside}${isClosed ? '' : ']]'}` },
+      selection: { anchor: from + inside.length + 4 },
+      scrollIntoView: true,
+      annotations: pickedCompletion.of(completion),
+      userEvent: 'input.complete',
+    });
+  };
   return (context) => {
     const typed = context.matchBefore(/\[\[(?:(?!\[\[)[^\]\n])*/);
     if (!typed || (typed.text === '[[' && !context.explicit)) return null;
     const options = titlesFor(typed.text.slice(2).toLowerCase(), noteTitles(), keyOf).map(
-      (title): Completion => ({ label: title, type: 'wikilink', apply: insertTitle }),
+      (title): Completion => ({ label: title, type: 'wikilink', apply }),
     );
     return options.length > 0 ? { from: typed.from, options, filter: false } : null;
   };
@@ -54,20 +74,3 @@ export function titlesFor(
   const kept = new Set([...beginning, ...holding].slice(0, MOST_TITLES));
   return holding.filter((title) => kept.has(title)).slice(0, MOST_TITLES);
 }
-
-const insertTitle: Exclude<Completion['apply'], string | undefined> = (
-  view,
-  completion,
-  from,
-  to,
-) => {
-  const isClosed = view.state.sliceDoc(to, to + 2) === ']]';
-  const insert = `[[${completion.label}${isClosed ? '' : ']]'}`;
-  view.dispatch({
-    changes: { from, to, insert },
-    selection: { anchor: from + completion.label.length + 4 },
-    scrollIntoView: true,
-    annotations: pickedCompletion.of(completion),
-    userEvent: 'input.complete',
-  });
-};

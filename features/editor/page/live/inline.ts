@@ -48,7 +48,8 @@ function decorateWikilinks(build: LiveBuild, line: Line): void {
     const pipe = inner.indexOf('|');
     const target = (pipe < 0 ? inner : inner.slice(0, pipe).replace(/\\$/, '')).trim();
     const note = target.split('#')[0]!.trim() || target;
-    const isBroken = note === '' || !build.resolveLink(note);
+    // The name of a file may hold a `#`.
+    const isBroken = note === '' || !(build.resolveLink(note) || build.resolveLink(target));
     const className = isBroken ? 'cm-lp-wiki cm-lp-wiki-broken' : 'cm-lp-wiki';
     const attributes = { 'data-wiki': target, spellcheck: 'false' };
     if (build.isTouched(from, to)) {

@@ -9,7 +9,7 @@ import { wikilinkIndexFor } from '#vault/common/links/wikilinks.ts';
 import { fileKindOf } from '#vault/page/file-kinds.ts';
 import { mergeTexts, textChanges } from '#vault/page/open-notes/merge.ts';
 import { createFormatToolbar } from './format-toolbar.ts';
-import type { NoteNodes } from './note-lists.ts';
+import { linkToTitle, type NoteNodes } from './note-lists.ts';
 import { revealLine } from './outline.ts';
 import { propertiesMarkup, valuesIn } from './reading.ts';
 import { services } from './services.ts';
@@ -70,6 +70,7 @@ export function openEditing(options: EditingOptions) {
     resolveLink: (target) =>
       target.startsWith('#') || resolve(target) !== null || fileKindOf(target) === 'pdf',
     noteTitles: () => [...options.titles()],
+    linkTo: (title) => linkToTitle(nodeById, title, path),
     collapseFrontmatter: options.collapseFrontmatter,
     notePath: () => path,
     livePreview: live,

@@ -2,6 +2,7 @@
 
 import type { GraphNode } from '#features/graph/common/types.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
+import { wikilinkIndexFor } from '#vault/common/links/wikilinks.ts';
 
 /** Notes made since the graph was built have only an id and a title. */
 export type NoteNode = Pick<GraphNode, 'id'> & Partial<GraphNode>;
@@ -26,7 +27,7 @@ export function createNoteLists(nodeById: NoteNodes) {
   return {
     /** Notes have come since. */
     forget: () => lists.clear(),
-    titles: () => list('titles', (node, id) => [node.title || basenameTitle(id) || id]),
+    titles: () => list('titles', (node, id) => [titleOf(node, id)]),
     /** Values of a property that can be chosen again. */
     suggest(property: string): readonly string[] {
       if (property === 'tags') return list('tags', ({ tags }) => tags ?? []);
@@ -36,4 +37,26 @@ export function createNoteLists(nodeById: NoteNodes) {
       return list('domain', ({ frontmatter }) => [frontmatter?.domain ?? frontmatter?.domaine]);
     },
   };
+}
+
+/**
+ * What a link in note `from` says to lead to the note of this title: links find notes by the names
+ * of their files, and a title may be another.
+ */
+export function linkToTitle(nodeById: NoteNodes, title: string, from: string): string {
+  const index = wikilinkIndexFor(nodeById);
+  const titled = new Set<string>();
+  for (const [id, node] of nodeById) if (titleOf(node, id) === title) titled.add(id);
+  const leadsThere = (link: string) => titled.has(index.resolve(link, from) ?? '');
+  if (leadsThere(title)) return title;
+  for (const id of titled) {
+    const path = id.replace(/\.md$/i, '');
+    const name = [path.split('/').at(-1)!, path].find((name) => index.resolveUnique(name) === id);
+    if (name) return `${name}|${title.replace(/\s*[[\]|]+\s*/g, ' ').trim()}`;
+  }
+  return [...titled].find(leadsThere) ?? title; // whole, a path may hold a `#`
+}
+
+function titleOf({ title }: NoteNode, id: string): string {
+  return String(title || basenameTitle(id) || id).trim();
 }
