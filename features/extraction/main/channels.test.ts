@@ -1,8 +1,9 @@
-import { mkdir, mkdtemp, readdir, realpath, rm } from 'node:fs/promises';
+import { mkdir, mkdtemp, readdir, realpath, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { openTestPage } from '#base/main/ipc/test-page.ts';
+import { updateSettings } from '#base/main/settings/settings.ts';
 import { setUserDataFolder } from '#base/main/user-data.ts';
 import { settleRegistries } from '#vault/main/registry/index.ts';
 import { initProposalJournal } from '#vault/main/registry/journal.ts';
@@ -40,4 +41,10 @@ test.each([
 ])('%s is refused', async (_case, sent, folder, refusal) => {
   await expect(ask('vault:savePDF', 'a.pdf', sent, folder, context)).rejects.toThrow(refusal);
   expect(await readdir(root)).not.toContain('A');
+});
+
+test('who cannot see a PDF reads why in their own language', async () => {
+  await updateSettings((now) => ({ ...now, general: { ...now.general, uiLanguage: 'es' } }));
+  await writeFile(join(root, 'broken.pdf'), '%PDF-1.7');
+  await expect(ask('vault:renderPdfPage', 'broken.pdf', 1)).rejects.toThrow(/^El PDF es ilegible/);
 });

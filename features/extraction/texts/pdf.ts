@@ -1,12 +1,12 @@
-// Why a PDF could not be read. The French texts are also how the reasons begin inside the application.
+// Why a PDF could not be read. Inside the main process each reason is, or begins with, its French text.
 
 import type { Texts } from '#contract/texts/languages.ts';
 
 export const PDF_TEXTS = {
   'pdf.error.unreadable': {
     fr: 'PDF illisible, endommagé ou trop complexe. Essayez un document plus petit.',
-    en: 'The PDF is damaged, locked or too complex. Try a smaller document.',
-    es: 'El PDF está dañado, protegido o es demasiado complejo. Prueba con un documento más pequeño.',
+    en: 'The PDF is unreadable, damaged or too complex. Try a smaller document.',
+    es: 'El PDF es ilegible, está dañado o es demasiado complejo. Prueba con un documento más pequeño.',
   },
   'pdf.error.tooLarge': {
     fr: 'PDF trop volumineux',
@@ -20,7 +20,7 @@ export const PDF_TEXTS = {
   },
   'pdf.error.memory': {
     fr: 'Le PDF dépasse la limite de mémoire (512 Mo).',
-    en: 'The PDF takes more than 512 MB of memory.',
+    en: 'The PDF needs more than 512 MB of memory.',
     es: 'El PDF necesita más de 512 MB de memoria.',
   },
   'pdf.error.time': {

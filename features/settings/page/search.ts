@@ -10,8 +10,8 @@ export interface SearchedTab {
 }
 
 /**
- * Hides the rows without the words of `text`, and tells beside the name of each tab how many are left. A tab of that
- * name stays whole. Answers where to look first.
+ * Hides the rows without the words of `text`, and tells beside the name of each tab how many are left. A
+ * tab of that name stays whole. Answers where to look first.
  */
 export function searchSettings(
   tabs: readonly SearchedTab[],

@@ -59,7 +59,8 @@ test('a note that another program writes into a folder while it comes back stays
   await expect(registry.undo('', all)).rejects.toThrow('UNDO_CONFLICT');
   remade.mockRestore();
   expect([await vault.read('A/x.md'), await vault.read('A/y.md')]).toEqual(['theirs', 'y']);
-  expect((await stat(join(vault.root, 'A/x.md'))).mtimeMs).toBeGreaterThan(written); // to sync services too it is new
+  // Sync services take the older of two files for the one to replace.
+  expect((await stat(join(vault.root, 'A/x.md'))).mtimeMs).toBeGreaterThan(written);
 });
 
 test('an undo is listed, and is itself not undone', async () => {

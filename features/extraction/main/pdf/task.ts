@@ -3,6 +3,7 @@
 import type { ChildProcess } from 'node:child_process';
 import { startWorkerProcess } from '#base/main/worker-process.ts';
 import type { PdfImages, PdfPage, PdfText } from '#contract/channels/vault-files.ts';
+import { PDF_TEXTS } from '../../texts/pdf.ts';
 
 export interface PdfResults {
   text: PdfText;
@@ -31,12 +32,12 @@ const PROGRAM = new URL('./worker.ts', import.meta.url);
 
 let running = 0;
 
-/** The errors carry French texts that pages show. */
+/** The errors carry French texts, which the channels translate. */
 export async function runPdfTask<Kind extends keyof PdfResults>(
   task: PdfTask<Kind>,
 ): Promise<PdfResults[Kind]> {
   if (running === MOST_TASKS) {
-    throw new Error('Deux PDF sont déjà en cours de traitement. Réessayez dans un instant.');
+    throw new Error(PDF_TEXTS['pdf.error.busy'].fr);
   }
   running++;
   let worker: ChildProcess | undefined;
@@ -47,16 +48,11 @@ export async function runPdfTask<Kind extends keyof PdfResults>(
       worker = startWorkerProcess(PROGRAM, {
         heapMib: 256,
         memoryMib: 512,
-        onTooLarge: () => fail('Le PDF dépasse la limite de mémoire (512 Mo).'),
+        onTooLarge: () => fail(PDF_TEXTS['pdf.error.memory'].fr),
       });
-      deadline = setTimeout(
-        () => fail('Le PDF dépasse le délai de traitement (30 secondes).'),
-        DEADLINE_MS,
-      );
+      deadline = setTimeout(() => fail(PDF_TEXTS['pdf.error.time'].fr), DEADLINE_MS);
       worker.once('error', reject);
-      worker.once('exit', () =>
-        fail('Le traitement du PDF a été interrompu. Le document original est conservé.'),
-      );
+      worker.once('exit', () => fail(PDF_TEXTS['pdf.error.interrupted'].fr));
       worker.once('message', (reply) => resolve(reply as PdfReply));
       worker.send(task, (error) => {
         if (error) reject(error);

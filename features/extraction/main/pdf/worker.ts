@@ -1,5 +1,6 @@
 // The process that reads one PDF and is ended as soon as it has answered.
 
+import { PDF_TEXTS } from '../../texts/pdf.ts';
 import { executePdfTask } from './read.ts';
 import type { PdfReply, PdfTask } from './task.ts';
 
@@ -12,7 +13,7 @@ process.once('message', async (task: PdfTask) => {
     reply = { ok: true, result: await executePdfTask(task) };
   } catch {
     // The reason may quote the document: it stays here.
-    const error = 'PDF illisible, endommagé ou trop complexe. Essayez un document plus petit.';
+    const error = PDF_TEXTS['pdf.error.unreadable'].fr;
     reply = { ok: false, error };
   }
   process.send?.(reply);
