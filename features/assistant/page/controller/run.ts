@@ -53,6 +53,7 @@ import type { LocalRouter } from '../routing/local-router.ts';
 import { INTENT_ROUTER_PROMPT, notesNamedIn, routeChatMessage } from '../routing/route.ts';
 import { type ArtifactViewer, createArtifactDeps } from '../studio/artifact-deps.ts';
 import { withActionTools } from '../tools/app-actions.ts';
+import { todayLine } from '../tools/date.ts';
 import { APP_ACTION_SCOPE, takeAppRequest } from './app-turn.ts';
 import { proposeBatch } from './batch-turn.ts';
 import { createChatTools, type ShownParts } from './chat-tools.ts';
@@ -259,6 +260,7 @@ async function answerRequest(
       attachments,
       role,
       uiContext: joinBlocks([
+        todayLine(),
         uiContextBlock(request.ctx ?? null),
         noteContext && aboutNote(noteContext, noteFocus),
       ]),

@@ -22,12 +22,12 @@ export function runDateTool(
   if (!OPERATIONS.includes(operation)) {
     return invalid(`op doit être un de : ${OPERATIONS.join(', ')}`);
   }
-  const today = Date.UTC(now.getFullYear(), now.getMonth(), now.getDate());
+  const today = dayOf(now);
   const base = date?.trim() ? parseDay(date) : today;
   if (base === undefined) return invalid('« date » au format AAAA-MM-JJ');
   switch (operation) {
     case 'today':
-      return { ok: true, text: `Aujourd'hui : ${describeDay(today)}` };
+      return { ok: true, text: todayLine(now) };
     case 'weekday':
       return { ok: true, text: describeDay(base) };
     case 'add': {
@@ -49,11 +49,19 @@ export function runDateTool(
   }
 }
 
+export function todayLine(now = new Date()): string {
+  return `Aujourd'hui : ${describeDay(dayOf(now))}`;
+}
+
 function invalid(reason: string): ComputedResult {
   return { ok: false, error: `invalid_params:date — ${reason}` };
 }
 
 /** Days count as midnights in UTC, where each one has 24 hours. */
+function dayOf(now: Date): number {
+  return Date.UTC(now.getFullYear(), now.getMonth(), now.getDate());
+}
+
 function parseDay(text: string): number | undefined {
   const day = text.trim();
   if (!/^\d{4}-\d{2}-\d{2}$/.test(day)) return undefined;
