@@ -11,6 +11,12 @@ test.each([
   ['a text', 'Notes.MD', ' a\r\nb ', { kind: 'md', text: 'a\nb', chars: 3, truncated: false }],
   ['a PDF', 'plan..pdf', '%PDF', { kind: 'pdf', text: 'Page un' }],
   ['an old text', 'a.txt', new Uint8Array([0xe9, 0x74, 0xe9]), { text: 'été' }],
+  [
+    'a text with a damaged letter',
+    'a.txt',
+    new Uint8Array([0xc3, 0xa9, 0xc3]),
+    { text: 'é\ufffd' },
+  ],
   ['nothing but blanks', 'a.txt', ' \n ', 'empty'],
   ['a picture', 'a.png', 'x', 'unsupported'],
   ['a name that is only an ending', '.txt', 'x', 'unsupported'],

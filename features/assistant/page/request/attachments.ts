@@ -105,15 +105,14 @@ export function attachmentsPromptBlock(attachments: readonly ChatAttachment[]): 
   return `${header}\n${entries.join('\n\n')}`;
 }
 
-/** Older programs write accents in a way of their own. */
+/** Older programs write accents in a way of their own: read as Unicode, none of them is left. */
 function readText(bytes: ArrayBuffer): string {
   const [first, second] = new Uint8Array(bytes);
-  const isWide = first === 0xff && second === 0xfe;
-  try {
-    return new TextDecoder(isWide ? 'utf-16le' : 'utf-8', { fatal: true }).decode(bytes);
-  } catch {
-    return new TextDecoder('windows-1252').decode(bytes);
-  }
+  if (first === 0xff && second === 0xfe) return new TextDecoder('utf-16le').decode(bytes);
+  const text = new TextDecoder().decode(bytes);
+  const count = (letters: RegExp) => text.match(letters)?.length ?? 0;
+  const isOlder = count(/\ufffd/g) > count(/[^\0-\x7f\ufffd]/g);
+  return isOlder ? new TextDecoder('windows-1252').decode(bytes) : text;
 }
 
 async function pdfText(file: File, bridge: AttachmentBridge): Promise<string> {
