@@ -40,6 +40,16 @@ test('a refused choice is said and taken back, a newer one stays', async () => {
   expect(opened.store.writes).toEqual([{ appearance: { density: 'spacious' } }]);
 });
 
+test('a theme of an older version is marked as the one it became', async () => {
+  opened.close();
+  const settings = defaultSettings();
+  opened = await openTestPanel({
+    ...settings,
+    appearance: { ...settings.appearance, theme: 'luxe' },
+  });
+  expect(one('.themes [aria-pressed="true"]').textContent).toBe('Light');
+});
+
 test('in a low window the mark of the current place stays in view', async () => {
   const places = one('.set-nav');
   places.style.height = '200px';

@@ -9,6 +9,7 @@ import {
 } from '#base/page/appearance.ts';
 import { translate } from '#base/page/i18n.ts';
 import { readStoredString, writeStoredString } from '#base/page/storage/index.ts';
+import { normalizeThemeValue } from '#base/page/theme.ts';
 import type { Settings } from '#contract/channels/settings.ts';
 import {
   livePreviewEnabled,
@@ -63,7 +64,7 @@ function render({ pane, getSettings, save, saved }: SettingsTabContext): void {
       const label = text(`theme.${name}`);
       return { value: id, label, html: `<i style="${preview}"></i>${label}` };
     }),
-    appearance.theme,
+    normalizeThemeValue(appearance.theme).value, // older versions had more themes
     keep('theme'),
   );
   const accent = pick(
