@@ -49,7 +49,9 @@ export const APP_VERB = opening(`
   synchronise, sauvegarde, telecharge, open, start, begin, show, delete, remove, trash, visualize, add,
   run, take, regenerate, rebuild, rename, move, empty, export, share, send, print, sync, download, abre,
   empieza, muestra, elimina, borra, haz, regenera, renombra, mueve, vacia, exporta, comparte, envia,
-  imprime, sincroniza, descarga, annule, annuler, undo, deshaz, jette, throw, tira`);
+  imprime, sincroniza, descarga, annule, annuler, undo, deshaz, jette, throw, tira, relance, relancer,
+  passe (?:en|au) (?:mode|theme), switch to, turn (?:on|off), restart, cambia (?:a|de), activa,
+  desactiva`);
 
 export const EXPORT_VERB = opening(`
   exporte, exporter, partage, partager, synchronise, imprime, imprimer, telecharge, export, share, sync,

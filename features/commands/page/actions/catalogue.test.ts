@@ -37,6 +37,8 @@ test.each([
   ['ouvre les clés api', 'settings.open', 'keys'],
   ['open the map', 'map.open', undefined],
   ['renombra la nota', 'note.rename', undefined],
+  ['passe en mode sombre', 'settings.open', 'appearance'],
+  ['je veux donner mon avis', 'feedback.open', undefined],
   ['notes', undefined, undefined],
   ['ajouter', undefined, undefined],
 ])('"%s" means %s', (text, id, section) => {

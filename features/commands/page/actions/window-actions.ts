@@ -69,6 +69,7 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
     caps: ['chat', 'vault'],
     keywords:
       'feedback retour avis bug idée idea signaler report suggestion comentarios error idea problème problem',
+    kivoKeywords: 'donner give dar opinion opinión',
     cmdk: {
       id: 'a:feedback',
       category: 'Système',

@@ -131,7 +131,7 @@ export const openSettings: RunnableAction = {
   caps: ['chat', 'vault'],
   surfaces: actionSurfaces({ cmdk: true, kivo: true, voice: true }),
   keywords: 'settings préférences config api keys',
-  kivoKeywords: 'changer change cambiar cambio',
+  kivoKeywords: 'changer change cambiar cambio mode modo',
   cmdk: {
     id: 'a:settings',
     category: 'Fréquents',
