@@ -65,6 +65,20 @@ test.each([
   );
 });
 
+test.each([
+  [{ op: 'append', content: '- lait' }, '- pain\n- beurre demi-sel', '\n- lait\n'],
+  [{ op: 'append', content: '- lait' }, '- pain\n- beurre demi-sel\n', '- lait\n'],
+  [{ op: 'append', content: '2. lait' }, '1. beurre demi-sel\n', '2. lait\n'],
+  [{ op: 'append', content: '- lait' }, 'Du beurre demi-sel.\n', '\n- lait\n'],
+  [
+    { op: 'insert_after', anchor: 'beurre demi-sel', content: '- lait' },
+    '- beurre demi-sel',
+    '\n- lait',
+  ],
+])('%j goes on with the list in %j', (operation, note, added) => {
+  expect(edited(note, operation).next).toBe(note + added);
+});
+
 const find = (text: string, replace = 'x') => ({ op: 'replace', find: text, replace });
 test.each([
   ['anchor_too_short', NOTE, [find('abc')], undefined],

@@ -53,14 +53,28 @@ function textAfter(
   if (/^[ \t]*[^\s]/.test(following)) return content;
   if (block === '') return '';
   const endsParagraph = /^[ \t]*(?:$|\n[ \t]*(?:\n|$))/.test(following);
-  return (endsParagraph ? '\n\n' : '\n') + block;
+  const isApart = endsParagraph && !continuesList(text.slice(0, at), block);
+  return (isApart ? '\n\n' : '\n') + block;
 }
 
 function appendedText({ text, bodyStart }: EditedNote, content: string): string {
   const block = `${withoutEdges(content)}\n`;
   if (text === '' || text.endsWith('\n\n')) return block;
   if (text.slice(bodyStart).trim() === '') return text.endsWith('\n') ? block : `\n${block}`;
-  return (text.endsWith('\n') ? '\n' : '\n\n') + block;
+  const gap = continuesList(text, block) ? '' : '\n';
+  return (text.endsWith('\n') ? gap : `\n${gap}`) + block;
+}
+
+/** One more item of a list belongs right below the last: a blank line would spread them all out. */
+function continuesList(before: string, block: string): boolean {
+  const lastLine = before.slice(before.trimEnd().lastIndexOf('\n') + 1);
+  const marker = listMarker(block);
+  return marker !== undefined && marker === listMarker(lastLine);
+}
+
+function listMarker(line: string): string | undefined {
+  const [, bullet, mark] = /^[ \t]*(?:([-*+])|\d+([.)]))[ \t]/.exec(line) ?? [];
+  return bullet ?? mark;
 }
 
 function placeSection(
