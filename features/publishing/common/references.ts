@@ -12,7 +12,9 @@ interface Place {
 
 export type Reference =
   | (Place & { kind: 'embed' | 'wikilink'; inner: string })
-  | (Place & { kind: 'image' | 'link'; label: string; target: string });
+  | (Place & { kind: 'image' | 'link'; label: string; target: string })
+  /** A picture that is a link. */
+  | (Place & { kind: 'linked-image'; label: string; image: string; target: string });
 
 /** Every reference of a note, in order. */
 export function* referencesOf(source: string): Generator<Reference> {
@@ -50,6 +52,9 @@ function* proseOf(source: string): Generator<[from: number, to: number]> {
   }
 }
 
+/** Behind a picture that is a link: where it leads. */
+const LEADS_TO = /\]\(([^)\s]{1,2000})\)/y;
+
 function* referencesIn(text: string): Generator<Reference> {
   const nextClose = finder(text, /[\]\n]/g);
   const nextStop = finder(text, /[)\s]/g);
@@ -76,6 +81,15 @@ function* referencesIn(text: string): Generator<Reference> {
     };
   }
 
+  function linkedImage(open: number) {
+    const image = link(open + 2);
+    if (!image?.end) return undefined;
+    LEADS_TO.lastIndex = image.end;
+    const target = LEADS_TO.exec(text)?.[1];
+    if (target === undefined) return undefined;
+    return { label: image.label, image: image.target, target, end: LEADS_TO.lastIndex };
+  }
+
   /** Behind the title of a picture, which starts after its target; 0 when it has none. */
   function titleEnd(from: number): number {
     const opening = nextWord(from);
@@ -98,7 +112,12 @@ function* referencesIn(text: string): Generator<Reference> {
       done = inner.end;
     } else if (target) {
       const { label } = target;
-      if (label.startsWith('![')) continue; // a picture that is a link: the picture comes first
+      if (label.startsWith('![')) {
+        const linked = linkedImage(open);
+        if (linked) yield { kind: 'linked-image', start, ...linked };
+        done = linked?.end ?? done; // else the picture comes next, by itself
+        continue;
+      }
       const end =
         target.end || (isEmbed ? titleEnd(open + label.length + 3 + target.target.length) : 0);
       if (end === 0 || (label === '' && !isEmbed)) continue;

@@ -39,6 +39,16 @@ test.each([
   ['a picture with a caption', '![[photo.png|holiday]]', '![Image](/media/a00001.png)'],
   ['a picture with a title', '![alt](photo.png "t")', '![alt](/media/a00001.png)'],
   ['a picture that is a link', '[![a](photo.png)](x:y)', '[![a](/media/a00001.png)](x:y)'],
+  [
+    'a picture that leads to a note',
+    '[![a](photo.png)](other.md#b)',
+    '[![a](/media/a00001.png)](other.md)',
+  ],
+  [
+    'one that leads to a private note',
+    '[![a](photo.png)](Private.md) b',
+    '![a](/media/a00001.png) b',
+  ],
   ['a picture that is no raster', '![](diagram.svg)', 'image omitted'],
   ['a picture of the web', '![a](https://x.example/a.png)', 'external image omitted'],
   ['a file link', '[notes](other.md)', '[notes](other.md)'],
@@ -56,7 +66,7 @@ test('links join notes; embeds do not', () => {
   expect(embedTargets('![[a%20b#c|d]] ![[x.PNG]] [[y]]')).toEqual(['a b']);
 });
 
-test.each(['[', '![', '[[', '[](a', '![](a "', '[x](', '```'])(
+test.each(['[', '![', '[![](a', '[![](a](b', '[[', '[](a', '![](a "', '[x](', '```'])(
   'two million characters of %s take no time',
   (piece) => {
     const line = piece.repeat(2_000_000 / piece.length);

@@ -81,10 +81,18 @@ export function convertNoteLinks<Note>(
         : wikilink(reference.inner, isEmbed);
     }
     const { label, target } = reference;
-    if (reference.kind === 'link') return link(label, target);
+    if (reference.kind !== 'linked-image') {
+      return reference.kind === 'link' ? link(label, target) : image(label, target);
+    }
+    const shown = image(label, reference.image);
+    const linked = link(shown, target) ?? `[${shown}](${target})`;
+    return linked === labels.unpublished ? shown : linked; // the picture is no secret
+  }
+
+  function image(label: string, target: string): string {
     if (hasScheme(target)) return labels.externalImageOmitted;
-    const image = context.copyImage(target, fromPath);
-    return image ? `![${label}](${image})` : labels.imageOmitted;
+    const address = context.copyImage(target, fromPath);
+    return address ? `![${label}](${address})` : labels.imageOmitted;
   }
 
   function picture(target: string, alias = ''): string {
