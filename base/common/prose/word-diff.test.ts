@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { countDiffWords, wordDiff } from './word-diff.ts';
+import { countDiffWords, longWordDiff, wordDiff } from './word-diff.ts';
 
 const SIGNS = { eq: '', del: '-', ins: '+' };
 
@@ -29,4 +29,13 @@ test('long texts with nothing in common change as a whole', () => {
   const segments = wordDiff(words('a'), words('b'));
   expect(segments.map(({ kind }) => kind)).toEqual(['del', 'ins', 'eq']);
   expect(countDiffWords(segments)).toEqual({ removed: 2000, added: 2000 });
+});
+
+test('a long text with a slip in each paragraph shows only these as changes', () => {
+  const text = (slip: string) =>
+    Array.from({ length: 30 }, (_, at) => `${at} ${'so it goes '.repeat(25)}${slip}`).join('\n\n');
+  const segments = longWordDiff(text('teh'), text('the'));
+  expect(countDiffWords(segments)).toEqual({ removed: 30, added: 30 });
+  const after = segments.filter(({ kind }) => kind !== 'del').map(({ text }) => text);
+  expect(after.join('')).toBe(text('the'));
 });

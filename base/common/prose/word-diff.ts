@@ -22,6 +22,16 @@ export function wordDiff(before: string, after: string): DiffSegment[] {
   ]);
 }
 
+/** The same for texts that may be long: those are compared paragraph by paragraph, in their order. */
+export function longWordDiff(before: string, after: string): DiffSegment[] {
+  const [from, to] = [tokensOf(before).length + 1, tokensOf(after).length + 1];
+  // While the new text streams in, it is compared in one way from the beginning.
+  if (from * Math.max(from, to) <= MAX_CELLS) return wordDiff(before, after);
+  const [old, next] = [paragraphsOf(before), paragraphsOf(after)];
+  const longest = old.length > next.length ? old : next;
+  return merged(longest.flatMap((_text, at) => wordDiff(old[at] ?? '', next[at] ?? '')));
+}
+
 export function countDiffWords(segments: readonly DiffSegment[]): {
   removed: number;
   added: number;
@@ -31,6 +41,11 @@ export function countDiffWords(segments: readonly DiffSegment[]): {
       .filter((segment) => segment.kind === kind)
       .reduce((sum, { text }) => sum + (text.match(/\S+/g)?.length ?? 0), 0);
   return { removed: count('del'), added: count('ins') };
+}
+
+/** Each with the blank lines below it. */
+function paragraphsOf(text: string): string[] {
+  return text.split(/(?<=\n\s*\n)(?=\S)/);
 }
 
 /** Words and the blanks between them. */

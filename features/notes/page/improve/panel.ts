@@ -3,7 +3,7 @@
 
 import './improve.css';
 import { iconHtml, type UiIcon } from '#base/common/icons.ts';
-import { countDiffWords, type DiffSegment, wordDiff } from '#base/common/prose/word-diff.ts';
+import { countDiffWords, type DiffSegment, longWordDiff } from '#base/common/prose/word-diff.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { currentLocale, modifierPlaceholders, translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
@@ -179,11 +179,15 @@ export function createNoteImprovePanel(options: ImprovePanelOptions) {
 
   function paint(): void {
     if (!passage) return;
-    const { removed, added } = showDiff(wordDiff(passage.text, proposal()));
+    const { removed, added } = showDiff(longWordDiff(passage.text, proposal()));
     if (!isRunning && ready) {
       say({ ...ready, values: { removed: formatted(removed), added: formatted(added) } });
     }
-    diff.scrollTop = diff.scrollHeight;
+    // While the model writes, what it has not come to yet stands struck out behind its last words.
+    const rest = isRunning ? diff.querySelector(':scope > .zi-del:last-child') : null;
+    const next = rest === diff.lastChild ? rest?.getClientRects()[0] : undefined;
+    if (next) diff.scrollTop += next.bottom - diff.getBoundingClientRect().bottom;
+    else diff.scrollTop = diff.scrollHeight;
   }
 
   function end(next?: Status): void {
