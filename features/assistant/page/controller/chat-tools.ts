@@ -38,7 +38,11 @@ export function createChatTools(
     complete: async (request) => (await streamSynthesis(request, { signal })).text,
     vaultMap() {
       const manifest = getNoteIndexManifest();
-      return manifest && renderFolderMap(currentFolderMap(manifest), CONTEXT_BUDGET.mapChars);
+      if (!manifest) return null;
+      const map = currentFolderMap(manifest);
+      const count = map.folders.reduce((sum, { noteCount }) => sum + noteCount, 0);
+      const total = count > 0 ? `${count} notes en tout\n` : '';
+      return total + renderFolderMap(map, CONTEXT_BUDGET.mapChars);
     },
     listRecent: () => readRecentNotes(),
     openNote,

@@ -8,6 +8,7 @@ import type { RouteDecision } from '../plan/route-plan.ts';
 import { isNotePracticeQuestion } from '../policy/questions.ts';
 import type { TurnSignals } from '../request/signals.ts';
 import { scopeTerms, termMatches, wordIndex } from '../request/terms.ts';
+import { asksWhatVaultHolds } from '../request/wants.ts';
 import { restrictSearch, searchHits } from '../tools/search-outcome.ts';
 import type { EscalationSignal } from './escalation.ts';
 import { parseSelection, SELECTION_SYSTEM_PROMPT, selectionPrompt } from './selection.ts';
@@ -73,6 +74,10 @@ export async function executePlan(plan: TurnPlan, context: PlanContext): Promise
   return readTargets();
 
   async function lookUp(): Promise<PlanResult> {
+    if (asksWhatVaultHolds(question)) {
+      const [map] = await runAll([{ tool: 'vault_map', params: {} }]);
+      if (map?.status === 'ok') return result;
+    }
     let found: readonly string[] = [];
     for (const [at, sought] of context.sought.entries()) {
       const call = searchFor(sought.trim());

@@ -81,6 +81,17 @@ const LINK_ORDER =
 const LINKED_NOTES =
   /(?<=\s)(?:à|a|aux|avec|to|with|con)\s+(?:mes|my|mis|les|the|las|los)\s+(?:notes?|fiches?|notas?)\s+(?:sur|about|on|de|sobre|concernant|regarding)\s+(.+?)[\s?.!…]*$/iu;
 const LONGEST_SUBJECT = 80;
+const HELD = `(?: (?:${[
+  "ai-je|j'ai|est-ce que j'ai|y a-t-il|il y a|do i have|have i|are there|tengo|hay",
+  'au total|en tout|in total|en total|dans mon (?:vault|coffre)|in my vault|en mi (?:vault|boveda)',
+].join('|')}))+`;
+const VAULT_PARTS = new RegExp(
+  `\\b(?:${[
+    `(?:combien de|how many|cuant[ao]s) (?:notes|fiches|notas|dossiers|folders|carpetas)${HELD}`,
+    `(?:quels|what|which|que) (?:dossiers|folders|carpetas)${HELD}`,
+    '(?:quels sont|what are|cuales son) (?:tous |all |todas )?(?:mes|my|mis) (?:dossiers|folders|carpetas)',
+  ].join('|')})[\\s?!.]*$`,
+);
 
 /** "Crée une note sur…", "ajoute un quiz", but not "should I write notes?", nor a page of notes. */
 export function asksForNote(text: string): boolean {
@@ -143,6 +154,11 @@ export function isSmallTalk(text: string): boolean {
   if (words.length === 0 || words.length > LONGEST_SMALL_TALK) return false;
   const rest = ` ${words.join(' ')} `.replace(SMALL_TALK, '');
   return rest.split(' ').every((word) => word === '' || FILLERS.has(word));
+}
+
+/** "Combien de notes ai-je ?", "What are my folders?": no note says it. */
+export function asksWhatVaultHolds(text: string): boolean {
+  return VAULT_PARTS.test(foldForMatch(text));
 }
 
 /** "Relie [[A]] et [[B]]". */
