@@ -21,10 +21,12 @@ const META_TALK = new RegExp(
     "i (?:don't|do not) have (?:their|its|his|her|the|your) (?:full )?(?:text|body|bodies|contents?)",
     "(?:notes?|text|content) i (?:can't|cannot) see",
     'aucune observation',
-    'aucun outil',
+    // Not the shelf that needs none.
+    "(?<!(?:besoin d'|sans ))aucun outil(?! (?:n'est )?(?:necessaire|requis|special|particulier))",
     'notes? chargees?',
     'je suis un agent',
-    'sous les yeux',
+    // Not the rings that little sleep leaves there.
+    '(?<!(?:cernes?|poches?|rides?|peau|creme|gonfle[a-z]*|marques?)[^.!?]{0,40})sous les yeux',
     '(?:pour|dans|a) ce tour',
     "(?:dans|parmi) les extraits (?:fournis|donnes|ici|ci-dessus|ci-dessous|que j'ai)",
     "(?:n'est|n'etait|ne sont|n'etaient|est|etait|sont|etaient) (?:pas )?(?:dans|parmi) les extraits",

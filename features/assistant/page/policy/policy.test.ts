@@ -87,6 +87,11 @@ test.each([
     'No tool calls here.\n\n```\n# tool calls\n# build\nmake\n```',
     '```\n# tool calls\n# build\nmake\n```',
   ],
+  [
+    'nothing that only sounds alike',
+    'Les cernes sous les yeux partent en dormant. Tu n’as besoin d’aucun outil. Bonne nuit.',
+    'Les cernes sous les yeux partent en dormant. Tu n’as besoin d’aucun outil. Bonne nuit.',
+  ],
   ['nothing when nothing else was said', 'Aucun outil.', 'Aucun outil.'],
 ])('talk about its own mechanics: an answer loses %s', (_case, answer, cleaned) => {
   expect(stripMetaTalk(answer).text).toBe(cleaned);
