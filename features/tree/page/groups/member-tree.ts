@@ -32,12 +32,21 @@ export function createMemberTree({ dom, tree, titleOf, picked, onPick }: MemberT
   const open = new Set<string>();
   let filter = '';
   let rows: readonly MemberRow[] = [];
+  /** The row that has or had the keyboard; it need not exist now. */
+  let active = '';
+  let tabStop: Element | null = null;
 
   const list = createRowList<MemberRow>({
     dom: dom.appendChild(document.createElement('div')),
     scroller: dom,
     keyOf: ({ node }) => memberKey(node),
     draw: drawRow,
+    onDrawn: placeTabStop,
+  });
+  dom.addEventListener('focusin', ({ target }) => {
+    const row = rowOf(target);
+    if (row) active = memberKey(row.node);
+    placeTabStop();
   });
   dom.addEventListener('click', ({ target }) => {
     const row = rowOf(target);
@@ -62,6 +71,7 @@ export function createMemberTree({ dom, tree, titleOf, picked, onPick }: MemberT
 
   return {
     draw,
+    focusFirst: () => focus(0),
     setFilter(text: string): void {
       filter = text.trim().toLowerCase();
       draw();
@@ -118,6 +128,14 @@ export function createMemberTree({ dom, tree, titleOf, picked, onPick }: MemberT
     if (row) list.reveal(memberKey(row.node))?.focus({ preventScroll: true });
   }
 
+  /** Tab leads to one row only; the arrows lead on from there. */
+  function placeTabStop(): void {
+    const next = list.elementOf(active) ?? dom.querySelector('.cgp-tree-row');
+    tabStop?.setAttribute('tabindex', '-1');
+    next?.setAttribute('tabindex', '0');
+    tabStop = next;
+  }
+
   function rowOf(target: EventTarget | null): MemberRow | undefined {
     const key = (target as Element).closest<HTMLElement>('.cgp-tree-row')?.dataset.key;
     return key === undefined ? undefined : rows.find(({ node }) => memberKey(node) === key);
@@ -127,7 +145,7 @@ export function createMemberTree({ dom, tree, titleOf, picked, onPick }: MemberT
 function createRow(isFolder: boolean): HTMLElement {
   return createElement(
     isFolder
-      ? `<div class="cgp-tree-row cgp-tree-folder ui-row" tabindex="0"><button type="button" class="cgp-tree-chev" tabindex="-1">${FRAME_ICONS.chevron}</button><span class="tx-ic">${UI_ICONS.folder}</span><span class="cgp-tree-name ui-row-t"></span><span class="cgp-tree-count ui-row-m"></span><span class="cgp-tree-pick"></span></div>`
-      : `<div class="cgp-tree-row cgp-tree-file ui-row" tabindex="0"><span class="tx-ic">${UI_ICONS.doc}</span><span class="cgp-tree-name ui-row-t"></span><span class="cgp-tree-pick"></span></div>`,
+      ? `<div class="cgp-tree-row cgp-tree-folder ui-row" tabindex="-1"><button type="button" class="cgp-tree-chev" tabindex="-1">${FRAME_ICONS.chevron}</button><span class="tx-ic">${UI_ICONS.folder}</span><span class="cgp-tree-name ui-row-t"></span><span class="cgp-tree-count ui-row-m"></span><span class="cgp-tree-pick"></span></div>`
+      : `<div class="cgp-tree-row cgp-tree-file ui-row" tabindex="-1"><span class="tx-ic">${UI_ICONS.doc}</span><span class="cgp-tree-name ui-row-t"></span><span class="cgp-tree-pick"></span></div>`,
   );
 }

@@ -110,6 +110,11 @@ export function createColorGroupsPanel({ notes, onFocusGraph }: ColorGroupsPanel
   slot('tree-search').addEventListener('input', ({ target }) =>
     members.setFilter((target as HTMLInputElement).value),
   );
+  slot('tree-search').addEventListener('keydown', (event) => {
+    if (event.key !== 'ArrowDown') return;
+    event.preventDefault();
+    members.focusFirst();
+  });
   slot('sel-palette').addEventListener('click', ({ target }) => {
     const color = (target as HTMLElement).dataset.paletteColor;
     if (color) pickColor(color);
