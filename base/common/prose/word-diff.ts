@@ -45,7 +45,7 @@ export function countDiffWords(segments: readonly DiffSegment[]): {
 
 /** Each with the blank lines below it. */
 function paragraphsOf(text: string): string[] {
-  return text.split(/(?<=\n\s*\n)(?=\S)/);
+  return text.split(/(?=\S)(?<=\n\s*\n)/);
 }
 
 /** Words and the blanks between them. */
