@@ -119,6 +119,8 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
   let nearest: NamedRegion | null = null;
   let noteTags = new Map<string, Tag>();
   let hereTag: Tag | null = null;
+  /** The neighbours of the chosen note; null until somebody asks. */
+  let near: readonly NoteNode[] | null = null;
   let isHidden = false;
   /** While the camera moves, names keep their places as long as they can. */
   let isMoving = false;
@@ -149,6 +151,7 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
       nodes = next;
       allNodes = list;
       neighboursOf = neighbours;
+      near = null;
       noteTags = new Map();
     },
     setRegions,
@@ -256,21 +259,21 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
     const { x, y } = spot;
     reticle.style.transform = `translate(${x.toFixed(1)}px, ${y.toFixed(1)}px)`;
     if (hereTag?.id !== id) {
+      near = null;
       hereTag = createTag('here', { title: titleOf(node), detail: detailOf(node), id });
     }
     board.claim(x - 18, y - 18, x + 10, y + 18);
     if (!here.place(hereTag, x + 23, y - 8)) here.place(hereTag, x - 23 - hereTag.wide, y - 8);
-    for (const other of neighboursOf(id)) if (findNeighbour(other)) board.countNote();
-    let shown = 0;
-    for (const other of neighboursOf(id)) {
-      const neighbour = findNeighbour(other);
-      if (neighbour && nameNote(neighbour, ANY_NUMBER) && ++shown === MOST_NEIGHBOURS) break;
+    near ??= [...neighboursOf(id)].flatMap((other) => nodes.get(other) ?? []);
+    // Among hundreds no name has room for itself.
+    if (near.length <= MOST_NEIGHBOURS * 10) {
+      for (const note of near) if (note.visible && findNote(note)) board.countNote();
     }
-  }
-
-  function findNeighbour(id: string): NoteNode | undefined {
-    const note = nodes.get(id);
-    return note?.visible && findNote(note) ? note : undefined;
+    let shown = 0;
+    for (const note of near) {
+      if (!note.visible || !findNote(note)) continue;
+      if (nameNote(note, ANY_NUMBER) && ++shown === MOST_NEIGHBOURS) break;
+    }
   }
 
   function nameRegions(): void {
