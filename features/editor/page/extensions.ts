@@ -51,6 +51,7 @@ import { lineEnds } from './line-ends.ts';
 import { homeKeymap, indentKeymap } from './line-keys.ts';
 import { linkPasteHandlers, pendingLinkTitles } from './links.ts';
 import { countingLists } from './list-numbers.ts';
+import { listPaste } from './list-paste.ts';
 import { livePreviewDecorations } from './live/preview.ts';
 import { softLineBreaks } from './live/soft-breaks.ts';
 import { stickyCodeCopy } from './live/sticky-copy.ts';
@@ -86,7 +87,6 @@ import {
   fenceAutoClose,
   freshHeadingMarker,
   listContinuation,
-  listPaste,
   typeBehindBlock,
 } from './typing-rules.ts';
 import { wordCountField } from './word-count.ts';
@@ -191,8 +191,8 @@ const typingRules: Extension = [
   pipeTableTrigger,
   listContinuation,
   tableArrowKeys,
-  tsvTablePaste,
   listPaste,
+  tsvTablePaste,
   typeAfterTable,
 ];
 

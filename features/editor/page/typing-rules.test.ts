@@ -36,21 +36,3 @@ test('the marks of a new heading are out of the way until one goes back to them'
   await userEvent.keyboard('{Home}{ArrowLeft}');
   expect(seen()).toBe('## Title');
 });
-
-test.each([
-  ['a list', '- x\n- |', '- a\n- b', '- x\n- a\n- b|'],
-  ['deeper', '- x\n    - |\n- y', '  - a\n  - b', '- x\n    - a\n    - b|\n- y'],
-  ['in a quote', '> - |', '- a\r\n- b', '> - a\n> - b|'],
-  ['with tasks', '- [ ] |', '- [x] a', '- [x] a|'],
-  ['that counts', '1. x\n2. |\n3. y', '1. a\n2. b', '1. x\n2. a\n3. b|\n4. y'],
-  ['only text', '- |', 'a\n- b', '- a\n- b|'],
-  ['behind text', '- x |', '- a', '- x - a|'],
-  ['into code', '```\n- |\n```', '- a', '```\n- - a|\n```'],
-])('%s pasted on an empty item', (_case, before, text, after) => {
-  const { marked, view } = openEditor(before);
-  const clipboardData = new DataTransfer();
-  clipboardData.setData('text/plain', text);
-  const init = { clipboardData, bubbles: true, cancelable: true };
-  view.contentDOM.dispatchEvent(new ClipboardEvent('paste', init));
-  expect(marked()).toBe(after);
-});

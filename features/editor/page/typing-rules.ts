@@ -3,9 +3,7 @@
 import { completionStatus } from '@codemirror/autocomplete';
 import { type EditorState, type Extension, type Line, Prec, StateField } from '@codemirror/state';
 import { Decoration, type DecorationSet, EditorView, keymap } from '@codemirror/view';
-import { readItem } from '#features/rendering/common/lists.ts';
 import { formulasOf } from './formulas.ts';
-import { isInHeader } from './header/zones.ts';
 import { CODE_BLOCKS, enclosing, fenceOf, isInCode } from './syntax.ts';
 
 /** The third backtick of a fence brings its closing line. */
@@ -103,33 +101,6 @@ export const listContinuation: Extension = Prec.highest(
     },
   ]),
 );
-
-/** A list that is pasted on an item without text takes its place, as deep as that stands. */
-export const listPaste: Extension = EditorView.domEventHandlers({
-  paste(event, view) {
-    const { doc, selection } = view.state;
-    const { empty, head } = selection.main;
-    const { from, to, text } = doc.lineAt(head);
-    const place = /^([ \t>]*)(?:[-*+]|\d+[.)])(?: \[[ xX]\])?[ \t]+$/.exec(text);
-    const lines = event.clipboardData?.getData('text/plain').split(/\r\n?|\n/) ?? [];
-    if (!place || !empty || head !== to || !readItem(lines[0] ?? '')) return false;
-    if (isInCode(view.state, from) || isInHeader(view.state, from)) return false;
-    const indent = /^[ \t]*/.exec(lines[0]!)![0];
-    const placed = lines.map((line) => {
-      if (line.trim() === '') return line;
-      return place[1]! + (line.startsWith(indent) ? line.slice(indent.length) : line.trimStart());
-    });
-    const insert = placed.join('\n');
-    event.preventDefault();
-    view.dispatch({
-      changes: { from, to, insert },
-      selection: { anchor: from + insert.length },
-      scrollIntoView: true,
-      userEvent: 'input.paste.list',
-    });
-    return true;
-  },
-});
 
 function isHeadingMarker({ doc }: EditorState, from: number, to: number): boolean {
   return /^#{1,6} $/.test(doc.sliceString(from, to));
