@@ -35,6 +35,13 @@ const COUNTED = new RegExp(
   'g',
 );
 
+/** "Deux notes et une page", but not "deux notes sur une page". */
+const ONE = '(?:une?|an?|one|una)\\s+(?:note|page|nota|pagina|fiche)\\b';
+const ONE_MORE = new RegExp(
+  `(?:,|\\b(?:et|and|y|plus))\\s+${ONE}|\\b${ONE}(?=\\s*(?:,|(?:et|and|y|plus)\\b))`,
+  'g',
+);
+
 /** Without a `count`, the model decides how many. */
 export function parseBatchRequest(text: string): { count?: number } | null {
   const folded = text
@@ -52,7 +59,8 @@ export function parseBatchRequest(text: string): { count?: number } | null {
   if (asked === '') return null;
   const counts = Array.from(asked.matchAll(COUNTED), ([, number = '']) => countOf(number));
   if (counts.length === 0) return DOCUMENT_REQUEST.test(folded.trim()) ? null : {};
-  const count = counts.reduce((sum, number) => sum + number, 0);
+  const ones = asked.match(ONE_MORE)?.length ?? 0;
+  const count = counts.reduce((sum, number) => sum + number, ones);
   return count < 2 ? null : { count };
 }
 

@@ -1,6 +1,7 @@
 // Notes and pages that are to be created together: what such a plan may hold.
 
 import { isRecord } from '#base/common/records.ts';
+import { extractJsonLenient } from '#features/models/common/json-lenient.ts';
 import { chatSlug } from '#vault/common/chat-note.ts';
 import { isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { validateHtml } from '../../common/html-rules.ts';
@@ -49,7 +50,7 @@ const MOST_BRIEF_CHARS = 4000;
 
 /** What a model answered. Throws when it is no plan, or not one of `count` items. */
 export function parseBatchPlanJson(answer: string, count?: number): PlannedItem[] {
-  const items = parsedList(answer.replace(/^\s*```(?:json)?\s*|\s*```\s*$/gi, ''));
+  const items = parsedList(answer);
   const isWanted = count === undefined ? items.length > 0 : items.length === count;
   if (!isWanted || items.length > BATCH_LIMITS.items) throw new Error('batch_count_mismatch');
   return items.map((item) => {
@@ -113,13 +114,14 @@ function faultOf(
   return kind === 'page' && !validateHtml(content).ok ? 'batch_html_rejected' : null;
 }
 
-function parsedList(json: string): unknown[] {
-  try {
-    const value: unknown = JSON.parse(json);
-    return Array.isArray(value) ? value : [];
-  } catch {
-    throw new Error('batch_invalid_plan');
-  }
+/** Models like to say something around it. */
+function parsedList(answer: string): unknown[] {
+  const accept = (value: unknown) => Array.isArray(value) && value.every(isRecord);
+  const list = extractJsonLenient(answer, 'array', { wrapperKeys: ['items', 'plan'], accept });
+  if (list) return list;
+  throw new Error(
+    extractJsonLenient(answer, 'object') ? 'batch_count_mismatch' : 'batch_invalid_plan',
+  );
 }
 
 function isText(value: unknown, most: number): value is string {

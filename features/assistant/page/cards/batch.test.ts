@@ -8,6 +8,9 @@ test.each([
   ['Crée 3 notes et 2 pages sur ce thème', { count: 5 }],
   ['Crea seis notas sobre el café', { count: 6 }],
   ['make notes about this', {}],
+  ['Crée deux notes et une page sur le repos', { count: 3 }],
+  ['Crée une page et deux notes', { count: 3 }],
+  ['Crée deux notes sur une page du livre', { count: 2 }],
   ['write 1 note', null],
   ['How do I create pages?', null],
   ['Write a summary of my notes', null],
@@ -27,10 +30,11 @@ test.each([
 const planned = (title: string) => ({ kind: 'note', title, brief: 'Un texte.' });
 
 test('a plan has exactly the items that were asked for', () => {
-  const answer = `\`\`\`json\n${JSON.stringify([planned(' A '), planned('B')])}\n\`\`\``;
+  const answer = `Voici :\n\`\`\`json\n${JSON.stringify([planned(' A '), planned('B')])}\n\`\`\`\nOK ?`;
   expect(parseBatchPlanJson(answer, 2)[0]).toEqual(planned('A'));
   expect(() => parseBatchPlanJson(answer, 3)).toThrow('batch_count_mismatch');
   expect(() => parseBatchPlanJson('[]')).toThrow('batch_count_mismatch');
+  expect(() => parseBatchPlanJson('Désolé.')).toThrow('batch_invalid_plan');
   expect(() => parseBatchPlanJson(JSON.stringify([planned('x'.repeat(201))]))).toThrow(
     'batch_invalid_plan',
   );
