@@ -77,7 +77,9 @@ export function createLabelPool({ layer, board, size, kind, lines, shown }: Labe
         slot.x = Number.NaN;
       }
       slot.used = true;
-      const [left, top] = [Math.round(x), Math.round(y)];
+      // On a pixel of the screen, also where it is scaled: between two, letters are blurred.
+      const left = Math.round(x * devicePixelRatio) / devicePixelRatio;
+      const top = Math.round(y * devicePixelRatio) / devicePixelRatio;
       if (left === slot.x && top === slot.y) return true;
       slot.x = left;
       slot.y = top;
