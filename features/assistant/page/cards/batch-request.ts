@@ -35,8 +35,9 @@ const COUNTED = new RegExp(
   'g',
 );
 
-/** "Deux notes et une page", but not "deux notes sur une page". */
-const ONE = '(?:une?|an?|one|una)\\s+(?:note|page|nota|pagina|fiche)\\b';
+/** "Deux notes et une page", but not "deux notes sur une page" or "deux notes, une page chacune". */
+const ONE =
+  '(?:une?|an?|one|una)\\s+(?:note|page|nota|pagina|fiche)\\b(?!\\s+(?:par|per|por|chacune?|each|cada)\\b)';
 const ONE_MORE = new RegExp(
   `(?:,|\\b(?:et|and|y|plus))\\s+${ONE}|\\b${ONE}(?=\\s*(?:,|(?:et|and|y|plus)\\b))`,
   'g',
@@ -57,11 +58,17 @@ export function parseBatchRequest(text: string): { count?: number } | null {
     .filter((sentence) => CREATES.test(sentence) && SEVERAL.test(sentence))
     .join(' ');
   if (asked === '') return null;
-  const counts = Array.from(asked.matchAll(COUNTED), ([, number = '']) => countOf(number));
-  if (counts.length === 0) return DOCUMENT_REQUEST.test(folded.trim()) ? null : {};
-  const ones = asked.match(ONE_MORE)?.length ?? 0;
-  const count = counts.reduce((sum, number) => sum + number, ones);
+  const counted = [...asked.matchAll(COUNTED)];
+  if (counted.length === 0) return DOCUMENT_REQUEST.test(folded.trim()) ? null : {};
+  // "Deux notes : une note sur le thé et une note sur le café" are two.
+  const isNew = (one: string) => !counted.some(([words]) => isPage(words) === isPage(one));
+  const ones = (asked.match(ONE_MORE) ?? []).filter(isNew).length;
+  const count = counted.reduce((sum, [, number = '']) => sum + countOf(number), ones);
   return count < 2 ? null : { count };
+}
+
+function isPage(words: string): boolean {
+  return /\bpag/.test(words);
 }
 
 function countOf(number: string): number {

@@ -11,6 +11,8 @@ test.each([
   ['Crée deux notes et une page sur le repos', { count: 3 }],
   ['Crée une page et deux notes', { count: 3 }],
   ['Crée deux notes sur une page du livre', { count: 2 }],
+  ['Crée deux notes : une note sur le thé et une note sur le café', { count: 2 }],
+  ['Create three notes, one page each', { count: 3 }],
   ['write 1 note', null],
   ['How do I create pages?', null],
   ['Write a summary of my notes', null],
