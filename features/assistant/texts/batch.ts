@@ -47,6 +47,11 @@ export const BATCH_TEXTS = {
     en: '{{created}} of {{total}} items created. The others can be tried again.',
     es: '{{created}} de {{total}} elementos creados. Los demás se pueden reintentar.',
   },
+  'kivoChat.batch.resultAll': {
+    fr: '{{created}} éléments créés sur {{total}}.',
+    en: '{{created}} of {{total}} items created.',
+    es: '{{created}} de {{total}} elementos creados.',
+  },
   'kivoChat.batch.undo': {
     fr: 'Annuler cette création',
     en: 'Undo this creation',

@@ -85,7 +85,9 @@ export function renderBatchCard(
       const states = await execute(plan, selected, key, () => isStopped || !valid());
       const news = states.flatMap((state) => show(state) ?? []);
       if (news.length > 0) onCreated(news);
-      say(translate('kivoChat.batch.result', { created: created.size, total: selected.length }));
+      const counts = { created: created.size, total: selected.length };
+      const isAll = counts.created === counts.total;
+      say(translate(`kivoChat.batch.${isAll ? 'resultAll' : 'result'}`, counts));
     } catch (error) {
       console.warn('[kivo-chat] lot refusé', error);
       say(translate('kivoChat.batch.failed'));
