@@ -97,6 +97,9 @@ function mathInLine(line: string, column: number): MathAtCursor | null {
   return openMath(line, column, spans);
 }
 
+/** `$5 for two`, `$20k/year, total`: in a formula, a sign follows the number, or a single letter. */
+const PRICE = /^\d[\d.,]*[kKM]?(?:[/-]\S+)?[),;:!?]*\s+\p{L}{2}[^\\^_{}=]*$/u;
+
 /** A formula whose closing dollar is still to come. */
 function openMath(line: string, column: number, spans: readonly MathSpan[]): MathAtCursor | null {
   const dollars = [...line.slice(0, column).matchAll(/\$\$|(?<!\\)\$/g)].filter(
@@ -107,5 +110,6 @@ function openMath(line: string, column: number, spans: readonly MathSpan[]): Mat
   if (!/\S/.test(line[at + 1] ?? '')) return null;
   if (spans.some(({ start, end }) => start <= at && at < end)) return null;
   const rest = line.slice(at + 1);
+  if (/\d$/.test(line.slice(0, at)) || PRICE.test(rest)) return null;
   return { from: at + 1, to: line.length, tex: rest.split('$')[0]!, display: false };
 }
