@@ -13,9 +13,8 @@ const CREATE_VERBS = phraseList(`
   fais-moi, create, add, write, save, link, connect, generate, draft, crea, creame, crear, anade,
   anadir, agrega, agregar, escribe, escribeme, escribir, redacta, redactar, guarda, guardar, guardalo, guardala, enlaza,
   enlazar, vincula, vincular, conecta, conectar, genera, hazme`);
-const WANT_VERBS = phraseList(
-  'veux, veut, voudrais, aimerais, donne, donnes, fais, want, wants, need, make, haz',
-);
+const MAKE_VERBS = phraseList('fais, make, haz');
+const WANT_VERBS = phraseList('veux, veut, voudrais, aimerais, donne, donnes, want, wants, need');
 const EARLY_OBJECTS = phraseList(`
   note, notes, fiche, fiches, atome, atomes, flashcard, flashcards, quiz, qcm, tension, tensions, moc,
   nota, notas, ficha, fichas, tarjeta, tarjetas, cuestionario`);
@@ -81,6 +80,7 @@ const LINK_ORDER =
 const LINKED_NOTES =
   /(?<=\s)(?:à|a|aux|avec|to|with|con)\s+(?:mes|my|mis|les|the|las|los)\s+(?:notes?|fiches?|notas?)\s+(?:sur|about|on|de|sobre|concernant|regarding)\s+(.+?)[\s?.!…]*$/iu;
 const LONGEST_SUBJECT = 80;
+const OWN_NOTE = /\b(?:ma|mes|my|mis?) (?:notes?|fiches?|notas?|fichas?)\b/g;
 const HELD = `(?: (?:${[
   "ai-je|j'ai|est-ce que j'ai|y a-t-il|il y a|do i have|have i|are there|tengo|hay",
   'au total|en tout|in total|en total|dans mon (?:vault|coffre)|in my vault|en mi (?:vault|boveda)',
@@ -96,11 +96,14 @@ const VAULT_PARTS = new RegExp(
 /** "Crée une note sur…", "ajoute un quiz", but not "should I write notes?", nor a page of notes. */
 export function asksForNote(text: string): boolean {
   const masked = maskRequestText(text);
+  const wanted = masked.replace(OWN_NOTE, ' '); // "donne-moi ma note" wants no other
   return (
     !isAdviceQuestion(masked) &&
     includesCue(masked, EARLY_OBJECTS) &&
     !includesCue(masked, ARTIFACTS) &&
-    (includesCue(masked, CREATE_VERBS) || includesCue(masked, WANT_VERBS))
+    (includesCue(masked, CREATE_VERBS) ||
+      includesCue(masked, MAKE_VERBS) ||
+      (includesCue(masked, WANT_VERBS) && includesCue(wanted, EARLY_OBJECTS)))
   );
 }
 
