@@ -17,6 +17,8 @@ test.each<[string, string, string | null]>([
   ['behind a price and a word', 'max. $100 limit‸', null],
   ['behind a price of so much a month', '$5/month, total‸', null],
   ['behind a price in French', '5$, racine‸', null],
+  ['in the unit of a number being written', '5$\\mu‸', '\\mu'],
+  ['in degrees being written', '20$^\\circ‸', '^\\circ'],
   ['behind a number in a formula being written', 'x $2 \\alpha‸', '2 \\alpha'],
   ['behind a number and a letter', 'x $2 a‸', '2 a'],
   ['in inline code', '`$a‸`', null],

@@ -110,6 +110,8 @@ function openMath(line: string, column: number, spans: readonly MathSpan[]): Mat
   if (!/\S/.test(line[at + 1] ?? '')) return null;
   if (spans.some(({ start, end }) => start <= at && at < end)) return null;
   const rest = line.slice(at + 1);
-  if (/\d$/.test(line.slice(0, at)) || PRICE.test(rest)) return null;
+  // "5$, or", but not the unit in "5$\mu".
+  if (/\d$/.test(line.slice(0, at)) && !/^[\\^_]/.test(rest)) return null;
+  if (PRICE.test(rest)) return null;
   return { from: at + 1, to: line.length, tex: rest.split('$')[0]!, display: false };
 }
