@@ -38,6 +38,8 @@ test('what a request quotes says nothing of what it wants', () => {
 });
 
 test.each([
+  ["J'aime le thé, retiens-le.", 'explicit'],
+  ['Le code est 1234, retiens-le', undefined],
   ['Retiens que je cours le matin', 'explicit'],
   ['Voici des infos sur moi : je code', 'explicit'],
   ['Salut, je suis architecte', 'implicit'],

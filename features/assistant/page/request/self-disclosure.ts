@@ -15,7 +15,7 @@ const SAVE_MARKERS = phrases(`
   garde en tete que, garde en memoire que, n oublie pas que je, enregistre que je, memorise que,
   remember that i, remember that my, remember this about me, save this about me, keep in mind that i,
   keep in mind that my, note that i, don t forget that i, recuerda que, guarda esto,
-  ten en cuenta que, no olvides que`);
+  ten en cuenta que, no olvides que, a mon profil que, to my profile that, a mi perfil que`);
 
 const ABOUT_ME = phrases(`
   infos sur moi, info sur moi, informations sur moi, information sur moi, a propos de moi,
@@ -24,6 +24,10 @@ const ABOUT_ME = phrases(`
   some things about me, here is who i am, this is who i am, get to know me, know me better,
   identification of me, informacion sobre mi, algo sobre mi, cosas sobre mi, datos sobre mi,
   me presento`);
+
+/** "J'aime le thé, retiens-le", but not "retiens le code du portail". */
+const SAVED_AT_END =
+  / (?:retiens (?:le|la|ca|cela)|memorise (?:le|la|ca)|souviens t en|recuerdalo|remember (?:it|that|this)) $/;
 
 const INTRODUCTION = phrases(`
   je m appelle, moi c est, je suis ne, je suis nee, my name is, i was born, mi nombre es, me llamo,
@@ -60,6 +64,9 @@ export function detectSelfDisclosure(text: string): SelfDisclosure | null {
   if (holds(folded, SAVE_MARKERS)) return { strength: 'explicit', why: 'save-marker' };
   const isQuestion = text.trim().endsWith('?') || (words.length <= 15 && text.includes('?'));
   if (isQuestion) return null;
+  if (SAVED_AT_END.test(folded) && words.some((word) => FIRST_PERSON.has(word))) {
+    return { strength: 'explicit', why: 'save-marker' };
+  }
   if (holds(folded, ABOUT_ME)) return { strength: 'explicit', why: 'about-me' };
   if (mentionsOwnNotes(text) || /\[\[[^\]]+\]\]/.test(text)) return null;
   const clauses = text
