@@ -107,6 +107,12 @@ test('what is typed shows as it will read, and tasks are ticked with the mouse',
   expect(editor.getValue()).toContain('- [ ] buy');
 });
 
+test('text does not become a heading for the moment in which a list is begun below it', async () => {
+  const { parent } = openEditor('Buy:|');
+  await userEvent.keyboard('{Enter}-');
+  expect(parent.querySelector('.cm-lp-h, .cm-lp-prev-h2')).toBeNull();
+});
+
 test('a formula far away stays one while a line above it changes', () => {
   const { view, parent } = openEditor('a\n\n$$\nx\n$$\n\nb');
   const formulas = () => parent.querySelectorAll('.cm-lp-sci-math').length;

@@ -89,7 +89,7 @@ function decorateHeading(build: LiveBuild, node: SyntaxNode, level: string): voi
 
 function decorateSetextHeading(build: LiveBuild, node: SyntaxNode, level: string): void {
   const underline = node.getChild('HeaderMark');
-  if (!underline) return;
+  if (!underline || isListBegun(node)) return;
   const last = build.doc.lineAt(underline.from);
   for (const line of build.linesIn(node.from, last.from - 1)) {
     build.line(line.from, `cm-lp-h cm-lp-h${level}`);
@@ -100,6 +100,12 @@ function decorateSetextHeading(build: LiveBuild, node: SyntaxNode, level: string
     build.line(last.from, 'cm-lp-setext-u');
     build.hide(startWithBlanks(last, underline.from), last.to);
   }
+}
+
+/** Right below a paragraph, the dash of a new item reads as a short underline until a blank follows. */
+export function isListBegun(heading: SyntaxNode): boolean {
+  const underline = heading.name === 'SetextHeading2' ? heading.getChild('HeaderMark') : null;
+  return underline !== null && underline.to - underline.from === 1;
 }
 
 function decorateRule(build: LiveBuild, { from, to }: SyntaxNode): void {
