@@ -88,6 +88,7 @@ import {
   freshHeadingMarker,
   listContinuation,
   typeBehindBlock,
+  typeRule,
 } from './typing-rules.ts';
 import { wordCountField } from './word-count.ts';
 
@@ -188,6 +189,7 @@ const typingRules: Extension = [
   freshHeadingMarker,
   fenceAutoClose,
   typeBehindBlock,
+  typeRule,
   pipeTableTrigger,
   listContinuation,
   tableArrowKeys,

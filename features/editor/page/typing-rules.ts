@@ -4,6 +4,7 @@ import { completionStatus } from '@codemirror/autocomplete';
 import { type EditorState, type Extension, type Line, Prec, StateField } from '@codemirror/state';
 import { Decoration, type DecorationSet, EditorView, keymap } from '@codemirror/view';
 import { formulasOf } from './formulas.ts';
+import { isInHeader } from './header/zones.ts';
 import { CODE_BLOCKS, enclosing, fenceOf, isInCode } from './syntax.ts';
 
 /** The third backtick of a fence brings its closing line. */
@@ -29,6 +30,26 @@ export const typeBehindBlock: Extension = EditorView.inputHandler.of((view, from
   if (from !== to || from !== line.to || !/^[^\s`~$]/.test(text)) return false;
   if (!isClosingLine(state, line)) return false;
   typeOnNewLine(view, from, text);
+  return true;
+});
+
+/** `---` right below text draws a line, as it reads; without a blank line the text is a heading. */
+export const typeRule: Extension = EditorView.inputHandler.of((view, from, to, text) => {
+  const { doc } = view.state;
+  const line = doc.lineAt(from);
+  if (text !== '-' || from !== to || from !== line.to || line.text !== '--') return false;
+  const isHeaderBegun = /^---\s*$/.test(doc.line(1).text) && !isInHeader(view.state, 0);
+  const heading = enclosing(view.state, from, ['SetextHeading2'], -1);
+  if (isHeaderBegun || heading?.parent?.name !== 'Document') return false;
+  view.dispatch({
+    changes: [
+      { from: line.from, insert: '\n' },
+      { from, insert: text },
+    ],
+    selection: { anchor: from + 2 },
+    scrollIntoView: true,
+    userEvent: 'input.type',
+  });
   return true;
 });
 

@@ -4,7 +4,7 @@ import type { Line } from '@codemirror/state';
 import type { SyntaxNode } from '@lezer/common';
 import type { LiveBuild } from './build.ts';
 import { calloutHead } from './quotes.ts';
-import { isListBegun } from './tree.ts';
+import { isMarkBegun } from './tree.ts';
 
 export function decorateGaps(build: LiveBuild): void {
   const { doc } = build;
@@ -61,7 +61,7 @@ function kindOf(build: LiveBuild, line: Line | undefined): string {
   if (block.name === 'Blockquote') {
     return calloutHead(build.doc.lineAt(block.from)) ? 'callout' : 'quote';
   }
-  if (isListBegun(block)) return 'p';
+  if (isMarkBegun(block)) return 'p';
   const level = /^(?:ATX|Setext)Heading(\d)$/.exec(block.name)?.[1];
   return level ? `h${level}` : (KINDS[block.name] ?? 'p');
 }

@@ -89,7 +89,7 @@ function decorateHeading(build: LiveBuild, node: SyntaxNode, level: string): voi
 
 function decorateSetextHeading(build: LiveBuild, node: SyntaxNode, level: string): void {
   const underline = node.getChild('HeaderMark');
-  if (!underline || isListBegun(node)) return;
+  if (!underline || isMarkBegun(node)) return;
   const last = build.doc.lineAt(underline.from);
   for (const line of build.linesIn(node.from, last.from - 1)) {
     build.line(line.from, `cm-lp-h cm-lp-h${level}`);
@@ -102,10 +102,10 @@ function decorateSetextHeading(build: LiveBuild, node: SyntaxNode, level: string
   }
 }
 
-/** Right below a paragraph, the dash of a new item reads as a short underline until a blank follows. */
-export function isListBegun(heading: SyntaxNode): boolean {
+/** Right below text, the first dashes of an item or of a rule read as a short underline. */
+export function isMarkBegun(heading: SyntaxNode): boolean {
   const underline = heading.name === 'SetextHeading2' ? heading.getChild('HeaderMark') : null;
-  return underline !== null && underline.to - underline.from === 1;
+  return underline !== null && underline.to - underline.from < 3;
 }
 
 function decorateRule(build: LiveBuild, { from, to }: SyntaxNode): void {
