@@ -279,3 +279,11 @@ test.each([
     await until(async () => (await countLeft()) < left);
   }
 });
+
+test('a note that is written again comes first among the recent ones', async () => {
+  const first = app.page.locator('[data-recent-path]').first();
+  for (const path of ['Note 2.md', 'M/Plan.md']) {
+    await writeFile(place(path), 'written again');
+    await expect.poll(() => first.getAttribute('data-recent-path')).toBe(path);
+  }
+});

@@ -108,6 +108,8 @@ export function createFolderTree(options: FolderTreeOptions) {
       panel.rebuild();
       recentsDelay.start();
     },
+    /** After notes were written that were there before. */
+    refreshRecents: recentsDelay.start,
     /** Shows folders that hold no file. */
     addEmptyFolders(paths: readonly string[]): void {
       if (state.addEmptyFolders(paths)) panel.rebuild();

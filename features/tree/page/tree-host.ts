@@ -28,6 +28,7 @@ import {
 } from '#vault/page/known-notes.ts';
 import { labelPrimaryVault } from '#vault/page/known-vaults.ts';
 import { readRecentNotes } from '#vault/page/recent-notes.ts';
+import { onVaultChange } from '#vault/page/vault-changes.ts';
 import type { FolderTreeOptions, RecentNote, TreePublishing } from './options.ts';
 import { createFolderTree } from './sidebar.ts';
 
@@ -160,6 +161,7 @@ export function createPanelRegistry(options: PanelRegistryOptions) {
         void tree.pruneEmptyFolders([...new Set(removed.flatMap(ancestorsOf))]);
       }
     });
+    onVaultChange(tree.refreshRecents);
     eventBus.on('graph:changed', folderTree.refresh); // fresh titles
     onPageEvent('orvane:note-renamed', ({ oldPath, newPath, kind }) => {
       if (kind !== undefined) return;
