@@ -142,5 +142,6 @@ async function thinkByPlan(
 function withReading(tools: ToolSet, turn: PlannedTurn): ToolSet {
   const { question, sought: [sought = question] = [], lang, contract } = turn;
   const readFiche = async (path: string) => (await getOrvane()?.fiche?.get?.(path)) ?? null;
-  return { ...tools, reading: { focus: readingFocus(sought, contract), lang, readFiche } };
+  const focus = readingFocus(sought, contract);
+  return { ...tools, reading: { focus, lang, readFiche, shown: new Map() } };
 }

@@ -8,6 +8,7 @@ import { basenameTitle } from '#vault/common/header/title.ts';
 import { proposed, refuse, type ToolAnswer, type ToolRun, textOf } from './answers.ts';
 import { applyEditOperations } from './edit/apply.ts';
 import { describeEditError, type EditOutcome } from './edit/errors.ts';
+import { normalizeTypography } from './edit/locate.ts';
 import { type EditOperation, parseEditOperations } from './edit/operations.ts';
 import { type EditHunk, type EditWarning, renderEditPreview } from './edit/report.ts';
 import { noteHash } from './note-hash.ts';
@@ -29,7 +30,9 @@ export async function proposeEdit({ values, tools, id }: ToolRun): Promise<ToolA
   const { contextPath } = tools;
   const path = givenPath('propose_edit', values.path ?? contextPath ?? refuse(NO_TARGET));
   const operations = accepted(parseEditOperations(values.operations));
-  const visibleChars = path === contextPath ? NOTE_CONTEXT_MAX_CHARS : TOOL_LIMITS.readNoteChars;
+  const firstChars = path === contextPath ? NOTE_CONTEXT_MAX_CHARS : TOOL_LIMITS.readNoteChars;
+  const shown = tools.reading?.shown.get(path) ?? '';
+  const visibleChars = removesOnly(shown, operations) ? undefined : firstChars;
   const summary = clipText(textOf(values, 'summary'), TOOL_LIMITS.editSummaryChars);
   const proposal = await editProposal(path, operations, { tools, id, summary, visibleChars });
   if (contextPath !== undefined && contextPath !== path) {
@@ -37,6 +40,16 @@ export async function proposeEdit({ values, tools, id }: ToolRun): Promise<ToolA
   }
   const count = `${proposal.edit.hunks.length} modification(s) de ${path}`;
   return proposed(`${count}, le reste de la note est inchangé`, proposal);
+}
+
+/** Of a long note, a model reads the passages that matter, wherever they stand. */
+function removesOnly(shown: string, operations: readonly EditOperation[]): boolean {
+  const text = normalizeTypography(shown);
+  return operations.every(
+    (operation) =>
+      operation.op !== 'replace_section' &&
+      (operation.op !== 'replace' || text.includes(normalizeTypography(operation.find))),
+  );
 }
 
 /** What `operations` would make of the note as it is now. */
@@ -69,7 +82,7 @@ export async function editProposal(
 interface EditContext extends Pick<ToolRun, 'tools' | 'id'> {
   summary: string;
   /** How much of the note the model was shown. Defaults to all. */
-  visibleChars?: number;
+  visibleChars?: number | undefined;
 }
 
 /** The text to write when the note may have changed since; null when the change no longer fits. */

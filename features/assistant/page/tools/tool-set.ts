@@ -15,7 +15,7 @@ export interface ToolSet {
   /** As it is being written, if it is. Null when there is no such note. */
   readNote(path: string): Promise<string | null>;
   /** What notes are read for. Without it they are read from their beginning. */
-  reading?: { focus: string; lang: Language; readFiche(path: string): Promise<Fiche | null> };
+  reading?: Reading;
   /** One answer of a model; rejects when there is none. */
   complete?(request: { system: string; user: string }): Promise<string>;
   /** The notes by folder, in few words; null while nobody knows them yet. */
@@ -42,6 +42,14 @@ export interface ToolSet {
   webFetch?(url: string): Promise<WebPage | null>;
   /** What a link that the user gave holds, also a video or a repository. */
   readUrl?(url: string): Promise<LinkReadResult>;
+}
+
+export interface Reading {
+  focus: string;
+  lang: Language;
+  readFiche(path: string): Promise<Fiche | null>;
+  /** What the model was shown of each note, which may stand anywhere in it. */
+  shown: Map<string, string>;
 }
 
 /** What is known of the user, in its domains. */

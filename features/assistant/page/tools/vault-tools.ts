@@ -42,11 +42,12 @@ export async function readNote({ values, tools }: ToolRun): Promise<ToolAnswer> 
   const { readNoteChars: maxChars } = TOOL_LIMITS;
   const title = basenameTitle(path);
   if (tools.reading) {
-    const { focus, lang, readFiche } = tools.reading;
+    const { focus, lang, readFiche, shown } = tools.reading;
     const fiche = await readFiche(path).catch(() => null);
     const grounded = ficheGroundedParts(fiche, whole, lang);
     const content = { title, path, raw: whole, fiche: grounded, focus, maxChars };
     const observation = noteContentBlock(content);
+    shown.set(path, `${shown.get(path) ?? ''}\n${observation}`);
     return { status: 'ok', observation, sources: [path], note: { path, text: whole, fiche } };
   }
   const text = cutAtWord(whole, maxChars);
