@@ -14,9 +14,6 @@ export interface NotePortsOptions {
 
 export function notePorts(options: NotePortsOptions): ActionPorts {
   const { nodeById, notes, folderTree, regenerateMoc } = options;
-  const holdsNotes = (folder: string) =>
-    nodeById.keys().some((path) => path.startsWith(`${folder}/`));
-
   return {
     openNote: (path) => notes().open(path),
     noteExists: (path) => nodeById.has(path),
@@ -31,10 +28,7 @@ export function notePorts(options: NotePortsOptions): ActionPorts {
       await folderTree.moveNotesTo([path], folder);
       return nodeById.has(joinPath(folder, baseName(path))) ? 'ok' : 'unavailable';
     },
-    regenerateMocInFolder(folder) {
-      if (!holdsNotes(folder)) return 'not-found';
-      regenerateMoc(folder);
-      return 'ok';
-    },
+    holdsNotes: (folder) => nodeById.keys().some((path) => path.startsWith(`${folder}/`)),
+    regenerateMocInFolder: regenerateMoc,
   };
 }

@@ -17,6 +17,8 @@ const ports = {
   noteExists: (path: string) => path === 'Tea.md',
   trashNote: vi.fn(async () => true),
   folderExists: async () => false,
+  holdsNotes: () => false,
+  regenerateMocInFolder: vi.fn(),
   moveNote: () => 'ok' as const,
   renameNote: async () => {
     throw new Error('disk full');
@@ -54,6 +56,7 @@ test.each([
   ['note.trash', { path: 'Coffee.md' }, /^not_found:Coffee.md —/],
   ['note.rename', { path: 'Coffee.md', name: 'Mocha' }, /^not_found:Coffee.md —/],
   ['note.move', { path: 'Tea.md', folder: 'Attic' }, /^not_found:Attic —/],
+  ['moc.folder', { folder: 'Attic' }, /^not_found:Attic —/],
 ])('nobody is asked to agree to %s where it cannot be done', async (id, params, error) => {
   const result = await dispatchAppAction(id, params, { surface: 'kivo' });
   expect(result).toEqual({ status: 'error', error: expect.stringMatching(error) });

@@ -27,7 +27,9 @@ export interface ActionPorts {
   renameNote?(path: string, name: string): Promise<string | null>;
   moveNote?(path: string, folder: string): Answer;
   toggleMapFocus?(): unknown;
-  regenerateMocInFolder?(folder: string): Answer<'not-found'>;
+  /** Of the folder itself, or of one below it. */
+  holdsNotes?(folder: string): boolean;
+  regenerateMocInFolder?(folder: string): unknown;
   openIngestLink?(url?: string): unknown;
   showAskKivo?(): unknown;
   showReview?(): unknown;

@@ -266,19 +266,22 @@ export const mapFolder: RunnableAction = {
   keywords:
     'moc sommaire map of content index table des matieres regenerer régénérer regenere regenerate regenerar regenera dossier folder carpeta',
   needs: ['regenerateMocInFolder'],
-  async run(values, { ports }) {
+  check(values, ports) {
     const folder = folderOf(values);
-    if (!ports.regenerateMocInFolder) return actionUnavailable(this.id);
     if (folder === '' || isHiddenFolder(folder)) {
       return invalid(this.id, `dossier invalide : ${folder}`);
     }
-    const answer = await ports.regenerateMocInFolder(folder);
-    if (answer === 'ok') return actionDone('actions.done.mocStarted', { folder });
-    if (answer !== 'not-found') return actionUnavailable(this.id);
+    if (ports.holdsNotes?.(folder) !== false) return undefined;
     return {
       ok: false,
       error: `not_found:${folder} — ce dossier n'existe pas ou ne contient aucune note (action ${this.id})`,
     };
+  },
+  run(values, { ports }) {
+    const folder = folderOf(values);
+    if (!ports.regenerateMocInFolder) return actionUnavailable(this.id);
+    ports.regenerateMocInFolder(folder);
+    return actionDone('actions.done.mocStarted', { folder });
   },
 };
 
