@@ -32,6 +32,8 @@ export function editorOutline({ state }: EditorView): NoteOutlineEntry[] {
       if (to <= headerEnd) return false;
       const level = LEVELS[name];
       if (!level) return true;
+      // One or two dashes below text are the beginning of an item or a rule.
+      if (name === 'SetextHeading2' && !/---\s*$/.test(state.sliceDoc(from, to))) return false;
       const line = state.doc.lineAt(from);
       const written = name.startsWith('ATX')
         ? line.text.replace(/^ {0,3}#{1,6}[ \t]*/, '')
