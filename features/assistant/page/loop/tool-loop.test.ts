@@ -145,12 +145,15 @@ test('an answer stands when thinking harder brings none', async () => {
   expect(answer).toMatch(/^Un\.\n\n_.+_$/);
 });
 
-test('a refused change is tried again with more tools, and with the reason', async () => {
+test.each([
+  ['a refused change is tried again with more tools, and with the reason', 'propose_note', 1],
+  ['a change that was not even tried gets another chance', 'read_note', 0],
+])('%s', async (_what, tool, told) => {
   const failed: AgentLoopResult['steps'][number] = {
-    call: { tool: 'propose_note', params: {} },
-    outcome: { status: 'error', tool: 'propose_note', error: 'invalid_params' },
+    call: { tool, params: {} },
+    outcome: { status: 'error', tool, error: 'invalid_params' },
   };
   const { effort, attempts } = await follow('Crée une note sur le thé', [{ steps: [failed] }]);
   expect(effort.escalations.map(({ signal }) => signal)).toEqual(['write-failed']);
-  expect(attempts).toEqual(['fast 1 2', 'careful 3 1']);
+  expect(attempts).toEqual(['fast 1 2', `careful 3 ${told}`]);
 });

@@ -254,7 +254,9 @@ function hasFailedToWrite({
   stopped,
 }: AgentLoopResult): boolean {
   if (proposals.length > 0 || pendingAction || stopped) return false;
-  return degraded === 'unparsed' || steps.some(isRefusedWrite);
+  // A model that looks once more at what it was given has spent its only call.
+  const isWasted = steps.at(-1)?.outcome.status === 'error';
+  return degraded === 'unparsed' || isWasted || steps.some(isRefusedWrite);
 }
 
 function withoutRemark({ degraded: _remark, ...result }: AgentLoopResult): AgentLoopResult {
