@@ -107,7 +107,8 @@ export async function executePlan(plan: TurnPlan, context: PlanContext): Promise
       const text = wordIndex(outcome.observation);
       const title = scopeTerms(basenameTitle(outcome.sources?.[0] ?? ''));
       const namesIt = title.length > 0 && title.every((term) => termMatches(asked, term));
-      return namesIt || (isEnough && terms.every((term) => termMatches(text, term)));
+      const missing = terms.filter((term) => !termMatches(text, term)).length;
+      return namesIt || (isEnough && missing <= (terms.length > 2 ? 1 : 0));
     };
     const steps = reads.map((call, index) => ({ call, outcome: outcomes[index]! }));
     return { ...result, steps: steps.filter(isTreatedIn) };
