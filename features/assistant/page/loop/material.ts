@@ -16,6 +16,8 @@ const HEADER_IS_THE_USERS =
   'L’en-tête --- de la note (ses propriétés, dont la liste tags : c’est là que Orvane lit les tags) est géré par Orvane : Kivo ne peut ni le modifier ni proposer de le modifier.';
 
 const CHANGES_A_NOTE = /^propose_(?!identity$)/;
+const ONE_AT_A_TIME =
+  'Une seule modification se prépare à la fois : les autres que la demande contient restent à faire, et l’utilisateur peut les demander ensuite.';
 const NO_CHANGE_PREPARED =
   'Le changement demandé n’a pas pu être préparé : l’utilisateur ne voit aucune proposition.';
 
@@ -38,10 +40,12 @@ export function buildToolResultsContext(
     const { status, tool } = outcome;
     if (status === 'nav') shown.push(outcome.observation);
     if (status === 'error' && tool === 'run_action') refused.add(reasonOf(outcome.error));
+    const isRefusedChange = status === 'error' && CHANGES_A_NOTE.test(tool);
     if (status === 'error' && outcome.error.startsWith('frontmatter_protected')) {
       refused.add(HEADER_IS_THE_USERS);
-    } else if (status === 'error' && CHANGES_A_NOTE.test(tool) && !hasProposal) {
-      refused.add(NO_CHANGE_PREPARED);
+    } else if (isRefusedChange && !hasProposal) refused.add(NO_CHANGE_PREPARED);
+    else if (isRefusedChange && outcome.error.startsWith('one_action_per_decision')) {
+      refused.add(ONE_AT_A_TIME);
     }
     if (status !== 'ok') continue;
     if (COMPUTE_TOOLS.includes(tool)) exact.push(outcome.observation);
