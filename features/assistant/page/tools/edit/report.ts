@@ -1,6 +1,6 @@
 // What an edit does to a note, for whoever has to approve it.
 
-import { type DiffSegment, wordDiff } from '#base/common/prose/word-diff.ts';
+import { type DiffSegment, longWordDiff } from '#base/common/prose/word-diff.ts';
 import { EDIT_LIMITS } from './errors.ts';
 import type { EditedNote } from './locate.ts';
 import type { EditOperation } from './operations.ts';
@@ -30,7 +30,7 @@ export function describeChange(
 ): EditHunk {
   const removed = note.text.slice(start, end);
   const label = placeLabel(note, start);
-  return { op, label, removed, added: inserted, parts: wordDiff(removed, inserted) };
+  return { op, label, removed, added: inserted, parts: longWordDiff(removed, inserted) };
 }
 
 function placeLabel({ text, headings, bodyStart }: EditedNote, at: number): string {
