@@ -30,6 +30,12 @@ test.each([
   expect(marked()).toBe(expected);
 });
 
+test('below cells, dashes begin a table', async () => {
+  const { getValue } = openEditor('|');
+  await userEvent.keyboard('a | b{Enter}---|---');
+  expect(getValue()).toBe('a | b\n---|---');
+});
+
 test('the marks of a new heading are out of the way until one goes back to them', async () => {
   const { parent } = openEditor('|', { livePreview: false });
   const seen = () => parent.querySelector('.cm-line')!.textContent;

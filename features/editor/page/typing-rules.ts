@@ -41,6 +41,7 @@ export const typeRule: Extension = EditorView.inputHandler.of((view, from, to, t
   const isHeaderBegun = /^---\s*$/.test(doc.line(1).text) && !isInHeader(view.state, 0);
   const heading = enclosing(view.state, from, ['SetextHeading2'], -1);
   if (isHeaderBegun || heading?.parent?.name !== 'Document') return false;
+  if (doc.line(line.number - 1).text.includes('|')) return false; // "---|---" begins a table
   view.dispatch({
     changes: [
       { from: line.from, insert: '\n' },
