@@ -97,8 +97,8 @@ function mathInLine(line: string, column: number): MathAtCursor | null {
   return openMath(line, column, spans);
 }
 
-/** `$5 for two`, `$20k/year, total`: in a formula, a sign follows the number, or a single letter. */
-const PRICE = /^\d[\d.,]*[kKM]?(?:[/-]\S+)?[),;:!?]*\s+\p{L}{2}[^\\^_{}=]*$/u;
+/** `$5`, `$5 for two`, `$20k/year, total`: in a formula, a sign or single letter follows a number. */
+const PRICE = /^\d[\d.,]*(?:[),;:!?]*\s*|[kKM]?(?:[/-]\S+)?[),;:!?]*\s+\p{L}{2}[^\\^_{}=]*)$/u;
 
 /** A formula whose closing dollar is still to come. */
 function openMath(line: string, column: number, spans: readonly MathSpan[]): MathAtCursor | null {
