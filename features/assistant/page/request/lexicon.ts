@@ -45,7 +45,7 @@ const TOPIC_TOOLS: readonly (readonly [RegExp, string])[] = [
   [anywhere('liens?, links?, enlaces?'), 'propose_links'],
   [
     anywhere(`notes?, fiches?, atomes?, moc, recap, resume, synthese, summary, notas?, fichas?,
-      resumen, sintesis`),
+      resumen, sintesis, write down, jot down, anota, apunta`),
     'propose_note',
   ],
 ];

@@ -93,9 +93,23 @@ const VAULT_PARTS = new RegExp(
   ].join('|')})[\\s?!.]*$`,
 );
 
+/** "Note que le plombier passe mardi". */
+const WRITES_DOWN =
+  /^(?:kivo[ ,]+)?(?:notez?|prends note|anota|apunta|note down|write down|jot down)(?: que | qu'| that | ?: ?)./;
+/** "Fusionne mes notes A et B", "résume X dans une nouvelle note": of notes another is made. */
+const MAKES_ANOTHER = new RegExp(
+  `^(?:kivo[ ,]+)?(?:${[
+    '(?:fusionner?|fusionnez|dupliquer?|dupliquez|merge|duplicate|fusiona|duplica) .*(?:notes?|fiches?|notas?|§)',
+    '(?:transforme|convertis|turn|convert|convierte|transforma) .*(?:en|into|to) (?:un |une |a |una? )?(?:quiz|qcm|cuestionario|notes?|notas?)',
+    '(?:resume|synthetise|rassemble|regroupe|reunis|mets|range|copie|traduis|summari[sz]e|gather|collect|put|copy|translate|reune|pon|copia|traduce) .*(?:dans|in|into|en) (?:une|an?|una) (?:(?:nouvelle|autre|seule|new|single|other|nueva|otra|sola) )?(?:notes?|notas?|fiche)',
+  ].join('|')})(?![a-z])`,
+);
+
 /** "Crée une note sur…", "ajoute un quiz", but not "should I write notes?", nor a page of notes. */
 export function asksForNote(text: string): boolean {
   const masked = maskRequestText(text);
+  if (WRITES_DOWN.test(masked)) return true;
+  if (MAKES_ANOTHER.test(masked) && !includesCue(masked, ARTIFACTS)) return true;
   const wanted = masked.replace(OWN_NOTE, ' '); // "donne-moi ma note" wants no other
   return (
     !isAdviceQuestion(masked) &&
@@ -164,9 +178,10 @@ export function asksWhatVaultHolds(text: string): boolean {
   return VAULT_PARTS.test(foldForMatch(text));
 }
 
-/** "Relie [[A]] et [[B]]". */
+/** "Relie [[A]] et [[B]]", "relie mes notes sur le thé". */
 export function asksForLinks(text: string): boolean {
-  return LINK_ORDER.test(text) && /\[\[[^\]]+\]\]/.test(text);
+  const namesNotes = /\[\[[^\]]+\]\]|\b(?:mes|ces|my|these|mis|estas) (?:notes|fiches|notas)\b/i;
+  return LINK_ORDER.test(text) && namesNotes.test(text);
 }
 
 /** The subject of "mes notes sur…" in an order to link a note to them. */

@@ -24,6 +24,10 @@ test.each([
   ['Crea una nota sobre el té', 'create', 'vault-object'],
   ['Guárdalo en una nota', 'create', 'vault-object'],
   ['Make a quiz about sleep', 'create', 'vault-object'],
+  ['Fusionne mes notes sur le café et le thé', 'create', 'vault-object'],
+  ['Résume [[Sleep]] dans une nouvelle note', 'create', 'vault-object'],
+  ['Transforme ma note sur le thé en quiz', 'create', 'vault-object'],
+  ['Note que le plombier passe mardi', 'create', 'vault-object'],
   ['/profond Bonjour', 'vault', 'chat-marker'],
   ['Berlin, mardi, avec Ana', 'create', 'llm-classifier'],
 ])('"%s" is for %s', async (text, route, why) => {
@@ -40,6 +44,7 @@ test.each([
   ['/liens [[Sleep]]', 'slash:/liens', 'utilise propose_links'],
   ['Relie [[Sleep]] à mes notes sur le café.', 'vault-object', 'query="le café"'],
   ['Relie [[Sleep]] et [[Café]]', 'creation-verb+object', undefined],
+  ['Relie mes notes sur le café', 'vault-object', undefined],
 ])('"%s" asks for links', async (text, why, hint) => {
   const route = await routeChatMessage(text, { mentions: [], titles, classify: async () => '' });
   expect(route).toMatchObject({ route: 'create', why, hintedTool: 'propose_links' });

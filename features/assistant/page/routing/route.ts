@@ -117,7 +117,10 @@ function decideByRules(
   if (hasPage && isPageEditRequest(text)) {
     return { route: 'create', why: 'page-edit', artifact: 'page' };
   }
-  if (asksForNote(text)) return { route: 'create', why: 'vault-object' };
+  if (asksForNote(text)) {
+    const hinted = asksForLinks(text) && { hintedTool: 'propose_links' };
+    return { route: 'create', why: 'vault-object', ...hinted };
+  }
   if (isVaultSynthesisRequest(text)) return { route: 'vault', why: 'vault-synthesis' };
   const artifact = classifyArtifactRequest(text);
   if (artifact !== 'question') return { route: 'create', why: `${artifact}-request`, artifact };
