@@ -12,9 +12,11 @@ import {
   FILLERS,
   FIRST_PERSON,
   HELPING_VERBS,
+  KNOWN_THING,
   MODALS,
   OBJECT_PRONOUNS,
   PAGE_NOUNS,
+  PRAISE,
   SECOND_PERSON,
   SENTENCE_VERBS,
   SENTENCE_WORDS,
@@ -94,7 +96,8 @@ function isBarePageNoun(folded: string): boolean {
   const noun = PAGE_NOUNS.exec(folded);
   if (noun === null) return false;
   const before = folded.slice(0, noun.index).match(/[a-z0-9-]+/g) ?? [];
-  return !before.some((word) => WORD_NEGATIONS.has(word));
+  const isPraise = words.length === 2 && PRAISE.has(words[0]!);
+  return !isPraise && !before.some((word) => WORD_NEGATIONS.has(word) || KNOWN_THING.has(word));
 }
 
 /** The words of a clause, read from left to right. */

@@ -43,6 +43,17 @@ export const SENTENCE_VERBS: Words = CREATING.union(WRITING)
   .union(VOLITION_VERBS)
   .union(wordSet('resume'));
 
+/** "Ouvre la fiche café", "merci pour la page", "trouve un guide": it is there already. */
+export const KNOWN_THING: Words = wordSet(`
+  le la les l the el los las ce cet cette ces this that these those este esta ese esa
+  ouvre ouvrir montre affiche trouve cherche lis lire traduis open show find search read translate abre
+  muestra busca lee traduce merci thanks gracias`);
+
+/** Alone before a noun they praise it. */
+export const PRAISE: Words = wordSet(`
+  super bon bonne beau belle joli jolie chouette top parfait parfaite nice great good cool lovely buena
+  bonita linda genial`);
+
 const nouns = (list: string) => new RegExp(`\\b(?:${list.trim().split(/,\s+/).join('|')})\\b`);
 
 export const PAGE_NOUNS = nouns(`
