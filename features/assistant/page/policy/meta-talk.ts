@@ -26,7 +26,7 @@ const META_TALK = new RegExp(
     'notes? chargees?',
     'je suis un agent',
     // Not the rings that little sleep leaves there.
-    '(?<!(?:cernes?|poches?|rides?|peau|creme|gonfle[a-z]*|marques?)[^.!?]{0,40})sous les yeux',
+    'sous les yeux(?<!(?:cernes?|poches?|rides?|peau|creme|gonfle[a-z]*|marques?)[^.!?]{0,40}sous les yeux)',
     '(?:pour|dans|a) ce tour',
     "(?:dans|parmi) les extraits (?:fournis|donnes|ici|ci-dessus|ci-dessous|que j'ai)",
     "(?:n'est|n'etait|ne sont|n'etaient|est|etait|sont|etaient) (?:pas )?(?:dans|parmi) les extraits",
