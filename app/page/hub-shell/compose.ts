@@ -14,6 +14,7 @@ import { createArtifactDeps } from '#features/assistant/page/studio/artifact-dep
 import { createStudio } from '#features/assistant/page/studio/studio.ts';
 import { isBuiltTool } from '#features/assistant/page/tools/executor.ts';
 import { sourceNotePath } from '#features/assistant/page/tools/note-paths.ts';
+import { storedNotePath } from '#features/assistant/page/tools/stored-path.ts';
 import { createClients } from '#features/clients/page/clients.ts';
 import { installActionDispatcher } from '#features/commands/page/actions/offered.ts';
 import { NOTE_PATH } from '#features/commands/page/actions/params.ts';
@@ -235,7 +236,12 @@ export function composeHubShell(universe: PanelHandles) {
   };
   installActionDispatcher({
     ports,
-    formats: { [NOTE_PATH]: sourceNotePath },
+    formats: {
+      [NOTE_PATH](text) {
+        const path = sourceNotePath(text);
+        return path && storedNotePath(path);
+      },
+    },
     servesTool: isBuiltTool,
   });
   const commandBar = createCommandBar({

@@ -11,11 +11,13 @@ import { listActions, openPanel, runAction } from './application-tools.ts';
 import { type ComputedResult, evaluateExpression } from './calc.ts';
 import { runDateTool } from './date.ts';
 import { proposeIdentity } from './identity.ts';
+import { safeNotePath } from './note-paths.ts';
 import { proposeEdit } from './propose-edit.ts';
 import { proposeLinks } from './propose-links.ts';
 import { proposeNote } from './propose-note.ts';
 import { proposeQuiz } from './propose-quiz.ts';
 import { proposeTensionNote } from './propose-tension.ts';
+import { storedNotePath } from './stored-path.ts';
 import type { ToolSet } from './tool-set.ts';
 import { listRecent, mapVault, openGraph, openNote, readNote, searchVault } from './vault-tools.ts';
 import { fetchPage, readLink, searchWeb } from './web-tools.ts';
@@ -70,7 +72,8 @@ export async function executeToolCall(
   const { tool } = call;
   const valid = validateToolCall(call);
   if (!valid.ok) return { status: 'error', tool, error: valid.error };
-  const { spec, values } = valid;
+  const { spec } = valid;
+  const values = withStoredPaths(valid.values);
   try {
     if (!servesTool(tools, spec)) refuse(`unavailable:${tool}`);
     if (spec.type === 'web') checkWeb(harness, textOf(values, 'url'));
@@ -89,6 +92,16 @@ export async function executeToolCall(
       error: isRefused ? message : `tool_failed:${cutText(message, 200)}`,
     };
   }
+}
+
+const NOTE_PARAMETERS = ['path', 'a', 'b'];
+
+function withStoredPaths(values: ToolRun['values']): ToolRun['values'] {
+  const stored = Object.entries(values).map(([name, value]) => {
+    const path = NOTE_PARAMETERS.includes(name) ? safeNotePath(value) : null;
+    return [name, path === null ? value : storedNotePath(path)];
+  });
+  return Object.fromEntries(stored);
 }
 
 function checkWeb(harness: PermissionHarness, target: string): void {

@@ -44,11 +44,12 @@ export async function proposeEdit({ values, tools, id }: ToolRun): Promise<ToolA
 
 /** Of a long note, a model reads the passages that matter, wherever they stand. */
 function removesOnly(shown: string, operations: readonly EditOperation[]): boolean {
-  const text = normalizeTypography(shown);
+  const plain = (text: string) => normalizeTypography(text.normalize('NFC'));
+  const text = plain(shown);
   return operations.every(
     (operation) =>
       operation.op !== 'replace_section' &&
-      (operation.op !== 'replace' || text.includes(normalizeTypography(operation.find))),
+      (operation.op !== 'replace' || text.includes(plain(operation.find))),
   );
 }
 

@@ -79,6 +79,14 @@ test.each([
   expect(edited(note, operation).next).toBe(note + added);
 });
 
+test('accents that a note holds apart are no other text', () => {
+  const note = '# Été\n\nUne idée précisée.\n'.normalize('NFD');
+  const operation = { op: 'replace', find: 'idée précisée', replace: 'pensée' };
+  expect(edited(note, operation).next).toBe(`${'# Été'.normalize('NFD')}\n\nUne pensée.\n`);
+  const section = { op: 'replace_section', heading: '# Été', content: 'Rien.' };
+  expect(edited(note, section).next).toBe(`${'# Été'.normalize('NFD')}\n\nRien.\n`);
+});
+
 const find = (text: string, replace = 'x') => ({ op: 'replace', find: text, replace });
 test.each([
   ['anchor_too_short', NOTE, [find('abc')], undefined],

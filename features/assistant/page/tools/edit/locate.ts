@@ -29,16 +29,23 @@ export function locateQuoted(note: EditedNote, quote: string, opIndex: number): 
   if (quote.length > EDIT_LIMITS.maxAnchorChars) {
     throw new EditRefusal('content_too_large', undefined, opIndex);
   }
-  // What occurs once as it is written may still be meant elsewhere, with other quotation marks.
-  const exact = occurrences(note.text, quote);
-  const found = exact.length > 1 ? exact : occurrences(note.plain, normalizeTypography(quote));
+  // Files that come from a Mac hold their accents apart.
+  const forms = [quote, quote.normalize('NFD'), quote.normalize('NFC')];
+  const written = forms.find((form) => quotedPlaces(note, form).length > 0) ?? quote;
+  const found = quotedPlaces(note, written);
   const [start] = found;
   if (start === undefined) {
     throw new EditRefusal('anchor_not_found', nearestPassage(note, quote), opIndex);
   }
   if (found.length > 1) throw new EditRefusal('anchor_ambiguous', String(found.length), opIndex);
   if (start < note.bodyStart) throw new EditRefusal('frontmatter_protected', undefined, opIndex);
-  return { start, end: start + quote.length };
+  return { start, end: start + written.length };
+}
+
+/** What occurs once as it is written may still be meant elsewhere, with other quotation marks. */
+function quotedPlaces({ text, plain }: EditedNote, quote: string): number[] {
+  const exact = occurrences(text, quote);
+  return exact.length > 1 ? exact : occurrences(plain, normalizeTypography(quote));
 }
 
 function occurrences(text: string, wanted: string): number[] {

@@ -111,10 +111,11 @@ function findSection(
 ): number {
   const withTitle = (isTitle: (other: string) => boolean) =>
     headings.flatMap((other, index) => (isTitle(other.title) ? [index] : []));
-  const exact = withTitle((other) => other === title);
+  const plain = (text: string) => text.normalize('NFC');
+  const exact = withTitle((other) => plain(other) === plain(title));
   const named = exact.length
     ? exact
-    : withTitle((other) => other.toLowerCase() === title.toLowerCase());
+    : withTitle((other) => plain(other).toLowerCase() === plain(title).toLowerCase());
   const level = /^#*/.exec(heading)![0].length;
   const ofLevel = named.filter((index) => headings[index]!.level === level);
   const [found, ...others] = ofLevel.length > 0 ? ofLevel : named;
