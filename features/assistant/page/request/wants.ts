@@ -93,6 +93,15 @@ const VAULT_PARTS = new RegExp(
   ].join('|')})[\\s?!.]*$`,
 );
 
+/** "Crée une note sur le code de la route": what it is about may sound like a page or a script. */
+const NOTE_ORDER = new RegExp(
+  [
+    '\\b(?:cree[sz]?|creer|ecris|ecrire|redige|fais|faire|ajoute|genere|create|write|make|add|draft',
+    'generate|crea|creame|escribe|haz|hazme|anade|redacta)(?:[- ](?:moi|nous|me|us))? (?:une|an?|una)',
+  ].join('|') +
+    '(?: (?:nouvelle|petite|courte|longue|new|short|quick|small|long|nueva|breve|pequena))?' +
+    ' (?:note|fiche|nota|ficha)\\b',
+);
 /** "Note que le plombier passe mardi". */
 const WRITES_DOWN =
   /^(?:kivo[ ,]+)?(?:notez?|prends note|anota|apunta|note down|write down|jot down)(?: que | qu'| that | ?: ?)./;
@@ -114,7 +123,7 @@ export function asksForNote(text: string): boolean {
   return (
     !isAdviceQuestion(masked) &&
     includesCue(masked, EARLY_OBJECTS) &&
-    !includesCue(masked, ARTIFACTS) &&
+    (NOTE_ORDER.test(masked) || !includesCue(masked, ARTIFACTS)) &&
     (includesCue(masked, CREATE_VERBS) ||
       includesCue(masked, MAKE_VERBS) ||
       (includesCue(masked, WANT_VERBS) && includesCue(wanted, EARLY_OBJECTS)))
