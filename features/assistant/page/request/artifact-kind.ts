@@ -3,6 +3,7 @@
 import { foldForMatch } from '#base/common/prose/fold.ts';
 import {
   ADVERBS,
+  ARTICLES_OF_KNOWN,
   AUTOMATION_VERBS,
   CLAUSE_NEGATIONS,
   CODE_NOUNS,
@@ -11,10 +12,12 @@ import {
   FILLER_SEQUENCES,
   FILLERS,
   FIRST_PERSON,
+  GIVING,
   HELPING_VERBS,
   KNOWN_THING,
   MODALS,
   OBJECT_PRONOUNS,
+  OWNERS,
   PAGE_NOUNS,
   PRAISE,
   SECOND_PERSON,
@@ -167,6 +170,7 @@ function readWish(clause: Clause): ClauseIntent | undefined {
   clause.takesWords('to');
   const intent = readVerb(clause, 'volition');
   if (intent) return intent;
+  if (clause.isAt(ARTICLES_OF_KNOWN)) return undefined;
   const isThing = clause.isAt(DETERMINERS) || /^\d+$/.test(clause.rest[0] ?? '');
   const kind = isThing ? kindOfObject(clause.rest) : undefined;
   return kind && { kind, strength: 'volition' };
@@ -191,10 +195,14 @@ function readOrder(clause: Clause): ClauseIntent | undefined {
 function readVerb(clause: Clause, strength: ClauseIntent['strength']): ClauseIntent | undefined {
   const isCreating = clause.isAt(CREATION_VERBS);
   const isAutomating = clause.isAt(AUTOMATION_VERBS);
+  const isGiving = clause.isAt(GIVING);
   if (!clause.takes(CREATION_VERBS, WRITING_VERBS, AUTOMATION_VERBS)) return undefined;
   const object = clause.rest;
   const next = object.find((word) => !OBJECT_PRONOUNS.has(word));
-  if (next !== undefined && CLAUSE_NEGATIONS.has(next)) return undefined;
+  if (next !== undefined) {
+    if (CLAUSE_NEGATIONS.has(next) || next === 'voir') return undefined; // "fais voir la carte"
+    if (isGiving && (ARTICLES_OF_KNOWN.has(next) || OWNERS.has(next))) return undefined;
+  }
   const kind = kindOfObject(object, isCreating) ?? (isAutomating ? 'code' : undefined);
   return kind && { kind, strength };
 }

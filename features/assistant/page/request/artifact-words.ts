@@ -43,6 +43,11 @@ export const SENTENCE_VERBS: Words = CREATING.union(WRITING)
   .union(VOLITION_VERBS)
   .union(wordSet('resume'));
 
+/** "Donne-moi le code du portail", "I want the report": it exists, and is only to be found. */
+export const GIVING: Words = wordSet('donner donne donnes donnez');
+export const ARTICLES_OF_KNOWN: Words = wordSet('le la les l the el los las');
+export const OWNERS: Words = wordSet('mon ma mes notre nos my our mi mis');
+
 /** "Ouvre la fiche café", "merci pour la page", "trouve un guide": it is there already. */
 export const KNOWN_THING: Words = wordSet(`
   le la les l the el los las ce cet cette ces this that these those este esta ese esa

@@ -80,7 +80,7 @@ const LINK_ORDER =
 const LINKED_NOTES =
   /(?<=\s)(?:à|a|aux|avec|to|with|con)\s+(?:mes|my|mis|les|the|las|los)\s+(?:notes?|fiches?|notas?)\s+(?:sur|about|on|de|sobre|concernant|regarding)\s+(.+?)[\s?.!…]*$/iu;
 const LONGEST_SUBJECT = 80;
-const OWN_NOTE = /\b(?:ma|mes|my|mis?) (?:notes?|fiches?|notas?|fichas?)\b/g;
+const OWN_NOTE = /\b(?:ma|mes|la|les|my|the|mis?|las) (?:notes?|fiches?|notas?|fichas?)\b/g;
 const HELD = `(?: (?:${[
   "ai-je|j'ai|est-ce que j'ai|y a-t-il|il y a|do i have|have i|are there|tengo|hay",
   'au total|en tout|in total|en total|dans mon (?:vault|coffre)|in my vault|en mi (?:vault|boveda)',

@@ -28,6 +28,7 @@ test.each([
   ['Résume [[Sleep]] dans une nouvelle note', 'create', 'vault-object'],
   ['Transforme ma note sur le thé en quiz', 'create', 'vault-object'],
   ['Note que le plombier passe mardi', 'create', 'vault-object'],
+  ['Donne-moi la fiche de [[Sleep]]', 'vault', 'note-mention'],
   ['Crée une note sur le code de la route', 'create', 'vault-object'],
   ['/profond Bonjour', 'vault', 'chat-marker'],
   ['Berlin, mardi, avec Ana', 'create', 'llm-classifier'],
