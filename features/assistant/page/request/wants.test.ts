@@ -18,6 +18,9 @@ test.each([
   ['Donne-moi ma note sur le café', false],
   ['I need my note on coffee', false],
   ['Fais un quiz sur mes notes', true],
+  ['Note : acheter du lait', true],
+  ['Note: answer in French. Who was Napoleon?', false],
+  ['Note that the meeting is on Friday now. What do I have to move?', false],
 ])('"%s" asks for a new note: %s', (text, isNew) => {
   expect(asksForNote(text)).toBe(isNew);
 });

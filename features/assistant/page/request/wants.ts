@@ -102,9 +102,9 @@ const NOTE_ORDER = new RegExp(
     '(?: (?:nouvelle|petite|courte|longue|new|short|quick|small|long|nueva|breve|pequena))?' +
     ' (?:note|fiche|nota|ficha)\\b',
 );
-/** "Note que le plombier passe mardi". */
+/** "Note que le plombier passe mardi", but not "note: answer in French. Who was Napoleon?" */
 const WRITES_DOWN =
-  /^(?:kivo[ ,]+)?(?:notez?|prends note|anota|apunta|note down|write down|jot down)(?: que | qu'| that | ?: ?)./;
+  /^(?:kivo[ ,]+)?(?:notez?|prends note|anota|apunta|note down|write down|jot down)(?: que | qu'| that | ?: ?)[^?]+$/;
 /** "Fusionne mes notes A et B", "résume X dans une nouvelle note": of notes another is made. */
 const MAKES_ANOTHER = new RegExp(
   `^(?:kivo[ ,]+)?(?:${[
