@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { lastPageSlug, startsNewPage } from './last-page.ts';
+import { lastPageSlug, meansPageAbove, startsNewPage } from './last-page.ts';
 
 test.each([
   ['Crée une page sur le thé', true],
@@ -13,6 +13,14 @@ test.each([
   ['Change la couleur du titre', false],
 ])('"%s" starts another page: %s', (request, isNew) => {
   expect(startsNewPage(request)).toBe(isNew);
+});
+
+test('right below a page, “fais-la plus courte” means the page', () => {
+  const page = { role: 'assistant', content: '', ts: 0, kind: 'page' } as const;
+  const answer = { role: 'assistant', content: 'Sept heures.', ts: 0 } as const;
+  expect(meansPageAbove('Fais-la plus courte', [page])).toBe(true);
+  expect(meansPageAbove('Fais-la plus courte', [page, answer])).toBe(false);
+  expect(meansPageAbove('Fais la liste de mes notes', [page])).toBe(false);
 });
 
 test('the last page of a conversation is the one that was made last', () => {

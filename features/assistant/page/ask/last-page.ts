@@ -11,6 +11,20 @@ const ANOTHER_PAGE =
 const A_PAGE =
   /\b(?:an?|une|una)\s+(?:[a-z-]+\s+)?(?:page|website|site)\b(?!\s+(?:title|header|footer|background))/;
 
+const CHANGES_IT = new RegExp(
+  `^(?:${[
+    '(?:rends|fais|raccourcis|rallonge|simplifie|traduis|agrandis|corrige|ameliore|eclaircis|assombris)-(?:la|le)',
+    '(?:make|shorten|simplify|translate|improve|fix) it',
+    '(?:hazla|acortala|traducela|mejorala|simplificala)',
+    '(?:mets|change|put|make|pon|cambia) (?:le texte|the text|el texto)',
+  ].join('|')})(?![a-z])`,
+);
+
+/** "Fais-la plus courte", right below a page that was made: the page is meant. */
+export function meansPageAbove(message: string, history: readonly ChatMessage[]): boolean {
+  return history.at(-1)?.kind === 'page' && CHANGES_IT.test(foldForMatch(message).trim());
+}
+
 export function lastPageSlug(history: readonly ChatMessage[]): string | null {
   for (const { kind, artifact } of history.toReversed()) {
     if (kind !== 'page' || !artifact || !('slug' in artifact)) continue;

@@ -15,7 +15,7 @@ import { chatTitleFrom } from '#vault/common/chat-note.ts';
 import type { NoteContext } from '#vault/common/note-context.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
-import { lastPageSlug, startsNewPage } from '../ask/last-page.ts';
+import { lastPageSlug, meansPageAbove, startsNewPage } from '../ask/last-page.ts';
 import { makeArtifact } from '../ask/make-artifact.ts';
 import { uiContextBlock } from '../ask/screen-context.ts';
 import { parseBatchRequest } from '../cards/batch-request.ts';
@@ -161,12 +161,14 @@ async function answerRequest(
   /** "Montre la page des réglages" opens them, and makes no page. */
   const namesAction = () =>
     switches.effort && pageRequestNamesAction(told, { lang, noteTitles: currentTitleMatcher() });
+  const meansPage = meansPageAbove(request.question, history);
   let routed = await trace.time(
     'route',
     routeChatMessage(request.question, {
       mentions: chosen,
       titles: currentTitleMatcher(),
       hasPage: lastPageSlug(history) !== null,
+      meansPage,
       classify: (user) => models.ask(INTENT_ROUTER_PROMPT, user),
       predict: predictRoute,
       journal: logDecision,
@@ -218,7 +220,7 @@ async function answerRequest(
   if (routed.artifact) {
     emitProcessStart(translate('kivoChat.tool.propose'));
     const ask = { question, lang, history, mentions, attachments, role, isStopped: shouldStop };
-    const isNewPage = startsNewPage(request.question);
+    const isNewPage = !meansPage && startsNewPage(request.question);
     return makeArtifact({ ...ask, kind: routed.artifact, isCommand: isForced, isNewPage }, makers);
   }
 

@@ -36,6 +36,8 @@ export interface RouteContext {
   titles: TitleMatcher | null;
   /** The conversation has made a page, which may be meant. */
   hasPage?: boolean;
+  /** It is, whatever the words. */
+  meansPage?: boolean;
   /** One word of a model, told by `INTENT_ROUTER_PROMPT`. */
   classify(text: string): Promise<string>;
   /** Asked for every message, so that one can see how often it is right. */
@@ -109,12 +111,12 @@ function namedLinks(text: string, { route }: Decision): Pick<ChatRoute, 'hint' |
 function decideByRules(
   text: string,
   namedNotes: readonly string[],
-  { mentions, hasPage }: RouteContext,
+  { mentions, hasPage, meansPage }: RouteContext,
 ): Decision | null {
   const aboutSelf = detectSelfDisclosure(text);
   const identity = { route: 'chat', why: 'identity-declaration', selfDisclosure: true } as const;
   if (aboutSelf?.strength === 'explicit') return identity;
-  if (hasPage && isPageEditRequest(text)) {
+  if (hasPage && (meansPage || isPageEditRequest(text))) {
     return { route: 'create', why: 'page-edit', artifact: 'page' };
   }
   if (asksForNote(text)) {
