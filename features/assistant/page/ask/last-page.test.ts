@@ -21,6 +21,8 @@ test('right below a page, “fais-la plus courte” means the page', () => {
   expect(meansPageAbove('Fais-la plus courte', [page])).toBe(true);
   expect(meansPageAbove('Fais-la plus courte', [page, answer])).toBe(false);
   expect(meansPageAbove('Fais la liste de mes notes', [page])).toBe(false);
+  expect(meansPageAbove('Mets le texte dans une note', [page])).toBe(false);
+  expect(meansPageAbove('Make it a quiz', [page])).toBe(false);
 });
 
 test('the last page of a conversation is the one that was made last', () => {

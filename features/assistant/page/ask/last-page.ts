@@ -2,7 +2,7 @@
 
 import { foldForMatch } from '#base/common/prose/fold.ts';
 import type { ChatMessage } from '#vault/common/chat-note.ts';
-import { isPageEditRequest } from '../request/wants.ts';
+import { asksForNote, isPageEditRequest } from '../request/wants.ts';
 import { PAGE_SLUG_RE } from '../studio/artifacts.ts';
 
 const ANOTHER_PAGE =
@@ -22,7 +22,8 @@ const CHANGES_IT = new RegExp(
 
 /** "Fais-la plus courte", right below a page that was made: the page is meant. */
 export function meansPageAbove(message: string, history: readonly ChatMessage[]): boolean {
-  return history.at(-1)?.kind === 'page' && CHANGES_IT.test(foldForMatch(message).trim());
+  const isChange = CHANGES_IT.test(foldForMatch(message).trim()) && !asksForNote(message);
+  return isChange && history.at(-1)?.kind === 'page';
 }
 
 export function lastPageSlug(history: readonly ChatMessage[]): string | null {
