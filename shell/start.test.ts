@@ -1,6 +1,8 @@
+import { execFile } from 'node:child_process';
 import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { promisify } from 'node:util';
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { JsonFile } from './json-file.ts';
 import { ORIGIN, startTestShell, type TestShell } from './testing.ts';
@@ -49,6 +51,24 @@ test('what is far too big for one message arrives whole', async () => {
   expect(saved).toEqual([5_000_000, 3]);
   const text = `new Blob(['a', new Blob(['é']), 'b'])`;
   expect(await window.evaluate(`invoke('save', ${text}, new Uint8Array([7]))`)).toEqual([3, 7]);
+});
+
+test('the browser does not keep what a page has sent', async () => {
+  desk.answers.set('save', () => {});
+  const window = await desk.open();
+  const browser = await browserOf(window);
+  const megabytes = async () => {
+    const { stdout } = await promisify(execFile)('ps', ['-o', 'rss=', '-p', String(browser)]);
+    return Number(stdout) / 1024;
+  };
+  const send = (times: number) =>
+    window.evaluate(`(async () => {
+      for (let left = ${times}; left > 0; left--) await invoke('save', new Uint8Array(5e6).fill(left));
+    })()`);
+  await send(4);
+  const before = await megabytes();
+  await send(60);
+  await expect.poll(megabytes).toBeLessThan(before + 150); // of 300
 });
 
 test('a refusal reaches the page as an error that names the channel', async () => {
@@ -208,10 +228,15 @@ test('an application whose browser cannot come back ends, or it would bar the ne
   expect(errors).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('keeps ending'));
 });
 
-async function killBrowserOf(window: ShellWindow): Promise<void> {
+/** The id of its process. */
+async function browserOf(window: ShellWindow): Promise<number> {
   const { connection } = (window as ManagedWindow).page!.target;
   const { processInfo } = await connection.send('SystemInfo.getProcessInfo');
-  process.kill(processInfo.find(({ type }) => type === 'browser')!.id, 'SIGKILL');
+  return processInfo.find(({ type }) => type === 'browser')!.id;
+}
+
+async function killBrowserOf(window: ShellWindow): Promise<void> {
+  process.kill(await browserOf(window), 'SIGKILL');
 }
 
 async function press(window: ShellWindow): Promise<void> {

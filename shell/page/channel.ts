@@ -110,6 +110,8 @@ export function openChannel(options: ChannelOptions) {
       bytes.set(read, offset);
       offset += read.length;
     }
+    // The browser keeps what was read until both let go of it.
+    void connection.sendTo(sessionId, 'IO.close', { handle }).catch(ignoreGone);
     void connection.sendTo(sessionId, 'Runtime.releaseObject', { objectId }).catch(ignoreGone);
     let at = 0;
     const [text, ...parts] = sizes.map((size) => bytes.subarray(at, (at += size)));
