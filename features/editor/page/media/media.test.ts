@@ -129,12 +129,12 @@ test('what is typed while a picture is stored stays in one piece below it', asyn
   open('');
   const type = (insert: string) => view.dispatch(view.state.replaceSelection(insert));
   beforeWrite = () => type('wo');
-  paste(png('one', 'map.png'));
-  await vi.waitFor(() => expect(names(text())).toBe('![map](assets/map.png)\nwo'), {
+  paste(png('one', 'plan.png'));
+  await vi.waitFor(() => expect(names(text())).toBe('![plan](assets/plan.png)\nwo'), {
     timeout: 20_000,
   });
   type('rd');
-  expect(names(text())).toBe('![map](assets/map.png)\nword');
+  expect(names(text())).toBe('![plan](assets/plan.png)\nword');
 });
 
 test('nothing is linked in another note that was opened meanwhile', async () => {
