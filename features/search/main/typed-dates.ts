@@ -1,13 +1,8 @@
 // Days as people say them, in French, English and Spanish: notes of a day are called `2026-12-02`.
 
+import { MONTH_NAMES } from '#base/common/prose/calendar-names.ts';
 import { foldText } from './text.ts';
 
-const MONTHS = Array.from({ length: 12 }, (_, month) =>
-  ['fr', 'en', 'es'].map((language) => {
-    const name = new Intl.DateTimeFormat(language, { month: 'long', timeZone: 'UTC' });
-    return foldText(name.format(Date.UTC(2000, month)));
-  }),
-);
 const LEAST_LETTERS = 3;
 
 const DAY = String.raw`(?<day>\d{1,2})(?:er|st|nd|rd|th)?`;
@@ -38,8 +33,9 @@ export function typedDays(text: string): string[] {
 /** From 1; 0 for what is no month, or may be several. */
 function monthOf(name: string): number {
   if (name.length < LEAST_LETTERS) return 0;
-  const meant = MONTHS.filter((names) => names.some((known) => known.startsWith(name)));
-  return meant.length === 1 ? MONTHS.indexOf(meant[0]!) + 1 : 0;
+  const meant = new Set<number>();
+  for (const [known, month] of MONTH_NAMES) if (known.startsWith(name)) meant.add(month);
+  return meant.size === 1 ? [...meant][0]! + 1 : 0;
 }
 
 function isoDay(year: string, month: number, day: number): string | undefined {

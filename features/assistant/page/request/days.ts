@@ -1,8 +1,8 @@
 // "What did I do yesterday?": the days that a request means, and the notes that bear their dates.
 
+import { MONTH_NAMES, WEEKDAY_NAMES } from '#base/common/prose/calendar-names.ts';
 import { oneLine } from '#base/common/prose/cuts.ts';
 import { foldForMatch } from '#base/common/prose/fold.ts';
-import { LANGUAGES } from '#contract/texts/languages.ts';
 import type { TitleMatcher } from './titles.ts';
 
 const DAY_MS = 86_400_000;
@@ -20,15 +20,13 @@ const WEEKS: readonly [RegExp, number][] = [
   [/\b(?:semaine (?:derniere|passee)|(?:last|past) week|semana pasada)\b/, -7],
   [/\b(?:(?:ma|cette) semaine(?! (?:derniere|passee))|(?:my|this) week|(?:mi|esta) semana)\b/, 0],
 ];
-const MONTHS = namesOf({ month: 'long' }, (index) => Date.UTC(2024, index), 12);
-const WEEKDAYS = namesOf({ weekday: 'long' }, (index) => Date.UTC(2024, 0, 7 + index), 7);
-const ANY_MONTH = [...MONTHS.keys()].join('|');
+const ANY_MONTH = [...MONTH_NAMES.keys()].join('|');
 const WRITTEN_DAY = new RegExp(
   `\\b(?:(?<day>\\d{1,2})(?:er|st|nd|rd|th)? (?:de |of )?(?<month>${ANY_MONTH})|(?<month2>${ANY_MONTH}) (?<day2>\\d{1,2})(?:st|nd|rd|th)?)\\b(?:,? (?:de |del )?(?<year>\\d{4})\\b)?`,
   'g',
 );
 const WEEKDAY = new RegExp(
-  `(?<!next )\\b(${[...WEEKDAYS.keys()].join('|')})\\b(?! prochain| proximo| que viene)`,
+  `(?<!next )\\b(${[...WEEKDAY_NAMES.keys()].join('|')})\\b(?! prochain| proximo| que viene)`,
   'g',
 );
 
@@ -59,10 +57,10 @@ export function daysMeant(text: string, now: Date): string[] {
     if (words.test(request)) add(monday, monday + 6);
   }
   for (const [, name = ''] of request.matchAll(WEEKDAY)) {
-    add(-((weekday - WEEKDAYS.get(name)! + 7) % 7 || 7));
+    add(-((weekday - WEEKDAY_NAMES.get(name)! + 7) % 7 || 7));
   }
   for (const { groups = {} } of request.matchAll(WRITTEN_DAY)) {
-    const month = MONTHS.get((groups.month ?? groups.month2)!)!;
+    const month = MONTH_NAMES.get((groups.month ?? groups.month2)!)!;
     const day = Number(groups.day ?? groups.day2);
     const dayIn = (year: number) => Date.UTC(year, month, day);
     const thisYear = dayIn(now.getFullYear());
@@ -70,17 +68,4 @@ export function daysMeant(text: string, now: Date): string[] {
     days.add(groups.year ? dayIn(Number(groups.year)) : latest);
   }
   return [...days].sort((a, b) => b - a).map((day) => new Date(day).toISOString().slice(0, 10));
-}
-
-/** In all languages, folded, with their places in the year or the week. */
-function namesOf(
-  format: Intl.DateTimeFormatOptions,
-  timeOf: (index: number) => number,
-  count: number,
-): ReadonlyMap<string, number> {
-  const names = LANGUAGES.flatMap((language) => {
-    const { format: write } = new Intl.DateTimeFormat(language, { ...format, timeZone: 'UTC' });
-    return Array.from({ length: count }, (_, index) => [write(timeOf(index)), index] as const);
-  });
-  return new Map(names.map(([name, index]) => [foldForMatch(name), index]));
 }
