@@ -1,4 +1,5 @@
-import { afterEach, expect, onTestFinished, test } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
+import { eventBus } from '#base/page/event-bus.ts';
 import { setBackgroundRef } from './choice.ts';
 import { mountChatBackground } from './mount.ts';
 import { buildPresetTheme } from './theme.ts';
@@ -34,7 +35,7 @@ async function savePictures(colours: Record<string, string>) {
   return arrivals;
 }
 
-test('the background that was chosen last shows, whichever is read first', async () => {
+function mount() {
   const host = document.createElement('div');
   document.body.append(host);
   const background = mountChatBackground(host);
@@ -42,6 +43,11 @@ test('the background that was chosen last shows, whichever is read first', async
     background.destroy();
     host.remove();
   });
+  return { host, background };
+}
+
+test('the background that was chosen last shows, whichever is read first', async () => {
+  const { host } = mount();
   const canvas = host.querySelector('canvas')!;
   canvas.style.cssText = 'display: block; width: 100px; height: 100px';
   const arrivals = await savePictures({ yellow: '#ffff00', cyan: '#00ffff' });
@@ -63,4 +69,17 @@ test('the background that was chosen last shows, whichever is read first', async
   setBackgroundRef({ kind: 'custom', id: 'gone' });
   await expect.poll(() => host.classList.contains('has-bg')).toBe(false);
   expect(colours()).toEqual({ red: false, blue: false });
+});
+
+test('a page that is read again after the research leaves the background at rest', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  setBackgroundRef({ kind: 'preset', id: 'orb' });
+  const { background } = mount();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(background.stats().running).toBe(true);
+  const page = { sourceId: 's-1', url: 'https://example.org/', researchId: 'r-1', at: 0 };
+  eventBus.emit('crawler:event', { ...page, type: 'fetch_start' });
+  await vi.advanceTimersByTimeAsync(25_000);
+  expect(background.stats().frozen).toBe(true);
 });

@@ -53,7 +53,9 @@ export function mountChatBackground(host: HTMLElement) {
       followKivo();
     }),
     eventBus.on('crawler:event', ({ type }) => {
-      const isReading = type !== 'done' && type !== 'error';
+      // A page that somebody has read again later belongs to no work that would end.
+      const isAtWork = activity.phase !== 'idle' && activity.phase !== 'error';
+      const isReading = isAtWork && type !== 'done' && type !== 'error';
       if (isReading === webReading) return;
       webReading = isReading;
       followKivo();
