@@ -5,6 +5,7 @@ import { primaryActionOf } from './info-rules.ts';
 const note = (id: string, incoming: string[] = [], outgoing: string[] = []) => ({
   ...{ id, incoming_links: incoming, outgoing_links: outgoing },
   ...{ backlinks: incoming.length, outgoing: outgoing.length },
+  connections: new Set([...incoming, ...outgoing]).size,
 });
 
 test('notes that link to each other are no orphans, and the generated index saves nobody', () => {
@@ -15,9 +16,12 @@ test('notes that link to each other are no orphans, and the generated index save
     note('MOC Lone.md'),
     note('_INDEX.md', [], ['A.md', 'B.md', 'Lone.md']),
   ];
-  expect(suggestionsOf(notes, []).map(({ type, targetId }) => [type, targetId])).toEqual([
-    ['orphan', 'Lone.md'],
-    ['weak', 'Lone.md'],
+  const found = suggestionsOf(notes, []);
+  expect(found.map(({ type, targetId, count }) => [type, targetId, count])).toEqual([
+    ['orphan', 'Lone.md', 0],
+    ['weak', 'Lone.md', 0],
+    ['weak', 'A.md', 1],
+    ['weak', 'B.md', 1],
   ]);
 });
 

@@ -10,7 +10,7 @@ export interface Suggestion {
   /** Of the note. */
   title: string;
   targetId: string;
-  /** Links of a weakly linked note, or notes of a folder without a map. */
+  /** Neighbours of a weakly linked note, or notes of a folder without a map. */
   count: number;
 }
 
@@ -29,9 +29,14 @@ export function suggestionsOf(
   // Looking at every link of a large vault would hold the page: only those of the others are taken off.
   const others = nodes.filter(({ id }) => !known.has(id));
   const fromOthers = countEach(others.flatMap(({ outgoing_links = [] }) => outgoing_links));
-  const toOthers = countEach(others.flatMap(({ incoming_links = [] }) => incoming_links));
+  const besideOthers = countEach(
+    others.flatMap(({ outgoing_links = [], incoming_links = [] }) => [
+      ...new Set([...outgoing_links, ...incoming_links]),
+    ]),
+  );
   const linksTo = ({ id, backlinks = 0 }: InfoNode) => backlinks - (fromOthers.get(id) ?? 0);
-  const linksFrom = ({ id, outgoing = 0 }: InfoNode) => outgoing - (toOthers.get(id) ?? 0);
+  const neighbours = ({ id, connections = 0 }: InfoNode) =>
+    connections - (besideOthers.get(id) ?? 0);
   const titled = ({ id, title }: InfoNode) => title || noteBaseName(id);
   const isPlain = ({ id }: InfoNode) => !isMocName(id);
 
@@ -50,7 +55,7 @@ export function suggestionsOf(
     }));
   const weak = own
     .filter(isPlain)
-    .map((node) => ({ node, count: linksFrom(node) + linksTo(node) }))
+    .map((node) => ({ node, count: neighbours(node) }))
     .filter(({ count }) => count < FEW_LINKS)
     .sort((a, b) => a.count - b.count)
     .slice(0, MOST_WEAK)
