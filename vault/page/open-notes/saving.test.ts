@@ -100,7 +100,7 @@ function fakeVault() {
 }
 
 /** A pane with an editor, as far as its note is concerned. */
-function pane(note: OpenNote, { edits = true } = {}) {
+function pane(note: OpenNote, { edits = true, isOpen = true } = {}) {
   const errors: string[] = [];
   let text = note.text;
   const view: NoteView & {
@@ -111,6 +111,7 @@ function pane(note: OpenNote, { edits = true } = {}) {
     close(): void;
   } = {
     errors,
+    isOpen: () => isOpen,
     get text() {
       return text;
     },
@@ -433,4 +434,15 @@ test('a note that another program deleted comes back only with what is typed', a
   await wait(2000);
   expect([files.get('S.md'), note.isDirty]).toEqual(['one!', false]);
   expect(toasts.at(-1)!.message).toBe('“S” was made again');
+});
+
+test('a note that vanishes after its window was closed is no news', async () => {
+  files.set('Read.md', 'one');
+  const note = openNote('Read.md');
+  await note.read();
+  pane(note, { edits: false, isOpen: false });
+  files.delete('Read.md');
+  tellChange({ added: [], changed: [], removed: ['Read.md'] });
+  await wait(10_000);
+  expect(toasts).toEqual([]);
 });

@@ -39,6 +39,8 @@ const REFILL_MS = 500;
 
 /** A pane that shows a note. Its texts have line feeds, as editors hold them. */
 export interface NoteView {
+  /** False while its window is closed. */
+  isOpen(): boolean;
   /** Null while the pane has no editor. */
   editorText(): string | null;
   /** The note has another text than `before`, and the pane did not write it. */
@@ -245,7 +247,8 @@ export class OpenNote {
   /** The file is not at its place any more, and it was not us. */
   async lookElsewhere(): Promise<void> {
     const isMoved = await this.#followMove();
-    const isShown = this.#views.size > 0 && !this.isDirty; // what waits here makes the note again
+    const isOpen = [...this.#views].some((view) => view.isOpen());
+    const isShown = isOpen && !this.isDirty; // what waits here makes the note again
     if (!isMoved && isShown && (await readNoteIfThere(this.#id)) === undefined) tellGone(this.#id);
   }
 

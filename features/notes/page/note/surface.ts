@@ -93,6 +93,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
   let blurTimer: ReturnType<typeof setTimeout> | undefined;
 
   const view: NoteView = {
+    isOpen: () => mount.closest('.wm-win:not(.on)') === null,
     editorText: () => editing?.text() ?? null,
     showText(text, before) {
       if (editing) editing.follow(text, before);
