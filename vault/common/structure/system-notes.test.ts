@@ -27,6 +27,7 @@ test.each([
   ['Projects/_drafts/a.md', true],
   ['Journal/Daily Notes/a.md', true],
   ['🗃️ 04. Archives/a.md', true],
+  ['Pie\u0300ces jointes/a.md', true],
   ['Archive-2023/a.md', false],
   ['templates.md', false],
 ])('the folders above %s are about the vault: %s', (id, expected) => {

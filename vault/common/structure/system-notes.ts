@@ -57,7 +57,7 @@ export function isInfrastructureFolderPath(id: string): boolean {
 
 /** With or without what stands before the name to sort it. */
 export function matchesNoteName(name: string, patterns: readonly RegExp[]): boolean {
-  const whole = name.trim();
-  const bare = stripNamePrefix(name);
+  const whole = name.normalize('NFC').trim(); // some disks keep accents apart from their letters
+  const bare = stripNamePrefix(whole);
   return patterns.some((pattern) => pattern.test(whole) || pattern.test(bare));
 }
