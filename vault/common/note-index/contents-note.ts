@@ -13,7 +13,6 @@ const WORDS = {
     es: 'Generado automáticamente por orvane-app — no editar a mano (se reescribe en cada cambio).',
   },
   empty: { fr: '_(vault vide)_', en: '_(empty vault)_', es: '_(vault vacío)_' },
-  note: { fr: 'note', en: 'note', es: 'nota' },
   notes: { fr: 'notes', en: 'notes', es: 'notas' },
   root: { fr: 'Racine', en: 'Root', es: 'Raíz' },
 } as const satisfies Texts;
@@ -46,12 +45,7 @@ export async function renderIndexNote(
     const lines = entries
       .sort((a, b) => compare(a.title, b.title) || compare(a.path, b.path))
       .map(renderEntry);
-    sections.push(
-      `## ${name} · ${entries.length} ${word(entries.length === 1 ? 'note' : 'notes')}`,
-      '',
-      lines.join('\n'),
-      '',
-    );
+    sections.push(`## ${name} · ${entries.length} ${word('notes')}`, '', lines.join('\n'), '');
     await breathe?.();
   }
   return [
