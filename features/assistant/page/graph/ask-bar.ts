@@ -34,6 +34,7 @@ export function createAskBar({ onAsk }: AskBarOptions) {
   const field = part<HTMLInputElement>('kivo-input-field');
   const listeners = new AbortController();
   let focusTimer: ReturnType<typeof setTimeout> | undefined;
+  let asked = '';
 
   part('kivo-input-submit').addEventListener('click', submit);
   field.addEventListener('keydown', (event) => {
@@ -72,7 +73,13 @@ export function createAskBar({ onAsk }: AskBarOptions) {
   function show(mayFocus: () => boolean): void {
     toggle(true);
     clearTimeout(focusTimer);
-    focusTimer = setTimeout(() => mayFocus() && field.focus(), FOCUS_DELAY_MS);
+    focusTimer = setTimeout(() => mayFocus() && takeKeyboard(), FOCUS_DELAY_MS);
+  }
+
+  /** A question that got no answer can be asked again at once, or typed over. */
+  function takeKeyboard(): void {
+    field.focus();
+    if (field.value === asked) field.select();
   }
 
   function close(): void {
@@ -88,7 +95,9 @@ export function createAskBar({ onAsk }: AskBarOptions) {
   /** A question that nobody takes stays where it is. */
   function submit(): void {
     const question = field.value.trim();
-    if (question && onAsk(question)) close();
+    if (!question || !onAsk(question)) return;
+    asked = field.value;
+    close();
   }
 
   function pressKey(event: KeyboardEvent): void {
