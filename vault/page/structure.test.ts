@@ -48,6 +48,20 @@ test('the folders of a vault are found by what they are called', async () => {
   expect(await getVaultStructure(null)).toBe(vault); // looked up once
 });
 
+test('a folder that was renamed is known by its new name', async () => {
+  const files: Record<string, string> = { '00. Inbox/a.md': '' };
+  let tellChange = (_change: object) => {};
+  const { vault } = bridgeTo(files);
+  globalThis.orvane = {
+    vault: { ...vault, onChanged: (listener: typeof tellChange) => (tellChange = listener) },
+  } as never;
+  expect(inboxFolder(await getVaultStructure())).toBe('00. Inbox');
+  delete files['00. Inbox/a.md'];
+  files['My inbox/a.md'] = '';
+  tellChange({ added: ['My inbox/a.md'], changed: [], removed: ['00. Inbox/a.md'] });
+  await expect.poll(async () => inboxFolder(await getVaultStructure())).toBe('My inbox');
+});
+
 test.each<[string, PageBridge | null]>([
   ['no bridge', null],
   ['notes without folders', bridgeTo({ 'a.md': 'the house' })],

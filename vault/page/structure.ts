@@ -14,6 +14,7 @@ import {
   structureFromPaths,
 } from '../common/structure/plans.ts';
 import type { FolderLayout } from '../common/structure/systems.ts';
+import { onVaultChange } from './vault-changes.ts';
 
 export interface VaultStructure extends FolderLayout {
   /** In which the notes are written. */
@@ -40,9 +41,11 @@ const SAMPLED_CHARACTERS = 2000;
 const DEPTH = 2; // below the root
 
 let structure: Promise<VaultStructure> | undefined;
+let isFollowing = false;
 
 /** Looked up once for all who ask, until `invalidateVaultStructure`. Never rejects. */
 export function getVaultStructure(bridge = getOrvane()): Promise<VaultStructure> {
+  followRenames();
   structure ??= scanVaultStructure(bridge).catch(defaultStructure);
   return structure;
 }
@@ -83,6 +86,18 @@ export function libraryFolder(vault: VaultStructure): string {
 export function lensFolder(vault: VaultStructure): string {
   const found = findFolderByNames(vault.clusters, LENS_WORDS);
   return found ?? `${knowledgeFolder(vault)}/${DEFAULT_LENS}`;
+}
+
+/** Else the next new note would bring a renamed folder back. */
+function followRenames(): void {
+  if (isFollowing || !getOrvane()) return;
+  isFollowing = true;
+  onVaultChange(async ({ added, removed }) => {
+    if (removed.length === 0) return;
+    const { topFolders } = (await structure) ?? defaultStructure();
+    const isNew = (path: string) => path.includes('/') && !topFolders.includes(path.split('/')[0]!);
+    if (added.some(isNew)) invalidateVaultStructure();
+  });
 }
 
 async function scanVaultStructure(bridge: PageBridge | null): Promise<VaultStructure> {
