@@ -152,11 +152,10 @@ export function mountKivoPanel(options: KivoPanelOptions) {
 
   /** An answer that nobody would see is not waited for. */
   function close(): void {
-    if (current) {
-      current.abort();
-      activity.send({ type: 'cancel' });
-      end(current);
-    }
+    current?.abort();
+    activity.send({ type: 'cancel' }); // a failure that was read is over too
+    if (current) end(current);
+    else activity.release();
     frame.close();
     clearOverlay();
   }
