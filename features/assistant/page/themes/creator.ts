@@ -1,5 +1,6 @@
 // The dialog in which one makes a background of one's own, from a preset or from a film or picture.
 
+import { cutText } from '#base/common/prose/cuts.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { createElement } from '#base/ui/markup.ts';
@@ -185,5 +186,5 @@ function defaultName(): string {
 }
 
 function nameOfFile({ name }: File): string {
-  return name.replace(/\.[^.]*$/, '').slice(0, THEME_BOUNDS.nameMax);
+  return cutText(name.replace(/\.[^.]*$/, ''), THEME_BOUNDS.nameMax);
 }
