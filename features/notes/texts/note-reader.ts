@@ -10,7 +10,11 @@ export const NOTE_READER_TEXTS = {
     en: 'IPC unavailable (web mode).',
     es: 'IPC no disponible (modo web).',
   },
-  'notePane.readFailed': { fr: 'Lecture impossible', en: 'Read failed', es: 'Error de lectura' },
+  'notePane.readFailed': {
+    fr: 'Lecture impossible : {{message}}',
+    en: 'Read failed: {{message}}',
+    es: 'Error de lectura: {{message}}',
+  },
   'notePane.dirty': {
     fr: 'Modifications non enregistrées',
     en: 'Unsaved changes',

@@ -457,7 +457,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
   }
 
   function readFailure(error: unknown): string {
-    return `${translate('notePane.readFailed')} : ${ipcErrorMessage(error)}`;
+    return translate('notePane.readFailed', { message: ipcErrorMessage(error) });
   }
 
   function tellReadFailure(error: unknown): void {
