@@ -5,6 +5,7 @@ import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
 import { formatShortcut } from '#base/common/shortcuts.ts';
 import { currentLocale, translate } from '#base/page/i18n.ts';
+import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { createElement } from '#base/ui/markup.ts';
 import type { WordCount } from '#features/editor/page/editor.ts';
 import { createColorMenu } from './color-menu.ts';
@@ -64,6 +65,8 @@ export function createFormatToolbar({ onImprove, onVisualize }: FormatToolbarOpt
   });
   const resizes = new ResizeObserver(() => layOut());
   resizes.observe(el);
+  nameItems();
+  const stopNaming = registerRelocalizer(nameItems);
 
   el.addEventListener('mousedown', (event) => event.preventDefault()); // the editor keeps the focus
   el.addEventListener('click', (event) => {
@@ -95,6 +98,7 @@ export function createFormatToolbar({ onImprove, onVisualize }: FormatToolbarOpt
     },
     destroy(): void {
       resizes.disconnect();
+      stopNaming();
       cancelAnimationFrame(frame);
       menu.close();
       colors.destroy();
@@ -102,6 +106,15 @@ export function createFormatToolbar({ onImprove, onVisualize }: FormatToolbarOpt
       view = null;
     },
   };
+
+  function nameItems(): void {
+    for (const item of ITEMS) {
+      const shortcut = 'shortcut' in item ? formatShortcut(item.shortcut) : '';
+      const title = translate(`editor.toolbar.${item.key}`, { shortcut });
+      const button = find(`.ns-fmt-btn-${item.key}`);
+      button.title = button.ariaLabel = title;
+    }
+  }
 
   function countText({ words, selected }: WordCount): string {
     const n = numbers.format(words);
@@ -172,10 +185,8 @@ function toolbarMarkup(improves: boolean, visualizes: boolean): string {
   </div>`;
 }
 
-function itemMarkup(item: (typeof ITEMS)[number]): string {
-  const shortcut = 'shortcut' in item ? formatShortcut(item.shortcut) : '';
-  const title = escapeHtml(translate(`editor.toolbar.${item.key}`, { shortcut }));
-  return `<button type="button" class="ns-fmt-btn btn-ghost ns-fmt-btn-${item.key}" data-fmt="${item.key}" title="${title}" aria-label="${title}">${escapeHtml(item.label)}</button>`;
+function itemMarkup({ key, label }: (typeof ITEMS)[number]): string {
+  return `<button type="button" class="ns-fmt-btn btn-ghost ns-fmt-btn-${key}" data-fmt="${key}">${escapeHtml(label)}</button>`;
 }
 
 function toolMarkup(name: string, icon: 'spark' | 'web', textKey: string): string {
