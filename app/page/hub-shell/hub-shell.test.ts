@@ -76,6 +76,17 @@ test('Escape in a field, or a key that an editor used, leads nowhere', async () 
   expect(body.classList.contains('tx-view-scene')).toBe(true);
 });
 
+test('the key that opens the tree closes it too, out of its search', async () => {
+  const isOpen = () => body.classList.contains('with-folder-tree');
+  const before = isOpen();
+  const seen: boolean[] = [];
+  for (let press = 0; press < 4; press++) {
+    await userEvent.keyboard('{Control>}b{/Control}');
+    seen.push(isOpen());
+  }
+  expect(seen).toEqual([!before, before, !before, before]);
+});
+
 test('panels are found by name, and probes find the page', () => {
   for (const id of ['folder-gallery', 'vault-hub', 'note-reader', 'command-bar', 'file-preview']) {
     expect(panelManager.get(id).isOpen()).toBe(false);

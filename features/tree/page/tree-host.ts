@@ -6,6 +6,7 @@ import { onModKey } from '#base/page/mod-keys.ts';
 import { nextTask } from '#base/page/next-task.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { onPageEvent, tellPage } from '#base/page/page-events.ts';
+import { isInField } from '#base/page/typing.ts';
 import {
   ancestorsOf,
   type EntryKind,
@@ -66,7 +67,9 @@ export function createPanelRegistry(options: PanelRegistryOptions) {
     },
   };
   followVault();
-  onModKey({ key: 'b' }, folderTree.toggle);
+  // The key that opened the tree led into its search, and closes it from there.
+  const isFree = () => !isInField() || document.activeElement?.matches('.ft-search') === true;
+  onModKey({ key: 'b', isFree }, folderTree.toggle);
   eventBus.on('note:opened', ({ id }) => folderTree.setOpenNoteId(id));
   eventBus.on('tree:focus-folder', ({ path }) => folderTree.focusFolder(path));
   void seedTreeFromDisk(notes.nodes.map(({ id }) => id))
