@@ -85,6 +85,11 @@ test('the key that opens the tree closes it too, out of its search', async () =>
     seen.push(isOpen());
   }
   expect(seen).toEqual([!before, before, !before, before]);
+  if (!before) await userEvent.keyboard('{Control>}b{/Control}');
+  document.querySelector<HTMLElement>('.ft-search')?.focus();
+  await userEvent.keyboard('{Escape}');
+  await expect.poll(() => document.activeElement).toBe(body);
+  expect(shell.modeSwitcher.getMode()).toBe('hub');
 });
 
 test('panels are found by name, and probes find the page', () => {

@@ -29,7 +29,11 @@ export function bindTreeGestures({ frame, panel, tree, naming, menus }: TreeGest
   });
   search.addEventListener('input', () => filter(search.value));
   search.addEventListener('keydown', (event) => {
-    if (event.key === 'Escape' && search.value !== '') filter('');
+    if (event.key === 'Escape' && search.value === '') {
+      setTimeout(() => search.blur()); // later: this press must not lead out of the hub too
+      return;
+    }
+    if (event.key === 'Escape') filter('');
     else if (event.key !== 'ArrowDown' || !tree.focusFirst()) return;
     event.preventDefault();
   });
