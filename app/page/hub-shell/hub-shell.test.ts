@@ -88,7 +88,7 @@ test('the key that opens the tree closes it too, out of its search', async () =>
   if (!before) await userEvent.keyboard('{Control>}b{/Control}');
   document.querySelector<HTMLElement>('.ft-search')?.focus();
   await userEvent.keyboard('{Escape}');
-  await expect.poll(() => document.activeElement).toBe(body);
+  await expect.poll(() => document.activeElement?.id).toBe('folder-tree');
   expect(shell.modeSwitcher.getMode()).toBe('hub');
 });
 

@@ -30,7 +30,10 @@ export function bindTreeGestures({ frame, panel, tree, naming, menus }: TreeGest
   search.addEventListener('input', () => filter(search.value));
   search.addEventListener('keydown', (event) => {
     if (event.key === 'Escape' && search.value === '') {
-      setTimeout(() => search.blur()); // later: this press must not lead out of the hub too
+      // Later: this press must not lead out of the hub too.
+      setTimeout(() => {
+        if (document.activeElement === search) dom.focus({ preventScroll: true });
+      });
       return;
     }
     if (event.key === 'Escape') filter('');
