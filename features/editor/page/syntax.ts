@@ -30,6 +30,12 @@ export function enclosing(
   return node ?? undefined;
 }
 
+/** Right below text, the first dashes of an item or of a rule read as a short underline. */
+export function isMarkBegun(heading: SyntaxNode): boolean {
+  const underline = heading.name === 'SetextHeading2' ? heading.getChild('HeaderMark') : null;
+  return underline !== null && underline.to - underline.from < 3;
+}
+
 export interface Fence {
   first: Line;
   last: Line;

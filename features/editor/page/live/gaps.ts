@@ -2,9 +2,9 @@
 
 import type { Line } from '@codemirror/state';
 import type { SyntaxNode } from '@lezer/common';
+import { isMarkBegun } from '../syntax.ts';
 import type { LiveBuild } from './build.ts';
 import { calloutHead } from './quotes.ts';
-import { isMarkBegun } from './tree.ts';
 
 export function decorateGaps(build: LiveBuild): void {
   const { doc } = build;

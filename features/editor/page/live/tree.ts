@@ -1,6 +1,7 @@
 // What the live preview makes of each kind of Markdown: headings, emphasis, code, links, rules.
 
 import type { SyntaxNode, SyntaxNodeRef } from '@lezer/common';
+import { isMarkBegun } from '../syntax.ts';
 import { type LiveBuild, startWithBlanks } from './build.ts';
 import { decorateFence } from './fences.ts';
 import { isWithin } from './inline.ts';
@@ -100,12 +101,6 @@ function decorateSetextHeading(build: LiveBuild, node: SyntaxNode, level: string
     build.line(last.from, 'cm-lp-setext-u');
     build.hide(startWithBlanks(last, underline.from), last.to);
   }
-}
-
-/** Right below text, the first dashes of an item or of a rule read as a short underline. */
-export function isMarkBegun(heading: SyntaxNode): boolean {
-  const underline = heading.name === 'SetextHeading2' ? heading.getChild('HeaderMark') : null;
-  return underline !== null && underline.to - underline.from < 3;
 }
 
 function decorateRule(build: LiveBuild, { from, to }: SyntaxNode): void {

@@ -21,7 +21,7 @@ const LEVELS: Readonly<Record<string, 2 | 3>> = {
 };
 
 export function editorOutline({ state }: EditorView): NoteOutlineEntry[] {
-  const { ensureSyntaxTree, frontmatterFoldRange } = services.editor;
+  const { ensureSyntaxTree, frontmatterFoldRange, isMarkBegun } = services.editor;
   const headerEnd = frontmatterFoldRange(state)?.to ?? 0;
   const tree = ensureSyntaxTree(state, state.doc.length, PARSE_MS);
   if (!tree) return writtenOutline(state, headerEnd);
@@ -32,8 +32,7 @@ export function editorOutline({ state }: EditorView): NoteOutlineEntry[] {
       if (to <= headerEnd) return false;
       const level = LEVELS[name];
       if (!level) return true;
-      // One or two dashes below text are the beginning of an item or a rule.
-      if (name === 'SetextHeading2' && !/---\s*$/.test(state.sliceDoc(from, to))) return false;
+      if (isMarkBegun(node)) return false;
       const line = state.doc.lineAt(from);
       const written = name.startsWith('ATX')
         ? line.text.replace(/^ {0,3}#{1,6}[ \t]*/, '')

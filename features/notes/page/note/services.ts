@@ -12,6 +12,7 @@ import { lineEndAt } from '#features/editor/page/line-ends.ts';
 import * as media from '#features/editor/page/media/drops.ts';
 import { importAtCursor } from '#features/editor/page/media/import.ts';
 import { announce, storeEditorMedia } from '#features/editor/page/media/store.ts';
+import { isMarkBegun } from '#features/editor/page/syntax.ts';
 import { stripColor, wrapColor } from '#features/editor/page/text-color-commands.ts';
 import { enhanceRenderedNote } from '#features/rendering/page/enhance.ts';
 import { frontmatterEnd } from '#vault/common/header/frontmatter.ts';
@@ -44,6 +45,7 @@ export const services = {
     lineEndAt,
     scrollIntoView: EditorView.scrollIntoView,
     ensureSyntaxTree,
+    isMarkBegun,
     openSearchPanel,
     toolbarActions,
     wrapColor,

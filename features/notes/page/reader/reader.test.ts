@@ -71,6 +71,13 @@ async function shown(id: string): Promise<void> {
   );
 }
 
+async function edit(): Promise<void> {
+  find('.zr-edit').click();
+  await vi.waitFor(() => expect(document.activeElement?.className).toContain('cm-content'), {
+    timeout: 20_000,
+  });
+}
+
 test('links lead through one tab, and back the same way', async () => {
   await open('Long.md');
   await open('A.md');
@@ -233,10 +240,7 @@ test('a pane that grows narrower shows the same passage', async () => {
 test('who begins to write in a note begins with what is in sight', async () => {
   await open('Draft.md');
   find('.zr-body').scrollTop = 2500;
-  find('.zr-edit').click();
-  await vi.waitFor(() => expect(document.activeElement?.className).toContain('cm-content'), {
-    timeout: 20_000,
-  });
+  await edit();
   await userEvent.keyboard('now ');
   expect(reader.getMarkdown()).toMatch(/\n\nnow At [1-9]/);
 
@@ -254,12 +258,6 @@ test('who begins to write in a note begins with what is in sight', async () => {
 
 test('what was written before one looked at the note can still be undone', async () => {
   await open('Past.md');
-  const edit = async () => {
-    find('.zr-edit').click();
-    await vi.waitFor(() => expect(document.activeElement?.className).toContain('cm-content'), {
-      timeout: 20_000,
-    });
-  };
   await edit();
   await userEvent.keyboard('{Control>}{End}{/Control}new');
   find('.zr-edit').click();
@@ -275,12 +273,6 @@ test('what was written before one looked at the note can still be undone', async
 
 test('what can be undone goes with a note that is renamed, and not to the next of its name', async () => {
   await open('Past.md');
-  const edit = async () => {
-    find('.zr-edit').click();
-    await vi.waitFor(() => expect(document.activeElement?.className).toContain('cm-content'), {
-      timeout: 20_000,
-    });
-  };
   await edit();
   await userEvent.keyboard('{Control>}a{/Control}{Delete}secret');
   await userEvent.keyboard('{Control>}a{/Control}{Delete}');
