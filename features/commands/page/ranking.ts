@@ -45,11 +45,7 @@ export function rankCommands(rows: readonly CommandItem[], query: string): Ranki
   foldRows(rows);
   const exact = scoreAll(rows, asked, findWord);
   // Slips of the hand are looked for only when there is nothing else to show.
-  const all = exact.length > 0 ? exact : scoreAll(rows, asked, findNearWord);
-  // A single letter is in most titles: putting them all in order would take longer than finding them.
-  const last = Float64Array.from(all, ({ score }) => score).sort()[COMMAND_BAR_MAX_RESULTS] ?? 1;
-  const found = all.filter(({ at, score }) => score <= last || !isOfVault(rows[at]!));
-  found.sort((a, b) => a.score - b.score || a.at - b.at);
+  const found = exact.length > 0 ? exact : scoreAll(rows, asked, findNearWord);
   return {
     rows: withCommands(found.map(({ at, score }) => ({ row: rows[at]!, score }))),
     best: exact.length > 0 ? found[0]!.score : Math.max(NEAR, found[0]?.score ?? 1),
@@ -122,19 +118,34 @@ function isSetting({ id }: CommandItem): boolean {
 
 type Find = (text: string, word: string) => number;
 
+/** The best first. */
 function scoreAll(rows: readonly CommandItem[], query: Query, find: Find) {
   const found: { at: number; score: number }[] = [];
   const findInCommand: Find = (text, word) => Math.min(find(text, word), findForm(text, word));
   // One look at all the texts tells of most notes that they are not meant.
   const isThere = find === findWord ? includes : mayBeNear;
+  // A single letter is in most titles: putting them all in order would take longer than finding them.
+  const last = lastOfBest(COMMAND_BAR_MAX_RESULTS);
   for (const [at, row] of rows.entries()) {
     const folded = row.folded!;
     if (folded.isOfVault && !query.words.every((word) => isThere(folded.all, word))) continue;
     const findIn = folded.isOfVault ? find : findInCommand;
     const score = scoreOf(folded, query, findIn) + (isSetting(row) ? AFTER_OTHERS : 0);
-    if (score <= WORST) found.push({ at, score });
+    if (score <= WORST && (score <= last(score) || !folded.isOfVault)) found.push({ at, score });
   }
-  return found;
+  return found.sort((a, b) => a.score - b.score || a.at - b.at);
+}
+
+/** Answers the score that a row must have to be among the `count` best so far. */
+function lastOfBest(count: number): (score: number) => number {
+  const best = new Float64Array(count).fill(1);
+  return (score) => {
+    let at = count - 1;
+    if (score >= best[at]!) return best[at]!;
+    for (; at > 0 && best[at - 1]! > score; at--) best[at] = best[at - 1]!;
+    best[at] = score;
+    return best[count - 1]!;
+  };
 }
 
 function scoreOf(row: FoldedRow, { text, words, small }: Query, find: Find): number {
