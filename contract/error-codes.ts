@@ -56,6 +56,16 @@ export interface IpcErrorResult {
 /** Begins the message of a call to a channel that no handler answers yet. */
 export const NOT_BUILT = 'NOT_BUILT';
 
+// Messages by which pages tell a refusal from a failure. The two about credentials go on with advice.
+
+export const UNIVERSES_ROOT_ERROR = 'universes-root';
+export const SENSITIVE_VAULT_ROOT_ERROR = 'sensitive-vault-root';
+export const VAULT_ROOT_DECLINED_ERROR = 'vault-root-declined';
+export const MCP_BRIDGE_DECLINED_ERROR = 'mcp-bridge-declined';
+export const SETTINGS_RESET_DECLINED_ERROR = 'settings-reset-declined';
+export const CREDENTIALS_NOT_SAVED = 'No credentials were saved.';
+export const CREDENTIALS_LOCKED = 'Saved credentials are locked.';
+
 /** Without what the channel puts before a message on its way to the page. */
 export function stripIpcErrorPrefix(message: string | null | undefined): string {
   return (message ?? '')

@@ -1,6 +1,8 @@
 // Failures from the main process, in words that help. A raw system message or a path never shows.
 
 import {
+  CREDENTIALS_LOCKED,
+  CREDENTIALS_NOT_SAVED,
   IPC_ERROR_CODES,
   type IpcErrorCode,
   NOT_BUILT,
@@ -15,9 +17,10 @@ const ABSOLUTE_PATH =
   /(?:^|[\s"'`(])\/(?:Users|home|private|var|tmp|Volumes)(?![\w.-])|\b[A-Za-z]:\\/;
 /** What keeps settings from being stored, until the user does something about it. */
 const STORAGE_REFUSALS = [
-  [/^Secure storage .*No credentials were saved/, 'ipcError.noSecureStorage'],
-  [/^Saved credentials are locked/, 'ipcError.locked'],
-  [/\b(?:ENOSPC|DISK_FULL)\b/, 'ipcError.DISK_FULL'],
+  [CREDENTIALS_NOT_SAVED, 'ipcError.noSecureStorage'],
+  [CREDENTIALS_LOCKED, 'ipcError.locked'],
+  ['ENOSPC', 'ipcError.DISK_FULL'],
+  ['DISK_FULL', 'ipcError.DISK_FULL'],
 ] as const;
 
 /** What to tell the user: the text of the code, else the application's own refusal. */
@@ -32,7 +35,7 @@ export function ipcErrorMessage(failure: unknown, fallback?: string): string {
 /** Why nothing can be stored; undefined when another try may help. */
 export function storageRefusal(failure: unknown): string | undefined {
   const text = ipcErrorText(failure);
-  const known = STORAGE_REFUSALS.find(([said]) => said.test(text));
+  const known = STORAGE_REFUSALS.find(([said]) => text.includes(said));
   return known && translate(known[1]);
 }
 

@@ -1,5 +1,6 @@
 // How one secret is written into a file: encrypted by the system's secure storage.
 
+import { CREDENTIALS_NOT_SAVED } from '#contract/error-codes.ts';
 import { ENC_PREFIX } from '../../common/storage/secrets.ts';
 
 /** What the desktop layer offers once the system's keychain is open. */
@@ -30,5 +31,5 @@ export function decryptKey(stored: string, cipher: SecretCipher | undefined): st
 }
 
 function refusal(reason: 'unavailable' | 'failed'): string {
-  return `Secure storage ${reason}. No credentials were saved. Unlock your system keychain and try again.`;
+  return `Secure storage ${reason}. ${CREDENTIALS_NOT_SAVED} Unlock your system keychain and try again.`;
 }

@@ -3,6 +3,7 @@
 import { chmod, mkdir, readFile, rename, rm } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import type { Settings } from '#contract/channels/settings.ts';
+import { CREDENTIALS_LOCKED } from '#contract/error-codes.ts';
 import { isRecord } from '../../common/records.ts';
 import { hasPlaintextSecrets, hasSecrets, mapSecrets } from '../../common/storage/secrets.ts';
 import { atomicWriteText } from '../atomic-write.ts';
@@ -34,8 +35,7 @@ export type SettingsProblem = 'damaged' | 'newer';
 const UNREADABLE = 'Settings could not be read. The original file has been preserved.';
 const NOT_OURS =
   'Settings could not be read. Restore settings.json or use a compatible Orvane version, then restart. The original file has been preserved.';
-const LOCKED =
-  'Saved credentials are locked. Unlock the system keychain and restart Orvane before saving settings.';
+const LOCKED = `${CREDENTIALS_LOCKED} Unlock the system keychain and restart Orvane before saving settings.`;
 
 export function createSettingsStore({ path, openKeychain, shippedModels }: SettingsStoreOptions) {
   const savedHooks: ((settings: Settings) => void)[] = [];

@@ -36,8 +36,9 @@ export const KNOWN_LLM_FAILURE_CODES: readonly string[] = [
 
 export const LLM_FAILED_TEXT = 'llm failed';
 export const LLM_EMPTY_TEXT = 'llm empty response';
-const NO_AI_CHOSEN_MESSAGE = 'No AI chosen yet';
-const NO_API_KEY_MESSAGE = 'No provider with API key configured';
+/** With these words the main process says that nobody can be asked; advice may follow. */
+export const NO_AI_CHOSEN_MESSAGE = 'No AI chosen yet';
+export const NO_API_KEY_MESSAGE = 'No provider with API key configured';
 
 export type NormalizedLlmFailure = LlmFailure & { error: string; code: string };
 
@@ -145,7 +146,6 @@ export function resolveReplyLanguage(
   return detected ? { lang: detected, source: 'message' } : { lang: fallback, source: 'fallback' };
 }
 
-/** The main process says these two in words. */
 export function llmCodeOfMessage(message: string): string {
   if (message.includes(NO_AI_CHOSEN_MESSAGE)) return LLM_NO_AI_CHOICE;
   return message.includes(NO_API_KEY_MESSAGE) ? LLM_NO_API_KEY : LLM_FAILED;

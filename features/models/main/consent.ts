@@ -2,15 +2,15 @@
 
 import type { UnknownRecord } from '#base/common/records.ts';
 import type { Settings } from '#contract/channels/settings.ts';
+import { NO_AI_CHOSEN_MESSAGE } from '../common/results.ts';
 
 export type HostedConsent = Settings['privacy']['hostedAiConsent'];
 
 /** `background`: a task that the user did not start just now. */
 export type CallOrigin = 'user' | 'background';
 
-/** For a user who never chose. Pages know it by its first words. */
-export const HOSTED_UNCHOSEN_ERROR =
-  'No AI chosen yet. Add an API key, or allow the hosted AI in Settings → Privacy.';
+/** For a user who never chose. */
+export const HOSTED_UNCHOSEN_ERROR = `${NO_AI_CHOSEN_MESSAGE}. Add an API key, or allow the hosted AI in Settings → Privacy.`;
 
 export const HOSTED_SKIP_LOG = 'hosted AI: background call skipped, no consent';
 

@@ -3,6 +3,7 @@
 import type { Settings } from '#contract/channels/settings.ts';
 import { localModelEndpoint } from '../common/local-endpoint.ts';
 import { HOSTED_PROVIDER } from '../common/profiles.ts';
+import { NO_API_KEY_MESSAGE } from '../common/results.ts';
 import {
   apiKeyOf,
   keyedProviders,
@@ -88,7 +89,7 @@ async function hostedRoute(request: CheckedRequest, context: RouteContext): Prom
   if (verdict === 'blocked') {
     const shortcut = process.platform === 'darwin' ? '⌘,' : 'Ctrl+,';
     const advice = stream ? '' : `. Open Settings (${shortcut}) to add one.`;
-    throw new Error(`No provider with API key configured${advice}`);
+    throw new Error(NO_API_KEY_MESSAGE + advice);
   }
   assertImagesMayGo(request, HOSTED_TARGET, settings); // before anybody is told or asked
   const auth = await hosted.auth();

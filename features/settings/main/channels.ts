@@ -8,6 +8,7 @@ import { assertSettingsPatch, assertSettingsSize } from '#base/main/settings/che
 import { mergeSettings } from '#base/main/settings/merge.ts';
 import { loadSettings, settingsStore, updateSettings } from '#base/main/settings/settings.ts';
 import type { Settings } from '#contract/channels/settings.ts';
+import { MCP_BRIDGE_DECLINED_ERROR, SETTINGS_RESET_DECLINED_ERROR } from '#contract/error-codes.ts';
 import { stripConsent } from '#features/models/main/consent.ts';
 import {
   assertNotUniversesRoot,
@@ -16,11 +17,6 @@ import {
 import { approveVaultRootChange, isVaultRootChange } from '#vault/main/universe/vault-root.ts';
 import { announceSettings } from './announce.ts';
 import { offerNewSettings } from './unreadable.ts';
-
-/** Messages of the refusals; pages know them by these texts. */
-const MCP_BRIDGE_DECLINED_ERROR = 'mcp-bridge-declined';
-const EVENTKIT_WRITE_DECLINED_ERROR = 'eventkit-write-declined';
-const SETTINGS_RESET_DECLINED_ERROR = 'settings-reset-declined';
 
 export function registerSettingsHandlers(): void {
   handleTyped('settings:read', async () => publicSettings(await settingsStore().loadReadable()));
@@ -60,7 +56,7 @@ async function writeSettings(sent: unknown): Promise<Settings> {
     current.connectors.eventkitWriteEnabled !== true
   ) {
     if (!(await askNativeConsent({ kind: 'eventkit-write' }))) {
-      throw new Error(EVENTKIT_WRITE_DECLINED_ERROR);
+      throw new Error('eventkit-write-declined');
     }
   }
   if (isVaultRootChange(current.data.vaultPath, root)) {

@@ -5,6 +5,7 @@ import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import { relaunchApp } from '#base/main/lifecycle/end.ts';
 import { updateSettings } from '#base/main/settings/settings.ts';
 import type { KnownUniverse, RecoveryList } from '#contract/channels/universe.ts';
+import { UNIVERSES_ROOT_ERROR } from '#contract/error-codes.ts';
 import { moveDrafts } from '#vault/main/drafts.ts';
 import { isEmptyFolder } from '#vault/main/emptied.ts';
 import { getWriteRegistry } from '#vault/main/registry/index.ts';
@@ -20,7 +21,6 @@ import {
 import {
   isForbiddenUniversePath,
   ORVANE_UNIVERSES_DIR,
-  UNIVERSES_ROOT_ERROR,
 } from '#vault/main/universe/parent-folder.ts';
 import { pathFactSync } from '#vault/main/universe/path-fact.ts';
 import { noteVaultVisit, readSecondaryVaults } from '#vault/main/universe/recents.ts';

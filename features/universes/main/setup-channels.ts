@@ -5,6 +5,7 @@ import { basename, dirname, isAbsolute, resolve } from 'node:path';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import { relaunchApp } from '#base/main/lifecycle/end.ts';
+import { SENSITIVE_VAULT_ROOT_ERROR, UNIVERSES_ROOT_ERROR } from '#contract/error-codes.ts';
 import type { Shell } from '#shell/types.ts';
 import { currentWriteContext, handleRegisteredWrite } from '#vault/main/registry/call-context.ts';
 import { getWriteRegistry } from '#vault/main/registry/index.ts';
@@ -13,15 +14,10 @@ import { materializeFolders } from '#vault/main/universe/folders.ts';
 import {
   isForbiddenUniversePath,
   ORVANE_UNIVERSES_DIR,
-  UNIVERSES_ROOT_ERROR,
 } from '#vault/main/universe/parent-folder.ts';
 import { pathFactSync } from '#vault/main/universe/path-fact.ts';
 import { noteVaultVisit, readSecondaryVaults } from '#vault/main/universe/recents.ts';
-import {
-  assertVaultRootAllowed,
-  SENSITIVE_VAULT_ROOT_ERROR,
-  VAULT_ROOT_POLICY,
-} from '#vault/main/universe/root-policy.ts';
+import { assertVaultRootAllowed, VAULT_ROOT_POLICY } from '#vault/main/universe/root-policy.ts';
 import { defaultStandaloneVaultPath } from '#vault/main/universe/standalone.ts';
 import {
   isAllowedVaultRoot,

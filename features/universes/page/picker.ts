@@ -9,6 +9,7 @@ import { isTypingTarget } from '#base/page/typing.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { redrawMarkup } from '#base/ui/redraw.ts';
 import { stepFocus } from '#base/ui/step-focus.ts';
+import { VAULT_ROOT_DECLINED_ERROR } from '#contract/error-codes.ts';
 import {
   actionsHtml,
   bodyHtml,
@@ -42,7 +43,6 @@ const DOORS: Readonly<Partial<Record<PickerState['view'], string>>> = {
   root: 'open',
 };
 
-const DECLINED = 'vault-root-declined';
 const LOOK_MS = 2000;
 
 export function createUniversePicker({ onStartFromScratch }: UniversePickerOptions) {
@@ -145,7 +145,7 @@ export function createUniversePicker({ onStartFromScratch }: UniversePickerOptio
   async function choose(path: string): Promise<void> {
     try {
       const answer = await getOrvane()?.universe?.choose?.(path);
-      if (!answer || (!answer.ok && answer.code === DECLINED)) return;
+      if (!answer || (!answer.ok && answer.code === VAULT_ROOT_DECLINED_ERROR)) return;
       if (answer.ok) {
         if (!answer.relaunched) say('vaultSwitch.restart');
         return;

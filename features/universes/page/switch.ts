@@ -14,17 +14,21 @@ import {
   writeStoredJson,
 } from '#base/page/storage/index.ts';
 import type { UniverseCandidate } from '#contract/channels/universe.ts';
+import {
+  SENSITIVE_VAULT_ROOT_ERROR,
+  UNIVERSES_ROOT_ERROR,
+  VAULT_ROOT_DECLINED_ERROR,
+} from '#contract/error-codes.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { folderListFor } from '#vault/common/structure/plans.ts';
 import { readProfilePreferences, saveProfilePreferences } from '#vault/page/profile.ts';
 
 export type NewUniverse = { ok: true; path: string; name: string } | { ok: false; code: string };
 
-const DECLINED = 'vault-root-declined';
 /** What the main process may say against a folder, and the words for it. */
 const REFUSALS: Readonly<Record<string, string>> = {
-  'universes-root': 'vaultSwitch.universesRoot',
-  'sensitive-vault-root': 'vaultSwitch.sensitiveRoot',
+  [UNIVERSES_ROOT_ERROR]: 'vaultSwitch.universesRoot',
+  [SENSITIVE_VAULT_ROOT_ERROR]: 'vaultSwitch.sensitiveRoot',
 };
 
 /** Opens the universe at `path`; `name` is how it will be listed. */
@@ -45,7 +49,7 @@ export async function switchToUniverse(path: string, name?: string): Promise<voi
     await settings.write({ data: { vaultPath: target } });
   } catch (error) {
     const reason = String(error);
-    if (reason.includes(DECLINED)) return;
+    if (reason.includes(VAULT_ROOT_DECLINED_ERROR)) return;
     console.warn('[vault-switch] write vaultPath failed', error);
     const refusal = Object.keys(REFUSALS).find((code) => reason.includes(code));
     return tell('error', refusal ? REFUSALS[refusal]! : 'vaultSwitch.switchFailed');

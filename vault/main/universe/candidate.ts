@@ -4,10 +4,10 @@ import { lstatSync } from 'node:fs';
 import { basename, isAbsolute, resolve } from 'node:path';
 import { recordOf } from '#base/common/records.ts';
 import type { UniverseCandidate } from '#contract/channels/universe.ts';
+import { UNIVERSES_ROOT_ERROR } from '#contract/error-codes.ts';
 import {
   isForbiddenUniversePath,
   ORVANE_UNIVERSES_DIR,
-  UNIVERSES_ROOT_ERROR,
   universeChildPath,
 } from './parent-folder.ts';
 

@@ -4,10 +4,8 @@ import { homedir } from 'node:os';
 import { dirname, isAbsolute, join, resolve, sep } from 'node:path';
 import { sanitizeUniverseName } from '#base/common/universe-id.ts';
 import { isPackaged } from '#base/main/application.ts';
+import { UNIVERSES_ROOT_ERROR } from '#contract/error-codes.ts';
 import { comparableForms, isStrictlyWithin } from './paths.ts';
-
-/** Message of the refusal; pages know it by this text. */
-export const UNIVERSES_ROOT_ERROR = 'universes-root';
 
 interface Options {
   platform?: NodeJS.Platform;

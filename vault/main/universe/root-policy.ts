@@ -2,14 +2,9 @@
 
 import { homedir } from 'node:os';
 import { dirname, isAbsolute, resolve } from 'node:path';
-import {
-  isForbiddenUniversePath,
-  ORVANE_UNIVERSES_DIR,
-  UNIVERSES_ROOT_ERROR,
-} from './parent-folder.ts';
+import { SENSITIVE_VAULT_ROOT_ERROR, UNIVERSES_ROOT_ERROR } from '#contract/error-codes.ts';
+import { isForbiddenUniversePath, ORVANE_UNIVERSES_DIR } from './parent-folder.ts';
 import { comparableForms, comparablePath, isStrictlyWithin, physicalForm } from './paths.ts';
-
-export const SENSITIVE_VAULT_ROOT_ERROR = 'sensitive-vault-root';
 
 /** Under ~/Library, real vaults live only inside these: iCloud Drive and the other clouds. */
 const SYNC_CONTAINERS = ['Mobile Documents', 'CloudStorage'] as const;

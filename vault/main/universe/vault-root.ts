@@ -3,6 +3,7 @@
 import { existsSync } from 'node:fs';
 import { dirname, resolve } from 'node:path';
 import { askNativeConsent } from '#base/main/consent/ask.ts';
+import { VAULT_ROOT_DECLINED_ERROR } from '#contract/error-codes.ts';
 import { hasApproval, recordApproval } from './approvals.ts';
 import { comparablePath, physicalForm } from './paths.ts';
 import {
@@ -11,9 +12,6 @@ import {
   isDirectUniverseChild,
   VAULT_ROOT_POLICY,
 } from './root-policy.ts';
-
-/** Message of the refusal; pages know it by this text. */
-const VAULT_ROOT_DECLINED_ERROR = 'vault-root-declined';
 
 const PICKED_ROOT_TTL_MS = 10 * 60_000;
 

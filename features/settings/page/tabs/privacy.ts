@@ -4,6 +4,7 @@ import { applyAppearanceFromSettings, UNCHOSEN_APPEARANCE } from '#base/page/app
 import { applyLanguageSetting, translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage, ipcErrorText } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { MCP_BRIDGE_DECLINED_ERROR, SETTINGS_RESET_DECLINED_ERROR } from '#contract/error-codes.ts';
 import { confirmRegistryReset } from '#features/desktop/page/notices/registry-banner.ts';
 import type { RegistryStatus } from '#vault/common/registry/refusals.ts';
 import { feedbackRow } from '../feedback-row.ts';
@@ -97,7 +98,7 @@ function privacySwitch(
 function bridgeSwitch({ getSettings, save, status }: SettingsTabContext): HTMLElement {
   const dom = toggle(getSettings().privacy.mcpBridgeEnabled === true, async (isOn) => {
     const isSaved = await save({ privacy: { mcpBridgeEnabled: isOn } }, (error) =>
-      ipcErrorText(error).includes('mcp-bridge-declined') ? '' : ipcErrorMessage(error),
+      ipcErrorText(error).includes(MCP_BRIDGE_DECLINED_ERROR) ? '' : ipcErrorMessage(error),
     );
     if (!isSaved) return false;
     const { start, stop } = getOrvane()?.kivoMcp ?? {};
@@ -196,7 +197,7 @@ function resetRow({
       rerenderAllTabs();
       saved();
     } catch (error) {
-      if (ipcErrorText(error).includes('settings-reset-declined')) return; // they have just said so
+      if (ipcErrorText(error).includes(SETTINGS_RESET_DECLINED_ERROR)) return; // they have just said so
       status(ipcErrorMessage(error, translate('settings.status.resetFailed')), 'err');
     }
   });
