@@ -41,23 +41,30 @@ export interface Reading {
 /** The likeliest first. */
 export function readTyped(text: string): Reading[] {
   const folded = foldText(text);
-  const plain = (folded.match(/[a-z0-9]+/g) ?? []).filter(({ length }) => length >= LEAST_LENGTH);
-  const others = otherWords(folded).map((word) => word.slice(OTHER.length));
-  const words = [...new Set([...plain, ...others])].slice(0, MOST_WORDS);
-  const telling = words.filter((word) => !STOPWORDS.has(word));
   const digits = typedNumber(text);
-  const isMeantIn = (text: string) => !digits || joinDigits(text).includes(digits);
+  const isMeantIn = (text: string) => !digits || joinDigits(text).includes(digits.joined);
   return [
     ...typedDays(text).map((day) => ({
       words: day.split('-').filter((part) => part !== ''),
       isMeantIn: (text: string) => text.includes(day),
     })),
-    { words: telling.length > 0 ? telling : words, isMeantIn },
-    ...(digits ? [[digits], inPairs(digits), inThousands(digits)] : []).map((words) => ({
+    ...readCode(folded.trim()),
+    { words: typedWords(folded), isMeantIn },
+    ...(digits ? groupings(digits) : []).map((words) => ({
       words: [...new Set(words)],
       isMeantIn,
     })),
   ].filter(({ words }) => words.length > 0);
+}
+
+/** Those that tell something, if any does. */
+export function typedWords(text: string): readonly string[] {
+  const folded = foldText(text);
+  const plain = (folded.match(/[a-z0-9]+/g) ?? []).filter(({ length }) => length >= LEAST_LENGTH);
+  const others = otherWords(folded).map((word) => word.slice(OTHER.length));
+  const words = [...new Set([...plain, ...others])].slice(0, MOST_WORDS);
+  const telling = words.filter((word) => !STOPWORDS.has(word));
+  return telling.length > 0 ? telling : words;
 }
 
 /** The words of a note's path, which the plain search counts in its own way. */
@@ -66,16 +73,33 @@ export function pathWords(path: string): string[] {
   return [...new Set(words)].map((word) => OTHER + word);
 }
 
-const BETWEEN_DIGITS = /(?<=\d)[\s.\-/()]+(?=\d)/g;
+/** A comma stands alone in a number, and with a space between two. */
+const BETWEEN_DIGITS = /(?<=\d)(?:,|[\s.\-/()]+)(?=\d)/g;
+const MONEY = /^[€$£]\s*|\s*(?:[€$£]|euros?)$/gi;
+const CENTS = /[.,]\d{1,2}$/;
 
-/** The digits of a telephone number, a date or an account, however they are grouped. */
-function typedNumber(text: string): string | undefined {
-  const joined = joinDigits(text.trim());
-  return /^\d{4,}$/.test(joined) ? joined : undefined;
+interface TypedNumber {
+  joined: string;
+  /** Without its cents. */
+  whole: string;
+}
+
+/** The digits of a telephone number, a date, a sum or an account, however they are grouped. */
+function typedNumber(text: string): TypedNumber | undefined {
+  const typed = text.trim().replace(MONEY, '');
+  const joined = joinDigits(typed);
+  if (!/^\d{4,}$/.test(joined)) return undefined;
+  return { joined, whole: joinDigits(typed.replace(CENTS, '')) };
 }
 
 function joinDigits(text: string): string {
   return text.replace(BETWEEN_DIGITS, '');
+}
+
+/** How the digits may stand in a note. */
+function groupings({ joined, whole }: TypedNumber): string[][] {
+  const inOneGo = whole === joined ? [[joined]] : [[joined], [whole]];
+  return [...inOneGo, inPairs(joined), inThousands(whole), inFours(joined)];
 }
 
 /** As telephone numbers are written. */
@@ -88,12 +112,34 @@ function inThousands(digits: string): string[] {
   return digits.match(/^\d{1,2}(?=(?:\d{3})+$)|\d{3}/g) ?? [];
 }
 
+/** As accounts and cards are. */
+function inFours(code: string): string[] {
+  return code.length < 12 ? [] : (code.match(/.{4}/g) ?? []);
+}
+
+const CODE = /^(?=.*[a-z])(?=.*\d)(?!.*[a-z]{5})[a-z0-9]+(?:[\s.\-/][a-z0-9]+)*$/;
+const BETWEEN_PARTS = String.raw`[\s.\-/]*`;
+
+/** Number plates, flights, accounts: letters and digits, whatever stands between them. */
+function readCode(typed: string): Reading[] {
+  if (!CODE.test(typed)) return [];
+  const joined = typed.replace(/[^a-z0-9]/g, '');
+  const meant = new RegExp([...joined].join(BETWEEN_PARTS), 'i');
+  const parts = joined === typed ? (joined.match(/\d{3,}|[a-z]{3,}/g) ?? []) : [];
+  return [[joined], parts, inFours(joined)].map((words) => ({
+    words,
+    isMeantIn: (text) => meant.test(text),
+  }));
+}
+
 const WHOLE = 1;
 /** From here on, the same word is meant, if only in another number. */
 export const OTHER_FORM = 0.9;
 const BEGINNING = 0.5;
 const INSIDE = 0.2;
 const SLIP = 0.3;
+const AKIN_BEGINNING = 6;
+const AKIN_ENDING = 5;
 
 /** Which of the words known are meant by a typed one, by their numbers, and how surely. */
 export function wordsLike(typed: string, known: readonly string[]): Map<number, number> {
@@ -108,7 +154,8 @@ export function wordsLike(typed: string, known: readonly string[]): Map<number, 
   if (found.size > 0 || typed.length < 5 || /\d/.test(typed)) return found;
   const slips = typed.length < 10 ? 1 : 2;
   for (let number = 0; number < known.length; number++) {
-    if (isNear(typed, known[number]!, slips)) found.set(number, SLIP);
+    const word = known[number]!;
+    if (isNear(typed, word, slips) || isAkin(typed, word)) found.set(number, SLIP);
   }
   return found;
 }
@@ -125,6 +172,14 @@ function partOf(word: string, typed: string, root: string, at: number): number {
 function formOf(word: string, typed: string, root: string): number {
   const isClose = typed.length > LEAST_LENGTH && word.startsWith(typed.slice(0, LEAST_LENGTH));
   return isClose && stem(word) === root ? OTHER_FORM : 0;
+}
+
+/** Words of one family: allergy and allergic, "allergie" and "allergique". */
+function isAkin(typed: string, word: string): boolean {
+  if (word.length < AKIN_BEGINNING || typed.length < AKIN_BEGINNING) return false;
+  let same = 0;
+  while (same < typed.length && typed[same] === word[same]) same++;
+  return same >= AKIN_BEGINNING && Math.max(typed.length, word.length) - same <= AKIN_ENDING;
 }
 
 /** With so many letters wrong, missing, too many or in the wrong order at most. People begin right. */

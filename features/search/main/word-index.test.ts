@@ -130,11 +130,21 @@ test.each([
   ['that is a number of short ones', '06 12 34 56 78', 'Health'],
   ['that is a number typed in one go', '0612345678', 'Health'],
   ['that is a sum', '12500', 'Travel'],
+  ['that is a sum of money', '12500€', 'Travel'],
+  ['that is a sum with cents', '1845,60', 'Bike'],
+  ['that is a code typed in one go', 'fg482kl', 'Bike'],
+  ['that is a code in two parts', 'gr 20', 'Travel'],
+  ['that is an account typed in one go', 'fr7630001007941234', 'Health'],
+  ['of the same family', 'vaccinations', 'Health'],
+  ['of the same family, beside another', 'médecin vaccinations', 'Health'],
 ])('a note is found by a word %s', async (_case, typed, found) => {
   await write('Garden.md', 'Semer les tomates. 34 plants, 12 pots, 06, 56, 78');
-  await write('Bike.md', 'Bicycles, Straßenbahnhaltestelle, C++');
-  await write('Health.md', 'Le cœur. Tétanos, pénicilline. Tél. 06 12 34 56 78');
-  await write('Travel.md', 'Москва, 京都の寺 🍣 12 500 €');
+  await write('Bike.md', 'Bicycles, Straßenbahnhaltestelle, C++, 1 845,60 €, FG-482-KL');
+  await write(
+    'Health.md',
+    'Le cœur. Tétanos, pénicilline. Tél. 06 12 34 56 78. Vaccinateur. FR76 3000 1007 9412 34',
+  );
+  await write('Travel.md', 'Москва, 京都の寺 🍣 12 500 €, GR20');
   const notes = await open().find(typed, 9);
   expect(notes.map(({ path }) => path)).toEqual([`${found}.md`]);
 });

@@ -9,7 +9,7 @@ import { type CardWords, createCardWords } from './card-words.ts';
 import type { FicheContext } from './fiches/store.ts';
 import { questionWords, scoreNote } from './plain-words.ts';
 import { isSearchedNote, type ReadNote, readNote } from './searched-notes.ts';
-import { readTyped } from './typed-words.ts';
+import { readTyped, typedWords } from './typed-words.ts';
 import { createWordList, type WordList } from './word-list.ts';
 import { readWordList, writeWordList } from './word-list-file.ts';
 
@@ -144,6 +144,19 @@ export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOption
     return [...found.values()];
   }
 
+  /** Those that hold something like most of the words come first. */
+  function findSomeLike(typed: string, most: number): FoundNote[] {
+    const held = new Map<string, { note: FoundNote; words: number }>();
+    for (const word of typedWords(typed)) {
+      for (const note of findLike(word, most)) {
+        held.set(note.path, { note, words: (held.get(note.path)?.words ?? 0) + 1 });
+      }
+    }
+    return [...held.values()]
+      .sort((a, b) => b.words - a.words)
+      .map(({ note }) => ({ ...note, holds: 'alike' }));
+  }
+
   async function answer(question: unknown, most: number): Promise<QueryContextHit[]> {
     const words = questionWords(question);
     if (words.length === 0) return [];
@@ -172,6 +185,7 @@ export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOption
       const known = new Set(found.map(({ path }) => path));
       const others = found.length < most ? await answer(typed, most) : [];
       const more = others.filter(({ path }) => !known.has(path));
+      if (found.length + more.length === 0) return findSomeLike(typed, most).slice(0, most);
       return [
         ...found,
         ...more.map(({ path, content }) => ({ path, content, holds: 'some' as const })),
