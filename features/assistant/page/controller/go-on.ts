@@ -4,6 +4,7 @@ import type { ChatMessage } from '#vault/common/chat-note.ts';
 import type { ChatRoute } from '../request/chat-route.ts';
 import {
   goesOn,
+  maySpeakOfAnswer,
   notesAnsweredFrom,
   saysNothingAlone,
   withQuestionBefore,
@@ -13,7 +14,7 @@ import { currentTitleMatcher } from '../request/titles.ts';
 export interface EarlierTurn {
   /** As in the agent's input. */
   sought?: readonly string[];
-  /** Paths of notes that the last answer rests on, where the question means nothing without it. */
+  /** Paths of notes that the last answer rests on, where the question may mean little without it. */
   notes: readonly string[];
 }
 
@@ -25,7 +26,12 @@ export function goOn(routed: ChatRoute, history: readonly ChatMessage[]): Earlie
   const both = withQuestionBefore(question, history);
   if (both === undefined) return { notes };
   if (!goesOn(question, history)) {
-    return { notes, ...(cited.length > 0 && { sought: [question, both] }) };
+    // On the route `chat` nothing is looked up.
+    const isLoose = routed.route === 'chat' && maySpeakOfAnswer(question);
+    return {
+      notes: isLoose ? cited : notes,
+      ...(cited.length > 0 && { sought: [question, both] }),
+    };
   }
   if (cited.length > 0 && routed.route === 'chat' && !routed.selfDisclosure) {
     Object.assign(routed, { route: 'vault', vaultBridge: false, why: 'follow-up' });

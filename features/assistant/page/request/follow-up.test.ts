@@ -3,6 +3,7 @@ import type { ChatMessage } from '#vault/common/chat-note.ts';
 import {
   askedOfWeb,
   goesOn,
+  maySpeakOfAnswer,
   saysNothingAlone,
   withAcceptedOffer,
   withNoteMeant,
@@ -21,6 +22,8 @@ test.each([
   'Il finit quand ?',
   'When does it end?',
   'Quelle est son adresse ?',
+  "Qu'est-ce que j'avais noté ?",
+  'No, the other one',
 ])('"%s" goes on with the question before', (text) => {
   expect(goesOn(text, SAVED)).toBe(true);
   const both = `Combien ai-je épargné en 2018 ? ${text}`;
@@ -35,6 +38,7 @@ test.each([
   "C'est quoi la photosynthèse ?",
   'Et que dit [[Sommeil]] ?',
   'Et merci !',
+  'Non merci',
   'Et maintenant, fais-moi la liste de tous les livres que je voulais lire cet été',
   'Dupont',
 ])('"%s" stands by itself', (text) => {
@@ -85,6 +89,16 @@ test.each([
   ['Et en 2019 ?', false],
 ])('"%s" means nothing alone: %s', (text, isEmpty) => {
   expect(saysNothingAlone(text)).toBe(isEmpty);
+});
+
+test.each([
+  ['Combien de kilomètres ?', true],
+  ['Tu te trompes', true],
+  ["C'est quoi un ryokan ?", false],
+  ['Raconte-moi une blague', false],
+  ['merci', false],
+])('"%s" may speak of the answer before: %s', (text, maySpeak) => {
+  expect(maySpeakOfAnswer(text)).toBe(maySpeak);
 });
 
 test.each([

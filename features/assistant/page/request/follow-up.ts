@@ -4,11 +4,17 @@ import { oneLine } from '#base/common/prose/cuts.ts';
 import { foldForMatch } from '#base/common/prose/fold.ts';
 import type { ChatMessage } from '#vault/common/chat-note.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
-import { isContextFreeFollowUp } from './lexicon.ts';
+import { asksOnlyWhatWasWritten, isContextFreeFollowUp, isQuestionLike } from './lexicon.ts';
 import { maskRequestText } from './masking.ts';
 import { anywhere, phrases } from './phrases.ts';
 import { type TitleMatcher, wikilinkedNotes } from './titles.ts';
-import { asksForNote, asksForNoteWork, isSmallTalk, wantsWebSearch } from './wants.ts';
+import {
+  asksForNote,
+  asksForNoteWork,
+  isGeneralKnowledgeQuestion,
+  isSmallTalk,
+  wantsWebSearch,
+} from './wants.ts';
 
 const MOST_WORDS = 8;
 /** A few words in answer to a question of Kivo's. */
@@ -19,6 +25,11 @@ const GOES_ON = new RegExp(
   `^[^a-z0-9]*(?:${phrases(`
     et, and, y, mais, but, pero, ou alors, or, what about, how about, qu'en est-il, que tal`)})\\b`,
 );
+/** "Non, l'autre", "no, I meant the tea", but not a bare "no thanks". */
+const CORRECTS = /^\W*(?:non|no|nope)\b(?!\W*(?:(?:merci|thanks|thank you|gracias)\W*)?$)/;
+const DISAGREES = anywhere(`
+  tu te trompes, c'est faux, c'est pas ca, ce n'est pas ca, pas du tout, faux, that's wrong, you're wrong,
+  that's not right, not true, wrong, te equivocas, es falso, no es cierto, no es eso, falso`);
 const SPEAKS_OF_IT = anywhere(`
   il, elle, ils, elles, lui, leur, son, sa, ses, ca, cela, celui-ci, celle-ci, it, its, he, she, him, his,
   her, they, them, their, ella, ellos, ellas, eso, su, sus`);
@@ -95,6 +106,14 @@ export function saysNothingAlone(text: string): boolean {
   return isContextFreeFollowUp(maskRequestText(text)) && !isSmallTalk(text);
 }
 
+/** "Combien de kilomètres ?", "tu te trompes": a few words that likely go on with what was told. */
+export function maySpeakOfAnswer(text: string): boolean {
+  const masked = maskRequestText(text);
+  const words = masked.match(/[a-z0-9]+/g)?.length ?? 0;
+  const isShort = words <= MOST_WORDS && !isSmallTalk(text) && !isGeneralKnowledgeQuestion(text);
+  return isShort && (isQuestionLike(masked) || DISAGREES.test(masked));
+}
+
 /** The notes that the last answer rests on. */
 export function notesAnsweredFrom(
   history: readonly ChatMessage[],
@@ -112,6 +131,8 @@ function leansBack(text: string, isReply: boolean): boolean {
   const folded = oneLine(foldForMatch(text));
   const words = folded.match(/[a-z0-9]+/g)?.length ?? 0;
   if (words === 0 || words > MOST_WORDS || text.includes('[[') || isSmallTalk(text)) return false;
-  if (GOES_ON.test(folded) || (isReply && words <= MOST_REPLY_WORDS)) return true;
+  if (GOES_ON.test(folded) || CORRECTS.test(folded)) return true;
+  if (isReply && words <= MOST_REPLY_WORDS) return true;
+  if (asksOnlyWhatWasWritten(folded)) return true;
   return SPEAKS_OF_IT.test(folded.replace(MEANS_NOBODY, ' '));
 }

@@ -38,6 +38,23 @@ const JUDGMENT = anywhere(`
 /** "Si je dors moins, je travaille mieux ?" */
 const HYPOTHETICAL = /^(?:(?:et|and|y) )?(?:si|if)\b[^?]{8,}\?/;
 
+/** "Note ça", "write that down", "guárdalo": what was said before goes into a note. */
+const KEEPS_WHAT_WAS_SAID = new RegExp(
+  `^\\W*(?:(?:${phrases(`
+    oui, ok, d'accord, super, parfait, merci, alors, donc, et, kivo, yes, great, perfect, thanks, now, and,
+    please, si, vale, perfecto, gracias, y`)})\\W+)*(?:${[
+    '(?:note|notez|ecris|ecrivez|garde|gardez|enregistre|enregistrez|sauvegarde|sauve|consigne|conserve)[- ]moi (?:tout )?(?:ca|cela|ceci)',
+    '(?:note|notez|ecris|ecrivez|garde|gardez|enregistre|enregistrez|sauvegarde|sauve|consigne|conserve)(?:-l[ae]s?| (?:tout )?(?:ca|cela|ceci))',
+    'mets (?:tout )?(?:ca|cela) par ecrit',
+    '(?:write|jot|note|take|put) (?:it|that|this|all that|all this) down',
+    '(?:save|keep|record) (?:it|that|this|all that|all this)',
+    '(?:apunta|anota|guarda|escribe)(?:l[ao]s?|me(?: todo)? (?:eso|esto)|(?: todo)? (?:eso|esto))',
+  ].join('|')})(?:[ ,]+(?:${phrases(`
+    quelque part, par ecrit, pour moi, pour plus tard, stp, svp, s'il te plait, s'il vous plait, merci,
+    dans mes notes, somewhere, for me, for later, please, thanks, in my notes, en alguna parte,
+    para mi, para luego, por favor, gracias, en mis notas`)}))*\\W*$`,
+);
+
 const TOPIC_TOOLS: readonly (readonly [RegExp, string])[] = [
   [anywhere('tension(?:e?s)?'), 'propose_tension_note'],
   [anywhere('flashcards?, cartes?, tarjetas?'), 'propose_flashcards'],
@@ -102,6 +119,12 @@ function isPoliteRequest(masked: string): boolean {
   return POLITE.test(masked);
 }
 
+/** "Qu'est-ce que j'avais noté ?": on what, only the conversation tells. */
+export function asksOnlyWhatWasWritten(masked: string): boolean {
+  const rest = masked.replace(OWN_WORDS, ' ').replace(/\bqu'/, ' ');
+  return isFirstPersonRead(masked) && isContextFreeFollowUp(rest);
+}
+
 export function isAdviceQuestion(masked: string): boolean {
   return isAdviceOpener(masked);
 }
@@ -117,8 +140,13 @@ export function isContextFreeFollowUp(masked: string): boolean {
   return words.every((word) => FUNCTION_WORDS.has(word) || FOLLOW_UP_WORDS.has(word));
 }
 
+export function keepsWhatWasSaid(masked: string): boolean {
+  return KEEPS_WHAT_WAS_SAID.test(masked);
+}
+
 /** The tools that write what the request is about. */
 export function writeToolsForTopic(masked: string): string[] {
+  if (keepsWhatWasSaid(masked)) return ['propose_note'];
   return TOPIC_TOOLS.filter(([topic]) => topic.test(masked)).map(([, tool]) => tool);
 }
 

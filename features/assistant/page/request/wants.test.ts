@@ -19,6 +19,11 @@ test.each([
   ['I need my note on coffee', false],
   ['Fais un quiz sur mes notes', true],
   ['Note : acheter du lait', true],
+  ['Ok, note ça quelque part', true],
+  ['Write it down, please', true],
+  ['Guárdalo en mis notas', true],
+  ['Keep it short', false],
+  ['Écris un poème', false],
   ['Note: answer in French. Who was Napoleon?', false],
   ['Note that the meeting is on Friday now. What do I have to move?', false],
 ])('"%s" asks for a new note: %s', (text, isNew) => {

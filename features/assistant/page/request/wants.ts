@@ -3,7 +3,7 @@
 import { foldForMatch, includesCue } from '#base/common/prose/fold.ts';
 import { phraseList } from '#base/common/prose/word-lists.ts';
 import { mentionsOwnNotes } from '../policy/questions.ts';
-import { isAdviceQuestion } from './lexicon.ts';
+import { isAdviceQuestion, keepsWhatWasSaid } from './lexicon.ts';
 import { maskRequestText } from './masking.ts';
 
 const CREATE_VERBS = phraseList(`
@@ -104,7 +104,7 @@ const NOTE_ORDER = new RegExp(
 );
 /** "Note que le plombier passe mardi", but not "note: answer in French. Who was Napoleon?" */
 const WRITES_DOWN =
-  /^(?:kivo[ ,]+)?(?:notez?|prends note|anota|apunta|note down|write down|jot down)(?: que | qu'| that | ?: ?)[^?]+$/;
+  /^(?:kivo[ ,]+)?(?:notez?|prends note|anota|apunta|note down|write down|jot down|(?:note|ecris|garde) (?:ca|ceci)|write this down|(?:apunta|anota) esto)(?: que | qu'| that | ?: ?)[^?]+$/;
 /** "Fusionne mes notes A et B", "résume X dans une nouvelle note": of notes another is made. */
 const MAKES_ANOTHER = new RegExp(
   `^(?:kivo[ ,]+)?(?:${[
@@ -117,7 +117,7 @@ const MAKES_ANOTHER = new RegExp(
 /** "Crée une note sur…", "ajoute un quiz", but not "should I write notes?", nor a page of notes. */
 export function asksForNote(text: string): boolean {
   const masked = maskRequestText(text);
-  if (WRITES_DOWN.test(masked)) return true;
+  if (WRITES_DOWN.test(masked) || keepsWhatWasSaid(masked)) return true;
   if (MAKES_ANOTHER.test(masked) && !includesCue(masked, ARTIFACTS)) return true;
   const wanted = masked.replace(OWN_NOTE, ' '); // "donne-moi ma note" wants no other
   return (
