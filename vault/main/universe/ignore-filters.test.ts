@@ -25,10 +25,20 @@ test('hidden entries and packages are never walked', () => {
   expect(walked).toEqual(['notes']);
 });
 
-test('an expression that backtracks without end does not freeze the walk', async () => {
+test.each(['/(a+)+$/', '/(?=a)(a|a)*$/'])(
+  'the endless expression %s does not freeze the walk',
+  async (filter) => {
+    await loadIgnoreFilters('/nowhere');
+    const isPathIgnored = createIgnoreRule([filter]);
+    const started = performance.now();
+    for (let notes = 0; notes < 100; notes++) isPathIgnored('x', `${'a'.repeat(40)}b${notes}`);
+    expect(performance.now() - started).toBeLessThan(20_000);
+  },
+);
+
+test('an expression that looks ahead hides what it means', async () => {
   await loadIgnoreFilters('/nowhere');
-  const isPathIgnored = createIgnoreRule(['/(a+)+$/']);
-  const started = performance.now();
-  isPathIgnored('x', `${'a'.repeat(40)}b`);
-  expect(performance.now() - started).toBeLessThan(10_000);
+  const isPathIgnored = createIgnoreRule(['/^(?!.*Work).*\\.md$/']);
+  const paths = ['Work/plan.md', 'Home/plan.md', 'Home/plan.md', 'Home'];
+  expect(paths.map((path) => isPathIgnored('x', path))).toEqual([false, true, true, false]);
 });
