@@ -111,33 +111,55 @@ function withEmbeds(line: string, { tape, assetBase }: Rendering): string {
 
 /** Sets links aside, so that emphasis never reads their addresses. */
 function withLinks(text: string, tape: RenderTape): string {
+  let result = '';
+  let done = 0;
+  for (const { start, close, end, target } of findLinks(text)) {
+    const label = text.slice(start + 1, close).replace(/\\([\\[\]])/g, '$1');
+    const tags = linkTags(oneLine(tape.sourceOf(target)), /^(?:https?:|mailto:|#|\/)/i);
+    result += withAutolinks(text.slice(done, start), tape);
+    result += tape.keep('[', tags.open, 'tag') + label;
+    result += tape.keep(tape.sourceOf(text.slice(close, end)), tags.close, 'tag');
+    done = end;
+  }
+  return result + withAutolinks(text.slice(done), tape);
+}
+
+interface WrittenLink {
+  start: number;
+  /** Of the bracket behind its text. */
+  close: number;
+  end: number;
+  target: string;
+}
+
+/** An address may hold parentheses, as those of encyclopedias do, and a title may follow it. */
+const TARGET = /\(([^\s()]+(?:\([^\s()]*\)[^\s()]*)*)(?:\s+(?:"[^"]*"|'[^']*'))?\s*\)/y;
+
+/** The text of a link may hold brackets, in pairs or behind a backslash, but no other link. */
+function findLinks(text: string): WrittenLink[] {
+  const links: WrittenLink[] = [];
   const nextParenthesis = forwardFinder(text, /\)/g);
-  const nextEnd = forwardFinder(text, /[)\s]/g);
-  const title = /\s+(?:"[^"]*"|'[^']*')\s*\)/y;
-  const keepLinks = (between: string) => withAutolinks(between, tape);
-  return replaceBracketed(
-    text,
-    '[',
-    (label, from) => {
-      if (label === '' || text[from] !== '(') return undefined;
-      let close = nextParenthesis(from + 1);
-      if (close === text.length || close === from + 1) return undefined;
-      title.lastIndex = nextEnd(from + 1);
-      const addressEnd = title.lastIndex;
-      const hasTitle = addressEnd > from + 1 && title.test(text);
-      if (hasTitle) close = title.lastIndex - 1;
-      const written = tape.sourceOf(text.slice(from + 1, close));
-      const target = hasTitle ? tape.sourceOf(text.slice(from + 1, addressEnd)) : written;
-      const address = oneLine(target);
-      const tags = linkTags(address, /^(?:https?:|mailto:|#|\/)/i);
-      const opening = tape.keep('[', tags.open, 'tag');
-      return {
-        end: close + 1,
-        text: opening + label + tape.keep(`](${written})`, tags.close, 'tag'),
-      };
-    },
-    keepLinks,
-  );
+  const bracket = /\\[\\[\]]|[[\]]/g;
+  let open: number[] = [];
+  for (let found = bracket.exec(text); found; found = bracket.exec(text)) {
+    const { index, 0: sign } = found;
+    if (sign === '[') open.push(index);
+    const start = sign === ']' ? open.pop() : undefined;
+    if (start === undefined || index === start + 1 || text[index + 1] !== '(') continue;
+    TARGET.lastIndex = index + 1;
+    const target = TARGET.exec(text)?.[1];
+    const last = target === undefined ? nextParenthesis(index + 2) : TARGET.lastIndex - 1;
+    if (last === text.length || last === index + 2) continue;
+    links.push({
+      start,
+      close: index,
+      end: last + 1,
+      target: target ?? text.slice(index + 2, last),
+    });
+    bracket.lastIndex = last + 1;
+    open = [];
+  }
+  return links;
 }
 
 function withAutolinks(text: string, tape: RenderTape): string {
@@ -150,9 +172,12 @@ function withAutolinks(text: string, tape: RenderTape): string {
   return result + text.slice(done);
 }
 
+/** It may hold italics. Three stars on each side are left for both. */
+const BOLD = /\*\*([^*]+|(?!\s|\*[^*]+\*{3})(?:[^*]|\*(?![\s*])[^*]+(?<!\s)\*)+(?<!\s))\*\*/g;
+
 function withEmphasis(html: string): string {
   return html
-    .replace(/\*\*([^*]+)\*\*/g, '<strong>$1</strong>')
+    .replace(BOLD, '<strong>$1</strong>')
     .replace(/__([^_]+)__/g, '<strong>$1</strong>')
     .replace(/(?<!\*)\*([^*]+)\*/g, '<em>$1</em>')
     .replace(/(?<!\w)_([^_]+)_(?!\w)/g, '<em>$1</em>')
@@ -179,7 +204,6 @@ function replaceBracketed(
   text: string,
   opener: string,
   replace: (inner: string, from: number) => { end: number; text: string } | undefined,
-  between = (text: string) => text,
 ): string {
   let result = '';
   let done = 0;
@@ -190,13 +214,13 @@ function replaceBracketed(
     if (close === -1) break;
     const replaced = replace(text.slice(inner, close), close + 1);
     if (replaced) {
-      result += between(text.slice(done, start)) + replaced.text;
+      result += text.slice(done, start) + replaced.text;
       done = replaced.end;
     }
     // Another opener before the same bracket would fail as this one did.
     start = text.indexOf(opener, replaced?.end ?? close);
   }
-  return result + between(text.slice(done));
+  return result + text.slice(done);
 }
 
 /** The next match from a place, or the end. Places only go forward, so the text is read once. */

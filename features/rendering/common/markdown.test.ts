@@ -70,6 +70,11 @@ test.each([
     '*a* _b_ **c** __d__ ~~e~~ ***f***',
     '<p><em>a</em> <em>b</em> <strong>c</strong> <strong>d</strong> <s>e</s> <em><strong>f</strong></em></p>',
   ],
+  [
+    'italics in bold',
+    '**a *b* c** **d *e*** ***f* g** **h** *i* **j**',
+    '<p><strong>a <em>b</em> c</strong> <strong>d <em>e</em></strong> <strong><em>f</em> g</strong> <strong>h</strong> <em>i</em> <strong>j</strong></p>',
+  ],
   ['names with underscores', 'a_b_c snake_case_name', '<p>a_b_c snake_case_name</p>'],
   ['marks that cross', '*a ~~b* c~~', '<p><em>a <s>b</s></em><s> c</s></p>'],
   [
@@ -88,6 +93,11 @@ test.each([
     'titles of links',
     '[a](https://a.fr "b (c)") [d](/e \'f\')',
     `<p><a class="zr-link" href="https://a.fr" ${LIVE}>a</a> <a class="zr-link" href="/e" ${LIVE}>d</a></p>`,
+  ],
+  [
+    'brackets in the text of a link, parentheses in its address',
+    '[\\[1\\] a [b]](https://a.fr/c_(d)) [e [f](/g)',
+    `<p><a class="zr-link" href="https://a.fr/c_(d)" ${LIVE}>[1] a [b]</a> [e <a class="zr-link" href="/g" ${LIVE}>f</a></p>`,
   ],
   [
     'links without a safe target',

@@ -20,6 +20,7 @@ test.each([
   ['an underlined heading', 'Title\n---\n\nx', 'x', 'Title///x'],
   ['a link', '[text](https://a.b "t") x', 'x', 'text x'],
   ['a link with the cursor in it', '[text](https://a.b) x', 'te', '[text](https://a.b) x'],
+  ['brackets in the text of a link', '[\\[1\\] a](https://a.b) \\[ x', 'x', '[1] a \\[ x'],
   ['brackets that are no link', '[sic] x', 'x', '[sic] x'],
   ['a wikilink with a section', '[[Note#Part]] x', 'x', 'Note#Part x'],
   ['a wikilink with a name', '[[Note#Part\\|shown]] x', 'x', 'shown x'],

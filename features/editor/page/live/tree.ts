@@ -37,6 +37,7 @@ const RULES: Readonly<Record<string, Rule>> = {
   InlineCode: decorateInlineCode,
   Link: decorateLink,
   Autolink: decorateAutolink,
+  Escape: decorateEscape,
   URL: (build, { parent, from, to }) => {
     const isBare = !/^(?:Link|Image|Autolink)$/.test(parent?.name ?? '');
     if (isBare && !isWithin(build.links, from)) build.mark(from, to, 'cm-lp-link');
@@ -146,6 +147,12 @@ function decorateLink(build: LiveBuild, node: SyntaxNode): void {
       build.hide(closing.from, node.to);
     }
   }
+}
+
+/** The brackets of a page's title, in the link to it. */
+function decorateEscape(build: LiveBuild, { from, parent }: SyntaxNode): void {
+  if (parent?.name !== 'Link' || !parent.getChild('URL')) return;
+  if (!build.isTouched(parent.from, parent.to)) build.hide(from, from + 1);
 }
 
 function decorateAutolink(build: LiveBuild, node: SyntaxNode): boolean {
