@@ -2,7 +2,7 @@
 // English and Spanish alike. Two words that meet by chance cost little; a note that is looked up in
 // another way than it was filed is lost.
 
-import { foldWords } from '#base/common/prose/letters.ts';
+import { foldWords, withoutLigatures } from '#base/common/prose/letters.ts';
 import { STOPWORDS } from './stop-words.ts';
 
 /** All forms of "to decide" and "decision": what people decided, they ask for in many words. */
@@ -19,11 +19,7 @@ export interface QueryTerm {
 
 /** Lower case, without accents; everything else stays. */
 export function foldText(text: string | null | undefined): string {
-  return foldWords(text ?? '')
-    .replace(/[\u2018\u2019\u02bc]/g, "'")
-    .replaceAll('œ', 'oe')
-    .replaceAll('æ', 'ae')
-    .replaceAll('ß', 'ss');
+  return withoutLigatures(foldWords(text ?? '').replace(/[\u2018\u2019\u02bc]/g, "'"));
 }
 
 export function splitWords(text: string): string[] {

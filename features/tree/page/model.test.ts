@@ -45,7 +45,9 @@ test.each([
   ['only the notes, where they match too', ['Projects/proj-x.md', '-Projects/plan.md'], 'proj'],
   ['the way to a note', ['notes/proj-plan.md', '-notes/other.md', '-x.md'], 'proj'],
   ['names without their accents', ['Été/mer.md', '-Hiver/neige.md'], 'ete'],
-  ['only names as they are written, where there are some', ['Complete.md', '-Été.md'], 'ete'],
+  ['names without their accents beside others', ['Galileo.md', 'Léo.md'], 'leo'],
+  ['names with a ligature', ['Bœuf.md', '-Beurre.md'], 'boeuf'],
+  ['only names as they are written, for who types accents', ['Été.md', '-Complete.md'], 'été'],
 ])('a search finds %s', (_case, paths, query) => {
   const tree = buildFolderTree(notes(...paths.map((path) => path.replace(/^-/, ''))));
   const kept = paths.filter((path) => !path.startsWith('-')).sort();

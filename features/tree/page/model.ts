@@ -1,7 +1,7 @@
 // The vault as a tree, built anew from lists of paths whenever one of them changes. Nobody edits a
 // tree: filters answer new ones, which share the leaves.
 
-import { withoutAccents } from '#base/common/prose/letters.ts';
+import { nameFilter, withoutAccents } from '#base/common/prose/letters.ts';
 import { isIngestCheckpointPath } from '#vault/common/paths/index-infra.ts';
 
 export interface TreeNode {
@@ -55,17 +55,16 @@ export function filterTreeToNotes(tree: TreeNode, notes: ReadonlySet<string>): T
 
 /** What bears `query` in its name, and the way there. The query is in lower case. */
 export function filterTreeByName(tree: TreeNode, query: string): TreeNode {
-  const found = filterTree(tree, (name) => name.includes(query));
-  if (found.children.size > 0) return found;
-  // Accents may be left out, and some systems write them in another way.
-  const plain = withoutAccents(query);
-  return filterTree(tree, (name) => withoutAccents(name).includes(plain));
+  if (withoutAccents(query) !== query) {
+    const found = filterTree(tree, (name) => name.toLowerCase().includes(query));
+    if (found.children.size > 0) return found;
+  }
+  return filterTree(tree, nameFilter(query));
 }
 
-/** `isMeant` is asked about names in lower case. */
 function filterTree(tree: TreeNode, isMeant: (name: string) => boolean): TreeNode {
   return filterChildren(tree, (child) => {
-    const isNamed = isMeant(child.name.toLowerCase());
+    const isNamed = isMeant(child.name);
     if (!child.isFolder) return isNamed && child;
     const folder = filterTree(child, isMeant);
     return folder.children.size > 0 ? folder : isNamed && child;

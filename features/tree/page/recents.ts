@@ -2,6 +2,7 @@
 
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml, UI_ICONS } from '#base/common/icons.ts';
+import { nameFilter } from '#base/common/prose/letters.ts';
 import { currentLocale, translate } from '#base/page/i18n.ts';
 import { rememberLast } from '#base/page/remember-last.ts';
 import { isChatPath } from '#vault/common/chat-note.ts';
@@ -39,10 +40,10 @@ export function createRecents(state: TreeState) {
   return { rows, markup, notesOf: (groupId: string) => groupNotes().get(groupId) ?? [] };
 
   function rows(): RecentNote[] {
-    const query = state.query.trim().toLowerCase();
+    const isMeant = nameFilter(state.query.trim());
     return state.recents
       .filter(({ path }) => !isChatPath(path) && !isHiddenPath(path) && matchesProvenanceView(path))
-      .filter((note) => titleOf(note).toLowerCase().includes(query))
+      .filter((note) => isMeant(titleOf(note)))
       .slice(0, MOST_ROWS);
   }
 
@@ -61,7 +62,7 @@ export function createRecents(state: TreeState) {
 
   /** Those that a search finds, and of these the ones with a recent note. */
   function liveGroups(): LiveGroup[] {
-    const query = state.query.trim().toLowerCase();
+    const isMeant = nameFilter(state.query.trim());
     const recent = new Set(state.recents.map(({ path }) => path));
     const groups = loadColorGroups().map((group) => ({
       group,
@@ -69,7 +70,7 @@ export function createRecents(state: TreeState) {
       noteIds: groupNotes().get(group.id) ?? [],
     }));
     return groups
-      .filter(({ group, type }) => `${group.name}\n${type.label}`.toLowerCase().includes(query))
+      .filter(({ group, type }) => isMeant(`${group.name}\n${type.label}`))
       .filter(({ noteIds }) => recent.size === 0 || noteIds.some((id) => recent.has(id)))
       .sort((a, b) => rankOf(a.group) - rankOf(b.group));
   }

@@ -8,7 +8,8 @@ test('a name typed whole is offered, however many titles hold it', () => {
   expect(titlesFor('plan', ['My plan', 'Plan'])).toEqual(['My plan', 'Plan']);
 });
 
-test('accents may be left out where nothing is written without them', () => {
+test('accents may be left out', () => {
   expect(titlesFor('les maree', ['Les marées', 'Tea'])).toEqual(['Les marées']);
-  expect(titlesFor('ete', ['Complete', 'Été'])).toEqual(['Complete']);
+  expect(titlesFor('ete', ['Complete', 'Été'])).toEqual(['Complete', 'Été']);
+  expect(titlesFor('été', ['Complete', 'Été'])).toEqual(['Été']);
 });

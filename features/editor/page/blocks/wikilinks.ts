@@ -3,6 +3,7 @@
 import { type Completion, type CompletionSource, pickedCompletion } from '@codemirror/autocomplete';
 import type { Extension } from '@codemirror/state';
 import { Decoration } from '@codemirror/view';
+import { withoutAccents } from '#base/common/prose/letters.ts';
 import { wikilinkKey } from '#vault/common/links/wikilinks.ts';
 import { enclosing } from '../syntax.ts';
 import { matchMarks } from './marks.ts';
@@ -59,7 +60,7 @@ export function wikilinkCompletion(
 
 /**
  * When too many hold the query, those that begin with it are kept first: a whole name finds its note.
- * When none does, accents do not count, as they do not for the link itself.
+ * Accents count only for who types them, and where they lead to a title.
  */
 export function titlesFor(
   query: string,
@@ -68,9 +69,11 @@ export function titlesFor(
 ): readonly string[] {
   let holding = titles.filter((title) => title.toLowerCase().includes(query));
   const key = wikilinkKey(query);
-  if (holding.length === 0 && key) holding = titles.filter((title) => keyOf(title).includes(key));
+  if (key && (holding.length === 0 || withoutAccents(query) === query)) {
+    holding = titles.filter((title) => keyOf(title).includes(key));
+  }
   if (holding.length <= MOST_TITLES) return holding;
-  const beginning = holding.filter((title) => title.toLowerCase().startsWith(query));
+  const beginning = holding.filter((title) => keyOf(title).startsWith(key));
   const kept = new Set([...beginning, ...holding].slice(0, MOST_TITLES));
   return holding.filter((title) => kept.has(title)).slice(0, MOST_TITLES);
 }

@@ -1,6 +1,7 @@
 // The folders and notes from which the members of a group are picked.
 
 import { FRAME_ICONS, UI_ICONS } from '#base/common/icons.ts';
+import { nameFilter } from '#base/common/prose/letters.ts';
 import { currentLocale, translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { displayName } from '#vault/common/paths/entries.ts';
@@ -31,6 +32,7 @@ export function createMemberTree({ dom, tree, titleOf, picked, onPick }: MemberT
   /** Kept while the panel is closed. */
   const open = new Set<string>();
   let filter = '';
+  let isMeant = nameFilter('');
   let rows: readonly MemberRow[] = [];
   /** The row that has or had the keyboard; it need not exist now. */
   let active = '';
@@ -73,7 +75,8 @@ export function createMemberTree({ dom, tree, titleOf, picked, onPick }: MemberT
     draw,
     focusFirst: () => focus(0),
     setFilter(text: string): void {
-      filter = text.trim().toLowerCase();
+      filter = text.trim();
+      isMeant = nameFilter(filter);
       draw();
     },
   };
@@ -91,7 +94,7 @@ export function createMemberTree({ dom, tree, titleOf, picked, onPick }: MemberT
     return sortedChildren(folder, currentLocale()).flatMap((node) => {
       const isOpen = node.isFolder && (filter !== '' || open.has(node.fullPath));
       const below = isOpen ? rowsIn(node, depth + 1) : [];
-      const isShown = below.length > 0 || node.name.toLowerCase().includes(filter);
+      const isShown = below.length > 0 || isMeant(node.name);
       return isShown ? [{ node, depth }, ...below] : [];
     });
   }
