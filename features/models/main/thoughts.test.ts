@@ -16,3 +16,11 @@ test.each([
   const letters = [...reply].map((letter) => filter.pass(letter));
   expect(letters.join('') + filter.rest()).toBe(answer);
 });
+
+test.each([
+  ['Hm, {"seven"}?\n</think>\n\nSeven hours.', 'Seven hours.'],
+  ['A thought ends with </think>, always.', 'A thought ends with </think>, always.'],
+  ['So:\n<think>\nx\n</think>\naround it', 'So:\n<think>\nx\n</think>\naround it'],
+])('%j, whose thoughts began before it, is the answer %j', (reply, answer) => {
+  expect(withoutThoughts(reply)).toBe(answer);
+});

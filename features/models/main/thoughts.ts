@@ -1,12 +1,14 @@
 // Some models think aloud before they answer, between <think> and </think>: a server of one's own often
 // passes that on as text.
 
+import { afterThoughts } from '../common/thoughts.ts';
+
 const BEGIN = '<think>';
 const END = '</think>';
 
 export function withoutThoughts(text: string): string {
   const filter = createThoughtFilter();
-  return filter.pass(text) + filter.rest();
+  return afterThoughts(filter.pass(text) + filter.rest());
 }
 
 /** For an answer that comes in pieces. Thoughts without an end are thoughts to the last word. */

@@ -3,6 +3,7 @@
 
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { LLM_BRIDGE_UNAVAILABLE } from '../common/results.ts';
+import { afterThoughts } from '../common/thoughts.ts';
 import type {
   LlmAnswer,
   LlmCompleteResult,
@@ -113,7 +114,7 @@ export async function streamSynthesis(
       ...(signal && { signal }),
     },
   );
-  return { ...end, text };
+  return { ...end, text: afterThoughts(text) };
 }
 
 /** For those who only want the text. */

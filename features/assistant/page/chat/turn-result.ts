@@ -1,5 +1,6 @@
 // What a finished turn says and proposes.
 
+import { oneLine } from '#base/common/prose/cuts.ts';
 import { translate } from '#base/page/i18n.ts';
 import type { ToolProposal } from '#features/commands/common/tool-records.ts';
 import { LlmError, llmFailureMessage } from '#features/models/page/client.ts';
@@ -60,7 +61,8 @@ const EXPLAINED = /^(?:vault_changed|note_unavailable|batch_|answer_failed)/;
 /** Words that came before a connection broke still count; what was no answer at all does not. */
 export function keptWords(result: ChatTurnResult, streamed: string): string {
   const failure = result.kind === 'question' ? result.failure : undefined;
-  return failure === undefined || failure instanceof LlmError ? streamed : '';
+  const isAnswer = failure === undefined || failure instanceof LlmError;
+  return isAnswer ? streamed.trim() : '';
 }
 
 /** The message itself tells what went wrong. */
@@ -97,12 +99,18 @@ function questionText(
   const text = answer || streamed;
   if (stopped) return [text, translate('kivoChat.stopped')].filter(Boolean).join('\n\n');
   if (failure !== undefined) {
-    return text ? `${text}\n\n_${errorText(failure)}_` : FAILED + errorText(failure);
+    return text ? `${text}\n\n${emphasised(errorText(failure))}` : FAILED + errorText(failure);
   }
   if (text) return text;
   return degraded
     ? translate('kivoChat.degraded', { reason: degraded })
     : translate('kivoChat.error');
+}
+
+/** Providers speak of things like `server_error`. */
+function emphasised(text: string): string {
+  const mark = text.includes('_') ? '*' : '_';
+  return mark + oneLine(text) + mark;
 }
 
 function failureMessage(text: string, kind: 'question' | 'page' | 'code' = 'question') {

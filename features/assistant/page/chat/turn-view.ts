@@ -7,6 +7,7 @@ import type { ActivityHandle } from '../activity/store.ts';
 import { createToolTrace } from '../cards/trace.ts';
 import type { ChatController } from '../controller/types.ts';
 import type { EffortEvent, TurnEvent } from '../loop/events.ts';
+import { spokenAnswer } from '../loop/spoken-answer.ts';
 import { createEffortLine } from './effort-line.ts';
 import type { JumpToLatest } from './jump.ts';
 import { createAnswer } from './messages.ts';
@@ -40,7 +41,7 @@ export function createTurnView({ list, jump, activity, controller }: TurnViewOpt
 
   function paint(): void {
     frame = 0;
-    answer.write(withClosedFence(streamed));
+    answer.write(withClosedFence(spokenAnswer(streamed)));
     jump.follow();
   }
 
@@ -64,7 +65,7 @@ export function createTurnView({ list, jump, activity, controller }: TurnViewOpt
     trace,
     /** Those that the tools made on the way. */
     proposals,
-    streamed: () => streamed,
+    streamed: () => spokenAnswer(streamed),
     onChunk(text: string): void {
       if (startsAnew) streamed = '';
       startsAnew = false;

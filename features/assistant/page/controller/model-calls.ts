@@ -20,12 +20,22 @@ import {
   modelPrice,
   withinTurnBudget,
 } from '#features/models/page/turn-budget.ts';
+import { spokenAnswer } from '../loop/spoken-answer.ts';
 import type { TurnTrace } from '../loop/trace.ts';
 import type { AnswerRemarks, DecideRequest } from '../loop/types.ts';
 import { allowFirstDecideReasoning } from '../policy/questions.ts';
 
 /** More than Markdown's marks. */
 const SAYS_SOMETHING = /[^\s\p{Cc}\p{Cf}#*_>`~-]/u;
+
+/** Some models go on choosing tools when they should answer. */
+const DECISION = new RegExp(
+  `^\\s*(?:\`\`\`(?:json)?\\s*)?(?:${[
+    '<tool_call>',
+    '\\{\\s*"(?:tool|thought|done|calls)"\\s*:',
+    '\\{\\s*"name"\\s*:\\s*"\\w+"\\s*,\\s*"(?:arguments|parameters)"\\s*:',
+  ].join('|')})`,
+);
 
 export interface ModelCallOptions {
   question: string;
@@ -107,9 +117,10 @@ export function createModelCalls({ question, settings, trace, signal }: ModelCal
       const request = { system, user, ...(isFast && { reasoning: 'off' as const }), ...strong };
       const call = trace.answer(streamSynthesis(request, { signal, onDelta }));
       const answer = await counted(call, system.length + user.length);
-      const { text, code, identitySkipped, provider, model } = answer;
+      const { code, identitySkipped, provider, model } = answer;
+      const text = spokenAnswer(answer.text);
       if (!SAYS_SOMETHING.test(text)) throw new LlmError({ code: code ?? LLM_EMPTY_RESPONSE });
-      if (isDecision(text)) throw new Error(translate('kivoChat.noAnswer'));
+      if (DECISION.test(text)) throw new Error(translate('kivoChat.noAnswer'));
       if (!isStrong) answeredBy = { provider, model };
       remarks = { ...(code && { code }), ...(identitySkipped && { identitySkipped }) };
       return text;
@@ -127,8 +138,3 @@ export function createModelCalls({ question, settings, trace, signal }: ModelCal
 }
 
 export type ModelCalls = ReturnType<typeof createModelCalls>;
-
-/** Some models go on choosing tools when they should answer. */
-function isDecision(text: string): boolean {
-  return /^\s*(?:```(?:json)?\s*)?\{\s*"(?:tool|thought|done|calls)"\s*:/.test(text);
-}

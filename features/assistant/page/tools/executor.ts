@@ -17,7 +17,7 @@ import { proposeLinks } from './propose-links.ts';
 import { proposeNote } from './propose-note.ts';
 import { proposeQuiz } from './propose-quiz.ts';
 import { proposeTensionNote } from './propose-tension.ts';
-import { storedNotePath } from './stored-path.ts';
+import { isStoredNote, noteNamed, storedNotePath } from './stored-path.ts';
 import type { ToolSet } from './tool-set.ts';
 import { listRecent, mapVault, openGraph, openNote, readNote, searchVault } from './vault-tools.ts';
 import { fetchPage, readLink, searchWeb } from './web-tools.ts';
@@ -73,7 +73,7 @@ export async function executeToolCall(
   const valid = validateToolCall(call);
   if (!valid.ok) return { status: 'error', tool, error: valid.error };
   const { spec } = valid;
-  const values = withStoredPaths(valid.values);
+  const values = withStoredPaths(valid.values, tool);
   try {
     if (!servesTool(tools, spec)) refuse(`unavailable:${tool}`);
     if (spec.type === 'web') checkWeb(harness, textOf(values, 'url'));
@@ -96,10 +96,14 @@ export async function executeToolCall(
 
 const NOTE_PARAMETERS = ['path', 'a', 'b'];
 
-function withStoredPaths(values: ToolRun['values']): ToolRun['values'] {
+function withStoredPaths(values: ToolRun['values'], tool: string): ToolRun['values'] {
   const stored = Object.entries(values).map(([name, value]) => {
-    const path = NOTE_PARAMETERS.includes(name) ? safeNotePath(value) : null;
-    return [name, path === null ? value : storedNotePath(path)];
+    if (!NOTE_PARAMETERS.includes(name)) return [name, value];
+    const safe = safeNotePath(value);
+    const path = safe === null ? null : storedNotePath(safe);
+    // A new note may have the name of another.
+    const isPath = tool === 'propose_note' || (path !== null && isStoredNote(path));
+    return [name, (isPath ? null : noteNamed(String(value))) ?? path ?? value];
   });
   return Object.fromEntries(stored);
 }

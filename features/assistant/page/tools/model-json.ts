@@ -68,10 +68,12 @@ function extractJsonObject(reply: string): string | null {
 }
 
 function toToolCall(value: unknown): ToolCall | null {
-  if (!isRecord(value) || typeof value.tool !== 'string') return null;
-  const tool = value.tool.trim();
-  if (!tool || tool === 'done') return null;
-  return { tool, params: flatParams(tool, value.params ?? value.arguments ?? value.args) };
+  if (!isRecord(value)) return null;
+  const params = value.params ?? value.arguments ?? value.args ?? value.parameters;
+  // Many models have learnt to call tools by `name`.
+  const named = value.tool ?? (isRecord(params) ? value.name : undefined);
+  const tool = typeof named === 'string' ? named.trim() : '';
+  return !tool || tool === 'done' ? null : { tool, params: flatParams(tool, params) };
 }
 
 /** Texts and numbers, whatever the model made of them. */

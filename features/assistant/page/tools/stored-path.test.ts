@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { storedAmong } from './stored-path.ts';
+import { noteNamed, storedAmong } from './stored-path.ts';
 
 const apart = 'Été/Thé.md'.normalize('NFD');
 
@@ -11,4 +11,18 @@ test.each([
   ['no other note in other letters', 'Notes/tea.md', 'Notes/tea.md'],
 ])('a path means %s', (_case, path, stored) => {
   expect(storedAmong(path, { [apart]: 1, 'Notes/Tea.md': 1, 'Root.md': 1 })).toBe(stored);
+});
+
+test.each([
+  ['[[Thé]]', apart],
+  ['the', apart],
+  ['Notes/Tea', 'Notes/Tea.md'],
+  ['Tea.md', 'Notes/Tea.md'],
+  ['Twice', null],
+  ['Elsewhere/Tea', null],
+  ['../Tea.md', null],
+  ['', null],
+])('a model that writes %j means the note %s', (name, path) => {
+  const notes = { [apart]: 1, 'Notes/Tea.md': 1, 'A/Twice.md': 1, 'B/Twice.md': 1 };
+  expect(noteNamed(name, notes)).toBe(path);
 });

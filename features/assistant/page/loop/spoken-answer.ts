@@ -1,0 +1,22 @@
+// An answer without what small models put around it.
+
+import { afterThoughts } from '#features/models/common/thoughts.ts';
+import { unfencedNote } from '../tools/written-note.ts';
+
+/** As the conversation has it in a prompt, which some models go on with. */
+const SPEAKER = /^\s*(?:\*\*Kivo\*\* ?[—:]|\*\*Kivo ?:\*\*|Kivo ?:)\s+(?!\d\d:\d\d)/;
+const MARKDOWN_FENCE = /^\s*```(?:markdown|md)[ \t]*\n/i;
+
+/** Also of one that is still coming. */
+export function spokenAnswer(text: string): string {
+  const said = afterThoughts(text).replace(SPEAKER, '');
+  const [opening] = MARKDOWN_FENCE.exec(said) ?? [];
+  if (opening === undefined) return said;
+  const body = said.slice(opening.length);
+  let isCode = false;
+  for (const [, info = ''] of body.matchAll(/^```(.*)$/gm)) {
+    if (!isCode && info.trim() === '') return unfencedNote(said); // the fence ends
+    isCode = !isCode;
+  }
+  return body;
+}
