@@ -4,6 +4,7 @@
 import type { PageBridge } from '#base/page/orvane-bridge.ts';
 import { ReadOnlyError } from '#features/notes/page/note/read-only-error.ts';
 import type { PublishedGraph, PublishedSite } from '#features/publishing/common/site-format.ts';
+import { mapsOfContent } from '#vault/common/structure/maps-of-content.ts';
 
 export const WEB_READ_ONLY_METHODS = {
   vault: [
@@ -18,8 +19,6 @@ export const WEB_READ_ONLY_METHODS = {
   ],
   llm: ['complete', 'streamStart'],
 } as const;
-
-const MAP_OF_CONTENT = /^MOC[\s\-—]+(.+)\.md$/i;
 
 export interface WebBridgeOptions {
   site: PublishedSite;
@@ -47,10 +46,7 @@ export function createWebBridge({ site, graph, fetchText }: WebBridgeOptions) {
         return fileOf.has(path) || site.notes.some(({ id }) => id.startsWith(folder));
       },
       async scanMOCs(): Promise<{ path: string; topic: string }[]> {
-        return site.notes.flatMap(({ id }) => {
-          const topic = MAP_OF_CONTENT.exec(id.slice(id.lastIndexOf('/') + 1))?.[1];
-          return topic === undefined ? [] : [{ path: id, topic: topic.trim() }];
-        });
+        return mapsOfContent(site.notes.map(({ id }) => id));
       },
     },
     llm: { ...refusals('llm'), onStreamChunk: subscribeToNothing, onStreamEnd: subscribeToNothing },

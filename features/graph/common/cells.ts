@@ -1,5 +1,6 @@
 // Groups of notes on their way to becoming domains: how they are linked, and which ones merge.
 
+import { parentPath } from '#vault/common/paths/entries.ts';
 import { areEquivalentDomainKeys, domainKeyOf } from './note-rules.ts';
 
 /** An undirected link between two notes. */
@@ -162,7 +163,7 @@ export function foldSmallFolderClusters(cellOf: CellMap): CellMerges {
   for (const [cell, size] of sizes) {
     if (size >= SMALL_CELL) continue;
     let parent = cell;
-    do parent = parent.slice(0, Math.max(0, parent.lastIndexOf('/')));
+    do parent = parentPath(parent);
     while (parent !== '' && !sizes.has(parent));
     if (parent !== '') merges.set(cell, parent);
   }

@@ -4,6 +4,7 @@
 import type { Object3D } from 'three';
 import { eventBus } from '#base/page/event-bus.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { createLinkBatch, createLinkMaterial } from './edges/batch.ts';
 import { STRAIGHT } from './edges/curves.ts';
 import { createGhosts } from './effects/ghosts.ts';
@@ -149,13 +150,7 @@ export function createVaultOverlays(setup: SceneSetup, graph: GraphScene): Scene
   function createResolver(): (target: string) => string | undefined {
     const names = new Map<string, string>();
     for (const { id, title } of nodeById.values()) {
-      names.set(
-        id
-          .slice(id.lastIndexOf('/') + 1)
-          .replace(/\.md$/i, '')
-          .toLowerCase(),
-        id,
-      );
+      names.set(noteBaseName(id).toLowerCase(), id);
       if (title) names.set(title.toLowerCase(), id);
     }
     return (target) => {

@@ -4,7 +4,7 @@
 import { eventBus } from '#base/page/event-bus.ts';
 import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
 import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
-import { joinPath, noteBaseName, parentPath } from '#vault/common/paths/entries.ts';
+import { baseName, joinPath, noteBaseName, parentPath } from '#vault/common/paths/entries.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { GENERATED_MOC_MARKER, MOC_NAME, regenerateMoc } from './moc.ts';
 
@@ -36,7 +36,7 @@ export function createMocWriter({ selectedNote, openNote, onWritten }: MocWriter
   async function write(folder: string): Promise<void> {
     const vault = getOrvane()?.vault;
     if (!vault) return;
-    const name = folder.split('/').pop() || 'Corpus';
+    const name = baseName(folder) || 'Corpus';
     eventBus.emit('toast:info', { message: translate('moc.regen.progress'), sub: name });
     const result = await generate(vault, folder, name).catch((error) => {
       console.error('[moc] regen failed:', error);
@@ -48,7 +48,7 @@ export function createMocWriter({ selectedNote, openNote, onWritten }: MocWriter
       });
       return;
     }
-    const file = result.mocPath.split('/').pop();
+    const file = baseName(result.mocPath);
     eventBus.emit('toast:success', {
       message: translate('moc.regen.doneTitle'),
       sub: translatePlural(currentLanguage(), 'moc.regen.doneSub', result.noteCount, { file }),

@@ -7,6 +7,7 @@ import type { Language } from '#contract/texts/languages.ts';
 import { outputLanguageDirective } from '#features/models/common/results.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { yamlScalar } from '#vault/common/header/properties.ts';
+import { isMd, noteBaseName, withoutMd } from '#vault/common/paths/entries.ts';
 import { MOC_TEXTS, type MocWords } from './moc-texts.ts';
 
 /** Stands in every map that was written here: only such a map is ever replaced. */
@@ -101,15 +102,15 @@ export async function regenerateMoc(
   { listNotes, readNote, writeNote, complete }: RegenerateDependencies,
 ): Promise<{ mocPath: string; noteCount: number; sourceType: string } | null> {
   const { folder, date, tags, lang } = options;
-  const name = options.author || (folder.split('/').pop() ?? '').replace(/\.md$/i, '');
+  const name = options.author || noteBaseName(folder);
   const mocPath = options.mocPath ?? `${folder}/MOC — ${name}.md`;
   const entries = (await listNotes(folder).catch(() => undefined)) ?? [];
   const notes = await Promise.all(
     entries
-      .filter((entry) => !entry.isDir && /\.md$/i.test(entry.name) && !MOC_NAME.test(entry.name))
+      .filter((entry) => !entry.isDir && isMd(entry.name) && !MOC_NAME.test(entry.name))
       .map(async ({ path, name }) => {
         const text = await readNote(path).catch(() => null);
-        return { path, title: name.replace(/\.md$/i, ''), excerpt: mocExcerpt(text ?? '') };
+        return { path, title: withoutMd(name), excerpt: mocExcerpt(text ?? '') };
       }),
   );
   const { compare } = new Intl.Collator(localeForLanguage(lang));

@@ -1,6 +1,7 @@
 // What the assistant remembers of its work with the user: short facts in five stores, one a line.
 // A fact is the user's own sentence or the label of what they did, never words of a model.
 
+import { foldLetters } from '#base/common/prose/letters.ts';
 import { isRecord, type UnknownRecord } from '#base/common/records.ts';
 import { parseRecord } from './stored-values.ts';
 
@@ -50,11 +51,7 @@ export interface EpisodeEvent {
 
 /** Two texts with the same form are the same fact. */
 export function normalizeEpisodeText(text = ''): string {
-  return text
-    .replace(/^\s*-\s+/, '')
-    .toLowerCase()
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
+  return foldLetters(text.replace(/^\s*-\s+/, ''))
     .replace(/\s+/g, ' ')
     .replace(/[\s.!?…;:,]+$/, '')
     .trim();

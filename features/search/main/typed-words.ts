@@ -1,6 +1,7 @@
 // What people type to find a note again, as they remember it: in another number, cut short, with a slip
 // of the hand, in any script, or digits alone. The plain search knows whole words of plain letters only.
 
+import { withoutMd } from '#vault/common/paths/entries.ts';
 import { STOPWORDS } from './stop-words.ts';
 import { foldText, stem } from './text.ts';
 import { typedDays } from './typed-dates.ts';
@@ -69,7 +70,7 @@ export function typedWords(text: string): readonly string[] {
 
 /** The words of a note's path, which the plain search counts in its own way. */
 export function pathWords(path: string): string[] {
-  const words = foldText(path.replace(/\.md$/i, '')).match(WORDS) ?? [];
+  const words = foldText(withoutMd(path)).match(WORDS) ?? [];
   return [...new Set(words)].map((word) => OTHER + word);
 }
 

@@ -1,5 +1,7 @@
 // What kind of thing a note is, such as a decision or a journal page, where it can be told.
 
+import { foldLetters } from '#base/common/prose/letters.ts';
+import { baseName } from '../paths/entries.ts';
 import { type FolderRole, folderRoleOf } from '../structure/roles.ts';
 import { parseFrontmatter } from './properties.ts';
 
@@ -120,12 +122,7 @@ function isKindExcludedPath(path: string): boolean {
 /** `#type/Décisions` is "decisions". */
 function normalizeKindValue(value: string): string {
   const name = value.trim().replace(/^#/, '');
-  return name
-    .slice(name.lastIndexOf('/') + 1)
-    .toLowerCase()
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
-    .trim();
+  return foldLetters(baseName(name)).trim();
 }
 
 function firstKind(words: readonly string[]): NoteKind | undefined {

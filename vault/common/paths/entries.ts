@@ -135,6 +135,6 @@ export function isMd(path: string): boolean {
   return /\.md$/i.test(path);
 }
 
-function withoutMd(name: string): string {
-  return name.replace(/\.md$/i, '');
+export function withoutMd(path: string): string {
+  return path.replace(/\.md$/i, '');
 }

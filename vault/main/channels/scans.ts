@@ -8,6 +8,7 @@ import { answerByFile } from '#base/main/ipc/json-answer.ts';
 import type { SearchHit } from '#contract/channels/vault-scans.ts';
 import { INDEX_NOTE_PATH, isIndexInfra } from '../../common/paths/index-infra.ts';
 import { relJoin, toVaultRel } from '../../common/paths/vault-path.ts';
+import { mapsOfContent } from '../../common/structure/maps-of-content.ts';
 import { getCatalogue } from '../catalogue/catalogue.ts';
 import { type CataloguedNote, handOver } from '../catalogue/catalogued-note.ts';
 import { splitPaths } from '../catalogue/paths-list.ts';
@@ -15,7 +16,6 @@ import { createVisibilityRule, createVisibleNotes } from '../catalogue/visible.t
 import { safeVaultPath } from '../safe-path.ts';
 import { resolveAnalyticsRoot } from '../scans/analytics-root.ts';
 import { writeIndexScan } from '../scans/index-scan.ts';
-import { mapsOfContent } from '../scans/maps-of-content.ts';
 import { askInPortions, askVaultWorker, CATALOGUE, SCANS } from '../threads.ts';
 import type { IsPathIgnored } from '../universe/ignore-filters.ts';
 import { pendingDocuments, vaultAssets } from '../watcher.ts';

@@ -1,9 +1,9 @@
 // The notes of a vault and the links between them.
 
-import { basename } from 'node:path';
 import { createPacer } from '#base/main/slices.ts';
 import type { WikilinkEdges } from '#contract/channels/vault-scans.ts';
 import { startWikilinkIndex } from '../../common/links/wikilinks.ts';
+import { noteBaseName } from '../../common/paths/entries.ts';
 import { factsOf, type HandedNote } from '../catalogue/catalogued-note.ts';
 
 /** Each pair of linked notes once, in the order of the first link between the two. */
@@ -15,7 +15,7 @@ export async function linkGraph(
   const nodes: WikilinkEdges['nodes'] = [];
   for (const { path } of notes) {
     index.add(path);
-    nodes.push({ id: path, label: basename(path).replace(/\.md$/i, '') });
+    nodes.push({ id: path, label: noteBaseName(path) });
     if (pacer.isDue()) await pacer.rest();
   }
   // Pairs as numbers: a hundred thousand small texts would hold up everybody else.

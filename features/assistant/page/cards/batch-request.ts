@@ -1,5 +1,6 @@
 // Whether a message asks for several notes or pages at once.
 
+import { foldLetters } from '#base/common/prose/letters.ts';
 import { DOCUMENT_REQUEST } from '../request/app-words.ts';
 
 const CREATES =
@@ -45,11 +46,7 @@ const ONE_MORE = new RegExp(
 
 /** Without a `count`, the model decides how many. */
 export function parseBatchRequest(text: string): { count?: number } | null {
-  const folded = text
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
-    .replace(/’/g, "'")
-    .toLowerCase();
+  const folded = foldLetters(text).replace(/’/g, "'");
   if (ASKS_HOW.test(folded) || REFUSES.test(folded) || !CREATES.test(folded)) return null;
   const wanted = folded.replace(NAMES, ' ').replace(OWN_NOTES, ' ').replace(SOURCES, ' ');
   // A mail to be answered may speak of three pages, and elsewhere of something to create.

@@ -7,7 +7,7 @@ import { createElement } from '#base/ui/markup.ts';
 import type { UiContext } from '#features/commands/page/ui-context.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { type NoteContext, validNoteContext } from '#vault/common/note-context.ts';
-import { rebasePath } from '#vault/common/paths/entries.ts';
+import { isMd, noteBaseName, rebasePath } from '#vault/common/paths/entries.ts';
 import type { ChatController } from '../controller/types.ts';
 
 /** Notes of one source or author. */
@@ -158,9 +158,9 @@ export function createConversationContext(options: ContextOptions) {
 
 function sourceContextOf(source: SourceContext | undefined): SourceContext | null {
   const paths = (source?.paths ?? [])
-    .filter((path) => typeof path === 'string' && /\.md$/i.test(path))
+    .filter((path) => typeof path === 'string' && isMd(path))
     .slice(0, MOST_SOURCE_NOTES);
   const [first] = paths;
   if (!first) return null;
-  return { title: source?.title?.trim() || first.slice(first.lastIndexOf('/') + 1, -3), paths };
+  return { title: source?.title?.trim() || noteBaseName(first), paths };
 }

@@ -1,5 +1,6 @@
 // What Orvane says of its own functions: where they are, that there is none, what is new.
 
+import { foldLetters } from '#base/common/prose/letters.ts';
 import {
   formatShortcutSpec,
   getShortcutForCommand,
@@ -111,7 +112,7 @@ function fixedGuideAnswer(
   { text, matches, whatsNew, overview }: AppRequest,
   releases: readonly Release[] = [],
 ): string | null {
-  const folded = text.toLowerCase().normalize('NFD').replace(/\p{M}/gu, '');
+  const folded = foldLetters(text);
   if (SHORTCUT_WORDS.test(folded) || matches[0]?.action.id === 'shortcuts.open') {
     const lines = WORKING_SHORTCUTS.filter(({ display }) => !display)
       .slice(0, LISTED_SHORTCUTS)

@@ -1,5 +1,6 @@
 // Whether somebody speaks of themself, in their own words.
 
+import { withoutAccents } from '#base/common/prose/letters.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { maskQuotedSpans } from './masking.ts';
 
@@ -22,9 +23,7 @@ const SPANISH_VERB = new RegExp(
 export function isFirstPerson(text: string, lang: Language): boolean {
   const own = maskQuotedSpans(text);
   if (lang === 'es' && SPANISH_VERB.test(own.normalize('NFC'))) return true;
-  const plain = own
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
+  const plain = withoutAccents(own)
     .replace(/[’‘´`]/g, "'")
     .replace(/(?<=^\s*|[.!?]\s+)\p{Lu}(?=[\p{Ll}'])/gu, (letter) => letter.toLowerCase());
   return WORDS[lang].test(plain);

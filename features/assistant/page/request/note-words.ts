@@ -2,6 +2,7 @@
 
 import { contentWords, foldForMatch } from '#base/common/prose/fold.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
+import { parentPath } from '#vault/common/paths/entries.ts';
 import type { TitleMatcher } from './titles.ts';
 
 interface NoteWords {
@@ -71,7 +72,7 @@ function readWords({ names }: TitleMatcher): NoteWords {
   const counts = new Map<string, number>();
   const foldersOf = new Map<string, readonly string[]>();
   for (const [name, path] of names) {
-    const folder = path.slice(0, Math.max(0, path.lastIndexOf('/')));
+    const folder = parentPath(path);
     let inFolder = foldersOf.get(folder);
     if (!inFolder) {
       inFolder = longWords(foldForMatch(folder));

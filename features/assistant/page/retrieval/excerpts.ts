@@ -1,7 +1,8 @@
 // The part of a note that a request is about.
 
 import { cutText } from '#base/common/prose/cuts.ts';
-import { foldPlain, type RequestProfile } from './needs.ts';
+import { foldLetters } from '#base/common/prose/letters.ts';
+import type { RequestProfile } from './needs.ts';
 
 /** An excerpt begins with a whole line, if one begins this soon. */
 const LINE_START_CHARS = 200;
@@ -12,7 +13,7 @@ export function focusTerms(
   { needs }: RequestProfile,
   covered: readonly string[],
 ): string[] {
-  const words = query.split(/[^\p{L}\p{N}]+/u).map(foldPlain);
+  const words = query.split(/[^\p{L}\p{N}]+/u).map(foldLetters);
   const cues = needs.filter(({ key }) => covered.includes(key)).flatMap(({ cues }) => cues);
   return [...new Set([...words.filter((word) => word.length >= 3), ...cues])];
 }
@@ -21,7 +22,7 @@ export function focusTerms(
 export function focusedExcerpt(body: string, terms: readonly string[], maxChars: number): string {
   if (maxChars <= 0) return '';
   if (body.length <= maxChars) return body;
-  const folded = foldPlain(body);
+  const folded = foldLetters(body);
   const places = terms.map((term) => folded.indexOf(term)).filter((place) => place !== -1);
   if (places.length === 0) return cutAtLine(body, maxChars).text;
   const focus = unfoldedPlace(body, Math.min(...places));
@@ -53,7 +54,7 @@ function unfoldedPlace(text: string, place: number): number {
   let folded = 0;
   let at = 0;
   for (const character of text) {
-    folded += foldPlain(character).length;
+    folded += foldLetters(character).length;
     if (folded > place) break;
     at += character.length;
   }

@@ -2,10 +2,11 @@
 // that cover what the request needs.
 
 import { includesCue } from '#base/common/prose/fold.ts';
+import { foldLetters } from '#base/common/prose/letters.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { canonicalVaultPath, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import type { FolderMap, FolderNote } from './folder-map.ts';
-import { foldPlain, isStrong, type Need, type RequestProfile } from './needs.ts';
+import { isStrong, type Need, type RequestProfile } from './needs.ts';
 
 export interface RetrievalHit {
   path: string;
@@ -266,11 +267,11 @@ function coveredNeeds(needs: readonly Need[], folded: string): Need[] {
 function haystackOf({ path, snippet, note }: Omit<Candidate, 'raw'>): string {
   const { title = '', summary = '', tags = [] } = note ?? {};
   const parts = [path, basenameTitle(path), title, summary, ...tags, snippet];
-  return foldPlain(parts.filter(Boolean).join(' · '));
+  return foldLetters(parts.filter(Boolean).join(' · '));
 }
 
 function titlesOf({ path, note }: Candidate): string {
-  return foldPlain([basenameTitle(path), note?.title].filter(Boolean).join(' · '));
+  return foldLetters([basenameTitle(path), note?.title].filter(Boolean).join(' · '));
 }
 
 function weightOf({ weight }: Need): number {

@@ -1,6 +1,7 @@
 // What a request asks for, and which facts of the vault such a thing needs.
 
 import { includesCue } from '#base/common/prose/fold.ts';
+import { foldLetters } from '#base/common/prose/letters.ts';
 import { isCodeRequest, isPageRequest } from '../request/artifact-kind.ts';
 
 export interface Need {
@@ -105,7 +106,7 @@ const HEADED_NOUNS = new Set(
 );
 
 export function requestProfile(query: string): RequestProfile {
-  const folded = foldPlain(query);
+  const folded = foldLetters(query);
   const made = KIND_WORDS.find(([, words]) => includesCue(folded, words))?.[0] ?? 'site';
   if (isPageRequest(query)) {
     const profile = profileOf(made, `creation-intent:${made}`);
@@ -118,14 +119,6 @@ export function requestProfile(query: string): RequestProfile {
 
 export function isStrong({ weight }: Need): boolean {
   return weight >= STRONG_NEED_WEIGHT;
-}
-
-/** Lower case, without accents; unlike for requests, apostrophes stay as they are. */
-export function foldPlain(text: string): string {
-  return text
-    .toLowerCase()
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '');
 }
 
 /** "A page on sleep" needs neither prices nor customers; a site, or a page for an offer, does. */

@@ -1,6 +1,7 @@
 // A context pack as a model reads it.
 
 import { vaultMediaURL } from '#vault/common/links/media-paths.ts';
+import { baseName } from '#vault/common/paths/entries.ts';
 import { fenceVaultData, withoutFences } from '../tools/fences.ts';
 import { allocateContextBudget } from './budget.ts';
 import { renderFolderMap } from './folder-map.ts';
@@ -99,7 +100,7 @@ function assetLines(assets: readonly { path: string }[], most: number): string[]
   const lines: string[] = [];
   let used = 0;
   for (const { path } of assets) {
-    const name = path.slice(path.lastIndexOf('/') + 1);
+    const name = baseName(path);
     const label =
       name
         .replace(/\.[^.]+$/, '')

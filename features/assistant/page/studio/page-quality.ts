@@ -2,8 +2,8 @@
 // the model that made it.
 
 import { includesCue } from '#base/common/prose/fold.ts';
+import { foldLetters } from '#base/common/prose/letters.ts';
 import { extractHtmlTitle } from '#features/rendering/common/preview-policy.ts';
-import { foldPlain } from '../retrieval/needs.ts';
 import { htmlVisibleText } from './html-document.ts';
 
 export interface QualityReport {
@@ -33,7 +33,7 @@ const REMOVAL_WORDS =
 
 const CHECKS: readonly ((html: string) => string | false)[] = [
   (html) => {
-    const title = foldPlain(extractHtmlTitle(html));
+    const title = foldLetters(extractHtmlTitle(html));
     return GENERIC_TITLES.includes(title) && 'missing or generic <title>';
   },
   (html) => !/<meta\b[^>]*\bname=["']viewport["']/i.test(html) && 'missing meta viewport',
@@ -54,7 +54,7 @@ const CHECKS: readonly ((html: string) => string | false)[] = [
     return length < LEAST_CHARS && `visible content is too short: ${length}/300 characters`;
   },
   (html) =>
-    PLACEHOLDER.test(foldPlain(htmlVisibleText(html))) &&
+    PLACEHOLDER.test(foldLetters(htmlVisibleText(html))) &&
     'placeholder copy is forbidden (lorem, placeholder, TODO, à compléter)',
   (html) => {
     const root = rootRule(html);
@@ -99,7 +99,7 @@ export function applyEditScopeCheck(
   request: string,
 ): QualityReport {
   const before = htmlVisibleText(previousHtml ?? '').length;
-  if (before === 0 || includesCue(foldPlain(request), REMOVAL_WORDS)) return report;
+  if (before === 0 || includesCue(foldLetters(request), REMOVAL_WORDS)) return report;
   const kept = Math.min(1, htmlVisibleText(html).length / before);
   if (kept >= LEAST_KEPT) return report;
   const lost = Math.round((1 - kept) * 100);

@@ -1,9 +1,10 @@
 // Whether a page says what the vault says, and nothing that it made up.
 
 import { includesCue } from '#base/common/prose/fold.ts';
+import { foldLetters } from '#base/common/prose/letters.ts';
 import type { LoopVerdict } from '#features/models/common/judge-loop.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
-import { foldPlain, isStrong } from '../retrieval/needs.ts';
+import { isStrong } from '../retrieval/needs.ts';
 import type { ContextPack } from '../retrieval/pack.ts';
 import { renderContextPack } from '../retrieval/pack-text.ts';
 import { htmlVisibleText } from './html-document.ts';
@@ -23,10 +24,10 @@ export function judgePageRelevance(html: string, pack: ContextPack): LoopVerdict
   const text = htmlVisibleText(html);
   if (text.length < LEAST_CHARS) return fail('page is a skeleton: almost no visible content');
 
-  const haystack = foldPlain(`${text}\n${html}`);
+  const haystack = foldLetters(`${text}\n${html}`);
   const used = notes.filter(({ path, title }) =>
     [path, basenameTitle(path), title]
-      .map(foldPlain)
+      .map(foldLetters)
       .some((name) => name.length >= LEAST_NAME_CHARS && haystack.includes(name)),
   );
   if (used.length === 0) return fail('no note of the context pack is mobilised in the page');

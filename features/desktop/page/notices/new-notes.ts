@@ -4,6 +4,7 @@ import { escapeHtml } from '#base/common/escape-html.ts';
 import { UI_ICONS } from '#base/common/icons.ts';
 import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
+import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { onVaultChange } from '#vault/page/vault-changes.ts';
 import { NOTE_TOAST_STACK_MAX, removeToastStack, showNotice } from './stack.ts';
@@ -52,7 +53,7 @@ export function createNewNoteToasts(options: NewNoteOptions): NewNoteToasts {
     if (seen.has(path)) return;
     seen.add(path);
     if (!isKivoBlindPath(path)) {
-      const title = resolveTitle?.(path) || path.split('/').at(-1)!.replace(/\.md$/i, '');
+      const title = resolveTitle?.(path) || noteBaseName(path);
       showNotice(noteNotice(title, path), NOTE_TOAST_MS);
     }
     pulseNode(path);

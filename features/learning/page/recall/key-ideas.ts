@@ -15,6 +15,7 @@ import type { Language } from '#contract/texts/languages.ts';
 import { parseJsonObjectLoose } from '#features/models/common/json-lenient.ts';
 import { outputLanguageDirective } from '#features/models/common/results.ts';
 import { normalizedNoteBody } from '#vault/common/header/body.ts';
+import { basenameTitle } from '#vault/common/header/title.ts';
 import type { KeyIdeasEntry } from './cache.ts';
 
 export interface KeyIdeas extends Omit<KeyIdeasEntry, 'at'> {
@@ -38,7 +39,7 @@ export interface KeyIdeasOptions {
 /** Null when the note cannot be read, or has nothing to remember. */
 export async function keyIdeasForNote(
   path: string,
-  { lang, title = titleOf(path), readNote, complete, cache, now = Date.now }: KeyIdeasOptions,
+  { lang, title = basenameTitle(path), readNote, complete, cache, now = Date.now }: KeyIdeasOptions,
 ): Promise<KeyIdeas | null> {
   const body = normalizedNoteBody((await readNote(path).catch(() => null)) ?? '');
   if (body.trim() === '') return null;
@@ -96,8 +97,4 @@ function keyIdeasPrompt(title: string, body: string, lang: Language) {
   const note = cutText(scrubInjectionTags(body), NOTE_MAX_CHARS);
   const user = [`Titre : ${scrubInjectionTags(oneLine(title))}`, '<note>', note, '</note>'];
   return { system, user: user.join('\n') };
-}
-
-function titleOf(path: string): string {
-  return path.slice(path.lastIndexOf('/') + 1).replace(/\.(?:md|markdown)$/i, '');
 }

@@ -3,6 +3,7 @@
 import type { GraphNode } from '#features/graph/common/types.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { wikilinkIndexFor } from '#vault/common/links/wikilinks.ts';
+import { baseName, withoutMd } from '#vault/common/paths/entries.ts';
 
 /** Notes made since the graph was built have only an id and a title. */
 export type NoteNode = Pick<GraphNode, 'id'> & Partial<GraphNode>;
@@ -50,8 +51,8 @@ export function linkToTitle(nodeById: NoteNodes, title: string, from: string): s
   const leadsThere = (link: string) => titled.has(index.resolve(link, from) ?? '');
   if (leadsThere(title)) return title;
   for (const id of titled) {
-    const path = id.replace(/\.md$/i, '');
-    const name = [path.split('/').at(-1)!, path].find((name) => index.resolveUnique(name) === id);
+    const path = withoutMd(id);
+    const name = [baseName(path), path].find((name) => index.resolveUnique(name) === id);
     if (name) return `${name}|${title.replace(/\s*[[\]|]+\s*/g, ' ').trim()}`;
   }
   return [...titled].find(leadsThere) ?? title; // whole, a path may hold a `#`

@@ -6,6 +6,7 @@ import type { PageBridge } from '#base/page/orvane-bridge.ts';
 import { createElement } from '#base/ui/markup.ts';
 import type { WrittenNote } from '#contract/channels/vault.ts';
 import { isFrontmatterDamaged, repairFrontmatter } from '#vault/common/header/frontmatter.ts';
+import { baseName } from '#vault/common/paths/entries.ts';
 import {
   buildWriteContext,
   REPAIR_FRONTMATTER_REASON,
@@ -129,7 +130,7 @@ async function repairNoteWithBackup(path: string, vault: VaultIo, now = new Date
   const text = await readNote(path);
   const repaired = repairFrontmatter(text);
   if (!repaired) return null;
-  const backup = `${BACKUP_FOLDER}/${stampOf(now)}-${path.split('/').pop() || 'note.md'}`;
+  const backup = `${BACKUP_FOLDER}/${stampOf(now)}-${baseName(path) || 'note.md'}`;
   await writeNote(backup, text, buildWriteContext('user', REPAIR_TOOL, [backup]));
   const context = buildWriteContext('user', REPAIR_TOOL, [path], {
     reason: REPAIR_FRONTMATTER_REASON,

@@ -3,6 +3,7 @@
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
+import { baseName } from '#vault/common/paths/entries.ts';
 import type { NoteNode, NoteNodes } from '../note/note-lists.ts';
 
 const MOST_CHIPS = 24;
@@ -72,7 +73,7 @@ function renderLinkChips(
     chip.type = 'button';
     chip.className = 'zr-chip ctl-chip';
     chip.value = chip.title = id;
-    chip.textContent = nodeById.get(id)?.title || (id.split('/').pop() ?? id);
+    chip.textContent = nodeById.get(id)?.title || baseName(id);
     return chip;
   });
   row.replaceChildren(...chips);

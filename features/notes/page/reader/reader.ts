@@ -6,6 +6,7 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { focusManagedWindow, isTopWindow, relayoutWindows } from '#base/ui/windows/manager.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
+import { baseName } from '#vault/common/paths/entries.ts';
 import { resumeMoves } from '#vault/page/open-notes/moved-links.ts';
 import { restoreDrafts } from '#vault/page/open-notes/open-notes.ts';
 import type { NoteAdditions } from '../note/additions.ts';
@@ -277,7 +278,7 @@ export function createNoteReader(options: NoteReaderOptions) {
     setCurrent(id);
     setHasText(false);
     if (!title.classList.contains('zr-title-editing')) {
-      title.textContent = nodeById.get(id)?.title || (id.split('/').pop() ?? id);
+      title.textContent = nodeById.get(id)?.title || baseName(id);
     }
     showCrumb();
     loadedId = null;

@@ -1,5 +1,8 @@
 // What the path of a note says about publishing it, and what its page is called.
 
+import { plainSlug } from '#base/common/prose/letters.ts';
+import { withoutMd } from '#vault/common/paths/entries.ts';
+
 /** Some names are private whatever is asked for: a note there is never published. */
 const PRIVATE_NAMES = /^(?:identity|identit[ée]|studio|pages|journal|memory)$/i;
 const IDENTITY_NAMES = /^identit(?:y|é|e)(?:$|\W|_)/i;
@@ -53,20 +56,14 @@ export function forbiddenPath(path: string): boolean {
 
 /** What a folder or note is called in an address. */
 export function slugSegment(name: string): string {
-  const slug = name
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
-    .toLowerCase()
-    .replace(/[^a-z0-9]+/g, '-')
-    .replace(/^-|-$/g, '');
-  return slug || 'note';
+  return plainSlug(name) || 'note';
 }
 
 /** An address inside the site for each public id, in the same order. */
 export function pageSlugs(ids: readonly string[]): string[] {
   const taken = new Set<string>();
   return ids.map((id) => {
-    const name = id.replace(/\.md$/i, '').split('/').map(slugSegment).join('/');
+    const name = withoutMd(id).split('/').map(slugSegment).join('/');
     let slug = cutSlug(name, '');
     for (let number = 2; taken.has(slug); number++) slug = cutSlug(name, `-${number}`);
     taken.add(slug);

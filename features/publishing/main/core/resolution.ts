@@ -5,7 +5,7 @@
 import type { HeaderMap } from '#vault/common/header/provenance.ts';
 import { decodedSource } from '#vault/common/links/media-paths.ts';
 import { aliasesOfNode, wikilinkKey } from '#vault/common/links/wikilinks.ts';
-import { baseName, parentPath } from '#vault/common/paths/entries.ts';
+import { baseName, parentPath, withoutMd } from '#vault/common/paths/entries.ts';
 import { normalizePath } from './paths.ts';
 
 export function createNoteResolver<Note extends { path: string; header?: HeaderMap }>(
@@ -32,5 +32,5 @@ export function createNoteResolver<Note extends { path: string; header?: HeaderM
 }
 
 function keyOf(path: string): string {
-  return normalizePath(path.replace(/\.md$/i, '')).toLowerCase();
+  return normalizePath(withoutMd(path)).toLowerCase();
 }

@@ -3,7 +3,7 @@
 import type { PrivateLevel } from '#features/publishing/common/leaks.ts';
 import { parseFrontmatter } from '#vault/common/header/properties.ts';
 import { type HeaderMap, resolveOrigin, resolveRole } from '#vault/common/header/provenance.ts';
-import { ancestorsOf, baseName, isMd } from '#vault/common/paths/entries.ts';
+import { ancestorsOf, baseName, isMd, withoutMd } from '#vault/common/paths/entries.ts';
 import type { PrivateNote, VaultNote } from '../scan/types.ts';
 import {
   chatsPath,
@@ -132,7 +132,7 @@ function privateLevel({ path, header }: NoteRecord, isExcluded: boolean): Privat
 function freeId(name: string, isTaken: ReadonlySet<string>): string {
   let id = name;
   for (let number = 2; isTaken.has(id.toLowerCase()); number++) {
-    id = `${name.replace(/\.md$/i, '')} ${number}.md`;
+    id = `${withoutMd(name)} ${number}.md`;
   }
   return id;
 }

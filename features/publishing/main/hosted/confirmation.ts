@@ -2,6 +2,7 @@
 
 import type { Language } from '#contract/texts/languages.ts';
 import type { MessageBox } from '#shell/types.ts';
+import { withoutMd } from '#vault/common/paths/entries.ts';
 import type {
   HostedExclusion,
   PublishConfirmLabels,
@@ -157,8 +158,4 @@ export function exclusionList(excluded: readonly HostedExclusion[]): string {
     .map(({ path, reason }) => `\n• ${path} — ${reason}`);
   const more = excluded.length - lines.length;
   return lines.join('') + (more > 0 ? `\n• … (+${more})` : '');
-}
-
-function withoutMd(path: string): string {
-  return path.replace(/\.md$/i, '');
 }

@@ -1,7 +1,7 @@
 // The titles and paths by which a private note would be known, and where they stand in a text.
 
 import { parseFrontmatter } from '#vault/common/header/properties.ts';
-import { baseName } from '#vault/common/paths/entries.ts';
+import { baseName, withoutMd } from '#vault/common/paths/entries.ts';
 import { normalizePath } from '../core/paths.ts';
 import type { Reading } from './readings.ts';
 import { plainCase, words } from './text.ts';
@@ -99,8 +99,4 @@ function createCandidate(
   vocabulary: Vocabulary,
 ): Candidate {
   return { text, rule, key, words: vocabulary.numbersOf(words(text)) };
-}
-
-function withoutMd(path: string): string {
-  return path.replace(/\.md$/i, '');
 }

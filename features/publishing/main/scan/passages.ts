@@ -1,6 +1,7 @@
 // Finds private passages: eight or more words in a row that a site shares with a private note alone.
 
 import type { PrivateFinding } from '#features/publishing/common/leaks.ts';
+import { withoutMd } from '#vault/common/paths/entries.ts';
 import { normalizePath } from '../core/paths.ts';
 import type { ScanCache } from './cache.ts';
 import type { PublicWords } from './public-words.ts';
@@ -140,7 +141,7 @@ function quotableNames({ context, cache }: PassageSearch, index: WindowIndex) {
       hitsIn(cache.wordsOf(name), index).map(({ window }) => window),
     );
     if (windows.length === 0) return [];
-    const name = path.replace(/\.md$/i, '');
+    const name = withoutMd(path);
     const nameWords = cache.vocabulary.textOf(cache.wordsOf(name));
     const isQuotedIn = (source: string) => {
       if (name.includes('/')) {

@@ -5,6 +5,7 @@ import { scrubInjectionTags } from '#base/common/prose/injection.ts';
 import { RECALL_LIMITS } from '#base/common/prose/key-ideas.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { outputLanguageDirective } from '#features/models/common/results.ts';
+import { basenameTitle } from '#vault/common/header/title.ts';
 import { CARD_LIMITS } from './answer.ts';
 
 const TRAIL_LENGTH = 3;
@@ -40,6 +41,5 @@ export function fichePrompt(path: string, body: string, lang: Language): FicheQu
 }
 
 export function ficheNoteTitle(path: string): string {
-  const name = path.slice(path.lastIndexOf('/') + 1).replace(/\.(?:md|markdown)$/i, '');
-  return cutText(name, CARD_LIMITS.summaryChars);
+  return cutText(basenameTitle(path), CARD_LIMITS.summaryChars);
 }

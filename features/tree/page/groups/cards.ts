@@ -6,6 +6,7 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { askToConfirm } from '#base/ui/confirm-dialog.ts';
+import { baseName } from '#vault/common/paths/entries.ts';
 import {
   COLOR_GROUP_PALETTE,
   type ColorGroup,
@@ -253,7 +254,7 @@ function membersMarkup(members: readonly string[]): string {
 }
 
 function memberMarkup(member: string): string {
-  const isFolder = member.endsWith('/') || !member.split('/').at(-1)!.includes('.');
+  const isFolder = member.endsWith('/') || !baseName(member).includes('.');
   const path = escapeHtml(member);
   const remove = escapeHtml(translate('groups.memberRemove'));
   return `<div class="cgp-member">${iconHtml(isFolder ? 'folder' : 'doc')}<span class="cgp-member-path">${path}</span><button type="button" class="btn-icon btn-sm" data-remove-member="${path}" title="${remove}" aria-label="${remove}">${iconHtml('close')}</button></div>`;
