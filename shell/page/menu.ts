@@ -8,12 +8,22 @@ import type { Corner, MenuItem } from '../types.ts';
  */
 export function installMenu() {
   let pointer = { x: 0, y: 0 };
+  let isByKeyboard = false;
   let close: ((id: string | null) => void) | undefined;
   for (const name of ['pointerdown', 'contextmenu'] as const) {
     addEventListener(
       name,
       ({ clientX: x, clientY: y }) => {
         pointer = { x, y };
+      },
+      true,
+    );
+  }
+  for (const name of ['pointerdown', 'keydown'] as const) {
+    addEventListener(
+      name,
+      () => {
+        isByKeyboard = name === 'keydown';
       },
       true,
     );
@@ -26,13 +36,17 @@ export function installMenu() {
       max-height: calc(100vh - 8px); overflow: auto; padding: 5px; border-radius: 8px; outline: none;
       background: var(--menu-bg, Menu); color: var(--txt-1, MenuText);
       box-shadow: var(--shadow-menu, 0 4px 16px #0004); user-select: none; cursor: default; }
-    [role=menu] > div { display: flex; align-items: center; gap: 24px; min-height: var(--row-h, 28px);
+    [role=menu] > div { outline: none; display: flex; align-items: center; gap: 24px; min-height: var(--row-h, 28px);
       box-sizing: border-box; padding: 4px 8px; border-radius: 3px; }
     b { flex: 1; font-weight: 400; overflow: hidden; text-overflow: ellipsis; white-space: nowrap; }
     kbd, .disabled { color: var(--txt-3, GrayText); } kbd { font: inherit; }
     .danger { color: var(--danger, MenuText); }
     .current { background: var(--fill-press, Highlight); }
-    hr { margin: 5px 8px; border: 0; border-top: 1px solid var(--line-1, GrayText); }`;
+    hr { margin: 5px 8px; border: 0; border-top: 1px solid var(--line-1, GrayText); }
+    @media (forced-colors: active) {
+      [role=menu] { border: 1px solid; }
+      .current { background: Highlight; color: HighlightText; forced-color-adjust: none; }
+    }`;
 
   function showMenu(items: readonly MenuItem[], corner?: Corner) {
     close?.(null);
@@ -47,6 +61,8 @@ export function installMenu() {
       host.showPopover();
 
       const focused = document.activeElement;
+      // Screen readers follow the focus; a menu of the pointer leaves the caret in its text.
+      const takesFocus = isByKeyboard;
       const { x, y } = corner ?? pointer;
       const levels: Level[] = [];
       close = (id) => {
@@ -75,6 +91,7 @@ export function installMenu() {
       ) {
         const dom = document.createElement('div');
         dom.setAttribute('role', 'menu');
+        dom.tabIndex = -1;
         const level: Level = { dom, rows: [], current: -1 };
         for (const item of items) dom.append(rowOf(item, level));
         dom.addEventListener('pointerdown', (event) => event.stopPropagation());
@@ -84,6 +101,7 @@ export function installMenu() {
         const left = at.right + offsetWidth > innerWidth ? at.left - offsetWidth : at.right;
         dom.style.left = `${Math.max(4, left)}px`;
         dom.style.top = `${Math.max(4, Math.min(at.top, innerHeight - offsetHeight - 4))}px`;
+        if (takesFocus) dom.focus({ preventScroll: true });
       }
 
       function rowOf(item: MenuItem, level: Level): HTMLElement {
@@ -95,6 +113,8 @@ export function installMenu() {
         aside.textContent = item.items ? '›' : (item.accelerator ?? '');
         dom.append(label, aside);
         dom.setAttribute('role', 'menuitem');
+        dom.tabIndex = -1;
+        if (item.items) dom.setAttribute('aria-haspopup', 'menu');
         if (item.isDanger) dom.className = 'danger';
         if (item.enabled === false) {
           dom.className = 'disabled';
@@ -116,8 +136,10 @@ export function installMenu() {
         for (const deeper of levels.splice(levels.indexOf(level) + 1)) deeper.dom.remove();
         level.rows[level.current]?.dom.classList.remove('current');
         level.current = place;
-        level.rows[place]?.dom.classList.add('current');
-        level.rows[place]?.dom.scrollIntoView({ block: 'nearest' });
+        const row = level.rows[place]?.dom;
+        row?.classList.add('current');
+        row?.scrollIntoView({ block: 'nearest' });
+        if (takesFocus) row?.focus({ preventScroll: true });
       }
 
       function enter(level: Level): Level | undefined {
