@@ -35,6 +35,7 @@ export function createResizeHandle(options: ResizeHandleOptions): HTMLElement {
     dom.setAttribute(`data-i18n-${attribute}`, 'ui.resize');
   }
   host.append(dom);
+  dom.addEventListener('focus', () => tell(currentWidth()));
   const stored = read();
   if (stored !== null) show(stored);
 
@@ -83,12 +84,21 @@ export function createResizeHandle(options: ResizeHandleOptions): HTMLElement {
   function show(width: number): number {
     const allowed = Math.round(Math.min(Math.max(min, max()), Math.max(min, width)));
     apply(allowed);
+    tell(allowed);
     return allowed;
+  }
+
+  /** To those who listen. */
+  function tell(width: number): void {
+    dom.ariaValueMin = String(min);
+    dom.ariaValueMax = String(Math.round(Math.max(min, max())));
+    dom.ariaValueNow = String(Math.round(width));
   }
 
   function reset(): void {
     write(null);
     apply(null);
+    tell(currentWidth());
   }
 
   function currentWidth(): number {

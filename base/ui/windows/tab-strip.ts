@@ -126,7 +126,7 @@ function tabsMarkup(spec: ManagedWindowSpec, isFront: boolean, ports: TabStripPo
 
 function tabMarkup(attributes: string, label: string, isActive: boolean, close: string): string {
   const title = escapeHtml(translate('common.closeNamed', { name: label }));
-  return `<button type="button" class="wm-tab${isActive ? ' wm-tab-active' : ''}" ${attributes}><span class="wm-tab-label">${escapeHtml(label)}</span><span class="wm-tab-x" ${close} title="${title}" data-i18n-aria-label="common.close">✕</span></button>`;
+  return `<button type="button" class="wm-tab${isActive ? ' wm-tab-active' : ''}"${isActive ? ' aria-current="true"' : ''} ${attributes}><span class="wm-tab-label">${escapeHtml(label)}</span><span class="wm-tab-x" ${close} title="${title}" data-i18n-aria-label="common.close">✕</span></button>`;
 }
 
 function dragTab(tab: HTMLElement, start: PointerEvent, ports: TabStripPorts): void {

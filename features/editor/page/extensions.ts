@@ -13,6 +13,7 @@ import {
   keymap,
   placeholder,
 } from '@codemirror/view';
+import { translate } from '#base/page/i18n.ts';
 import {
   colorSpanMarks,
   htmlPreviewBlocks,
@@ -93,7 +94,10 @@ import {
 import { wordCountField } from './word-count.ts';
 
 export function editorExtensions(options: EditorOptions, livePreview: boolean): Extension {
-  return livePreview ? liveExtensions(options) : sourceExtensions(options);
+  return [
+    EditorView.contentAttributes.of(() => ({ 'aria-label': translate('editor.text.aria') })),
+    livePreview ? liveExtensions(options) : sourceExtensions(options),
+  ];
 }
 
 function liveExtensions(options: EditorOptions): Extension {

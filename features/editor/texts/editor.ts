@@ -3,6 +3,7 @@
 import type { Texts } from '#contract/texts/languages.ts';
 
 export const EDITOR_TEXTS = {
+  'editor.text.aria': { fr: 'Texte de la note', en: 'Text of the note', es: 'Texto de la nota' },
   'editor.frontmatter.title': { fr: 'Propriétés', en: 'Properties', es: 'Propiedades' },
   'editor.frontmatter.count': {
     fr: 'Propriétés · {{n}}',

@@ -205,6 +205,8 @@ export const NOTE_READER_TEXTS = {
     es: 'Los últimos cambios, que puedes deshacer',
   },
 
+  'reading.task.done': { fr: 'Fait', en: 'Done', es: 'Hecho' },
+  'reading.task.open': { fr: 'À faire', en: 'To do', es: 'Por hacer' },
   'reading.code.copy': { fr: 'Copier le code', en: 'Copy code', es: 'Copiar el código' },
   'reading.code.plain': { fr: 'texte', en: 'text', es: 'texto' },
 

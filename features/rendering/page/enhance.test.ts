@@ -140,3 +140,8 @@ test('texts in Arabic begin at the right, also in a list', () => {
   const directions = [...note.children].map((block) => getComputedStyle(block).direction);
   expect(directions).toEqual(['ltr', 'rtl', 'rtl', 'ltr']);
 });
+
+test('whoever listens hears which tasks are done', () => {
+  const boxes = show('- [x] tea\n- [ ] milk').querySelectorAll('[role="img"]');
+  expect(Array.from(boxes, (box) => box.ariaLabel)).toEqual(['Fait', 'À faire']);
+});

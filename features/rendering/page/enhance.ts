@@ -3,6 +3,7 @@
 
 import './reading.css';
 import { holdsRightToLeft } from '#base/common/writing-direction.ts';
+import { translate } from '#base/page/i18n.ts';
 import { enhanceCodeFigure, enhanceCodeGroup } from './code.ts';
 import { addCopyRails, createCodeCopyButton } from './copy.ts';
 import { enhanceHtmlPreview } from './html-preview.ts';
@@ -26,6 +27,7 @@ export function enhanceRenderedNote(
   for (const preview of fresh('.zr-preview')) enhanceHtmlPreview(preview);
   renderMathAndScience(root, { copyButton: createCodeCopyButton, isInSight });
   for (const table of fresh('.zr-table')) frameTable(table);
+  for (const task of fresh('.zr-task')) tellWhetherDone(task);
   turnRightToLeft(root);
   addCopyRails(root, { quotes: true });
   if (!animate) {
@@ -44,6 +46,18 @@ function turnRightToLeft(root: ParentNode): void {
       (block as HTMLElement).dir = 'auto';
     }
   }
+}
+
+/** Its box is drawn: those who listen hear a word for it. */
+function tellWhetherDone(task: HTMLElement): void {
+  task.dataset.rb = '';
+  const box = task.querySelector(':scope > .zr-task-box');
+  if (!box) return;
+  const key = task.matches('.zr-task-done') ? 'reading.task.done' : 'reading.task.open';
+  box.removeAttribute('aria-hidden');
+  box.role = 'img';
+  box.ariaLabel = translate(key);
+  box.setAttribute('data-i18n-aria-label', key);
 }
 
 /** A table that is wider than the text scrolls by itself. */

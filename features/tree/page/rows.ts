@@ -150,6 +150,9 @@ function paint(dom: HTMLElement, look: RowLook): void {
   if (look.kind === 'renamed') return;
   const name = dom.querySelector('.ft-name')!;
   name.textContent = look.name;
+  const button = dom.querySelector('button')!;
+  button.ariaCurrent = look.isShown ? 'true' : null;
+  button.ariaPressed = look.isSelected ? 'true' : null;
   dom.querySelector('.ft-color-dot')?.remove();
   if (look.dotColor) {
     const dot = document.createElement('span');
@@ -159,7 +162,6 @@ function paint(dom: HTMLElement, look: RowLook): void {
     name.before(dot);
   }
   if (look.kind !== 'folder') return;
-  const button = dom.firstElementChild as HTMLElement;
   button.ariaExpanded = String(look.isOpen);
   if (look.controls) button.setAttribute('aria-controls', look.controls);
   else button.removeAttribute('aria-controls');

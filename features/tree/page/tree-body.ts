@@ -24,7 +24,8 @@ export function createTreeBody(
   const recents = createRecents(state);
   const recentSection = createSection(RECENTS_SECTION, 'tree.section.recents', 'clock');
   const folderSection = createSection(FOLDERS_SECTION, 'tree.section.folders', 'folder');
-  folderSection.content.dataset.rowList = ''; // gets the keyboard back, whichever rows it has then
+  // They get the keyboard back, whichever rows they have then.
+  for (const list of [recentSection.dom, folderSection.content]) list.dataset.rowList = '';
 
   let rows: readonly TreeRow[] = [];
   let creation: HTMLElement | null = null;

@@ -127,6 +127,7 @@ export class TaskWidget extends LiveWidget {
   override toDOM(): HTMLElement {
     const dom = element('span', 'cm-lp-task');
     dom.role = 'checkbox';
+    dom.ariaLabel = translate('slashMenu.cmd.checkbox');
     this.updateDOM(dom);
     return dom;
   }
