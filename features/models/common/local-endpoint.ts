@@ -1,7 +1,6 @@
 // Where the user's local model answers: on this machine, or nowhere.
 
-const NOT_LOCAL =
-  'Local models require a loopback URL (localhost, 127.0.0.1 or ::1). No data was sent.';
+import { NOT_LOCAL } from './refusals.ts';
 
 const LOOPBACK_HOSTS = new Set(['localhost', '127.0.0.1', '[::1]']);
 

@@ -2,6 +2,7 @@
 
 import { recordOf, type UnknownRecord } from '#base/common/records.ts';
 import type { Settings } from '#contract/channels/settings.ts';
+import { VISION_HOSTED, VISION_LOCAL, VISION_MODEL, VISION_OFF } from '../common/refusals.ts';
 import { LOCAL_PROVIDER } from '../common/routing.ts';
 import type { LlmImage, LlmModelName } from '../common/types.ts';
 import type { WireMessage } from './formats.ts';
@@ -40,21 +41,13 @@ export interface VisionCase extends LlmModelName {
 /** Why no image may go to this model; null when it may. */
 export function visionRefusal(asked: VisionCase): string | null {
   const { optIn, provider, model, catalogue, hostedProvider } = asked;
-  if (!optIn) {
-    return 'Lecture d’image par un modèle désactivée : aucune image n’a été envoyée (Réglages → Confidentialité).';
-  }
-  if (provider === hostedProvider) {
-    return 'L’IA incluse ne lit pas les images : une clé personnelle (BYOK) d’un modèle vision est nécessaire. Aucune image n’a été envoyée.';
-  }
-  if (provider === LOCAL_PROVIDER) {
-    return 'Le modèle local ne lit pas les images. Aucune image n’a été envoyée.';
-  }
+  if (!optIn) return VISION_OFF;
+  if (provider === hostedProvider) return VISION_HOSTED;
+  if (provider === LOCAL_PROVIDER) return VISION_LOCAL;
   const reads = Object.values(catalogue).some(
     (entry) => entry.provider === provider && entry.model === model && entry.vision === true,
   );
-  return reads
-    ? null
-    : `Le modèle ${model} n’est pas déclaré capable de lire une image. Aucune image n’a été envoyée.`;
+  return reads ? null : VISION_MODEL.replace('{{model}}', () => model);
 }
 
 export function withImagesOpenAI(

@@ -3,6 +3,7 @@
 import type { Settings } from '#contract/channels/settings.ts';
 import { localModelEndpoint } from '../common/local-endpoint.ts';
 import { HOSTED_PROVIDER } from '../common/profiles.ts';
+import { NO_LOCAL_MODEL, SEVERAL_PROVIDERS } from '../common/refusals.ts';
 import { NO_API_KEY_MESSAGE } from '../common/results.ts';
 import {
   apiKeyOf,
@@ -53,13 +54,11 @@ export async function resolveRoute(request: CheckedRequest, context: RouteContex
   const own =
     modelId === undefined ? pickModelFrom(settings, tier) : chosenModel(settings, modelId);
   if (tier === 'local' && own?.provider !== LOCAL_PROVIDER) {
-    throw new Error(
-      'Local model unavailable. Configure a local model in Settings → Routing. No data was sent.',
-    );
+    throw new Error(NO_LOCAL_MODEL);
   }
   if (!own) {
     if (keyedProviders(settings).length > 1) {
-      throw new Error('Multiple API providers are configured. Choose one in Settings → Routing.');
+      throw new Error(SEVERAL_PROVIDERS);
     }
     return hostedRoute(request, context);
   }

@@ -147,11 +147,11 @@ test.each([
     'Tienes claves de varios proveedores.',
   ],
   [
-    'Local models require a loopback URL (localhost). No data was sent.',
+    'Local models require a loopback URL (localhost, 127.0.0.1 or ::1). No data was sent.',
     'Ningún modelo local está listo.',
   ],
   [
-    'Le modèle gpt-x n’est pas déclaré capable de lire une image.',
+    'Le modèle gpt-x n’est pas déclaré capable de lire une image. Aucune image n’a été envoyée.',
     'No consta que el modelo gpt-x lea imágenes.',
   ],
 ])(

@@ -1,5 +1,5 @@
 // Services that draw on the note index and are not there yet: nothing happens, and nothing is
-// summarised. Each one that comes is imported by note-index-boot.ts, and leaves this list.
+// summarised. Each one that comes is imported by boot.ts, and leaves this list.
 
 import type { NoteIndexManifest } from '../../common/note-index/model.ts';
 import type { Summarize } from './service.ts';
