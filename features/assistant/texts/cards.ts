@@ -83,6 +83,11 @@ export const CARD_TEXTS = {
     en: '✓ Written in your universe: {{target}}',
     es: '✓ Escrito en tu universo: {{target}}',
   },
+  'kivoChat.approve.undone': {
+    fr: 'Changement annulé : {{target}}',
+    en: 'Change undone: {{target}}',
+    es: 'Cambio deshecho: {{target}}',
+  },
   'kivoChat.approve.identityWritten': {
     fr: '✓ Retenu dans ton profil : {{target}}',
     en: '✓ Kept in your profile: {{target}}',

@@ -63,7 +63,10 @@ export function createTurns(options: TurnOptions) {
       const allow = { key: 'kivoChat.composer.web', onClick: options.openAddMenu };
       list.append(createNotice(translate('kivoChat.web.blocked'), [allow]));
     }
-    const view = createTurnView({ list, jump, activity, controller });
+    const view = createTurnView({
+      ...{ list, jump, activity },
+      controller: { ...controller, undoWrite: undoingInWords(notesHere()) },
+    });
     const stopped = Promise.withResolvers<null>();
     let isOver = false;
     let endCalls: (() => void) | undefined;
@@ -211,7 +214,7 @@ export function createTurns(options: TurnOptions) {
     { isCurrent, addNote }: ReturnType<typeof surroundingsOfCards>,
   ): HTMLElement {
     return renderBatchCard(plan, {
-      ...{ execute, undo: controller.undoWrite },
+      ...{ execute, undo: undoingInWords(addNote) },
       valid: () => isCurrent() && controller.vaultId() === plan.vaultId,
       onCreated(items) {
         if (!isCurrent()) return;
@@ -223,6 +226,15 @@ export function createTurns(options: TurnOptions) {
         addNote(`${translate('kivoChat.batch.created')}:${paths}`);
       },
     });
+  }
+
+  /** The conversation holds what was written: Kivo must not go on from what is no longer so. */
+  function undoingInWords(addNote: (text: string) => void): ChatController['undoWrite'] {
+    return async (actionId, paths) => {
+      const result = await controller.undoWrite(actionId, paths);
+      if (result.ok) addNote(translate('kivoChat.approve.undone', { target: paths.join(', ') }));
+      return result;
+    };
   }
 
   function stop(): void {

@@ -35,6 +35,7 @@ import { resolveChatRole } from '../request/custom-roles.ts';
 import { notesOfDays } from '../request/days.ts';
 import { isFirstPerson } from '../request/first-person.ts';
 import { askedOfWeb, withAcceptedOffer, withNoteMeant } from '../request/follow-up.ts';
+import { notesChangedOn } from '../request/further-changes.ts';
 import { instructionOf } from '../request/instruction.ts';
 import { endsWithFolder } from '../request/note-words.ts';
 import {
@@ -157,7 +158,9 @@ async function answerRequest(
   if ('answer' in app) return app.answer;
   const verdict = openNoteVerdict(request, lang);
   const subject = noteContext ? [noteContext.path] : [];
-  const chosen = [...(verdict?.scope === 'focus' ? subject : []), ...request.mentions];
+  const isAfterChange = !noteContext && !app.isOrder && request.mentions.length === 0;
+  const changed = isAfterChange ? notesChangedOn(told, history, currentTitleMatcher()) : [];
+  const chosen = [...(verdict?.scope === 'focus' ? subject : []), ...request.mentions, ...changed];
   /** "Montre la page des réglages" opens them, and makes no page. */
   const namesAction = () =>
     switches.effort && pageRequestNamesAction(told, { lang, noteTitles: currentTitleMatcher() });
@@ -188,7 +191,8 @@ async function answerRequest(
   const { question, namedNotes, selfDisclosure } = routed;
   const earlier = goOn(routed, history);
   const editIntent =
-    verdict?.editIntent ?? hasEditIntent(told, [...request.mentions, ...namedNotes]);
+    verdict?.editIntent ??
+    (changed.length > 0 || hasEditIntent(told, [...request.mentions, ...namedNotes]));
   const { route, vaultBridge, noteEdit, noteFocus } = routeWithOpenNote(
     routed,
     verdict,

@@ -171,7 +171,8 @@ function noteScopeRule(
   return verdict('background', 'default');
 }
 
-function asksForChange(request: string): boolean {
+/** `request` is folded. */
+export function asksForChange(request: string): boolean {
   const text = request.replace(CHANGE_OF_MIND, ' ');
   return (includesCue(text, EDIT_VERBS) || STYLE.test(text)) && !NEW_NOTE.test(text);
 }

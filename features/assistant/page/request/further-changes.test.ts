@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest';
+import type { ChatMessage } from '#vault/common/chat-note.ts';
+import { notesChangedOn } from './further-changes.ts';
+import { buildTitleMatcher } from './titles.ts';
+
+const user = (content: string): ChatMessage => ({ role: 'user', content, ts: 0 });
+const kivo = (content: string): ChatMessage => ({ role: 'assistant', content, ts: 0 });
+const TITLES = buildTitleMatcher(
+  ['Chaudière', 'Tomates'].map((title) => ({ path: `Maison/${title}.md`, title })),
+);
+const CHANGED = [user('Corrige la pression dans [[Chaudière]] : 1,8 bar'), kivo('Voilà.')];
+
+test.each([
+  ['Et corrige aussi le prix : 150 euros', CHANGED],
+  ['Non, mets plutôt 1,9', CHANGED],
+  ['Add the date to this note too', CHANGED],
+  ['Plutôt 2 bars', [...CHANGED, user('Et ajoute aussi la date'), kivo('Voilà.')]],
+  [
+    'Ajoute aussi le prix',
+    [
+      user('Ajoute la date à ma note de chaudière'),
+      kivo('Voilà.'),
+      kivo('✓ Écrit dans ton coffre : Maison/Chaudière.md'),
+    ],
+  ],
+])('"%s" goes on changing the note', (text, history) => {
+  expect(notesChangedOn(text, history, TITLES)).toEqual(['Maison/Chaudière.md']);
+});
+
+test.each([
+  ['Ajoute du lait à ma liste', CHANGED],
+  ['Corrige le prix dans [[Tomates]]', CHANGED],
+  ['Quel est le prix ?', CHANGED],
+  ['Développe', CHANGED],
+  ['Crée une note sur le prix', CHANGED],
+  ['Non merci', CHANGED],
+  ['Et corrige aussi le prix', [user('Que dit [[Chaudière]] ?'), kivo('1,5 bar.')]],
+  ['Et corrige aussi le prix', [...CHANGED, user('Quel temps fait-il ?'), kivo('Beau.')]],
+])('"%s" does not', (text, history) => {
+  expect(notesChangedOn(text, history, TITLES)).toEqual([]);
+});

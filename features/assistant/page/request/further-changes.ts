@@ -1,0 +1,57 @@
+// "Et corrige aussi le prix", "non, mets 1,9": what was asked of one note goes on, and nobody names it
+// again.
+
+import { oneLine } from '#base/common/prose/cuts.ts';
+import { foldForMatch } from '#base/common/prose/fold.ts';
+import type { ChatMessage } from '#vault/common/chat-note.ts';
+import { asksForChange, hasEditIntent } from './open-note.ts';
+import { type TitleMatcher, wikilinkedNotes } from './titles.ts';
+import { asksForNote } from './wants.ts';
+
+const SAME_NOTE =
+  /\b(?:la|cette|the|this|that|esa|esta) (?:meme |same |misma )?(?:note|nota|fiche)\b/;
+const ANOTHER_TRY =
+  /^\W*(?:(?:non|no)\W+(?:plutot|mets|met|c'est|make it|it's|put|pon|es)|plutot|refais|remets|redo|do it again|rehaz|mejor) \S/;
+/** "Développe" alone wants more of the answer. */
+const FEWEST_WORDS = 3;
+
+/** The notes whose change the user goes on asking for; none when it names others, or wants none. */
+export function notesChangedOn(
+  text: string,
+  history: readonly ChatMessage[],
+  titles: TitleMatcher | null,
+): string[] {
+  if (!titles || !goesOnChanging(text, titles)) return [];
+  for (const [index, { role, content }] of [...history.entries()].toReversed()) {
+    if (role !== 'user') continue;
+    const named = notesIn(content, titles);
+    if (hasEditIntent(content, named)) {
+      return named.length > 0 ? named : notesOfAnswer(history.slice(index + 1), titles);
+    }
+    if (!goesOnChanging(content, titles)) return [];
+  }
+  return [];
+}
+
+function goesOnChanging(text: string, titles: TitleMatcher): boolean {
+  const request = oneLine(foldForMatch(text));
+  if (notesIn(text, titles).length > 0) return false;
+  if (ANOTHER_TRY.test(request)) return true;
+  const isOther = !SAME_NOTE.test(request) && (hasEditIntent(text, []) || asksForNote(text));
+  return !isOther && asksForChange(request) && request.split(' ').length >= FEWEST_WORDS;
+}
+
+function notesIn(text: string, titles: TitleMatcher): string[] {
+  return [...new Set([...wikilinkedNotes(text, titles), ...titles.mentionedIn(text)])];
+}
+
+/** Until the next question: what was written there is told by its path. */
+function notesOfAnswer(rest: readonly ChatMessage[], titles: TitleMatcher): string[] {
+  const next = rest.findIndex(({ role }) => role === 'user');
+  const answers = next === -1 ? rest : rest.slice(0, next);
+  const notes = answers.flatMap(({ content }) => {
+    const [, path] = /: (\S.*\.md)$/m.exec(content) ?? [];
+    return path ? [path] : notesIn(content, titles);
+  });
+  return [...new Set(notes)].slice(0, 1);
+}
