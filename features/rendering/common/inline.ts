@@ -175,12 +175,13 @@ function withAutolinks(text: string, tape: RenderTape): string {
 /** It may hold italics. Three stars on each side are left for both. */
 const BOLD = /\*\*([^*]+|(?!\s|\*[^*]+\*{3})(?:[^*]|\*(?![\s*])[^*]+(?<!\s)\*)+(?<!\s))\*\*/g;
 
+/** Between blanks the marks of italics are signs of their own: "2 * 3 * 4", "the ____ and the ____". */
 function withEmphasis(html: string): string {
   return html
     .replace(BOLD, '<strong>$1</strong>')
-    .replace(/__([^_]+)__/g, '<strong>$1</strong>')
-    .replace(/(?<!\*)\*([^*]+)\*/g, '<em>$1</em>')
-    .replace(/(?<!\w)_([^_]+)_(?!\w)/g, '<em>$1</em>')
+    .replace(/__(?!\s[^_]*\s_)([^_]+)__/g, '<strong>$1</strong>')
+    .replace(/(?<!\*)\*(?!\s[^*]*\s\*)([^*]+)\*/g, '<em>$1</em>')
+    .replace(/(?<!\w)_(?!\s[^_]*\s_)([^_]+)_(?!\w)/g, '<em>$1</em>')
     .replace(/~~([^~]+)~~/g, '<s>$1</s>');
 }
 

@@ -75,6 +75,11 @@ test.each([
     '**a *b* c** **d *e*** ***f* g** **h** *i* **j**',
     '<p><strong>a <em>b</em> c</strong> <strong>d <em>e</em></strong> <strong><em>f</em> g</strong> <strong>h</strong> <em>i</em> <strong>j</strong></p>',
   ],
+  [
+    'signs between blanks',
+    '2 * 3 * 4 the ____ and the ____ a _ b _',
+    '<p>2 * 3 * 4 the ____ and the ____ a _ b _</p>',
+  ],
   ['names with underscores', 'a_b_c snake_case_name', '<p>a_b_c snake_case_name</p>'],
   ['marks that cross', '*a ~~b* c~~', '<p><em>a <s>b</s></em><s> c</s></p>'],
   [
