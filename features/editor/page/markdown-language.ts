@@ -6,10 +6,50 @@ import { Language, LanguageSupport } from '@codemirror/language';
 import { Prec } from '@codemirror/state';
 import { keymap } from '@codemirror/view';
 import { type Input, Parser, type PartialParse, TreeFragment } from '@lezer/common';
-import { GFM, type MarkdownParser } from '@lezer/markdown';
+import {
+  type BlockContext,
+  GFM,
+  type LeafBlock,
+  type Line,
+  type MarkdownConfig,
+  type MarkdownParser,
+} from '@lezer/markdown';
 import { continueLine } from './line-keys.ts';
 
-const markdown = (commonmarkLanguage.parser as MarkdownParser).configure(GFM);
+/**
+ * As in reading, a line without their mark is no part of the quote or table above it. The grid would
+ * write the source that stands below a table back as one of its rows.
+ */
+const markedBlocks: MarkdownConfig = {
+  parseBlock: [
+    {
+      name: 'MarkedBlock',
+      endLeaf: (context, line, leaf) => isBelowQuote(context, line) || isBelowTable(line, leaf),
+    },
+  ],
+};
+
+function isBelowQuote(context: BlockContext, { text, basePos }: Line): boolean {
+  let missing = 0;
+  for (let depth = 1; depth < context.depth; depth++) {
+    if (context.parentType(depth).name === 'Blockquote') missing++;
+  }
+  for (let at = 0; missing > 0 && at < basePos; at++) if (text[at] === '>') missing--;
+  return missing > 0;
+}
+
+/** Told by its second line, since the text of a long block costs time to look at. */
+const isTable = new WeakMap<LeafBlock, boolean>();
+
+function isBelowTable({ text, pos }: Line, leaf: LeafBlock): boolean {
+  const known = isTable.get(leaf);
+  if (known === undefined) {
+    isTable.set(leaf, leaf.content.startsWith('|') && /^[ \t|:-]+$/.test(text.slice(pos)));
+  }
+  return known === true && text[pos] !== '|';
+}
+
+const markdown = (commonmarkLanguage.parser as MarkdownParser).configure([GFM, markedBlocks]);
 
 /** Characters of the first part of the old tree that is taken over by itself. */
 const FIRST_STEP = 8192;

@@ -42,6 +42,12 @@ test.each([
   expect(seen(markdown, cursor).text).toBe(text);
 });
 
+test('whoever is quoted stands below the quote, as in reading', () => {
+  const { parent } = seen('> - a\n> b\nAuthor\n\nx', 'x');
+  const quoted = parent.querySelectorAll('.cm-lp-quote');
+  expect(Array.from(quoted, ({ textContent }) => textContent)).toEqual(['a', 'b']);
+});
+
 test('formulas are drawn, and a press shows their source', async () => {
   const editor = seen('x $a+b$ y', 'x');
   const formula = editor.parent.querySelector<HTMLElement>('.zr-math')!;

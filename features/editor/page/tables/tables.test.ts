@@ -36,6 +36,14 @@ test('what is typed in a cell stands in the note at once, and the cell keeps its
   expect(getValue().split('\n')[0]).toBe('| long er\\|a | b   |');
 });
 
+test('the source that stands right below a table is none of its rows', async () => {
+  const { cells, getValue } = open(`${TABLE}\nSource: [[WHO|the WHO]]\n`);
+  expect(cells()).toHaveLength(4);
+  await userEvent.click(cells()[3]!);
+  await type('{End}3');
+  expect(getValue()).toBe(`${TABLE.replace('2 ', '23')}\nSource: [[WHO|the WHO]]\n`);
+});
+
 test('a keystroke is undone from within the cell, where the caret stays', async () => {
   const { cells, focused, getValue } = open(`${TABLE}\n`);
   await userEvent.click(cells()[3]!);
