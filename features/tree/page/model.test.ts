@@ -35,9 +35,11 @@ test('notes, other files and empty folders make one tree', () => {
 });
 
 test('names stand in the order in which people count', () => {
-  const tree = buildFolderTree(notes('Note 10.md', 'alpha.md', 'Note 2.md', 'Zoo/x.md', 'Été.md'));
+  const tree = buildFolderTree(
+    notes('Note 10.md', 'alpha.md', 'Note 2.md', 'Note.md', 'Zoo/x.md', 'Été.md'),
+  );
   const names = sortedChildren(tree, 'fr-FR').map(({ name }) => name);
-  expect(names).toEqual(['Zoo', 'alpha.md', 'Été.md', 'Note 2.md', 'Note 10.md']);
+  expect(names).toEqual(['Zoo', 'alpha.md', 'Été.md', 'Note.md', 'Note 2.md', 'Note 10.md']);
 });
 
 test.each([

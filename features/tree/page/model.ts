@@ -2,6 +2,7 @@
 // tree: filters answer new ones, which share the leaves.
 
 import { nameFilter, withoutAccents } from '#base/common/prose/letters.ts';
+import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { isIngestCheckpointPath } from '#vault/common/paths/index-infra.ts';
 
 export interface TreeNode {
@@ -106,7 +107,7 @@ function compareTreeNodes(a: TreeNode, b: TreeNode, locale: string): number {
     collator = new Intl.Collator(locale, { numeric: true, sensitivity: 'base' });
     collators.set(locale, collator);
   }
-  return collator.compare(a.name, b.name);
+  return collator.compare(noteBaseName(a.name), noteBaseName(b.name));
 }
 
 const sorted = new WeakMap<TreeNode, { locale: string; children: readonly TreeNode[] }>();
