@@ -42,9 +42,8 @@ export function createPageTextLoader(path: string, ext: string): PageTextLoader 
     facts ??= learn();
     const { version, pageTexts } = await facts;
     const native = pageTexts[page - 1];
-    if (letterCount(native) >= OCR_MIN_LETTERS) {
-      return { page, status: 'native', text: stripPageMarkers(native) };
-    }
+    const own = (text = '') => ({ page, status: 'native' as const, text: stripPageMarkers(text) });
+    if (letterCount(native) >= OCR_MIN_LETTERS) return own(native);
     const lang = ocrLanguageCode(readProfilePreferences().outputLanguage);
     const source = isPdf
       ? ({ kind: 'pdf', rel: path, page } as const)
@@ -52,6 +51,7 @@ export function createPageTextLoader(path: string, ext: string): PageTextLoader 
     try {
       return await recognizePage({ source, lang, io, version });
     } catch (error) {
+      if (letterCount(native) > 0) return own(native); // the few words of a last page, without a network
       throw new Error(ipcErrorMessage(error, 'ocr failed'), { cause: error });
     }
   };
