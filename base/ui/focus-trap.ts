@@ -3,16 +3,37 @@
 const FOCUSABLE =
   ':is(button, input, select, textarea):not(:disabled), a[href], summary, [tabindex], [contenteditable="true"]';
 
-/** `host`: what the dialog covers. Defaults to the whole page. */
-export function createFocusTrap(root: HTMLElement, host = document.body) {
+export interface FocusTrapOptions {
+  /** What the dialog covers. Defaults to the whole page. */
+  host?: HTMLElement;
+  onEscape(): void;
+}
+
+export function createFocusTrap(
+  root: HTMLElement,
+  { host = document.body, onEscape }: FocusTrapOptions,
+) {
   let isActive = false;
   let focusedBefore: HTMLElement | null = null;
   let inertBefore = new Map<HTMLElement, boolean>();
+
+  /** Tab leads from the last control to the first, and back. */
+  function pressKey(event: KeyboardEvent): void {
+    if (event.key !== 'Tab' && event.key !== 'Escape') return;
+    event.stopImmediatePropagation();
+    if (event.key === 'Tab') {
+      keepTabInside(root, event);
+    } else {
+      event.preventDefault();
+      onEscape();
+    }
+  }
 
   return {
     activate(): void {
       if (isActive) return;
       isActive = true;
+      window.addEventListener('keydown', pressKey, true);
       focusedBefore = document.activeElement as HTMLElement | null;
       host.append(root);
       const others = [...host.children].filter((child) => child !== root) as HTMLElement[];
@@ -26,17 +47,11 @@ export function createFocusTrap(root: HTMLElement, host = document.body) {
       root.inert = true;
       if (!isActive) return;
       isActive = false;
+      window.removeEventListener('keydown', pressKey, true);
       for (const [child, inert] of inertBefore) child.inert = inert;
       inertBefore.clear();
       if (focusedBefore?.isConnected && !focusedBefore.closest('[inert]')) focusedBefore.focus();
       focusedBefore = null;
-    },
-
-    /** Leads Tab from the last control to the first, and back. */
-    trapTab(event: KeyboardEvent): void {
-      if (event.key !== 'Tab') return;
-      event.stopImmediatePropagation();
-      keepTabInside(root, event);
     },
   };
 }

@@ -1,4 +1,4 @@
-import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { createFocusTrap } from './focus-trap.ts';
 import {
@@ -181,8 +181,8 @@ test('Tab stays inside a trapped dialog, and the page comes back as it was', asy
   el('dialog').innerHTML =
     '<button data-slot="close">x</button><button hidden>h</button><button>last</button>';
   const [first, , last] = el('dialog').querySelectorAll('button');
-  const trap = createFocusTrap(el('dialog'));
-  window.addEventListener('keydown', trap.trapTab, true);
+  const onEscape = vi.fn();
+  const trap = createFocusTrap(el('dialog'), { onEscape });
   trap.activate();
   trap.activate();
   expect([el('field').inert, document.activeElement]).toEqual([true, first]);
@@ -190,8 +190,9 @@ test('Tab stays inside a trapped dialog, and the page comes back as it was', asy
   expect(document.activeElement).toBe(last);
   await userEvent.tab();
   expect(document.activeElement).toBe(first);
+  await userEvent.keyboard('{Escape}');
+  expect(onEscape).toHaveBeenCalledOnce();
   trap.deactivate();
-  window.removeEventListener('keydown', trap.trapTab, true);
   expect([el('field').inert, el('panel').inert, document.activeElement]).toEqual([
     false,
     true,

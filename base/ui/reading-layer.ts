@@ -24,7 +24,7 @@ export function createReadingLayer({ id, loading, error }: ReadingLayerOptions) 
       </div>
     </div>`);
   document.body.append(dom);
-  const trap = createFocusTrap(dom);
+  const trap = createFocusTrap(dom, { onEscape: close });
   const text = dom.querySelector<HTMLElement>('.pl-doc')!;
   let isOpen = false;
   let latest = 0;
@@ -32,13 +32,6 @@ export function createReadingLayer({ id, loading, error }: ReadingLayerOptions) 
   dom.addEventListener('click', ({ target }) => {
     if (target === dom || (target as HTMLElement).closest('[data-slot="close"]')) close();
   });
-  const onKey = (event: KeyboardEvent) => {
-    trap.trapTab(event);
-    if (event.key !== 'Escape') return;
-    event.preventDefault();
-    event.stopImmediatePropagation();
-    close();
-  };
 
   function open(title: string): void {
     dom.querySelector('.tx-title')!.textContent = title;
@@ -46,7 +39,6 @@ export function createReadingLayer({ id, loading, error }: ReadingLayerOptions) 
     dom.hidden = false;
     dom.classList.add('on');
     trap.activate();
-    window.addEventListener('keydown', onKey, true);
   }
 
   function close(): void {
@@ -55,7 +47,6 @@ export function createReadingLayer({ id, loading, error }: ReadingLayerOptions) 
     dom.classList.remove('on');
     trap.deactivate();
     dom.hidden = true;
-    window.removeEventListener('keydown', onKey, true);
   }
 
   /** Shows what `read` gives, or why there is nothing to read. Answers whether there was a text. */

@@ -5,7 +5,7 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { removeStoredKey } from '#base/page/storage/index.ts';
 import { askToConfirm } from '#base/ui/confirm-dialog.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
-import { actionButton, settingRow, whileResting } from './rows.ts';
+import { actionButton, hint, settingRow, whileResting } from './rows.ts';
 import type { SettingsTabContext } from './tab.ts';
 
 export function feedbackRow({ signal, status }: SettingsTabContext): HTMLElement {
@@ -26,8 +26,7 @@ export function feedbackRow({ signal, status }: SettingsTabContext): HTMLElement
   });
   const row = settingRow(text(''), clear, 'settings.privacy.proposalJournalDesc');
   row.dataset.proposalJournal = '';
-  const known = document.createElement('p');
-  known.className = 'ui-hint';
+  const known = hint();
   row.firstElementChild!.append(known);
 
   async function count(): Promise<void> {

@@ -214,7 +214,7 @@ export function buttonRow(...controls: HTMLElement[]): HTMLElement {
 }
 
 /** Something in small letters. */
-export function hint(text: string): HTMLElement {
+export function hint(text = ''): HTMLElement {
   const dom = document.createElement('p');
   dom.className = 'ui-hint';
   dom.textContent = text;

@@ -5,7 +5,7 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { askToConfirm } from '#base/ui/confirm-dialog.ts';
 import type { SemanticStatus } from '#contract/channels/semantic.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
-import { actionButton, settingRow, whileResting } from './rows.ts';
+import { actionButton, hint, settingRow, whileResting } from './rows.ts';
 import type { SettingsTabContext } from './tab.ts';
 
 /** While notes are being indexed. */
@@ -17,8 +17,7 @@ export function semanticRow({ signal, status }: SettingsTabContext): HTMLElement
   button.hidden = true; // until there is a model to build it with
   const row = settingRow(translate('semantic.title'), button, 'semantic.enableDesc');
   row.dataset.semBlock = '';
-  const state = document.createElement('p');
-  state.className = 'ui-hint';
+  const state = hint();
   row.firstElementChild!.append(state);
 
   let next: ReturnType<typeof setTimeout> | undefined;

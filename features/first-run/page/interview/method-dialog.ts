@@ -46,7 +46,7 @@ export function openSystemModal(
       </div>
     </div>`);
   const confirm = dom.querySelector<HTMLButtonElement>('.btn-primary')!;
-  const trap = createFocusTrap(dom, host);
+  const trap = createFocusTrap(dom, { host, onEscape: close });
   let pending = expertSystem;
 
   dom.addEventListener('click', ({ target }) => {
@@ -56,14 +56,6 @@ export function openSystemModal(
     if (control === confirm || (chosen && isQuick)) finish();
     else if (control && !chosen) close();
   });
-  const onKey = (event: KeyboardEvent) => {
-    trap.trapTab(event);
-    if (event.key !== 'Escape') return;
-    event.preventDefault();
-    event.stopImmediatePropagation();
-    close();
-  };
-  window.addEventListener('keydown', onKey, true);
   signal.addEventListener('abort', close);
   choose(pending);
   trap.activate();
@@ -87,7 +79,6 @@ export function openSystemModal(
   }
 
   function close(): void {
-    window.removeEventListener('keydown', onKey, true);
     signal.removeEventListener('abort', close);
     onClose?.();
     trap.deactivate();

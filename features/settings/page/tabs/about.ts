@@ -10,7 +10,7 @@ import {
 } from '#features/first-run/common/legal-docs.ts';
 import { getLegalDocViewer } from '#features/first-run/page/legal-doc-viewer.ts';
 import { logFileRow, placeText, readAppInfo } from '../places.ts';
-import { actionButton, intro, settingRow } from '../rows.ts';
+import { actionButton, buttonRow, hint, intro, settingRow } from '../rows.ts';
 import type { SettingsTab } from '../tab.ts';
 import { updateRow } from '../update-row.ts';
 
@@ -49,18 +49,13 @@ export const aboutTab: SettingsTab = {
 };
 
 function legalRow(): HTMLElement {
-  const documents = document.createElement('div');
-  documents.className = 'set-buttons';
-  documents.append(
+  const documents = buttonRow(
     ...LEGAL_DOC_IDS.map((id) =>
       actionButton(translate(LEGAL_DOC_LABEL_KEYS[id]), () => getLegalDocViewer().open(id)),
     ),
   );
   const row = settingRow(translate('legal.about.title'), documents, 'legal.about.intro');
   row.classList.add('set-wide');
-  const date = document.createElement('p');
-  date.className = 'ui-hint';
-  date.textContent = translate('legal.lastUpdated', { date: TERMS_VERSION });
-  row.append(date);
+  row.append(hint(translate('legal.lastUpdated', { date: TERMS_VERSION })));
   return row;
 }

@@ -11,7 +11,7 @@ import {
   unhidePath,
 } from '#vault/page/hidden-paths.ts';
 import { logFileRow, placeText, readAppInfo, revealButton } from '../places.ts';
-import { actionButton, intro, settingRow } from '../rows.ts';
+import { actionButton, buttonRow, hint, intro, settingRow } from '../rows.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 
 const text = (key: string, values?: Record<string, string | number>) =>
@@ -56,9 +56,7 @@ function universeRow(
   );
   const manage = actionButton(text('manage'), () => eventBus.emit('vault:open-switcher', {}));
   manage.title = text('manageTip');
-  const ways = document.createElement('div');
-  ways.className = 'set-buttons';
-  ways.append(
+  const ways = buttonRow(
     field,
     manage,
     revealButton(context, () => chosen.trim() || findDefault()),
@@ -77,14 +75,8 @@ function protectionNote(): HTMLElement {
   note.role = 'note';
   const title = document.createElement('b');
   title.textContent = text('protectionTitle');
-  const paragraphs = ['saveActual', 'backupActual'].map((key) => {
-    const paragraph = document.createElement('p');
-    paragraph.className = 'ui-hint';
-    paragraph.textContent = text(key);
-    return paragraph;
-  });
   const dom = document.createElement('div');
-  dom.append(title, ...paragraphs);
+  dom.append(title, ...['saveActual', 'backupActual'].map((key) => hint(text(key))));
   note.append(dom);
   return note;
 }

@@ -11,7 +11,7 @@ import {
 } from '#features/extraction/common/digest-config.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { formatDigestSearches, parseDigestSearches } from '../../common/digest-searches.ts';
-import { actionButton, intro, pick, settingRow } from '../rows.ts';
+import { actionButton, buttonRow, intro, pick, settingRow } from '../rows.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 
 const text = (key: string) => translate(`digest.settings.${key}`);
@@ -28,17 +28,14 @@ function render({ pane, status, saved, signal, closePanel }: SettingsTabContext)
   const searches = textArea('searchesPh', 3);
   let mode: DigestMode = 'offline';
   const modeRow = settingRow(text('mode'), modeChoice());
-  const buttons = document.createElement('div');
-  buttons.className = 'set-buttons';
   const save = actionButton(text('save'), write);
   const generate = actionButton(text('generate'), async () => {
     if (await write()) closePanel(); // the page opens below it
     eventBus.emit('digest:ready', {}); // with what was kept last, if this was refused
   });
-  buttons.append(save, generate);
   const foot = document.createElement('div');
   foot.className = 'set-vis-row';
-  foot.append(buttons);
+  foot.append(buttonRow(save, generate));
   pane.replaceChildren(
     intro('digest.settings.intro'),
     modeRow,

@@ -8,7 +8,16 @@ import { MCP_BRIDGE_DECLINED_ERROR, SETTINGS_RESET_DECLINED_ERROR } from '#contr
 import { confirmRegistryReset } from '#features/desktop/page/notices/registry-banner.ts';
 import type { RegistryStatus } from '#vault/common/registry/refusals.ts';
 import { feedbackRow } from '../feedback-row.ts';
-import { actionButton, intro, note, settingRow, toggle, whileResting } from '../rows.ts';
+import {
+  actionButton,
+  buttonRow,
+  hint,
+  intro,
+  note,
+  settingRow,
+  toggle,
+  whileResting,
+} from '../rows.ts';
 import { semanticRow } from '../semantic-row.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 
@@ -127,10 +136,7 @@ function metricsRow(context: SettingsTabContext): HTMLElement {
     }
   });
   save.ariaLabel = save.textContent;
-  const controls = document.createElement('div');
-  controls.className = 'set-buttons';
-  controls.append(save, metrics);
-  return settingRow(label, controls, 'settings.privacy.pioneersMetricsDesc');
+  return settingRow(label, buttonRow(save, metrics), 'settings.privacy.pioneersMetricsDesc');
 }
 
 /** Whether changes of notes can be recorded; where they cannot, the way out. */
@@ -147,8 +153,7 @@ function writeHistoryRow({ signal, saved }: SettingsTabContext): HTMLElement {
     'settings.privacy.registryHistoryDesc',
   );
   row.dataset.registryHistory = '';
-  const state = document.createElement('p');
-  state.className = 'ui-hint';
+  const state = hint();
   row.firstElementChild!.append(state);
 
   function show(status: RegistryStatus): void {

@@ -16,7 +16,7 @@ import {
   type SettingsProfile,
 } from '../../common/profiles.ts';
 import { agoText } from '../ago.ts';
-import { actionButton, intro, note } from '../rows.ts';
+import { actionButton, buttonRow, hint, intro, note } from '../rows.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 import { warnAtOf } from './budget.ts';
 
@@ -88,13 +88,8 @@ function profileRow({ name, savedAt }: SettingsProfile, context: SettingsTabCont
   const about = document.createElement('div');
   const title = document.createElement('b');
   title.textContent = name;
-  const age = document.createElement('p');
-  age.className = 'ui-hint';
-  age.textContent = agoText(savedAt);
-  about.append(title, age);
-  const ways = document.createElement('div');
-  ways.className = 'set-buttons';
-  ways.append(
+  about.append(title, hint(agoText(savedAt)));
+  const ways = buttonRow(
     actionButton(text('apply'), () => applyProfile(name, context)),
     actionButton(text('delete'), () => deleteProfile(name, context)),
   );
