@@ -17,7 +17,14 @@ import {
 } from './cells.ts';
 import { tableHandles } from './handles.ts';
 import { answerCellKey, answerCellPress } from './keys.ts';
-import { type Align, plainCell, serializeTable, type TableModel, tablesEqual } from './model.ts';
+import {
+  type Align,
+  plainCell,
+  serializeTable,
+  type TableModel,
+  tablesEqual,
+  typedTable,
+} from './model.ts';
 import { tableAt } from './place.ts';
 import './tables.css';
 
@@ -65,7 +72,7 @@ export function createTableGrid(view: EditorView, model: TableModel): TableGrid 
       }
       const found = tableAt(view.state, view.posAtDOM(dom));
       if (!next || !found || tablesEqual(found.model, next)) return;
-      const change = minimalTextChange(found.text, serializeTable(next));
+      const change = minimalTextChange(found.text, serializeTable(typedTable(found.model, next)));
       if (!change) return;
       isWriting = true;
       view.dispatch({

@@ -84,6 +84,20 @@ export function tablesEqual(a: TableModel, b: TableModel): boolean {
   );
 }
 
+/** What is typed, but for cells that hold the same words: their blanks may be meant not to break. */
+export function typedTable(before: TableModel, { header, aligns, rows }: TableModel): TableModel {
+  const typed = (cells: readonly string[], old: readonly string[] = []) =>
+    cells.map(plainCell).map((cell, column) => {
+      const known = old[column] ?? '';
+      return plainCell(known) === cell ? known : cell;
+    });
+  return {
+    header: typed(header, before.header),
+    aligns,
+    rows: rows.map((cells, index) => typed(cells, before.rows[index])),
+  };
+}
+
 export function addTableColumn({ header, aligns, rows }: TableModel): TableModel {
   return {
     header: [...header, ''],
@@ -141,7 +155,7 @@ function separatorCell(align: Align, width: number): string {
 }
 
 function escapeCells(cells: readonly string[]): string[] {
-  const escaped = cells.map((cell) => plainCell(cell).replaceAll('|', '\\|'));
+  const escaped = cells.map((cell) => cell.replace(/\r?\n/g, ' ').trim().replaceAll('|', '\\|'));
   const isRead = splitRowLine(`| ${escaped.join(' | ')} |`).length === cells.length;
   return isRead ? escaped : escaped.map(escapeLoneDollars);
 }

@@ -44,6 +44,15 @@ test('the source that stands right below a table is none of its rows', async () 
   expect(getValue()).toBe(`${TABLE.replace('2 ', '23')}\nSource: [[WHO|the WHO]]\n`);
 });
 
+test('blanks that do not break stay in the cells beside', async () => {
+  const text = TABLE.replace('1  ', '1\u00a0€');
+  const { cells, getValue } = open(`${text}\n`);
+  await userEvent.click(cells()[2]!);
+  await userEvent.click(cells()[3]!);
+  await type('{End}3');
+  expect(getValue()).toBe(`${text.replace('2 ', '23')}\n`);
+});
+
 test('a keystroke is undone from within the cell, where the caret stays', async () => {
   const { cells, focused, getValue } = open(`${TABLE}\n`);
   await userEvent.click(cells()[3]!);
