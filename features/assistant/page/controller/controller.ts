@@ -129,6 +129,7 @@ export function createChatController(host: ChatHost): ChatController {
           settings,
           predictRoute,
           noteDraft: host.noteDraft,
+          noteInView: () => host.currentNote()?.path ?? null,
           releases: host.releases,
         },
       }),

@@ -35,7 +35,6 @@ import { resolveChatRole } from '../request/custom-roles.ts';
 import { notesOfDays } from '../request/days.ts';
 import { isFirstPerson } from '../request/first-person.ts';
 import { askedOfWeb, withAcceptedOffer, withNoteMeant } from '../request/follow-up.ts';
-import { notesChangedOn } from '../request/further-changes.ts';
 import { instructionOf } from '../request/instruction.ts';
 import { endsWithFolder } from '../request/note-words.ts';
 import {
@@ -46,6 +45,7 @@ import {
 } from '../request/open-note.ts';
 import { pageRequestNamesAction } from '../request/reflex.ts';
 import { currentTitleMatcher } from '../request/titles.ts';
+import { noteInViewMeant, notesChangedOn } from '../request/unnamed-notes.ts';
 import { wantsWebSearch } from '../request/wants.ts';
 import { newResearchId } from '../research/identity.ts';
 import { instrumentWebTools } from '../research/instrument.ts';
@@ -74,6 +74,8 @@ export interface TurnSurroundings extends ShownParts, ArtifactViewer {
   predictRoute: LocalRouter;
   /** The text that is being written in an open note; null when there is none. */
   noteDraft(path: string): string | null;
+  /** The path of the note that is in view; null when there is none. */
+  noteInView(): string | null;
 }
 
 export async function runTurn(
@@ -98,13 +100,14 @@ export async function runTurn(
 async function answerRequest(
   sent: ChatTurnRequest,
   handlers: ChatTurnHandlers,
-  { settings, noteDraft, releases, predictRoute, ...shown }: TurnSurroundings,
+  { settings, noteDraft, noteInView, releases, predictRoute, ...shown }: TurnSurroundings,
   trace: TurnTrace,
 ): Promise<ChatTurnResult> {
   await settings.ready;
   const { noteContext, history, attachments, roleId } = sent;
+  const titles = currentTitleMatcher();
   const said = withAcceptedOffer(sent.question, history);
-  const meaning = noteContext ? said : withNoteMeant(said, history, currentTitleMatcher());
+  const meaning = noteContext ? said : withNoteMeant(said, history, titles);
   const request = { ...sent, question: meaning };
   const told = instructionOf(meaning);
   const calls = new AbortController();
@@ -158,9 +161,13 @@ async function answerRequest(
   if ('answer' in app) return app.answer;
   const verdict = openNoteVerdict(request, lang);
   const subject = noteContext ? [noteContext.path] : [];
-  const isAfterChange = !noteContext && !app.isOrder && request.mentions.length === 0;
-  const changed = isAfterChange ? notesChangedOn(told, history, currentTitleMatcher()) : [];
-  const chosen = [...(verdict?.scope === 'focus' ? subject : []), ...request.mentions, ...changed];
+  const isNamed = noteContext !== undefined || request.mentions.length > 0;
+  const open = noteInView();
+  const changed = isNamed || app.isOrder ? [] : notesChangedOn(told, history, { titles, open });
+  const pointedAt =
+    isNamed || changed.length > 0 ? [] : noteInViewMeant(told, history, { titles, open });
+  const meantNotes = [...request.mentions, ...changed, ...pointedAt];
+  const chosen = [...(verdict?.scope === 'focus' ? subject : []), ...meantNotes];
   /** "Montre la page des réglages" opens them, and makes no page. */
   const namesAction = () =>
     switches.effort && pageRequestNamesAction(told, { lang, noteTitles: currentTitleMatcher() });
@@ -192,7 +199,7 @@ async function answerRequest(
   const earlier = goOn(routed, history);
   const editIntent =
     verdict?.editIntent ??
-    (changed.length > 0 || hasEditIntent(told, [...request.mentions, ...namedNotes]));
+    (changed.length > 0 || hasEditIntent(told, [...meantNotes, ...namedNotes]));
   const { route, vaultBridge, noteEdit, noteFocus } = routeWithOpenNote(
     routed,
     verdict,

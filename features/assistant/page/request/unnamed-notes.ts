@@ -1,13 +1,24 @@
-// "Et corrige aussi le prix", "non, mets 1,9": what was asked of one note goes on, and nobody names it
-// again.
+// The notes that a request means without a name: "et corrige aussi le prix", "résume cette note".
 
 import { oneLine } from '#base/common/prose/cuts.ts';
 import { foldForMatch } from '#base/common/prose/fold.ts';
 import type { ChatMessage } from '#vault/common/chat-note.ts';
+import { notesAnsweredFrom } from './follow-up.ts';
+import { maskQuotedSpans } from './masking.ts';
 import { asksForChange, hasEditIntent } from './open-note.ts';
+import { anywhere } from './phrases.ts';
 import { type TitleMatcher, wikilinkedNotes } from './titles.ts';
 import { asksForNote } from './wants.ts';
 
+export interface NotesAtHand {
+  titles: TitleMatcher | null;
+  /** The path of the note in view, which the conversation is not about; null when there is none. */
+  open: string | null;
+}
+
+const POINTS_AT_NOTE = anywhere(`
+  cette note, cette fiche, la note ouverte, la note actuelle, la note affichee, this note, the open note,
+  the current note, esta nota, la nota abierta, la nota actual`);
 const SAME_NOTE =
   /\b(?:la|cette|the|this|that|esa|esta) (?:meme |same |misma )?(?:note|nota|fiche)\b/;
 const ANOTHER_TRY =
@@ -15,22 +26,38 @@ const ANOTHER_TRY =
 /** "Développe" alone wants more of the answer. */
 const FEWEST_WORDS = 3;
 
+/** "Résume cette note": the one in view, unless the conversation speaks of another. */
+export function noteInViewMeant(
+  text: string,
+  history: readonly ChatMessage[],
+  { titles, open }: NotesAtHand,
+): string[] {
+  if (open === null || !pointsAtNote(text)) return [];
+  const spokenOf = notesAnsweredFrom(history, titles);
+  return spokenOf.length === 0 || spokenOf.includes(open) ? [open] : [];
+}
+
 /** The notes whose change the user goes on asking for; none when it names others, or wants none. */
 export function notesChangedOn(
   text: string,
   history: readonly ChatMessage[],
-  titles: TitleMatcher | null,
+  { titles, open }: NotesAtHand,
 ): string[] {
   if (!titles || !goesOnChanging(text, titles)) return [];
   for (const [index, { role, content }] of [...history.entries()].toReversed()) {
     if (role !== 'user') continue;
     const named = notesIn(content, titles);
     if (hasEditIntent(content, named)) {
-      return named.length > 0 ? named : notesOfAnswer(history.slice(index + 1), titles);
+      const changed = named.length > 0 ? named : notesOfAnswer(history.slice(index + 1), titles);
+      return changed.length === 0 && open !== null && pointsAtNote(content) ? [open] : changed;
     }
     if (!goesOnChanging(content, titles)) return [];
   }
   return [];
+}
+
+function pointsAtNote(text: string): boolean {
+  return POINTS_AT_NOTE.test(oneLine(foldForMatch(maskQuotedSpans(text))));
 }
 
 function goesOnChanging(text: string, titles: TitleMatcher): boolean {
