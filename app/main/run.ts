@@ -21,6 +21,7 @@ import { cleanupMcpPool } from '#features/clients/main/server-channels.ts';
 import { createBackgroundMode } from '#features/desktop/main/background-mode.ts';
 import { captureInstallPingBaseline, runInstallPing } from '#features/desktop/main/install-ping.ts';
 import { lookAtVault } from '#features/graph/main/first-graph.ts';
+import { settleGraph } from '#features/graph/main/keeper.ts';
 import { catalogSettingsModels } from '#features/models/common/catalog.ts';
 import { watchDevice } from '#features/search/main/device-channels.ts';
 import { ficheStore } from '#features/search/main/fiche-channels.ts';
@@ -139,6 +140,7 @@ export async function runApplication({
     background.destroyTray();
     await settleRegistries();
     await withDeadline(Promise.resolve(ficheStore()?.flush()), 1000);
+    await settleGraph().catch(() => {}); // the next start makes its own
     await closeCatalogues();
     await Promise.all([stopMcpBridge(), cleanupMcpPool()]);
   });

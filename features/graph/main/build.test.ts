@@ -2,13 +2,14 @@ import { execFileSync } from 'node:child_process';
 import { mkdir, mkdtemp, readdir, rm, stat, utimes, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { openTestPage } from '#base/main/ipc/test-page.ts';
 import { createTurns } from '#base/main/turns.ts';
 import { setUserDataFolder } from '#base/main/user-data.ts';
 import { buildLiveGraph, buildPackedGraph } from './build.ts';
-import { findPackedGraph, graphCachePath, keepGraph, readGraphCache } from './cache.ts';
+import { findPackedGraph, graphCachePath, readGraphCache, writeGraph } from './cache.ts';
 import { registerGraphHandlers } from './channels.ts';
+import { keepGraph, keepGraphInTime, settleGraph } from './keeper.ts';
 
 let folder: string;
 let vault: string;
@@ -107,7 +108,7 @@ test('the last graph comes back, healed, and a damaged one counts as none', asyn
   await write({ 'a.md': '[[b]]', 'b.md': '' });
   const graph = await buildLiveGraph(vault);
   const text = await buildPackedGraph(vault);
-  await keepGraph({ revision: 'r-1', text }, graphCachePath(vault));
+  await writeGraph({ revision: 'r-1', text }, graphCachePath(vault));
   const packed = { revision: 'r-1', packed: new TextEncoder().encode(text) };
   const { ask } = openTestPage();
   registerGraphHandlers(vault);
@@ -133,6 +134,25 @@ test('the last graph comes back, healed, and a damaged one counts as none', asyn
   for (const damaged of ['nope', '{"nodes":{},"edges":[]}', '{"nodes":[{"id":1}],"edges":[]}']) {
     expect(await cached(damaged)).toBeNull();
   }
+});
+
+test('a graph that changes with every sentence goes to the disk now and then, and at the end', async () => {
+  const minutes = (count: number) => void vi.advanceTimersByTime(count * 60_000);
+  const kept = async () => (await findPackedGraph(vault))?.revision;
+  const keeps = (revision: string) => vi.waitUntil(async () => (await kept()) === revision);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await keepGraph(vault, { revision: 'first', text: '' });
+  for (const revision of ['a', 'b', 'c']) {
+    keepGraphInTime(vault, { revision, text: '' });
+    minutes(1);
+    await keeps('a');
+  }
+  minutes(4);
+  await keeps('c');
+  keepGraphInTime(vault, { revision: 'last', text: '' });
+  await settleGraph();
+  expect(await kept()).toBe('last');
 });
 
 test('whoever asks during a build gets the next one, with all others who ask meanwhile', async () => {

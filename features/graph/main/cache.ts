@@ -17,7 +17,7 @@ const GRAPH_CACHE_VERSION = 3;
 
 const PIECE_LENGTH = 200_000;
 
-interface PackedText {
+export interface PackedText {
   revision: string;
   text: string;
 }
@@ -35,6 +35,12 @@ function packedPath(cachePath: string): string {
 
 /** Null when there is none or it is damaged. */
 export async function readGraphCache(vaultRoot: string): Promise<GraphData | null> {
+  try {
+    const packed = await findPackedGraph(vaultRoot);
+    if (packed) return await inSlices(unpackGraph(await readPackedText(packed)));
+  } catch {
+    // the record may be whole
+  }
   try {
     const { nodes, edges } = JSON.parse(await readFile(graphCachePath(vaultRoot), 'utf8'));
     if (!Array.isArray(nodes) || !Array.isArray(edges)) return null;
@@ -78,6 +84,10 @@ export async function answerKept({ path, size }: KeptAnswer): Promise<PackedGrap
   });
 }
 
+async function readPackedText({ path, size }: KeptAnswer): Promise<string> {
+  return (await readFile(path)).subarray(-size).toString();
+}
+
 async function readHead(path: string): Promise<string> {
   const file = await open(path);
   try {
@@ -88,30 +98,30 @@ async function readHead(path: string): Promise<string> {
   }
 }
 
+// What follows runs in the vault's worker.
+
 /** Never fails: without a cache the next start is slower, nothing more. */
-async function writeGraphCache(
-  cachePath: string,
-  graph: ConnectedGraph,
-  { revision, text }: PackedText,
-): Promise<void> {
+export async function writeGraph(packed: PackedText, cachePath: string): Promise<void> {
   try {
-    await atomicWriteText(cachePath, jsonPieces(graph));
-    const head = JSON.stringify({ revision, packed: BYTES });
-    await atomicWriteText(packedPath(cachePath), `${head}\n${text}`);
+    await atomicWriteText(cachePath, jsonPieces(await inSlices(unpackGraph(packed.text))));
   } catch (error) {
-    console.warn('[orvane] graph cache write failed:', (error as Error).message);
+    return warn(error);
   }
+  await writePacked(packed, cachePath);
 }
 
-/** Runs in the vault's worker. Counts the graph, and writes it where a path is given. */
-export async function keepGraph(
-  packed: PackedText,
-  cachePath: string | null,
-): Promise<{ nodes: number; edges: number }> {
-  if (!cachePath) return inSlices(countGraph(packed.text));
-  const graph = await inSlices(unpackGraph(packed.text));
-  await writeGraphCache(cachePath, graph, packed);
-  return { nodes: graph.nodes.length, edges: graph.edges.length };
+/** Only the text for the pages, an eighth of the whole. The younger one of the two counts. */
+export async function writePacked({ revision, text }: PackedText, cachePath: string) {
+  const head = JSON.stringify({ revision, packed: BYTES });
+  await atomicWriteText(packedPath(cachePath), `${head}\n${text}`).catch(warn);
+}
+
+export function countNotesAndLinks(text: string): Promise<{ nodes: number; edges: number }> {
+  return inSlices(countGraph(text));
+}
+
+function warn(error: unknown): void {
+  console.warn('[orvane] graph cache write failed:', (error as Error).message);
 }
 
 /** The record as JSON, in pieces that each take a moment. */

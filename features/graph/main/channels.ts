@@ -5,15 +5,12 @@ import { handleTrusted } from '#base/main/ipc/guard.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import { pushToMain } from '#base/main/ipc/main-window.ts';
 import { inSlices } from '#base/main/slices.ts';
-import type { ThreadModule } from '#base/main/thread.ts';
 import { createTurns } from '#base/main/turns.ts';
-import { askVaultWorker } from '#vault/main/threads.ts';
 import { linesByUse, unpackGraph } from '../common/packed.ts';
 import { buildPackedGraph } from './build.ts';
-import { answerKept, findPackedGraph, graphCachePath, readGraphCache } from './cache.ts';
+import { answerKept, findPackedGraph, readGraphCache } from './cache.ts';
 import { takeFirstGraph } from './first-graph.ts';
-
-const KEEPING: ThreadModule<typeof import('./cache.ts')> = new URL('./cache.ts', import.meta.url);
+import { countGraph, keepGraph, keepGraphInTime, settleGraph } from './keeper.ts';
 
 export function registerGraphHandlers(vaultRoot: string): void {
   let isWatched = false; // somebody waits for the next build and sees how far it is
@@ -29,14 +26,12 @@ export function registerGraphHandlers(vaultRoot: string): void {
     };
     const text = await (takeFirstGraph(tell) ?? buildPackedGraph(vaultRoot, tell));
     const revision = revisionOf(text);
-    const isNew = tells || revision !== kept;
+    const isNew = revision !== kept;
     kept = revision;
     const settle = async () => {
-      const path = isNew ? graphCachePath(vaultRoot) : null;
-      const { nodes, edges } = await askVaultWorker(KEEPING, 'keepGraph', [
-        { revision, text },
-        path,
-      ]);
+      if (tells) await keepGraph(vaultRoot, { revision, text });
+      else if (isNew) keepGraphInTime(vaultRoot, { revision, text });
+      const { nodes, edges } = await countGraph(text);
       const time = Math.round(performance.now() - start);
       console.log(`[orvane] graph:buildLive — ${nodes} nodes · ${edges} edges · ${time}ms`);
     };
@@ -45,6 +40,7 @@ export function registerGraphHandlers(vaultRoot: string): void {
   });
 
   handleTrusted('graph:readCache', async (_event, form) => {
+    await settleGraph().catch(() => {}); // the last one may still wait
     if (form !== 'packed') return readGraphCache(vaultRoot);
     const found = await findPackedGraph(vaultRoot);
     if (!found) return null; // a page sooner gets a fresh one than this one unpacked
