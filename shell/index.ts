@@ -4,6 +4,6 @@ export { type Behind, BYTES, JsonFile, LISTED } from './json-file.ts';
 export { startShell } from './start.ts';
 export { openFile, openInBrowser, showInFolder } from './system/open.ts';
 export { followHeat, followPowerSource, userIdleSeconds } from './system/power.ts';
-export { createSecureStorage, type SecureStorage } from './system/secure-storage.ts';
+export { createSecureStorage } from './system/secure-storage.ts';
 export { moveToTrash } from './system/trash.ts';
 export type * from './types.ts';

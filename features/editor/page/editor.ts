@@ -10,7 +10,6 @@ import { frontmatterFoldRange } from './header/range.ts';
 import type { EditorOptions } from './options.ts';
 import { wholeReplaceAnnotation } from './state.ts';
 
-export type { PropertiesConfig } from './state.ts';
 export { alreadySavedAnnotation } from './state.ts';
 export type { WordCount } from './word-count.ts';
 

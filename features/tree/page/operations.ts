@@ -312,7 +312,7 @@ export function tellError(toast: Toast): void {
   eventBus.emit('toast:error', toast);
 }
 
-function treeContext(...approvedPaths: string[]): WriteContext {
+export function treeContext(...approvedPaths: string[]): WriteContext {
   return buildWriteContext('user', 'folder-tree', approvedPaths);
 }
 

@@ -15,7 +15,6 @@ import {
   type KnownNote,
 } from '#vault/common/paths/entries.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
-import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { isIgnoredFolderName } from '#vault/common/structure/plans.ts';
 import { isInfrastructureNote } from '#vault/common/structure/system-notes.ts';
 import { deleteEntry } from '#vault/page/delete-entry.ts';
@@ -30,6 +29,7 @@ import {
 import { labelPrimaryVault } from '#vault/page/known-vaults.ts';
 import { readRecentNotes } from '#vault/page/recent-notes.ts';
 import { onVaultChange } from '#vault/page/vault-changes.ts';
+import { treeContext } from './operations.ts';
 import type { FolderTreeOptions, RecentNote, TreePublishing } from './options.ts';
 import { createFolderTree } from './sidebar.ts';
 
@@ -255,8 +255,4 @@ function vaultCall<Name extends 'createNote' | 'createFolder'>(name: Name) {
   const call = getOrvane()?.vault?.[name];
   if (!call) throw new Error('no orvane bridge');
   return call;
-}
-
-function treeContext(path: string) {
-  return buildWriteContext('user', 'folder-tree', [path]);
 }

@@ -6,7 +6,8 @@ import { iconHtml } from '#base/common/icons.ts';
 import { foldLetters } from '#base/common/prose/letters.ts';
 import { currentLocale, translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
-import type { ChatController, ChatSummary } from '../controller/types.ts';
+import type { ChatSummary } from '#contract/channels/kivo.ts';
+import type { ChatController } from '../controller/types.ts';
 import { createNotice } from './notices.ts';
 
 export interface HistoryOptions {

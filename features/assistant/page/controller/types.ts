@@ -1,6 +1,7 @@
 // What the chat asks of the assistant. A member that is absent has nothing behind it yet: no door
 // to it is shown.
 
+import type { ChatSummary } from '#contract/channels/kivo.ts';
 import type { PendingAction, ToolProposal } from '#features/commands/common/tool-records.ts';
 import type { ChatArtifact, ChatMessage } from '#vault/common/chat-note.ts';
 import type { NoteContext } from '#vault/common/note-context.ts';
@@ -53,13 +54,6 @@ export interface ChatController {
   prepare?(): void;
   /** One turn. Rejects when it could not even begin, with an error made for `llmFailureMessage`. */
   run(request: ChatTurnRequest, handlers: ChatTurnHandlers): Promise<ChatTurnResult>;
-}
-
-export interface ChatSummary {
-  filename: string;
-  title: string;
-  createdAt: number;
-  updatedAt: number;
 }
 
 export interface ModelChooser {

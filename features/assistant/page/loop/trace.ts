@@ -39,6 +39,17 @@ export function createTurnTrace(now: () => number = () => performance.now()) {
     ...{ first: null, answer: null, checks: null, total: null },
   };
 
+  async function clock(entry: CallTiming, call: Promise<LlmAnswer>): Promise<LlmAnswer> {
+    const start = now();
+    try {
+      const answer = await call;
+      entry.push(...tokensOf(answer));
+      return answer;
+    } finally {
+      entry[0] = since(start);
+    }
+  }
+
   return {
     /** The record of the route in the journal, which is to hold the timing too. */
     decideId: undefined as string | undefined,
@@ -51,28 +62,16 @@ export function createTurnTrace(now: () => number = () => performance.now()) {
       }
     },
     /** A short call of a model: a decision, a choice among notes. */
-    async decide(call: Promise<LlmAnswer>): Promise<LlmAnswer> {
-      const start = now();
+    decide(call: Promise<LlmAnswer>): Promise<LlmAnswer> {
       const entry: CallTiming = [0];
       timing.decide.push(entry);
-      try {
-        const answer = await call;
-        entry.push(...tokensOf(answer));
-        return answer;
-      } finally {
-        entry[0] = since(start);
-      }
+      return clock(entry, call);
     },
     async answer(call: Promise<LlmAnswer>): Promise<LlmAnswer> {
-      const start = now();
-      const entry: CallTiming = [0];
-      timing.answer = entry;
+      timing.answer = [0];
       try {
-        const answer = await call;
-        entry.push(...tokensOf(answer));
-        return answer;
+        return await clock(timing.answer, call);
       } finally {
-        entry[0] = since(start);
         answeredAt = now();
       }
     },

@@ -2,7 +2,7 @@
 
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
-import { currentLanguage, translate } from '#base/page/i18n.ts';
+import { currentLanguage, currentLocale, translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { createElement, textElement } from '#base/ui/markup.ts';
@@ -129,7 +129,7 @@ function render(context: SettingsTabContext): void {
     const stats = await bridge?.stats?.().catch(() => undefined);
     if (!stats?.exports || stats.lastExportAt === null) return;
     const { exports: n, lastExportAt } = stats;
-    const date = new Date(lastExportAt).toLocaleDateString(currentLanguage());
+    const date = new Date(lastExportAt).toLocaleDateString(currentLocale());
     count.textContent = text(n === 1 ? 'stats.one' : 'stats.many', { n, date });
   }
 }
