@@ -4,7 +4,7 @@
 import { withoutMd } from '#vault/common/paths/entries.ts';
 import { STOPWORDS } from './stop-words.ts';
 import { foldText, stem } from './text.ts';
-import { typedDays } from './typed-dates.ts';
+import { typedDates } from './typed-dates.ts';
 
 /** Before words that the plain search does not know, so that none of its questions meets them. */
 const OTHER = ' ';
@@ -37,6 +37,8 @@ export interface Reading {
   words: readonly string[];
   /** Whether they stand in its path or its text as they were meant. */
   isMeantIn(text: string): boolean;
+  /** More was typed, or other notes say it better. */
+  isPart?: boolean;
 }
 
 /** The likeliest first. */
@@ -44,28 +46,43 @@ export function readTyped(text: string): Reading[] {
   const folded = foldText(text);
   const digits = typedNumber(text);
   const isMeantIn = (text: string) => !digits || joinDigits(text).includes(digits.joined);
+  const dates = typedDates(text).map(({ date, rest }) => ({
+    words: date.split('-').filter((part) => part !== ''),
+    others: tellingWords(rest),
+    isMonth: /^\d{4}-\d\d$/.test(date),
+    isMeantIn: (text: string) => text.includes(date),
+  }));
   return [
-    ...typedDays(text).map((day) => ({
-      words: day.split('-').filter((part) => part !== ''),
-      isMeantIn: (text: string) => text.includes(day),
-    })),
+    ...dates
+      .filter(({ others, isMonth }) => !isMonth || others.length > 0)
+      .map(({ words, others, isMeantIn }) => ({ words: [...words, ...others], isMeantIn })),
     ...readCode(folded.trim()),
     { words: typedWords(folded), isMeantIn },
     ...(digits ? groupings(digits) : []).map((words) => ({
       words: [...new Set(words)],
       isMeantIn,
     })),
+    ...dates
+      .filter(({ others, isMonth }) => isMonth || others.length > 0)
+      .map(({ words, isMeantIn }) => ({ words, isMeantIn, isPart: true })),
   ].filter(({ words }) => words.length > 0);
 }
 
 /** Those that tell something, if any does. */
 export function typedWords(text: string): readonly string[] {
+  const telling = tellingWords(text);
+  return telling.length > 0 ? telling : allWords(text);
+}
+
+function tellingWords(text: string): string[] {
+  return allWords(text).filter((word) => !STOPWORDS.has(word));
+}
+
+function allWords(text: string): string[] {
   const folded = foldText(text);
   const plain = (folded.match(/[a-z0-9]+/g) ?? []).filter(({ length }) => length >= LEAST_LENGTH);
   const others = otherWords(folded).map((word) => word.slice(OTHER.length));
-  const words = [...new Set([...plain, ...others])].slice(0, MOST_WORDS);
-  const telling = words.filter((word) => !STOPWORDS.has(word));
-  return telling.length > 0 ? telling : words;
+  return [...new Set([...plain, ...others])].slice(0, MOST_WORDS);
 }
 
 /** The words of a note's path, which the plain search counts in its own way. */

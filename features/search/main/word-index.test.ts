@@ -149,15 +149,31 @@ test.each([
   expect(notes.map(({ path }) => path)).toEqual([`${found}.md`]);
 });
 
-test.each(['2 décembre 2026', '2 dec', 'December 2nd, 2026', '2 de diciembre', '02/12/2026'])(
-  'the note of a day is found by %s',
-  async (typed) => {
-    await write('Journal/2026-12-02.md', 'Pluie');
-    await write('Journal/2026-12-03.md', 'À faire : 12, 02');
-    const notes = await open().find(typed, 9);
-    expect(notes[0]).toMatchObject({ path: 'Journal/2026-12-02.md', holds: 'all' });
-  },
-);
+test.each([
+  ...['2 décembre 2026', '2 dec', 'December 2nd, 2026', '2 de diciembre', '02/12/2026'],
+  ...[
+    'mercredi 2 décembre',
+    'le 2 décembre',
+    '2/12',
+    '02/12/26',
+    '20261202',
+    'pluie du 2 décembre',
+  ],
+])('the note of a day is found by %s', async (typed) => {
+  await write('Journal/2026-12-02.md', 'Pluie');
+  await write('Journal/2026-12-03.md', 'À faire : 12, 02');
+  const notes = await open().find(typed, 9);
+  expect(notes[0]).toMatchObject({ path: 'Journal/2026-12-02.md', holds: 'all' });
+});
+
+test.each([
+  ['beside what it does not say', 'Qu’ai-je mangé le 2 décembre ?', ['2026-12-02.md']],
+  ['by their month', 'décembre 2026', ['2026-12-02.md', '2026-12-03.md']],
+])('notes of days are found %s', async (_case, typed, found) => {
+  for (const day of ['2026-11-02', '2026-12-02', '2026-12-03']) await write(`${day}.md`, 'Pluie');
+  const notes = await open().find(typed, found.length);
+  expect(notes.map(({ path }) => path)).toEqual(found);
+});
 
 test('a word may stand in the title or the folder, another in the text', async () => {
   await write('Journal/Vélo.md', 'chambre à air');

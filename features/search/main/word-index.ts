@@ -126,7 +126,7 @@ export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOption
 
   function findLike(typed: string, most: number): FoundNote[] {
     const found = new Map<string, FoundNote>();
-    for (const { words, isMeantIn } of readTyped(typed)) {
+    for (const { words, isMeantIn, isPart } of readTyped(typed)) {
       const notes = list.findLike(words);
       const named = notes.filter(({ path }) => isMeantIn(path));
       const others = notes.length > named.length ? notes.slice(0, MOST_READ) : [];
@@ -137,7 +137,7 @@ export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOption
         if (text === undefined || !(isMeantIn(path) || isMeantIn(text))) continue;
         found.set(path, {
           ...{ path, content: contentWith(text, words) },
-          holds: isSure ? 'all' : 'alike',
+          holds: isPart ? 'some' : isSure ? 'all' : 'alike',
         });
       }
     }
