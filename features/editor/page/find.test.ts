@@ -19,3 +19,13 @@ test('words are found far below and replaced everywhere, and Escape leads back t
   await userEvent.keyboard('{Escape}');
   expect([parent.querySelector('.cm-find'), view.hasFocus]).toEqual([null, true]);
 });
+
+test('a word in a long table comes into sight', async () => {
+  const doc = `x\n\n| a |\n| - |\n${'| b |\n'.repeat(200)}| needle |\n\nend`;
+  const { parent, view } = openEditor('', { doc });
+  await userEvent.keyboard('{Control>}f{/Control}needle{Enter}');
+  const found = () => parent.querySelector('.cm-searchMatch-selected')?.textContent;
+  await expect.poll(found, { timeout: 20_000 }).toBe('needle');
+  view.dispatch({ selection: { anchor: 0 } });
+  expect(parent.querySelectorAll('.cm-table-grid')).toHaveLength(1);
+});

@@ -37,7 +37,9 @@ export const tableWidgets = StateField.define<Tables>({
     if (!docChanged && !selection && !asked && !isParsed) return tables;
     const all = docChanged || isParsed ? gridsAfter(tables.all, transaction) : tables.all;
     const isTyped = transaction.isUserEvent('input') || transaction.isUserEvent('delete');
-    if (docChanged && isTyped && !transaction.annotation(tableSyncAnnotation)) {
+    const isWritten = docChanged && isTyped && !transaction.annotation(tableSyncAnnotation);
+    // A grid could not show the words that were found in it.
+    if (isWritten || transaction.isUserEvent('select.search')) {
       raw = gridAt(all, state.selection.main.head)?.from ?? raw;
     }
     return showTables(state, all, raw);
