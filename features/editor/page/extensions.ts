@@ -49,7 +49,7 @@ import {
   shortcutShield,
 } from './keys.ts';
 import { lineEnds } from './line-ends.ts';
-import { homeKeymap, indentKeymap } from './line-keys.ts';
+import { deleteKeymap, homeKeymap, indentKeymap } from './line-keys.ts';
 import { linkPasteHandlers, pendingLinkTitles } from './links.ts';
 import { countingLists } from './list-numbers.ts';
 import { listPaste } from './list-paste.ts';
@@ -87,6 +87,7 @@ import { transcribeHook } from './transcription/transcribe.ts';
 import {
   fenceAutoClose,
   freshHeadingMarker,
+  keepBlocksApart,
   listContinuation,
   typeBehindBlock,
   typeRule,
@@ -193,6 +194,7 @@ const typingRules: Extension = [
   freshHeadingMarker,
   fenceAutoClose,
   typeBehindBlock,
+  keepBlocksApart,
   typeRule,
   pipeTableTrigger,
   listContinuation,
@@ -251,6 +253,7 @@ function endOfList({ onSave, onDirty, onGeometryChange }: EditorOptions): Extens
     findAndReplace,
     indentUnit.of('    '), // deep enough under "1. " and "- " alike
     indentKeymap,
+    deleteKeymap,
     homeKeymap,
     redoKeymap,
     keymap.of([...defaultKeymap, ...historyKeymap]),

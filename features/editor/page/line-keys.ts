@@ -8,6 +8,7 @@ import {
   type ChangeSpec,
   EditorSelection,
   type EditorState,
+  type Line,
   Transaction,
   type TransactionSpec,
 } from '@codemirror/state';
@@ -47,6 +48,25 @@ export const indentKeymap = keymap.of([
   },
 ]);
 
+/** The text of the next line comes up without the marks that made it an item or a quote. */
+export const deleteKeymap = keymap.of([{ key: 'Delete', run: joinNextLine }]);
+
+function joinNextLine(view: EditorView): boolean {
+  const { doc, selection } = view.state;
+  const { empty, head } = selection.main;
+  const line = doc.lineAt(head);
+  if (!empty || head !== line.to || line.number === doc.lines || line.text.trim() === '')
+    return false;
+  const next = doc.line(line.number + 1);
+  const column = textColumn(next.text);
+  if (next.text.slice(0, column).trim() === '') return false;
+  if (isInHeader(view.state, head) || enclosing(view.state, next.from, CODE_BLOCKS, 1))
+    return false;
+  const changes = { from: head, to: next.from + column };
+  view.dispatch({ changes, scrollIntoView: true, userEvent: 'delete.forward' });
+  return true;
+}
+
 /** To the text, which begins behind its marks, and from there to the line's very start. */
 export const homeKeymap = keymap.of(
   [{ key: 'Home' }, { mac: 'Cmd-ArrowLeft' }].map((key) => ({
@@ -78,10 +98,18 @@ const CODE = /^(?:FencedCode|CodeBlock|HTMLBlock)$/;
 function isIndentable(state: EditorState): boolean {
   const { doc, selection } = state;
   let line = doc.lineAt(selection.main.from);
+  if (isFirstItem(state, line)) return false;
   while (line.number > 1 && line.text.trim() === '') line = doc.line(line.number - 1);
   const block = syntaxTree(state).topNode.enter(line.from + line.text.search(/\S|$/), 1);
   if (!block) return false;
   return LIST.test(block.name) || CODE.test(block.name) || LIST.test(block.prevSibling?.name ?? '');
+}
+
+/** With no item above it to belong to, it would become code. */
+function isFirstItem(state: EditorState, { from, text }: Line): boolean {
+  const item = enclosing(state, from + text.search(/\S|$/), ['ListItem'], 1);
+  if (!item || item.from < from || item.prevSibling?.name === 'ListItem') return false;
+  return !LIST.test(item.parent?.prevSibling?.name ?? '');
 }
 
 /** One step of undo. */

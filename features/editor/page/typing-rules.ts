@@ -33,6 +33,39 @@ export const typeBehindBlock: Extension = EditorView.inputHandler.of((view, from
   return true;
 });
 
+/** Nor do Backspace and Delete join text to the first or last line of code, a formula or a table. */
+export const keepBlocksApart: Extension = Prec.high(
+  keymap.of([
+    { key: 'Backspace', run: ({ state }) => isBlockBorder(state, -1) },
+    { key: 'Delete', run: ({ state }) => isBlockBorder(state, 1) },
+  ]),
+);
+
+function isBlockBorder(state: EditorState, side: -1 | 1): boolean {
+  const { doc, selection } = state;
+  const { empty, head } = selection.main;
+  const line = doc.lineAt(head);
+  const upper = side === 1 ? line.number : line.number - 1;
+  if (!empty || head !== (side === 1 ? line.to : line.from)) return false;
+  if (upper < 1 || upper === doc.lines) return false;
+  const lines = [doc.line(upper), doc.line(upper + 1)] as const;
+  if (lines.some(({ text }) => text.trim() === '')) return false;
+  return isBlockEdge(state, lines[0], 'to') || isBlockEdge(state, lines[1], 'from');
+}
+
+function isBlockEdge(state: EditorState, line: Line, side: 'from' | 'to'): boolean {
+  if (line.text.trim() === '$$') {
+    return formulasOf(state).some(({ from, to }) => from <= line.to && to >= line.from);
+  }
+  const start = line.from + line.text.search(/\S/);
+  const block = enclosing(state, start, ['FencedCode', 'Table'], 1);
+  if (!block) return false;
+  const isFirst = block.from >= line.from;
+  const isLast = block.to <= line.to;
+  if (block.name === 'Table') return side === 'to' ? isLast : isFirst;
+  return isFirst || (isLast && fenceOf(state, block).isClosed);
+}
+
 /** `---` right below text draws a line, as it reads; without a blank line the text is a heading. */
 export const typeRule: Extension = EditorView.inputHandler.of((view, from, to, text) => {
   const { doc } = view.state;

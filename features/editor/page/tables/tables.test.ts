@@ -44,6 +44,13 @@ test('the source that stands right below a table is none of its rows', async () 
   expect(getValue()).toBe(`${TABLE.replace('2 ', '23')}\nSource: [[WHO|the WHO]]\n`);
 });
 
+test('text beside a table is not joined to it', async () => {
+  const text = `a\n${TABLE}\nb`;
+  const { getValue } = open(text, text.length - 1);
+  await type('{Backspace}{Control>}{Home}{/Control}{End}{Delete}');
+  expect(getValue()).toBe(text);
+});
+
 test('blanks that do not break stay in the cells beside', async () => {
   const text = TABLE.replace('1  ', '1\u00a0€');
   const { cells, getValue } = open(`${text}\n`);
