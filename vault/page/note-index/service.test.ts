@@ -50,6 +50,21 @@ test('a change reaches the index at once and its copies after a pause', async ()
     .toBe('Three');
 });
 
+test('while one writes in a large vault, the copy of its index follows once a minute', async () => {
+  const notes = Object.fromEntries(Array.from({ length: 1001 }, (_, i) => [`${i}.md`, 'x']));
+  const { files, service, writes } = openVault(notes);
+  await service.init();
+  await expect.poll(() => writes).toHaveLength(1);
+  for (let second = 0; second < 59; second++) {
+    files['0.md'] += ' more';
+    await service.handleChange(['0.md']);
+    await vi.advanceTimersByTimeAsync(1000);
+  }
+  expect(writes).toHaveLength(1);
+  await vi.advanceTimersByTimeAsync(1000);
+  await expect.poll(() => writes).toEqual(Array(2).fill('.orvane/index.json'));
+});
+
 test('a start after which nothing changed leaves the table of contents as it is', async () => {
   const first = openVault({ 'a.md': 'one', 'A/b.md': 'two' });
   await first.service.init();

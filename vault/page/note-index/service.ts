@@ -58,6 +58,10 @@ export interface VaultIndexDependencies {
 export type VaultIndexService = ReturnType<typeof createVaultIndexService>;
 
 const INDEX_SIDECAR_DEBOUNCE_MS = 800;
+/** The copy of an index of more notes weighs megabytes, and a cloud folder sends all of them on. */
+const LARGE_INDEX = 1000;
+/** From a change of a large index to its copy, which takes along what changed since. */
+const LARGE_SIDECAR_MS = 60_000;
 const INDEX_NOTE_DEBOUNCE_MS = 30_000;
 const INDEX_ENRICH_DEBOUNCE_MS = 5000;
 const INDEX_ENRICH_BATCH = 8;
@@ -82,6 +86,9 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
   const toJson = createManifestJson();
   let isDisposed = false;
   const sidecar = createDelay(INDEX_SIDECAR_DEBOUNCE_MS, () => void writeSidecarNow());
+  const largeSidecar = createDelay(LARGE_SIDECAR_MS, () => void writeSidecarNow());
+  let isLarge = false;
+  let isSidecarDue = false;
   const indexNote = createDelay(INDEX_NOTE_DEBOUNCE_MS, () => void writeIndexNoteNow());
   const summaries = createDelay(INDEX_ENRICH_DEBOUNCE_MS, () => void runEnrichment());
 
@@ -105,6 +112,7 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
     try {
       const found = await scanIndex();
       isKept = found.isKept;
+      isLarge = found.notes.length > LARGE_INDEX;
       const entries = await buildEntries(found.notes);
       const fresh = manifestOf(entries, { vaultName: vaultName?.(), now: now() });
       await breathe();
@@ -130,7 +138,7 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
     manifest = applyIndexDelta(manifest, deltas, now());
     const types = deltas.map(({ type }) => type).join(',');
     log(`[vault-index] delta: ${types} (${deltas.length})`);
-    start(sidecar);
+    scheduleSidecar();
     start(indexNote);
     for (const delta of deltas) {
       if (delta.type === 'delete') pending.delete(delta.path);
@@ -155,8 +163,15 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
     return notes;
   }
 
+  function scheduleSidecar(): void {
+    if (!isLarge || !isSidecarDue) start(isLarge ? largeSidecar : sidecar);
+    isSidecarDue = true;
+  }
+
   async function writeSidecarNow(): Promise<void> {
     if (!manifest) return;
+    largeSidecar.stop();
+    isSidecarDue = false;
     const current = manifest;
     writes = writes
       .then(async () => writeSidecar(await toJson(current)))
@@ -204,7 +219,7 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
       pending.delete(path);
     }
     if (isChanged) {
-      start(sidecar);
+      scheduleSidecar();
       start(indexNote);
     }
     scheduleSummaries();
@@ -248,7 +263,7 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
 
   function dispose(): void {
     isDisposed = true;
-    for (const delay of [sidecar, indexNote, summaries]) delay.stop();
+    for (const delay of [sidecar, largeSidecar, indexNote, summaries]) delay.stop();
   }
 
   return {
