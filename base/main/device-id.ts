@@ -1,8 +1,9 @@
 // The id of this installation: random, and it says nothing about the machine or the person.
 
 import { randomUUID } from 'node:crypto';
-import { readFile } from 'node:fs/promises';
+import { recordOf } from '../common/records.ts';
 import { atomicWriteText } from './atomic-write.ts';
+import { readJson } from './read-json.ts';
 import { userDataPath } from './user-data.ts';
 
 const UUID_V4 = /^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/i;
@@ -16,13 +17,9 @@ export function getDeviceId(): Promise<string> {
 }
 
 async function readDeviceId(): Promise<string | undefined> {
-  try {
-    const stored: unknown = JSON.parse(await readFile(userDataPath('device.json'), 'utf8'));
-    const id = String((stored as { deviceId?: unknown } | null)?.deviceId).trim();
-    return UUID_V4.test(id) ? id : undefined;
-  } catch {
-    return undefined; // missing, unreadable or damaged: a new one serves as well
-  }
+  const { deviceId } = recordOf(await readJson(userDataPath('device.json')));
+  const id = String(deviceId).trim();
+  return UUID_V4.test(id) ? id : undefined;
 }
 
 async function createDeviceId(): Promise<string> {

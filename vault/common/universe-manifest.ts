@@ -1,6 +1,7 @@
 // The file by which a universe keeps its dashboard preset and its wallpaper.
 
 import { localDateIso } from '#base/common/local-date.ts';
+import { parseRecord } from '#base/common/parse-json.ts';
 import { recordOf } from '#base/common/records.ts';
 
 export const UNIVERSE_FILE = '.orvane/universe.json';
@@ -90,25 +91,13 @@ export function serializeConfig(config: UniverseConfig, createdAt: Date): string
 export function readUniverseManifest(
   text: string | null | undefined,
 ): Pick<UniverseManifest, 'presetId' | 'modules'> | undefined {
-  let manifest: Partial<Record<string, unknown>> | null;
-  try {
-    manifest = JSON.parse(text ?? '');
-  } catch {
-    return undefined;
-  }
-  const presetId = manifest?.presetId;
-  if (!isPresetId(presetId)) return undefined;
-  return { presetId, modules: sanitizeModules(manifest?.modules) };
+  const { presetId, modules } = parseRecord(text) ?? {};
+  return isPresetId(presetId) ? { presetId, modules: sanitizeModules(modules) } : undefined;
 }
 
 /** Whether the universe whose file says `text` was made on the day of `now`. */
 export function isCreatedToday(text: string | null | undefined, now: Date): boolean {
-  let createdAt: unknown;
-  try {
-    createdAt = recordOf(JSON.parse(text ?? '')).createdAt;
-  } catch {
-    return false;
-  }
+  const createdAt = parseRecord(text)?.createdAt;
   const created = new Date(typeof createdAt === 'string' ? createdAt : Number.NaN);
   return !Number.isNaN(created.getTime()) && localDateIso(created) === localDateIso(now);
 }

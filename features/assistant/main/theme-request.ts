@@ -1,5 +1,6 @@
 // What a page asks to save as a background of the chat, judged before the disk is touched.
 
+import { parseJson } from '#base/common/parse-json.ts';
 import { recordOf } from '#base/common/records.ts';
 import type { ThemeRefusal } from '#contract/channels/themes.ts';
 import {
@@ -54,11 +55,8 @@ export function isThemeId(value: unknown): value is string {
 
 /** Where a described background comes from; undefined when the text is no JSON. */
 export function sourceOf(themeJson: string): Record<string, unknown> | undefined {
-  try {
-    return recordOf(recordOf(JSON.parse(themeJson)).source);
-  } catch {
-    return undefined;
-  }
+  const theme = parseJson(themeJson);
+  return theme === undefined ? undefined : recordOf(recordOf(theme).source);
 }
 
 function refuse(reason: ThemeRefusal): PlannedSave {

@@ -3,7 +3,7 @@
 import { existsSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { setTimeout as delay } from 'node:timers/promises';
-import { isRecord } from '#base/common/records.ts';
+import { parseRecord } from '#base/common/parse-json.ts';
 import { APP_VERSION, isPackaged } from '#base/main/application.ts';
 import { atomicWriteText } from '#base/main/atomic-write.ts';
 import { diagLog } from '#base/main/diag-log.ts';
@@ -40,13 +40,8 @@ export function captureInstallPingBaseline(): boolean {
 
 /** Undefined for whatever is no state of this version. */
 function parseInstallPingState(text: string): InstallPingState | undefined {
-  let state: unknown;
-  try {
-    state = JSON.parse(text);
-  } catch {
-    return undefined;
-  }
-  if (!isRecord(state) || state.version !== 1) return undefined;
+  const state = parseRecord(text);
+  if (state?.version !== 1) return undefined;
   const { lastReportedVersion: last, firstKind } = state;
   const isSound =
     (last === null || (typeof last === 'string' && last !== '')) &&

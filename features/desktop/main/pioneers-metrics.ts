@@ -1,5 +1,6 @@
 // How well the assistant answers, in numbers by week: counters that name no note, person or day.
 
+import { parseRecord } from '#base/common/parse-json.ts';
 import { isRecord } from '#base/common/records.ts';
 import type { PioneersSample } from '#contract/channels/desktop.ts';
 
@@ -105,13 +106,8 @@ export function addSample(file: MetricsFile, sample: PioneersSample, now: Date):
 
 /** Damaged or foreign text gives the empty file: it is never half read. */
 export function parseFile(text: string): MetricsFile {
-  let stored: unknown;
-  try {
-    stored = JSON.parse(text);
-  } catch {
-    return emptyFile();
-  }
-  if (!isRecord(stored) || stored.version !== 1 || !isRecord(stored.weeks)) return emptyFile();
+  const stored = parseRecord(text);
+  if (stored?.version !== 1 || !isRecord(stored.weeks)) return emptyFile();
   const weeks: MetricsFile['weeks'] = {};
   for (const [key, raw] of Object.entries(stored.weeks)) {
     const week = parseWeek(raw);

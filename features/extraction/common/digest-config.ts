@@ -1,8 +1,9 @@
 // What the user wants in the morning page, as it is kept in the vault. Without a sound file nothing is
 // read from the web.
 
+import { parseRecord } from '#base/common/parse-json.ts';
 import { cutText } from '#base/common/prose/cuts.ts';
-import { isRecord, listOf, recordOf } from '#base/common/records.ts';
+import { listOf, recordOf } from '#base/common/records.ts';
 
 export const DIGEST_CONFIG_PATH = '.orvane/digest-config.json';
 /** `both` and `online` add a briefing from the web. */
@@ -50,13 +51,8 @@ export function defaultDigestConfig(): DigestConfig {
 
 /** Undefined when the file's text is no configuration. */
 export function parseDigestConfig(text: string): DigestConfig | undefined {
-  let value: unknown;
-  try {
-    value = JSON.parse(text);
-  } catch {
-    return undefined;
-  }
-  return isRecord(value) && isMode(value.mode) ? clampDigestConfig(value).config : undefined;
+  const value = parseRecord(text);
+  return value && isMode(value.mode) ? clampDigestConfig(value).config : undefined;
 }
 
 /** Within all bounds. An address that is too long is left out: half of one leads elsewhere. */

@@ -1,10 +1,11 @@
 // The eight facets of a person that the assistant keeps notes on, each in a file of its own.
 
+import { parseRecord } from '#base/common/parse-json.ts';
 import { cutText } from '#base/common/prose/cuts.ts';
 import { recordOf } from '#base/common/records.ts';
 import { type IdentityMeta, readIdentityMeta } from './identity.ts';
 import { DOMAIN_REJECTED_MAX } from './profile-lines.ts';
-import { parseRecord, textOf } from './stored-values.ts';
+import { textOf } from './stored-values.ts';
 
 export const DOMAINS_DIR = '.orvane/domains';
 const DOMAIN_SCHEMA_VERSION = 2;

@@ -1,9 +1,9 @@
 // What the assistant remembers of its work with the user: short facts in five stores, one a line.
 // A fact is the user's own sentence or the label of what they did, never words of a model.
 
+import { parseRecord } from '#base/common/parse-json.ts';
 import { foldLetters } from '#base/common/prose/letters.ts';
 import { isRecord, type UnknownRecord } from '#base/common/records.ts';
-import { parseRecord } from './stored-values.ts';
 
 export const MEMORY_DIR = '.orvane/memory';
 

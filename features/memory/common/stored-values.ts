@@ -1,17 +1,5 @@
 // What a file of the assistant's memory, or a page, gives where a text or a number is expected.
 
-import { isRecord, type UnknownRecord } from '#base/common/records.ts';
-
-/** Undefined for what is no JSON, and for JSON that is no record. */
-export function parseRecord(raw: string): UnknownRecord | undefined {
-  try {
-    const stored: unknown = JSON.parse(raw);
-    return isRecord(stored) ? stored : undefined;
-  } catch {
-    return undefined;
-  }
-}
-
 export function textOf(value: unknown): string {
   return typeof value === 'string' ? value : '';
 }

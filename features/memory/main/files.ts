@@ -1,11 +1,12 @@
 // Small files of the assistant's memory: read as they lie in the vault, written on its one road.
 
 import { readdir, readFile } from 'node:fs/promises';
+import { parseRecord } from '#base/common/parse-json.ts';
 import { isMissingPath, isPathDenied } from '#base/main/ipc/errors.ts';
 import { currentWriteContext } from '#vault/main/registry/call-context.ts';
 import { getWriteRegistry } from '#vault/main/registry/index.ts';
 import { safeVaultPath } from '#vault/main/safe-path.ts';
-import { parseRecord, textsOf } from '../common/stored-values.ts';
+import { textsOf } from '../common/stored-values.ts';
 
 /** Undefined when there is none. Any other failure is thrown: it must not pass for an empty file. */
 export async function readText(root: string, path: string): Promise<string | undefined> {

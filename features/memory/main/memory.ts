@@ -1,6 +1,7 @@
 // The assistant's memory in the vault. Every change reads a file and writes it whole, so all changes
 // wait for each other: two gestures of one second would else lose one event.
 
+import { parseRecord } from '#base/common/parse-json.ts';
 import { answering, refusal } from '#base/main/ipc/errors.ts';
 import { createQueue } from '#base/main/queue.ts';
 import type { WriteContext } from '#vault/common/registry/write-context.ts';
@@ -21,7 +22,7 @@ import {
   RULES_REJECTED_MAX,
   serializeRulesMarkdown,
 } from '../common/learned-rules.ts';
-import { countOf, parseRecord } from '../common/stored-values.ts';
+import { countOf } from '../common/stored-values.ts';
 import { readRejected, readText, unlessDenied, writeJson, writeText } from './files.ts';
 
 const RULES_PATH = `${MEMORY_DIR}/rules.md`;

@@ -1,7 +1,8 @@
 // What the first run asked, as lines of a profile that is still empty.
 
+import { parseRecord } from '#base/common/parse-json.ts';
 import { recordOf } from '#base/common/records.ts';
-import { parseRecord, textOf } from '../common/stored-values.ts';
+import { textOf } from '../common/stored-values.ts';
 
 /** Nothing for an answer that has no words. */
 type Wording = (answer: string) => string | null | undefined;

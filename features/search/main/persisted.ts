@@ -1,6 +1,7 @@
 // The index of the ranked search between two runs: one JSON file for each vault. It is written and read
 // note by note, since a large vault makes a text too long for one piece.
 
+import { parseRecord } from '#base/common/parse-json.ts';
 import { isRecord, type UnknownRecord } from '#base/common/records.ts';
 import { userDataPath } from '#base/main/user-data.ts';
 import { privatePlace } from '#vault/main/private-place.ts';
@@ -42,7 +43,7 @@ export function parsePersisted(
   vaultRoot: string,
 ): Iterable<IndexedNote> | undefined {
   const opening = bytes.indexOf('"notes":[');
-  const head = recordIn(`${bytes.toString('utf8', 0, opening)}"notes":[]}`);
+  const head = parseRecord(`${bytes.toString('utf8', 0, opening)}"notes":[]}`);
   const isOurs = head?.schema === SEARCH_LIMITS.schema && head.engine === ENGINE_ID;
   if (opening === -1 || !isOurs || head.vaultRoot !== vaultRoot) return undefined;
   const places = lastList(bytes, 'notes');
@@ -54,17 +55,8 @@ function* notesAt(
   places: readonly (readonly [number, number])[],
 ): Generator<IndexedNote> {
   for (const [from, to] of places) {
-    const note = recordIn(bytes.toString('utf8', from, to));
+    const note = parseRecord(bytes.toString('utf8', from, to));
     if (note && isNote(note)) yield note;
-  }
-}
-
-function recordIn(json: string): UnknownRecord | undefined {
-  try {
-    const value: unknown = JSON.parse(json);
-    return isRecord(value) ? value : undefined;
-  } catch {
-    return undefined;
   }
 }
 

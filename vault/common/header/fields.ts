@@ -1,5 +1,6 @@
 // Single values of a note's header, read leniently: also from headers written by hand.
 
+import { parseJson } from '#base/common/parse-json.ts';
 import { frontmatterYaml } from './frontmatter.ts';
 
 const YEAR_KEYS = ['year', 'année', 'annee', 'an'] as const;
@@ -79,12 +80,8 @@ function valueLine(yaml: string, key: string): string | undefined {
 }
 
 function parseList(text: string): unknown[] | undefined {
-  try {
-    const value: unknown = JSON.parse(text);
-    return Array.isArray(value) ? value : undefined;
-  } catch {
-    return undefined;
-  }
+  const value = parseJson(text);
+  return Array.isArray(value) ? value : undefined;
 }
 
 function cleanTexts(items: readonly unknown[]): string[] {

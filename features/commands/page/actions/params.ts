@@ -1,5 +1,6 @@
 // What an action takes, and whether what it was given fits.
 
+import { parseRecord } from '#base/common/parse-json.ts';
 import { cutText } from '#base/common/prose/cuts.ts';
 import { isRecord } from '#base/common/records.ts';
 import { findTool } from '../../common/tools.ts';
@@ -116,13 +117,8 @@ export function validateActionParams(
 
 function paramsObject(raw: unknown): Record<string, unknown> | undefined {
   if (raw === undefined || raw === null || raw === '') return {};
-  if (typeof raw !== 'string') return isRecord(raw) ? raw : undefined;
-  try {
-    const parsed: unknown = JSON.parse(raw);
-    return isRecord(parsed) ? parsed : undefined;
-  } catch {
-    return undefined;
-  }
+  if (typeof raw === 'string') return parseRecord(raw);
+  return isRecord(raw) ? raw : undefined;
 }
 
 type Read = { value: string | number | boolean } | { fault: string };

@@ -1,6 +1,7 @@
 // What a model would add to the plan, after reading what was written beside the answers: one folder
 // and one module at most. Without a key, a text or an answer there is simply no suggestion.
 
+import { parseRecord } from '#base/common/parse-json.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { LlmCompleteResult, LlmMessage, LlmRequest } from '#features/models/common/types.ts';
 import {
@@ -111,11 +112,7 @@ export function parsePlanSuggestions(
 
 /** The outermost braces of a text that may say more. */
 function readObject(text: string): { folder?: unknown; module?: unknown } {
-  try {
-    return JSON.parse(/\{[\s\S]*\}/.exec(text)?.[0] ?? '{}');
-  } catch {
-    return {};
-  }
+  return parseRecord(/\{[\s\S]*\}/.exec(text)?.[0]) ?? {};
 }
 
 /** Null when nothing is left that a folder could be called. */

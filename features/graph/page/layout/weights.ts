@@ -1,6 +1,8 @@
 // How close the notes of a domain are to each other: by their contents where these are known, else
 // by their links.
 
+import { parseRecord } from '#base/common/parse-json.ts';
+import { isRecord } from '#base/common/records.ts';
 import { compareIds } from './geometry.ts';
 import type { Adjacency, PairMap } from './graph.ts';
 import { setPairWeight } from './graph.ts';
@@ -39,15 +41,8 @@ export function isConceptPage(id: string): boolean {
 
 /** Null when the text is no similarity file that we know how to read. */
 export function parseSimilarity(text: string | null | undefined): SimilarityMap | null {
-  let file: { v?: unknown; near?: unknown } | null;
-  try {
-    file = JSON.parse(text || 'null');
-  } catch {
-    return null;
-  }
-  if (file?.v !== 1 || typeof file.near !== 'object' || !file.near || Array.isArray(file.near)) {
-    return null;
-  }
+  const file = parseRecord(text);
+  if (file?.v !== 1 || !isRecord(file.near)) return null;
   const similarity: SimilarityMap = new Map();
   for (const [path, entries] of Object.entries(file.near)) {
     if (!Array.isArray(entries)) continue;
