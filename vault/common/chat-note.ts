@@ -33,6 +33,8 @@ export interface ChatMessage {
   kind?: 'question' | 'page' | 'code';
   artifact?: ChatArtifact;
   attachments?: readonly AttachmentName[];
+  /** Paths of the notes that an answer was drawn from. The file keeps only the links in its words. */
+  sources?: readonly string[];
 }
 
 export type ChatArtifact = { slug: string } | { filename: string };

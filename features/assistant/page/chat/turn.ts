@@ -190,7 +190,7 @@ export function createTurns(options: TurnOptions) {
     view.finish(message.content);
     view.trace.mountNotes(view.answer.dom, sources);
     view.answer.addTools(message.content, { regenerate: options.regenerate, ...tools });
-    keep(message);
+    keep({ ...message, ...(sources.length > 0 && { sources }) });
   }
 
   function surroundingsOfCards() {

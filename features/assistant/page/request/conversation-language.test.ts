@@ -8,6 +8,8 @@ test.each([
   ['Responde en francés, por favor', 'fr'],
   ['Quels livres sont dans mes notes en anglais ?', 'fr'],
   ['Réponds à cette question : où sont mes notes en anglais ?', 'fr'],
+  ['Which notes mention coffee?', 'en'],
+  ['Borra la nota de la lavadora', 'es'],
   ['Atlas', null],
 ])('"%s" is answered in %s', (text, language) => {
   expect(conversationLanguage(text, [])).toBe(language);

@@ -2,6 +2,7 @@
 
 import { foldForMatch } from '#base/common/prose/fold.ts';
 import { detectCommandLanguage } from '#base/common/prose/language.ts';
+import { wordSet } from '#base/common/prose/word-lists.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import type { ChatMessage } from '#vault/common/chat-note.ts';
 import { phrases } from './phrases.ts';
@@ -15,6 +16,28 @@ const NAMES: readonly (readonly [Language, string])[] = [
   ['es', phrases('espagnol, spanish, espanol')],
 ];
 
+/** Orders and questions of a few words that begin so are in no other language. */
+const OPENINGS: readonly (readonly [Language, ReadonlySet<string>])[] = [
+  [
+    'fr',
+    wordSet(`
+      combien comment pourquoi quand quel quelle quels quelles supprime interroge renomme deplace
+      complete corrige mets prepare transforme traduis raconte inscris ajoute`),
+  ],
+  [
+    'en',
+    wordSet(`
+      which what who whose where when how why take delete remove remind quiz update put save rename
+      move translate compare tell`),
+  ],
+  [
+    'es',
+    wordSet(`
+      borra actualiza recuerdame anota apunta pon quita cambia traduce hazme creame anade cuanto
+      cuantos cuantas cual`),
+  ],
+];
+
 /** "Pourquoi ?" is too short to tell: then the messages before it do. Null when none can. */
 export function conversationLanguage(
   text: string,
@@ -22,10 +45,16 @@ export function conversationLanguage(
 ): Language | null {
   const earlier = history.filter(({ role }) => role === 'user').map(({ content }) => content);
   for (const said of [text, ...earlier.reverse()]) {
-    const language = askedLanguage(said) ?? detectCommandLanguage(said);
+    const language = askedLanguage(said) ?? detectCommandLanguage(said) ?? openingLanguage(said);
     if (language) return language;
   }
   return null;
+}
+
+/** "Pourquoi ?" alone may be a slip into another language: it takes two words more. */
+function openingLanguage(text: string): Language | null {
+  const [first = '', ...others] = foldForMatch(text).match(/[a-z]+/g) ?? [];
+  return (others.length > 1 && OPENINGS.find(([, words]) => words.has(first))?.[0]) || null;
 }
 
 /** "Réponds en anglais". */

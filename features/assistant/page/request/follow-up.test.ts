@@ -4,6 +4,7 @@ import {
   askedOfWeb,
   goesOn,
   maySpeakOfAnswer,
+  notesAnsweredFrom,
   saysNothingAlone,
   withAcceptedOffer,
   withNoteMeant,
@@ -66,6 +67,15 @@ test.each([
 ])('"%s" to "%s" takes up: %s', (text, answer, offer) => {
   const history = [user('Combien dormir ?'), kivo(answer)];
   expect(withAcceptedOffer(text, history)).toBe(offer === null ? text : `${text} — ${offer}`);
+});
+
+test('an answer without links rests on the notes that it was drawn from', () => {
+  const titles = buildTitleMatcher([{ path: 'Argent/Budget.md', title: 'Budget' }]);
+  const answer = { ...kivo('2 400 €.'), sources: ['Argent/Livret.md'] };
+  expect(notesAnsweredFrom([...SAVED, answer], titles)).toEqual(['Argent/Livret.md']);
+  const citing = [...SAVED, user('Où ?'), answer, kivo('✓ Écrit : [[Budget]]')];
+  expect(notesAnsweredFrom(citing, titles)).toEqual(['Argent/Budget.md']);
+  expect(notesAnsweredFrom([answer, user('Où ?')], titles)).toEqual([]);
 });
 
 test.each([

@@ -20,6 +20,8 @@ const MOST_WORDS = 8;
 /** A few words in answer to a question of Kivo's. */
 const MOST_REPLY_WORDS = 4;
 const LONGEST_OFFER = 300;
+/** Small models forget to cite; what was found first is likely what they used. */
+const MOST_UNCITED = 2;
 
 const GOES_ON = new RegExp(
   `^[^a-z0-9]*(?:${phrases(`
@@ -114,13 +116,16 @@ export function maySpeakOfAnswer(text: string): boolean {
   return isShort && (isQuestionLike(masked) || DISAGREES.test(masked));
 }
 
-/** The notes that the last answer rests on. */
+/** The notes that the last answer rests on: those it cites, or else the first that it was drawn from. */
 export function notesAnsweredFrom(
   history: readonly ChatMessage[],
   titles: TitleMatcher | null,
 ): string[] {
-  const last = history.at(-1);
-  return titles && last?.role === 'assistant' ? wikilinkedNotes(last.content, titles) : [];
+  if (!titles || history.at(-1)?.role !== 'assistant') return [];
+  const answers = history.slice(history.findLastIndex(({ role }) => role === 'user') + 1);
+  const cited = wikilinkedNotes(answers.map(({ content }) => content).join('\n'), titles);
+  const used = answers.flatMap(({ sources = [] }) => sources);
+  return cited.length > 0 ? cited : used.slice(0, MOST_UNCITED);
 }
 
 function isBareWebOrder(text: string): boolean {

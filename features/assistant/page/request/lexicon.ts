@@ -40,7 +40,7 @@ const HYPOTHETICAL = /^(?:(?:et|and|y) )?(?:si|if)\b[^?]{8,}\?/;
 
 /** "Note ça", "write that down", "guárdalo": what was said before goes into a note. */
 const KEEPS_WHAT_WAS_SAID = new RegExp(
-  `^\\W*(?:(?:${phrases(`
+  `^(?:.*[,.;:!]\\s*)?\\W*(?:(?:${phrases(`
     oui, ok, d'accord, super, parfait, merci, alors, donc, et, kivo, yes, great, perfect, thanks, now, and,
     please, si, vale, perfecto, gracias, y`)})\\W+)*(?:${[
     '(?:note|notez|ecris|ecrivez|garde|gardez|enregistre|enregistrez|sauvegarde|sauve|consigne|conserve)[- ]moi (?:tout )?(?:ca|cela|ceci)',
@@ -62,7 +62,8 @@ const TOPIC_TOOLS: readonly (readonly [RegExp, string])[] = [
   [anywhere('liens?, links?, enlaces?'), 'propose_links'],
   [
     anywhere(`notes?, fiches?, atomes?, moc, recap, resume, synthese, summary, notas?, fichas?,
-      resumen, sintesis, write down, jot down, anota, apunta`),
+      resumen, sintesis, write down, jot down, inscris, consigne,
+      anota, apunta`),
     'propose_note',
   ],
 ];

@@ -36,6 +36,9 @@ test.each([
   ['corrige ma note sur le café', true],
   ['ajoute du lait à ma liste de courses', true],
   ['mets à jour mon budget 2020', true],
+  ['Add milk to the shopping list', true],
+  ['Actualiza el alquiler: 950 euros', true],
+  ['Update the app', false],
   ['corrige cette phrase', false],
   ['ajoute une note sur le café', false],
 ])('without one, "%s" changes a note: %s', (text, isEdit) => {

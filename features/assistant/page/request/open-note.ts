@@ -6,6 +6,7 @@ import { foldForMatch, includesCue } from '#base/common/prose/fold.ts';
 import { phraseList } from '#base/common/prose/word-lists.ts';
 import type { ChatRoute } from './chat-route.ts';
 import { maskQuotedSpans } from './masking.ts';
+import { phrases } from './phrases.ts';
 import { isSmallTalk } from './wants.ts';
 
 export interface NoteScopeVerdict {
@@ -136,14 +137,26 @@ export function routeWithOpenNote(
   return { route: 'chat', vaultBridge: false, noteEdit: false, noteFocus: true };
 }
 
+/** "Ajoute du lait à la liste de courses", "put this in my journal": there is such a note. */
+const INTO_LIST = new RegExp(
+  `(?<!\\b(?:la|une|ma|the|an?|my) )\\b(?:${phrases(`
+    ajoute, mets, ecris, note, inscris, raye, add, put, write, anade, agrega, pon, escribe, apunta, anota`)})\\b.* (?:${phrases(`
+    a, dans, sur, de, to, in, on, from, en`)}) (?:${phrases(`
+    ma, mon, la, le, my, the, mi, el`)}) (?:[a-z]+ )?(?:${phrases(`
+    liste, list, lista, journal, diary, diario, carnet, agenda`)})\\b`,
+);
+
 /** Without an open note: a change of a note that the request names. */
 export function hasEditIntent(text: string, mentions: readonly string[]): boolean {
   const request = folded(maskQuotedSpans(text));
+  if (INTO_LIST.test(request) && !NEW_NOTE.test(request)) return true;
   if (!asksForChange(request)) return false;
   return (
     mentions.length > 0 ||
     /§|\b(?:notes?|fiche|notas?|(?:ma|my|mi) (?:liste?|lista))\b/.test(request) ||
-    /^(?:kivo,? )?(?:mets a jour|update|actualiza) (?:mon|ma|mes|my|mis?)\b/.test(request)
+    /^(?:kivo,? )?(?:mets a jour|update|actualiza) (?:mon|ma|mes|my|mis?|(?:le|la|les|the|el|los|las) (?!app|page|theme|logiciel|software|orvane|kivo))\b/.test(
+      request,
+    )
   );
 }
 

@@ -14,6 +14,7 @@ test.each([
   ['Et corrige aussi le prix : 150 euros', CHANGED],
   ['Non, mets plutôt 1,9', CHANGED],
   ['Add the date to this note too', CHANGED],
+  ['Mets à jour le prix aussi', CHANGED],
   ['Plutôt 2 bars', [...CHANGED, user('Et ajoute aussi la date'), kivo('Voilà.')]],
   [
     'Ajoute aussi le prix',

@@ -23,6 +23,9 @@ const SAME_NOTE =
   /\b(?:la|cette|the|this|that|esa|esta) (?:meme |same |misma )?(?:note|nota|fiche)\b/;
 const ANOTHER_TRY =
   /^\W*(?:(?:non|no)\W+(?:plutot|mets|met|c'est|make it|it's|put|pon|es)|plutot|refais|remets|redo|do it again|rehaz|mejor) \S/;
+/** "Mets à jour le prix": of the same note. */
+const UPDATES_PART =
+  /^(?:et |and |y )?(?:mets a jour|update|actualiza) (?:l[ae]s?|the|el|los) (?!.*\b(?:list|note))/;
 /** "Développe" alone wants more of the answer. */
 const FEWEST_WORDS = 3;
 
@@ -64,7 +67,8 @@ function goesOnChanging(text: string, titles: TitleMatcher): boolean {
   const request = oneLine(foldForMatch(text));
   if (notesIn(text, titles).length > 0) return false;
   if (ANOTHER_TRY.test(request)) return true;
-  const isOther = !SAME_NOTE.test(request) && (hasEditIntent(text, []) || asksForNote(text));
+  const isSame = SAME_NOTE.test(request) || UPDATES_PART.test(request);
+  const isOther = !isSame && (hasEditIntent(text, []) || asksForNote(text));
   return !isOther && asksForChange(request) && request.split(' ').length >= FEWEST_WORDS;
 }
 

@@ -22,6 +22,8 @@ test.each([
   ['Ok, note ça quelque part', true],
   ['Write it down, please', true],
   ['Guárdalo en mis notas', true],
+  ['I see the dentist on Tuesday, write it down', true],
+  ['Inscris le rendez-vous du 3 mars', true],
   ['Keep it short', false],
   ['Écris un poème', false],
   ['Note: answer in French. Who was Napoleon?', false],
