@@ -1,8 +1,9 @@
 // What the mouse does in the text besides placing the cursor: it ticks tasks and opens links.
 
+import { EditorSelection } from '@codemirror/state';
 import { EditorView, ViewPlugin } from '@codemirror/view';
 import { linkResolverFacet } from './state.ts';
-import { enclosing } from './syntax.ts';
+import { enclosing, textStart } from './syntax.ts';
 
 export const liveClickHandlers = EditorView.domEventHandlers({
   mousedown(event, view) {
@@ -47,6 +48,25 @@ export const modClickOpensLink = EditorView.domEventHandlers({
     window.open(view.state.sliceDoc(url.from, url.to), '_blank', 'noopener,noreferrer');
     return true;
   },
+});
+
+/** What is typed over a line that three clicks selected is an item, and a line of its own, as before. */
+export const tripleClicks = EditorView.mouseSelectionStyle.of((view, press) => {
+  if (press.detail < 3) return null;
+  const placeOf = ({ clientX: x, clientY: y }: MouseEvent) => view.posAtCoords({ x, y }, false);
+  let start = placeOf(press);
+  return {
+    get(event) {
+      const { state } = view;
+      const head = placeOf(event);
+      const first = state.doc.lineAt(Math.min(start, head));
+      const last = state.doc.lineAt(Math.max(start, head));
+      return EditorSelection.single(textStart(state, first), last.to);
+    },
+    update({ changes }) {
+      start = changes.mapPos(start);
+    },
+  };
 });
 
 /**

@@ -4,8 +4,10 @@ import { startCompletion } from '@codemirror/autocomplete';
 import { isolateHistory } from '@codemirror/commands';
 import { EditorSelection, type TransactionSpec } from '@codemirror/state';
 import { type EditorView, keymap } from '@codemirror/view';
+import type { Stretch } from './changed-blocks.ts';
 import { isBeforeClosingMark } from './closing-mark.ts';
 import { openMediaPicker } from './media/index.ts';
+import { textsIn } from './syntax.ts';
 import {
   editFocusedCell,
   emptyTable,
@@ -85,7 +87,13 @@ function toggleWrap(view: EditorView, marker: string): void {
     change(view, { selection: { anchor: head + width } });
     return;
   }
-  const { from, to } = empty ? wordAtCursor(view) : state.selection.main;
+  const { main } = state.selection;
+  const texts = empty ? [] : textsIn(state, main.from, main.to);
+  if (texts.length > 1) {
+    toggleWrapEach(view, texts, marker);
+    return;
+  }
+  const { from, to } = empty ? wordAtCursor(view) : (texts[0] ?? main);
   const text = state.sliceDoc(from, to);
   const isMarked =
     state.sliceDoc(from - width, from) === marker && state.sliceDoc(to, to + width) === marker;
@@ -96,6 +104,30 @@ function toggleWrap(view: EditorView, marker: string): void {
   } else {
     replace(view, from, to, marker + text + marker, width, width + text.length);
   }
+}
+
+/** Marks do not reach from one line to another. */
+function toggleWrapEach(view: EditorView, texts: readonly Stretch[], marker: string): void {
+  const width = marker.length;
+  const isMarked = ({ from, to }: Stretch) => {
+    const text = view.state.sliceDoc(from, to);
+    return text.length >= 2 * width && text.startsWith(marker) && text.endsWith(marker);
+  };
+  const plain = texts.filter((text) => !isMarked(text));
+  const additions = plain.flatMap(({ from, to }) => [
+    { from, insert: marker },
+    { from: to, insert: marker },
+  ]);
+  const removals = texts.flatMap(({ from, to }) => [
+    { from, to: from + width },
+    { from: to - width, to },
+  ]);
+  const set = view.state.changes(plain.length > 0 ? additions : removals);
+  const selection = EditorSelection.range(
+    set.mapPos(texts[0]!.from, -1),
+    set.mapPos(texts.at(-1)!.to, 1),
+  );
+  change(view, { changes: set, selection });
 }
 
 /** The run of characters without blanks around the cursor. */

@@ -25,7 +25,13 @@ import {
   wikilinkMarks,
 } from './blocks/index.ts';
 import { caretKeepInView, restingCaret, steadyCaret } from './caret.ts';
-import { liveClickHandlers, modClickOpensLink, quickDrags, sourceTaskClick } from './clicks.ts';
+import {
+  liveClickHandlers,
+  modClickOpensLink,
+  quickDrags,
+  sourceTaskClick,
+  tripleClicks,
+} from './clicks.ts';
 import { toolbarActions, toolbarKeymap } from './commands.ts';
 import { textDirection } from './direction.ts';
 import { drawnCaret } from './drawn-caret.ts';
@@ -110,6 +116,7 @@ function liveExtensions(options: EditorOptions): Extension {
     drawnCaret,
     dropCursor(),
     quickDrags,
+    tripleClicks,
     EditorView.lineWrapping,
     textDirection,
     EditorView.editorAttributes.of({ class: 'cm-live' }),
@@ -164,6 +171,7 @@ function sourceExtensions(options: EditorOptions): Extension {
     highlightActiveLine(),
     dropCursor(),
     quickDrags,
+    tripleClicks,
     EditorView.lineWrapping,
     textDirection,
     noteMarkdown,

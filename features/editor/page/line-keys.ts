@@ -13,9 +13,7 @@ import {
   type TransactionSpec,
 } from '@codemirror/state';
 import { type EditorView, keymap } from '@codemirror/view';
-import { textColumn } from '#features/rendering/common/line-marks.ts';
-import { isInHeader } from './header/zones.ts';
-import { CODE_BLOCKS, enclosing } from './syntax.ts';
+import { enclosing, textStart } from './syntax.ts';
 
 const continueMarkup = insertNewlineContinueMarkupCommand({ nonTightLists: false });
 
@@ -58,11 +56,9 @@ function joinNextLine(view: EditorView): boolean {
   if (!empty || head !== line.to || line.number === doc.lines || line.text.trim() === '')
     return false;
   const next = doc.line(line.number + 1);
-  const column = textColumn(next.text);
-  if (next.text.slice(0, column).trim() === '') return false;
-  if (isInHeader(view.state, head) || enclosing(view.state, next.from, CODE_BLOCKS, 1))
-    return false;
-  const changes = { from: head, to: next.from + column };
+  const start = textStart(view.state, next);
+  if (doc.sliceString(next.from, start).trim() === '') return false;
+  const changes = { from: head, to: start };
   view.dispatch({ changes, scrollIntoView: true, userEvent: 'delete.forward' });
   return true;
 }
@@ -80,12 +76,10 @@ function toText(view: EditorView, isSelecting: boolean): boolean {
   const { state } = view;
   const { main, ranges } = state.selection;
   const line = state.doc.lineAt(main.head);
-  const column = textColumn(line.text);
-  const start = line.from + column;
-  const isMarked = line.text.slice(0, column).trim() !== '';
+  const start = textStart(state, line);
+  const isMarked = state.sliceDoc(line.from, start).trim() !== '';
   if (ranges.length > 1 || main.head <= start || !isMarked) return false;
   if (view.moveToLineBoundary(main, false).head > start) return false; // a later row of a long line
-  if (isInHeader(state, line.from) || enclosing(state, start, CODE_BLOCKS, -1)) return false;
   const selection = EditorSelection.range(isSelecting ? main.anchor : start, start);
   view.dispatch({ selection, scrollIntoView: true, userEvent: 'select' });
   return true;

@@ -3,11 +3,14 @@
 import { syntaxTree } from '@codemirror/language';
 import type { EditorState, Line } from '@codemirror/state';
 import type { SyntaxNode } from '@lezer/common';
+import { textColumn } from '#features/rendering/common/line-marks.ts';
+import { isInHeader } from './header/zones.ts';
 
 export const CODE_BLOCKS = ['FencedCode', 'CodeBlock'];
 const CODE = ['InlineCode', ...CODE_BLOCKS];
 /** Text in these is shown as it stands, or drawn by someone else. */
-const LITERAL = [...CODE, 'Table', 'HTMLBlock', 'Comment', 'CommentBlock'];
+const LITERAL_BLOCKS = [...CODE_BLOCKS, 'Table', 'HTMLBlock', 'CommentBlock'];
+const LITERAL = ['InlineCode', ...LITERAL_BLOCKS, 'Comment'];
 
 /** `side` says which neighbour counts at a border: -1 the one before, 1 the one after. */
 export function isInCode(state: EditorState, position: number, side: -1 | 0 | 1 = -1): boolean {
@@ -28,6 +31,29 @@ export function enclosing(
   let node: SyntaxNode | null = syntaxTree(state).resolveInner(position, side);
   while (node && !names.includes(node.name)) node = node.parent;
   return node ?? undefined;
+}
+
+/** Where the text of a line begins, behind the marks of items, quotes and headings. */
+export function textStart(state: EditorState, { from, text }: Line): number {
+  const isText = isInHeader(state, from) || enclosing(state, from, CODE_BLOCKS, 1);
+  return isText ? from : from + textColumn(text);
+}
+
+/** The running text of each line in a stretch, without its marks and the blanks around it. */
+export function textsIn(state: EditorState, from: number, to: number) {
+  const texts: { from: number; to: number }[] = [];
+  for (let at = from; at <= to; ) {
+    const line = state.doc.lineAt(at);
+    const start = Math.max(from, textStart(state, line));
+    const text = state.sliceDoc(start, Math.max(start, Math.min(to, line.to)));
+    const first = start + text.length - text.trimStart().length;
+    const isText = text.trim() !== '' && !isInHeader(state, first);
+    if (isText && !enclosing(state, first, LITERAL_BLOCKS, 1)) {
+      texts.push({ from: first, to: first + text.trim().length });
+    }
+    at = line.to + 1;
+  }
+  return texts;
 }
 
 /** Right below text, the first dashes of an item or of a rule read as a short underline. */

@@ -20,11 +20,11 @@ test.each([
 });
 
 test('several lines are coloured one by one, and come back together', () => {
-  const editor = openEditor('|a\n\n  b  |');
+  const editor = openEditor('|a\n\n  b  \n- c|');
   wrapColor(editor.view, 'red');
-  expect(editor.getValue()).toBe(`${red('a')}\n\n  ${red('b')}  `);
+  expect(editor.getValue()).toBe(`${red('a')}\n\n  ${red('b')}  \n- ${red('c')}`);
   undo(editor.view);
-  expect(editor.getValue()).toBe('a\n\n  b  ');
+  expect(editor.getValue()).toBe('a\n\n  b  \n- c');
 });
 
 test.each([

@@ -8,6 +8,7 @@ import {
   openTag,
   TEXT_COLOR_IDS,
 } from '#features/rendering/common/text-colors.ts';
+import { textsIn } from './syntax.ts';
 
 interface Range {
   from: number;
@@ -63,13 +64,7 @@ function wrapOnLine(view: EditorView, id: string, selected: Range): void {
 }
 
 function wrapLines(view: EditorView, id: string, selected: Range): void {
-  const segments = linesOf(view, selected).flatMap((line) => {
-    const from = Math.max(line.from, selected.from);
-    const text = view.state.sliceDoc(from, Math.min(line.to, selected.to));
-    if (text.trim() === '') return [];
-    const start = from + text.length - text.trimStart().length;
-    return [{ from: start, to: start + text.trim().length }];
-  });
+  const segments = textsIn(view.state, selected.from, selected.to);
   // Between old and new colours the user decides, line by line.
   if (segments.some(({ from }) => spansOnLine(view, from).length > 0)) return;
   const changes: ChangeSpec[] = segments.flatMap(({ from, to }) => [
