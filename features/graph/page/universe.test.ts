@@ -70,6 +70,28 @@ test('a note can be chosen, and a click on the sky lets it go', async () => {
   expect(lone.targetOpacity).toBe(1);
 });
 
+test('the card of a note goes when the universe moves away below the pointer', async () => {
+  const view = await openUniverse();
+  const canvas = document.querySelector('canvas')!;
+  const card = document.getElementById('preview')!;
+  const point = (type: string, buttons = 0, beside = 0) => {
+    const { x, y } = placeOf(view, 'Kitchen/Tea.md');
+    const place = { clientX: x + beside, clientY: y };
+    canvas.dispatchEvent(new PointerEvent(type, { ...place, buttons }));
+  };
+  const hoverNote = () =>
+    vi.waitFor(() => {
+      point('pointermove');
+      expect(card.classList).toContain('on');
+    });
+  await hoverNote();
+  canvas.dispatchEvent(new WheelEvent('wheel', { deltaY: -100 }));
+  expect(card.classList).not.toContain('on');
+  await hoverNote();
+  point('pointermove', 1, 40);
+  expect(card.classList).not.toContain('on');
+});
+
 test('a double click opens the note, though the first click begins a flight to it', async () => {
   const view = await openUniverse();
   const position = placeOf(view, 'Kitchen/Milk.md');

@@ -81,7 +81,9 @@ export function bindPointer(
     event.preventDefault();
     callbacks.onContextMenuNode(note.userData.id, event);
   });
+  canvas.addEventListener('wheel', leaveNote, { passive: true });
   canvas.addEventListener('pointermove', (event) => {
+    if (event.buttons !== 0 && !isAt(press, event)) leaveNote();
     if (isLocked() || event.buttons !== 0 || event.timeStamp - hoveredAt < HOVER_MS) return;
     hoveredAt = event.timeStamp;
     const note = pick(event);
@@ -93,6 +95,11 @@ export function bindPointer(
     if (!isOnMarker && state.hoverId !== null) hover(null, 0, 0);
   });
   return pick;
+
+  /** The universe moves away below the pointer. */
+  function leaveNote(): void {
+    if (!isLocked() && state.hoverId !== null) hover(null, 0, 0);
+  }
 
   function choose({ userData: { id } }: NoteNode, event: PointerEvent): void {
     const { metaKey: meta, ctrlKey: ctrl, shiftKey: shift, altKey: alt } = event;
