@@ -30,6 +30,7 @@ import { type EffortLevel, effortIndex } from '../plan/levels.ts';
 import { readThinkingSwitches } from '../plan/switches.ts';
 import { applyAnswerHygiene } from '../policy/meta-talk.ts';
 import type { Release } from '../request/app-guide.ts';
+import type { ChatRoute } from '../request/chat-route.ts';
 import { conversationLanguage } from '../request/conversation-language.ts';
 import { resolveChatRole } from '../request/custom-roles.ts';
 import { notesOfDays } from '../request/days.ts';
@@ -49,17 +50,17 @@ import { noteInViewMeant, notesChangedOn } from '../request/unnamed-notes.ts';
 import { wantsWebSearch } from '../request/wants.ts';
 import { newResearchId } from '../research/identity.ts';
 import { instrumentWebTools } from '../research/instrument.ts';
-import { runWebResearch } from '../research/pipeline/research.ts';
+import { type ResearchOptions, runWebResearch } from '../research/pipeline/research.ts';
 import type { LocalRouter } from '../routing/local-router.ts';
 import { INTENT_ROUTER_PROMPT, notesNamedIn, routeChatMessage } from '../routing/route.ts';
 import { type ArtifactViewer, createArtifactDeps } from '../studio/artifact-deps.ts';
 import { withActionTools } from '../tools/app-actions.ts';
 import { todayLine } from '../tools/date.ts';
-import { APP_ACTION_SCOPE, takeAppRequest } from './app-turn.ts';
+import { APP_ACTION_SCOPE, type AppRequestTaken, takeAppRequest } from './app-turn.ts';
 import { proposeBatch } from './batch-turn.ts';
 import { createChatTools, type ShownParts } from './chat-tools.ts';
 import { goOn } from './go-on.ts';
-import { createModelCalls } from './model-calls.ts';
+import { createModelCalls, type ModelCalls } from './model-calls.ts';
 import { MOST_MENTIONS, readMentions } from './named-notes.ts';
 import { readNoteScope } from './note-scope.ts';
 import { noteScopeRecord, turnOutcomeVerdict } from './records.ts';
@@ -172,7 +173,7 @@ async function answerRequest(
   const namesAction = () =>
     switches.effort && pageRequestNamesAction(told, { lang, noteTitles: currentTitleMatcher() });
   const meansPage = meansPageAbove(request.question, history);
-  let routed = await trace.time(
+  const asRouted = await trace.time(
     'route',
     routeChatMessage(request.question, {
       mentions: chosen,
@@ -184,17 +185,12 @@ async function answerRequest(
       journal: logDecision,
     }),
   );
-  trace.decideId = routed.decideId;
-  if (request.deep) routed.deep = true;
-  // A model takes "rename my Tea note" for the making of one.
-  if (app.isOrder && (routed.route === 'chat' || routed.why === 'llm-classifier')) {
-    Object.assign(routed, { route: 'vault', vaultBridge: false, why: 'app-request' });
-  }
-  const isForced = routed.why.startsWith('slash:');
-  if (routed.artifact === 'page' && !isForced && (app.supersedesPage || namesAction())) {
-    const { artifact: _page, ...rest } = routed;
-    routed = { ...rest, route: 'vault', vaultBridge: false, why: 'app-action' };
-  }
+  trace.decideId = asRouted.decideId;
+  const routed = withAppOrders(
+    { ...asRouted, ...(request.deep && { deep: true }) },
+    app,
+    namesAction,
+  );
   const { question, namedNotes, selfDisclosure } = routed;
   const earlier = goOn(routed, history);
   const editIntent =
@@ -232,28 +228,21 @@ async function answerRequest(
     emitProcessStart(translate('kivoChat.tool.propose'));
     const ask = { question, lang, history, mentions, attachments, role, isStopped: shouldStop };
     const isNewPage = !meansPage && startsNewPage(request.question);
-    return makeArtifact({ ...ask, kind: routed.artifact, isCommand: isForced, isNewPage }, makers);
+    return makeArtifact(
+      { ...ask, kind: routed.artifact, isCommand: isForced(routed), isNewPage },
+      makers,
+    );
   }
 
   // A research only answers: who wants something written or done gets the web among the tools.
   const onlyAsks = route !== 'create' && !editIntent && !app.isOrder;
   if (onlyAsks && settings.webAllowed() && wantsWebSearch(told)) {
-    const found = await runWebResearch({
-      ...{ question: askedOfWeb(question, history), lang },
-      ...{ researchId: newResearchId(), tools, shouldStop },
-      complete: models.ponder,
-      answer: (system, user, onChunk) => models.answer(system, user, { onChunk }),
-      onChunk: (text) => handlers.onChunk?.(text),
-      emit: (event) => eventBus.emit('crawler:event', event),
-      onAgentEvent,
-    });
-    if (found) {
-      const { answer, stopped, failure } = found;
-      const remarks = models.remarks();
-      return applyAnswerHygiene(
-        questionResult({ answer, stopped, failure, sources: [], proposals: [], remarks }),
-      );
-    }
+    const found = await answerFromWeb(
+      { question: askedOfWeb(question, history), lang, tools, shouldStop, onAgentEvent },
+      models,
+      handlers,
+    );
+    if (found) return found;
   }
 
   const web = instrumentWebTools(tools, { question, lang });
@@ -329,6 +318,49 @@ function openNoteVerdict(
   });
   if (verdict) logDecision(noteScopeRecord(verdict, { lang, question, now: Date.now() }));
   return verdict;
+}
+
+/** Orders to the application, some of which a model takes for something to make. */
+function withAppOrders(
+  routed: ChatRoute,
+  { isOrder, supersedesPage }: Exclude<AppRequestTaken, { answer: unknown }>,
+  namesAction: () => boolean,
+): ChatRoute {
+  // "Rename my Tea note" makes none.
+  const isMistaken = isOrder && (routed.route === 'chat' || routed.why === 'llm-classifier');
+  const meant: ChatRoute = isMistaken
+    ? { ...routed, route: 'vault', vaultBridge: false, why: 'app-request' }
+    : routed;
+  const isPage = meant.artifact === 'page' && !isForced(meant);
+  if (!isPage || !(supersedesPage || namesAction())) return meant;
+  const { artifact: _page, ...rest } = meant;
+  return { ...rest, route: 'vault', vaultBridge: false, why: 'app-action' };
+}
+
+function isForced({ why }: ChatRoute): boolean {
+  return why.startsWith('slash:');
+}
+
+/** Undefined when the web gave nothing to answer from. */
+async function answerFromWeb(
+  asked: Pick<ResearchOptions, 'question' | 'lang' | 'tools' | 'shouldStop' | 'onAgentEvent'>,
+  models: ModelCalls,
+  handlers: ChatTurnHandlers,
+): Promise<ChatTurnResult | undefined> {
+  const found = await runWebResearch({
+    ...asked,
+    researchId: newResearchId(),
+    complete: models.ponder,
+    answer: (system, user, onChunk) => models.answer(system, user, { onChunk }),
+    onChunk: (text) => handlers.onChunk?.(text),
+    emit: (event) => eventBus.emit('crawler:event', event),
+  });
+  if (!found) return undefined;
+  const { answer, stopped, failure } = found;
+  const remarks = models.remarks();
+  return applyAnswerHygiene(
+    questionResult({ answer, stopped, failure, sources: [], proposals: [], remarks }),
+  );
 }
 
 function asBackground(note: Mention): Mention {
