@@ -60,6 +60,18 @@ test('Escape leads from what is open to the hub and on to the universe', async (
   await page.getByText('Mode Explore').waitFor();
 });
 
+test('Tab does not lead behind an open note, and Escape gives the keyboard back', async () => {
+  const { page, ready } = await open({ files: { 'Plan.md': '# Plan' } });
+  await ready();
+  const row = page.locator('.vault-hub .ui-row', { hasText: 'Plan' });
+  await row.focus();
+  await page.keyboard.press('Enter');
+  await page.getByRole('heading', { name: 'Plan' }).waitFor();
+  await row.waitFor({ state: 'hidden' });
+  await page.keyboard.press('Escape');
+  await expect.poll(() => row.evaluate((element) => element === document.activeElement)).toBe(true);
+});
+
 test('a chosen note shows as text what it holds, and where its links lead', async () => {
   const names = Array.from({ length: 13 }, (_, i) => `L${i + 1}`);
   const { page, ready } = await open({

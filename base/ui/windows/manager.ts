@@ -64,7 +64,15 @@ function registerModalWindow(spec: ManagedWindowSpec): boolean {
     destroy() {},
     el: root,
   });
-  registerOverlay({ el: root, close: spec.close });
+  // Before the overlay looks: what gets the focus back must be in sight again.
+  new MutationObserver(() => followToggle(managed)).observe(root, { attributeFilter: ['class'] });
+  registerOverlay({
+    el: root,
+    close() {
+      spec.close();
+      followToggle(managed);
+    },
+  });
   modal.addEventListener(
     'pointerdown',
     () => {
@@ -72,7 +80,6 @@ function registerModalWindow(spec: ManagedWindowSpec): boolean {
     },
     true,
   );
-  new MutationObserver(() => followToggle(managed)).observe(root, { attributeFilter: ['class'] });
   followToggle(managed);
   return true;
 }
@@ -171,6 +178,10 @@ export function relayoutWindows(): void {
   const open = openInFocusOrder();
   const isBeside = !narrow && open.length > 0 && open.every((other) => zoneOf(other) === 'right');
   document.body.classList.toggle('wm-beside', isBeside);
+  // Nothing of what lies below can be seen.
+  const zones = new Set(open.map(zoneOf));
+  const isCovered = zones.has('full') || zones.size > 1 || (narrow && open.length > 0);
+  document.body.classList.toggle('wm-covered', isCovered);
   const bars = narrow
     ? [{ zone: 'full' as const, windows: open }]
     : ZONES.map((zone) => ({ zone, windows: open.filter((other) => zoneOf(other) === zone) }));
