@@ -14,6 +14,7 @@ import type { ActivityHandle } from '../activity/store.ts';
 import { renderEmptyState } from '../cards/empty-state.ts';
 import type { ChatController } from '../controller/types.ts';
 import type { ChatAttachment } from '../request/attachments.ts';
+import { mayMeanDocuments } from '../request/follow-up.ts';
 import type { Composer } from './composer.ts';
 import type { createConversationContext } from './context.ts';
 import type { ChatHistory } from './history.ts';
@@ -43,6 +44,8 @@ export function createConversation(options: ConversationOptions) {
   /** Chosen before there is a conversation; later ones begin with it too. */
   let selectedRole: string | null = null;
   let asked: { text: string; attachments: readonly ChatAttachment[] } | null = null;
+  /** Those that the conversation was last given. */
+  let documents: readonly ChatAttachment[] = [];
   /** Being deleted. */
   const leaving = new Set<string>();
 
@@ -142,11 +145,13 @@ export function createConversation(options: ConversationOptions) {
     deep: boolean,
   ): Promise<void> {
     asked = { text, attachments };
+    if (attachments.length > 0) documents = attachments;
     const noteContext = context().note();
     const roleId = activeRole();
+    const before = current?.thread.messages.slice(0, -1) ?? [];
     await turns.run({
-      ...{ question: text, attachments, mentions, ctx: context().page() },
-      history: current?.thread.messages.slice(0, -1) ?? [],
+      ...{ question: text, mentions, ctx: context().page(), history: before },
+      attachments: mayMeanDocuments(text, before) ? documents : attachments,
       ...(noteContext && { noteContext }),
       ...(roleId && { roleId }),
       ...(deep && { deep }),
@@ -236,6 +241,7 @@ export function createConversation(options: ConversationOptions) {
     if (turns.isBusy()) return;
     current = null;
     asked = null;
+    documents = [];
     history().forgetFailure();
     composer().reset();
     context().reset();
@@ -299,6 +305,7 @@ export function createConversation(options: ConversationOptions) {
       const { messages, noteContext } = next.thread;
       const question = messages.findLast(({ role }) => role === 'user');
       asked = question ? { text: question.content, attachments: [] } : null;
+      documents = [];
       composer().reset();
       context().reset(noteContext);
       draw();

@@ -32,6 +32,9 @@ const CORRECTS = /^\W*(?:non|no|nope)\b(?!\W*(?:(?:merci|thanks|thank you|gracia
 const DISAGREES = anywhere(`
   tu te trompes, c'est faux, c'est pas ca, ce n'est pas ca, pas du tout, faux, that's wrong, you're wrong,
   that's not right, not true, wrong, te equivocas, es falso, no es cierto, no es eso, falso`);
+const NAMES_DOCUMENT = anywhere(`
+  documents?, fichiers?, pieces? jointes?, pdf, dedans, files?, attachments?, attached, documentos?,
+  archivos?, adjuntos?`);
 const SPEAKS_OF_IT = anywhere(`
   il, elle, ils, elles, lui, leur, son, sa, ses, ca, cela, celui-ci, celle-ci, it, its, he, she, him, his,
   her, they, them, their, ella, ellos, ellas, eso, su, sus`);
@@ -114,6 +117,12 @@ export function maySpeakOfAnswer(text: string): boolean {
   const words = masked.match(/[a-z0-9]+/g)?.length ?? 0;
   const isShort = words <= MOST_WORDS && !isSmallTalk(text) && !isGeneralKnowledgeQuestion(text);
   return isShort && (isQuestionLike(masked) || DISAGREES.test(masked));
+}
+
+/** "Et le prix ?", "que dit encore ce PDF ?": what was attached before may be meant. */
+export function mayMeanDocuments(text: string, history: readonly ChatMessage[]): boolean {
+  const isFollowUp = goesOn(text, history) || saysNothingAlone(text) || maySpeakOfAnswer(text);
+  return isFollowUp || NAMES_DOCUMENT.test(foldForMatch(text));
 }
 
 /** The notes that the last answer rests on: those it cites, or else the first that it was drawn from. */

@@ -13,6 +13,17 @@ test.each([
   expect(parseDecision(reply)).toMatchObject({ kind: 'call', calls: [CALL] });
 });
 
+const CODE = { tool: 'propose_note', params: { path: 'A.md', content: '```js\nlet a = {};\n```' } };
+
+test.each([
+  ['alone', JSON.stringify({ done: false, calls: [CODE] })],
+  ['in a fence', `Je note {ceci} :\n\`\`\`json\n${JSON.stringify(CODE, null, 2)}\n\`\`\``],
+  ['cut off', JSON.stringify({ done: false, calls: [CODE] }).slice(0, -2)],
+  ['cut off in a fence', `\`\`\`json\n${JSON.stringify(CODE).slice(0, -1)}\n\`\`\``],
+])('code within a note does not hide the call, %s', (_case, reply) => {
+  expect(parseDecision(reply)).toMatchObject({ kind: 'call', calls: [CODE] });
+});
+
 test.each(['Je ne peux pas.', '{"name":"Marie"}', '{"calls":[]}'])('%j calls none', (reply) => {
   expect(parseDecision(reply).kind).toBe('unparsed');
 });

@@ -12,6 +12,8 @@ export const MAX_THOUGHT_CHARS = 200;
 /** A longer reply is no decision, and mending it would take long. */
 const MOST_REPAIRED_CHARS = 100_000;
 const SHOWN_CHARS = 400;
+/** Fences begin a line: those within the text of a note follow a quotation mark, or a written \\n. */
+const BLOCK = /^[ \t]*```(?:json)?(.*?)(?:^[ \t]*```|```\s*$(?![\s\S])|$(?![\s\S]))/ims;
 
 export type Decision =
   | { kind: 'done'; thought?: string }
@@ -41,30 +43,43 @@ export function parseModelJson(
   reply: string,
 ): { value: unknown; json: string; repaired: boolean } | { error: string } {
   const text = reply.trim();
-  const object = extractJsonObject(text);
-  for (const json of [text.startsWith('[') ? text : null, object]) {
-    const value = json === null ? undefined : parseJson(json);
-    if (json !== null && value !== undefined) return { value, json, repaired: false };
+  const objects = objectsIn(text);
+  for (const json of [...(text.startsWith('[') ? [text] : []), ...objects]) {
+    const value = parseJson(json);
+    if (value !== undefined) return { value, json, repaired: false };
   }
-  const code = /```(?:json)?(.*?)(?:```|$)/is.exec(text)?.[1] ?? text;
-  const from = code.search(/[{[]/);
-  const json = from === -1 ? undefined : repaired(code.slice(from));
-  const value = json === undefined ? undefined : parseJson(json);
-  if (json !== undefined && value !== undefined) return { value, json, repaired: true };
-  return { error: cutText(object ?? text, SHOWN_CHARS) };
+  for (const damaged of damagedJsonIn(text)) {
+    const json = repaired(damaged);
+    const value = json === undefined ? undefined : parseJson(json);
+    if (json !== undefined && value !== undefined) return { value, json, repaired: true };
+  }
+  return { error: cutText(objects.at(-1) ?? text, SHOWN_CHARS) };
 }
 
-/** The first object of a reply, whatever stands around it. */
-function extractJsonObject(reply: string): string | null {
-  const text = /```(?:json)?(.*?)```/is.exec(reply)?.[1] ?? reply;
-  const from = text.indexOf('{');
-  if (from === -1) return null;
+/** The first object of a reply, and the first in a code block: words before it may hold a brace. */
+function objectsIn(text: string): string[] {
+  const block = BLOCK.exec(text);
+  const starts = new Set([text.indexOf('{'), block ? text.indexOf('{', block.index) : -1]);
+  return Array.from(starts, (from) => (from === -1 ? null : objectFrom(text, from))).filter(
+    (object) => object !== null,
+  );
+}
+
+function objectFrom(text: string, from: number): string | null {
   let depth = 0;
   for (const { 0: token, index } of text.slice(from).matchAll(/"(?:[^"\\]|\\.)*"|[{}]/gs)) {
     if (token === '{') depth++;
     else if (token === '}' && --depth === 0) return text.slice(from, from + index + 1);
   }
   return null;
+}
+
+/** What may become JSON when it is mended. */
+function damagedJsonIn(text: string): string[] {
+  const block = BLOCK.exec(text)?.[1] ?? '';
+  return [block, text.replace(/```\s*$/, '')]
+    .map((code) => code.slice(Math.max(0, code.search(/[{[]/))))
+    .filter((code) => /^[{[]/.test(code));
 }
 
 function toToolCall(value: unknown): ToolCall | null {
