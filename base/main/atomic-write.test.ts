@@ -46,6 +46,7 @@ test('the longest name a disk takes can be saved', async () => {
 test.each([
   ['.note.md.3f2c1a8e-1b2c-4d3e-8f90-a1b2c3d4e5f6.tmp', true],
   ['note.md.3f2c1a8e-1b2c-4d3e-8f90-a1b2c3d4e5f6.tmp', false],
+  ['.two\nlines.md.3f2c1a8e-1b2c-4d3e-8f90-a1b2c3d4e5f6.tmp', true],
   ['.note.md.3f2c1a8e-1b2c-1d3e-8f90-a1b2c3d4e5f6.tmp', false],
   ['.note.md.tmp', false],
 ])('%s is a leftover: %s', (name, isLeftover) => {

@@ -41,7 +41,7 @@ export function atomicTempName(name: string): string {
 }
 
 export function isAtomicTempName(name: string): boolean {
-  return /^\..+\.[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}\.tmp$/i.test(
+  return /^\..+\.[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}\.tmp$/is.test(
     name,
   );
 }

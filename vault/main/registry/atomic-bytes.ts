@@ -1,6 +1,6 @@
 // Replaces or creates a file so that nobody ever sees half of it, whatever happens meanwhile.
 
-import { lstatSync } from 'node:fs';
+import { lstatSync, statSync } from 'node:fs';
 import type { FileHandle } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 import { atomicTempName } from '#base/main/atomic-write.ts';
@@ -57,6 +57,11 @@ async function findTarget(path: string, newMode: number) {
   if (!found?.isSymbolicLink()) return { target: path, mode: found ? found.mode & 0o777 : newMode };
   const target = await disk.realpath(path);
   return { target, mode: (await disk.stat(target)).mode & 0o777 };
+}
+
+export function seenAt(path: string): SeenFile {
+  const found = statSync(path, { throwIfNoEntry: false });
+  return { mtime: found?.mtimeMs, size: found?.size };
 }
 
 /** Refuses when another program has written the file since. */

@@ -5,6 +5,7 @@ import { fail } from '../../common/registry/refusals.ts';
 import { requireWriteContext, type WriteContext } from '../../common/registry/write-context.ts';
 import type { WriteAction } from '../../common/registry/write-event.ts';
 import { type SweepOptions, type SweepResult, sweepOrphanTempFiles } from '../orphan-sweep.ts';
+import { type SeenFile, seenAt } from './atomic-bytes.ts';
 import { check } from './checks.ts';
 import type { RegistryCore } from './core.ts';
 import { disk } from './disk.ts';
@@ -53,6 +54,7 @@ export async function undo(core: RegistryCore, id: string, context: WriteContext
     for (const { path } of record.after) {
       if (!(await leftBy(record, path, await core.snapshot(path, false)))) fail('UNDO_CONFLICT');
     }
+    let seen: SeenFile[] = [];
     await transaction(core, {
       action: 'undo',
       paths,
@@ -60,6 +62,7 @@ export async function undo(core: RegistryCore, id: string, context: WriteContext
       undoOf: record.id,
       known: record.intended,
       plan: async (states) => {
+        seen = paths.map((path) => seenAt(core.abs(path))); // what they hold is checked after this
         for (const state of states) {
           if (!(await leftBy(record, targetOf(state), state))) fail('UNDO_CONFLICT');
         }
@@ -70,7 +73,9 @@ export async function undo(core: RegistryCore, id: string, context: WriteContext
         if (record.action === 'folder_created') {
           return removeEmptyFolders(core, [record.target, ...record.createdParents]);
         }
-        for (const before of [...record.before].reverse()) await restoreSnapshot(core.root, before);
+        for (const [index, before] of [...record.before.entries()].reverse()) {
+          await restoreSnapshot(core.root, before, seen[index]);
+        }
         await removeEmptyFolders(core, record.createdParents).catch(() => {});
       },
     });

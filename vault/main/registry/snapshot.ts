@@ -5,7 +5,7 @@ import { setImmediate as turn } from 'node:timers/promises';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
 import { codeOf, fail } from '../../common/registry/refusals.ts';
 import { safeVaultPath } from '../safe-path.ts';
-import { atomicBytes } from './atomic-bytes.ts';
+import { atomicBytes, requireSeen, type SeenFile } from './atomic-bytes.ts';
 import { disk } from './disk.ts';
 
 export interface SnapshotEntry {
@@ -118,13 +118,23 @@ export async function sameState(
   return current.hash === known.hash || current.hash === (await hashOf(known.entries));
 }
 
-/** Puts the path back. Only for paths whose present state may be lost. */
-export async function restoreSnapshot(root: string, { entries }: RegistrySnapshot): Promise<void> {
+/**
+ * Puts the path back. Only for paths whose present state may be lost; with `checked`, the state that
+ * was found to be so, another program's that came since is a WRITE_CONFLICT.
+ */
+export async function restoreSnapshot(
+  root: string,
+  { entries }: RegistrySnapshot,
+  checked?: SeenFile,
+): Promise<void> {
   const [target] = entries;
   const top = safeVaultPath(root, target?.path ?? '');
   const found = (await statOrMissing(top))?.stat;
-  const seen = { mtime: found?.mtimeMs, size: found?.size };
-  if (found && target?.kind !== 'file') await disk.rm(top, { recursive: true, force: true });
+  const seen = checked ?? { mtime: found?.mtimeMs, size: found?.size };
+  if (found && target?.kind !== 'file') {
+    if (checked) requireSeen(top, checked);
+    await disk.rm(top, { recursive: true, force: true });
+  }
   for (const { path, kind } of entries) {
     if (kind === 'directory') await disk.mkdir(safeVaultPath(root, path), { recursive: true });
   }

@@ -1,6 +1,7 @@
 import fs, { readdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { codeOf } from '../../common/registry/refusals.ts';
 import type { WritePhase } from '../../common/registry/write-event.ts';
 import type { WriteRegistryOptions } from './core.ts';
 import { disk } from './disk.ts';
@@ -207,6 +208,31 @@ test.each([
     await expect(change).rejects.toThrow(code);
     expect(await vault.read('b.md')).toBe('theirs');
     expect((await vault.records()).at(-1)).toMatchObject({ state: 'failed', untouched: ['b.md'] });
+  },
+);
+
+test.each([
+  ['a change', { 'b.md': '# B\n' }],
+  ['a new note', {}],
+])(
+  "undoing %s never costs another program's text, at whichever look it comes",
+  async (_case, files) => {
+    const { lstat } = disk;
+    for (let nth = 1, isOver = false; !isOver; nth++) {
+      const vault = await openTestVault(files);
+      const path = join(vault.root, 'b.md');
+      const registry = vault.start();
+      await registry.write('b.md', 'ours', all);
+      let looks = 0;
+      const looking = vi.spyOn(disk, 'lstat').mockImplementation(async (at) => {
+        if (at === path && ++looks === nth) await writeFile(path, 'theirs');
+        return lstat(at);
+      });
+      const outcome = await registry.undo('', confirmed('.')).catch(codeOf);
+      looking.mockRestore();
+      isOver = looks < nth;
+      if (!isOver) expect([outcome, await vault.read('b.md')]).toEqual(['UNDO_CONFLICT', 'theirs']);
+    }
   },
 );
 
