@@ -1,4 +1,4 @@
-import { mkdtemp, rm } from 'node:fs/promises';
+import { mkdtemp, readdir, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
@@ -6,9 +6,12 @@ import { launchBrowser } from './launch.ts';
 
 test('the first window shows its page as it was written, under the name of the application', async () => {
   const dataFolder = await mkdtemp(join(tmpdir(), 'shell-launch-'));
+  const ownBrowsers = join(dataFolder, 'config');
+  vi.stubEnv('XDG_CONFIG_HOME', ownBrowsers);
   const firstPage = '<p id="a" style="color: #010203">100 % "ready"? Été & <b>more</b>';
   const browser = await launchBrowser({ name: 'Tea', dataFolder, unpackaged: false, firstPage });
   onTestFinished(async () => {
+    vi.unstubAllEnvs();
     await browser.close();
     await rm(dataFolder, { recursive: true, force: true, maxRetries: 5 });
   });
@@ -26,4 +29,8 @@ test('the first window shows its page as it was written, under the name of the a
   const read = { expression, returnByValue: true };
   const { result } = await connection.sendTo(sessionId, 'Runtime.evaluate', read);
   expect(result.value).toEqual(['100 % "ready"? Été & more', 'rgb(1, 2, 3)']);
+
+  // What a crashed page had in memory would lie there, and may be sent to the browser's maker.
+  const reports = await readdir(ownBrowsers, { recursive: true }).catch(() => []);
+  expect(reports.filter((path) => path.endsWith('Crash Reports'))).toEqual([]);
 });

@@ -177,10 +177,13 @@ const QUIET = [
   '--disable-domain-reliability',
   '--disable-sync',
   '--no-pings',
+  // A crash report holds parts of what a page had in memory. It would lie among those of the user's
+  // own browser, which may send them to its maker.
+  '--disable-breakpad',
+  '--disable-crashpad-for-testing',
   // An application, not a browser: no questions, bubbles or offers.
   '--no-first-run',
   '--no-default-browser-check',
-  '--disable-breakpad',
   '--hide-crash-restore-bubble',
   '--noerrdialogs',
   '--password-store=basic',
