@@ -20,6 +20,8 @@ test.each([
   ['mon dashboard', 'question'],
   ['Ouvre la fiche café', 'question'],
   ['Traduis le guide', 'question'],
+  ['Actually, call it House cheat sheet', 'question'],
+  ['Appelle-la Fiche maison', 'question'],
   ['Merci pour la fiche', 'question'],
   ['Super page', 'question'],
   ['Donne-moi le code du portail', 'question'],

@@ -98,7 +98,7 @@ function isBarePageNoun(folded: string): boolean {
   if (clause.isAt(SENTENCE_VERBS)) return false;
   const noun = PAGE_NOUNS.exec(folded);
   if (noun === null) return false;
-  const before = folded.slice(0, noun.index).match(/[a-z0-9-]+/g) ?? [];
+  const before = folded.slice(0, noun.index).match(/[a-z0-9]+/g) ?? [];
   const isPraise = words.length === 2 && PRAISE.has(words[0]!);
   return !isPraise && !before.some((word) => WORD_NEGATIONS.has(word) || KNOWN_THING.has(word));
 }

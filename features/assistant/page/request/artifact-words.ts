@@ -48,11 +48,12 @@ export const GIVING: Words = wordSet('donner donne donnes donnez');
 export const ARTICLES_OF_KNOWN: Words = wordSet('le la les l the el los las');
 export const OWNERS: Words = wordSet('mon ma mes notre nos my our mi mis');
 
-/** "Ouvre la fiche café", "merci pour la page", "trouve un guide": it is there already. */
+/** "Ouvre la fiche café", "merci pour la page", "call it Guide": it is there already. */
 export const KNOWN_THING: Words = wordSet(`
   le la les l the el los las ce cet cette ces this that these those este esta ese esa
   ouvre ouvrir montre affiche trouve cherche lis lire traduis open show find search read translate abre
-  muestra busca lee traduce merci thanks gracias`);
+  muestra busca lee traduce merci thanks gracias call name rename appelle nomme renomme intitule llama
+  llamala llamalo renombra`);
 
 /** Alone before a noun they praise it. */
 export const PRAISE: Words = wordSet(`

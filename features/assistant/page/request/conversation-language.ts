@@ -16,6 +16,11 @@ const NAMES: readonly (readonly [Language, string])[] = [
   ['es', phrases('espagnol, spanish, espanol')],
 ];
 
+/** What may stand around a language when the answer before is wanted in it. */
+const LED = `^\\W*(?:(?:et|and|y|ok|non|no|plutot|maintenant|now|ahora)\\W+)*(?:(?:${phrases(`
+  traduis, translate, traduce, redis, repete, repeat, dis, say, dilo, ecris, write`)})(?:[- ](?:${phrases(`
+  le, la, les, moi, ca, cela, it, this, that, lo, eso, esto, tout, all, ta reponse, your answer, tu respuesta`)}))* )?`;
+const END = `(?:[ ,]+(?:${phrases("stp, svp, s'il te plait, please, por favor, maintenant, now")}))?\\W*$`;
 /** Orders and questions of a few words that begin so are in no other language. */
 const OPENINGS: readonly (readonly [Language, ReadonlySet<string>])[] = [
   [
@@ -57,10 +62,12 @@ function openingLanguage(text: string): Language | null {
   return (others.length > 1 && OPENINGS.find(([, words]) => words.has(first))?.[0]) || null;
 }
 
-/** "Réponds en anglais". */
+/** "Réponds en anglais", "and in Spanish?", "traduis ça en anglais". */
 function askedLanguage(text: string): Language | null {
   const folded = foldForMatch(text);
   const isAsked = ([, names]: readonly [Language, string]) =>
-    new RegExp(`\\b(?:${ANSWER})(?: [a-z-]+){0,2} (?:en|in) (?:${names})\\b`).test(folded);
+    new RegExp(
+      `\\b(?:${ANSWER})(?: [a-z-]+){0,2} (?:en|in) (?:${names})\\b|${LED}(?:en|in|to|into|al) (?:${names})${END}`,
+    ).test(folded);
   return NAMES.find(isAsked)?.[0] ?? null;
 }

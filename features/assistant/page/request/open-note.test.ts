@@ -38,6 +38,7 @@ test.each([
   ['mets à jour mon budget 2020', true],
   ['Add milk to the shopping list', true],
   ['Actualiza el alquiler: 950 euros', true],
+  ['Non, dans la note de la succession', true],
   ['Update the app', false],
   ['corrige cette phrase', false],
   ['ajoute une note sur le café', false],

@@ -146,10 +146,15 @@ const INTO_LIST = new RegExp(
     liste, list, lista, journal, diary, diario, carnet, agenda`)})\\b`,
 );
 
+/** "Non, dans la note de la succession": where it was to be written, and not in a new note. */
+const RATHER_INTO =
+  /^(?:(?:non|no)\W+)(?:plutot |mets(?:-l[ea])? |put it |ponlo )?(?:dans|en|in|into|to) (?:ma|la|my|the|mi) (?:[a-z]+ )?(?:note|nota|liste|list|lista)\b[^.?!]{0,60}$/;
+
 /** Without an open note: a change of a note that the request names. */
 export function hasEditIntent(text: string, mentions: readonly string[]): boolean {
   const request = folded(maskQuotedSpans(text));
-  if (INTO_LIST.test(request) && !NEW_NOTE.test(request)) return true;
+  if (NEW_NOTE.test(request)) return false;
+  if (INTO_LIST.test(request) || RATHER_INTO.test(request)) return true;
   if (!asksForChange(request)) return false;
   return (
     mentions.length > 0 ||

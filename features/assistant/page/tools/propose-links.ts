@@ -17,6 +17,7 @@ import { basenameTitle } from '#vault/common/header/title.ts';
 import { proposed, refuse, type ToolAnswer, type ToolRun, textOf } from './answers.ts';
 import { noteHash } from './note-hash.ts';
 import { safeNotePath } from './note-paths.ts';
+import { noteNamed } from './stored-path.ts';
 import type { ToolSet } from './tool-set.ts';
 import { givenPath, isSource } from './vault-tools.ts';
 
@@ -61,7 +62,7 @@ async function linkScope(
   if (!named && !query) return undefined;
   const most = TOOL_LIMITS.linkTargetsMax;
   const found: readonly LinkTarget[] = named
-    ? named.split(/[|,\n]/).map((target) => ({ path: target.trim() }))
+    ? named.split(/[|,\n]/).map((target) => ({ path: noteNamed(target) ?? target.trim() }))
     : await tools.searchVault(query, most + 1);
   const targets = found
     .filter((target) => safeNotePath(target.path) !== null && isSource(target))

@@ -88,7 +88,9 @@ export async function openGraph({ tools }: ToolRun): Promise<ToolAnswer> {
 /** Refuses whatever is no path of a note. */
 export function givenPath(tool: string, value: unknown): string {
   const path = safeNotePath(value);
-  return path ?? refuse(`invalid_params:${tool} — chemin refusé : ${String(value).slice(0, 120)}`);
+  if (path !== null) return path;
+  const hint = /\.md$/i.test(String(value).trim()) ? '' : ' — un chemin finit par « .md »';
+  return refuse(`invalid_params:${tool} — chemin refusé : ${String(value).slice(0, 120)}${hint}`);
 }
 
 /** What Kivo itself wrote down is no source, nor is what Orvane derives from the notes. */
