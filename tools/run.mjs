@@ -37,7 +37,7 @@ const COMMANDS = {
     const code = args.length === 0 ? await check() : 0;
     if (code !== 0) return code;
     build();
-    return run(pinnedNode(), ['node_modules/vitest/vitest.mjs', 'run', ...args]);
+    return run(pinnedNode(), ['tools/test.ts', ...args]);
   },
   bench: () => {
     build();
