@@ -28,6 +28,35 @@ export const EDITOR_TEXTS = {
   'editor.find.replace': { fr: 'Remplacer', en: 'Replace', es: 'Reemplazar' },
   'editor.find.replaceAll': { fr: 'Tout remplacer', en: 'Replace all', es: 'Reemplazar todo' },
 
+  // Spoken by the editor itself.
+  'editor.spoken.completions': { fr: 'Suggestions', en: 'Suggestions', es: 'Sugerencias' },
+  'editor.spoken.control': {
+    fr: 'Caractère de contrôle',
+    en: 'Control character',
+    es: 'Carácter de control',
+  },
+  'editor.spoken.deleted': {
+    fr: 'Sélection supprimée',
+    en: 'Selection deleted',
+    es: 'Selección eliminada',
+  },
+  'editor.spoken.match': {
+    fr: 'Résultat actuel',
+    en: 'Current match',
+    es: 'Resultado actual',
+  },
+  'editor.spoken.onLine': { fr: 'à la ligne', en: 'on line', es: 'en la línea' },
+  'editor.spoken.replaced': {
+    fr: 'Remplacé à la ligne $',
+    en: 'Replaced on line $',
+    es: 'Reemplazado en la línea $',
+  },
+  'editor.spoken.replacedAll': {
+    fr: '$ résultats remplacés',
+    en: '$ matches replaced',
+    es: '$ resultados reemplazados',
+  },
+
   'slashMenu.section.text': { fr: 'Texte', en: 'Text', es: 'Texto' },
   'slashMenu.section.headings': { fr: 'Titres', en: 'Headings', es: 'Títulos' },
   'slashMenu.section.lists': { fr: 'Listes', en: 'Lists', es: 'Listas' },
