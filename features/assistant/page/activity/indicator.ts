@@ -41,7 +41,8 @@ export function mountActivityIndicator(
 
   function show(state: ActivityState): void {
     el.dataset.phase = state.phase;
-    label.textContent = activityLabel(state);
+    const text = activityLabel(state);
+    if (label.textContent !== text) label.textContent = text; // said again, it would be heard again
     cancelButton.hidden = !cancel || !state.stalled || !canCancel();
     if (isBusy(state)) timer ??= setInterval(() => store.send({ type: 'tick' }), TICK_MS);
     else stopTimer();

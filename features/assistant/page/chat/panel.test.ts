@@ -120,6 +120,24 @@ test('an answer that streams in can be read from its beginning, its code as code
   end.resolve(spoken('fin'));
 });
 
+test('whoever listens hears an answer once, when it is whole', async () => {
+  const heard: string[] = [];
+  const observer = new MutationObserver((changes) => {
+    const regions = changes.filter(({ target }) => (target as Element).matches('body > [role]'));
+    for (const { addedNodes } of regions) {
+      for (const { textContent } of addedNodes) heard.push(textContent ?? '');
+    }
+  });
+  observer.observe(document.body, { childList: true, subtree: true });
+  onTestFinished(() => observer.disconnect());
+  const { ask } = openChat(async (_request, { onChunk }) => {
+    for (const word of ['Sept ', 'heures.']) onChunk?.(word);
+    return spoken('Sept heures.');
+  });
+  ask('Combien ?');
+  await expect.poll(() => heard).toEqual(['Sept heures.']);
+});
+
 test('a stopped answer ends at once, and whatever comes later is not heard', async () => {
   const { run, end, started } = heldTurn();
   const { ask, answers, find, field, chats } = openChat(run);

@@ -1,6 +1,7 @@
 // One exchange: the controller answers, and the user may end it at any moment.
 
 import { currentLanguage, translate } from '#base/page/i18n.ts';
+import { announce } from '#base/ui/announce.ts';
 import type { ToolProposal } from '#features/commands/common/tool-records.ts';
 import { captureMemoryCandidates } from '#features/memory/page/capture/capture.ts';
 import { recordOutcomeEpisode } from '#features/memory/page/client.ts';
@@ -120,6 +121,7 @@ export function createTurns(options: TurnOptions) {
       stopCurrent = undefined;
       view.destroy();
       options.onBusy(false);
+      if (view.answer.dom.isConnected) announce(whatWasAnswered(view.answer));
       if (activity.get().phase === 'idle') activity.release();
       jump.follow();
     }
@@ -242,4 +244,14 @@ export function createTurns(options: TurnOptions) {
   }
 
   return { run, stop, isBusy: () => stopCurrent !== undefined };
+}
+
+/** The answer, and the cards after it that wait for a yes. */
+function whatWasAnswered({ dom, content }: ReturnType<typeof createTurnView>['answer']): string {
+  const parts = [content];
+  for (let card = dom.nextElementSibling; card; card = card.nextElementSibling) {
+    parts.push(card as HTMLElement);
+  }
+  // biome-ignore lint/performance/useDomNodeTextContent: it keeps paragraphs and buttons apart
+  return parts.map((part) => part.innerText).join('\n');
 }
