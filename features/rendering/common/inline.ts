@@ -33,11 +33,15 @@ export function inlineHtml(lines: readonly string[], rendering: Rendering): stri
 export function inlineFormatting(text: string, tape: RenderTape): string {
   if (!MAY_HOLD_MARKS.test(text)) return escapeHtml(text);
   const finish = (marked: string) => tape.restore(tape.placeTags(marked));
-  const withCode = text.replace(/`([^`]+)`/g, (source, code: string) =>
-    tape.keep(tape.sourceOf(source), `<code>${finish(escapeHtml(code))}</code>`),
-  );
+  const withCode = text.replace(CODE, (source, long: string | undefined, short: string) => {
+    const code = long?.replace(/^ (.*\S.*) $/s, '$1') ?? short;
+    return tape.keep(tape.sourceOf(source), `<code>${finish(escapeHtml(code))}</code>`);
+  });
   return finish(withEmphasis(escapeHtml(withLinks(withCode, tape))));
 }
+
+/** Two backticks on each side let the code hold single ones, next to a blank if need be. */
+const CODE = /``(?!`)((?:[^`]|`(?!`))+)``(?!`)|`([^`]+)`/g;
 
 /** Most text holds none of these, and is done. */
 const MAY_HOLD_MARKS = new RegExp(`[\`*_~[<@\\n${MARK_START}]|www\\.|://`);

@@ -93,6 +93,8 @@ test.each([
     '<p><code>**a** https://a.fr $x$</code></p>',
   ],
 
+  ['backticks in code', '`` `a` `` ``b`c``', '<p><code>`a`</code> <code>b`c</code></p>'],
+
   ['a link', '[a](https://a.fr)', `<p><a class="zr-link" href="https://a.fr" ${LIVE}>a</a></p>`],
   [
     'titles of links',
