@@ -15,7 +15,7 @@ export interface ColorGroup {
   members: string[];
 }
 
-/** Of a note in the graph that belongs to no group. */
+/** Of a note in the graph that belongs to no group: it takes the ink of its region. */
 export const DEFAULT_NODE_COLOR = 0x726c88;
 
 /** Offered for a group. Their names are in the texts, as `palette.` and the key. */

@@ -2,6 +2,7 @@
 
 import type { Settings } from '#contract/channels/settings.ts';
 import type { Language } from '#contract/texts/languages.ts';
+import { DEFAULT_VISUALS } from '../../common/default-visuals.ts';
 import { FORCED_SETTINGS } from './forced.ts';
 
 /** `models` are those that the application ships, `uiLanguage` what the desktop speaks. */
@@ -28,15 +29,7 @@ export function defaultSettings(
     },
     // No provider is chosen in advance.
     routing: { quick: [], synthesis: [], reasoning: [], vision: [], local: [], artifact: [] },
-    visuals: {
-      layerColors: ['#A03048', '#4A78B0', '#5BB088', '#D89048'],
-      edgeOpacity: 0.42,
-      beaconIntensity: 1.0,
-      autoRotateSpeed: 0,
-      fogIntensity: 1.0,
-      tryskColor: '#A03048',
-      edgeColor: '#A03048',
-    },
+    visuals: { ...DEFAULT_VISUALS, layerColors: [...DEFAULT_VISUALS.layerColors] },
     behavior: { autoBriefingOnLaunch: true, defaultMode: 'hub' },
     budget: { monthlyTokenLimit: 5_000_000 },
     mcp: [],

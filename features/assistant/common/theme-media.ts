@@ -1,6 +1,8 @@
 // Backgrounds of the chat that people made: how they are named, and which media they may have.
 
 export const THEME_ID_RE = /^[a-z0-9][a-z0-9-]{0,63}$/;
+/** The file that describes a theme, on the disk and in a package. */
+export const THEME_JSON = 'theme.json';
 export const THEME_JSON_MAX_BYTES = 64 * 1024;
 export const MEDIA_MAX_BYTES = 25 * 1024 * 1024;
 /** Of a package that holds a theme with its media. */

@@ -8,10 +8,13 @@ import { atomicWriteText } from '#base/main/atomic-write.ts';
 import { userDataPath } from '#base/main/user-data.ts';
 import type { SavedTheme, ThemeChannels } from '#contract/channels/themes.ts';
 import { moveToTrash } from '#shell/index.ts';
-import { isMediaFileName, MEDIA_MAX_BYTES, THEME_JSON_MAX_BYTES } from '../common/theme-media.ts';
+import {
+  isMediaFileName,
+  MEDIA_MAX_BYTES,
+  THEME_JSON,
+  THEME_JSON_MAX_BYTES,
+} from '../common/theme-media.ts';
 import { isThemeId, planSave, sourceOf } from './theme-request.ts';
-
-const DESCRIPTION = 'theme.json';
 
 export async function listThemes(): Promise<SavedTheme[]> {
   const names = await readdir(userDataPath('themes')).catch(() => []);
@@ -39,7 +42,7 @@ export async function saveTheme(
   }
   await mkdir(themePath(id), { recursive: true });
   if (mediaFile && media) await atomicWriteText(themePath(id, mediaFile), media);
-  await atomicWriteText(themePath(id, DESCRIPTION), themeJson);
+  await atomicWriteText(themePath(id, THEME_JSON), themeJson);
   return { ok: true, id };
 }
 
@@ -59,7 +62,7 @@ export async function removeTheme(id: unknown): Promise<boolean> {
 
 /** Undefined counts as no background: damaged ones hide themselves, not the others. */
 async function readDescription(id: string): Promise<string | undefined> {
-  return (await readUpTo(THEME_JSON_MAX_BYTES, id, DESCRIPTION))?.toString('utf8');
+  return (await readUpTo(THEME_JSON_MAX_BYTES, id, THEME_JSON))?.toString('utf8');
 }
 
 async function readUpTo(mostBytes: number, id: string, name: string): Promise<Buffer | undefined> {

@@ -49,7 +49,8 @@ export const NOTE_CUT_MARKER = '(note tronquée ici)';
 export const NOTE_CONTEXT_MAX_CHARS = 12_000;
 
 export const COMPUTE_TOOLS: readonly string[] = ['calc', 'date'];
-const ACTION_TOOLS: readonly string[] = ['list_actions', 'run_action'];
+/** Only a request to the application may run its functions. */
+export const ACTION_TOOLS: readonly string[] = ['list_actions', 'run_action'];
 /** Of no use while the conversation is about one note, which is given. */
 const FOCUS_HIDDEN_TOOLS: readonly string[] = [
   'search_vault',

@@ -3,6 +3,7 @@
 import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
+import { LAYER_NAMES } from '#features/graph/common/types.ts';
 import { baseName, noteTitle, parentPath } from '#vault/common/paths/entries.ts';
 import { fileKindStyleOf } from '#vault/page/file-kinds.ts';
 import { paletteActions } from './actions/catalogue.ts';
@@ -85,7 +86,6 @@ interface GraphNote {
   layer_index?: number;
 }
 
-const LAYERS = ['Resources', 'Technical', 'Concepts', 'Ideas'];
 const NOTES_WITHOUT_QUERY = 10;
 
 export function indexCategoriesProvider({
@@ -111,7 +111,7 @@ export function indexCategoriesProvider({
     const title = noteTitle(note);
     const known = rows.get(note);
     if (known?.title === title && known.subtitle === id) return known;
-    const category = LAYERS[layer] ?? 'Note';
+    const category = LAYER_NAMES[layer] ?? 'Note';
     const place = placeOf(id);
     const about = { id: `n:${id}`, title, subtitle: id, category, place, icon, keywords: id };
     const row: CommandItem = { ...about, run: () => openNote(id) };

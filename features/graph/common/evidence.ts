@@ -1,5 +1,6 @@
 // Which domain a note resembles, by its folder, its tags or the words of its title, and why.
 
+import { tokenSet } from '#base/common/prose/tokens.ts';
 import { parentPath } from '#vault/common/paths/entries.ts';
 import { DOMAIN_TEXTS } from '../texts/domains.ts';
 import type { DomainRecord } from './domains.ts';
@@ -183,8 +184,7 @@ function distinctTags({ tags = [] }: EvidenceNote): string[] {
 }
 
 function noteTokens(note: EvidenceNote): Set<string> {
-  const words = (note.title ?? '').toLowerCase().match(/\b[a-z0-9à-ÿ]{4,}\b/g) ?? [];
-  return new Set([...words, ...distinctTags(note)]);
+  return tokenSet(note.title ?? '', distinctTags(note));
 }
 
 function add(counts: Counts, item: string, key: string): void {

@@ -2,6 +2,9 @@
 
 import type { NodeIconSpec } from './note-icon.ts';
 
+/** By `layer_index`. */
+export const LAYER_NAMES = ['Resources', 'Technical', 'Concepts', 'Ideas'] as const;
+
 export interface GraphNode {
   /** The note's path in the vault, as on disk. */
   id: string;

@@ -1,12 +1,12 @@
 // The universe of a published site: the same as in the application, without what needs the vault.
 
 import type { Color } from 'three';
+import { DEFAULT_NODE_COLOR } from '#vault/page/color-groups.ts';
 import { getVaultConventions } from '#vault/page/conventions.ts';
 import { findMapNotes } from '#vault/page/map-notes.ts';
 import { assembleGraphView, type GraphView } from './assemble.ts';
 import { centreInFreeView } from './camera/free-view.ts';
 import type { GraphScene } from './graph-scene.ts';
-import { DEFAULT_NOTE_COLOR } from './nodes/hues.ts';
 import { createScene, type SceneSetup } from './setup.ts';
 import { loadUniverseGraph } from './sync/load.ts';
 import { createGraphViewState } from './view-state.ts';
@@ -43,7 +43,7 @@ export interface FrameProbe {
 /** Once for a page. Rejects when anything fails: the page then does without. */
 export async function mountGraphView(callbacks: GraphViewCallbacks): Promise<GraphViewHandle> {
   const { onOpenNote, onClickNote, onBackground } = callbacks;
-  const colorOf = callbacks.colorOf ?? (() => DEFAULT_NOTE_COLOR);
+  const colorOf = callbacks.colorOf ?? (() => DEFAULT_NODE_COLOR);
   const state = createGraphViewState();
   const setup = createScene();
   const { graph } = await loadUniverseGraph(setup, {

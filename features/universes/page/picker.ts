@@ -18,18 +18,12 @@ import {
   type PickerState,
   previewHtml,
 } from './picker-views.ts';
-import { checkUniverseName, createUniverseFromSwitcher } from './switch.ts';
+import { CREATE_ERRORS, checkUniverseName, createUniverseFromSwitcher } from './switch.ts';
 
 export interface UniversePickerOptions {
   /** The picker is hidden by then; `show` brings it back. */
   onStartFromScratch(): void;
 }
-
-const CREATE_ERRORS: Readonly<Record<string, string>> = {
-  exists: 'vaultSwitcher.create.errExists',
-  'invalid-name': 'vaultSwitcher.create.errInvalid',
-  'universes-root': 'vaultSwitch.universesRoot',
-};
 
 const CHOICE_ERRORS: Readonly<Record<string, string>> = {
   'universes-root': 'vaultSwitch.universesRoot',

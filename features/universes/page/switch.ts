@@ -25,6 +25,13 @@ import { readProfilePreferences, saveProfilePreferences } from '#vault/page/prof
 
 export type NewUniverse = { ok: true; path: string; name: string } | { ok: false; code: string };
 
+/** Why no universe can be made under a name. */
+export const CREATE_ERRORS: Readonly<Record<string, string>> = {
+  exists: 'vaultSwitcher.create.errExists',
+  'invalid-name': 'vaultSwitcher.create.errInvalid',
+  'universes-root': 'vaultSwitch.universesRoot',
+};
+
 /** What the main process may say against a folder, and the words for it. */
 const REFUSALS: Readonly<Record<string, string>> = {
   [UNIVERSES_ROOT_ERROR]: 'vaultSwitch.universesRoot',

@@ -14,6 +14,7 @@ import { stepFocus } from '#base/ui/step-focus.ts';
 import { isDemoUniverse } from '#vault/page/demo-status.ts';
 import { parentOf } from '../common/known.ts';
 import {
+  CREATE_ERRORS,
   checkUniverseName,
   createAndSwitchUniverse,
   openDemoUniverse,
@@ -30,12 +31,6 @@ import {
 
 /** After the start of the page: the first thing to see is the universe itself. */
 const GREETING_MS = 1200;
-
-const CREATE_ERRORS: Readonly<Record<string, string>> = {
-  exists: 'vaultSwitcher.create.errExists',
-  'invalid-name': 'vaultSwitcher.create.errInvalid',
-  'universes-root': 'vaultSwitch.universesRoot',
-};
 
 /** What led to a view: whoever goes back finds the focus there. */
 const DOORS: Readonly<Partial<Record<SwitcherState['view'], string>>> = {

@@ -48,6 +48,11 @@ export function findWikilinks(text: string): string[] {
   return links;
 }
 
+/** What the links of a text name, without section and shown text; also those of embeds and of a link without end. */
+export function linkedNames(text: string): string[] {
+  return Array.from(text.matchAll(/\[\[([^[\]|#\n]+)/g), ([, name = '']) => name.trim());
+}
+
 /** Without accents, and with single blanks between its words. */
 const PLAIN_NAME = /^[!-~]+(?: [!-~]+)*$/;
 

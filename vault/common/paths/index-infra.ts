@@ -8,7 +8,9 @@ export const INDEX_SIDECAR_PATH = '.orvane/index.json';
 /** Pages compiled from the vault: an index of them would describe derived text again. */
 const WIKI_LAYER_DIR = '_wiki';
 /** Drawings of passages: seen in the graph, never indexed or searched. */
-const VISUALS_LAYER_DIR = '_orvane-visuals';
+export const VISUALS_LAYER_DIR = '_orvane-visuals';
+/** What such a note is called: words of its title and six digits of its id. */
+export const VISUAL_NOTE_NAME_RE = /^[a-z0-9]+(?:-[a-z0-9]+)*-[0-9a-f]{6}$/;
 /** Instructions for outside coding agents, at the root only. */
 const AGENT_ENTRY_FILES = ['AGENTS.md', 'CLAUDE.md'] as const;
 

@@ -6,6 +6,7 @@ import type { Language } from '#contract/texts/languages.ts';
 import { proseStyleRules } from '#features/models/common/prose-style.ts';
 import { outputLanguageDirective } from '#features/models/common/results.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
+import { linkedNames } from '#vault/common/links/wikilinks.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import {
   BATCH_LIMITS,
@@ -162,9 +163,7 @@ function withinLimits(tools: BatchTools, vaultId: string, role: string | null) {
 
 async function readSources({ question, mentions }: BatchRequest, tools: BatchTools) {
   const vaultId = tools.vaultId();
-  const named = Array.from(question.matchAll(/\[\[([^\]\n|#]+)/g), ([, target = '']) =>
-    linkedPath(target.trim(), tools.titles),
-  );
+  const named = linkedNames(question).map((name) => linkedPath(name, tools.titles));
   const paths = [...new Set([...mentions, ...named])];
   if (paths.length > MOST_SOURCES) throw new Error('batch_source_limit');
   const sources: { path: string; content: string; truncated: boolean }[] = [];

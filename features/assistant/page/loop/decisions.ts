@@ -8,7 +8,7 @@ import type {
   ToolOutcome,
   ToolProposal,
 } from '#features/commands/common/tool-records.ts';
-import { type AssistantTool, findTool } from '#features/commands/common/tools.ts';
+import { ACTION_TOOLS, type AssistantTool, findTool } from '#features/commands/common/tools.ts';
 import { needsDeepReading } from '../policy/questions.ts';
 import { parseDecision } from '../tools/model-json.ts';
 import {
@@ -42,8 +42,6 @@ export interface Material {
 /** Nothing was found to answer from. */
 export const NO_MATERIAL = 'no_material';
 
-/** Only a request to the application may run its functions. */
-const APP_TOOLS = ['list_actions', 'run_action'];
 const MOST_UNPARSED = 2;
 /** Facts about the user that are proposed in one turn. */
 const MOST_FACTS = 3;
@@ -150,7 +148,7 @@ export async function gatherMaterial(
     const before = ranSteps(steps).map(({ call }) => call);
     let hasAction = false;
     const refusals = calls.map((call, index) => {
-      const isHeldBack = input.narrowTools !== undefined || APP_TOOLS.includes(call.tool);
+      const isHeldBack = input.narrowTools !== undefined || ACTION_TOOLS.includes(call.tool);
       if (isHeldBack && !offered.some(({ name }) => name === call.tool)) return notOffered(call);
       const earlier = earlierCall(call, [...before, ...calls.slice(0, index)]);
       if (isStructured && earlier > 0) return repeated(call, earlier);

@@ -3,6 +3,7 @@
 import type { HitProvenance, ToolProposal } from '#features/commands/common/tool-records.ts';
 import { COMPUTE_TOOLS, findTool, NOTE_CUT_MARKER } from '#features/commands/common/tools.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
+import { linkedNames } from '#vault/common/links/wikilinks.ts';
 import { type NoteBlock, renderNoteBlocks } from '../retrieval/fiches.ts';
 import { fenceVaultData, withoutFences } from '../tools/fences.ts';
 import { isEditProposal } from '../tools/propose-edit.ts';
@@ -88,7 +89,7 @@ function describeProposal(proposal: ToolProposal): string {
     const { length } = proposal.edit.hunks;
     return `modification de la note existante [[${name}]] : ${length} changement(s) ciblé(s), le reste de la note est inchangé.\nCe qu'elle change : ${summary}`;
   }
-  const cited = [...new Set(linkTargets(content).map((link) => `[[${link}]]`))];
+  const cited = [...new Set(linkedNames(content).map((link) => `[[${link}]]`))];
   return [
     baseHash
       ? `réécriture de la note existante [[${name}]] — son contenu est remplacé par la proposition.`
@@ -104,12 +105,8 @@ export function notesOfProposals(proposals: readonly ToolProposal[]): string[] |
   if (proposals.length === 0 || !isAboutNotes) return null;
   return proposals.flatMap(({ target, content = '' }) => [
     ...(target.kind === 'vault' ? [target.path] : []),
-    ...linkTargets(content),
+    ...linkedNames(content),
   ]);
-}
-
-function linkTargets(text: string): string[] {
-  return Array.from(text.matchAll(/\[\[([^[\]|#]+)/g), ([, target = '']) => target.trim());
 }
 
 type OkOutcome = Extract<AgentStep['outcome'], { status: 'ok' }>;

@@ -3,6 +3,7 @@
 import { cutText, oneLine } from '#base/common/prose/cuts.ts';
 import { foldForMatch } from '#base/common/prose/fold.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
+import { linkedNames } from '#vault/common/links/wikilinks.ts';
 import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { MASK_SIGN } from './lexicon.ts';
@@ -90,10 +91,7 @@ export function currentTitleMatcher(): TitleMatcher | null {
 
 /** The notes of the [[links]] in a text, in their order. */
 export function wikilinkedNotes(text: string, { pathOf }: TitleMatcher): string[] {
-  const paths = Array.from(
-    text.matchAll(/\[\[([^\]\n|#]+)/g),
-    ([, target = '']) => pathOf(basenameTitle(target.trim())) ?? '',
-  );
+  const paths = linkedNames(text).map((name) => pathOf(basenameTitle(name)) ?? '');
   return [...new Set(paths.filter(Boolean))].slice(0, MOST_NOTES);
 }
 

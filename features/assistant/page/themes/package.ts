@@ -2,17 +2,15 @@
 // picture or film.
 
 import { parseJson } from '#base/common/parse-json.ts';
-import { checkThemeMedia, THEME_FILE_MAX_BYTES } from '../../common/theme-media.ts';
+import { checkThemeMedia, THEME_FILE_MAX_BYTES, THEME_JSON } from '../../common/theme-media.ts';
 import { decodeUtf8, readStoredZip, writeStoredZip, type ZipEntry } from './stored-zip.ts';
 import { validateBackgroundTheme } from './theme.ts';
 import type { BackgroundTheme } from './types.ts';
 
-const DESCRIPTION = 'theme.json';
-
 /** Throws `media_missing` for a picture or film without its bytes. */
 export function packThemePackage(theme: BackgroundTheme, media: Uint8Array | null): Uint8Array {
   const description = new TextEncoder().encode(JSON.stringify(theme, null, 2));
-  const entries: ZipEntry[] = [{ name: DESCRIPTION, data: description }];
+  const entries: ZipEntry[] = [{ name: THEME_JSON, data: description }];
   if (theme.source.kind === 'media') {
     if (!media?.length) throw new Error('media_missing');
     entries.push({ name: theme.source.file, data: media });
@@ -27,7 +25,7 @@ export function parseThemePackage(
   if (bytes.length > THEME_FILE_MAX_BYTES) return refuse('file_too_big');
   const archive = readStoredZip(bytes, 2);
   if (!archive.ok) return archive;
-  const description = archive.entries.find(({ name }) => name === DESCRIPTION);
+  const description = archive.entries.find(({ name }) => name === THEME_JSON);
   if (!description) return refuse('json_missing');
   const json = parseJson(decodeUtf8(description.data));
   if (json === undefined) return refuse('json_invalid');

@@ -12,15 +12,13 @@ import {
 import type { SyntaxNode } from '@lezer/common';
 import { createDelay } from '#base/page/delay.ts';
 import { frontmatterEnd } from '#vault/common/header/frontmatter.ts';
+import { VISUAL_NOTE_NAME_RE } from '#vault/common/paths/index-infra.ts';
 import { isTouched } from '../reveal.ts';
 import { findLines, perDocument, textOf } from '../scans.ts';
 import { notePathFacet } from '../state.ts';
 import { type Block, drawnBlocks } from './drawn.ts';
 import { type VisualEmbed, visualsRuntime } from './runtimes.ts';
 import { ignoreVisual, VisualWidget } from './visual-widget.ts';
-
-/** How embeds name a visual note: its title's words and six digits of its id. */
-const VISUAL_NOTE_NAME_RE = /^[a-z0-9]+(?:-[a-z0-9]+)*-[0-9a-f]{6}$/;
 
 /** Milliseconds without typing after which drawings look at their visuals again. */
 const REFRESH_MS = 900;

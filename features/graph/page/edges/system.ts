@@ -2,6 +2,7 @@
 // request, and the tensions between notes. The trees of the regions are always there.
 
 import type { ShaderMaterial } from 'three';
+import { isThemeColor } from '#base/common/default-visuals.ts';
 import { recordOf } from '#base/common/records.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { readStoredJson, readStoredString } from '#base/page/storage/index.ts';
@@ -32,8 +33,6 @@ const COARSE = { step: 45, most: 9, isFading: true };
 const CLEAR = { ...SMOOTH, isFading: false };
 /** Tensions last, while the outer belt turns with their notes. */
 const BEND_SECONDS = 2;
-/** The settings' own value: the ink of the theme. */
-const DEFAULT_COLOR = '#a03048';
 
 /** From a chosen note one sees the way to the core. */
 const TO_CORE: Omit<Link, 'from' | 'to'> = {
@@ -114,10 +113,9 @@ export function createEdgeSystem({
         console.warn('[edges] invalid color', color);
         return;
       }
-      const isOwn = color.toLowerCase() !== DEFAULT_COLOR;
       const dark = `oklch(from ${color} max(l, 0.6) c h)`;
       const light = `oklch(from ${color} min(l, 0.5) c h)`;
-      inks.setNamed('thread', isOwn ? { dark, light } : null);
+      inks.setNamed('thread', isThemeColor(color) ? null : { dark, light });
     },
     step,
     /** Of those that show all links at once. */

@@ -11,6 +11,7 @@ import {
   type Scene,
   type ShaderMaterial,
 } from 'three';
+import { isThemeColor } from '#base/common/default-visuals.ts';
 import { onThemeChange, type Theme } from '#base/page/theme.ts';
 import { type Inks, type Rgb, readColor } from '../light/inks.ts';
 import {
@@ -82,8 +83,6 @@ const PALETTES = {
 } satisfies Record<string, Palette>;
 
 const PARTS = Object.keys(PALETTES.dark) as Part[];
-/** The settings' own value: the palette of the theme. */
-const DEFAULT_COLOR = '#a03048';
 
 export function createTryskCore({
   scene,
@@ -149,7 +148,7 @@ export function createTryskCore({
         console.warn('[trysk-core] invalid color', color);
         return;
       }
-      userColor = color.toLowerCase() === DEFAULT_COLOR ? null : color;
+      userColor = isThemeColor(color) ? null : color;
       mixColors();
     },
     /** `t` in seconds; it may start over. */

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
-import { commonColor, DEFAULT_NOTE_COLOR } from './hues.ts';
+import { DEFAULT_NODE_COLOR } from '#vault/page/color-groups.ts';
+import { commonColor } from './hues.ts';
 
-const [RED, BLUE, NONE] = [0xdc2626, 0x2563eb, DEFAULT_NOTE_COLOR];
+const [RED, BLUE, NONE] = [0xdc2626, 0x2563eb, DEFAULT_NODE_COLOR];
 
 test.each([
   ['one colour for all', [RED, RED], RED],

@@ -1,6 +1,7 @@
 // The colour of each region: the largest take the first hues, and keep theirs from then on.
 
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
+import { DEFAULT_NODE_COLOR } from '#vault/page/color-groups.ts';
 import type { Ink } from '../light/inks.ts';
 
 /** In degrees, far apart at the beginning of the list. */
@@ -42,9 +43,6 @@ export function regionInks(keys: readonly string[]): Map<string, Ink> {
   );
 }
 
-/** The colour of notes that are in no colour group: they take the ink of their region. */
-export const DEFAULT_NOTE_COLOR = 0x726c88;
-
 /** A colour that the user chose, as light as the theme needs it. */
 export function chosenInk(color: number): Ink {
   const hex = `#${color.toString(16).padStart(6, '0')}`;
@@ -58,8 +56,8 @@ export function chosenInk(color: number): Ink {
 export function commonColor(colors: readonly number[]): number | undefined {
   const counts = new Map<number, number>();
   for (const color of colors) counts.set(color, (counts.get(color) ?? 0) + 1);
-  const left = counts.get(DEFAULT_NOTE_COLOR) ?? 0;
+  const left = counts.get(DEFAULT_NODE_COLOR) ?? 0;
   if (left * 2 >= colors.length) return undefined;
-  counts.delete(DEFAULT_NOTE_COLOR);
+  counts.delete(DEFAULT_NODE_COLOR);
   return [...counts].reduce((most, next) => (next[1] > most[1] ? next : most))[0];
 }

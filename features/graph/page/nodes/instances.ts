@@ -2,9 +2,10 @@
 // shaders know of the notes stands in two tables; they are written anew when something changed.
 
 import { BufferAttribute, BufferGeometry, type Camera, Points, Sphere } from 'three';
+import { DEFAULT_NODE_COLOR } from '#vault/page/color-groups.ts';
 import { INK, type Inks } from '../light/inks.ts';
 import { createTable, type Shading } from '../light/shading.ts';
-import { chosenInk, DEFAULT_NOTE_COLOR } from './hues.ts';
+import { chosenInk } from './hues.ts';
 import type { NoteNode } from './note-node.ts';
 import { NOTE_FRAGMENT, NOTE_VERTEX } from './shader.ts';
 
@@ -135,7 +136,7 @@ export function createNodeInstances(shading: Shading, inks: Inks) {
       const { color } = material;
       if (colors[i] !== color) {
         colors[i] = color;
-        data[row] = color === DEFAULT_NOTE_COLOR ? regionInks[i]! : inks.numberOf(chosenInk(color));
+        data[row] = color === DEFAULT_NODE_COLOR ? regionInks[i]! : inks.numberOf(chosenInk(color));
         changed = true;
       }
       const opacity = Math.fround(material.opacity);

@@ -3,6 +3,7 @@
 import { onPageEvent } from '#base/page/page-events.ts';
 import { textElement } from '#base/ui/markup.ts';
 import { rebasePath } from '#vault/common/paths/entries.ts';
+import { LAYER_NAMES } from '../../common/types.ts';
 import './info-panel.css';
 import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
@@ -19,7 +20,6 @@ export interface InfoPanelOptions {
   onPrimaryAction(kind: PrimaryAction, id: string): void;
 }
 
-const LAYERS = ['Resources', 'Technical', 'Concepts', 'Ideas'];
 const LAYER_COLORS = ['#5f7da8', '#29c7e8', '#3bd6a7', '#ffcf5a'];
 const SHOWN_LINKS = 12;
 
@@ -91,7 +91,7 @@ export function createNodeInfoPanel(options: InfoPanelOptions) {
     write('out', node.outgoing ?? 0);
     write('in', node.backlinks ?? 0);
     write('tot', node.connections ?? 0);
-    write('layer', layer === undefined ? '—' : `${LAYERS[layer] ?? '—'} (L${layer})`);
+    write('layer', layer === undefined ? '—' : `${LAYER_NAMES[layer] ?? '—'} (L${layer})`);
     const kind = primaryActionOf(node, summary, isSRDue(id));
     const action = part('primary-cta');
     action.dataset.kind = kind;

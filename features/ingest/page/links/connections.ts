@@ -9,7 +9,7 @@ import {
   repairFrontmatter,
 } from '#vault/common/header/frontmatter.ts';
 import { valueEnd } from '#vault/common/header/properties.ts';
-import { wikilinkKey } from '#vault/common/links/wikilinks.ts';
+import { linkedNames, wikilinkKey } from '#vault/common/links/wikilinks.ts';
 
 export interface LinkSuggestion {
   /** Of the note that is linked to: its file name without the extension. */
@@ -24,14 +24,13 @@ const HEADINGS: Readonly<Record<Language, string>> = {
   es: '## 🔗 Conexiones automáticas',
 };
 const HEADING_WORDS = /connexions?|connections?|conexi[oó]n(?:es)?/i;
-const LINK_TARGET = /\[\[([^\]\n|#]+)/g;
 
 /** Those that the note does not have yet, each once. */
 export function newLinkSuggestions(
   content: string,
   links: readonly LinkSuggestion[],
 ): LinkSuggestion[] {
-  const known = new Set(linkTitles(content).map(wikilinkKey));
+  const known = new Set(linkedNames(content).map(wikilinkKey));
   return links.filter(({ title }) => {
     const key = wikilinkKey(title);
     if (key === '' || known.has(key)) return false;
@@ -86,7 +85,7 @@ function mergeConnectsTo(content: string, links: readonly LinkSuggestion[]): str
   const found = lines.findIndex((line) => /^connects_to[ \t]*:/.test(line));
   const at = found === -1 ? lines.length : found;
   const end = found === -1 ? at : valueEnd(lines, at, lines.length);
-  const known = linkTitles(lines.slice(at, end).join('\n')).map((title) => ({ title }));
+  const known = linkedNames(lines.slice(at, end).join('\n')).map((title) => ({ title }));
   const items = newLinkSuggestions('', [...known, ...links]);
   const list = [
     'connects_to:',
@@ -95,8 +94,4 @@ function mergeConnectsTo(content: string, links: readonly LinkSuggestion[]): str
   const yaml = lines.toSpliced(at, end - at, ...list).filter((line, index) => line || index > 0);
   const merged = `${text.slice(0, span.yamlFrom)}${yaml.join('\n')}\n${text.slice(span.closeFrom)}`;
   return frontmatterBody(merged) === frontmatterBody(text) ? merged : content;
-}
-
-function linkTitles(text: string): string[] {
-  return Array.from(text.matchAll(LINK_TARGET), ([, title = '']) => title.trim());
 }

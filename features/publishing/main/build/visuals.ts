@@ -14,16 +14,15 @@ import {
   parseWikilinkTarget,
   type WikilinkIndex,
 } from '#vault/common/links/wikilinks.ts';
+import { VISUAL_NOTE_NAME_RE, VISUALS_LAYER_DIR } from '#vault/common/paths/index-infra.ts';
 import { MAX_IMAGE_BYTES, type SiteImage } from '../core/images.ts';
 import { embedTargets } from '../core/links.ts';
 import { normalizePath } from '../core/paths.ts';
 import type { VaultNote } from '../scan/types.ts';
 import { EXPORT_SCALE, rasterizeSvg } from './rasterize.ts';
 
-const VISUALS_FOLDER = '_orvane-visuals';
 /** No folder of the vault: a real picture with such a path wins. */
 const ASSET_FOLDER = 'orvane-visual-snapshots';
-const NAME = /^[a-z0-9]+(?:-[a-z0-9]+)*-[0-9a-f]{6}$/;
 const LONGEST_NAME = 120;
 const LONGEST_SOURCE = 1024;
 const MAX_SVG_BYTES = 524_288;
@@ -57,16 +56,16 @@ export async function collectVisualImages(search: VisualSearch): Promise<VisualI
   const shown = notes
     .filter(({ path }) => published.has(normalizePath(path)))
     .flatMap(({ source }) => embedTargets(source))
-    .filter((name) => name.length <= LONGEST_NAME && NAME.test(name));
+    .filter((name) => name.length <= LONGEST_NAME && VISUAL_NOTE_NAME_RE.test(name));
   const visuals = [...new Set(shown)].sort().flatMap((name) => {
-    const note = known.get(`${VISUALS_FOLDER}/${name}.md`);
+    const note = known.get(`${VISUALS_LAYER_DIR}/${name}.md`);
     return note ? [{ name, source: note.source }] : [];
   });
   if (visuals.length === 0) return result;
 
   const index = buildWikilinkIndex(notes.map(({ path }) => normalizePath(path)));
   for (const visual of visuals) {
-    const note = `${VISUALS_FOLDER}/${visual.name}.md`;
+    const note = `${VISUALS_LAYER_DIR}/${visual.name}.md`;
     const isFull = result.assets.length === MAX_VISUALS;
     const picture = isFull
       ? 'too-many'
@@ -91,13 +90,13 @@ async function pictureOf(
   const valueFor = (wanted: string) => header.find(({ key }) => key === wanted)?.values[0] ?? '';
   if (valueFor('type').toLowerCase() !== 'visual') return 'not-a-visual';
   const origin = sourceName(valueFor('source'));
-  if (!index.resolve(origin, `${VISUALS_FOLDER}/${name}.md`)) return 'source-missing';
+  if (!index.resolve(origin, `${VISUALS_LAYER_DIR}/${name}.md`)) return 'source-missing';
   // Of several notes of that name, the nearest might be public and the right one private.
   const original = index.resolveUnique(origin);
   if (original === null) return 'source-ambiguous';
   if (!published.has(original)) return 'source-private';
 
-  const snapshot = await readSnapshot(join(root, VISUALS_FOLDER, `${name}.svg`));
+  const snapshot = await readSnapshot(join(root, VISUALS_LAYER_DIR, `${name}.svg`));
   if ('reason' in snapshot) return snapshot.reason;
   const safe = sanitizeSnapshotSvg(snapshot.svg);
   if (!safe.ok) return `sanitize:${safe.reason}`;

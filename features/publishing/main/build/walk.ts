@@ -1,18 +1,18 @@
 // Reads a vault for publishing: every note, and where its pictures lie. Nothing is ever written there.
 
 import { closeSync, lstatSync, openSync, readFileSync, readSync } from 'node:fs';
-import { extname, join } from 'node:path';
+import { join } from 'node:path';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
 import { isMd } from '#vault/common/paths/entries.ts';
 import { walkFolder } from '#vault/main/catalogue/walk.ts';
+import { MAX_IMAGE_BYTES } from '../core/images.ts';
+import { isRaster } from '../core/links.ts';
 import { derivedPath } from '../core/paths.ts';
 import type { VaultNote } from '../scan/types.ts';
 
 const ATTEMPTS = 3;
 const MAX_NOTES = 20_000;
 const MAX_NOTE_BYTES = 2_000_000;
-const MAX_IMAGE_BYTES = 15_000_000;
-const IMAGES = ['.png', '.jpg', '.jpeg', '.gif', '.webp', '.avif', '.bmp'];
 const SKIPPED_FOLDERS = ['.git', 'node_modules'];
 
 export interface PublishVault {
@@ -48,7 +48,7 @@ function readOnce(root: string): PublishVault {
     if (isMd(path)) {
       if (notes.length === MAX_NOTES) throw new Error('Trop de notes pour un export sûr');
       notes.push({ path, source: readNote(file, path) });
-    } else if (IMAGES.includes(extname(path).toLowerCase())) {
+    } else if (isRaster(path)) {
       if (lstatSync(file).size <= MAX_IMAGE_BYTES)
         images.set(path.normalize('NFC').toLowerCase(), file);
     }

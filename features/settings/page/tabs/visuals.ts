@@ -1,24 +1,15 @@
 // How the universe looks. Every choice shows in the scene at once.
 
+import { DEFAULT_VISUALS } from '#base/common/default-visuals.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { setTryskVisible } from '#base/page/handles.ts';
 import { translate } from '#base/page/i18n.ts';
 import { tellPage } from '#base/page/page-events.ts';
 import { readStoredString, writeStoredString } from '#base/page/storage/index.ts';
-import type { Settings, SettingsPatch } from '#contract/channels/settings.ts';
+import type { SettingsPatch } from '#contract/channels/settings.ts';
 import { actionButton, colorField, intro, settingRow, slider, toggle } from '../rows.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 
-const DEFAULT_COLOR = '#A03048';
-const DEFAULT_VISUALS: Settings['visuals'] = {
-  layerColors: [DEFAULT_COLOR, '#4A78B0', '#5BB088', '#D89048'],
-  edgeOpacity: 0.42,
-  beaconIntensity: 1,
-  autoRotateSpeed: 0,
-  fogIntensity: 1,
-  tryskColor: DEFAULT_COLOR,
-  edgeColor: DEFAULT_COLOR,
-};
 const VISUAL_SCALES = [
   ['edgeOpacity', 'edgeOpacity', 1, 0.05],
   ['beaconIntensity', 'beaconIntensity', 2, 0.1],
@@ -45,7 +36,7 @@ function render(context: SettingsTabContext): void {
   const color = (field: 'tryskColor' | 'edgeColor') =>
     settingRow(
       text(field),
-      colorField(visuals[field] || DEFAULT_COLOR, (next) => save({ [field]: next })),
+      colorField(visuals[field] || DEFAULT_VISUALS[field], (next) => save({ [field]: next })),
       `settings.visuals.${field}Sub`,
     );
   const groups = actionButton(text('manageGroups'), () => {

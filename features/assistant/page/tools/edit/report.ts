@@ -1,6 +1,7 @@
 // What an edit does to a note, for whoever has to approve it.
 
 import { type DiffSegment, longWordDiff } from '#base/common/prose/word-diff.ts';
+import { linkedNames } from '#vault/common/links/wikilinks.ts';
 import { EDIT_LIMITS } from './errors.ts';
 import type { EditedNote } from './locate.ts';
 import type { EditOperation } from './operations.ts';
@@ -53,8 +54,7 @@ export function findWarnings(
   const isWholeBody = ranges.some(
     (range) => range.isWholeBody || range.end - range.start >= EDIT_LIMITS.wholeBodyRatio * length,
   );
-  const kept = linkTargets(after);
-  const links = [...linkTargets(before)].filter((target) => !kept.has(target));
+  const links = [...new Set(linkedNames(before)).difference(new Set(linkedNames(after)))];
   const warnings: EditWarning[] = [];
   if (isWholeBody) warnings.push({ kind: 'whole_body' });
   if (links.length > 0) warnings.push({ kind: 'links_removed', links });
@@ -67,10 +67,6 @@ export function findWarnings(
     warnings.push({ kind: 'removes_large', chars: removed });
   }
   return warnings;
-}
-
-function linkTargets(text: string): Set<string> {
-  return new Set([...text.matchAll(/\[\[([^\]|#\n]+)/g)].map(([, target]) => target!.trim()));
 }
 
 export function renderEditPreview(hunks: readonly EditHunk[]): string {
