@@ -21,6 +21,8 @@ import { chooseDictionary } from './spelling.ts';
 
 const WHITE = '#ffffff';
 
+const CRASH_REPORTS = 'Crash Reports';
+
 /** Where the first question stands until it is placed: a window without a place fills the screen. */
 const QUESTION_PLACE = { left: 400, top: 270, right: 880, bottom: 530, maximized: false };
 
@@ -80,7 +82,7 @@ export async function launchBrowser(options: BrowserOptions): Promise<Browser> {
     // A group of its own: Ctrl+C in the terminal must reach the application first.
     detached: true,
     stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
-    env: browserEnvironment(program, isNight),
+    env: browserEnvironment(program, profile, isNight),
   });
   const started = await new Promise<Error | undefined>((resolve) => {
     child.once('spawn', () => resolve(undefined));
@@ -100,7 +102,7 @@ export async function launchBrowser(options: BrowserOptions): Promise<Browser> {
       const opener = spawn(program, [...pipeless, `--app=${question}`], {
         detached: true,
         stdio: 'ignore',
-        env: browserEnvironment(program, isNight),
+        env: browserEnvironment(program, profile, isNight),
       });
       // It hands over and ends. If it stayed it would be a browser of its own, out of our hands.
       const patience = setTimeout(() => killGroup(opener), 10_000);
@@ -177,13 +179,10 @@ const QUIET = [
   '--disable-domain-reliability',
   '--disable-sync',
   '--no-pings',
-  // A crash report holds parts of what a page had in memory. It would lie among those of the user's
-  // own browser, which may send them to its maker.
-  '--disable-breakpad',
-  '--disable-crashpad-for-testing',
   // An application, not a browser: no questions, bubbles or offers.
   '--no-first-run',
   '--no-default-browser-check',
+  '--disable-breakpad',
   '--hide-crash-restore-bubble',
   '--noerrdialogs',
   '--password-store=basic',
@@ -210,12 +209,16 @@ function desktopLanguage(): string | undefined {
   return /^[a-z]{2,3}(?![a-z])/.exec(LC_ALL || LC_MESSAGES || LANG || '')?.[0];
 }
 
-/** Without the desktop's URL opener on its path, the browser cannot start other programs. */
-function browserEnvironment(program: string, isNight: boolean): NodeJS.ProcessEnv {
-  if (process.platform !== 'linux') return process.env;
+function browserEnvironment(program: string, profile: string, isNight: boolean): NodeJS.ProcessEnv {
+  // A crash report holds parts of what a page had in memory. It would lie among those of the user's
+  // own browser, which may send them to its maker.
+  const reports = { BREAKPAD_DUMP_LOCATION: join(profile, CRASH_REPORTS) };
+  if (process.platform !== 'linux') return { ...process.env, ...reports };
   return {
     ...(isNight && { GTK_THEME: 'Adwaita:dark' }), // the desktop's own colours come first
     ...process.env,
+    ...reports,
+    // Without the desktop's URL opener on its path, the browser cannot start other programs.
     ...(!isScript(program) && { PATH: '/nonexistent' }),
   };
 }
@@ -231,12 +234,13 @@ function isScript(program: string): boolean {
   }
 }
 
-/** Removes the locks of a browser that is gone: the caller holds the application's own lock. */
+/** Removes what a browser that is gone has left: the caller holds the application's own lock. */
 function freeProfile(profile: string): void {
   mkdirSync(profile, { recursive: true, mode: 0o700 });
   for (const name of readdirSync(profile)) {
-    const isStale = name.startsWith('Singleton') || name === 'DevToolsActivePort';
-    if (isStale) rmSync(join(profile, name), { force: true });
+    const isStale =
+      name.startsWith('Singleton') || name === 'DevToolsActivePort' || name === CRASH_REPORTS;
+    if (isStale) rmSync(join(profile, name), { recursive: true, force: true });
   }
 }
 
