@@ -27,6 +27,14 @@ test('a few words more stay with what was said before', () => {
   });
 });
 
+test.each([
+  ['plus court', 'résume cette note', false],
+  ['corrige les fautes', 'résume cette note', true],
+  ['plus court', 'raccourcis cette note', true],
+])('"%s" after "%s" changes the note: %s', (question, previous, isEdit) => {
+  expect(noteScopeVerdict(question, { ...note, previous })?.editIntent).toBe(isEdit);
+});
+
 test('thanks ask for nothing more', () => {
   const verdict = noteScopeVerdict('merci !', { ...note, previous: 'raccourcis cette note' });
   expect(verdict).toMatchObject({ scope: 'background', editIntent: false });

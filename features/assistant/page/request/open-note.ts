@@ -111,6 +111,12 @@ export function noteScopeVerdict(
   const before = noteScopeRule(note.previous, { ...note, hasOtherMentions: false });
   if (before.scope !== 'focus') return verdict;
   const isRead = includesCue(folded(question), READ_VERBS);
+  // "Plus court", after a summary: the summary is meant.
+  const isOfAnswer =
+    !before.editIntent &&
+    includesCue(folded(note.previous), READ_VERBS) &&
+    !includesCue(folded(question), EDIT_VERBS);
+  if (isOfAnswer) return { scope: 'focus', rule: 'follow-up', editIntent: false };
   return {
     scope: 'focus',
     rule: verdict.rule === 'default' ? 'follow-up' : verdict.rule,
