@@ -20,11 +20,11 @@ export interface SearchBoxOptions {
 export function createSearchBox({ entries, readText, openNote }: SearchBoxOptions): HTMLElement {
   const dom = createElement(`<div class="zrw-search" data-zrw="searchbox" role="search">
     <label class="ctl-field"><span class="zrw-search-ico">${iconHtml('search')}</span><input
-      type="search" class="zrw-search-input" data-zrw="search" autocomplete="off" spellcheck="false"
+      type="search" aria-controls="zrw-hits" class="zrw-search-input" data-zrw="search" autocomplete="off" spellcheck="false"
       data-i18n-placeholder="webReader.search.placeholder" data-i18n-aria-label="webReader.search.aria"></label>
     <div class="zrw-results ctl-menu" data-zrw="results" hidden>
       <div class="zrw-search-status" data-zrw="search-status" role="status" hidden></div>
-      <div class="zrw-hits" data-zrw="hits" role="listbox" data-i18n-aria-label="webReader.search.aria"></div>
+      <div class="zrw-hits" id="zrw-hits" data-zrw="hits" role="listbox" data-i18n-aria-label="webReader.search.aria"></div>
     </div>
   </div>`);
   const input = part<HTMLInputElement>(dom, 'search');
@@ -93,10 +93,12 @@ export function createSearchBox({ entries, readText, openNote }: SearchBoxOption
   }
 
   function markActive(): void {
+    input.removeAttribute('aria-activedescendant');
     for (const row of list.querySelectorAll<HTMLElement>('[data-id]')) {
       const isActive = row.dataset.id === activeId;
       row.classList.toggle('zrw-hit-active', isActive);
       row.ariaSelected = String(isActive);
+      if (isActive) input.setAttribute('aria-activedescendant', row.id);
     }
   }
 
@@ -124,6 +126,7 @@ export function createSearchBox({ entries, readText, openNote }: SearchBoxOption
 
   function clear(): void {
     results.hidden = true;
+    input.removeAttribute('aria-activedescendant');
     input.value = '';
     input.blur();
   }
@@ -134,8 +137,8 @@ export function createSearchBox({ entries, readText, openNote }: SearchBoxOption
   }
 }
 
-function hitMarkup({ id, title, snippet }: SearchHit): string {
+function hitMarkup({ id, title, snippet }: SearchHit, at: number): string {
   const below = snippet && `<span class="ctl-item-sub">${escapeHtml(snippet)}</span>`;
-  return `<button type="button" class="ctl-item zrw-hit" role="option" tabindex="-1" data-id="${escapeHtml(id)}"><span
+  return `<button type="button" class="ctl-item zrw-hit" id="zrw-hit-${at}" role="option" tabindex="-1" data-id="${escapeHtml(id)}"><span
     class="ctl-item-title">${escapeHtml(title)}</span>${below}</button>`;
 }
