@@ -2,7 +2,8 @@
 
 import type { Settings } from '#contract/channels/settings.ts';
 import { API_KEY_PROVIDERS, localModelUrl } from './labels.ts';
-import { apiKeyOf, LOCAL_PROVIDER } from './routing.ts';
+import { LOCAL_PROVIDER } from './profiles.ts';
+import { apiKeyOf } from './routing.ts';
 
 export type Configured = Pick<Settings, 'apiKeys' | 'qwenLocal' | 'models'>;
 

@@ -5,6 +5,9 @@ import { MODEL_CATALOG } from './catalog.ts';
 /** The provider's name for models that come with an account. */
 export const HOSTED_PROVIDER = 'ulmar-hosted';
 
+/** That of the user's own model, which runs on this computer. */
+export const LOCAL_PROVIDER = 'qwen-local';
+
 export interface ModelProfile {
   /** The form in which the model can be held to a JSON shape. */
   readonly structured: 'json_schema' | 'json_object' | 'anthropic_format' | 'none';
@@ -33,7 +36,7 @@ const BY_PROVIDER: ReadonlyMap<string, Facts> = new Map<string, Facts>([
   ['kimi', { ...STANDARD, structured: 'json_object' }],
   ['qwen', { ...STANDARD, structured: 'json_object' }],
   ['glm', { ...STANDARD, structured: 'json_object' }],
-  ['qwen-local', { ...STANDARD, structured: 'json_schema', size: 'small' }],
+  [LOCAL_PROVIDER, { ...STANDARD, structured: 'json_schema', size: 'small' }],
   [HOSTED_PROVIDER, { ...UNKNOWN, contextWindow: MILLION }],
 ]);
 
@@ -64,7 +67,7 @@ const STRONG_RE = /(opus|fable|mythos|pro\b|max\b|-sol\b)/i;
 
 export function modelProfile(provider: string, model: string): ModelProfile {
   const usual = BY_PROVIDER.get(provider) ?? UNKNOWN;
-  const isNamed = provider !== HOSTED_PROVIDER && provider !== 'qwen-local';
+  const isNamed = provider !== HOSTED_PROVIDER && provider !== LOCAL_PROVIDER;
   return {
     ...usual,
     size: (isNamed ? sizeByName(model) : undefined) ?? usual.size,

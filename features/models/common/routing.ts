@@ -1,6 +1,7 @@
 // Which of the user's models answers a call, and which one takes over when it only thought.
 
 import type { ModelEntry, Settings } from '#contract/channels/settings.ts';
+import { LOCAL_PROVIDER } from './profiles.ts';
 import type { LlmModelName, LlmRetryNotice, Shortfall } from './types.ts';
 
 type Routes = Pick<Settings, 'apiKeys' | 'models' | 'routing'>;
@@ -11,8 +12,6 @@ export interface LlmTarget extends LlmModelName {
   /** Its id in the catalogue; the hosted AI has none. */
   id?: string;
 }
-
-export const LOCAL_PROVIDER = 'qwen-local';
 
 /** The hosted AI, as far as routing must know it. */
 export interface HostedModel {

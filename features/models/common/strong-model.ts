@@ -2,7 +2,7 @@
 
 import type { Settings } from '#contract/channels/settings.ts';
 import { isProviderConfigured } from './configured.ts';
-import { HOSTED_PROVIDER, modelProfile } from './profiles.ts';
+import { HOSTED_PROVIDER, LOCAL_PROVIDER, modelProfile } from './profiles.ts';
 import type { LlmModelName } from './types.ts';
 
 export interface StrongModel extends LlmModelName {
@@ -12,7 +12,7 @@ export interface StrongModel extends LlmModelName {
   outPer1M: number;
 }
 
-const WITHOUT_PRICE = [HOSTED_PROVIDER, 'qwen-local'];
+const WITHOUT_PRICE = [HOSTED_PROVIDER, LOCAL_PROVIDER];
 
 /** The first one of the user's route for reasoning that has a key and a price; null for none. */
 export function pickEscalationModel(

@@ -2,8 +2,8 @@
 
 import { recordOf, type UnknownRecord } from '#base/common/records.ts';
 import type { Settings } from '#contract/channels/settings.ts';
+import { LOCAL_PROVIDER } from '../common/profiles.ts';
 import { VISION_HOSTED, VISION_LOCAL, VISION_MODEL, VISION_OFF } from '../common/refusals.ts';
-import { LOCAL_PROVIDER } from '../common/routing.ts';
 import type { LlmImage, LlmModelName } from '../common/types.ts';
 import type { WireMessage } from './formats.ts';
 

@@ -2,7 +2,7 @@
 
 import type { UnknownRecord } from '#base/common/records.ts';
 import type { Settings } from '#contract/channels/settings.ts';
-import { HOSTED_PROVIDER } from '../common/profiles.ts';
+import { HOSTED_PROVIDER, LOCAL_PROVIDER } from '../common/profiles.ts';
 import type { LlmModelName } from '../common/types.ts';
 import { computeCostUsd, extractUsage } from './prices.ts';
 
@@ -60,7 +60,7 @@ export function createLocalMeter(costs: DailyCosts, now: () => number = Date.now
 /** Not what costs nothing, nor what the provider's own bill counts already. */
 function shouldMeterLocally(provider: string, { connectors }: Settings): boolean {
   const { enabled, localMetering, anthropicAdminKey, openaiKey } = connectors.aiCosts;
-  if (provider === 'qwen-local' || provider === HOSTED_PROVIDER) return false;
+  if (provider === LOCAL_PROVIDER || provider === HOSTED_PROVIDER) return false;
   if (enabled !== true || localMetering !== true) return false;
   const billed: Record<string, string> = { anthropic: anthropicAdminKey, openai: openaiKey };
   return !billed[provider];

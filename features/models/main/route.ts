@@ -2,16 +2,10 @@
 
 import type { Settings } from '#contract/channels/settings.ts';
 import { localModelEndpoint } from '../common/local-endpoint.ts';
-import { HOSTED_PROVIDER } from '../common/profiles.ts';
+import { HOSTED_PROVIDER, LOCAL_PROVIDER } from '../common/profiles.ts';
 import { NO_LOCAL_MODEL, SEVERAL_PROVIDERS } from '../common/refusals.ts';
 import { NO_API_KEY_MESSAGE } from '../common/results.ts';
-import {
-  apiKeyOf,
-  keyedProviders,
-  type LlmTarget,
-  LOCAL_PROVIDER,
-  pickModelFrom,
-} from '../common/routing.ts';
+import { apiKeyOf, keyedProviders, type LlmTarget, pickModelFrom } from '../common/routing.ts';
 import { type CallOrigin, HOSTED_UNCHOSEN_ERROR } from './consent.ts';
 import { HOSTED_MODEL, type HostedAuth, type HostedClient } from './hosted.ts';
 import { visionRefusal } from './images.ts';

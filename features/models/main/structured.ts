@@ -2,6 +2,7 @@
 
 import { isRecord, type UnknownRecord } from '#base/common/records.ts';
 import type { ModelProfile } from '../common/profiles.ts';
+import { LOCAL_PROVIDER } from '../common/profiles.ts';
 import type { LlmMessage, StructuredRequest } from '../common/types.ts';
 
 /** Most providers refuse these. */
@@ -123,7 +124,7 @@ function wireSchema(schema: unknown, profile: ModelProfile, provider: string): u
   const wire = (part: unknown) => wireSchema(part, profile, provider);
   const kept = Object.entries(schema)
     .filter(([key]) => !key.startsWith('x-'))
-    .filter(([key]) => provider === 'qwen-local' || !BOUND_KEYWORDS.has(key))
+    .filter(([key]) => provider === LOCAL_PROVIDER || !BOUND_KEYWORDS.has(key))
     .map(([key, value]) => {
       if (VALUES.has(key)) return [key, value];
       if (!NAMED_SCHEMAS.has(key) || !isRecord(value)) return [key, wire(value)];

@@ -3,8 +3,8 @@
 import type { UnknownRecord } from '#base/common/records.ts';
 import type { Settings } from '#contract/channels/settings.ts';
 import { localModelEndpoint } from '../common/local-endpoint.ts';
-import { HOSTED_PROVIDER } from '../common/profiles.ts';
-import { type LlmTarget, LOCAL_PROVIDER, type THINKING_DISABLED } from '../common/routing.ts';
+import { HOSTED_PROVIDER, LOCAL_PROVIDER } from '../common/profiles.ts';
+import type { LlmTarget, THINKING_DISABLED } from '../common/routing.ts';
 import type { LlmImage, LlmMessage } from '../common/types.ts';
 import {
   type Answer,

@@ -2,7 +2,8 @@
 
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { providerDisplayName, providersWithKeys } from '../common/configured.ts';
-import { LOCAL_PROVIDER, routingForModel } from '../common/routing.ts';
+import { LOCAL_PROVIDER } from '../common/profiles.ts';
+import { routingForModel } from '../common/routing.ts';
 
 /** `openSettings` shows where people set their models. */
 export function createModelChooser({ openSettings }: { openSettings(): void }) {

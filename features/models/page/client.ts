@@ -5,6 +5,7 @@ import { currentLanguage, translateIn } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { stripIpcErrorPrefix } from '#contract/error-codes.ts';
 import type { Language } from '#contract/texts/languages.ts';
+import { LOCAL_PROVIDER } from '../common/profiles.ts';
 import {
   formatDateTimeLong,
   KNOWN_LLM_FAILURE_CODES,
@@ -15,7 +16,6 @@ import {
   LLM_QUOTA_EXCEEDED,
   llmCodeOfMessage,
 } from '../common/results.ts';
-import { LOCAL_PROVIDER } from '../common/routing.ts';
 import type {
   LlmFailure,
   LlmModelName,

@@ -1,7 +1,8 @@
 // Which models each kind of call may use, as the settings offer and change it.
 
 import { type Configured, isProviderConfigured } from '#features/models/common/configured.ts';
-import { LOCAL_PROVIDER, writesArtifacts } from '#features/models/common/routing.ts';
+import { LOCAL_PROVIDER } from '#features/models/common/profiles.ts';
+import { writesArtifacts } from '#features/models/common/routing.ts';
 import type { LlmTier } from '#features/models/common/types.ts';
 
 /** In display order. */

@@ -10,7 +10,7 @@ import {
   modelRetirement,
 } from '#features/models/common/labels.ts';
 import { localModelEndpoint } from '#features/models/common/local-endpoint.ts';
-import { LOCAL_PROVIDER } from '#features/models/common/routing.ts';
+import { LOCAL_PROVIDER } from '#features/models/common/profiles.ts';
 import { llmFailureMessage } from '#features/models/page/client.ts';
 import { recordLlmUsage } from '#features/models/page/token-budget.ts';
 

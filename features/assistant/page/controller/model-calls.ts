@@ -3,7 +3,7 @@
 
 import { translate } from '#base/page/i18n.ts';
 import type { Settings } from '#contract/channels/settings.ts';
-import { HOSTED_PROVIDER } from '#features/models/common/profiles.ts';
+import { HOSTED_PROVIDER, LOCAL_PROVIDER } from '#features/models/common/profiles.ts';
 import { isQuotaError, LLM_EMPTY_RESPONSE } from '#features/models/common/results.ts';
 import { pickEscalationModel } from '#features/models/common/strong-model.ts';
 import type { LlmAnswer, LlmModelName } from '#features/models/common/types.ts';
@@ -65,7 +65,7 @@ export function createModelCalls({ question, settings, trace, signal }: ModelCal
   const priceOf = (model: LlmModelName | null) =>
     model && settings
       ? modelPrice(settings.models, model, (provider) =>
-          [HOSTED_PROVIDER, 'qwen-local'].includes(provider),
+          [HOSTED_PROVIDER, LOCAL_PROVIDER].includes(provider),
         )
       : null;
 

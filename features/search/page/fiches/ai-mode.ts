@@ -4,7 +4,7 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { Settings } from '#contract/channels/settings.ts';
 import { isProviderConfigured } from '#features/models/common/configured.ts';
 import { API_KEY_PROVIDERS } from '#features/models/common/labels.ts';
-import { LOCAL_PROVIDER } from '#features/models/common/routing.ts';
+import { LOCAL_PROVIDER } from '#features/models/common/profiles.ts';
 import { LlmError } from '#features/models/page/client.ts';
 import { readBudgetUsage, recordLlmUsage } from '#features/models/page/token-budget.ts';
 import type { AskModel } from './builder.ts';

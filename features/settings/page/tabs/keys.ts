@@ -13,12 +13,8 @@ import {
   type ApiKeyProvider,
   localModelUrl,
 } from '#features/models/common/labels.ts';
-import {
-  keyedProviders,
-  LOCAL_PROVIDER,
-  pickModelFrom,
-  routingForModel,
-} from '#features/models/common/routing.ts';
+import { LOCAL_PROVIDER } from '#features/models/common/profiles.ts';
+import { keyedProviders, pickModelFrom, routingForModel } from '#features/models/common/routing.ts';
 import { textBesideMarker } from '../../common/key-marker.ts';
 import { alsoFoundBy, choice, intro, settingRow, whileResting } from '../rows.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
