@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
+import { parseBatchRequest } from '../request/batch-request.ts';
 import { batchErrorMessage } from './batch-errors.ts';
-import { parseBatchRequest } from './batch-request.ts';
 import { batchItemPath, parseBatchPlanJson, validateBatchPlan } from './batch-rules.ts';
 import { batchConsentKey, createBatchRunner } from './batch-runner.ts';
 

@@ -1,7 +1,7 @@
 // Whether a message asks for several notes or pages at once.
 
 import { foldLetters } from '#base/common/prose/letters.ts';
-import { DOCUMENT_REQUEST } from '../request/app-words.ts';
+import { DOCUMENT_REQUEST } from './app-words.ts';
 
 const CREATES =
   /\b(?:cree|creer|create|make|generate|genere|crea|crear|genera|redige|write|fais|faire|prepare|preparer|prepara|produce|build)\b/;
