@@ -145,12 +145,13 @@ export function createTreeBody(
     if (markup === drawnRecents) return;
     drawnRecents = markup;
     const { content } = recentSection;
-    const focused = content.contains(document.activeElement)
-      ? (document.activeElement as HTMLElement).dataset.recentPath
-      : undefined;
+    const buttons = () => [...content.querySelectorAll<HTMLElement>('button')];
+    const focusedAt = buttons().indexOf(document.activeElement as HTMLElement);
+    const focused = (document.activeElement as HTMLElement).dataset.recentPath;
     content.innerHTML = markup;
-    const rows = [...content.querySelectorAll<HTMLElement>('[data-recent-path]')];
-    rows.find(({ dataset }) => dataset.recentPath === focused)?.focus({ preventScroll: true });
+    if (focusedAt === -1) return;
+    const same = buttons().find(({ dataset }) => focused && dataset.recentPath === focused);
+    (same ?? buttons()[focusedAt] ?? buttons().at(-1))?.focus({ preventScroll: true }); // in its place
   }
 
   function creationRow(): HTMLElement {
