@@ -13,6 +13,11 @@ export const TURN_TEXTS = {
     en: 'The model wrote nothing that can be read. Try again, or choose another model.',
     es: 'El modelo no escribió nada legible. Inténtalo de nuevo o elige otro modelo.',
   },
+  'kivoChat.nothingWritten': {
+    fr: 'Rien n’a été écrit dans tes notes, et aucun changement n’attend ton accord. Redemande-le, ou choisis un autre modèle.',
+    en: 'Nothing was written in your notes, and no change is waiting for your yes. Ask again, or choose another model.',
+    es: 'No se ha escrito nada en tus notas y ningún cambio espera tu aprobación. Vuelve a pedirlo o elige otro modelo.',
+  },
   'kivoChat.artifact.invalidPage': {
     fr: 'Le modèle n’a pas rendu une page sûre et complète : rien n’a été montré ni enregistré. Réessaie, ou choisis un autre modèle.',
     en: 'The model gave no safe, complete page: nothing was shown or saved. Try again, or choose another model.',

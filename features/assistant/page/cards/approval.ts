@@ -68,7 +68,17 @@ export function createApprovalCard(
     if (result.inEditor) {
       addNote(translate('kivoChat.edit.appliedInEditorNote', values));
       const verdict = translate('kivoChat.edit.appliedInEditor');
-      return { isDone: true, verdict, takeBack: result.takeBack };
+      const { takeBack } = result;
+      return {
+        ...{ isDone: true, verdict },
+        takeBack:
+          takeBack &&
+          (() => {
+            const isBack = takeBack();
+            if (isBack) addNote(translate('kivoChat.approve.undone', values));
+            return isBack;
+          }),
+      };
     }
     const undoButton =
       target.kind === 'vault' ? onWritten(result.written, result.actionId) : undefined;

@@ -2,7 +2,7 @@
 
 import { annotateDecision, logDecision } from '#base/page/decision-journal.ts';
 import { eventBus } from '#base/page/event-bus.ts';
-import { translate } from '#base/page/i18n.ts';
+import { translate, translateIn } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { emitProcessHarness, emitProcessStart } from '#base/page/process-events.ts';
 import type { Settings } from '#contract/channels/settings.ts';
@@ -27,6 +27,7 @@ import { createTurnTrace, type TurnTrace } from '../loop/trace.ts';
 import type { Mention } from '../loop/types.ts';
 import { type EffortLevel, effortIndex } from '../plan/levels.ts';
 import { readThinkingSwitches } from '../plan/switches.ts';
+import { claimsChange } from '../policy/claimed-changes.ts';
 import { applyAnswerHygiene } from '../policy/meta-talk.ts';
 import type { Release } from '../request/app-guide.ts';
 import { parseBatchRequest } from '../request/batch-request.ts';
@@ -47,7 +48,7 @@ import {
 import { pageRequestNamesAction } from '../request/reflex.ts';
 import { currentTitleMatcher } from '../request/titles.ts';
 import { noteInViewMeant, notesChangedOn } from '../request/unnamed-notes.ts';
-import { wantsWebSearch } from '../request/wants.ts';
+import { asksForNote, wantsWebSearch } from '../request/wants.ts';
 import { newResearchId } from '../research/identity.ts';
 import { instrumentWebTools } from '../research/instrument.ts';
 import { type ResearchOptions, runWebResearch } from '../research/pipeline/research.ts';
@@ -301,7 +302,12 @@ async function answerRequest(
     ...proposal,
     ...(noteScope && { noteScope }),
   }));
-  return applyAnswerHygiene(questionResult({ ...result, proposals }));
+  const isPrepared = proposals.length > 0 || result.pendingAction !== undefined;
+  const wantsChange = editIntent || asksForNote(told);
+  const isUntrue = wantsChange && !isPrepared && claimsChange(result.answer);
+  const truth = isUntrue ? `\n\n_${translateIn(lang, 'kivoChat.nothingWritten')}_` : '';
+  const answer = result.answer + truth;
+  return applyAnswerHygiene(questionResult({ ...result, answer, proposals }));
 }
 
 /** Whether the question is about the conversation's note; null without one. */

@@ -20,6 +20,10 @@ import { tagsExplanation } from './tags-explanation.ts';
 import type { AgentLoopHooks, AgentLoopInput, AgentLoopResult } from './types.ts';
 import { buildTurnUserMessage } from './user-prompts.ts';
 
+const WRITES_NOTES = /^propose_(?!identity)/;
+const NOTHING_PREPARED =
+  "AUCUNE PROPOSITION n'est affichée : ne dis jamais qu'une note est créée, complétée ou modifiée.";
+
 export async function runAgentLoop(
   { selfDisclosure, ...turn }: AgentLoopInput,
   modelHooks: AgentLoopHooks,
@@ -28,7 +32,8 @@ export async function runAgentLoop(
   const model = countingModel(modelHooks);
   const hooks = { ...modelHooks, decide: model.decide, answer: model.answer };
   const { shouldStop = () => false, onEvent, onChunk } = hooks;
-  const material = await gatherMaterial(input, hooks, offeredTools(input, hooks));
+  const offered = offeredTools(input, hooks);
+  const material = await gatherMaterial(input, hooks, offered);
   const result = { ...material, sources: sourcesOfTurn(material.steps, input), answer: '' };
   if (material.stopped || material.degraded === NO_MATERIAL) return result;
   const isOrder = input.appRequest === true && input.route !== 'create';
@@ -39,7 +44,9 @@ export async function runAgentLoop(
     return { ...result, answer: summary };
   }
   onEvent?.({ type: 'answer-start' });
-  const prompts = answerPrompts(input, material);
+  const couldWrite =
+    hooks.maxToolCalls !== 0 && offered.some(({ name }) => WRITES_NOTES.test(name));
+  const prompts = answerPrompts(input, material, couldWrite);
   const { system, vaultScoped, evidence, proposalTurn } = prompts;
   const user = prompts.userFor();
   try {
@@ -104,7 +111,11 @@ function offeredTools(
   return input.narrowTools?.(offered) ?? offered;
 }
 
-function answerPrompts(input: AgentLoopInput, { steps, proposals, pendingAction }: Material) {
+function answerPrompts(
+  input: AgentLoopInput,
+  { steps, proposals, pendingAction }: Material,
+  couldWrite: boolean,
+) {
   const { question, sought: [sought = question] = [], lang, contract } = input;
   const mentioned = meantMentions(input.mentions).map(({ path }) => path);
   const vaultScoped = isVaultScoped(question, mentioned);
@@ -118,6 +129,7 @@ function answerPrompts(input: AgentLoopInput, { steps, proposals, pendingAction 
   const template = contract?.templateInPrompt && !proposalTurn ? contract.template : null;
   const trailer = [
     describeProposals(proposals),
+    couldWrite && !proposalTurn && NOTHING_PREPARED,
     pendingAction &&
       `DEMANDE DE CONFIRMATION affichée à l'utilisateur : « ${pendingAction.title} » — ${pendingAction.description}`,
     input.answerTrailer,
