@@ -4,6 +4,7 @@ import { translate } from '#base/page/i18n.ts';
 import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
 import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
 import type { NoteDraft, WrittenNote } from '#contract/channels/vault.ts';
+import { isMd } from '../../common/paths/entries.ts';
 import { buildWriteContext } from '../../common/registry/write-context.ts';
 
 export function editorContext(id: string) {
@@ -22,14 +23,25 @@ export function readNoteIfThere(id: string): Promise<string | undefined> {
   });
 }
 
-/** Refused with `WRITE_CONFLICT` when the file no longer holds what was `seen` there. */
+/**
+ * Refused with `WRITE_CONFLICT` when the file no longer holds what was `seen` there, and with
+ * `WRITE_TARGET_EXISTS` when there was none, which is null, and there is one now.
+ */
 export async function writeNoteFile(
   id: string,
   content: string,
-  seen: string | undefined,
+  seen: string | null | undefined,
 ): Promise<Partial<WrittenNote>> {
-  const options = seen === undefined ? undefined : { expectedContent: seen };
+  if (seen === null && isMd(id)) return createNoteFile(id, content);
+  const options = typeof seen === 'string' ? { expectedContent: seen } : undefined;
   return vaultCall('writeNote')(id, content, editorContext(id), options);
+}
+
+/** Never replaces what stands there: that is a `WRITE_TARGET_EXISTS`. */
+export async function createNoteFile(id: string, content: string): Promise<Partial<WrittenNote>> {
+  const vaultId = (await getOrvane()?.app?.info?.())?.vaultRoot;
+  const options = vaultId === undefined ? undefined : { vaultId };
+  return vaultCall('createNote')(id, content, editorContext(id), options);
 }
 
 /** Hands over what is being typed, or forgets it. The typing goes on whatever comes of it. */

@@ -6,11 +6,10 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { getWriteHistory } from '#base/page/handles.ts';
 import { translate } from '#base/page/i18n.ts';
 import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
-import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { tellPage } from '#base/page/page-events.ts';
 import { basenameTitle } from '../../common/header/title.ts';
 import { joinPath, numberedName, parentPath } from '../../common/paths/entries.ts';
-import { editorContext, vaultCall } from './file.ts';
+import { createNoteFile } from './file.ts';
 
 const TOAST_MS = 12_000;
 const MOST_COPIES = 100;
@@ -19,14 +18,12 @@ const MOST_TITLE_BYTES = 180;
 
 /** The path of the copy. */
 export async function keepOtherVersion(id: string, text: string): Promise<string> {
-  const vaultId = (await getOrvane()?.app?.info?.())?.vaultRoot;
   const title = cutToBytes(basenameTitle(id), MOST_TITLE_BYTES);
   const name = `${title} (${translate('notePane.otherVersion')})`;
   for (let number = 1; ; number++) {
     const copy = joinPath(parentPath(id), `${numberedName(name, number)}.md`);
     try {
-      const options = vaultId === undefined ? undefined : { vaultId };
-      await vaultCall('createNote')(copy, text, editorContext(copy), options);
+      await createNoteFile(copy, text);
       return copy;
     } catch (error) {
       const isTaken = extractIpcErrorCode(error) === 'WRITE_TARGET_EXISTS';

@@ -80,10 +80,12 @@ function fakeVault() {
         if (lostAnswers-- > 0) throw new Error('WRITE_RECOVERY_REQUIRED');
         return { ok: true, path, title: 'T', content, actionId: `a${writes.length}` };
       }),
-    async createNote(path: string, text: string) {
-      if (files.has(path)) throw new Error('WRITE_TARGET_EXISTS');
-      files.set(path, text);
-    },
+    createNote: (path: string, text: string) =>
+      inTurn(() => {
+        if (files.has(path)) throw new Error('WRITE_TARGET_EXISTS');
+        files.set(path, text);
+        return { ok: true, path, title: 'T', content: text };
+      }),
     writeProperties: (path: string, patch: object) =>
       inTurn(() => {
         const applied = { ...patch, updated: '2026-03-05' };
@@ -216,6 +218,23 @@ test('such a write does not come twice when another program adds to it before th
   files.set('Twice.md', `${files.get('Twice.md')}\ntheirs`);
   await wait(3000);
   expect(files.get('Twice.md')).toBe('one\ntwo\nmine\ntheirs');
+});
+
+test('after such a write a file that is emptied for a moment costs no line', async () => {
+  const { editor } = await edited('Flicker.md', 'one');
+  lostAnswers = 1;
+  editor.type('\ntwo');
+  await wait(4000);
+  const text = files.get('Flicker.md')!;
+  for (const found of ['', `${text}\nthree`]) {
+    files.set('Flicker.md', found);
+    if (found === '') tellChange({ added: [], changed: ['Flicker.md'], removed: [] });
+    await wait(100);
+  }
+  editor.type('four');
+  await wait(3000);
+  for (const line of ['one', 'two', 'three', 'four'])
+    expect(files.get('Flicker.md')).toContain(line);
 });
 
 test('a blocked registry is announced, and what waits is written once the vault is free', async () => {
@@ -434,6 +453,40 @@ test('a note that another program deleted comes back only with what is typed', a
   await wait(2000);
   expect([files.get('S.md'), note.isDirty]).toEqual(['one!', false]);
   expect(toasts.at(-1)!.message).toBe('“S” was made again');
+});
+
+test('a note that is made again replaces none that has come to its place', async () => {
+  const { editor } = await edited('Gone.md', 'one\ntwo');
+  files.delete('Gone.md');
+  tellChange({ added: [], changed: [], removed: ['Gone.md'] });
+  editor.type('!');
+  setTimeout(() => files.set('Gone.md', 'theirs\none\ntwo'), 1575); // it was found missing, and is on its way
+  await wait(3000);
+  expect([files.get('Gone.md'), editor.text]).toEqual(['theirs\none\ntwo!', 'theirs\none\ntwo!']);
+});
+
+test('notes that open at the same time all hear what becomes of them', async () => {
+  const opened = await Promise.all([edited('Left.md'), edited('Right.md')]);
+  for (const path of ['Left.md', 'Right.md']) files.set(path, 'two');
+  tellChange({ added: [], changed: ['Left.md', 'Right.md'], removed: [] });
+  await wait(100);
+  expect(opened.map(({ editor }) => editor.text)).toEqual(['two', 'two']);
+});
+
+test('a note that another program moved to where it was opened again stays one text', async () => {
+  const { editor } = await edited('Old.md');
+  files.delete('Old.md');
+  const { editor: beside } = await edited('New.md');
+  tellChange({ added: ['New.md'], changed: [], removed: ['Old.md'] });
+  await wait(100);
+  for (const typist of [editor, beside]) {
+    typist.type('!');
+    await wait(2000);
+    tellChange({ added: [], changed: ['New.md'], removed: [] });
+    await wait(100);
+  }
+  expect([files.get('New.md'), editor.text, beside.text]).toEqual(['one!!', 'one!!', 'one!!']);
+  expect(files.has('Old.md')).toBe(false);
 });
 
 test('a note that vanishes after its window was closed is no news', async () => {

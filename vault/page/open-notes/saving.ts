@@ -32,6 +32,8 @@ const DRAFT_DELAY_MS = 200;
 const LONG_DRAFT_DELAY_MS = 2000;
 const LONG_TEXT = 200_000;
 
+/** Another program was faster: its text is there, or a file where there was none. */
+const CONFLICTS = ['WRITE_CONFLICT', 'WRITE_TARGET_EXISTS'];
 /** Another program may change a note again while the two texts are brought together. */
 const MOST_CONFLICTS = 5;
 /** So long may a program take from emptying a file to filling it. */
@@ -74,6 +76,7 @@ export class OpenNote {
   #unsure: string | undefined;
   #reads = 0;
   #newestRead = 0;
+  #readsUnderWay = 0;
   /** The file changed while a newer text waited here. */
   #isReadDue = false;
   /** The file vanished, and nobody could tell where to. */
@@ -96,9 +99,9 @@ export class OpenNote {
     return this.#typist !== undefined || this.#writer !== undefined || !this.#isWritten;
   }
 
-  /** No pane shows it, and nothing waits to be written. */
+  /** No pane shows it or is about to, and nothing waits to be written. */
   get isDone(): boolean {
-    return this.#views.size === 0 && !this.isDirty;
+    return this.#views.size === 0 && this.#readsUnderWay === 0 && !this.isDirty;
   }
 
   get text(): string {
@@ -131,7 +134,8 @@ export class OpenNote {
     this.#isReadDue = this.isDirty;
     if (this.isDirty) return;
     const turn = ++this.#reads;
-    const content = await readNoteFile(this.#id);
+    this.#readsUnderWay++;
+    const content = await readNoteFile(this.#id).finally(() => this.#readsUnderWay--);
     if (turn < this.#newestRead) return;
     this.#isReadDue = this.isDirty;
     if (this.isDirty) return;
@@ -242,6 +246,7 @@ export class OpenNote {
     this.#forgetDraft();
     this.#id = id;
     if (this.isDirty) this.#keepDraft();
+    this.read().catch(() => {}); // news of the new place may have come before
   }
 
   /** The file is not at its place any more, and it was not us. */
@@ -274,13 +279,17 @@ export class OpenNote {
     const others: (string | undefined)[] = [];
     const seen = this.#disk;
     try {
-      for (let conflicts = 0; !this.#isWritten; ) {
+      for (let conflicts = 0, isMissing = false; !this.#isWritten; ) {
+        const id = this.#id;
         try {
-          await this.#send(this.#text, this.#disk);
+          await this.#send(this.#text, isMissing ? null : this.#disk);
+          isMissing = false;
         } catch (error) {
-          const isConflict = extractIpcErrorCode(error) === 'WRITE_CONFLICT';
+          const isConflict = CONFLICTS.includes(extractIpcErrorCode(error) ?? '');
           if (!isConflict || ++conflicts > MOST_CONFLICTS) throw error;
+          if (id !== this.#id) continue; // moved on the way, and nothing else
           others.push(...(await this.#meetOther()));
+          isMissing = this.#isGone;
         }
       }
       this.#timers.stop('retry');
@@ -294,7 +303,7 @@ export class OpenNote {
     if (others.length > 0) tellOtherVersion(this.#id, others.at(-1));
   }
 
-  async #send(text: string, seen: string | undefined): Promise<void> {
+  async #send(text: string, seen: string | null | undefined): Promise<void> {
     const sent = applyLineEnding(text, detectLineEnding(this.#disk ?? ''));
     this.#sending = text;
     try {
@@ -329,9 +338,9 @@ export class OpenNote {
     }
     this.#takeTyped();
     this.#isGone = theirs === undefined;
-    if (theirs === undefined || theirs === this.#disk) {
-      // The file is gone, or holds what is no text: there is nothing to bring together.
-      this.#disk = undefined;
+    if (theirs === undefined) return []; // it is made again
+    if (theirs === this.#disk) {
+      this.#disk = undefined; // it holds what is no text: there is nothing to bring together
       return [];
     }
     if (theirs === '') {
@@ -343,6 +352,7 @@ export class OpenNote {
     if (this.#unsure !== undefined && hasArrived(this.#unsure, old, found)) {
       this.#written = this.#disk = this.#unsure;
     }
+    this.#unsure = undefined; // now one can tell
     const seen = normalizeLineEndings(this.#disk ?? '');
     const mine = mergeTexts(this.#written ?? '', this.#text, seen).text;
     const merged = mergeTexts(seen, mine, found);
