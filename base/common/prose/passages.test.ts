@@ -20,6 +20,11 @@ test('a text without blanks is cut between its characters', () => {
   expect(passages.map(({ text }) => text).join('')).toBe(`a${'🌿'.repeat(1000)}`);
 });
 
+test('a line of a million dots is no more work than any other', () => {
+  const passages = segmentPassages(`Voici.\n${'.'.repeat(1_000_000)}\nFin.`);
+  expect(passages.every(({ text }) => text.length <= 700)).toBe(true);
+});
+
 test('the passages closest to the question come first, in the order of the text', () => {
   const text = ['café noir le matin', 'sommeil et café', 'jardin en été', 'sommeil léger']
     .map((subject) => `Ce paragraphe parle surtout de ceci : ${subject}.`)

@@ -116,7 +116,7 @@ function splitRange(text: string, { start, end }: TextRange, most: number): Text
 }
 
 function* piecesOf(text: string, { start, end }: TextRange, most: number): Generator<TextRange> {
-  const sentenceEnd = /[.!?]+(?=\s)|\n/g;
+  const sentenceEnd = /(?<![.!?])[.!?]+(?=\s)|\n/g; // begun once: a line of dots may be endless
   let from = start;
   while (from < end) {
     sentenceEnd.lastIndex = from;
