@@ -87,16 +87,13 @@ function mediaHtml({ url, kind }: DisplayedMedia, alt: string): string {
 function withMedia(line: string, { tape, assetBase }: Rendering): string {
   if (!line.includes('![')) return line;
   const nextEnd = forwardFinder(line, /[)\s]/g);
-  const title = /(?:\s+"[^"]*")?\)/y;
   return replaceBracketed(line, '![', (alt, from) => {
-    if (line[from] !== '(') return undefined;
-    title.lastIndex = nextEnd(from + 1);
-    const source = tape.sourceOf(line.slice(from + 1, title.lastIndex));
-    if (source === '' || !title.test(line)) return undefined;
-    const html = renderMediaHTML(tape.sourceOf(alt), source, assetBase);
+    const target = targetAt(line, from, nextEnd);
+    if (!target || line[target.end - 1] !== ')') return undefined;
+    const html = renderMediaHTML(tape.sourceOf(alt), tape.sourceOf(target.address), assetBase);
     if (html === null) return undefined;
-    const written = tape.sourceOf(`![${alt}${line.slice(from - 1, title.lastIndex)}`);
-    return { end: title.lastIndex, text: tape.keep(written, html) };
+    const written = tape.sourceOf(`![${alt}${line.slice(from - 1, target.end)}`);
+    return { end: target.end, text: tape.keep(written, html) };
   });
 }
 
@@ -117,9 +114,9 @@ function withEmbeds(line: string, { tape, assetBase }: Rendering): string {
 function withLinks(text: string, tape: RenderTape): string {
   let result = '';
   let done = 0;
-  for (const { start, close, end, target } of findLinks(text)) {
+  for (const { start, close, end, address } of findLinks(text)) {
     const label = text.slice(start + 1, close).replace(/\\([\\[\]])/g, '$1');
-    const tags = linkTags(oneLine(tape.sourceOf(target)), /^(?:https?:|mailto:|#|\/)/i);
+    const tags = linkTags(oneLine(tape.sourceOf(address)), /^(?:https?:|mailto:|#|\/)/i);
     result += withAutolinks(text.slice(done, start), tape);
     result += tape.keep('[', tags.open, 'tag') + label;
     result += tape.keep(tape.sourceOf(text.slice(close, end)), tags.close, 'tag');
@@ -133,11 +130,22 @@ interface WrittenLink {
   /** Of the bracket behind its text. */
   close: number;
   end: number;
-  target: string;
+  address: string;
 }
 
-/** An address may hold parentheses, as those of encyclopedias do, and a title may follow it. */
+/** The address may hold parentheses, as that of "Photo (1).png", and a title may follow it. */
 const TARGET = /\(([^\s()]+(?:\([^\s()]*\)[^\s()]*)*)(?:\s+(?:"[^"]*"|'[^']*'))?\s*\)/y;
+
+/** What stands in the parentheses that open at `from`. Where they are not paired, `nextEnd` tells. */
+function targetAt(text: string, from: number, nextEnd: (from: number) => number) {
+  if (text[from] !== '(') return undefined;
+  TARGET.lastIndex = from;
+  const address = TARGET.exec(text)?.[1];
+  if (address !== undefined) return { address, end: TARGET.lastIndex };
+  const end = nextEnd(from + 1);
+  if (end === text.length || end === from + 1) return undefined;
+  return { address: text.slice(from + 1, end), end: end + 1 };
+}
 
 /** The text of a link may hold brackets, in pairs or behind a backslash, but no other link. */
 function findLinks(text: string): WrittenLink[] {
@@ -149,18 +157,11 @@ function findLinks(text: string): WrittenLink[] {
     const { index, 0: sign } = found;
     if (sign === '[') open.push(index);
     const start = sign === ']' ? open.pop() : undefined;
-    if (start === undefined || index === start + 1 || text[index + 1] !== '(') continue;
-    TARGET.lastIndex = index + 1;
-    const target = TARGET.exec(text)?.[1];
-    const last = target === undefined ? nextParenthesis(index + 2) : TARGET.lastIndex - 1;
-    if (last === text.length || last === index + 2) continue;
-    links.push({
-      start,
-      close: index,
-      end: last + 1,
-      target: target ?? text.slice(index + 2, last),
-    });
-    bracket.lastIndex = last + 1;
+    if (start === undefined || index === start + 1) continue;
+    const target = targetAt(text, index + 1, nextParenthesis);
+    if (!target) continue;
+    links.push({ start, close: index, ...target });
+    bracket.lastIndex = target.end;
     open = [];
   }
   return links;

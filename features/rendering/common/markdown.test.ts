@@ -193,6 +193,11 @@ test.each([
     '<p><img class="zr-media" src="orvane-vault://v/N/b%20c.png" alt="a" loading="lazy" style="width:320px"/></p>',
   ],
   [
+    'an image with parentheses in its name',
+    '![a](b%20(1).png) c',
+    '<p><img class="zr-media" src="orvane-vault://v/N/b%20(1).png" alt="a" loading="lazy"/> c</p>',
+  ],
+  [
     'an image by its name',
     '![[été 1.png|320]] ![[A]]',
     '<p><img class="zr-media" src="orvane-vault://v/N/%C3%A9t%C3%A9%201.png?name=%C3%A9t%C3%A9%201.png" alt="été 1.png" loading="lazy" style="width:320px"/> !<a class="zr-wiki" data-target="A">A</a></p>',

@@ -26,7 +26,7 @@ import type { StoredMedia } from './drops.ts';
 import { dragWidth } from './resize.ts';
 
 /** Group 1 is the text between the brackets, group 2 the source. */
-const MEDIA_LINK_RE = /^!\[([^\]]*)\]\(([^)\s]+)(?:\s+"[^"]*")?\s*\)$/;
+const MEDIA_LINK_RE = /^!\[([^\]]*)\]\((\S+?)(?:\s+(?:"[^"]*"|'[^']*'))?\s*\)$/;
 /** A file by its name; its width stands behind a bar. */
 const EMBED_RE = /!\[\[([^[\]\n]+)\]\]/g;
 
