@@ -142,7 +142,7 @@ async function end({ connection, targetId }: PageTarget): Promise<void> {
 
 async function readLook({ connection, sessionId }: PageTarget): Promise<unknown[]> {
   const expression =
-    "[document.body.dataset.theme, document.documentElement.style.getPropertyValue('--accent')]";
+    "[document.body.dataset.theme, document.documentElement.style.getPropertyValue('--accent'), document.documentElement.lang]";
   const read = connection
     .sendTo(sessionId, 'Runtime.evaluate', { expression, returnByValue: true })
     .then(({ result }) => (result.value ?? []) as unknown[])
@@ -150,11 +150,13 @@ async function readLook({ connection, sessionId }: PageTarget): Promise<unknown[
   return Promise.race([read, wait(300).then(() => [])]);
 }
 
-/** Boxes follow the page beneath them, but take nothing from it except two known values. */
-function lookAttributes([theme, accent]: unknown[]): string {
+/** Boxes follow the page beneath them, but take nothing from it except three known values. */
+function lookAttributes([theme, accent, language]: unknown[]): string {
   const isColour = typeof accent === 'string' && /^\s*#[0-9a-f]{6}\s*$/i.test(accent);
   const style = isColour ? ` style="--accent:${accent}"` : '';
-  return `data-theme="${theme === 'light' ? 'light' : 'dark'}"${style}`;
+  const isLanguage = typeof language === 'string' && /^[a-z]{2}$/.test(language);
+  const lang = isLanguage ? ` lang="${language}"` : '';
+  return `data-theme="${theme === 'light' ? 'light' : 'dark'}"${style}${lang}`;
 }
 
 function documentOf({ title, body, script }: Dialog, theme: string, styleSheet: string): string {

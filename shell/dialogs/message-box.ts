@@ -6,15 +6,16 @@ import { type Dialog, escapeText } from './dialog.ts';
 export function messageBoxDialog(box: MessageBox): Dialog {
   const { title, message, detail = '', buttons, safe = buttons.length - 1 } = box;
   const row = buttons.map((label, at) => {
-    const lit = at === safe ? ' class="lit" autofocus' : '';
+    // Whoever listens hears the whole question with the button that has the focus.
+    const lit = at === safe ? ' class="lit" autofocus aria-describedby="question"' : '';
     return `<button value="${at}"${lit}>${escapeText(label)}</button>`;
   });
   return {
     title,
     width: 480,
     height: 260,
-    body: `<main role="alertdialog" aria-label="${escapeText(message)}">
-<h1>${escapeText(message)}</h1>${detailMarkup(detail)}</main><footer>${row.join('')}</footer>`,
+    body: `<main id="question" role="alertdialog" aria-labelledby="message">
+<h1 id="message">${escapeText(message)}</h1>${detailMarkup(detail)}</main><footer>${row.join('')}</footer>`,
     script: `(${installButtons})(${box.cancel ?? safe})`,
   };
 }
@@ -31,7 +32,7 @@ export function promptDialog(
     width: 480,
     height: 200,
     body: `<form><main><h1>${escapeText(message)}</h1>
-<input value="${escapeText(value)}" autofocus></main>
+<input value="${escapeText(value)}" aria-label="${escapeText(message)}" autofocus></main>
 <footer><button type="button">${escapeText(buttons.cancel)}</button>
 <button class="lit">${escapeText(buttons.accept)}</button></footer></form>`,
     script: `document.querySelector('input').select();

@@ -132,7 +132,8 @@ export function pickerDialog(
     width: 560,
     height: 440,
     body: `<main><h1>${escapeText(title)}</h1>${message ? `<p>${escapeText(message)}</p>` : ''}
-<input value="${escapeText(startIn)}" spellcheck="false" autofocus><ul role="listbox" tabindex="0"></ul></main>
+<input value="${escapeText(startIn)}" aria-label="${escapeText(title)}" spellcheck="false" autofocus>
+<ul role="listbox" aria-label="${escapeText(title)}" tabindex="0"></ul></main>
 <footer><button id="cancel">${escapeText(labels.cancel)}</button>
 <button id="accept" class="lit">${escapeText(buttonLabel)}</button></footer>`,
     script: `(${installPicker})(${JSON.stringify(kind)}, ${JSON.stringify(fileName)})`,
@@ -171,9 +172,12 @@ function installPicker(kind: FilePicker['kind'], fileName: string): void {
     const { folder, names } = await ask(path);
     list.dataset.folder = field.value = folder;
     if (fileName) field.value = `${folder.replace(/[\\/]$/, '')}${separator}${fileName}`;
+    list.removeAttribute('aria-activedescendant');
     list.replaceChildren(
-      ...names.map(({ name, isFolder }) => {
+      ...names.map(({ name, isFolder }, at) => {
         const row = document.createElement('li');
+        row.id = `row-${at}`;
+        row.setAttribute('role', 'option');
         row.textContent = isFolder ? `${name}/` : name;
         Object.assign(row.dataset, { name, isFolder: String(isFolder) });
         return row;
@@ -186,21 +190,46 @@ function installPicker(kind: FilePicker['kind'], fileName: string): void {
     answer(paths.length > 0 ? paths : [field.value]);
   };
 
+  function select(row: Element, adds = false): void {
+    if (!adds) for (const other of list.children) other.removeAttribute('aria-selected');
+    row.setAttribute('aria-selected', 'true');
+    row.scrollIntoView({ block: 'nearest' });
+    list.setAttribute('aria-activedescendant', row.id);
+    field.value = pathOf(row);
+  }
+  function open(row: HTMLElement): void {
+    if (row.dataset.isFolder === 'true') void show(pathOf(row));
+    else accept();
+  }
+
   list.addEventListener('click', ({ target, ctrlKey, metaKey }) => {
     const row = (target as Element).closest('li');
-    if (!row) return;
-    if (kind !== 'files' || !(ctrlKey || metaKey)) {
-      for (const other of list.children) other.removeAttribute('aria-selected');
-    }
-    row.setAttribute('aria-selected', 'true');
-    field.value = pathOf(row);
+    if (row) select(row, kind === 'files' && (ctrlKey || metaKey));
   });
   list.addEventListener('dblclick', ({ target }) => {
     const row = (target as Element).closest('li');
-    if (row?.dataset.isFolder === 'true') void show(pathOf(row));
-    else if (row) accept();
+    if (row) open(row);
+  });
+  list.addEventListener('keydown', (event) => {
+    const rows = [...list.querySelectorAll('li')];
+    const at = rows.findIndex(({ id }) => id === list.getAttribute('aria-activedescendant'));
+    const places: Record<string, number> = {
+      ArrowDown: Math.min(at + 1, rows.length - 1),
+      ArrowUp: Math.max(at - 1, 0),
+      Home: 0,
+      End: rows.length - 1,
+    };
+    const next = rows[places[event.key] ?? -1];
+    if (next) select(next);
+    else if (event.key === 'Enter' && rows[at]) open(rows[at]);
+    else return;
+    event.preventDefault();
   });
   field.addEventListener('keydown', (event) => {
+    if (event.key === 'ArrowDown') {
+      event.preventDefault();
+      list.focus();
+    }
     if (event.key !== 'Enter') return;
     if (kind === 'save') accept();
     else void show(field.value);

@@ -1,0 +1,46 @@
+import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startTestShell, type TestShell } from '../testing.ts';
+import type { ManagedWindow } from '../windows/window.ts';
+import { pickerDialog } from './picker.ts';
+
+let desk: TestShell;
+let folder: string;
+beforeAll(async () => {
+  desk = await startTestShell();
+  folder = await mkdtemp(join(tmpdir(), 'picker-'));
+  await mkdir(join(folder, 'Tea'));
+  await writeFile(join(folder, 'Tea/oolong.md'), '');
+});
+afterAll(async () => {
+  await desk.end();
+  await rm(folder, { recursive: true });
+});
+
+test('a file is found and chosen by keyboard alone', async () => {
+  const picker = { kind: 'files', title: 'Add', startIn: folder } as const;
+  const { body, script, onAsk } = pickerDialog(picker, { accept: 'Add', cancel: 'Cancel' });
+  desk.answers.set('ask', ([asked]) => onAsk?.(asked));
+  const window = await desk.open(`${body}<script>
+    ask = (folder) => invoke('ask', folder);
+    answer = (paths) => { chosen = paths };
+    ${script}
+  </script>`);
+  const { tell } = (window as ManagedWindow).page!;
+  const codes = { ArrowDown: 40, Enter: 13 };
+  const press = async (...keys: (keyof typeof codes)[]) => {
+    for (const key of keys) {
+      const press = { type: 'rawKeyDown', key, windowsVirtualKeyCode: codes[key] } as const;
+      await tell('Input.dispatchKeyEvent', press);
+    }
+  };
+  const rows = () =>
+    window.evaluate("[...document.querySelectorAll('li')].map((row) => row.textContent)");
+  await expect.poll(rows).toEqual(['../', 'Tea/']);
+  await press('ArrowDown', 'ArrowDown', 'ArrowDown', 'Enter');
+  await expect.poll(rows).toEqual(['../', 'oolong.md']);
+  await press('ArrowDown', 'ArrowDown', 'Enter');
+  expect(await window.evaluate('chosen')).toEqual([join(folder, 'Tea/oolong.md')]);
+});
