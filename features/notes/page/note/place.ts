@@ -164,13 +164,17 @@ export function notePointAt(
   return line < 1 ? undefined : { line, x: clientX, y: clientY - firstTextTop(blocks[at]!) };
 }
 
-/** The offset in the source that now stands at the point. */
+/** The offset in the source that now stands at the point; beside an item, where its text begins. */
 export function positionAtPoint(view: EditorView, { line, x, y }: NotePoint): number {
-  const { from } = view.state.doc.line(Math.min(line, view.state.doc.lines));
+  const { doc } = view.state;
+  const { from } = doc.line(Math.min(line, doc.lines));
   const block = elementAt(view, from);
   if (!block) return from;
   const point = { x, y: firstTextTop(block) + y };
-  return services.editor.lineEndAt(view, point) ?? view.posAtCoords(point, false);
+  const position = services.editor.lineEndAt(view, point) ?? view.posAtCoords(point, false);
+  const clicked = doc.lineAt(position);
+  const marks = clicked.text.slice(0, textColumn(clicked.text));
+  return marks.trim() === '' ? position : Math.max(position, clicked.from + marks.length);
 }
 
 /** Where the text begins below its header. */

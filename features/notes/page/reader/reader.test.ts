@@ -24,6 +24,7 @@ const files: Record<string, string> = {
   'Parts.md': endless.map((text, at) => (at % 50 ? text : `## Part ${at}\n\n${text}`)).join('\n\n'),
   'Links.md': '[[Parts#Part 400|there]] [[Parts#Gone]] [[#Part 9]]\n\n## Part 9\n',
   'New.md': '',
+  'Shopping.md': '- [ ] milk\n',
 };
 globalThis.orvane = {
   vault: {
@@ -73,6 +74,10 @@ async function shown(id: string): Promise<void> {
 
 async function edit(): Promise<void> {
   find('.zr-edit').click();
+  await writing();
+}
+
+async function writing(): Promise<void> {
   await vi.waitFor(() => expect(document.activeElement?.className).toContain('cm-content'), {
     timeout: 20_000,
   });
@@ -218,12 +223,18 @@ test('the line at the top stays there when one starts to write, and what is clic
 
   const paragraph = [...find('.zr-content').querySelectorAll('p')][30]!;
   await userEvent.click(paragraph, { position: { x: 3, y: 8 } });
-  await vi.waitFor(() => expect(document.activeElement?.className).toContain('cm-content'), {
-    timeout: 20_000,
-  });
+  await writing();
   await new Promise((resolve) => requestAnimationFrame(resolve));
   await userEvent.keyboard('here ');
   expect(reader.getMarkdown()).toContain('\n\nhere Paragraph 30.');
+});
+
+test('a click on the box of a task leads to its text', async () => {
+  await open('Shopping.md');
+  await userEvent.click(find('.zr-task-box'));
+  await writing();
+  await userEvent.keyboard('2 ');
+  expect(reader.getMarkdown()).toBe('- [ ] 2 milk\n');
 });
 
 test('a pane that grows narrower shows the same passage', async () => {
