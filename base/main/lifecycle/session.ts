@@ -1,4 +1,4 @@
-// How this run was meant, and where its pages keep their storage.
+// Where the pages of this run keep their storage: a development run has a place of its own.
 
 import { join } from 'node:path';
 import { isPackaged } from '../application.ts';

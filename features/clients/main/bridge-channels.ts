@@ -1,7 +1,5 @@
 // The door for outside assistants, as the pages know it, and its setting.
 
-import { homedir } from 'node:os';
-import { join } from 'node:path';
 import { recordOf } from '#base/common/records.ts';
 import { publicSettings } from '#base/common/storage/secrets.ts';
 import { handleTrusted } from '#base/main/ipc/guard.ts';
@@ -9,10 +7,11 @@ import { getMainWindow, pushToAll, pushToMain } from '#base/main/ipc/main-window
 import { loadSettings, updateSettings } from '#base/main/settings/settings.ts';
 import type { BridgeStart } from '#contract/channels/clients.ts';
 import { createBridge } from './bridge.ts';
+import { BRIDGE_FILE } from './bridge-file.ts';
 import { registerKivoMcpClientHandlers } from './client-channels.ts';
 
 const bridge = createBridge({
-  file: process.env.ORVANE_MCP_BRIDGE_FILE || join(homedir(), '.orvane/mcp-bridge.json'),
+  file: BRIDGE_FILE,
   isEnabled: isBridgeEnabled,
   push(request) {
     if (!getMainWindow()) return false;

@@ -5,8 +5,6 @@
 
 import { readFile } from 'node:fs/promises';
 import { request } from 'node:http';
-import { homedir } from 'node:os';
-import { join } from 'node:path';
 import { Server } from '@modelcontextprotocol/sdk/server/index.js';
 import { StdioServerTransport } from '@modelcontextprotocol/sdk/server/stdio.js';
 import {
@@ -14,6 +12,7 @@ import {
   ListToolsRequestSchema,
   type Tool,
 } from '@modelcontextprotocol/sdk/types.js';
+import { BRIDGE_FILE } from './bridge-file.ts';
 
 interface Answer {
   ok: boolean;
@@ -25,7 +24,6 @@ interface Answer {
 }
 
 const { ORVANE_MCP_CLIENT: client, ORVANE_MCP_CLIENT_KEY: clientKey } = process.env;
-const bridgeFile = process.env.ORVANE_MCP_BRIDGE_FILE || join(homedir(), '.orvane/mcp-bridge.json');
 
 /** The application itself gives up earlier, and says so. */
 const PATIENCE_MS = 200_000;
@@ -92,7 +90,7 @@ function textOf({ ok, result, error, suggestion }: Answer): string {
 /** The port and the token change with each start of the application: they are read each time. */
 async function ask(path: string, body: object): Promise<Answer> {
   try {
-    const { port, token } = JSON.parse(await readFile(bridgeFile, 'utf8'));
+    const { port, token } = JSON.parse(await readFile(BRIDGE_FILE, 'utf8'));
     return await post(port, token, path, JSON.stringify(body));
   } catch {
     return { ok: false, error: NOT_RUNNING };

@@ -1,6 +1,7 @@
 // Answers outside assistants: who they are, what they may do, and what waits for the user's yes. It and
 // the panel in which the user decides know each other only by the bus.
 
+import { messageOf } from '#base/common/message-of.ts';
 import { recordOf } from '#base/common/records.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
@@ -107,7 +108,7 @@ export function startMcpBroker({
     try {
       return await handlers[kind]!(payload);
     } catch (error) {
-      return refuse(`host_failed:${error instanceof Error ? error.message : error}`);
+      return refuse(`host_failed:${messageOf(error)}`);
     }
   }
 

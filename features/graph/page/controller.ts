@@ -1,6 +1,7 @@
 // Moves and draws the universe, frame by frame: the only place that does. Others say where things
 // should go, and are called here in their turn.
 
+import { prefersStillness } from '#base/page/motion.ts';
 import { createArrowKeys } from './camera/arrow-keys.ts';
 import { createFlight } from './camera/flight.ts';
 import { createLens } from './camera/lens.ts';
@@ -13,7 +14,6 @@ import { createFrameLoop } from './frame/loop.ts';
 import type { GraphScene } from './graph-scene.ts';
 import type { Beacons } from './heat/beacons.ts';
 import type { HeatTerrain } from './heat/terrain.ts';
-import { prefersStillness } from './motion.ts';
 import type { PerfHud } from './perf-hud.ts';
 import type { SelectionSystem } from './pointing/selection.ts';
 import type { SceneSetup } from './setup.ts';

@@ -4,7 +4,7 @@
 import { tokenOverlap, tokenSet } from '#base/common/prose/tokens.ts';
 import { localeForLanguage } from '#base/page/i18n.ts';
 import type { Language } from '#contract/texts/languages.ts';
-import { outputLanguageDirective } from '#features/models/common/results.ts';
+import { outputLanguageDirective } from '#features/models/common/output-language.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { yamlScalar } from '#vault/common/header/properties.ts';
 import { isMd, noteBaseName, withoutMd } from '#vault/common/paths/entries.ts';

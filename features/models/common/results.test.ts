@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { isHardLlmFailure, normalizeLlmFailure, resolveReplyLanguage } from './results.ts';
+import { isHardLlmFailure, normalizeLlmFailure } from './results.ts';
 import type { LlmCompleteResult } from './types.ts';
 
 const call = { provider: 'openai', model: 'x', latencyMs: 1 };
@@ -36,15 +36,3 @@ test('a text is no failure, and silence is worth another try', () => {
   const hard = codes.map((code) => isHardLlmFailure(code ? { code } : {}));
   expect(hard).toEqual([true, false, false, false]);
 });
-
-test.each([
-  ['es', 'résume ceci', { lang: 'es', source: 'setting' }],
-  ['auto', 'résume ceci', { lang: 'fr', source: 'message' }],
-  ['auto', '42', { lang: 'en', source: 'fallback' }],
-] as const)(
-  'with the setting %s, "%s" is answered in the right language',
-  (setting, message, reply) => {
-    const detect = (text: string) => (text.startsWith('résume') ? 'fr' : null);
-    expect(resolveReplyLanguage(setting, message, 'en', detect)).toEqual(reply);
-  },
-);

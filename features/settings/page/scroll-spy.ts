@@ -1,6 +1,6 @@
 // Which section one reads, while all of them scroll by in one column.
 
-import { prefersStillness } from '#features/graph/page/motion.ts';
+import { prefersStillness } from '#base/page/motion.ts';
 
 /** In pixels: with less of it in view, a section has been read. */
 const LEFTOVER = 40;

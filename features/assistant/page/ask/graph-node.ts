@@ -3,11 +3,11 @@
 
 import { currentLanguage } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { outputLanguageDirective } from '#features/models/common/output-language.ts';
 import {
   LLM_NO_AI_CHOICE,
   LLM_NO_API_KEY,
   normalizeLlmFailure,
-  outputLanguageDirective,
 } from '#features/models/common/results.ts';
 import { type LlmError, llmFailureMessage } from '#features/models/page/client.ts';
 import { completeReasoning } from '#features/models/page/complete.ts';

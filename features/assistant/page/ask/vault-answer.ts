@@ -6,7 +6,7 @@ import { translateIn } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { emitProcessLoop } from '#base/page/process-events.ts';
 import type { Language } from '#contract/texts/languages.ts';
-import { outputLanguageDirective } from '#features/models/common/results.ts';
+import { outputLanguageDirective } from '#features/models/common/output-language.ts';
 import { streamSynthesis } from '#features/models/page/complete.ts';
 import type { QueryContextHit } from '#features/search/common/types.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';

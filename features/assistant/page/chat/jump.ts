@@ -2,8 +2,8 @@
 
 import './jump.css';
 import { translate } from '#base/page/i18n.ts';
+import { prefersStillness } from '#base/page/motion.ts';
 import { createElement } from '#base/ui/markup.ts';
-import { prefersStillness } from '#features/graph/page/motion.ts';
 
 const NEAR_BOTTOM_PX = 48;
 const GAP_PX = 12;

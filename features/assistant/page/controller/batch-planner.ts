@@ -3,8 +3,8 @@
 
 import { cutText } from '#base/common/prose/cuts.ts';
 import type { Language } from '#contract/texts/languages.ts';
+import { outputLanguageDirective } from '#features/models/common/output-language.ts';
 import { proseStyleRules } from '#features/models/common/prose-style.ts';
-import { outputLanguageDirective } from '#features/models/common/results.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { linkedNames } from '#vault/common/links/wikilinks.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';

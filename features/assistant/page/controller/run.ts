@@ -9,7 +9,10 @@ import type { Settings } from '#contract/channels/settings.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { buildMemoryRecallBlock } from '#features/memory/page/recall/recall.ts';
 import { userRulesBlock } from '#features/memory/page/rules.ts';
-import { readKivoReplyLanguage, resolveReplyLanguage } from '#features/models/common/results.ts';
+import {
+  readKivoReplyLanguage,
+  resolveReplyLanguage,
+} from '#features/models/common/output-language.ts';
 import { llmFailureMessage } from '#features/models/page/client.ts';
 import { chatTitleFrom } from '#vault/common/chat-note.ts';
 import type { NoteContext } from '#vault/common/note-context.ts';

@@ -16,8 +16,8 @@ import {
   Vector3,
 } from 'three';
 import { createFrameGate } from '#base/page/frame-gate.ts';
+import { prefersStillness } from '#base/page/motion.ts';
 import { readColor } from '#features/graph/page/light/inks.ts';
-import { prefersStillness } from '#features/graph/page/motion.ts';
 
 const AFTER_THE_GRAPH = 10;
 const SPREAD = new Vector3(160, 80, 160);

@@ -1,7 +1,7 @@
 // How the agent is to answer.
 
+import { outputLanguageDirective } from '#features/models/common/output-language.ts';
 import { proseStyleRules } from '#features/models/common/prose-style.ts';
-import { outputLanguageDirective } from '#features/models/common/results.ts';
 import { EVIDENCE_RULES, knowledgePolicyBlock } from '../policy/policy-block.ts';
 import { rolePromptBlock } from '../request/roles.ts';
 import { joinBlocks, PERSONA, VAULT_DATA_RULE, WEB_DATA_RULE } from './prompt-rules.ts';

@@ -1,7 +1,7 @@
 // What a model is told when it chooses its tools.
 
 import { type AssistantTool, describeToolsForPrompt } from '#features/commands/common/tools.ts';
-import { outputLanguageDirective } from '#features/models/common/results.ts';
+import { outputLanguageDirective } from '#features/models/common/output-language.ts';
 import { rolePromptBlock } from '../request/roles.ts';
 import { fenceVaultData, withoutFences } from '../tools/fences.ts';
 import { DEEP_READ_NOTES } from './budget.ts';

@@ -3,7 +3,7 @@
 
 import { cutText } from '#base/common/prose/cuts.ts';
 import type { Language } from '#contract/texts/languages.ts';
-import { outputLanguageDirective } from '#features/models/common/results.ts';
+import { outputLanguageDirective } from '#features/models/common/output-language.ts';
 import type { ChatMessage } from '#vault/common/chat-note.ts';
 import { withoutFences } from '../tools/fences.ts';
 

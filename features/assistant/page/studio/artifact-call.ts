@@ -1,5 +1,6 @@
 // What pages and scripts are made with: a model, and what the vault has for a request.
 
+import { messageOf } from '#base/common/message-of.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { type NormalizedLlmFailure, normalizeLlmFailure } from '#features/models/common/results.ts';
 import type { LlmCompleteResult } from '#features/models/common/types.ts';
@@ -42,6 +43,6 @@ export async function askModel(
 }
 
 export function failureOf(error: unknown): ArtifactFailure {
-  const message = error instanceof Error ? error.message : String(error);
+  const message = messageOf(error);
   return { ok: false, ...(error instanceof LlmError && error), error: message };
 }

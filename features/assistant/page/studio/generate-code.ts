@@ -3,7 +3,7 @@
 import { foldForMatch } from '#base/common/prose/fold.ts';
 import { detectCommandLanguage } from '#base/common/prose/language.ts';
 import type { Language } from '#contract/texts/languages.ts';
-import { outputLanguageDirectiveEn } from '#features/models/common/results.ts';
+import { outputLanguageDirectiveEn } from '#features/models/common/output-language.ts';
 import {
   type ArtifactDeps,
   type ArtifactFailure,

@@ -1,7 +1,7 @@
 // How a page is asked for.
 
 import type { Language } from '#contract/texts/languages.ts';
-import { outputLanguageDirectiveEn } from '#features/models/common/results.ts';
+import { outputLanguageDirectiveEn } from '#features/models/common/output-language.ts';
 import {
   type ArtifactMaterial,
   type ArtifactPrompt,

@@ -1,9 +1,9 @@
 // Where one chooses the animated background of the chat, and keeps one's own.
 
 import { translate } from '#base/page/i18n.ts';
+import { prefersStillness } from '#base/page/motion.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { createElement } from '#base/ui/markup.ts';
-import { prefersStillness } from '#features/graph/page/motion.ts';
 import {
   type BackgroundEntry,
   listPresetBackgrounds,

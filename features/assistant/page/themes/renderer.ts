@@ -1,7 +1,7 @@
 // Shows a background on a canvas, as cheaply as it can: it slows down while Kivo rests, then stands
 // still, and stops where nobody sees it.
 
-import { prefersStillness } from '#features/graph/page/motion.ts';
+import { prefersStillness } from '#base/page/motion.ts';
 import { createDriveSmoother, frameRateFor, isCalm, PHASE_DRIVES } from './drive.ts';
 import { createFrameLoop } from './frame-loop.ts';
 import { createGlyphRenderer } from './glyph-renderer.ts';

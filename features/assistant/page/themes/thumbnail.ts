@@ -1,6 +1,6 @@
 // A small live picture of a background, which wakes up under the pointer.
 
-import { prefersStillness } from '#features/graph/page/motion.ts';
+import { prefersStillness } from '#base/page/motion.ts';
 import { sourceForTheme } from './backgrounds.ts';
 import { phaseDrive } from './drive.ts';
 import { readBackgroundPalette } from './palette.ts';

@@ -1,6 +1,6 @@
 // One clock for many small backgrounds.
 
-import { prefersStillness } from '#features/graph/page/motion.ts';
+import { prefersStillness } from '#base/page/motion.ts';
 
 export interface TickerMember {
   frame(elapsedMs: number): void;

@@ -1,6 +1,6 @@
 // Makes the universe while its folders are drawn one by one, and opens it; or opens the demo.
 
-import { prefersStillness } from '#features/graph/page/motion.ts';
+import { prefersStillness } from '#base/page/motion.ts';
 import { INTERVIEW_ERROR_KEYS, InterviewError } from '../answers.ts';
 import { treeLines } from '../screens/build.ts';
 import { creationFailed } from './flow.ts';

@@ -2,7 +2,7 @@
 // its controls in reach.
 
 import type { PerspectiveCamera } from 'three';
-import { prefersStillness } from '../motion.ts';
+import { prefersStillness } from '#base/page/motion.ts';
 
 const MOVE_MS = 320;
 /** Panels at the edges of the window; what covers nearly all of it moves nothing. */

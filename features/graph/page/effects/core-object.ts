@@ -12,6 +12,7 @@ import {
   type ShaderMaterial,
 } from 'three';
 import { isThemeColor } from '#base/common/default-visuals.ts';
+import { prefersStillness } from '#base/page/motion.ts';
 import { onThemeChange, type Theme } from '#base/page/theme.ts';
 import { type Inks, type Rgb, readColor } from '../light/inks.ts';
 import {
@@ -21,7 +22,6 @@ import {
   type Stroke,
 } from '../light/ribbons.ts';
 import type { Shading } from '../light/shading.ts';
-import { prefersStillness } from '../motion.ts';
 
 const SCALE = 1.75;
 /** In the free layout notes stand around the heart, where shells and orbits would hide them. */

@@ -4,7 +4,7 @@ import { cutText, oneLine } from '#base/common/prose/cuts.ts';
 import { isRecord } from '#base/common/records.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { extractJsonLenient } from '#features/models/common/json-lenient.ts';
-import { outputLanguageDirective } from '#features/models/common/results.ts';
+import { outputLanguageDirective } from '#features/models/common/output-language.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { wikilinkKey } from '#vault/common/links/wikilinks.ts';

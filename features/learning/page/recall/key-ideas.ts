@@ -13,7 +13,7 @@ import {
 import { locatePassage, quotableText } from '#base/common/prose/quotes.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { parseJsonObjectLoose } from '#features/models/common/json-lenient.ts';
-import { outputLanguageDirective } from '#features/models/common/results.ts';
+import { outputLanguageDirective } from '#features/models/common/output-language.ts';
 import { normalizedNoteBody } from '#vault/common/header/body.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import type { KeyIdeasEntry } from './cache.ts';

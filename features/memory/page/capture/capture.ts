@@ -2,7 +2,7 @@
 // Nothing is kept before they agree.
 
 import type { Language } from '#contract/texts/languages.ts';
-import { outputLanguageDirective } from '#features/models/common/results.ts';
+import { outputLanguageDirective } from '#features/models/common/output-language.ts';
 import { completeQuick } from '#features/models/page/complete.ts';
 import { type EpisodeEvent, normalizeEpisodeText } from '../../common/episodes.ts';
 import {

@@ -1,7 +1,7 @@
 // What a model is told when it learns about the user.
 
 import type { Language } from '#contract/texts/languages.ts';
-import { outputLanguageDirective } from '#features/models/common/results.ts';
+import { outputLanguageDirective } from '#features/models/common/output-language.ts';
 import type { IdentityCorpus } from './corpus.ts';
 import type { LinesPrompt } from './dash-lines.ts';
 

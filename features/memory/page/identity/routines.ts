@@ -2,7 +2,7 @@
 
 import { translateIn } from '#base/page/i18n.ts';
 import type { Language } from '#contract/texts/languages.ts';
-import { outputLanguageBlock } from '#features/models/common/results.ts';
+import { outputLanguageBlock } from '#features/models/common/output-language.ts';
 import {
   CARD_MAX_CARDS,
   type CardContent,

@@ -1,8 +1,8 @@
 // What a model is told when it rewrites a passage, and what counts of its answer.
 
 import type { Language } from '#contract/texts/languages.ts';
+import { outputLanguageDirective } from '#features/models/common/output-language.ts';
 import { proseStyleRules } from '#features/models/common/prose-style.ts';
-import { outputLanguageDirective } from '#features/models/common/results.ts';
 import type { LlmMessage } from '#features/models/common/types.ts';
 
 /** Characters. */

@@ -1,6 +1,6 @@
 // The headings of a note that is read, as links and the table of contents lead to them.
 
-import { prefersStillness } from '#features/graph/page/motion.ts';
+import { prefersStillness } from '#base/page/motion.ts';
 import { headingKey } from '#features/rendering/common/headings.ts';
 
 const FOCUS_MS = 1400;

@@ -2,7 +2,7 @@
 // it up for a while.
 
 import { normalizeQuoteText, quotableForm } from '#base/common/prose/quotes.ts';
-import { prefersStillness } from '#features/graph/page/motion.ts';
+import { prefersStillness } from '#base/page/motion.ts';
 
 const HIGHLIGHT = 'orvane-recall-passage';
 const FLASH = 'zr-passage-flash';

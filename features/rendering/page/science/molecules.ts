@@ -1,6 +1,7 @@
 // Draws molecules from lines of SMILES, a card for each, in the colours of the theme.
 
 import type SmilesDrawer from 'smiles-drawer';
+import { messageOf } from '#base/common/message-of.ts';
 import { translate } from '#base/page/i18n.ts';
 import { onThemeChange } from '#base/page/theme.ts';
 import { drawNear } from '../near.ts';
@@ -143,7 +144,7 @@ function drawCard(card: HTMLElement, { smiles, caption }: SmilesLine): void {
     card.classList.add('zr-sci-mol--error');
     const message = document.createElement('div');
     message.className = 'zr-sci-mol-err';
-    message.textContent = `${smiles} — ${error instanceof Error ? error.message : error}`;
+    message.textContent = `${smiles} — ${messageOf(error)}`;
     card.append(message);
   }
 }

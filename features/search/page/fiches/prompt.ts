@@ -4,7 +4,7 @@ import { cutText } from '#base/common/prose/cuts.ts';
 import { scrubInjectionTags } from '#base/common/prose/injection.ts';
 import { RECALL_LIMITS } from '#base/common/prose/key-ideas.ts';
 import type { Language } from '#contract/texts/languages.ts';
-import { outputLanguageDirective } from '#features/models/common/results.ts';
+import { outputLanguageDirective } from '#features/models/common/output-language.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { CARD_LIMITS } from './answer.ts';
 

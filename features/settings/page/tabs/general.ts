@@ -2,7 +2,7 @@
 
 import { applyLanguageSetting, currentLanguage, translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import { readKivoReplyLanguage } from '#features/models/common/results.ts';
+import { readKivoReplyLanguage } from '#features/models/common/output-language.ts';
 import { readProfilePreferences, saveProfilePreferences } from '#vault/page/profile.ts';
 import {
   actionButton,

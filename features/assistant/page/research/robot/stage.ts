@@ -1,7 +1,7 @@
 // Calls the robot when there is a research to act out and somebody to see it.
 
+import { prefersStillness } from '#base/page/motion.ts';
 import { isPageActive } from '#base/page/page-activity.ts';
-import { prefersStillness } from '#features/graph/page/motion.ts';
 import type { CrawlerBrowser } from '../browser/browser.ts';
 import type { CrawlerEvent } from '../events.ts';
 import type { ResearchState } from '../state.ts';
