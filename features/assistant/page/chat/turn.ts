@@ -148,7 +148,10 @@ export function createTurns(options: TurnOptions) {
     const isFailure = hasFailed(result, streamed);
     const canDeepen = question?.effort?.canDeepen && !question.stopped && !question.clarify;
     const sources = isFailure ? [] : question?.sources;
-    conclude(view, message, sources, canDeepen && !isFailure ? { deepen: options.deepen } : {});
+    const proposals = proposalsOf(result, view.proposals);
+    const changed = proposals.flatMap(({ target }) => (target.kind === 'vault' ? target.path : []));
+    const about = changed.length > 0 ? { ...message, sources: changed } : message;
+    conclude(view, about, sources, canDeepen && !isFailure ? { deepen: options.deepen } : {});
     const { dom, content } = view.answer;
     if (isDegraded(result)) {
       const isExplained = saysWhy(message, question?.degraded);
@@ -160,7 +163,7 @@ export function createTurns(options: TurnOptions) {
     if (question?.clarify) content.after(renderClarifyChoices(question.clarify, options.ask));
 
     const surroundings = surroundingsOfCards();
-    for (const proposal of proposalsOf(result, view.proposals)) {
+    for (const proposal of proposals) {
       list.append(approvalCard(proposal, view.trace.recordWrite, surroundings));
     }
     if (question?.batch && !question.stopped && controller.executeBatch) {
@@ -192,7 +195,7 @@ export function createTurns(options: TurnOptions) {
     view.finish(message.content);
     view.trace.mountNotes(view.answer.dom, sources);
     view.answer.addTools(message.content, { regenerate: options.regenerate, ...tools });
-    keep({ ...message, ...(sources.length > 0 && { sources }) });
+    keep({ ...(sources.length > 0 && { sources }), ...message });
   }
 
   function surroundingsOfCards() {

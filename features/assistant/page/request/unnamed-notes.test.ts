@@ -15,6 +15,14 @@ test.each([
   ['Non, mets plutôt 1,9', CHANGED],
   ['Add the date to this note too', CHANGED],
   ['Mets à jour le prix aussi', CHANGED],
+  ['Et la date', CHANGED],
+  [
+    'Et des œufs',
+    [
+      user('Ajoute du lait à ma liste'),
+      { ...kivo('Voilà.'), sources: ['Maison/Chaudière.md', 'Maison/Tomates.md'] },
+    ],
+  ],
   ['Plutôt 2 bars', [...CHANGED, user('Et ajoute aussi la date'), kivo('Voilà.')]],
   [
     'Ajoute aussi le prix',
@@ -35,6 +43,9 @@ test.each([
   ['Corrige le prix dans [[Tomates]]', CHANGED],
   ['Quel est le prix ?', CHANGED],
   ['Développe', CHANGED],
+  ['Et puis non', CHANGED],
+  ['Et merci', CHANGED],
+  ['Et les tomates ?', CHANGED],
   ['Crée une note sur le prix', CHANGED],
   ['Non merci', CHANGED],
   ['Et corrige aussi le prix', [user('Que dit [[Chaudière]] ?'), kivo('1,5 bar.')]],

@@ -4,11 +4,12 @@ import { oneLine } from '#base/common/prose/cuts.ts';
 import { foldForMatch } from '#base/common/prose/fold.ts';
 import type { ChatMessage } from '#vault/common/chat-note.ts';
 import { notesAnsweredFrom } from './follow-up.ts';
+import { isQuestionLike } from './lexicon.ts';
 import { maskQuotedSpans } from './masking.ts';
 import { asksForChange, hasEditIntent } from './open-note.ts';
 import { anywhere } from './phrases.ts';
 import { type TitleMatcher, wikilinkedNotes } from './titles.ts';
-import { asksForNote } from './wants.ts';
+import { asksForNote, isSmallTalk } from './wants.ts';
 
 export interface NotesAtHand {
   titles: TitleMatcher | null;
@@ -23,11 +24,15 @@ const SAME_NOTE =
   /\b(?:la|cette|the|this|that|esa|esta) (?:meme |same |misma )?(?:note|nota|fiche)\b/;
 const ANOTHER_TRY =
   /^\W*(?:(?:non|no)\W+(?:plutot|mets|met|c'est|make it|it's|put|pon|es)|plutot|refais|remets|redo|do it again|rehaz|mejor) \S/;
+/** "Et des œufs", but not "et la chaudière ?" or "et puis non". */
+const ONE_MORE =
+  /^(?:et|and|y|aussi|also|plus|puis) (?!.*(?:\?|\b(?:non|no|rien|nothing|nada|c'est tout|that's all|eso es todo)\b))/;
 /** "Mets à jour le prix": of the same note. */
 const UPDATES_PART =
   /^(?:et |and |y )?(?:mets a jour|update|actualiza) (?:l[ae]s?|the|el|los) (?!.*\b(?:list|note))/;
 /** "Développe" alone wants more of the answer. */
 const FEWEST_WORDS = 3;
+const MOST_WORDS_OF_MORE = 6;
 
 /** "Résume cette note": the one in view, unless the conversation speaks of another. */
 export function noteInViewMeant(
@@ -66,23 +71,28 @@ function pointsAtNote(text: string): boolean {
 function goesOnChanging(text: string, titles: TitleMatcher): boolean {
   const request = oneLine(foldForMatch(text));
   if (notesIn(text, titles).length > 0) return false;
-  if (ANOTHER_TRY.test(request)) return true;
+  if (ANOTHER_TRY.test(request) || isOneMore(request)) return true;
   const isSame = SAME_NOTE.test(request) || UPDATES_PART.test(request);
   const isOther = !isSame && (hasEditIntent(text, []) || asksForNote(text));
   return !isOther && asksForChange(request) && request.split(' ').length >= FEWEST_WORDS;
+}
+
+function isOneMore(request: string): boolean {
+  const isShort = request.split(' ').length <= MOST_WORDS_OF_MORE;
+  return isShort && ONE_MORE.test(request) && !isSmallTalk(request) && !isQuestionLike(request);
 }
 
 function notesIn(text: string, titles: TitleMatcher): string[] {
   return [...new Set([...wikilinkedNotes(text, titles), ...titles.mentionedIn(text)])];
 }
 
-/** Until the next question: what was written there is told by its path. */
+/** Until the next question: what was written there is told by its path, what waits by its source. */
 function notesOfAnswer(rest: readonly ChatMessage[], titles: TitleMatcher): string[] {
   const next = rest.findIndex(({ role }) => role === 'user');
   const answers = next === -1 ? rest : rest.slice(0, next);
-  const notes = answers.flatMap(({ content }) => {
+  const notes = answers.flatMap(({ content, sources = [] }) => {
     const [, path] = /: (\S.*\.md)$/m.exec(content) ?? [];
-    return path ? [path] : notesIn(content, titles);
+    return path ? [path] : [...notesIn(content, titles), ...sources];
   });
   return [...new Set(notes)].slice(0, 1);
 }

@@ -75,8 +75,27 @@ test.each([
     '- beurre demi-sel',
     '\n- lait',
   ],
-])('%j goes on with the list in %j', (operation, note, added) => {
+  [
+    { op: 'append', content: '| lait | 2 |' },
+    '| Quoi | N |\n|---|---|\n| pain | 1 |\n',
+    '| lait | 2 |\n',
+  ],
+  [
+    { op: 'insert_after', anchor: '| pain | 1 |', content: '| lait | 2 |' },
+    '| pain | 1 |',
+    '\n| lait | 2 |',
+  ],
+  [{ op: 'append', content: '| A |\n|---|\n| b |' }, '| pain | 1 |\n', '\n| A |\n|---|\n| b |\n'],
+])('%j goes on with the list or table in %j', (operation, note, added) => {
   expect(edited(note, operation).next).toBe(note + added);
+});
+
+test('a short line of a list is known by itself, a short word is not', () => {
+  const list = '# Courses\n\n- [ ] pain\n- [ ] beurre\n';
+  const operation = { op: 'replace', find: '- [ ] pain', replace: '- [x] pain' };
+  expect(edited(list, operation).next).toBe(list.replace('[ ] pain', '[x] pain'));
+  const word = { op: 'replace', find: 'pain', replace: 'lait' };
+  expect(edit(list, word)).toMatchObject({ ok: false, error: { code: 'anchor_too_short' } });
 });
 
 test('accents that a note holds apart are no other text', () => {

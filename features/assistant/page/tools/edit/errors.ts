@@ -4,6 +4,8 @@ export const EDIT_LIMITS = {
   maxOps: 12,
   /** Characters other than white space that a quoted passage needs. */
   minAnchorChars: 8,
+  /** Of a whole line: lists and tables have short ones. */
+  minLineChars: 4,
   maxAnchorChars: 4000,
   /** Of all texts that are put in. */
   maxContentChars: 40_000,

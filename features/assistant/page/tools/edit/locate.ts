@@ -23,7 +23,9 @@ export function normalizeTypography(text: string): string {
 }
 
 export function locateQuoted(note: EditedNote, quote: string, opIndex: number): TextRange {
-  if (quote.replace(/\s/g, '').length < EDIT_LIMITS.minAnchorChars) {
+  const { minAnchorChars, minLineChars } = EDIT_LIMITS;
+  const least = isWholeLine(note, quote) ? minLineChars : minAnchorChars;
+  if (quote.replace(/\s/g, '').length < least) {
     throw new EditRefusal('anchor_too_short', undefined, opIndex);
   }
   if (quote.length > EDIT_LIMITS.maxAnchorChars) {
@@ -40,6 +42,11 @@ export function locateQuoted(note: EditedNote, quote: string, opIndex: number): 
   if (found.length > 1) throw new EditRefusal('anchor_ambiguous', String(found.length), opIndex);
   if (start < note.bodyStart) throw new EditRefusal('frontmatter_protected', undefined, opIndex);
   return { start, end: start + written.length };
+}
+
+function isWholeLine({ plain }: EditedNote, quote: string): boolean {
+  const line = normalizeTypography(quote).trim();
+  return !line.includes('\n') && plain.split('\n').some((other) => other.trim() === line);
 }
 
 /** What occurs once as it is written may still be meant elsewhere, with other quotation marks. */

@@ -65,11 +65,16 @@ function appendedText({ text, bodyStart }: EditedNote, content: string): string 
   return (text.endsWith('\n') ? gap : `\n${gap}`) + block;
 }
 
-/** One more item of a list belongs right below the last: a blank line would spread them all out. */
+/** One more item or row belongs right below the last: a blank line would take them apart. */
 function continuesList(before: string, block: string): boolean {
   const lastLine = before.slice(before.trimEnd().lastIndexOf('\n') + 1);
+  if (isRow(lastLine)) return isRow(block) && !/^[ \t]*\|?[ \t:]*-[-|: \t]*$/m.test(block);
   const marker = listMarker(block);
   return marker !== undefined && marker === listMarker(lastLine);
+}
+
+function isRow(line: string): boolean {
+  return /^[ \t]*\|.*\|[ \t]*(?:\n|$)/.test(line);
 }
 
 function listMarker(line: string): string | undefined {
