@@ -172,7 +172,7 @@ export function wordsLike(typed: string, known: readonly string[]): Map<number, 
   if (found.size > 0 || typed.length < 5 || /\d/.test(typed)) return found;
   const slips = typed.length < 10 ? 1 : 2;
   for (let number = 0; number < known.length; number++) {
-    const word = known[number]!;
+    const word = known[number]!.slice(startOf(known[number]!));
     if (isNear(typed, word, slips) || isAkin(typed, word)) found.set(number, SLIP);
   }
   return found;
@@ -180,7 +180,7 @@ export function wordsLike(typed: string, known: readonly string[]): Map<number, 
 
 /** What holds the typed word, at a place. */
 function partOf(word: string, typed: string, root: string, at: number): number {
-  const start = word.startsWith(OTHER) ? OTHER.length : 0;
+  const start = startOf(word);
   if (at === start && word.length === start + typed.length) return WHOLE;
   if (/^(?:\d{1,2}|[a-z]{1,2})$/.test(typed)) return 0;
   if (at === start) return stem(word.slice(start)) === root ? OTHER_FORM : BEGINNING;
@@ -188,8 +188,14 @@ function partOf(word: string, typed: string, root: string, at: number): number {
 }
 
 function formOf(word: string, typed: string, root: string): number {
-  const isClose = typed.length > LEAST_LENGTH && word.startsWith(typed.slice(0, LEAST_LENGTH));
-  return isClose && stem(word) === root ? OTHER_FORM : 0;
+  const start = startOf(word);
+  const beginning = typed.slice(0, LEAST_LENGTH);
+  const isClose = typed.length > LEAST_LENGTH && word.startsWith(beginning, start);
+  return isClose && stem(word.slice(start)) === root ? OTHER_FORM : 0;
+}
+
+function startOf(word: string): number {
+  return word.startsWith(OTHER) ? OTHER.length : 0;
 }
 
 /** Words of one family: allergy and allergic, "allergie" and "allergique". */

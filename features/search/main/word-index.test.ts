@@ -182,6 +182,12 @@ test('a word may stand in the title or the folder, another in the text', async (
   expect(first).toMatchObject({ path: 'Journal/Vélo.md', holds: 'all' });
 });
 
+test.each(['guitares', 'guitrae'])('a word of the title is found by %s', async (typed) => {
+  await write('Guitare.md', '');
+  await write('Concerts.md', 'mardi');
+  expect(await open().find(typed, 9)).toMatchObject([{ path: 'Guitare.md' }]);
+});
+
 test('notes with all the words come first, then those with some', async () => {
   await write('Anniversaires.md', 'juillet');
   await write('Bulles.md', 'chambre, chambre, chambre');
