@@ -21,11 +21,11 @@ import { registerResurfaceHandlers } from '#features/desktop/main/morning-channe
 import { registerPickDocumentsHandlers } from '#features/desktop/main/pick-documents-channels.ts';
 import { registerPioneersHandlers } from '#features/desktop/main/pioneers-channels.ts';
 import { registerUpdateCheckHandler } from '#features/desktop/main/update-channels.ts';
-import { registerPdfHandlers } from '#features/extraction/main/channels.ts';
 import { registerDigestHandlers } from '#features/extraction/main/digest-channels.ts';
-import { registerIngestHandlers } from '#features/extraction/main/ingest.ts';
-import { registerKivoWebHandlers } from '#features/extraction/main/kivo-web.ts';
+import { registerKivoWebHandlers } from '#features/extraction/main/kivo-web-channels.ts';
+import { registerIngestHandlers } from '#features/extraction/main/link-channels.ts';
 import { registerOcrHandlers } from '#features/extraction/main/ocr-channels.ts';
+import { registerPdfHandlers } from '#features/extraction/main/pdf-channels.ts';
 import { registerOnboardingHandlers } from '#features/first-run/main/channels.ts';
 import { registerUniverseInterviewHandlers } from '#features/first-run/main/interview.ts';
 import { registerGraphHandlers } from '#features/graph/main/channels.ts';

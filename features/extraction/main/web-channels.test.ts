@@ -4,8 +4,8 @@ import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { updateSettings } from '#base/main/settings/settings.ts';
 import { setUserDataFolder } from '#base/main/user-data.ts';
-import { fetchLink } from './ingest.ts';
-import { readWebPage, searchWeb } from './kivo-web.ts';
+import { readWebPage, searchWeb } from './kivo-web-channels.ts';
+import { fetchLink } from './link-channels.ts';
 import type { PublicResponse } from './public-web.ts';
 import { handleReachRequest } from './web-channels.ts';
 

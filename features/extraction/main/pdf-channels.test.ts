@@ -7,7 +7,7 @@ import { updateSettings } from '#base/main/settings/settings.ts';
 import { setUserDataFolder } from '#base/main/user-data.ts';
 import { settleRegistries } from '#vault/main/registry/index.ts';
 import { initProposalJournal } from '#vault/main/registry/journal.ts';
-import { registerPdfHandlers } from './channels.ts';
+import { registerPdfHandlers } from './pdf-channels.ts';
 
 const { ask } = openTestPage();
 const context = { actor: 'user', tool: 'editor', approvedPaths: ['.'] };
