@@ -40,7 +40,7 @@ export const PANEL_MARKUP = `
           ${SETTINGS_TABS.map(
             ({ id, labelKey }) => `
               <section class="set-tab-area" id="set-sect-${id}" data-pane="${id}">
-                <h3 class="set-tab-area-title" data-i18n="${labelKey}"></h3>
+                <h3 class="set-tab-area-title" tabindex="-1" data-i18n="${labelKey}"></h3>
                 <div class="set-tab-area-body"></div>
               </section>`,
           ).join('')}

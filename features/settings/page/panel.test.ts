@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { defaultSettings } from '#base/main/settings/defaults.ts';
 import { setLanguage } from '#base/page/i18n.ts';
 import { installRelocalization } from '#base/page/relocalize.ts';
@@ -116,6 +117,12 @@ test('every tab can be asked for, and every setting be found by its name', async
   const labels = () => opened.panel.listSettings().map(({ label }) => label);
   await expect.poll(labels).toContain('Tema');
   setLanguage('en');
+});
+
+test('from the tab that was asked for, the keyboard goes on in that tab', async () => {
+  opened.panel.open('general');
+  await userEvent.tab();
+  expect(one('#set-sect-general').contains(document.activeElement)).toBe(true);
 });
 
 test('when the settings open again, they do not say that an old change was just saved', async () => {

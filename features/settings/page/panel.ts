@@ -326,7 +326,9 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
 
   function scrollToTab(id: string): void {
     const section = tabs.find(({ tab }) => tab.id === id)?.section;
-    if (section) scroll.to(section);
+    if (!section) return;
+    scroll.to(section);
+    section.querySelector('h3')!.focus({ preventScroll: true }); // Tab goes on from here
   }
 
   /** Command or Control with F, or with the number of a tab. */
@@ -339,7 +341,7 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
     if (event.key.toLowerCase() === 'f') {
       search.focus();
       search.select();
-    } else if (numbered) scroll.to(numbered.section);
+    } else if (numbered) scrollToTab(numbered.tab.id);
     else return;
     event.preventDefault();
   }
