@@ -36,9 +36,13 @@ export interface Draft {
 
 export type Composer = ReturnType<typeof createComposer>;
 
+/** Two presses of a key within it are one. */
+const DOUBLE_PRESS_MS = 500;
+
 export function createComposer(options: ComposerOptions) {
   const { controller, activity, contextChips, isBusy, send, stop } = options;
   let isHandedBack = false;
+  let busySince = Number.NEGATIVE_INFINITY;
   const dom = createElement<HTMLElement>(`
     <footer class="kchat-input">
       <div class="kchat-composer">
@@ -124,7 +128,9 @@ export function createComposer(options: ComposerOptions) {
   sendButton.addEventListener('click', send);
   stopButton.addEventListener('click', stop);
   stopButton.addEventListener('keydown', (event) => {
-    if (event.repeat) event.preventDefault(); // the key that sent the message is still down
+    // The key that sent the message is still down, or was pressed twice.
+    const isSecond = event.key === 'Enter' && event.timeStamp - busySince < DOUBLE_PRESS_MS;
+    if (event.repeat || isSecond) event.preventDefault();
   });
 
   function resize(): void {
@@ -189,6 +195,7 @@ export function createComposer(options: ComposerOptions) {
     /** While an answer comes there is one thing to do here: end it. */
     showBusy(isOn: boolean): void {
       const hadFocus = dom.contains(document.activeElement);
+      if (isOn) busySince = performance.now();
       field.disabled = isOn;
       sendButton.hidden = isOn;
       stopButton.hidden = !isOn;

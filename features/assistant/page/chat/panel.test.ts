@@ -310,6 +310,18 @@ test('Escape leaves an answer that is coming, which goes on', async () => {
   await expect.poll(answers).toEqual(['ok']);
 });
 
+test('a second Enter right after the first does not stop the question', async () => {
+  const { run, started } = heldTurn();
+  const { ask, find } = openChat(run);
+  ask('a');
+  await started;
+  await expect.poll(() => document.activeElement).toBe(find('.kchat-stop'));
+  const press = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true });
+  Object.defineProperty(press, 'timeStamp', { value: 0 });
+  find('.kchat-stop').dispatchEvent(press);
+  expect(press.defaultPrevented).toBe(true);
+});
+
 test('an answer that breaks off keeps its words and what was prepared', async () => {
   const proposal = {
     ...{ id: 'p', kind: 'note' as const, tool: 'propose_note', title: 'Thé', preview: 'Thé' },
