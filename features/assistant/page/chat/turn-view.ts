@@ -24,7 +24,8 @@ export interface TurnViewOptions {
 export function createTurnView({ list, jump, activity, controller }: TurnViewOptions) {
   const answer = createAnswer();
   const { dom, content } = answer;
-  content.innerHTML = '<div class="kchat-dots"><span></span><span></span><span></span></div>';
+  content.innerHTML =
+    '<div class="kchat-dots ui-dots"><span></span><span></span><span></span></div>';
   dom.classList.add('kchat-msg-live');
   list.append(dom);
   const trace = createToolTrace(dom, content, { ...controller, titleOf: noteBaseName });

@@ -68,7 +68,7 @@ export function createGraphPanelFrame({ onClose }: { onClose(): void }) {
       showStatus(translate('kivo.status.thinking'), 'busy');
       status.insertAdjacentHTML(
         'beforeend',
-        '<span class="kivo-dots"><i></i><i></i><i></i></span>',
+        '<span class="kivo-dots ui-dots"><i></i><i></i><i></i></span>',
       );
       toggle(true);
       const focused = document.activeElement;

@@ -7,7 +7,7 @@ export function createReaderFrame() {
   const root = createElement(`<div id="note-reader" class="tx-modal-root zr-side-panel">
     <div class="tx-backdrop"></div>
     <div class="tx-modal zr-modal" role="dialog" data-i18n-aria-label="noteReader.aria">
-      <div class="zr-resize-handle" data-slot="resize-handle" data-i18n-title="noteReader.resize.tip"></div>
+      <div class="zr-resize-handle ui-resize" data-slot="resize-handle" data-i18n-title="noteReader.resize.tip"></div>
       <div class="tx-head">
         <button type="button" class="zr-back tx-btn" data-shortcut-id="readerPrev"
           data-i18n-title="noteReader.back.tip" data-i18n-aria-label="noteReader.back.tip">${iconHtml('back')}</button>
