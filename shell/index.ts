@@ -1,4 +1,4 @@
-// The desktop layer: everything that an application imports from it.
+// What a running application uses of the desktop layer. Its types stand in types.ts.
 
 export { type Behind, BYTES, JsonFile, LISTED } from './json-file.ts';
 export { startShell } from './start.ts';
@@ -6,4 +6,3 @@ export { openFile, openInBrowser, showInFolder } from './system/open.ts';
 export { followHeat, followPowerSource, userIdleSeconds } from './system/power.ts';
 export { createSecureStorage } from './system/secure-storage.ts';
 export { moveToTrash } from './system/trash.ts';
-export type * from './types.ts';
