@@ -254,7 +254,8 @@ test.each([
   const first = await launchOrvane({
     settings,
     folders,
-    files: { ...files, 'Old.md': 'to [[New]]' },
+    // Links that have followed name what once was another note; in code they are none.
+    files: { ...files, 'Old.md': '`to [[New]]`', 'Else/New.md': 'a namesake' },
   });
   onTestFinished(first.close);
   const button = (path: string) => first.page.locator(`.ft-row[data-path="${path}"] .ft-row-btn`);

@@ -63,7 +63,10 @@ export function withdrawMove({ from, to }: Move): void {
 export function resumeMoves(): void {
   const announced = readAnnounced();
   if (announced.length === 0) return;
-  void inTurn(async () => rewriteLinks(await thoseMade(announced)));
+  void inTurn(async () => {
+    const moves = await thoseMade(announced);
+    return rewriteLinks(moves, { settled: await followedSince(moves) });
+  });
 }
 
 function readAnnounced(): Move[] {
@@ -75,6 +78,17 @@ async function thoseMade(moves: readonly Move[]): Promise<Move[]> {
   const exists = getOrvane()?.vault?.exists;
   const made = await Promise.all(moves.map(({ to }) => exists?.(to)));
   return moves.filter((_, index) => made[index]);
+}
+
+/** Notes whose links have followed already: looked at once more, they could mean a namesake. */
+async function followedSince(moves: readonly Move[]): Promise<string[]> {
+  const history = (await getOrvane()?.vault?.writeHistory?.()) ?? [];
+  const isMove = ({ action, paths }: HistoryEntry) =>
+    action === 'note_renamed' && moves.some(({ from, to }) => paths[0] === from && paths[1] === to);
+  const since = history.slice(0, Math.max(0, history.findIndex(isMove))); // the last one first
+  return since
+    .filter(({ tool, action }) => tool === LINKER && action !== 'undo')
+    .flatMap(({ paths }) => paths);
 }
 
 function inTurn(rewrite: () => Promise<number>): Promise<number> {
