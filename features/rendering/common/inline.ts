@@ -185,8 +185,8 @@ function withEmphasis(html: string): string {
   return html
     .replace(BOLD, '<strong>$1</strong>')
     .replace(/__(?!\s[^_]*\s_)([^_]+)__/g, '<strong>$1</strong>')
-    .replace(/(?<!\*)\*(?!\s[^*]*\s\*)([^*]+)\*/g, '<em>$1</em>')
-    .replace(/(?<!\w)_(?!\s[^_]*\s_)([^_]+)_(?!\w)/g, '<em>$1</em>')
+    .replace(/(?<!\*|\s(?=\*\s))\*([^*]+)(?<!\s(?=\*(?!\S)))\*/g, '<em>$1</em>')
+    .replace(/(?<!\w|\s(?=_\s))_([^_]+)(?<!\s(?=_(?!\S)))_(?!\w)/g, '<em>$1</em>')
     .replace(/~~([^~]+)~~/g, '<s>$1</s>');
 }
 
