@@ -89,17 +89,18 @@ export function createSceneController({
     const begin = performance.now();
     frames++;
     const isFrozen = document.body.classList.contains('tx-frozen');
+    const isStill = isFrozen || prefersStillness(); // nothing moves by itself
     perfHud.section('home-lerp');
     lens.step();
     const isFlying = fly(dt);
     const isBlending = blendLayouts(dt);
     const isPaused =
-      isFrozen || state.selectedId !== null || state.hoverId !== null || state.showAllLinks;
+      isStill || state.selectedId !== null || state.hoverId !== null || state.showAllLinks;
     beltSpin.step(dt, isPaused, state.layoutT * (1 - mutable.terrT));
 
     perfHud.section('orbit-pos');
     if (isBlending || state.selectedId !== null || state._pendingHomeReturn) {
-      const isHome = moveNotes(notes, dt, isFrozen);
+      const isHome = moveNotes(notes, dt, isStill);
       if (isHome && !isBlending && state.selectedId === null) state._pendingHomeReturn = false;
     }
 
@@ -114,7 +115,7 @@ export function createSceneController({
       easing--;
       easeLooks(notes, isFrozen ? 1 : 1 - 0.0015 ** dt);
     }
-    if (!isFrozen && isAimed) pulseChosen(meshes, state.selectedId, state.synthSelected, t);
+    if (!isStill && isAimed) pulseChosen(meshes, state.selectedId, state.synthSelected, t);
     recede(dt, isFrozen);
 
     perfHud.section('heat-terr');
@@ -124,11 +125,11 @@ export function createSceneController({
     selection.updateZoomZone();
 
     perfHud.section('controls');
-    const isMoving = !isFlying && steer(dt, isFrozen);
+    const isMoving = !isFlying && steer(dt, isStill);
     trysk.setMode(document.body.classList.contains('heatmap-on') ? 'terrain' : 'force');
     trysk.setRoom(state.layoutT);
     if (!isFrozen) trysk.update(t);
-    for (const layer of layers) layer.update({ t, dt, isStill: isFrozen });
+    for (const layer of layers) layer.update({ t, dt, isStill });
 
     perfHud.section('labels');
     camera.updateMatrixWorld();
@@ -194,9 +195,9 @@ export function createSceneController({
   }
 
   /** The user's own movements of the camera; answers whether it moved. */
-  function steer(dt: number, isFrozen: boolean): boolean {
+  function steer(dt: number, isStill: boolean): boolean {
     const { autoRotate } = controls;
-    if (isFrozen) controls.autoRotate = false;
+    if (isStill) controls.autoRotate = false;
     arrowKeys.step(dt);
     const hasMoved = controls.update(dt);
     controls.autoRotate = autoRotate;

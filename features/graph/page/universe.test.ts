@@ -70,6 +70,17 @@ test('a note can be chosen, and a click on the sky lets it go', async () => {
   expect(lone.targetOpacity).toBe(1);
 });
 
+test('who asked for stillness sees no note circle round the chosen one', async () => {
+  const view = await openUniverse();
+  const position = placeOf(view, 'Kitchen/Tea.md');
+  await userEvent.click(document.querySelector('canvas')!, { position });
+  const notes = [...view.graph.meshes.values()];
+  const orbit = notes.find(({ userData }) => userData.orbit)!.userData.orbit!;
+  const { angle } = orbit;
+  await expect.poll(() => orbit.blend).toBeGreaterThan(0.5);
+  expect(orbit.angle).toBe(angle);
+});
+
 test('the card of a note goes when the universe moves away below the pointer', async () => {
   const view = await openUniverse();
   const canvas = document.querySelector('canvas')!;
