@@ -274,7 +274,7 @@ export function composeHubShell(universe: PanelHandles) {
       actionsCommandProvider(ports),
       everydayProvider({
         showColorGroups: () => tellPage('orvane:color-groups-open'),
-        showLooseNotes: inUniverse(() => suggestions.show()),
+        showLooseNotes: inUniverse(() => suggestions.showLooseNotes()),
         toggleMapFocus: inUniverse(universe.toggleFocus),
         toggleForce: inUniverse(universe.toggleForce),
         toggleHeatmap: inUniverse(universe.toggleHeatmap),

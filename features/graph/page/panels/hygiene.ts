@@ -19,25 +19,12 @@ const MOST_WEAK = 3;
 const FEW_LINKS = 2;
 const NEEDS_MAP = 5; // notes
 
-/** The most pressing first. The generated index links to every note: its links count for nothing. */
+/** The most pressing first. */
 export function suggestionsOf(
   nodes: readonly InfoNode[],
   clusters: Iterable<FolderCluster>,
 ): Suggestion[] {
-  const own = nodes.filter(({ id }) => !isIndexInfra(id));
-  const known = new Set(own.map(({ id }) => id));
-  // Looking at every link of a large vault would hold the page: only those of the others are taken off.
-  const others = nodes.filter(({ id }) => !known.has(id));
-  const fromOthers = countEach(others.flatMap(({ outgoing_links = [] }) => outgoing_links));
-  const besideOthers = countEach(
-    others.flatMap(({ outgoing_links = [], incoming_links = [] }) => [
-      ...new Set([...outgoing_links, ...incoming_links]),
-    ]),
-  );
-  const linksTo = ({ id, backlinks = 0 }: InfoNode) => backlinks - (fromOthers.get(id) ?? 0);
-  const neighbours = ({ id, connections = 0 }: InfoNode) =>
-    connections - (besideOthers.get(id) ?? 0);
-  const titled = ({ id, title }: InfoNode) => title || noteBaseName(id);
+  const { own, known, linksTo, neighbours } = linksAmongOwn(nodes);
   const isPlain = ({ id }: InfoNode) => !isMocName(id);
 
   const hubs = [...clusters]
@@ -63,6 +50,38 @@ export function suggestionsOf(
       ...{ type: 'weak' as const, title: titled(node), targetId: node.id, count },
     }));
   return [...hubs, ...orphans, ...weak].slice(0, MOST);
+}
+
+/** Notes that no link leads to or from. */
+export function looseNotesOf(nodes: readonly InfoNode[]): Suggestion[] {
+  const { own, neighbours } = linksAmongOwn(nodes);
+  return own
+    .filter((node) => neighbours(node) === 0)
+    .map((node) => ({ type: 'orphan', title: titled(node), targetId: node.id, count: 0 }));
+}
+
+/** The generated index links to every note: its links count for nothing. */
+function linksAmongOwn(nodes: readonly InfoNode[]) {
+  const own = nodes.filter(({ id }) => !isIndexInfra(id));
+  const known = new Set(own.map(({ id }) => id));
+  // Looking at every link of a large vault would hold the page: only those of the others are taken off.
+  const others = nodes.filter(({ id }) => !known.has(id));
+  const fromOthers = countEach(others.flatMap(({ outgoing_links = [] }) => outgoing_links));
+  const besideOthers = countEach(
+    others.flatMap(({ outgoing_links = [], incoming_links = [] }) => [
+      ...new Set([...outgoing_links, ...incoming_links]),
+    ]),
+  );
+  return {
+    own,
+    known,
+    linksTo: ({ id, backlinks = 0 }: InfoNode) => backlinks - (fromOthers.get(id) ?? 0),
+    neighbours: ({ id, connections = 0 }: InfoNode) => connections - (besideOthers.get(id) ?? 0),
+  };
+}
+
+function titled({ id, title }: InfoNode): string {
+  return title || noteBaseName(id);
 }
 
 function countEach(ids: readonly string[]): Map<string, number> {

@@ -7,7 +7,7 @@ import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts'
 import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import type { FolderCluster } from '../../common/clusters.ts';
-import { type Suggestion, suggestionsOf } from './hygiene.ts';
+import { looseNotesOf, type Suggestion, suggestionsOf } from './hygiene.ts';
 import type { InfoNode } from './info-rules.ts';
 
 export interface SuggestionsOptions {
@@ -17,6 +17,8 @@ export interface SuggestionsOptions {
   onSelect(id: string): void;
 }
 
+/** More than anybody goes through at once. */
+const MOST_ROWS = 200;
 const CLASSES = { orphan: 'ps-orphan', needs_hub: 'ps-hub', weak: 'ps-weak' } as const;
 
 export function createStructureSuggestions({ nodes, clusters, onSelect }: SuggestionsOptions) {
@@ -24,18 +26,24 @@ export function createStructureSuggestions({ nodes, clusters, onSelect }: Sugges
   const dom = document.getElementById('palace-suggestions')!;
   const list = dom.querySelector<HTMLElement>('#ps-list')!;
 
+  /** Asked for by name, as long as there are some. */
+  let isForLoose = false;
+
   const open = (isOpen: boolean) => {
     for (const element of [dom, toggle]) element.classList.toggle('on', isOpen);
     toggle.ariaExpanded = String(isOpen);
     document.body.classList.toggle('suggestions-open', isOpen);
   };
-  const show = () => {
+  const show = (onlyLoose: boolean) => {
+    isForLoose = onlyLoose;
+    refresh();
     open(true);
+    list.scrollTop = 0;
     list.querySelector('button')?.focus();
   };
   toggle.addEventListener('click', () => {
     if (dom.classList.contains('on')) open(false);
-    else show();
+    else show(false);
   });
   registerOverlay({ el: dom, close: () => open(false) });
   list.addEventListener('click', ({ target }) => {
@@ -45,19 +53,21 @@ export function createStructureSuggestions({ nodes, clusters, onSelect }: Sugges
 
   const buildItems = () => suggestionsOf(nodes, clusters.values());
   function refresh(): void {
-    const items = buildItems();
+    const issues = buildItems();
+    toggle.textContent = `${issues.length} issue${issues.length === 1 ? '' : 's'}`;
+    toggle.classList.toggle('zero', issues.length === 0);
+    const loose = isForLoose ? looseNotesOf(nodes) : [];
+    const items = loose.length > 0 ? loose : issues;
     dom.querySelector('#ps-count')!.textContent =
       items.length > 0 ? translatePlural(currentLanguage(), 'suggestions.found', items.length) : '';
-    toggle.textContent = `${items.length} issue${items.length === 1 ? '' : 's'}`;
-    toggle.classList.toggle('zero', items.length === 0);
     list.innerHTML =
-      items.map(itemHtml).join('') ||
+      items.slice(0, MOST_ROWS).map(itemHtml).join('') ||
       `<div class="ps-empty ui-empty">${translate('suggestions.empty')}</div>`;
   }
   requestIdleCallback(refresh, { timeout: 2000 }); // the start has more urgent things to do
   eventBus.on('graph:changed', refresh);
   registerRelocalizer(refresh);
-  return { refresh, buildItems, show };
+  return { refresh, buildItems, showLooseNotes: () => show(true) };
 }
 
 function itemHtml({ type, title, targetId, count }: Suggestion): string {
