@@ -19,6 +19,7 @@ test.each([
   ['Tab puts a number under a bullet', '- a\n1. b|', '{Tab}', '- a\n    1. b|'],
   ['Delete joins two items', '1. a|\n2. b\n3. c', '{Delete}', '1. a|b\n2. c'],
   ['Delete joins the lines of a quote', '> a|\n> b', '{Delete}', '> a|b'],
+  ['Delete takes no year for a mark', 'Born in |\n1986. x', '{Delete}', 'Born in |1986. x'],
   ['Delete in code joins what is there', '```\na|\n- b\n```', '{Delete}', '```\na|- b\n```'],
   ['numbers that do not count stay', '1. a\n1. |b\n1. c', '{Tab}', '1. a\n    1. |b\n1. c'],
   ['code has no numbers', '```\n1. |a\n2. b\n```', '{Tab}', '```\n    1. |a\n2. b\n```'],

@@ -33,10 +33,14 @@ export function enclosing(
   return node ?? undefined;
 }
 
+const LINE_MARKS = ['ListMark', 'QuoteMark', 'HeaderMark'];
+
 /** Where the text of a line begins, behind the marks of items, quotes and headings. */
 export function textStart(state: EditorState, { from, text }: Line): number {
-  const isText = isInHeader(state, from) || enclosing(state, from, CODE_BLOCKS, 1);
-  return isText ? from : from + textColumn(text);
+  const first = from + text.search(/\S|$/);
+  // In code, in the header and within a paragraph, what looks like marks is text.
+  const isMarked = !isInHeader(state, from) && enclosing(state, first, LINE_MARKS, 1);
+  return isMarked ? from + textColumn(text) : first;
 }
 
 /** The running text of each line in a stretch, without its marks and the blanks around it. */
