@@ -3,6 +3,7 @@
 
 import { type AssistantTool, selectOfferedTools } from '#features/commands/common/tools.ts';
 import { buildEvidence } from '../judge/evidence.ts';
+import { withExactLinks } from '../judge/exact-links.ts';
 import { contractTemplateBlock, readingFocus } from '../plan/contract.ts';
 import { noteExistsChecker } from '../policy/known-notes.ts';
 import { isVaultScoped } from '../policy/questions.ts';
@@ -51,9 +52,10 @@ export async function runAgentLoop(
   const user = prompts.userFor();
   try {
     const first = await hooks.answer(system, user, onChunk);
-    const { text, writeDenial } = input.noteEdit
+    const { text: said, writeDenial } = input.noteEdit
       ? await withoutDenials(first, { system, user }, hooks)
       : { text: first };
+    const text = withExactLinks(said, result.sources);
     if (shouldStop()) return { ...result, stopped: true };
     const checked = await checkAnswer(text, input, hooks, {
       ...{ steps: material.steps, evidence, vaultScoped, proposalTurn, writeDenial },

@@ -52,6 +52,7 @@ test.each([
   ['a correction of nothing', "Non, c'est faux."],
   ['a result of no known decision', 'Au final ça a pris du temps, la confiture.'],
   ['small talk', 'Comment vas-tu aujourd’hui ?'],
+  ['a question on a decision', 'Pourquoi ai-je arrêté le café ?'],
 ])('%s is not offered', async (_case, text) => {
   expect(await capture(text)).toEqual([]);
 });

@@ -46,6 +46,9 @@ export const MAX_CANDIDATES = 2;
 
 const MIN_SENTENCE_CHARS = 12;
 const MIN_UNCERTAIN_CHARS = 40;
+/** "Pourquoi ai-je arrêté le café ?" tells nothing new. */
+const ASKS =
+  /^ (?:et |and |y )?(?:pourquoi|quand|comment|combien|ou|qui|que|qu|quoi|quels?|quelles?|est ce|dois je|ai je|faut il|why|when|how|where|who|what|which|did|do|does|should|have|is|are|por que|cuando|como|donde|quien|cual|cuanto) /;
 const INSTEAD =
   /(?<![\p{L}\p{N}_])(?:(?:plut[ôo]t que(?: de)?|au lieu d[eu]|rather than|instead of|en lugar de|en vez de)\s+|au lieu d['’]\s*)(.+?)(?=[,;.!?…]|\s+(?:et|and|mais|but|pero|porque|car|parce|because|donc|so)(?![\p{L}\p{N}_])|$)/giu;
 
@@ -100,6 +103,7 @@ function kindOf(
   hadAssistantBefore: boolean,
 ): MemoryCandidate['kind'] | undefined {
   const folded = foldToPhrases(sentence);
+  if (sentence.endsWith('?') && ASKS.test(folded)) return undefined;
   if (hadAssistantBefore && hasPhrase(folded, CORRECTIONS)) return 'correction';
   if (detectDecisionLanguage(sentence) === 'yes' && !hasPhrase(folded, SINCE)) return 'decision';
   if (hasPhrase(folded, PREFERENCES)) return 'preference';

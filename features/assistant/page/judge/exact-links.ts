@@ -1,0 +1,31 @@
+// Models write the names of notes nearly right: "Décision - arrêter le café", with another dash.
+
+import { foldForMatch } from '#base/common/prose/fold.ts';
+import { basenameTitle } from '#vault/common/header/title.ts';
+
+/** `[[Thé`, or `[Thé]` where it is no link to an address. */
+const LINK = /\[\[([^\]\n|#]+)|(?<!\[)\[([^[\]\n]{3,})\](?![\](:])/g;
+
+/** Links to notes that the model was given get their exact names, so that they lead there. */
+export function withExactLinks(answer: string, paths: Iterable<string>): string {
+  const names = new Map<string, Set<string>>();
+  for (const title of Array.from(paths, basenameTitle)) {
+    const key = lettersOf(title);
+    names.set(key, (names.get(key) ?? new Set()).add(title));
+  }
+  return answer.replace(LINK, (link, written?: string, single?: string) => {
+    const name = basenameTitle((written ?? single ?? '').trim());
+    const [title, ...others] = names.get(lettersOf(name)) ?? [];
+    if (title === undefined || others.length > 0) return link;
+    if (single !== undefined) return `[[${title}]]`;
+    return plain(title) === plain(name) ? link : `[[${title}`;
+  });
+}
+
+function plain(title: string): string {
+  return foldForMatch(title).replace(/\s+/g, ' ').trim();
+}
+
+function lettersOf(title: string): string {
+  return (plain(title).match(/[\p{L}\p{N}]+/gu) ?? []).join(' ');
+}
