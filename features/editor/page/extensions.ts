@@ -91,6 +91,7 @@ import {
 } from './themes.ts';
 import { transcribeHook } from './transcription/transcribe.ts';
 import {
+  enterBehindMarks,
   fenceAutoClose,
   freshHeadingMarker,
   keepBlocksApart,
@@ -219,6 +220,7 @@ const typingRules: Extension = [
   keepBlocksApart,
   typeRule,
   pipeTableTrigger,
+  enterBehindMarks,
   listContinuation,
   tableArrowKeys,
   listPaste,

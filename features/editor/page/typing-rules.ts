@@ -157,6 +157,32 @@ export const listContinuation: Extension = Prec.highest(
   ]),
 );
 
+/** Enter behind the last word in bold, in a link or in code ends it: its marks stay on its line. */
+export const enterBehindMarks: Extension = Prec.highest(
+  keymap.of([
+    {
+      key: 'Enter',
+      run(view) {
+        const { doc, selection } = view.state;
+        const { empty, head } = selection.main;
+        const line = doc.lineAt(head);
+        const [before, after] = [
+          line.text.slice(0, head - line.from),
+          doc.sliceString(head, line.to),
+        ];
+        const isInside = /^\]\]$/.test(after)
+          ? /\[\[[^[\]]+$/.test(before)
+          : /^[*_~`]+$/.test(after) && enclosing(view.state, head, MARKED_TEXT) !== undefined;
+        if (!empty || !isInside || completionStatus(view.state) === 'active') return false;
+        view.dispatch({ selection: { anchor: line.to } });
+        return false; // the new line is made as anywhere
+      },
+    },
+  ]),
+);
+
+const MARKED_TEXT = ['Emphasis', 'StrongEmphasis', 'Strikethrough', 'InlineCode'];
+
 function isHeadingMarker({ doc }: EditorState, from: number, to: number): boolean {
   return /^#{1,6} $/.test(doc.sliceString(from, to));
 }
