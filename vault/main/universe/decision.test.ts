@@ -64,6 +64,20 @@ test('a lost universe is named as the root, and nothing is created', async () =>
   expect(operations.recordOpened).not.toHaveBeenCalled();
 });
 
+test('no work goes to a folder that is no vault at the moment, such as one that cannot be read', async () => {
+  const missing = { path: '/v', reason: 'unreadable' } as const;
+  const boot = await bootVaultRoot({ kind: 'missing', ...missing }, lend());
+  expect(boot).toEqual({ root: '/sentinel', missing });
+});
+
+test('the chosen universe counts as opened, so that it is missed once it is gone', async () => {
+  const recordOpened = vi.fn();
+  const operations = lend({ recordOpened });
+  await bootVaultRoot({ kind: 'ok', path: '/e', source: 'env' }, operations);
+  await bootVaultRoot({ kind: 'ok', path: '/v', source: 'settings' }, operations);
+  expect(recordOpened.mock.calls).toEqual([['/v']]);
+});
+
 test('a universe that cannot be created leads nowhere else', async () => {
   const ensureStandalone = () => Promise.reject(new Error('full'));
   const boot = await bootVaultRoot({ kind: 'pending', path: '/v' }, lend({ ensureStandalone }));
