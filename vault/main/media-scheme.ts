@@ -7,6 +7,7 @@ import type { PageRequest, PageResponse } from '#shell/types.ts';
 import { findNamedFile } from '../common/links/media-paths.ts';
 import { getCatalogue } from './catalogue/catalogue.ts';
 import { safeVaultPath } from './safe-path.ts';
+import { askVaultWorker, SCANS } from './threads.ts';
 
 export const MEDIA_SCHEME = 'orvane-vault';
 
@@ -36,6 +37,12 @@ export function serveVaultMedia(vaultRoot: string) {
 async function regularFile(vaultRoot: string, path: string): Promise<string> {
   const file = safeVaultPath(vaultRoot, path);
   if (!(await stat(file)).isFile()) throw new Error('not a regular file');
+  if (
+    extname(file).toLowerCase() === '.svg' &&
+    (await askVaultWorker(SCANS, 'isEndlessDrawing', [file]))
+  ) {
+    throw new Error('a drawing that would hold up the window');
+  }
   return file;
 }
 

@@ -78,6 +78,19 @@ test('pages load media of the vault, and nothing else', async () => {
   expect(await ask('app:fileURL', '../secret.md')).toBeNull();
 });
 
+test('a drawing that would never be finished is not shown', async () => {
+  const tenTimes = (id: number) => `<g id="a${id}">${`<use href="#a${id - 1}"/>`.repeat(10)}</g>`;
+  const drawing = (levels: number) => {
+    const groups = Array.from({ length: levels }, (_, i) => tenTimes(i + 1));
+    return `<svg><path id="a0"/>${groups.join('')}</svg>`;
+  };
+  await writeFile(join(vault, 'fair.svg'), drawing(2));
+  await writeFile(join(vault, 'endless.svg'), drawing(9));
+  const serve = serveVaultMedia(vault);
+  expect(await serve({ url: 'orvane-vault://v/fair.svg' })).toMatchObject({ status: 200 });
+  expect(await serve({ url: 'orvane-vault://v/endless.svg' })).toMatchObject({ status: 404 });
+});
+
 test('the videos of a channel are listed, even when the program stops half-way', async () => {
   await program(
     'yt-dlp',

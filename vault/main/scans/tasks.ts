@@ -1,7 +1,8 @@
 // The scans, as the main process asks the vault's worker for them.
 
-import { writeFileSync } from 'node:fs';
+import { readFileSync, writeFileSync } from 'node:fs';
 import type { WikilinkEdges } from '#contract/channels/vault-scans.ts';
+import { repeatedShapes } from '../../common/svg-repeats.ts';
 import { type HandedNotes, takeOver } from '../catalogue/catalogued-note.ts';
 import { analyseVault } from './analytics.ts';
 import { domainActivity } from './domain-activity.ts';
@@ -44,4 +45,13 @@ export function analyse(handed: HandedNotes, now: number) {
 
 export function measureActivity(handed: HandedNotes, days: number, now: number) {
   return domainActivity(takeOver(handed), days, new Date(now));
+}
+
+/** A browser takes seconds for so many. Pages of text, which repeat each letter, have some thousands. */
+const MOST_REPEATED = 100_000;
+
+export function isEndlessDrawing(file: string): boolean {
+  // Only plain signs matter, which all encodings have in common but for zeros between them.
+  const text = readFileSync(file, 'latin1').replaceAll('\0', '');
+  return repeatedShapes(text) > MOST_REPEATED;
 }
