@@ -45,6 +45,14 @@ test('a page finds its styles, pictures and subtitles in the vault', async () =>
   expect(page.querySelector('track')!.src).toBe('data:text/vtt;charset=utf-8,WEBVTT');
 });
 
+test('a page gets no note of the vault by calling it a style or subtitles', async () => {
+  const page = await prepared(
+    '<link rel="stylesheet" href="../Diary.md"><video><track src="../Diary.md"></video>',
+    { 'Diary.md': 'secret' },
+  );
+  expect(decodeURIComponent(page.documentElement.outerHTML)).not.toContain('secret');
+});
+
 test.each([
   ['no head', 'a'],
   ['a head in a comment', '<!-- <head> --><img src="https://a.fr">'],

@@ -90,7 +90,7 @@ async function inlineStylesheet(
   base: string,
   readText: ReadText,
 ): Promise<void> {
-  const path = resolveRelativeVaultPath(base, link.getAttribute('href') ?? '');
+  const path = linkedFile(base, link.getAttribute('href'), '.css');
   if (path === null || !link.relList.contains('stylesheet')) return;
   const css = await readText(path);
   if (css === null) return;
@@ -105,9 +105,15 @@ async function inlineTrack(
   base: string,
   readText: ReadText,
 ): Promise<void> {
-  const path = resolveRelativeVaultPath(base, track.getAttribute('src') ?? '');
+  const path = linkedFile(base, track.getAttribute('src'), '.vtt');
   const text = path === null ? null : await readText(path);
   if (text !== null) track.src = `data:text/vtt;charset=utf-8,${encodeURIComponent(text)}`;
+}
+
+/** A page that runs scripts can read what is put into it: the notes beside it are none of its business. */
+function linkedFile(base: string, reference: string | null, ending: string): string | null {
+  const path = resolveRelativeVaultPath(base, reference ?? '');
+  return path?.toLowerCase().endsWith(ending) ? path : null;
 }
 
 /** Nothing in a style sheet may end its element. */
