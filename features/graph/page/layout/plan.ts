@@ -7,7 +7,7 @@ import type { DomainRecord } from '../../common/domains.ts';
 import { isHubLikeName } from '../../common/note-rules.ts';
 import { domainKeyOfEntry, findFringe, type Organization, selectFringeDomains } from './fringe.ts';
 import { pickHub } from './graph.ts';
-import { type Packed, pack, unpack } from './packed.ts';
+import { type Packed, pack, packText, unpack } from './packed.ts';
 import {
   type ArmillaryLayout,
   armillarySteps,
@@ -173,6 +173,33 @@ function readCache(packed: Packed | null): { centerId?: unknown } | null {
 
 function readBefore({ before, manner }: PlanRequest): UniverseLayout | null {
   return before?.manner === manner ? readLayout(unpack(before.ids), before) : null;
+}
+
+/** The same plan, its notes under the paths that they have now. */
+export function withMovedNotes(
+  plan: UniversePlan,
+  pathNow: (path: string) => string,
+): UniversePlan {
+  const moveHub = <Part extends { hubId: string | null }>(part: Part): Part => ({
+    ...part,
+    hubId: part.hubId && pathNow(part.hubId),
+  });
+  return {
+    ...plan,
+    ids: withMovedPaths(plan.ids, pathNow),
+    anchors: plan.anchors.map(({ islets, ...anchor }) => ({
+      ...moveHub(anchor),
+      ...(islets && { islets: islets.map(moveHub) }),
+    })),
+    center: { ...plan.center, id: pathNow(plan.center.id) },
+  };
+}
+
+/** All paths that a packed value names. */
+export function withMovedPaths(packed: Packed, pathNow: (path: string) => string): Packed {
+  const move = (_key: string, value: unknown) =>
+    typeof value === 'string' ? pathNow(value) : value;
+  return packText(JSON.stringify(readCache(packed), move));
 }
 
 function ringOf({ radius, infraRadius, normal }: BeltLayout) {

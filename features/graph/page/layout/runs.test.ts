@@ -98,6 +98,30 @@ test('whoever brings another graph finds it laid out, though links were written 
   ]);
 });
 
+test('folders keep their places under other names', async () => {
+  setActiveUniverseId('u_renamed');
+  writeStoredJson('ORGANIZATION_SYSTEM', 'order');
+  const context = createContext();
+  const before = await initArmillaryLayout(context);
+  const pathNow = (path: string) => path.replace(/^Sea\//, 'Water/').replace(/^Sky\//, 'Air/');
+  const renamed = JSON.parse(JSON.stringify(graphOf([])), (_key, value) =>
+    typeof value === 'string' ? pathNow(value) : value,
+  );
+  await recomputeForGraph(
+    renamed,
+    () => {
+      context.data = renamed;
+      context.meshes = new Map([...context.meshes].map(([id, mesh]) => [pathNow(id), mesh]));
+    },
+    pathNow,
+  );
+  const { ids, homes } = lastArmillaryLayout()!;
+  const placeOf = (id: string) => homes.slice(ids.indexOf(id) * 3, ids.indexOf(id) * 3 + 3);
+  for (const [i, id] of before.ids.entries()) {
+    expect(placeOf(pathNow(id)), id).toEqual(before.homes.slice(i * 3, i * 3 + 3));
+  }
+});
+
 test('the next start of an unchanged vault finds everything in its place', async () => {
   setActiveUniverseId('u_again');
   const first = await initArmillaryLayout(createContext());

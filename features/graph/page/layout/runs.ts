@@ -19,7 +19,7 @@ import {
 } from './kept-plan.ts';
 import { unpack } from './packed.ts';
 import type { DomainFacts, PlanRequest, UniversePlan } from './plan.ts';
-import { readLayout } from './plan.ts';
+import { readLayout, withMovedNotes, withMovedPaths } from './plan.ts';
 import { askForPlan } from './planner.ts';
 import type { LayoutOptions } from './request.ts';
 import { createRequest, readOrganization, signatureOf } from './request.ts';
@@ -60,7 +60,11 @@ let domains: DomainCache | null = null; // read from the plan when somebody asks
 let fringe: FringeResult | null = null;
 let newest: Promise<LayoutReport | null> | null = null;
 let latest = 0;
-let upcoming: { data: GraphData; adopt(): void } | null = null;
+let upcoming: {
+  data: GraphData;
+  adopt(): void;
+  pathNow: ((path: string) => string) | undefined;
+} | null = null;
 
 /** The domains of the graph as this page last laid it out, or null before that. */
 export function getDomainCache(): DomainCache | null {
@@ -116,9 +120,14 @@ export async function orderFirstPlan(
 }
 
 /** Kept plans come without their anchors. */
-async function orderPlan(request: PlanRequest, signature: string | null): Promise<UniversePlan> {
+async function orderPlan(
+  request: PlanRequest,
+  signature: string | null,
+  pathNow?: (path: string) => string,
+): Promise<UniversePlan> {
   const known = request.before?.anchorCache;
-  const anchorCache = known?.length ? known : await readAnchors();
+  const cache = known?.length ? known : await readAnchors();
+  const anchorCache = cache && pathNow ? withMovedPaths(cache, pathNow) : cache;
   return askForPlan({ ...request, anchorCache }, signature);
 }
 
@@ -182,13 +191,15 @@ async function recompute(frozenPlanets: boolean): Promise<LayoutReport | null> {
   const ours = context;
   const fringeBefore = current.plan.fringeCount;
   const data = upcoming?.data ?? ours.data;
+  const pathNow = upcoming?.pathNow;
   const ids = data.nodes.map(({ id }) => id);
   const signature = signatureOf(data, ours);
   await nextTask();
-  const before = await completeCurrent();
+  const known = await completeCurrent();
+  const before = known && pathNow ? withMovedNotes(known, pathNow) : known;
   const request = await createRequest(data, ours, frozenPlanets, before);
   await nextTask();
-  const plan = await orderPlan(request, signature);
+  const plan = await orderPlan(request, signature, pathNow);
   if (turn !== latest) {
     await newest;
     return null;
@@ -213,12 +224,16 @@ async function recompute(frozenPlanets: boolean): Promise<LayoutReport | null> {
   };
 }
 
-/** Lays out another graph. `adopt` makes it the context's own, once its places are known. */
+/**
+ * Lays out another graph. `adopt` makes it the context's own, once its places are known. Notes that got
+ * another path, which `pathNow` tells, stay where they are.
+ */
 export function recomputeForGraph(
   data: GraphData,
   adopt: () => void,
+  pathNow?: (path: string) => string,
 ): Promise<LayoutReport | null> {
-  upcoming = { data, adopt };
+  upcoming = { data, adopt, pathNow };
   return recomputeArmillaryLayout();
 }
 

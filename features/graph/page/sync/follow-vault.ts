@@ -44,7 +44,7 @@ export function followVault(follower: VaultFollower): () => void {
     onNotes: graph.setNotes,
     async onGraph(next) {
       const known = await graph.measure(next);
-      await recomputeForGraph(next, () => {
+      const adopt = () => {
         stopForces(); // they know the notes before
         graph.setData(known, (node) => {
           const before = meshes.get(renames.pathBefore(node.id));
@@ -56,7 +56,8 @@ export function followVault(follower: VaultFollower): () => void {
           return meshes.has(now) ? now : undefined;
         });
         renames.settle(next.nodes.map(({ id }) => id));
-      });
+      };
+      await recomputeForGraph(next, adopt, renames.areAny() ? renames.pathNow : undefined);
       showCounts(graph);
       await nextTask();
       stopForces = followForceLayout(places);

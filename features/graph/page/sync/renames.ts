@@ -12,6 +12,7 @@ export function followRenames() {
   });
 
   return {
+    areAny: () => moves.length > 0,
     pathBefore: (path: string): string =>
       moves.reduceRight((path, { from, to }) => rebasePath(path, to, from) ?? path, path),
     pathNow: (path: string): string =>
