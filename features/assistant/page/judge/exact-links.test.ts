@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { withExactLinks } from './exact-links.ts';
 
-const GIVEN = ['Décisions/Décision — arrêter le café.md', 'A/C.md', 'B/C++.md', 'Thé.md'];
+const GIVEN = ['Décisions/Décision — arrêter le café.md', 'A/C.md', 'B/C++.md', 'Thé.md', '💡.md'];
 
 test.each([
   ['[[Décision - arrêter le café]]', '[[Décision — arrêter le café]]'],
@@ -11,6 +11,7 @@ test.each([
     'vert [Thé], voir [Thé](https://t.he) et [lait]',
     'vert [[Thé]], voir [Thé](https://t.he) et [lait]',
   ],
+  ['du thé [...]', 'du thé [...]'],
   ['[[C#]]', '[[C#]]'],
   ['[[Décision — arrêter le sucre]]', '[[Décision — arrêter le sucre]]'],
 ])('%s becomes %s', (written, exact) => {

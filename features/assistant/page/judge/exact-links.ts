@@ -11,6 +11,7 @@ export function withExactLinks(answer: string, paths: Iterable<string>): string 
   const names = new Map<string, Set<string>>();
   for (const title of Array.from(paths, basenameTitle)) {
     const key = lettersOf(title);
+    if (key === '') continue; // "💡" would be meant by "[...]"
     names.set(key, (names.get(key) ?? new Set()).add(title));
   }
   return answer.replace(LINK, (link, written?: string, single?: string) => {

@@ -31,6 +31,8 @@ test.each([
   ['plus court', 'résume cette note', false],
   ['corrige les fautes', 'résume cette note', true],
   ['plus court', 'raccourcis cette note', true],
+  ['et ça ?', 'raccourcis cette note', true],
+  ['Quand revient-il ?', 'ajoute la date ici', false],
 ])('"%s" after "%s" changes the note: %s', (question, previous, isEdit) => {
   expect(noteScopeVerdict(question, { ...note, previous })?.editIntent).toBe(isEdit);
 });

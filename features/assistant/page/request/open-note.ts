@@ -5,6 +5,7 @@ import { oneLine } from '#base/common/prose/cuts.ts';
 import { foldForMatch, includesCue } from '#base/common/prose/fold.ts';
 import { phraseList } from '#base/common/prose/word-lists.ts';
 import type { ChatRoute } from './chat-route.ts';
+import { startsInterrogative } from './lexicon.ts';
 import { maskQuotedSpans } from './masking.ts';
 import { phrases } from './phrases.ts';
 import { isSmallTalk } from './wants.ts';
@@ -110,7 +111,7 @@ export function noteScopeVerdict(
   if (isFinal || !isFollowUp || !note.previous) return verdict;
   const before = noteScopeRule(note.previous, { ...note, hasOtherMentions: false });
   if (before.scope !== 'focus') return verdict;
-  const isRead = includesCue(folded(question), READ_VERBS);
+  const isRead = includesCue(folded(question), READ_VERBS) || startsInterrogative(folded(question));
   // "Plus court", after a summary: the summary is meant.
   const isOfAnswer =
     !before.editIntent &&

@@ -54,6 +54,27 @@ test.each([
   expect(notesChangedOn(text, history, { titles: TITLES, open: null })).toEqual([]);
 });
 
+const TOLD = [user('Combien coûte-t-elle ?'), kivo('140 euros [[Chaudière]].')];
+
+test('one more fact goes where the first went', () => {
+  const history = [...TOLD, user('Ajoute que le technicien revient en mars'), kivo('Voilà.')];
+  const meant = notesChangedOn('Et le joint est neuf', history, { titles: TITLES, open: null });
+  expect(meant).toEqual(['Maison/Chaudière.md']);
+});
+
+test.each([
+  ['Ajoute que le technicien revient en mars', true],
+  ['Mets à jour, c’est 150', true],
+  ['Corrige la note', true],
+  ['Add this to my note: cleaned today', true],
+  ['Ajoute des exemples', false],
+  ['Traduis en anglais', false],
+  ['Corrige ma note sur le café', false],
+])('"%s", below an answer from one note, changes it: %s', (text, isMeant) => {
+  const meant = notesChangedOn(text, TOLD, { titles: TITLES, open: null });
+  expect(meant).toEqual(isMeant ? ['Maison/Chaudière.md'] : []);
+});
+
 test.each([
   ['Résume cette note', [], true],
   ['Résume cette note', [user('Où planter ?'), kivo('Au soleil [[Tomates]].')], true],

@@ -22,6 +22,11 @@ const POINTS_AT_NOTE = anywhere(`
   the current note, esta nota, la nota abierta, la nota actual`);
 const SAME_NOTE =
   /\b(?:la|cette|the|this|that|esa|esta) (?:meme |same |misma )?(?:note|nota|fiche)\b/;
+/** Not "ma note sur le café": that is another. */
+const THE_NOTE =
+  /\b(?:la|ma|cette|the|my|this|mi|esta) (?:note|nota|fiche)\b(?! (?:sur|de|du|des|d'|about|on|of|sobre|del))/;
+const TELLS_MORE =
+  /^\W*(?:(?:oui|ok|non|yes|no|si|alors|then)\W+)*(?:r?ajoute (?:que|qu')|(?:mets|mets-l[ae]|mettez) a jour\b|add that (?!to)|update it\b|anade que|agrega que|actualizal[ao]\b)/;
 const ANOTHER_TRY =
   /^\W*(?:(?:non|no)\W+(?:plutot|mets|met|c'est|make it|it's|put|pon|es)|plutot|refais|remets|redo|do it again|rehaz|mejor) \S/;
 /** "Et des œufs", but not "et la chaudière ?" or "et puis non". */
@@ -49,12 +54,28 @@ export function noteInViewMeant(
 export function notesChangedOn(
   text: string,
   history: readonly ChatMessage[],
-  { titles, open }: NotesAtHand,
+  atHand: NotesAtHand,
 ): string[] {
-  if (!titles || !goesOnChanging(text, titles)) return [];
+  const { titles } = atHand;
+  if (!titles || notesIn(text, titles).length > 0) return [];
+  const changed = goesOnChanging(text, titles) ? notesChangedBefore(history, titles, atHand) : [];
+  if (changed.length > 0) return changed;
+  const told = changesWhatWasTold(text) ? notesAnsweredFrom(history, titles) : [];
+  return told.length === 1 ? told : [];
+}
+
+function notesChangedBefore(
+  history: readonly ChatMessage[],
+  titles: TitleMatcher,
+  { open }: NotesAtHand,
+): string[] {
   for (const [index, { role, content }] of [...history.entries()].toReversed()) {
     if (role !== 'user') continue;
     const named = notesIn(content, titles);
+    const told = changesWhatWasTold(content)
+      ? notesAnsweredFrom(history.slice(0, index), titles)
+      : [];
+    if (named.length === 0 && told.length === 1) return told;
     if (hasEditIntent(content, named)) {
       const changed = named.length > 0 ? named : notesOfAnswer(history.slice(index + 1), titles);
       return changed.length === 0 && open !== null && pointsAtNote(content) ? [open] : changed;
@@ -62,6 +83,12 @@ export function notesChangedOn(
     if (!goesOnChanging(content, titles)) return [];
   }
   return [];
+}
+
+/** Right below an answer from one note. "Traduis ça" or "ajoute des exemples" would mean the answer. */
+function changesWhatWasTold(text: string): boolean {
+  const request = oneLine(foldForMatch(maskQuotedSpans(text)));
+  return TELLS_MORE.test(request) || (THE_NOTE.test(request) && asksForChange(request));
 }
 
 function pointsAtNote(text: string): boolean {
