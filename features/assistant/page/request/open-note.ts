@@ -4,6 +4,7 @@
 import { oneLine } from '#base/common/prose/cuts.ts';
 import { foldForMatch, includesCue } from '#base/common/prose/fold.ts';
 import { phraseList } from '#base/common/prose/word-lists.ts';
+import { linkedNames } from '#vault/common/links/wikilinks.ts';
 import type { ChatRoute } from './chat-route.ts';
 import { startsInterrogative } from './lexicon.ts';
 import { maskQuotedSpans } from './masking.ts';
@@ -181,12 +182,11 @@ function noteScopeRule(
   const verdict = (scope: NoteScopeVerdict['scope'], rule: NoteScopeVerdict['rule']) => ({
     ...{ scope, rule, editIntent },
   });
-  const links = Array.from(request.matchAll(/\[\[([^\]|#]+)/g), ([, target = '']) => target.trim());
   const isElsewhere =
     hasOtherMentions ||
     includesCue(request, OTHER_TARGET) ||
     COMPARED_WITH.test(request) ||
-    links.some((target) => target !== folded(title));
+    linkedNames(request).some((target) => target !== folded(title));
   if (isElsewhere) return verdict('background', 'other-target');
   if (includesCue(request, DEICTIC)) return verdict('focus', 'deictic');
   if (NOTE_PART.test(request)) return verdict('focus', 'note-part');
