@@ -38,6 +38,9 @@ export function createMemberTree({ dom, tree, titleOf, picked, onPick }: MemberT
   let active = '';
   let tabStop: Element | null = null;
 
+  dom.role = 'tree';
+  dom.ariaLabel = translate('tree.root.aria');
+  dom.setAttribute('data-i18n-aria-label', 'tree.root.aria');
   const list = createRowList<MemberRow>({
     dom: dom.appendChild(document.createElement('div')),
     scroller: dom,
@@ -107,12 +110,16 @@ export function createMemberTree({ dom, tree, titleOf, picked, onPick }: MemberT
     element.dataset.key = memberKey(node);
     element.style.setProperty('--d', String(depth));
     element.classList.toggle('cgp-tree-sel', isPicked);
-    element.querySelector('.cgp-tree-name')!.textContent = isFolder ? name : nameOfNote(path);
+    element.ariaLabel = isFolder ? name : nameOfNote(path);
+    element.ariaLevel = String(depth + 1);
+    element.ariaChecked = pick && String(isPicked);
+    element.querySelector('.cgp-tree-name')!.textContent = element.ariaLabel;
     element.querySelector('.cgp-tree-pick')!.textContent = pick ? (isPicked ? '✓' : '+') : '';
     if (!isFolder) return element;
     element.querySelector('.cgp-tree-count')!.textContent = count.toLocaleString(currentLocale());
     const chevron = element.querySelector('.cgp-tree-chev')!;
-    chevron.classList.toggle('open', filter !== '' || open.has(path));
+    element.ariaExpanded = String(filter !== '' || open.has(path));
+    chevron.classList.toggle('open', element.ariaExpanded === 'true');
     chevron.ariaLabel = translate('groups.treeExpand');
     return element;
   }
@@ -148,7 +155,7 @@ export function createMemberTree({ dom, tree, titleOf, picked, onPick }: MemberT
 function createRow(isFolder: boolean): HTMLElement {
   return createElement(
     isFolder
-      ? `<div class="cgp-tree-row cgp-tree-folder ui-row" tabindex="-1"><button type="button" class="cgp-tree-chev" tabindex="-1">${FRAME_ICONS.chevron}</button><span class="tx-ic">${UI_ICONS.folder}</span><span class="cgp-tree-name ui-row-t"></span><span class="cgp-tree-count ui-row-m"></span><span class="cgp-tree-pick"></span></div>`
-      : `<div class="cgp-tree-row cgp-tree-file ui-row" tabindex="-1"><span class="tx-ic">${UI_ICONS.doc}</span><span class="cgp-tree-name ui-row-t"></span><span class="cgp-tree-pick"></span></div>`,
+      ? `<div class="cgp-tree-row cgp-tree-folder ui-row" role="treeitem" tabindex="-1"><button type="button" class="cgp-tree-chev" tabindex="-1">${FRAME_ICONS.chevron}</button><span class="tx-ic">${UI_ICONS.folder}</span><span class="cgp-tree-name ui-row-t"></span><span class="cgp-tree-count ui-row-m"></span><span class="cgp-tree-pick"></span></div>`
+      : `<div class="cgp-tree-row cgp-tree-file ui-row" role="treeitem" tabindex="-1"><span class="tx-ic">${UI_ICONS.doc}</span><span class="cgp-tree-name ui-row-t"></span><span class="cgp-tree-pick"></span></div>`,
   );
 }
