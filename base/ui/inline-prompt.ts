@@ -58,7 +58,7 @@ export function createInlinePrompt() {
     /** The trimmed text; null when there is none. A question still open gets null. */
     ask(question: InlineQuestion): Promise<string | null> {
       settle(null);
-      title.textContent = question.title;
+      title.textContent = field.ariaLabel = question.title;
       field.value = question.value ?? '';
       field.placeholder = question.placeholder ?? '';
       ok.textContent = question.okLabel ?? translate('common.ok');

@@ -30,6 +30,7 @@ export function makeTitleRenamable(options: TitleRenameOptions) {
 
   el.classList.add('zr-title-renamable');
   el.tabIndex = 0;
+  el.role = 'button';
   if (!el.title) {
     el.title = translate('editor.rename.tip');
     el.dataset.i18nTitle = 'editor.rename.tip';
@@ -41,7 +42,7 @@ export function makeTitleRenamable(options: TitleRenameOptions) {
   });
   el.addEventListener('keydown', (event) => {
     if (oldName === undefined) {
-      if (event.key !== 'Enter' && event.key !== 'F2') return;
+      if (!['Enter', ' ', 'F2'].includes(event.key)) return;
       event.preventDefault();
       start();
     } else if (
@@ -79,6 +80,7 @@ export function makeTitleRenamable(options: TitleRenameOptions) {
     oldName = undefined;
     isComposing = false;
     for (const name of [...Object.keys(EDITING), 'aria-label']) el.removeAttribute(name);
+    el.role = 'button';
     el.classList.remove('zr-title-editing');
     return name;
   }
