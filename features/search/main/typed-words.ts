@@ -157,7 +157,6 @@ const BEGINNING = 0.5;
 const INSIDE = 0.2;
 const SLIP = 0.3;
 const AKIN_BEGINNING = 6;
-const AKIN_ENDING = 5;
 
 /** Which of the words known are meant by a typed one, by their numbers, and how surely. */
 export function wordsLike(typed: string, known: readonly string[]): Map<number, number> {
@@ -198,12 +197,13 @@ function startOf(word: string): number {
   return word.startsWith(OTHER) ? OTHER.length : 0;
 }
 
-/** Words of one family: allergy and allergic, "allergie" and "allergique". */
+/** Words of one family have two thirds in common: "allergie" and "allergique", allergy and allergic. */
 function isAkin(typed: string, word: string): boolean {
-  if (word.length < AKIN_BEGINNING || typed.length < AKIN_BEGINNING) return false;
+  const least = Math.max(AKIN_BEGINNING, (Math.max(typed.length, word.length) * 2) / 3);
+  if (Math.min(typed.length, word.length) < least) return false;
   let same = 0;
   while (same < typed.length && typed[same] === word[same]) same++;
-  return same >= AKIN_BEGINNING && Math.max(typed.length, word.length) - same <= AKIN_ENDING;
+  return same >= least;
 }
 
 /** With so many letters wrong, missing, too many or in the wrong order at most. People begin right. */

@@ -136,7 +136,7 @@ test.each([
   ['that is a code in two parts', 'gr 20', 'Travel'],
   ['that is an account typed in one go', 'fr7630001007941234', 'Health'],
   ['of the same family', 'vaccinations', 'Health'],
-  ['of the same family, beside another', 'médecin vaccinations', 'Health'],
+  ['in another form, beside one that nobody wrote', 'bicycle hollandais', 'Bike'],
 ])('a note is found by a word %s', async (_case, typed, found) => {
   await write('Garden.md', 'Semer les tomates. 34 plants, 12 pots, 06, 56, 78');
   await write('Bike.md', 'Bicycles, Straßenbahnhaltestelle, C++, 1 845,60 €, FG-482-KL');

@@ -144,11 +144,11 @@ export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOption
     return [...found.values()];
   }
 
-  /** Those that hold something like most of the words come first. */
+  /** Notes that hold some of the words in another form; those with most of them first. */
   function findSomeLike(typed: string, most: number): FoundNote[] {
     const held = new Map<string, { note: FoundNote; words: number }>();
     for (const word of typedWords(typed)) {
-      for (const note of findLike(word, most)) {
+      for (const note of findLike(word, most).filter(({ holds }) => holds === 'all')) {
         held.set(note.path, { note, words: (held.get(note.path)?.words ?? 0) + 1 });
       }
     }
