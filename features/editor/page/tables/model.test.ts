@@ -46,6 +46,14 @@ test.each([
   ['a single line', 'a\tb', undefined],
   ['one column', 'a\nb', undefined],
   ['a gap', 'a\tb\n\n1\t2', undefined],
+  [
+    'cells of several lines',
+    'a\tb\n1\t"say ""x""\r\ny"\n"2"\t3',
+    [
+      ['1', 'say "x" y'],
+      ['"2"', '3'],
+    ],
+  ],
 ])('text of a spreadsheet with %s', (_case, text, rows) => {
   expect(parseTsvTable(text)?.rows).toEqual(rows);
 });

@@ -1,5 +1,6 @@
 // A Markdown table as rows of cells, and back: what the table's grid edits.
 
+import { oneLine } from '#base/common/prose/cuts.ts';
 import { findMath } from '#features/rendering/common/math-spans.ts';
 
 export type Align = 'left' | 'center' | 'right' | null;
@@ -122,10 +123,16 @@ export function removeLastTableRow(model: TableModel): TableModel | null {
   return model.rows.length <= 1 ? null : { ...model, rows: model.rows.slice(0, -1) };
 }
 
+/** So spreadsheets write a cell of several lines. */
+const QUOTED_CELL = /(?<![^\t\n])"((?:[^"]|"")*)"(?![^\t\n])/g;
+
 /** What spreadsheets copy; null when the text is no table of at least two rows and columns. */
 export function parseTsvTable(text: string): TableModel | null {
   const lines = text
     .replace(/\r\n?/g, '\n')
+    .replace(QUOTED_CELL, (whole, cell: string) =>
+      cell.includes('\n') ? oneLine(cell.replaceAll('""', '"')) : whole,
+    )
     .replace(/(?<!\n)\n+$/, '')
     .split('\n');
   const [header = [], ...rows] = lines.map((line) => line.split('\t').map((cell) => cell.trim()));
