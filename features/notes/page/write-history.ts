@@ -118,6 +118,7 @@ export async function openWriteHistory(): Promise<void> {
     dom.append(describe(entry));
     if (!entry.undoable) return dom;
     const button = actionButton('undo', translate('registry.undo'));
+    button.setAttribute('aria-description', dom.textContent); // which of them
     button.addEventListener('click', () => void undo(entry, button));
     dom.append(button);
     return dom;
