@@ -1,5 +1,5 @@
-// When frames are drawn: never in the hub, nor while nobody can see them, and at half the rate while
-// nothing happens.
+// When frames are drawn: never in the hub, nor while nobody can see them, and less often while nothing
+// happens.
 
 import { onPageEvent } from '#base/page/page-events.ts';
 
@@ -13,6 +13,9 @@ export interface FrameLoopOptions {
 /** Milliseconds without anything happening after which fewer frames are drawn. */
 const IDLE_AFTER = 500;
 const IDLE_FRAME = 1000 / 30;
+/** In a frozen universe nothing moves by itself, once all has come to rest. */
+const FROZEN_FRAME = 400;
+const FROZEN_AFTER = 2000;
 const LONGEST_STEP = 0.05;
 const SIGNS = ['pointerdown', 'pointermove', 'pointerup', 'wheel', 'touchstart', 'touchmove'];
 
@@ -53,13 +56,23 @@ export function createFrameLoop({ canvas, drawFrame, suspendOnBlur = true }: Fra
     },
   };
 
+  /** Milliseconds from one frame to the next when nothing has happened for so long. */
+  function pauseAfter(quiet: number): number {
+    if (quiet < IDLE_AFTER) return 0;
+    return isFrozen() && quiet >= FROZEN_AFTER ? FROZEN_FRAME : IDLE_FRAME;
+  }
+
+  function isFrozen(): boolean {
+    return document.body.classList.contains('tx-frozen');
+  }
+
   function markActivity(): void {
     lastActivity = performance.now();
   }
 
   function markSign(event: Event): void {
     const isHovering = event.type === 'pointermove' && (event as PointerEvent).buttons === 0;
-    if (!isHovering) markActivity();
+    if (!isHovering || isFrozen()) markActivity();
   }
 
   function changeMode({ mode }: { mode: string }): void {
@@ -92,8 +105,7 @@ export function createFrameLoop({ canvas, drawFrame, suspendOnBlur = true }: Fra
     // One can look at the hub without leaving the mode.
     if (document.body.classList.contains('tx-view-hub')) return;
     // Display frames come a little early or late: half a frame of tolerance keeps the rate even.
-    const isIdle = now - lastActivity >= IDLE_AFTER;
-    if (isIdle && now - lastFrame < IDLE_FRAME - 8) return;
+    if (now - lastFrame < pauseAfter(now - lastActivity) - 8) return;
     const dt = Math.min(LONGEST_STEP, Math.max(0, now - lastFrame) / 1000);
     lastFrame = now;
     t += dt;
