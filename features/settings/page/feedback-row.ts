@@ -4,6 +4,7 @@ import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { removeStoredKey } from '#base/page/storage/index.ts';
 import { askToConfirm } from '#base/ui/confirm-dialog.ts';
+import { whenNear } from '#features/rendering/page/near.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { actionButton, hint, settingRow, whileResting } from './rows.ts';
 import type { SettingsTabContext } from './tab.ts';
@@ -38,7 +39,8 @@ export function feedbackRow({ signal, status }: SettingsTabContext): HTMLElement
     else
       known.textContent = stats.proposals ? text('Count', { n: stats.proposals }) : text('Empty');
   }
-  void count();
+  // The journal of all changes is read for it, and grows for years: only for whoever looks.
+  whenNear(row, count);
   return row;
 }
 

@@ -32,6 +32,7 @@ test('Kivo forgets the choices of its user only after a yes, and says when it co
     document.querySelector<HTMLElement>(`.np-confirm .${button}`)!.click();
     await expect.poll(() => document.querySelector('.np-confirm')).toBeNull();
   };
+  row.scrollIntoView();
   await expect.poll(() => row.textContent).toContain('3 proposal(s) remembered');
 
   await answer('btn-secondary');
