@@ -216,6 +216,22 @@ test('a killed browser comes back with its windows, and the application hears of
   expect(await window.bounds()).toEqual({ x: 60, y: 70, width: 500, height: 400 });
 });
 
+test('a picture comes back each time that the graphics driver fails', async () => {
+  const window = await desk.open();
+  await window.evaluate(`{
+    globalThis.returns = 0;
+    const canvas = document.createElement('canvas');
+    globalThis.picture = canvas.getContext('webgl2');
+    canvas.addEventListener('webglcontextlost', (event) => event.preventDefault());
+    canvas.addEventListener('webglcontextrestored', () => returns++);
+  }`);
+  const { connection } = (window as ManagedWindow).page!.target;
+  for (const times of [1, 2]) {
+    void connection.send('Browser.crashGpuProcess').catch(() => {});
+    await expect.poll(() => window.evaluate('returns'), { timeout: 30_000 }).toBe(times);
+  }
+});
+
 test('an application whose browser cannot come back ends, or it would bar the next start', async () => {
   const errors = vi.spyOn(console, 'error').mockReturnValue();
   vi.spyOn(console, 'warn').mockReturnValue();

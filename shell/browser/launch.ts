@@ -199,6 +199,7 @@ const QUIET = [
   // What pages store is on the disk within a second: a browser that ends may forget the rest.
   '--enable-aggressive-domstorage-flushing',
   // WebGL on machines without a graphics card.
+  '--disable-domain-blocking-for-3d-apis', // the picture comes back however often the driver fails
   '--enable-unsafe-swiftshader',
 ];
 
