@@ -63,13 +63,17 @@ export async function startSession(
     const refusal = { permission: { name }, setting: 'denied' as const };
     void connection.send('Browser.setPermission', refusal).catch(() => {}); // an older name
   }
-  let hung = false;
-  const heartbeat = setInterval(async () => {
+  const answers = () => {
     const answered = connection.send('Browser.getVersion').then(
       () => true,
       () => true,
     );
-    if (await Promise.race([answered, wait(HANG).then(() => false)])) return;
+    return Promise.race([answered, wait(HANG).then(() => false)]);
+  };
+  let hung = false;
+  const heartbeat = setInterval(async () => {
+    // When the computer has slept meanwhile, time is up before the answer can be read.
+    if ((await answers()) || (await answers())) return;
     hung = true;
     browser.kill();
   }, HANG);
