@@ -56,7 +56,7 @@ const NUMBER: CodeRule = [
   /(?:0[xX][\da-fA-F_]+|0[bB][01_]+|\d[\d_]*(?:\.\d[\d_]*)?(?:[eE][+-]?\d+)?)[a-zA-Z]*/,
   'tok-number',
 ];
-const PLAIN_NUMBER: CodeRule = [/-?\d+(?:\.\d+)?\b/, 'tok-number'];
+const PLAIN_NUMBER: CodeRule = [/(?:-|(?<!\d))\d+(?:\.\d+)?\b/, 'tok-number'];
 const DECORATOR: CodeRule = [/@[a-zA-Z_][\w.]*/, 'tok-meta'];
 
 // People also name things in their own language.

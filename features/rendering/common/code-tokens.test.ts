@@ -58,3 +58,7 @@ test('coloured code is escaped code', () => {
   );
   expect(highlightCodeHtml('a < b', '')).toBe('a &lt; b');
 });
+
+test('endless digits that are no number take no time', () => {
+  expect(highlightCode('yaml', `${'1'.repeat(500_000)}x`)).toEqual([]);
+});
