@@ -30,8 +30,8 @@ import './tables.css';
 
 const grids = new WeakMap<Element, TableGrid>();
 
-/** Milliseconds that a key in a cell may wait until the note is read up to its table. */
-const PARSE_PATIENCE = 1000;
+/** Milliseconds that a key in a cell waits at most until its table is read: else it would be lost. */
+const PARSE_PATIENCE = 10_000;
 
 export function gridOf(dom: Element): TableGrid | undefined {
   return grids.get(dom);
