@@ -1,6 +1,6 @@
 // Turns a path inside the vault into a path on disk, and refuses whatever would leave the vault.
 
-import { lstatSync, realpathSync } from 'node:fs';
+import { lstatSync, realpathSync, statSync } from 'node:fs';
 import { dirname, isAbsolute, relative, resolve, sep } from 'node:path';
 import { isEmptied } from './emptied.ts';
 
@@ -18,7 +18,8 @@ export class VaultPathError extends Error {
 /**
  * The place of `path` on disk, links left as they are, so that a rename moves a link and not its
  * target. `root` is the vault's own, never a folder inside it. What does not exist yet is judged by
- * the nearest folder that does; a link that leads out or nowhere is refused.
+ * the nearest folder that does; a link that leads out or nowhere is refused. So are pipes and devices:
+ * who reads one may wait for ever, and soon all others wait behind.
  */
 export function safeVaultPath(root: string, path: unknown): string {
   if (typeof path !== 'string' || path === '') throw new Error('invalid path');
@@ -29,7 +30,8 @@ export function safeVaultPath(root: string, path: unknown): string {
   const realBase = realRoot(base);
   for (let current = target; ; current = dirname(current)) {
     try {
-      if (isInside(realBase, realpathSync.native(current))) return target;
+      const real = realpathSync.native(current);
+      if (isInside(realBase, real) && holdsBytesOrNames(real)) return target;
       throw denied();
     } catch (error) {
       if ((error as { code?: unknown }).code !== 'ENOENT') throw error;
@@ -37,6 +39,11 @@ export function safeVaultPath(root: string, path: unknown): string {
       if (leadsNowhere || current === base || current === dirname(current)) throw denied();
     }
   }
+}
+
+function holdsBytesOrNames(path: string): boolean {
+  const found = statSync(path);
+  return found.isFile() || found.isDirectory();
 }
 
 /** True for `folder` itself too. Both are whole paths of the same kind, real or as written. */

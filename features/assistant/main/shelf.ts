@@ -38,6 +38,7 @@ export function createShelf(root: string, folder: string, form: RegExp) {
 
   async function measure(entry: Dirent): Promise<ShelvedFile[]> {
     const { name, parentPath } = entry;
+    if (entry.isFIFO()) return []; // its reader would wait for ever
     try {
       // Only a link can lead elsewhere: thousands of others need no question each.
       const isLink = entry.isSymbolicLink();
