@@ -10,12 +10,13 @@ import {
   withKeptSummary,
 } from '../../common/note-index/model.ts';
 import { INDEX_SIDECAR_PATH } from '../../common/paths/index-infra.ts';
+import { safeVaultPath } from '../safe-path.ts';
 
 const ENTRIES = '"entries":{';
 
 /** Takes the entries of a new look in the order of the index. */
 export function openKeptIndex(root: string) {
-  const bytes = readBytes(`${root}/${INDEX_SIDECAR_PATH}`);
+  const bytes = readIndex(root);
   const previous = readSummaries(bytes);
   const start = bytes.subarray(0, 1000).indexOf(ENTRIES) + ENTRIES.length;
   let at = start;
@@ -59,9 +60,9 @@ function readSummaries(bytes: Buffer): NoteIndexManifest | null {
   }
 }
 
-function readBytes(path: string): Buffer {
+function readIndex(root: string): Buffer {
   try {
-    return readFileSync(path);
+    return readFileSync(safeVaultPath(root, INDEX_SIDECAR_PATH));
   } catch {
     return Buffer.alloc(0);
   }
