@@ -346,6 +346,28 @@ test('a property is written behind the text, and joins what was typed meanwhile'
   await expected;
 });
 
+test('a property that takes long to be written costs nothing that is typed meanwhile', async () => {
+  const { note, editor } = await edited('Slow.md');
+  writing = 3000;
+  const written = note.writeProperties({ title: 'T' }, editor);
+  await wait(100);
+  editor.type(' two');
+  await wait(20_000); // its save waits behind the property
+  await written;
+  expect([files.get('Slow.md'), note.isDirty]).toEqual([expect.stringContaining('one two'), false]);
+});
+
+test('a property that joins what another program has just written costs none of it', async () => {
+  const { note, editor } = await edited('Joined.md', 'one\ntwo');
+  files.set('Joined.md', 'one\ntheirs\ntwo');
+  const written = note.writeProperties({ title: 'T' }, editor);
+  await wait(100);
+  await written;
+  editor.type('!');
+  await wait(2000);
+  expect(files.get('Joined.md')).toContain('one\ntheirs\ntwo!');
+});
+
 test('the last words of a page go out at once, the newest last', async () => {
   const { editor } = await edited('L.md');
   editor.type(' a');

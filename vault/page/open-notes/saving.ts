@@ -226,12 +226,15 @@ export class OpenNote {
     const applied = (result.applied as PropertyPatch | undefined) ?? patch;
     this.#newestRead = ++this.#reads;
     this.#disk = result.content ?? applyProperties(this.#disk ?? '', applied);
-    const text = this.#isEdited
-      ? applyProperties(this.#text, applied)
-      : normalizeLineEndings(this.#disk);
+    const found = normalizeLineEndings(this.#disk);
+    const [written, mine] = [this.#written ?? '', this.#text].map((text) =>
+      applyProperties(text, applied),
+    ) as [string, string]; // they differ where somebody types, and a save is on its way
+    const isOurs = frontmatterBody(found).trim() === frontmatterBody(written).trim();
+    this.#written = isOurs && this.#isEdited ? written : found;
+    const text = mergeTexts(written, mine, this.#written).text;
     // A pane that is read shows its own change already.
     const knows = by.editorText() === null && frontmatterBody(text) === frontmatterBody(this.#text);
-    this.#written = text;
     this.#show(text, knows ? by : undefined);
     this.#tellTitle(result.title);
     return applied;
@@ -280,14 +283,14 @@ export class OpenNote {
     const seen = this.#disk;
     try {
       for (let conflicts = 0, isMissing = false; !this.#isWritten; ) {
-        const id = this.#id;
+        const [id, known] = [this.#id, this.#disk];
         try {
           await this.#send(this.#text, isMissing ? null : this.#disk);
           isMissing = false;
         } catch (error) {
           const isConflict = CONFLICTS.includes(extractIpcErrorCode(error) ?? '');
           if (!isConflict || ++conflicts > MOST_CONFLICTS) throw error;
-          if (id !== this.#id) continue; // moved on the way, and nothing else
+          if (id !== this.#id || known !== this.#disk) continue; // moved on the way, or changed by us
           others.push(...(await this.#meetOther()));
           isMissing = this.#isGone;
         }
