@@ -22,10 +22,16 @@ export function withoutLigatures(text: string): string {
   return text.replaceAll('œ', 'oe').replaceAll('æ', 'ae').replaceAll('ß', 'ss');
 }
 
-/** Which names hold what was typed. Who types an accent may mean it; who types none may not care. */
+const BEYOND_PLAIN = /[^\0-\x7f]/;
+
+/** Which names hold what was typed, whatever their accents. */
 export function nameFilter(typed: string): (name: string) => boolean {
   const plain = withoutLigatures(foldLetters(typed));
-  return (name) => withoutLigatures(foldLetters(name)).includes(plain);
+  return (name) => {
+    const lower = name.toLowerCase();
+    if (lower.includes(plain)) return true;
+    return BEYOND_PLAIN.test(lower) && withoutLigatures(withoutAccents(lower)).includes(plain);
+  };
 }
 
 /** What a text is in an address or an id: plain letters and digits, with hyphens between words. */
