@@ -39,7 +39,12 @@ import { conversationLanguage } from '../request/conversation-language.ts';
 import { resolveChatRole } from '../request/custom-roles.ts';
 import { notesOfDays } from '../request/days.ts';
 import { isFirstPerson } from '../request/first-person.ts';
-import { askedOfWeb, withAcceptedOffer, withNoteMeant } from '../request/follow-up.ts';
+import {
+  askedOfWeb,
+  withAcceptedOffer,
+  withNoteAskedFor,
+  withNoteMeant,
+} from '../request/follow-up.ts';
 import { instructionOf } from '../request/instruction.ts';
 import { endsWithFolder } from '../request/note-words.ts';
 import {
@@ -111,7 +116,7 @@ async function answerRequest(
   await settings.ready;
   const { noteContext, history, attachments, roleId } = sent;
   const titles = currentTitleMatcher();
-  const said = withAcceptedOffer(sent.question, history);
+  const said = withNoteAskedFor(withAcceptedOffer(sent.question, history), history);
   const meaning = noteContext ? said : withNoteMeant(said, history, titles);
   const request = { ...sent, question: meaning };
   const told = instructionOf(meaning);

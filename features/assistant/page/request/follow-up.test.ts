@@ -7,6 +7,7 @@ import {
   notesAnsweredFrom,
   saysNothingAlone,
   withAcceptedOffer,
+  withNoteAskedFor,
   withNoteMeant,
   withQuestionBefore,
 } from './follow-up.ts';
@@ -67,6 +68,21 @@ test.each([
 ])('"%s" to "%s" takes up: %s', (text, answer, offer) => {
   const history = [user('Combien dormir ?'), kivo(answer)];
   expect(withAcceptedOffer(text, history)).toBe(offer === null ? text : `${text} — ${offer}`);
+});
+
+test.each([
+  ['Plus longue', true],
+  ['Non, sur le romarin', true],
+  ['Non, laisse tomber', false],
+  ['Finalement non', false],
+  ['Pourquoi ?', false],
+])('"%s" changes the note that was asked for: %s', (text, isMeant) => {
+  const history = [user('Crée une note sur le thym'), kivo('Voilà.')];
+  const meant = isMeant ? `Crée une note sur le thym — ${text}` : text;
+  expect(withNoteAskedFor(text, history)).toBe(meant);
+  expect(withNoteAskedFor(text, SAVED)).toBe(text);
+  const further = [...history, user('Plus courte'), kivo('Voilà.')];
+  expect(withNoteAskedFor(text, further)).toBe(meant.replace('thym —', 'thym — Plus courte —'));
 });
 
 test('an answer without links rests on the notes that it was drawn from', () => {

@@ -29,6 +29,11 @@ const GOES_ON = new RegExp(
 );
 /** "Non, l'autre", "no, I meant the tea", but not a bare "no thanks". */
 const CORRECTS = /^\W*(?:non|no|nope)\b(?!\W*(?:(?:merci|thanks|thank you|gracias)\W*)?$)/;
+const GIVES_UP = anywhere(`
+  laisse, laisse tomber, oublie, annule, arrete, rien, merci, c'est bon, ca va, pas besoin, forget, never mind,
+  cancel, stop, nothing, thanks, it's fine, olvida, dejalo, nada, cancela, gracias`);
+const OTHERWISE =
+  /^\W*(?:(?:un peu|beaucoup|a bit|much|un poco|mucho) )?(?:(?:plus|moins|more|less|mas|menos) [a-z]+|shorter|longer|simpler)\W*$/;
 const DISAGREES = anywhere(`
   tu te trompes, c'est faux, c'est pas ca, ce n'est pas ca, pas du tout, faux, that's wrong, you're wrong,
   that's not right, not true, wrong, te equivocas, es falso, no es cierto, no es eso, falso`);
@@ -68,6 +73,19 @@ export function withAcceptedOffer(text: string, history: readonly ChatMessage[])
   const [offer = ''] = /[^.!?\n]+\?$/.exec(end) ?? [];
   const wanted = offer.replace('?', '').trim();
   return asksForNote(wanted) || asksForNoteWork(wanted) ? `${text.trim()} — ${wanted}` : text;
+}
+
+/** "Plus longue", "non, sur le romarin": of the note that was asked for just before. */
+export function withNoteAskedFor(text: string, history: readonly ChatMessage[]): string {
+  const request = oneLine(foldForMatch(text));
+  const isOtherwise =
+    OTHERWISE.test(request) || (CORRECTS.test(request) && !GIVES_UP.test(request));
+  const isShort = request.split(' ').length <= MOST_WORDS;
+  if (!isOtherwise || !isShort || asksForNote(text) || text.includes('?')) return text;
+  const last = history.findLastIndex(({ role }) => role === 'user');
+  if (last === -1) return text;
+  const before = withNoteAskedFor(history[last]!.content, history.slice(0, last));
+  return asksForNote(before) ? `${before} — ${text.trim()}` : text;
 }
 
 /** "Ouvre-la", when the last answer cites one note alone; any other message as it is. */

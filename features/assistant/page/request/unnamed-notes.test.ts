@@ -17,6 +17,10 @@ test.each([
   ['Mets à jour le prix aussi', CHANGED],
   ['Et la date', CHANGED],
   [
+    'Ajoute aussi le prix',
+    [user('Crée une note sur la maison'), kivo('Voilà.'), kivo('✓ Écrit : Maison/Chaudière.md')],
+  ],
+  [
     'Et des œufs',
     [
       user('Ajoute du lait à ma liste'),

@@ -20,6 +20,8 @@ export interface NotesAtHand {
 const POINTS_AT_NOTE = anywhere(`
   cette note, cette fiche, la note ouverte, la note actuelle, la note affichee, this note, the open note,
   the current note, esta nota, la nota abierta, la nota actual`);
+/** "✓ Écrit dans ton coffre : Maison/Thé.md". */
+const WRITTEN = /: (\S.*\.md)$/m;
 const SAME_NOTE =
   /\b(?:la|cette|the|this|that|esa|esta) (?:meme |same |misma )?(?:note|nota|fiche)\b/;
 /** Not "ma note sur le café": that is another. */
@@ -80,6 +82,7 @@ function notesChangedBefore(
       const changed = named.length > 0 ? named : notesOfAnswer(history.slice(index + 1), titles);
       return changed.length === 0 && open !== null && pointsAtNote(content) ? [open] : changed;
     }
+    if (asksForNote(content)) return notesWrittenIn(history.slice(index + 1));
     if (!goesOnChanging(content, titles)) return [];
   }
   return [];
@@ -113,12 +116,17 @@ function notesIn(text: string, titles: TitleMatcher): string[] {
   return [...new Set([...wikilinkedNotes(text, titles), ...titles.mentionedIn(text)])];
 }
 
+/** A new note is there only once it was approved. */
+function notesWrittenIn(answers: readonly ChatMessage[]): string[] {
+  return answers.flatMap(({ content }) => WRITTEN.exec(content)?.[1] ?? []).slice(-1);
+}
+
 /** Until the next question: what was written there is told by its path, what waits by its source. */
 function notesOfAnswer(rest: readonly ChatMessage[], titles: TitleMatcher): string[] {
   const next = rest.findIndex(({ role }) => role === 'user');
   const answers = next === -1 ? rest : rest.slice(0, next);
   const notes = answers.flatMap(({ content, sources = [] }) => {
-    const [, path] = /: (\S.*\.md)$/m.exec(content) ?? [];
+    const path = WRITTEN.exec(content)?.[1];
     return path ? [path] : [...notesIn(content, titles), ...sources];
   });
   return [...new Set(notes)].slice(0, 1);
