@@ -1,6 +1,7 @@
 // What the watcher makes of two looks at the vault.
 
 import type { VaultChangedPayload } from '#contract/channels/vault.ts';
+import { rebasePath } from '../common/paths/entries.ts';
 import { isIndexInfra } from '../common/paths/index-infra.ts';
 import { pathAndFolders } from '../common/paths/vault-path.ts';
 import type { PathFact } from './universe/path-fact.ts';
@@ -29,6 +30,18 @@ export function compareLooks(
     changed: found.filter((path) => before.has(path)),
     removed,
   };
+}
+
+/** Where `moves` took notes, unless a look has found them there: somebody may have taken them on. */
+export function unseenPlaces(
+  moves: readonly (readonly [from: string, to: string])[],
+  before: ReadonlyMap<string, number>,
+  after: ReadonlyMap<string, number>,
+): string[] {
+  const places = moves.flatMap(([from, to]) =>
+    [...before.keys()].flatMap((path) => rebasePath(path, from, to) ?? []),
+  );
+  return places.filter((path) => !before.has(path) && !after.has(path));
 }
 
 /**

@@ -112,6 +112,16 @@ test('our own changes are told without waiting for the next look, and once', asy
   expect(await nextPush('vault:changed')).toMatchObject({ arrived: ['last.md'] });
 });
 
+test('a note that another program takes on right after we moved it is nowhere else', async () => {
+  const context = { actor: 'user', tool: 'editor', approvedPaths: ['.'] };
+  await getWriteRegistry(root).rename('A.md', 'Here/A.md', context);
+  await rename(join(root, 'Here'), join(root, 'There'));
+  const removed: unknown[] = [];
+  while (!removed.includes('Here/A.md')) {
+    removed.push(...((await nextPush('vault:changed')).removed as unknown[]));
+  }
+});
+
 test('a document waits until a source sheet names it', async () => {
   push.mockClear();
   await write('Inbox/paper.PDF');

@@ -2,6 +2,7 @@
 // service, ourselves. It looks as soon as we have written, and every few seconds besides, since cloud
 // folders send no reliable notice.
 
+import { existsSync } from 'node:fs';
 import { readFile, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { getMainWindow, pushToMain } from '#base/main/ipc/main-window.ts';
@@ -23,6 +24,7 @@ import {
   ingestedFrom,
   isDocument,
   rootWatchStep,
+  unseenPlaces,
 } from './watch-rules.ts';
 
 export const POLL_MS = 2500;
@@ -113,6 +115,8 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
   let isStopped = false;
   /** Where we have written, while a look may still find it. */
   const own: string[] = [];
+  /** Where we have moved something: pages list it there already. */
+  const moves: (readonly [from: string, to: string])[] = [];
   let soon: ReturnType<typeof setTimeout> | undefined;
 
   async function poll(): Promise<void> {
@@ -135,7 +139,7 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
   /** A call during a look leads to another: what it is about may have been missed. */
   const look = createTurns(async () => {
     const start = performance.now();
-    const ownBefore = own.length;
+    const [ownBefore, movesBefore] = [own.length, moves.length];
     const listing = await getCatalogue(root).refresh();
     if (listing === seen) {
       own.splice(0, ownBefore);
@@ -146,7 +150,12 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
     if (seen && (await rootFact(root)) !== 'dir') return; // it went while we looked: nothing is gone
     const isFirst = seen === undefined;
     const changes = compareLooks(isFirst ? found.notes : watched.notes, found.notes);
-    const { paths: changed } = changes;
+    const { paths: changed, removed } = changes;
+    for (const path of unseenPlaces(moves.splice(0, movesBefore), watched.notes, found.notes)) {
+      if (existsSync(join(root, path))) continue;
+      changed.push(path);
+      removed.push(path);
+    }
     const arrived = arrivedNotes(changes, own, watched.notes, found.notes);
     own.splice(0, ownBefore);
     seen = listing;
@@ -197,8 +206,10 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
 
   void poll();
   const timer = setInterval(poll, POLL_MS);
-  const stopFollowing = followOwnChanges(root, ({ paths }) => {
+  const stopFollowing = followOwnChanges(root, ({ action, paths }) => {
     own.push(...paths);
+    const [from, to] = paths;
+    if (action === 'note_renamed' && from !== undefined && to !== undefined) moves.push([from, to]);
     soon ??= setTimeout(() => {
       soon = undefined;
       look().catch((error) => console.warn('[orvane] vault look failed:', error));
