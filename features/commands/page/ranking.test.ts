@@ -20,6 +20,7 @@ const rows = [
 test.each([
   ['words that only help to find a row, in the order of the rows', 'moc regenerate', [0, 1]],
   ['the title itself before longer ones', 'le pendule', [4, 3]],
+  ['titles that begin so before shorter ones', 'pendule', [3, 4]],
   ['accents and capitals aside', 'REGLAGES', [5]],
   ['the beginning of a word before its middle', 'pen', [3, 4, 2]],
   ['the beginning of a word by one letter', 's', [2, 1, 5]],

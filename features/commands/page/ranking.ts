@@ -148,6 +148,9 @@ function lastOfBest(count: number): (score: number) => number {
   };
 }
 
+/** "Garden in May" comes before "My garden". */
+const BEHIND_OTHER_WORDS = 0.04;
+
 function scoreOf(row: FoldedRow, { text, words, small }: Query, find: Find): number {
   let sum = 0;
   for (const word of words) {
@@ -163,8 +166,8 @@ function scoreOf(row: FoldedRow, { text, words, small }: Query, find: Find): num
   const { title, keywords } = row;
   const mean = sum / (words.length + small.length);
   if (!title.includes(text)) return text.includes(' ') && keywords.includes(text) ? mean / 2 : mean;
-  const rest = 1 - text.length / title.length;
-  return mean * (title.startsWith(text) ? 0.5 : 0.9) + 0.05 * rest;
+  const rest = 0.05 * (1 - text.length / title.length);
+  return title.startsWith(text) ? mean / 2 + rest : mean * 0.9 + rest + BEHIND_OTHER_WORDS;
 }
 
 function scoreWord(row: FoldedRow, word: string, find: Find): number {
