@@ -130,10 +130,17 @@ test('who types fast opens the note that is found, and makes none', async () => 
 });
 
 test('a note with the very word comes before what is only called alike', async () => {
-  findMore.mockResolvedValueOnce([{ ...row('Jardin', 'Note'), id: 'n:Jardin.md', isExact: true }]);
+  const garden = { ...row('Jardin', 'Note'), id: 'n:Jardin.md', isExact: true as const };
+  findMore.mockResolvedValueOnce([garden]);
   bar.open('alphe');
   expect(titles()).toEqual(['Alpha', 'Créer alphe']);
   await expect.poll(titles).toEqual(['Jardin', 'Alpha', 'Créer alphe']);
+
+  bar.close();
+  const [alpha] = bar.search('alphe');
+  findMore.mockResolvedValueOnce([alpha!, garden]); // the best one is there already
+  bar.open('alphe');
+  await expect.poll(titles).toEqual(['Alpha', 'Jardin', 'Créer alphe']);
 });
 
 test('who writes a title means a new note, and who writes small a command', () => {

@@ -256,7 +256,7 @@ export function createCommandBar(options: CommandBarOptions) {
     const isSame = ({ title }: CommandItem) => SAME_LETTERS.compare(title, text) === 0;
     const offered = offerNew && !matches.some(isSame) ? [offerNew(text)] : [];
     const isNewTitle = guesses.length > 0 && /^\p{Lu}/u.test(text); // who asks for a command writes small
-    const isFirstBetter = first?.isExact && best >= POOR_MATCH;
+    const isFirstBetter = first?.isExact && first === others[0] && best >= POOR_MATCH;
     return [
       ...(intent && onIntent ? [intentRow(intent, onIntent)] : []),
       ...(isFirstBetter ? [first, ...matches] : [...matches, ...(first ? [first] : [])]),
