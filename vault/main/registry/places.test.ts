@@ -45,6 +45,13 @@ test.each(['goes on', 'dies'])(
   },
 );
 
+test('to move what is not there fails and leaves no trace', async () => {
+  const vault = await openTestVault();
+  const before = await vault.list();
+  await expect(vault.start().rename('none.md', 'New/x.md', all)).rejects.toThrow('ENOENT');
+  expect([await vault.list(), await vault.records()]).toEqual([before, []]);
+});
+
 test('two names of one file stay two names', async () => {
   const vault = await openTestVault({ 'note.md': 'x' });
   await link(join(vault.root, 'note.md'), join(vault.root, 'Note.md'));

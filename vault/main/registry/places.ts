@@ -50,6 +50,7 @@ export function rename(
     if (from === to) return null;
     const change = { action: 'note_renamed', paths: [from, to], context } as const;
     const [source, target] = [core.abs(from), core.abs(to)];
+    await disk.lstat(source); // to move nothing fails, before any folder is made for it
     if (await lstatOrMissing(target)) {
       if (!(await isOtherSpelling(core, from, to))) fail('WRITE_TARGET_EXISTS');
       // The disk sees the same file under both names, before and after.
