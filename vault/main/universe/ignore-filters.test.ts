@@ -47,6 +47,15 @@ test('an expression that looks ahead hides what it means', async () => {
   expect(paths.map((path) => isPathIgnored('x', path))).toEqual([false, true, true, false]);
 });
 
+test('such an expression costs a large vault no time', async () => {
+  await loadIgnoreFilters('/nowhere');
+  const isPathIgnored = createIgnoreRule(['/^(?!.*(Work|Home)).*\\.md$/']);
+  const started = performance.now();
+  for (let note = 0; note < 50_000; note++)
+    isPathIgnored('x', `Folder ${note % 99}/Note ${note}.md`);
+  expect(performance.now() - started).toBeLessThan(4000);
+});
+
 test('a vault with a pipe in place of its filters opens all the same', async () => {
   const vault = await mkdtemp(join(tmpdir(), 'orvane-filters-'));
   onTestFinished(() => rm(vault, { recursive: true }));

@@ -12,7 +12,11 @@ type IgnoreFilter =
 const MATCH_PATIENCE = 250;
 /** What all matches may take beyond the usual, in microseconds of the processor. */
 const MOST_MATCHING = 2_000_000;
-const USUAL_MATCH = 1000;
+const USUAL_MATCH = 20;
+/** A thread watches over a match that can be stopped. */
+const USUAL_WATCHED_MATCH = 1000;
+/** So few are over in some milliseconds, and need nobody to stop them. */
+const FEW_STEPS = 1e7;
 
 /** Shared by all filters. */
 interface Allowance {
@@ -76,16 +80,22 @@ function createMatcher(source: string, allowance: Allowance): (path: string) => 
 
   const context = createContext({ pattern, path: '' });
   const match = new Script('pattern.test(path)');
+  const testWatched = (path: string): boolean => {
+    context.path = path;
+    return match.runInContext(context, { timeout: MATCH_PATIENCE });
+  };
+  const mostSteps = stepCounter(source);
   const known = new Map<string, boolean>(); // a match that can be stopped costs more than its answer
   return (path) => {
     const answer = known.get(path);
     if (answer !== undefined || allowance.left <= 0) return answer === true;
-    context.path = path;
+    const isWatched = mostSteps(path.length) > FEW_STEPS;
     const start = process.threadCpuUsage();
     try {
-      const isMatch: boolean = match.runInContext(context, { timeout: MATCH_PATIENCE });
+      const isMatch = isWatched ? testWatched(path) : pattern.test(path);
       const { user, system } = process.threadCpuUsage(start);
-      allowance.left -= Math.max(0, user + system - USUAL_MATCH);
+      const usual = isWatched ? USUAL_WATCHED_MATCH : USUAL_MATCH;
+      allowance.left -= Math.max(0, user + system - usual);
       known.set(path, isMatch);
       return isMatch;
     } catch {
@@ -93,6 +103,15 @@ function createMatcher(source: string, allowance: Allowance): (path: string) => 
       return false;
     }
   };
+}
+
+/** Tells the steps that a match may take at most in a text of some length. */
+function stepCounter(source: string): (length: number) => number {
+  if (/\)[*+{]|\\[1-9k]/.test(source)) return () => Number.POSITIVE_INFINITY; // a group comes again
+  const plain = source.replaceAll('(?', '(');
+  const repeats = plain.match(/[*+{]/g)?.length ?? 0;
+  const branches = plain.match(/[?|]/g)?.length ?? 0;
+  return (length) => length ** (repeats + 1) * 2 ** branches;
 }
 
 function isLinear(source: string): boolean {
