@@ -140,7 +140,7 @@ export async function runApplication({
     background.destroyTray();
     await settleRegistries();
     await withDeadline(Promise.resolve(ficheStore()?.flush()), 1000);
-    await settleGraph().catch(() => {}); // the next start makes its own
+    await withDeadline(settleGraph(), 1000).catch(() => {}); // the next start makes its own
     await closeCatalogues();
     await Promise.all([stopMcpBridge(), cleanupMcpPool()]);
   });
