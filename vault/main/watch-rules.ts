@@ -38,9 +38,10 @@ export function unseenPlaces(
   before: ReadonlyMap<string, number>,
   after: ReadonlyMap<string, number>,
 ): string[] {
-  const places = moves.flatMap(([from, to]) =>
-    [...before.keys()].flatMap((path) => rebasePath(path, from, to) ?? []),
-  );
+  const places = moves.flatMap(([from, to]) => {
+    if (before.has(from)) return to; // a note: many may move at once
+    return [...before.keys()].flatMap((path) => rebasePath(path, from, to) ?? []);
+  });
   return places.filter((path) => !before.has(path) && !after.has(path));
 }
 
