@@ -178,7 +178,7 @@ function withAutolinks(text: string, tape: RenderTape): string {
 }
 
 /** It may hold italics. Three stars on each side are left for both. */
-const BOLD = /\*\*([^*]+|(?!\s|\*[^*]+\*{3})(?:[^*]|\*(?![\s*])[^*]+(?<!\s)\*)+(?<!\s))\*\*/g;
+const BOLD = /\*\*([^*]+|(?!\s|\*[^*]+\*{3})[^*]*(?:\*(?![\s*])[^*]+(?<!\s)\*[^*]*)+(?<!\s))\*\*/g;
 
 /** Between blanks the marks of italics are signs of their own: "2 * 3 * 4", "the ____ and the ____". */
 function withEmphasis(html: string): string {
