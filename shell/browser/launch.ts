@@ -198,8 +198,9 @@ const QUIET = [
   '--keep-alive-for-test',
   // What pages store is on the disk within a second: a browser that ends may forget the rest.
   '--enable-aggressive-domstorage-flushing',
+  // A picture comes back however often the graphics driver fails.
+  '--disable-domain-blocking-for-3d-apis',
   // WebGL on machines without a graphics card.
-  '--disable-domain-blocking-for-3d-apis', // the picture comes back however often the driver fails
   '--enable-unsafe-swiftshader',
 ];
 
