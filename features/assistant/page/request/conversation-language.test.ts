@@ -14,6 +14,7 @@ test.each([
   ['Traduis ma note sur le café en anglais', 'fr'],
   ['Which notes mention coffee?', 'en'],
   ['Borra la nota de la lavadora', 'es'],
+  ['Compare mes deux notes', null],
   ['Atlas', null],
 ])('"%s" is answered in %s', (text, language) => {
   expect(conversationLanguage(text, [])).toBe(language);

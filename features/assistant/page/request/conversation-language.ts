@@ -21,19 +21,19 @@ const LED = `^\\W*(?:(?:et|and|y|ok|non|no|plutot|maintenant|now|ahora)\\W+)*(?:
   traduis, translate, traduce, redis, repete, repeat, dis, say, dilo, ecris, write`)})(?:[- ](?:${phrases(`
   le, la, les, moi, ca, cela, it, this, that, lo, eso, esto, tout, all, ta reponse, your answer, tu respuesta`)}))* )?`;
 const END = `(?:[ ,]+(?:${phrases("stp, svp, s'il te plait, please, por favor, maintenant, now")}))?\\W*$`;
-/** Orders and questions of a few words that begin so are in no other language. */
+/** Orders and questions of a few words that begin so are in no other language: no "compare" or "quiz". */
 const OPENINGS: readonly (readonly [Language, ReadonlySet<string>])[] = [
   [
     'fr',
     wordSet(`
       combien comment pourquoi quand quel quelle quels quelles supprime interroge renomme deplace
-      complete corrige mets prepare transforme traduis raconte inscris ajoute`),
+      mets transforme traduis raconte inscris ajoute`),
   ],
   [
     'en',
     wordSet(`
-      which what who whose where when how why take delete remove remind quiz update put save rename
-      move translate compare tell`),
+      which what who whose where when how why take delete remove remind update put save rename move
+      translate tell`),
   ],
   [
     'es',

@@ -41,6 +41,7 @@ test.each([
   'Et que dit [[Sommeil]] ?',
   'Et merci !',
   'Non merci',
+  'No encuentro la llave',
   'Et maintenant, fais-moi la liste de tous les livres que je voulais lire cet été',
   'Dupont',
 ])('"%s" stands by itself', (text) => {
@@ -75,6 +76,9 @@ test.each([
   ['Non, sur le romarin', true],
   ['Non, laisse tomber', false],
   ['Finalement non', false],
+  ["Non, c'est tout", false],
+  ['No, delete it', false],
+  ['Plus tard', false],
   ['Pourquoi ?', false],
 ])('"%s" changes the note that was asked for: %s', (text, isMeant) => {
   const history = [user('Crée une note sur le thym'), kivo('Voilà.')];

@@ -27,13 +27,17 @@ const GOES_ON = new RegExp(
   `^[^a-z0-9]*(?:${phrases(`
     et, and, y, mais, but, pero, ou alors, or, what about, how about, qu'en est-il, que tal`)})\\b`,
 );
-/** "Non, l'autre", "no, I meant the tea", but not a bare "no thanks". */
-const CORRECTS = /^\W*(?:non|no|nope)\b(?!\W*(?:(?:merci|thanks|thank you|gracias)\W*)?$)/;
-const GIVES_UP = anywhere(`
-  laisse, laisse tomber, oublie, annule, arrete, rien, merci, c'est bon, ca va, pas besoin, forget, never mind,
-  cancel, stop, nothing, thanks, it's fine, olvida, dejalo, nada, cancela, gracias`);
-const OTHERWISE =
-  /^\W*(?:(?:un peu|beaucoup|a bit|much|un poco|mucho) )?(?:(?:plus|moins|more|less|mas|menos) [a-z]+|shorter|longer|simpler)\W*$/;
+/** "Non, l'autre", "no, I meant the tea", but neither "no thanks" nor "no encuentro la llave". */
+const CORRECTS =
+  /^\W*(?:non(?!-)|nope|no(?=\s*[,.;:!]| (?:the|not|i meant|i mean)\b))\b(?!\W*(?:(?:merci|thanks|thank you|gracias)\W*)?$)/;
+/** "Plus longue", "non, sur le romarin", "no, in English", but not "plus tard" or "non, c'est tout". */
+const OTHERWISE = new RegExp(
+  `^\\W*(?:(?:non|no)\\W+)?(?:(?:mais|but|pero|plutot|rather|mejor)\\W+)?(?:${[
+    '(?:(?:un peu|beaucoup|a bit|much|un poco|mucho) )?(?:(?:plus|moins|more|less|mas|menos) (?!tard|tarde|later|rien|jamais|nada)[a-z]+|shorter|longer|simpler)\\W*$',
+    '(?:sur|avec|sans|about|with|without|sobre|con|sin|je voulais|je parlais|i meant|i mean|queria) \\S',
+    '(?:en|in) (?:anglais|francais|espagnol|english|french|spanish|ingles|frances|espanol)\\b',
+  ].join('|')})`,
+);
 const DISAGREES = anywhere(`
   tu te trompes, c'est faux, c'est pas ca, ce n'est pas ca, pas du tout, faux, that's wrong, you're wrong,
   that's not right, not true, wrong, te equivocas, es falso, no es cierto, no es eso, falso`);
@@ -78,10 +82,8 @@ export function withAcceptedOffer(text: string, history: readonly ChatMessage[])
 /** "Plus longue", "non, sur le romarin": of the note that was asked for just before. */
 export function withNoteAskedFor(text: string, history: readonly ChatMessage[]): string {
   const request = oneLine(foldForMatch(text));
-  const isOtherwise =
-    OTHERWISE.test(request) || (CORRECTS.test(request) && !GIVES_UP.test(request));
   const isShort = request.split(' ').length <= MOST_WORDS;
-  if (!isOtherwise || !isShort || asksForNote(text) || text.includes('?')) return text;
+  if (!OTHERWISE.test(request) || !isShort || asksForNote(text) || text.includes('?')) return text;
   const last = history.findLastIndex(({ role }) => role === 'user');
   if (last === -1) return text;
   const before = withNoteAskedFor(history[last]!.content, history.slice(0, last));

@@ -38,9 +38,12 @@ const JUDGMENT = anywhere(`
 /** "Si je dors moins, je travaille mieux ?" */
 const HYPOTHETICAL = /^(?:(?:et|and|y) )?(?:si|if)\b[^?]{8,}\?/;
 
-/** "Note ça", "write that down", "guárdalo": what was said before goes into a note. */
+/**
+ * "Note ça", "write that down", "guárdalo": what was said before goes into a note. Behind other words
+ * "keep it" wants something left as it is.
+ */
 const KEEPS_WHAT_WAS_SAID = new RegExp(
-  `^(?:.*[,.;:!]\\s*)?\\W*(?:(?:${phrases(`
+  `^(?:(?!.*\\b(?:garde|gardez|conserve|keep)\\b).*[,.;:!]\\s*)?\\W*(?:(?:${phrases(`
     oui, ok, d'accord, super, parfait, merci, alors, donc, et, kivo, yes, great, perfect, thanks, now, and,
     please, si, vale, perfecto, gracias, y`)})\\W+)*(?:${[
     '(?:note|notez|ecris|ecrivez|garde|gardez|enregistre|enregistrez|sauvegarde|sauve|consigne|conserve)[- ]moi (?:tout )?(?:ca|cela|ceci)',

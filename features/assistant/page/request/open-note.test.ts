@@ -50,6 +50,7 @@ test.each([
   ['Actualiza el alquiler: 950 euros', true],
   ['Non, dans la note de la succession', true],
   ['Update the app', false],
+  ['What did I write in my diary about Lisbon?', false],
   ['corrige cette phrase', false],
   ['ajoute une note sur le café', false],
 ])('without one, "%s" changes a note: %s', (text, isEdit) => {

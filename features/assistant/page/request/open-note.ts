@@ -145,9 +145,14 @@ export function routeWithOpenNote(
   return { route: 'chat', vaultBridge: false, noteEdit: false, noteFocus: true };
 }
 
-/** "Ajoute du lait à la liste de courses", "put this in my journal": there is such a note. */
+/**
+ * "Ajoute du lait à la liste de courses", "put this in my journal": there is such a note. An order begins
+ * so, unlike "what did I write in my journal?"
+ */
 const INTO_LIST = new RegExp(
-  `(?<!\\b(?:la|une|ma|the|an?|my) )\\b(?:${phrases(`
+  `(?:^|[,.;:!] ?|^(?:${phrases(`
+    kivo, hey kivo, ok, oui, non, et, puis, alors, aussi, maintenant, yes, no, and, now, then, also, please,
+    si, y, ahora, can you, could you, would you`)})\\W+)(?:${phrases(`
     ajoute, mets, ecris, note, inscris, raye, add, put, write, anade, agrega, pon, escribe, apunta, anota`)})\\b.* (?:${phrases(`
     a, dans, sur, de, to, in, on, from, en`)}) (?:${phrases(`
     ma, mon, la, le, my, the, mi, el`)}) (?:[a-z]+ )?(?:${phrases(`
@@ -167,7 +172,7 @@ export function hasEditIntent(text: string, mentions: readonly string[]): boolea
   return (
     mentions.length > 0 ||
     /§|\b(?:notes?|fiche|notas?|(?:ma|my|mi) (?:liste?|lista))\b/.test(request) ||
-    /^(?:kivo,? )?(?:mets a jour|update|actualiza) (?:mon|ma|mes|my|mis?|(?:le|la|les|the|el|los|las) (?!app|page|theme|logiciel|software|orvane|kivo))\b/.test(
+    /^(?:kivo,? )?(?:mets a jour|update|actualiza) (?:mon|ma|mes|my|mis?|(?:le|la|les|the|el|los|las) (?!app|page|theme|logiciel|software|orvane|kivo|coffre|vault|univers|index|reglages|parametres|settings|ajustes))\b/.test(
       request,
     )
   );

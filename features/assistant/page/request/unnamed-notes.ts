@@ -7,7 +7,7 @@ import { notesAnsweredFrom } from './follow-up.ts';
 import { isQuestionLike } from './lexicon.ts';
 import { maskQuotedSpans } from './masking.ts';
 import { asksForChange, hasEditIntent } from './open-note.ts';
-import { anywhere } from './phrases.ts';
+import { anywhere, phrases } from './phrases.ts';
 import { type TitleMatcher, wikilinkedNotes } from './titles.ts';
 import { asksForNote, isSmallTalk } from './wants.ts';
 
@@ -28,12 +28,18 @@ const SAME_NOTE =
 const THE_NOTE =
   /\b(?:la|ma|cette|the|my|this|mi|esta) (?:note|nota|fiche)\b(?! (?:sur|de|du|des|d'|about|on|of|sobre|del))/;
 const TELLS_MORE =
-  /^\W*(?:(?:oui|ok|non|yes|no|si|alors|then)\W+)*(?:r?ajoute (?:que|qu')|(?:mets|mets-l[ae]|mettez) a jour\b|add that (?!to)|update it\b|anade que|agrega que|actualizal[ao]\b)/;
+  /^\W*(?:(?:oui|ok|non|yes|no|si|alors|then)\W+)*(?:r?ajoute (?:que|qu')|(?:mets|mets-l[ae]|mettez) a jour\b(?! (?:l'app|orvane|kivo))|add that (?!to)|update it\b|anade que|agrega que|actualizal[ao]\b)/;
 const ANOTHER_TRY =
-  /^\W*(?:(?:non|no)\W+(?:plutot|mets|met|c'est|make it|it's|put|pon|es)|plutot|refais|remets|redo|do it again|rehaz|mejor) \S/;
-/** "Et des œufs", but not "et la chaudière ?" or "et puis non". */
-const ONE_MORE =
-  /^(?:et|and|y|aussi|also|plus|puis) (?!.*(?:\?|\b(?:non|no|rien|nothing|nada|c'est tout|that's all|eso es todo)\b))/;
+  /^\W*(?:(?:non|no)\W+(?:plutot|mets|met|(?:c'est|it's)(?= (?:l[ae]s?|the|an?|une?|\d)\b)|make it|put|pon)|no, es|plutot|refais|remets|redo|do it again|rehaz|mejor) \S/;
+/** "Et des œufs", "and eggs too", but neither "et la chaudière ?" nor "et ouvre les réglages". */
+const ONE_MORE = new RegExp(
+  `^(?:et|and|y|aussi|also|plus|puis) (?:aussi |also |tambien )?(?!.*\\?)(?:(?:${phrases(`
+    du, de, des, le, la, les, un, une, deux, trois, mon, ma, mes, the, a, an, some, my, two, three, el, los,
+    las, una, unos, unas, dos, tres, mi, mis, que, that, \\d+`)}) |[dl]'|(?!(?:${phrases(`
+    alors, apres, ensuite, maintenant, non, rien, tard, toi, vous, voila, later, nothing, now, so, then, you,
+    ahora, despues, luego, nada, tu`)})\\b)[a-z]+(?: (?:${phrases(`
+    aussi, stp, also, too, please, tambien, por favor`)}))?\\W*$)`,
+);
 /** "Mets à jour le prix": of the same note. */
 const UPDATES_PART =
   /^(?:et |and |y )?(?:mets a jour|update|actualiza) (?:l[ae]s?|the|el|los) (?!.*\b(?:list|note))/;
@@ -109,7 +115,8 @@ function goesOnChanging(text: string, titles: TitleMatcher): boolean {
 
 function isOneMore(request: string): boolean {
   const isShort = request.split(' ').length <= MOST_WORDS_OF_MORE;
-  return isShort && ONE_MORE.test(request) && !isSmallTalk(request) && !isQuestionLike(request);
+  const isOther = isSmallTalk(request) || isQuestionLike(request) || asksForNote(request);
+  return isShort && ONE_MORE.test(request) && !isOther;
 }
 
 function notesIn(text: string, titles: TitleMatcher): string[] {

@@ -25,6 +25,8 @@ test.each([
   ['I see the dentist on Tuesday, write it down', true],
   ['Inscris le rendez-vous du 3 mars', true],
   ['Keep it short', false],
+  ['No, keep it', false],
+  ['Consigne à la gare de Lyon', false],
   ['Écris un poème', false],
   ['Note: answer in French. Who was Napoleon?', false],
   ['Note that the meeting is on Friday now. What do I have to move?', false],

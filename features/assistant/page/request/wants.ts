@@ -104,7 +104,7 @@ const NOTE_ORDER = new RegExp(
 );
 /** "Note que le plombier passe mardi", but not "note: answer in French. Who was Napoleon?" */
 const WRITES_DOWN =
-  /^(?:kivo[ ,]+)?(?:notez?|prends (?:note|des notes)|take notes|anota|apunta|note down|write down|jot down|(?:note|ecris|garde) (?:ca|ceci)|write this down|(?:apunta|anota) esto)(?: que | qu'| that | ?: ?)[^?]+$|^(?:kivo[ ,]+)?(?:inscris|consigne)[ :][^?]+$/;
+  /^(?:kivo[ ,]+)?(?:notez?|prends (?:note|des notes)|take notes|anota|apunta|note down|write down|jot down|(?:note|ecris|garde) (?:ca|ceci)|write this down|(?:apunta|anota) esto)(?: que | qu'| that | ?: ?)[^?]+$|^(?:kivo[ ,]+)?(?:inscris[ :]|consigne(?: que| l[ae]s?(?! plus)| ce| cette| mon| ma| mes| une?| des| du)\b|consigne(?: qu'| l'| ?:))[^?]+$/;
 /** "Fusionne mes notes A et B", "résume X dans une nouvelle note": of notes another is made. */
 const MAKES_ANOTHER = new RegExp(
   `^(?:kivo[ ,]+)?(?:${[
