@@ -23,23 +23,34 @@ test('a frozen universe is drawn a few times a second, until somebody moves in i
     draw = next;
     return 1;
   });
-  onTestFinished(() => void vi.unstubAllGlobals());
+  let now = 1000;
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => now);
+  onTestFinished(() => {
+    clock.mockRestore();
+    vi.unstubAllGlobals();
+  });
   const { classList } = document.body;
   const canvas = document.createElement('canvas');
   let drawn = 0;
   const loop = createFrameLoop({ canvas, drawFrame: () => drawn++, suspendOnBlur: false });
   loop.start();
-  const framesInSecondFrom = (start: number) => {
+  const framesInSecond = () => {
     drawn = 0;
-    for (let ms = 0; ms < 1000; ms += 16) draw(start + ms);
+    for (let ms = 0; ms < 1000; ms += 16) draw((now += 16));
     return drawn;
   };
   classList.add('tx-frozen');
-  canvas.dispatchEvent(new PointerEvent('pointermove'));
-  expect(framesInSecondFrom(performance.now())).toBeGreaterThan(40);
-  const later = performance.now() + 60_000;
-  expect(framesInSecondFrom(later)).toBeLessThan(7);
+  for (const move of [
+    () => canvas.dispatchEvent(new PointerEvent('pointermove')),
+    () => window.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowLeft' })),
+  ]) {
+    now += 60_000;
+    expect(framesInSecond()).toBeLessThan(7);
+    move();
+    expect(framesInSecond()).toBeGreaterThan(40);
+  }
   classList.remove('tx-frozen');
-  expect(framesInSecondFrom(later + 1000)).toBeGreaterThan(25);
+  now += 60_000;
+  expect(framesInSecond()).toBeGreaterThan(25);
   loop.destroy();
 });

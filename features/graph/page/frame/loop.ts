@@ -2,6 +2,7 @@
 // happens.
 
 import { onPageEvent } from '#base/page/page-events.ts';
+import { isTypingTarget } from '#base/page/typing.ts';
 
 export interface FrameLoopOptions {
   canvas: HTMLElement;
@@ -35,6 +36,7 @@ export function createFrameLoop({ canvas, drawFrame, suspendOnBlur = true }: Fra
   for (const sign of SIGNS) {
     canvas.addEventListener(sign, markSign, { signal, passive: true });
   }
+  window.addEventListener('keydown', markKey, { signal });
   const stopFollowingMode = onPageEvent('orvane:mode-change', changeMode);
   window.addEventListener('resize', markActivity, { signal });
   window.addEventListener('focus', () => suspend(false), { signal });
@@ -73,6 +75,11 @@ export function createFrameLoop({ canvas, drawFrame, suspendOnBlur = true }: Fra
   function markSign(event: Event): void {
     const isHovering = event.type === 'pointermove' && (event as PointerEvent).buttons === 0;
     if (!isHovering || isFrozen()) markActivity();
+  }
+
+  /** An arrow key that is only tapped would be up again before the next frame. */
+  function markKey(): void {
+    if (isFrozen() && !isTypingTarget()) markActivity();
   }
 
   function changeMode({ mode }: { mode: string }): void {
