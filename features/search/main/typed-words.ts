@@ -96,6 +96,9 @@ const BETWEEN_DIGITS = /(?<=\d)(?:,|[\s.\-/()]+)(?=\d)/g;
 const MONEY = /^[€$£]\s*|\s*(?:[€$£]|euros?)$/gi;
 const CENTS = /[.,]\d{1,2}$/;
 
+/** What is longer was pasted by mistake. */
+const LONGEST_CODE = 64;
+
 interface TypedNumber {
   joined: string;
   /** Without its cents. */
@@ -106,7 +109,7 @@ interface TypedNumber {
 function typedNumber(text: string): TypedNumber | undefined {
   const typed = text.trim().replace(MONEY, '');
   const joined = joinDigits(typed);
-  if (!/^\d{4,}$/.test(joined)) return undefined;
+  if (joined.length > LONGEST_CODE || !/^\d{4,}$/.test(joined)) return undefined;
   return { joined, whole: joinDigits(typed.replace(CENTS, '')) };
 }
 
@@ -140,7 +143,7 @@ const BETWEEN_PARTS = String.raw`[\s.\-/]*`;
 
 /** Number plates, flights, accounts: letters and digits, whatever stands between them. */
 function readCode(typed: string): Reading[] {
-  if (!CODE.test(typed)) return [];
+  if (typed.length > LONGEST_CODE || !CODE.test(typed)) return [];
   const joined = typed.replace(/[^a-z0-9]/g, '');
   const meant = new RegExp([...joined].join(BETWEEN_PARTS), 'i');
   const parts = joined === typed ? (joined.match(/\d{3,}|[a-z]{3,}/g) ?? []) : [];

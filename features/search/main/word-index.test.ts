@@ -175,6 +175,11 @@ test.each([
   expect(notes.map(({ path }) => path)).toEqual(found);
 });
 
+test('a note is found by its words in a long listing, which is no code', async () => {
+  await write('Codes.md', 'a1b2');
+  expect(await open().find('a1b2 '.repeat(20_000), 9)).toMatchObject([{ path: 'Codes.md' }]);
+});
+
 test('a word may stand in the title or the folder, another in the text', async () => {
   await write('Journal/Vélo.md', 'chambre à air');
   await write('Hôtels.md', 'chambre');
