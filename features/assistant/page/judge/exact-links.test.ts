@@ -12,6 +12,7 @@ test.each([
     'vert [[Thé]], voir [Thé](https://t.he) et [lait]',
   ],
   ['du thé [...]', 'du thé [...]'],
+  ['`a[thé]`\n```\n[thé]\n```\n> [!thé]', '`a[thé]`\n```\n[thé]\n```\n> [!thé]'],
   ['[[C#]]', '[[C#]]'],
   ['[[Décision — arrêter le sucre]]', '[[Décision — arrêter le sucre]]'],
 ])('%s becomes %s', (written, exact) => {

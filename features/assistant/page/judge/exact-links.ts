@@ -3,8 +3,9 @@
 import { foldForMatch } from '#base/common/prose/fold.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 
-/** `[[Thé`, or `[Thé]` where it is no link to an address. */
-const LINK = /\[\[([^\]\n|#]+)|(?<!\[)\[([^[\]\n]{3,})\](?![\](:])/g;
+/** Code, or `[[Thé`, or `[Thé]` where it is no link to an address, no callout and no place in a list. */
+const LINK =
+  /```[\s\S]*?(?:```|$)|`[^`\n]+`|\[\[([^\]\n|#]+)|(?<![\p{L}\p{N}[\\!])\[([^![\]\n][^[\]\n]{2,})\](?![[\](:])/gu;
 
 /** Links to notes that the model was given get their exact names, so that they lead there. */
 export function withExactLinks(answer: string, paths: Iterable<string>): string {
@@ -15,6 +16,7 @@ export function withExactLinks(answer: string, paths: Iterable<string>): string 
     names.set(key, (names.get(key) ?? new Set()).add(title));
   }
   return answer.replace(LINK, (link, written?: string, single?: string) => {
+    if (written === undefined && single === undefined) return link; // code
     const name = basenameTitle((written ?? single ?? '').trim());
     const [title, ...others] = names.get(lettersOf(name)) ?? [];
     if (title === undefined || others.length > 0) return link;
