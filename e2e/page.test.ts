@@ -60,10 +60,13 @@ test('Escape leads from what is open to the hub and on to the universe', async (
   await page.getByText('Mode Explore').waitFor();
 });
 
-test('Tab does not lead behind an open note, and Escape gives the keyboard back', async () => {
+test('the keyboard goes on in a note opened from the hub, not behind it, and comes back with Escape', async () => {
   const { page, ready } = await open({ files: { 'Plan.md': '# Plan' } });
   await ready();
   const row = page.locator('.vault-hub .ui-row', { hasText: 'Plan' });
+  await row.click();
+  await page.locator('#note-reader .zr-content:focus').waitFor(); // and is scrolled by keys
+  await page.keyboard.press('Escape');
   await row.focus();
   await page.keyboard.press('Enter');
   await page.getByRole('heading', { name: 'Plan' }).waitFor();

@@ -255,10 +255,20 @@ export function createNoteReader(options: NoteReaderOptions) {
     relayoutWindows();
   }
 
-  /** Whoever comes by keyboard goes on in the note; a click leaves the focus where it is. */
+  /**
+   * Whoever comes by keyboard, or from what the note lies on now, goes on in the note; else a click
+   * leaves the focus where it is.
+   */
   function takeFocus(): void {
-    const focused = document.activeElement;
-    if (focused === document.body || focused?.matches(':focus-visible')) surface.focus();
+    const focused = document.activeElement ?? document.body;
+    const isLeft = focused === document.body || focused.matches(':focus-visible');
+    if (isLeft || isCovered(focused)) surface.focus();
+  }
+
+  function isCovered(element: Element): boolean {
+    const { x, y, width, height } = element.getBoundingClientRect();
+    const onTop = document.elementFromPoint(x + width / 2, y + height / 2);
+    return !root.contains(element) && root.contains(onTop);
   }
 
   function startWriting(id: string): void {
