@@ -65,6 +65,7 @@ test.each([
   ['Yes please', 'Seven. Shall I save it as a note?', 'Shall I save it as a note'],
   ['oui', 'Sept heures. Veux-tu plus de détails ?', null],
   ['non', 'Sept. Je crée une note ?', null],
+  ['Oui, plus tard', 'Sept. Je crée une note ?', null],
   ['oui', 'Sept heures, comme dans ta note.', null],
 ])('"%s" to "%s" takes up: %s', (text, answer, offer) => {
   const history = [user('Combien dormir ?'), kivo(answer)];

@@ -49,6 +49,7 @@ const SPEAKS_OF_IT = anywhere(`
   her, they, them, their, ella, ellos, ellas, eso, su, sus`);
 const AGREES =
   /^\W*(?:oui|ouais|yes|yeah|yep|sure|ok|okay|d'accord|vas-y|volontiers|avec plaisir|go ahead|please do|si|claro|vale|dale)\b/;
+const BUT_NOT_NOW = anywhere('non, no, not now, plus tard, later, mas tarde, luego');
 /** What one does with a note, and not with what it says. */
 const DO_WITH_IT = new RegExp(
   `^\\s*(?:${[
@@ -70,8 +71,9 @@ const MEANS_NOBODY = /\b(?:(?:faut|fait|est|a)-(?:t-)?il|il (?:faut|y a|fait)|is
 /** "Oui" to an offer to write something, with what was offered; any other message as it is. */
 export function withAcceptedOffer(text: string, history: readonly ChatMessage[]): string {
   const last = history.at(-1);
-  const isYes =
-    text.trim().split(/\s+/).length <= MOST_REPLY_WORDS && AGREES.test(foldForMatch(text));
+  const reply = foldForMatch(text);
+  const isShort = text.trim().split(/\s+/).length <= MOST_REPLY_WORDS;
+  const isYes = isShort && AGREES.test(reply) && !BUT_NOT_NOW.test(reply);
   if (!isYes || last?.role !== 'assistant') return text;
   const end = last.content.slice(-LONGEST_OFFER).trimEnd(); // a whole answer takes too long
   const [offer = ''] = /[^.!?\n]+\?$/.exec(end) ?? [];

@@ -49,6 +49,8 @@ test.each([
   ['Développe', CHANGED],
   ['Et puis non', CHANGED],
   ['Et ouvre les réglages', CHANGED],
+  ['Corrige cette phrase : je suis allée', CHANGED],
+  ['Plutôt pas mal', CHANGED],
   ['Et crée une note sur Lisbonne', CHANGED],
   ["Non c'est bon", CHANGED],
   ['Et merci', CHANGED],

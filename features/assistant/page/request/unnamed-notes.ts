@@ -30,7 +30,7 @@ const THE_NOTE =
 const TELLS_MORE =
   /^\W*(?:(?:oui|ok|non|yes|no|si|alors|then)\W+)*(?:r?ajoute (?:que|qu')|(?:mets|mets-l[ae]|mettez) a jour\b(?! (?:l'app|orvane|kivo))|add that (?!to)|update it\b|anade que|agrega que|actualizal[ao]\b)/;
 const ANOTHER_TRY =
-  /^\W*(?:(?:non|no)\W+(?:plutot|mets|met|(?:c'est|it's)(?= (?:l[ae]s?|the|an?|une?|\d)\b)|make it|put|pon)|no, es|plutot|refais|remets|redo|do it again|rehaz|mejor) \S/;
+  /^\W*(?:(?:non|no)\W+(?:plutot|mets|met|(?:c'est|it's)(?= (?:l[ae]s?|the|an?|une?|\d)\b)|make it|put|pon)|no, es|(?:plutot|mejor)(?! (?:pas|non?|que|bien|bon)\b)|refais|remets|redo|do it again|rehaz) \S/;
 /** "Et des œufs", "and eggs too", but neither "et la chaudière ?" nor "et ouvre les réglages". */
 const ONE_MORE = new RegExp(
   `^(?:et|and|y|aussi|also|plus|puis) (?:aussi |also |tambien )?(?!.*\\?)(?:(?:${phrases(`
@@ -40,6 +40,9 @@ const ONE_MORE = new RegExp(
     ahora, despues, luego, nada, tu`)})\\b)[a-z]+(?: (?:${phrases(`
     aussi, stp, also, too, please, tambien, por favor`)}))?\\W*$)`,
 );
+/** "Corrige cette phrase : …", "traduis ta réponse": another text than the note's. */
+const OTHER_TEXT =
+  /\b(?:ce|cette|this|este|esta) (?:phrase|texte|paragraphe|message|mail|sentence|text|paragraph|email|frase|texto|parrafo|mensaje)\b[^:]*:|\b(?:ta reponse|your answer|tu respuesta)\b/;
 /** "Mets à jour le prix": of the same note. */
 const UPDATES_PART =
   /^(?:et |and |y )?(?:mets a jour|update|actualiza) (?:l[ae]s?|the|el|los) (?!.*\b(?:list|note))/;
@@ -106,7 +109,7 @@ function pointsAtNote(text: string): boolean {
 
 function goesOnChanging(text: string, titles: TitleMatcher): boolean {
   const request = oneLine(foldForMatch(text));
-  if (notesIn(text, titles).length > 0) return false;
+  if (notesIn(text, titles).length > 0 || OTHER_TEXT.test(request)) return false;
   if (ANOTHER_TRY.test(request) || isOneMore(request)) return true;
   const isSame = SAME_NOTE.test(request) || UPDATES_PART.test(request);
   const isOther = !isSame && (hasEditIntent(text, []) || asksForNote(text));
