@@ -18,7 +18,12 @@ import {
   type PickerState,
   previewHtml,
 } from './picker-views.ts';
-import { CREATE_ERRORS, checkUniverseName, createUniverseFromSwitcher } from './switch.ts';
+import {
+  CREATE_ERRORS,
+  checkUniverseName,
+  createUniverseFromSwitcher,
+  FOLDER_ERRORS,
+} from './switch.ts';
 
 export interface UniversePickerOptions {
   /** The picker is hidden by then; `show` brings it back. */
@@ -26,8 +31,7 @@ export interface UniversePickerOptions {
 }
 
 const CHOICE_ERRORS: Readonly<Record<string, string>> = {
-  'universes-root': 'vaultSwitch.universesRoot',
-  'sensitive-vault-root': 'vaultSwitch.sensitiveRoot',
+  ...FOLDER_ERRORS,
   'not-found': 'universePicker.chooseGone',
 };
 

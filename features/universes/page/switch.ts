@@ -29,11 +29,11 @@ export type NewUniverse = { ok: true; path: string; name: string } | { ok: false
 export const CREATE_ERRORS: Readonly<Record<string, string>> = {
   exists: 'vaultSwitcher.create.errExists',
   'invalid-name': 'vaultSwitcher.create.errInvalid',
-  'universes-root': 'vaultSwitch.universesRoot',
+  [UNIVERSES_ROOT_ERROR]: 'vaultSwitch.universesRoot',
 };
 
 /** What the main process may say against a folder, and the words for it. */
-const REFUSALS: Readonly<Record<string, string>> = {
+export const FOLDER_ERRORS: Readonly<Record<string, string>> = {
   [UNIVERSES_ROOT_ERROR]: 'vaultSwitch.universesRoot',
   [SENSITIVE_VAULT_ROOT_ERROR]: 'vaultSwitch.sensitiveRoot',
 };
@@ -58,8 +58,8 @@ export async function switchToUniverse(path: string, name?: string): Promise<voi
     const reason = String(error);
     if (reason.includes(VAULT_ROOT_DECLINED_ERROR)) return;
     console.warn('[vault-switch] write vaultPath failed', error);
-    const refusal = Object.keys(REFUSALS).find((code) => reason.includes(code));
-    return tell('error', refusal ? REFUSALS[refusal]! : 'vaultSwitch.switchFailed');
+    const refusal = Object.keys(FOLDER_ERRORS).find((code) => reason.includes(code));
+    return tell('error', refusal ? FOLDER_ERRORS[refusal]! : 'vaultSwitch.switchFailed');
   }
   try {
     if ((await app?.relaunch?.())?.relaunched) return;
