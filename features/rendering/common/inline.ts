@@ -41,7 +41,7 @@ export function inlineFormatting(text: string, tape: RenderTape): string {
 }
 
 /** Two backticks on each side let the code hold single ones, next to a blank if need be. */
-const CODE = /``(?!`)((?:[^`]|`(?!`))+)``(?!`)|`([^`]+)`/g;
+const CODE = /``(?!`)([^`]+(?:`(?!`)[^`]*)*)``(?!`)|`([^`]+)`/g;
 
 /** Most text holds none of these, and is done. */
 const MAY_HOLD_MARKS = new RegExp(`[\`*_~[<@\\n${MARK_START}]|www\\.|://`);
