@@ -8,10 +8,7 @@ export const ROWS_AT_ONCE = 500;
 
 /** Those that are not yet; providers give the same rows again and again, up to one for each note. */
 export function foldRows(rows: readonly CommandItem[]): void {
-  const fresh = rows.filter((row) => !row.folded);
-  for (let at = 0; at < fresh.length; at += ROWS_AT_ONCE) {
-    foldBlock(fresh.slice(at, at + ROWS_AT_ONCE));
-  }
+  foldBlock(rows.filter((row) => !row.folded));
 }
 
 export function foldTyped(text: string): string {

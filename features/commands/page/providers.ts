@@ -105,6 +105,7 @@ export function indexCategoriesProvider({
   const rows = new WeakMap<GraphNote, CommandItem>();
   const icon = iconHtml('doc');
   let listed: { notes: GraphNote[]; titles: unknown[]; rows: CommandItem[] } | undefined;
+  let comparedIn: UiContext | null = null;
 
   function rowOf(note: GraphNote): CommandItem {
     const { id, layer_index: layer = -1 } = note;
@@ -119,9 +120,12 @@ export function indexCategoriesProvider({
     return row;
   }
 
-  /** The same list as long as the notes are the same. */
-  function listAll(): readonly CommandItem[] {
-    if (listed && isSame(listed.notes, listed.titles)) return listed.rows;
+  /** The same list as long as the notes are the same. They are compared once while the bar is open. */
+  function listAll(context: UiContext | null): readonly CommandItem[] {
+    const isCompared =
+      context !== null && context === comparedIn && listed?.notes.length === notes.size;
+    comparedIn = context;
+    if (listed && (isCompared || isSame(listed.notes, listed.titles))) return listed.rows;
     const all = [...notes.values()];
     listed = { notes: all, titles: all.map(({ title }) => title), rows: all.map(rowOf) };
     return listed.rows;
@@ -139,8 +143,8 @@ export function indexCategoriesProvider({
 
   return {
     id: 'notes',
-    list(query) {
-      if (query.trim() !== '') return listAll();
+    list(query, context) {
+      if (query.trim() !== '') return listAll(context);
       const first = new Set<GraphNote>();
       for (const path of recentNotes()) {
         const note = notes.get(path);

@@ -1,7 +1,7 @@
 // Which rows of the command bar a text means.
 
 import { ACTION_STOP_WORDS } from './actions/stop-words.ts';
-import { foldRows, foldTyped, isOfVault } from './folded-rows.ts';
+import { foldRows, foldTyped, isOfVault, ROWS_AT_ONCE } from './folded-rows.ts';
 import type { CommandItem, FoldedRow } from './rows.ts';
 
 const COMMAND_BAR_MAX_RESULTS = 30;
@@ -42,7 +42,6 @@ export interface Ranking {
 
 export function rankCommands(rows: readonly CommandItem[], query: string): Ranking {
   const asked = readQuery(query);
-  foldRows(rows);
   const exact = scoreAll(rows, asked, findWord);
   // Slips of the hand are looked for only when there is nothing else to show.
   const found = exact.length > 0 ? exact : scoreAll(rows, asked, findNearWord);
@@ -127,6 +126,7 @@ function scoreAll(rows: readonly CommandItem[], query: Query, find: Find) {
   // A single letter is in most titles: putting them all in order would take longer than finding them.
   const last = lastOfBest(COMMAND_BAR_MAX_RESULTS);
   for (const [at, row] of rows.entries()) {
+    if (!row.folded) foldRows(rows.slice(at, at + ROWS_AT_ONCE));
     const folded = row.folded!;
     if (folded.isOfVault && !query.words.every((word) => isThere(folded.all, word))) continue;
     const findIn = folded.isOfVault ? find : findInCommand;
