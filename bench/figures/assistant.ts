@@ -136,6 +136,11 @@ function statusTimes(): Promise<{ pressed: number; status: number }> {
   });
 }
 
+/** In the page: once the next picture is drawn. */
+function nextPicture(): Promise<void> {
+  return new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+}
+
 /** Milliseconds of work for each key, from the press to the rows. */
 async function typeInBar(vault: string): Promise<number[]> {
   const app = await launch(vault);
@@ -148,8 +153,9 @@ async function typeInBar(vault: string): Promise<number[]> {
     for (const key of TYPED) {
       const before = await computed();
       await page.keyboard.press(key === ' ' ? 'Space' : key);
-      await page.waitForTimeout(150);
+      await page.evaluate(nextPicture);
       times.push((await computed()) - before);
+      await page.waitForTimeout(150); // what comes later, such as notes that hold the word, is no answer
     }
     return times;
   } finally {

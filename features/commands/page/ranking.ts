@@ -46,7 +46,7 @@ export function rankCommands(rows: readonly CommandItem[], query: string): Ranki
   // Slips of the hand are looked for only when there is nothing else to show.
   const found = exact.length > 0 ? exact : scoreAll(rows, asked, findNearWord);
   return {
-    rows: withCommands(found.map(({ at, score }) => ({ row: rows[at]!, score }))),
+    rows: withCommands(found),
     best: exact.length > 0 ? found[0]!.score : Math.max(NEAR, found[0]?.score ?? 1),
     guesses: found.length > 0 ? [] : guessCommands(rows, asked),
   };
@@ -100,7 +100,7 @@ function readQuery(typed: string): Query {
 const COMMANDS_AFTER = 4;
 const COMMANDS_KEPT = 4;
 
-function withCommands(found: readonly { row: CommandItem; score: number }[]): CommandItem[] {
+function withCommands(found: readonly Found[]): CommandItem[] {
   const all = found.map(({ row }) => row);
   const commands = found.filter(({ row, score }) => !isOfVault(row) && score <= NEAR);
   const kept = commands.slice(0, COMMANDS_KEPT).map(({ row }) => row);
@@ -117,23 +117,34 @@ function isSetting({ id }: CommandItem): boolean {
 
 type Find = (text: string, word: string) => number;
 
-/** The best first. */
-function scoreAll(rows: readonly CommandItem[], query: Query, find: Find) {
-  const found: { at: number; score: number }[] = [];
+interface Found {
+  row: CommandItem;
+  score: number;
+}
+
+/** The best first. For each of 20,000 notes nothing is made that must be cleared away between two keys. */
+function scoreAll(rows: readonly CommandItem[], query: Query, find: Find): Found[] {
+  const found: Found[] = [];
   const findInCommand: Find = (text, word) => Math.min(find(text, word), findForm(text, word));
-  // One look at all the texts tells of most notes that they are not meant.
   const isThere = find === findWord ? includes : mayBeNear;
+  /** One look at all the texts tells of most notes that they are not meant. */
+  const mayBeMeant = ({ all }: FoldedRow) => {
+    for (const word of query.words) if (!isThere(all, word)) return false;
+    return true;
+  };
   // A single letter is in most titles: putting them all in order would take longer than finding them.
   const last = lastOfBest(COMMAND_BAR_MAX_RESULTS);
-  for (const [at, row] of rows.entries()) {
+  for (let at = 0; at < rows.length; at++) {
+    const row = rows[at]!;
     if (!row.folded) foldRows(rows.slice(at, at + ROWS_AT_ONCE));
     const folded = row.folded!;
-    if (folded.isOfVault && !query.words.every((word) => isThere(folded.all, word))) continue;
-    const findIn = folded.isOfVault ? find : findInCommand;
-    const score = scoreOf(folded, query, findIn) + (isSetting(row) ? AFTER_OTHERS : 0);
-    if (score <= WORST && (score <= last(score) || !folded.isOfVault)) found.push({ at, score });
+    if (folded.isOfVault && !mayBeMeant(folded)) continue;
+    const score = folded.isOfVault
+      ? scoreOf(folded, query, find)
+      : scoreOf(folded, query, findInCommand) + (isSetting(row) ? AFTER_OTHERS : 0);
+    if (score <= WORST && (score <= last(score) || !folded.isOfVault)) found.push({ row, score });
   }
-  return found.sort((a, b) => a.score - b.score || a.at - b.at);
+  return found.sort((a, b) => a.score - b.score);
 }
 
 /** Answers the score that a row must have to be among the `count` best so far. */
