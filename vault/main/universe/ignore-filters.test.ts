@@ -40,6 +40,13 @@ test.each(['/(a+)+$/', '/(?=a)(a|a)*$/'])(
   },
 );
 
+test('what cannot be decided is shown, but not to strangers', () => {
+  for (const isHidden of [false, true]) {
+    const isPathIgnored = createIgnoreRule(['/(?=a)(a|a)*$/'], isHidden);
+    expect(isPathIgnored('x', `${'a'.repeat(40)}b`)).toBe(isHidden);
+  }
+});
+
 test('an expression that looks ahead hides what it means', async () => {
   await loadIgnoreFilters('/nowhere');
   const isPathIgnored = createIgnoreRule(['/^(?!.*Work).*\\.md$/']);

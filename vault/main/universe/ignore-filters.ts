@@ -21,13 +21,20 @@ const FEW_STEPS = 1e7;
 /** Shared by all filters. */
 interface Allowance {
   left: number;
+  readonly whenUnsure: boolean;
 }
 
 /** `name` is the entry's own, `path` is relative to the vault with "/" between its parts. */
 export type IsPathIgnored = (name: string, path: string) => boolean;
 
-/** Reads the vault's filters once: a change counts from the next start. */
-export async function loadIgnoreFilters(vaultRoot: string): Promise<IsPathIgnored> {
+/**
+ * Reads the vault's filters once: a change counts from the next start. `whenUnsure` is the answer for
+ * a path that a filter takes too long to match.
+ */
+export async function loadIgnoreFilters(
+  vaultRoot: string,
+  whenUnsure = false,
+): Promise<IsPathIgnored> {
   // An expression that backtracks without end would freeze every walk: V8 then matches linearly, as
   // long as it can. The second flag is for asking whether it can.
   setFlagsFromString('--enable-experimental-regexp-engine-on-excessive-backtracks');
@@ -39,12 +46,12 @@ export async function loadIgnoreFilters(vaultRoot: string): Promise<IsPathIgnore
       `[orvane] Obsidian userIgnoreFilters loaded: ${entries.length} patterns → ${list}`,
     );
   }
-  return createIgnoreRule(entries);
+  return createIgnoreRule(entries, whenUnsure);
 }
 
 /** A folder ends with "/", an expression stands between two, anything else is one exact path. */
-export function createIgnoreRule(entries: readonly string[]): IsPathIgnored {
-  const allowance = { left: MOST_MATCHING };
+export function createIgnoreRule(entries: readonly string[], whenUnsure = false): IsPathIgnored {
+  const allowance = { left: MOST_MATCHING, whenUnsure };
   const filters = entries.map((entry) => parseFilter(entry, allowance));
   return (name, path) =>
     name.startsWith('.') ||
@@ -88,7 +95,8 @@ function createMatcher(source: string, allowance: Allowance): (path: string) => 
   const known = new Map<string, boolean>(); // a match that can be stopped costs more than its answer
   return (path) => {
     const answer = known.get(path);
-    if (answer !== undefined || allowance.left <= 0) return answer === true;
+    if (answer !== undefined) return answer;
+    if (allowance.left <= 0) return allowance.whenUnsure;
     const isWatched = mostSteps(path.length) > FEW_STEPS;
     const start = process.threadCpuUsage();
     try {
@@ -100,7 +108,7 @@ function createMatcher(source: string, allowance: Allowance): (path: string) => 
       return isMatch;
     } catch {
       allowance.left -= MATCH_PATIENCE * 1000; // it was stopped
-      return false;
+      return allowance.whenUnsure;
     }
   };
 }

@@ -62,7 +62,7 @@ export async function buildPublishVault(
   const reader = loadReaderBuild(readerRoot, root);
   const cache = createScanCache();
   const { template } = reader;
-  const isIgnored = await loadIgnoreFilters(root);
+  const isIgnored = await loadIgnoreFilters(root, true); // in doubt a note stays home
   const ignored = new Set(notes.flatMap(({ path }) => ignoredEntry(path, isIgnored) ?? []));
   const hidden = [...(choice.hidden ?? []), ...ignored];
   const input: ExportInput = {
