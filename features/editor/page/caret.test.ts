@@ -24,15 +24,17 @@ test('one caret is seen, where the next letter will stand', async () => {
   view.focus();
   for (const anchor of [view.state.selection.main.head, 3, view.state.doc.length, 9]) {
     view.dispatch({ selection: { anchor } });
-    await frames();
-    const carets = [...parent.querySelectorAll('.cm-cursor')].filter((one) =>
-      one.checkVisibility(),
-    );
-    expect(carets).toHaveLength(1);
-    const caret = carets[0]!.getBoundingClientRect();
-    const letter = view.coordsAtPos(anchor)!;
-    expect(Math.abs(caret.left + caret.width / 2 - letter.left)).toBeLessThan(1.5);
-    expect(Math.abs(caret.top - letter.top)).toBeLessThan(1.5);
-    expect(Math.abs(caret.bottom - letter.bottom)).toBeLessThan(1.5);
+    const areInPlace = () => {
+      const letter = view.coordsAtPos(anchor)!;
+      const carets = [...parent.querySelectorAll('.cm-cursor')].filter((one) =>
+        one.checkVisibility(),
+      );
+      return carets.map((caret) => {
+        const { left, width, top, bottom } = caret.getBoundingClientRect();
+        const across = Math.abs(left + width / 2 - letter.left);
+        return Math.max(across, Math.abs(top - letter.top), Math.abs(bottom - letter.bottom)) < 1.5;
+      });
+    };
+    await expect.poll(areInPlace).toEqual([true]);
   }
 });
