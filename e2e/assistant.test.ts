@@ -10,8 +10,8 @@ import {
   sendEvents,
   sendJson,
   startStandInProvider,
-} from '#features/models/main/stand-in-provider.ts';
-import { ASKED_NOTES, QUESTIONS } from '#features/search/common/asked-notes.ts';
+} from '#features/models/main/testing-provider.ts';
+import { ASKED_NOTES, QUESTIONS } from '#features/search/common/testing-questions.ts';
 import { launchOrvane, openNote, until } from './launch.ts';
 
 const FILES = {

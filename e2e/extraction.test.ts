@@ -4,8 +4,8 @@ import { chmod, copyFile, mkdir, readdir, readFile, truncate, writeFile } from '
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { makePdf } from '#features/extraction/main/pdf/make-pdf.ts';
 import { runPdfTask } from '#features/extraction/main/pdf/task.ts';
+import { makePdf } from '#features/extraction/main/pdf/testing-pdf.ts';
 import { type LaunchedOrvane, launchOrvane, makeFolders } from './launch.ts';
 
 const FRENCH = '@tesseract.js-data/fra/4.0.0_best_int/fra.traineddata.gz';

@@ -5,7 +5,7 @@ import {
   openAIAnswer,
   sendJson,
   startStandInProvider,
-} from '#features/models/main/stand-in-provider.ts';
+} from '#features/models/main/testing-provider.ts';
 import { launchOrvane, until } from './launch.ts';
 
 const SENTENCES = [

@@ -7,7 +7,7 @@ import {
   openAIDelta,
   sendEvents,
   startStandInProvider,
-} from '#features/models/main/stand-in-provider.ts';
+} from '#features/models/main/testing-provider.ts';
 import { launchOrvane, openNote } from './launch.ts';
 
 const SOURCE = 'Une horloge ne mesure pas le temps, elle fait un compte de retours.';

@@ -11,7 +11,7 @@ import {
   sendEvents,
   sendJson,
   startStandInProvider,
-} from '#features/models/main/stand-in-provider.ts';
+} from '#features/models/main/testing-provider.ts';
 import { launchOrvane, until } from './launch.ts';
 
 const M: LlmMessage[] = [{ role: 'user', content: 'Ping' }];

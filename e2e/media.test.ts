@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test } from 'vitest';
-import { makePdf } from '#features/extraction/main/pdf/make-pdf.ts';
+import { makePdf } from '#features/extraction/main/pdf/testing-pdf.ts';
 import { launchOrvane } from './launch.ts';
 
 const PIXEL = Buffer.from(

@@ -2,15 +2,15 @@ import { copyFile, mkdir, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { expect, onTestFinished, test } from 'vitest';
-import { makePdf } from '#features/extraction/main/pdf/make-pdf.ts';
 import { runPdfTask } from '#features/extraction/main/pdf/task.ts';
+import { makePdf } from '#features/extraction/main/pdf/testing-pdf.ts';
 import {
   openAIAnswer,
   openAIDelta,
   sendEvents,
   sendJson,
   startStandInProvider,
-} from '#features/models/main/stand-in-provider.ts';
+} from '#features/models/main/testing-provider.ts';
 import { writeTestModels } from '../tools/make-test-models.ts';
 import { ACCEPTED_TERMS, launchOrvane, makeFolders, until } from './launch.ts';
 

@@ -9,7 +9,7 @@ import {
   sendEvents,
   sendJson,
   startStandInProvider,
-} from '#features/models/main/stand-in-provider.ts';
+} from '#features/models/main/testing-provider.ts';
 import { type BenchVault, type Figure, median } from '../figure.ts';
 import { makeVault } from '../make-vault.ts';
 import { watchWork } from '../page-work.ts';

@@ -1,6 +1,8 @@
 // Reads markup that nobody vouches for as text. It goes forward only: the time grows with the length of
 // the markup, whatever is opened and never closed in it.
 
+import { decodeHTMLStrict } from 'entities/decode';
+
 export interface Tag {
   /** In lower case. */
   name: string;
@@ -117,19 +119,9 @@ export function attributeOf({ source }: Tag, name: string): string | undefined {
 }
 
 /**
- * Character references by their characters; a number that is no character is left out. `named` gives the
- * character of a name, or undefined to leave it as written.
+ * Every name that a browser knows, and numbers but for those of no character. A no-break space becomes a
+ * plain one.
  */
-export function decodeReferences(
-  text: string,
-  named: (name: string) => string | undefined,
-): string {
-  return text.replace(
-    /&(?:#x([\da-f]+)|#(\d+)|([a-z]+));/gi,
-    (written, hexadecimal?: string, decimal?: string, name?: string) => {
-      if (name !== undefined) return named(name) ?? written;
-      const code = hexadecimal ? Number.parseInt(hexadecimal, 16) : Number(decimal);
-      return code > 0 && code < 0x110000 ? String.fromCodePoint(code) : '';
-    },
-  );
+export function decodeEntities(text: string): string {
+  return decodeHTMLStrict(text).replaceAll('\ufffd', '').replaceAll('\u00a0', ' ');
 }

@@ -7,8 +7,8 @@ import { openTestPage } from '#base/main/ipc/test-page.ts';
 import { setUserDataFolder } from '#base/main/user-data.ts';
 import { createOcrService } from './ocr/service.ts';
 import { registerOcrHandlers } from './ocr-channels.ts';
-import { makePdf } from './pdf/make-pdf.ts';
 import { runPdfTask } from './pdf/task.ts';
+import { makePdf } from './pdf/testing-pdf.ts';
 
 const FRENCH = '@tesseract.js-data/fra/4.0.0_best_int/fra.traineddata.gz';
 

@@ -1,9 +1,9 @@
 // Results out of the pages of web search engines.
 
 import type { WebHit } from '#contract/channels/web.ts';
-import { attributeOf, elementsOf, type Tag, tagsOf } from '../common/markup.ts';
+import { attributeOf, decodeEntities, elementsOf, type Tag, tagsOf } from '../common/markup.ts';
 import { publicUrl } from './public-web.ts';
-import { decodeEntities, fragmentText, TITLE_MAX_CHARS } from './web-text.ts';
+import { fragmentText, TITLE_MAX_CHARS } from './web-text.ts';
 
 const SNIPPET_MAX_CHARS = 320;
 

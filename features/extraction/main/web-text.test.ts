@@ -9,7 +9,7 @@ test('plain text keeps lines and drops scripts, comments and menus', () => {
   const html = `<title> A &amp;
     B&#0;&#x110000; &AMP; &Eacute; </title><script>if (a<b) "</p>"</script><!-- <p>no</p> -->
     <nav>Menu</nav><p>One&nbsp; two</p>Three<br/>1 < 2<footer>Foot</footer>`;
-  expect(pageTitle(html)).toBe('A & B &AMP; É');
+  expect(pageTitle(html)).toBe('A & B & É');
   expect(htmlToText(html.slice(html.indexOf('<script>')))).toBe('One two\nThree\n1 < 2');
 });
 

@@ -2,7 +2,7 @@
 
 import { oneLine } from '#base/common/prose/cuts.ts';
 import {
-  decodeReferences,
+  decodeEntities,
   endsLine,
   firstElement,
   withoutComments,
@@ -15,19 +15,6 @@ export const TITLE_MAX_CHARS = 200;
 
 const CHROME = ['nav', 'header', 'footer', 'aside', 'form'];
 const BLOCKS = ['p', 'div', 'li', 'h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'tr', 'section'];
-
-const NAMED_ENTITIES = new Map(
-  Object.entries({
-    ...{ nbsp: ' ', amp: '&', lt: '<', gt: '>', quot: '"', apos: "'" },
-    ...{ rsquo: '’', lsquo: '‘', rdquo: '”', ldquo: '“', laquo: '«', raquo: '»', hellip: '…' },
-    ...{ ndash: '–', mdash: '—', middot: '·', bull: '•', deg: '°', euro: '€' },
-    ...{ copy: '©', reg: '®', trade: '™' },
-    ...{ eacute: 'é', egrave: 'è', ecirc: 'ê', euml: 'ë', agrave: 'à', acirc: 'â', auml: 'ä' },
-    ...{ ccedil: 'ç', icirc: 'î', iuml: 'ï', ocirc: 'ô', ouml: 'ö', ugrave: 'ù', ucirc: 'û' },
-    ...{ uuml: 'ü', oelig: 'œ', aelig: 'æ', ntilde: 'ñ' },
-    ...{ Eacute: 'É', Egrave: 'È', Agrave: 'À', Ccedil: 'Ç', OElig: 'Œ' },
-  }),
-);
 
 export function plainPage(html: string): { title: string; text: string } {
   return { title: pageTitle(html), text: htmlToText(html) };
@@ -61,8 +48,4 @@ function mainContent(html: string): string {
 /** What a piece of a page says, on one line. */
 export function fragmentText(html: string): string {
   return oneLine(decodeEntities(withoutTags(html)));
-}
-
-export function decodeEntities(text: string): string {
-  return decodeReferences(text, (name) => NAMED_ENTITIES.get(name));
 }

@@ -19,7 +19,7 @@ import {
   sendEvents,
   sendJson,
   startStandInProvider,
-} from './stand-in-provider.ts';
+} from './testing-provider.ts';
 import { createTransport } from './transport.ts';
 
 const KEY = 'a-key-that-nobody-may-see';

@@ -2,7 +2,7 @@ import type { ServerResponse } from 'node:http';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { createHostedClient, SESSION_TOKEN_PREFIX } from './hosted.ts';
 import { createSender } from './http.ts';
-import { type ReceivedRequest, sendJson, startStandInProvider } from './stand-in-provider.ts';
+import { type ReceivedRequest, sendJson, startStandInProvider } from './testing-provider.ts';
 
 const HOUR = 3_600_000;
 

@@ -12,29 +12,30 @@ import {
 import { currentTitleMatcher } from '../request/titles.ts';
 
 export interface EarlierTurn {
+  /** After an answer from the notes, a question that goes on stays with them. */
+  routed: ChatRoute;
   /** As in the agent's input. */
   sought?: readonly string[];
   /** Paths of notes that the last answer rests on, where the question may mean little without it. */
   notes: readonly string[];
 }
 
-/** After an answer from the notes, a question that goes on stays with them: this changes its route. */
 export function goOn(routed: ChatRoute, history: readonly ChatMessage[]): EarlierTurn {
   const { question } = routed;
   const cited = notesAnsweredFrom(history, currentTitleMatcher());
   const notes = saysNothingAlone(question) ? cited : [];
   const both = withQuestionBefore(question, history);
-  if (both === undefined) return { notes };
+  if (both === undefined) return { routed, notes };
   if (!goesOn(question, history)) {
     // On the route `chat` nothing is looked up.
     const isLoose = routed.route === 'chat' && maySpeakOfAnswer(question);
     return {
+      routed,
       notes: isLoose ? cited : notes,
       ...(cited.length > 0 && { sought: [question, both] }),
     };
   }
-  if (cited.length > 0 && routed.route === 'chat' && !routed.selfDisclosure) {
-    Object.assign(routed, { route: 'vault', vaultBridge: false, why: 'follow-up' });
-  }
-  return { notes, sought: [both] };
+  const staysWithNotes = cited.length > 0 && routed.route === 'chat' && !routed.selfDisclosure;
+  const fromNotes = { route: 'vault', vaultBridge: false, why: 'follow-up' } as const;
+  return { routed: staysWithNotes ? { ...routed, ...fromNotes } : routed, notes, sought: [both] };
 }

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { expect, onTestFinished, test } from 'vitest';
-import { makePdf } from '../pdf/make-pdf.ts';
+import { makePdf } from '../pdf/testing-pdf.ts';
 import { createOcrEngine } from './engine.ts';
 
 const FRENCH = '@tesseract.js-data/fra/4.0.0_best_int/fra.traineddata.gz';

@@ -3,8 +3,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { loadImage } from '@napi-rs/canvas';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { makePdf, type PdfPlan } from './make-pdf.ts';
 import { runPdfTask } from './task.ts';
+import { makePdf, type PdfPlan } from './testing-pdf.ts';
 
 let folder: string;
 beforeAll(async () => {

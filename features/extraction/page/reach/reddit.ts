@@ -4,6 +4,7 @@ import { parseJson } from '#base/common/parse-json.ts';
 import { recordOf } from '#base/common/records.ts';
 import {
   attributeOf,
+  decodeEntities,
   endsLine,
   firstElement,
   tagsOf,
@@ -22,13 +23,7 @@ import {
   reachStatusCode,
   retryAtOf,
 } from './outcomes.ts';
-import {
-  clipText,
-  decodeEntities,
-  decodeEntitiesTwice,
-  joinTexts,
-  READER_LIMITS as LIMITS,
-} from './text.ts';
+import { clipText, decodeEntitiesTwice, joinTexts, READER_LIMITS as LIMITS } from './text.ts';
 
 const HOME = 'https://www.reddit.com';
 const BLOCKS = ['p', 'li', 'blockquote', 'h1', 'h2', 'h3', 'h4', 'h5', 'h6'];

@@ -1,6 +1,6 @@
 // How much of a link is kept, and how its pieces become text.
 
-import { decodeReferences } from '../../common/markup.ts';
+import { decodeEntities } from '../../common/markup.ts';
 
 export const READER_LIMITS = {
   /** For people, who make notes of it. */
@@ -39,23 +39,6 @@ export function truncateAtParagraph(
 /** Leaves out what is empty. */
 export function joinTexts(texts: readonly (string | false | undefined)[], between: string): string {
   return texts.filter((text) => text).join(between);
-}
-
-const NAMED = new Map<string, string>([
-  ...([
-    ['amp', '&'],
-    ['lt', '<'],
-    ['gt', '>'],
-  ] as const),
-  ...([
-    ['quot', '"'],
-    ['apos', "'"],
-    ['nbsp', ' '],
-  ] as const),
-]);
-
-export function decodeEntities(text: string): string {
-  return decodeReferences(text, (name) => NAMED.get(name.toLowerCase()));
 }
 
 /** For texts that were escaped on their way into markup that escapes them again. */

@@ -1,7 +1,7 @@
 // What a text says, whatever its spelling: the words that a reader, or a program, finds in it.
 
 import { oneLine } from '#base/common/prose/cuts.ts';
-import { decodeReferences, withoutTags } from '#features/extraction/common/markup.ts';
+import { decodeEntities, withoutTags } from '#features/extraction/common/markup.ts';
 
 /** Tags that part words. */
 const BLOCKS = 'p h1 h2 h3 h4 h5 h6 li div article section br blockquote pre tr td th'.split(' ');
@@ -13,25 +13,6 @@ const BASIC_ENTITIES: Readonly<Record<string, string>> = {
   '&quot;': '"',
   '&#39;': "'",
 };
-
-/** Marks that a name of a reference puts on its first letter, as in `eacute`. */
-const ACCENTS: Readonly<Record<string, string>> = {
-  grave: '\u0300',
-  acute: '\u0301',
-  circ: '\u0302',
-  tilde: '\u0303',
-  uml: '\u0308',
-  ring: '\u030a',
-  cedil: '\u0327',
-};
-
-const NAMED: ReadonlyMap<string, string> = new Map([
-  ...Object.entries({ amp: '&', lt: '<', gt: '>', quot: '"', apos: "'", shy: '' }),
-  ...Object.entries({ nbsp: ' ', ensp: ' ', emsp: ' ', thinsp: ' ' }),
-  ...Object.entries({ aelig: 'æ', oelig: 'œ', oslash: 'ø', szlig: 'ß' }),
-  ...Object.entries({ laquo: '«', raquo: '»', lsquo: '‘', rsquo: '’', ldquo: '“', rdquo: '”' }),
-  ...Object.entries({ ndash: '–', mdash: '—', hellip: '…' }),
-]);
 
 /** Soft hyphens and joints, which copied texts carry inside their words. */
 const UNSEEN = /[\u00ad\u200b-\u200d\u2060\ufeff]/g;
@@ -90,12 +71,4 @@ export function jsonStrings(json: string): string[] {
     for (const next of inner.toReversed()) waiting.push(next);
   }
   return texts;
-}
-
-function decodeEntities(text: string): string {
-  return decodeReferences(text, (written) => {
-    const name = written.toLowerCase();
-    const accent = ACCENTS[name.slice(1)];
-    return accent ? (name[0]! + accent).normalize('NFC') : NAMED.get(name);
-  });
 }
