@@ -1,10 +1,9 @@
 // Which folder of a vault holds its books and articles, and which ones knowledge and new notes.
 
 import { baseName, isSameOrUnder, parentPath } from '../paths/entries.ts';
+import { SOURCE_NOTE_NAME } from '../sources/sheets.ts';
 import { stripFolderPrefix } from './names.ts';
 
-/** The note that describes one source, in that source's own folder. */
-const SOURCE_SHEET_NAME = '_source.md';
 export const INBOX_FOLDER_WORDS = ['inbox', 'capture', 'captura', 'bandeja'];
 
 const LIBRARY_NAME =
@@ -19,7 +18,7 @@ export const isLibraryLikeFolderName = (name: string) => matches(name, LIBRARY_N
 export const isKnowledgeFolderName = (name: string) => matches(name, KNOWLEDGE_NAME);
 
 export function isSourceSheet(path: string): boolean {
-  return path === SOURCE_SHEET_NAME || path.endsWith(`/${SOURCE_SHEET_NAME}`);
+  return path === SOURCE_NOTE_NAME || path.endsWith(`/${SOURCE_NOTE_NAME}`);
 }
 
 function normalizeFolderPath(path: string): string {

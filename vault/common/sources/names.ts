@@ -1,0 +1,29 @@
+// What the folder and the cover of a source are called: its title, as far as a disk can bear it.
+
+import { cutToBytes } from '#base/common/cut-to-bytes.ts';
+import { cutText } from '#base/common/prose/cuts.ts';
+import { withoutAccents } from '#base/common/prose/letters.ts';
+
+/** Characters at most, and bytes: a number or an ending may still follow. */
+const FOLDER_CHARS = 120;
+const FOLDER_BYTES = 200;
+const SLUG_CHARS = 60;
+
+/** Never a hidden name, nor one that leads elsewhere. */
+export function sanitizeSourceTitle(title: string | null | undefined): string {
+  const name = (title ?? '')
+    .replace(/[/\\:*?"<>|]+/g, ' ')
+    .replace(/\s+/g, ' ')
+    .replace(/^[. ]+/, '')
+    .trimEnd();
+  return cutToBytes(cutText(name, FOLDER_CHARS), FOLDER_BYTES).trimEnd() || 'Sans titre';
+}
+
+/** Plain letters and digits. Titles in other letters are all called "cover". */
+export function coverSlug(title: string | null | undefined): string {
+  const slug = withoutAccents(title || 'cover')
+    .toLowerCase()
+    .replace(/[^a-z0-9]+/g, '-')
+    .replace(/^-+|-+$/g, '');
+  return slug.slice(0, SLUG_CHARS) || 'cover';
+}
