@@ -20,8 +20,9 @@ export function readStoredJson<Value>(name: StorageKeyName, fallback: Value): Va
   }
 }
 
-export function writeStoredJson(name: StorageKeyName, value: unknown): void {
-  store(name, 'écriture', () => JSON.stringify(value));
+/** False when the store refused: whoever must not lose the value can then say so. */
+export function writeStoredJson(name: StorageKeyName, value: unknown): boolean {
+  return store(name, 'écriture', () => JSON.stringify(value));
 }
 
 export function readStoredString(name: StorageKeyName): string | null;
@@ -75,17 +76,18 @@ function refuseUnscopedWrite(name: StorageKeyName, operation: string): boolean {
   return true;
 }
 
-function store(name: StorageKeyName, operation: string, produce: () => string | null): void {
-  if (refuseUnscopedWrite(name, operation)) return;
+function store(name: StorageKeyName, operation: string, produce: () => string | null): boolean {
+  if (refuseUnscopedWrite(name, operation)) return false;
   let text: string | null;
   try {
     text = produce();
     if (text === null) localStorage.removeItem(storageKeyFor(name));
     else localStorage.setItem(storageKeyFor(name), text);
   } catch {
-    return;
+    return false;
   }
   mirrorCriticalKey(name, text);
+  return true;
 }
 
 function readKey(key: string): string | null {

@@ -1,7 +1,10 @@
-// The flashcards of the universe, by deck.
+// The flashcards of the universe, by deck. People may have edited what is stored: reading leaves out
+// what makes no sense, card by card, and a change of one deck keeps the others as they stand.
 
-import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
+import { isNumber, isRecord, listOf, recordOf, type UnknownRecord } from '#base/common/records.ts';
+import { readStoredJson } from '#base/page/storage/index.ts';
 import type { McqAnswer } from '../common/quiz.ts';
+import { keepStoredJson } from './kept-json.ts';
 
 export interface Flashcard {
   /** Also the key of what is known of its reviews. */
@@ -28,29 +31,118 @@ export interface FlashcardDeck {
   quizSource?: string;
 }
 
-export interface FlashcardDeckStore {
-  decks: Record<string, FlashcardDeck>;
-}
-
-export function getFlashcardDeckStore(): FlashcardDeckStore {
-  const stored = readStoredJson<FlashcardDeckStore | null>('FLASHCARD_DECKS', null);
-  return stored?.decks ? stored : { decks: {} };
-}
-
-export function saveFlashcardDeckStore(store: FlashcardDeckStore): void {
-  writeStoredJson('FLASHCARD_DECKS', store);
+/** A question and its answer, before it lies in a deck. */
+export interface CardDraft {
+  front: string;
+  back: string;
+  /** Title of the note that it comes from. */
+  tag?: string | undefined;
+  /** Path of that note. */
+  source?: string | undefined;
 }
 
 /** Newest first. */
 export function listFlashcardDecks(): FlashcardDeck[] {
-  return Object.values(getFlashcardDeckStore().decks).sort((a, b) => b.importedAt - a.importedAt);
+  return readDecks().sort((a, b) => b.importedAt - a.importedAt);
 }
 
 export function getFlashcardDeck(id: string): FlashcardDeck | null {
-  const { decks } = getFlashcardDeckStore();
-  return Object.hasOwn(decks, id) ? decks[id]! : null;
+  const decks = storedDecks();
+  return (Object.hasOwn(decks, id) && soundDeck(id, decks[id])) || null;
 }
 
 export function allFlashcardCards(): Flashcard[] {
-  return Object.values(getFlashcardDeckStore().decks).flatMap(({ cards }) => cards);
+  return readDecks().flatMap(({ cards }) => cards);
+}
+
+/**
+ * Writes a deck anew. What is known of the reviews goes by the place of a card: whoever adds to a deck
+ * puts the new cards last. Read the deck back to know whether there was room for it.
+ */
+export function upsertGeneratedDeck({
+  deckId,
+  deckTitle,
+  cards: drafts,
+}: {
+  deckId: string;
+  deckTitle: string;
+  cards: readonly CardDraft[];
+}): { deck: FlashcardDeck; count: number } {
+  const cards = drafts.map((draft, index) => cardOf(draft, index, deckId, deckTitle));
+  const deck = {
+    ...{ notebookId: deckId, notebookTitle: deckTitle, project: deckTitle },
+    ...{ cards, importedAt: Date.now() },
+  };
+  changeStoredDecks((decks) => {
+    decks[deckId] = deck;
+  });
+  return { deck, count: cards.length };
+}
+
+/** False when the decks could not be stored. `change` waits for nothing. */
+export function changeStoredDecks(change: (decks: UnknownRecord) => void): boolean {
+  const decks = storedDecks();
+  change(decks);
+  return keepStoredJson('FLASHCARD_DECKS', { decks });
+}
+
+function cardOf(
+  { front, back, tag, source }: CardDraft,
+  index: number,
+  deckId: string,
+  deck: string,
+): Flashcard {
+  return {
+    ...{ id: `${deckId}:${index}`, front, back, deck, index },
+    ...(tag && { tag }),
+    ...(source && { source }),
+  };
+}
+
+function storedDecks(): UnknownRecord {
+  return recordOf(recordOf(readStoredJson<unknown>('FLASHCARD_DECKS', null)).decks);
+}
+
+function readDecks(): FlashcardDeck[] {
+  return Object.entries(storedDecks()).flatMap(([id, deck]) => soundDeck(id, deck) ?? []);
+}
+
+function soundDeck(id: string, stored: unknown): FlashcardDeck | undefined {
+  if (!isRecord(stored) || !Array.isArray(stored.cards)) return undefined;
+  const title = textOf(stored.notebookTitle) || textOf(stored.project) || id;
+  return {
+    ...{ notebookId: id, notebookTitle: title, project: textOf(stored.project) || title },
+    cards: stored.cards.flatMap((card, index) => soundCard(card, index, title) ?? []),
+    importedAt: isNumber(stored.importedAt) ? stored.importedAt : 0,
+    ...(textOf(stored.quizSource) && { quizSource: textOf(stored.quizSource) }),
+  };
+}
+
+function soundCard(stored: unknown, index: number, deck: string): Flashcard | undefined {
+  const { id, front, back, tag, source, mcq, ...card } = recordOf(stored);
+  if (!textOf(id) || !textOf(front) || typeof back !== 'string') return undefined;
+  const answer = card.kind === 'mcq' && soundAnswer(mcq);
+  return {
+    ...{ id: textOf(id), front: textOf(front), back, deck: textOf(card.deck) || deck },
+    index: isNumber(card.index) ? card.index : index,
+    ...(textOf(tag) && { tag: textOf(tag) }),
+    ...(textOf(source) && { source: textOf(source) }),
+    ...(answer && { kind: 'mcq', mcq: answer }),
+  };
+}
+
+function soundAnswer(stored: unknown): McqAnswer | undefined {
+  const { options, correct, explanation } = recordOf(stored);
+  const texts = listOf(options).filter((option) => typeof option === 'string');
+  if (texts.length < 2 || texts.length !== listOf(options).length) return undefined;
+  const right = listOf(correct).filter((index) => isNumber(index) && texts[index] !== undefined);
+  if (right.length === 0) return undefined;
+  return {
+    ...{ options: texts, correct: right as number[] },
+    ...(textOf(explanation) && { explanation: textOf(explanation) }),
+  };
+}
+
+function textOf(value: unknown): string {
+  return typeof value === 'string' ? value : '';
 }

@@ -1,7 +1,7 @@
 // The deck that belongs to a quiz: stored before its cards are reviewed.
 
 import { type McqAnswer, mcqAnswerText } from '../common/quiz.ts';
-import { type Flashcard, getFlashcardDeckStore, saveFlashcardDeckStore } from './decks.ts';
+import { changeStoredDecks, type Flashcard } from './decks.ts';
 
 export interface QuizDeck {
   deckId: string;
@@ -11,22 +11,17 @@ export interface QuizDeck {
   cards: readonly { id: string; question: string; mcq: McqAnswer }[];
 }
 
-/** False when the store does not hold exactly these cards afterwards. */
+/** False when the deck could not be stored. */
 export function syncQuizDeck(deck: QuizDeck, now = Date.now()): boolean {
-  const cards = cardsOf(deck);
   const { deckId, deckTitle, source } = deck;
-  try {
-    const store = getFlashcardDeckStore();
-    store.decks[deckId] = {
+  const isStored = changeStoredDecks((decks) => {
+    decks[deckId] = {
       ...{ notebookId: deckId, notebookTitle: deckTitle, project: deckTitle },
-      ...{ cards, importedAt: now, quizSource: source },
+      ...{ cards: cardsOf(deck), importedAt: now, quizSource: source },
     };
-    saveFlashcardDeckStore(store);
-  } catch (error) {
-    console.error('[quiz] deck sync failed', error);
-  }
-  const stored = getFlashcardDeckStore().decks[deckId]?.cards;
-  return JSON.stringify(stored) === JSON.stringify(cards);
+  });
+  if (!isStored) console.error('[quiz] deck sync failed', deckId);
+  return isStored;
 }
 
 function cardsOf({ cards, deckTitle, source }: QuizDeck): Flashcard[] {
