@@ -76,6 +76,20 @@ test('a site that would tell a private sentence is not made, or is made without 
   expect(part.folderNotes).toBe(2);
 });
 
+test('copies that Orvane makes neither tell a private sentence nor hold back a public one', async () => {
+  const heron = 'Le héron gris revient chaque soir au bord de la mare.';
+  await writeVault({
+    'Journal/lune (autre version).md': lilac,
+    'Chats/2026-01-02-lune.md': `> ${lilac}`,
+    '.trash/lune.md': lilac,
+    'Work/C.md': heron,
+    '.orvane/backups/2026-01-02-C.md': heron,
+    '.orvane/context/recent.md': heron,
+  });
+  const { report } = await build({ folder: 'Work', maximal: true });
+  expect(report.published.map(({ path }) => path)).toEqual(['Work/A.md', 'Work/C.md']);
+});
+
 test('what the filters of the vault hide does not go out with its folder', async () => {
   await writeVault({
     '.obsidian/app.json': '{ "userIgnoreFilters": ["Work/Drafts/"] }',

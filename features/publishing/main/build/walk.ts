@@ -8,6 +8,7 @@ import { walkFolder } from '#vault/main/catalogue/walk.ts';
 import { MAX_IMAGE_BYTES } from '../core/images.ts';
 import { isRaster } from '../core/links.ts';
 import { derivedPath } from '../core/paths.ts';
+import { isOwnCopy } from '../scan/own-copies.ts';
 import type { VaultNote } from '../scan/types.ts';
 
 const ATTEMPTS = 3;
@@ -47,7 +48,8 @@ function readOnce(root: string): PublishVault {
     const file = join(root, path);
     if (isMd(path)) {
       if (notes.length === MAX_NOTES) throw new Error('Trop de notes pour un export sûr');
-      notes.push({ path, source: readNote(file, path) });
+      const note = { path, source: readNote(file, path) };
+      if (!isOwnCopy(note)) notes.push(note);
     } else if (isRaster(path)) {
       if (lstatSync(file).size <= MAX_IMAGE_BYTES)
         images.set(path.normalize('NFC').toLowerCase(), file);
@@ -59,7 +61,8 @@ function readOnce(root: string): PublishVault {
 function readNote(file: string, path: string): string {
   if (lstatSync(file).size <= MAX_NOTE_BYTES) return readFileSync(file, 'utf8');
   // Of Orvane's own notes only titles and paths are ever sought, and the index of a large vault is long.
-  if (derivedPath(path)) return readStart(file);
+  const source = readStart(file);
+  if (derivedPath(path) || isOwnCopy({ path, source })) return source;
   throw new Error('Note trop volumineuse pour un export sûr');
 }
 

@@ -4,6 +4,7 @@ import type { PrivateFinding } from '#features/publishing/common/leaks.ts';
 import { withoutMd } from '#vault/common/paths/entries.ts';
 import { normalizePath } from '../core/paths.ts';
 import type { ScanCache } from './cache.ts';
+import { copiedPath, isWrittenByOrvane } from './own-copies.ts';
 import type { PublicWords } from './public-words.ts';
 import type { Reading } from './readings.ts';
 import { isTemplateNote } from './templates.ts';
@@ -86,7 +87,8 @@ export function findPassages(search: PassageSearch): Map<PrivateNote, PrivateFin
     );
     const leaks = hits.filter(
       ({ at, window }) =>
-        owners[window]! < BOILERPLATE_MIN_PRIVATE_NOTES &&
+        owners[note.level === 'chats' ? 'all' : 'written'][window]! <
+          BOILERPLATE_MIN_PRIVATE_NOTES &&
         (marks[window]! & TEMPLATE) === 0 &&
         !quoted.has(window) &&
         !publicWords.coverPassage(words.subarray(at, at + DISTINCT_WORDS)),
@@ -108,22 +110,34 @@ function hitsIn(words: WordNumbers, index: WindowIndex): Hit[] {
   return hits;
 }
 
-/** In how many private notes each suspect window stands. Orvane's own notes only repeat others. */
+/**
+ * In how many private notes each suspect window stands, and in how many of those that people wrote: what
+ * Orvane quotes from a note in a conversation does not make it a common phrase.
+ */
 function countOwners(
   privateNotes: readonly PrivateNote[],
   index: WindowIndex,
   marks: Uint8Array,
   cache: ScanCache,
-): Uint8Array {
-  const owners = new Uint8Array(index.size);
-  for (const { source, level } of privateNotes) {
-    if (level === 'derived') continue;
+) {
+  const owners = { all: new Uint8Array(index.size), written: new Uint8Array(index.size) };
+  const count = (counts: Uint8Array, window: number) => {
+    counts[window] = Math.min(counts[window]! + 1, BOILERPLATE_MIN_PRIVATE_NOTES);
+  };
+  const counted = privateNotes.filter(({ level }) => level !== 'derived');
+  for (const copies of Map.groupBy(counted, ({ path }) => copiedPath(path)).values()) {
     const windows = new Set<number>();
-    for (const { window } of hitsIn(cache.blocksOf(source), index)) {
-      if ((marks[window]! & SUSPECT) !== 0) windows.add(window);
+    for (const { source } of copies) {
+      for (const { window } of hitsIn(cache.blocksOf(source), index)) {
+        if ((marks[window]! & SUSPECT) !== 0) windows.add(window);
+      }
     }
+    const isWritten = copies.some(
+      ({ path, level }) => level !== 'chats' && !isWrittenByOrvane(path),
+    );
     for (const window of windows) {
-      owners[window] = Math.min(owners[window]! + 1, BOILERPLATE_MIN_PRIVATE_NOTES);
+      count(owners.all, window);
+      if (isWritten) count(owners.written, window);
     }
   }
   return owners;

@@ -4,6 +4,7 @@ import { parentPath } from '#vault/common/paths/entries.ts';
 import { normalizePath } from '../core/paths.ts';
 import type { ScanCache } from './cache.ts';
 import type { Candidate } from './candidates.ts';
+import { isWrittenByOrvane } from './own-copies.ts';
 import type { PrivateNote, ScanContext, VaultNote } from './types.ts';
 import type { WordNumbers } from './vocabulary.ts';
 
@@ -56,7 +57,10 @@ export function createExemptions(
   function firstNotesWith(key: string, word: number): readonly string[] {
     let paths = notesWithWord.get(key);
     if (!paths) {
-      const notes = corpus.values().filter(({ source }) => cache.wordsOf(source).includes(word));
+      const notes = corpus
+        .values()
+        .filter(({ path }) => !isWrittenByOrvane(path))
+        .filter(({ source }) => cache.wordsOf(source).includes(word));
       paths = Array.from(notes.take(COMMON_WORD_MIN_NOTES + 1), ({ path }) => normalizePath(path));
       notesWithWord.set(key, paths);
     }

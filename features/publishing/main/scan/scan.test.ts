@@ -47,6 +47,14 @@ test.each([
     ] as const),
     false,
   ],
+  [
+    'if only conversations use the word',
+    ...([
+      prose('vision'),
+      [note('Vision.md'), note('Chats/a1.md', 'vision'), note('_INDEX.md', 'Vision')],
+    ] as const),
+    true,
+  ],
 ])('a private title is found %s', (_case, part, notes, isFound) => {
   const title = `title: ${notes[0]!.path.replace('.md', '')}`;
   const context = { publishedTitles: ['Roadmap 7'] };
