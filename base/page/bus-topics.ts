@@ -92,6 +92,9 @@ export interface BusTopics {
   'registry:blocked': Nothing;
   'registry:reset': { archived: unknown };
   /** Of the toast with this key, if it is still there. */
+  /** Found beside the scans, and kept. */
+  'tension:detected': TensionPair;
+  'tensions:open': Nothing;
   'toast:close': { key: string };
   'toast:error': Toast;
   'toast:info': Toast;

@@ -4,6 +4,10 @@
 export interface PageEvents {
   'orvane:color-groups-changed': undefined;
   'orvane:color-groups-open': undefined;
+  /** The proposals for the notes of the inbox. */
+  'orvane:inbox-open': undefined;
+  /** Two notes that may be one. `route` is where they were found. */
+  'orvane:merge-open': { a: string; b: string; route?: string };
   /** The window shows another of its modes, such as the hub. */
   'orvane:mode-change': { mode: string };
   'orvane:new-note': undefined;

@@ -1,19 +1,101 @@
-// Pairs of notes that contradict each other, as they are kept and reconciled.
+// Pairs of notes that contradict each other: what is kept of them, and what a list of them answers.
 
+import { isRecord } from '#base/common/records.ts';
 import { basenameTitle } from './header/title.ts';
+import { rebasePath } from './paths/entries.ts';
+
+export type TensionStatus = 'pending' | 'resolved' | 'merged' | 'reconciled' | 'false-positive';
 
 export interface TensionRecord {
-  /** Vault paths of the two notes. */
+  /** Vault paths of the two notes; `a` is the smaller. */
   a: string;
   b: string;
   reason: string;
   /** Milliseconds since the epoch. */
   detectedAt: number;
+  /** False while the tension waits for the user. */
   resolved: boolean;
+  /** Absent until the user acts on it. */
+  status?: TensionStatus;
+  actedAt?: number;
+  /** The note that settled the pair. */
+  reconciliationPath?: string;
+}
+
+export type TensionFilter = 'pending' | 'all' | 'resolved';
+
+interface Pair {
+  a: string;
+  b: string;
+}
+
+/** On so many days of the ritual an open tension is shown before others go first. */
+const DEMOTE_AFTER_SESSIONS = 2;
+
+/** What was stored, without what is no tension. */
+export function tensionsFrom(stored: unknown): TensionRecord[] {
+  if (!Array.isArray(stored)) return [];
+  return stored.flatMap((record) => {
+    if (!isRecord(record)) return [];
+    const { a, b, reason, detectedAt, resolved } = record;
+    if (typeof a !== 'string' || typeof b !== 'string' || !a || !b) return [];
+    const known = {
+      reason: typeof reason === 'string' ? reason : '',
+      detectedAt: typeof detectedAt === 'number' ? detectedAt : 0,
+      resolved: resolved === true,
+    };
+    return [{ ...record, a, b, ...known }];
+  });
+}
+
+export function tensionStatus({
+  status,
+  resolved,
+}: Pick<TensionRecord, 'status' | 'resolved'>): TensionStatus {
+  return status || (resolved ? 'resolved' : 'pending');
+}
+
+export function isOpenTension(record: Pick<TensionRecord, 'status' | 'resolved'>): boolean {
+  return tensionStatus(record) === 'pending';
+}
+
+/** The list with a new status for this very pair. */
+export function setTensionStatus(
+  list: readonly TensionRecord[],
+  { a, b }: Pair,
+  status: TensionStatus,
+  now: number,
+): TensionRecord[] {
+  return list.map((record) =>
+    record.a === a && record.b === b
+      ? { ...record, status, resolved: status !== 'pending', actedAt: now }
+      : record,
+  );
+}
+
+export function tensionsOfPair(list: readonly TensionRecord[], { a, b }: Pair): TensionRecord[] {
+  return list.filter((record) => record.a === a && record.b === b);
+}
+
+export function filterTensions(
+  list: readonly TensionRecord[],
+  filter: TensionFilter,
+): readonly TensionRecord[] {
+  if (filter === 'all') return list;
+  return list.filter((record) => isOpenTension(record) === (filter === 'pending'));
+}
+
+export function newestTensionsFirst(list: readonly TensionRecord[]): TensionRecord[] {
+  return list.toSorted((one, other) => other.detectedAt - one.detectedAt);
+}
+
+/** Names a tension in the ritual's picks and in what Kivo remembers. */
+export function tensionKey({ a, b }: Pair): string {
+  return `${a}::${b}`;
 }
 
 /** The same for both orders of the two paths. */
-function tensionPairKey(a: string, b: string): string {
+export function tensionPairKey(a: string, b: string): string {
   return a < b ? `${a}\u001f${b}` : `${b}\u001f${a}`;
 }
 
@@ -33,6 +115,50 @@ export function mergeContradictionPairs<Known extends Pair>(
   return merged;
 }
 
+/**
+ * Open tensions that the daily ritual showed often enough, by key. `recentPicks` holds what it showed
+ * on each day.
+ */
+export function demotedTensionKeys(
+  recentPicks: Readonly<Record<string, unknown>> | null | undefined,
+  pendingKeys: ReadonlySet<string>,
+): Set<string> {
+  const days = new Map<string, number>();
+  for (const picks of Object.values(recentPicks ?? {})) {
+    for (const key of new Set(Array.isArray(picks) ? picks : [])) {
+      if (pendingKeys.has(key)) days.set(key, (days.get(key) ?? 0) + 1);
+    }
+  }
+  return new Set([...days].flatMap(([key, count]) => (count < DEMOTE_AFTER_SESSIONS ? [] : key)));
+}
+
+/** The list after a note or folder moved: a settled pair stays settled. The same list if none did. */
+export function moveTensions(
+  list: readonly TensionRecord[],
+  from: string,
+  to: string,
+): readonly TensionRecord[] {
+  let isMoved = false;
+  const moved = list.map((record) => {
+    const [a, b, reconciliationPath] = [record.a, record.b, record.reconciliationPath].map(
+      (path) => (path === undefined ? undefined : rebasePath(path, from, to)),
+    );
+    if (a === undefined && b === undefined && reconciliationPath === undefined) return record;
+    isMoved = true;
+    const pair = [a ?? record.a, b ?? record.b].sort(byCodeUnits) as [string, string];
+    return {
+      ...record,
+      ...{ a: pair[0], b: pair[1] },
+      ...(reconciliationPath !== undefined && { reconciliationPath }),
+    };
+  });
+  return isMoved ? moved : list;
+}
+
+function byCodeUnits(one: string, other: string): number {
+  return one < other ? -1 : Number(one > other);
+}
+
 /** What a note begins with in which the two are reconciled. */
 export function tensionNoteBody(a: string, b: string): string {
   const [nameOfA, nameOfB] = [basenameTitle(a), basenameTitle(b)];
@@ -41,9 +167,4 @@ export function tensionNoteBody(a: string, b: string): string {
     ...['', 'Résolution :', '-', '', 'Sources :'],
     ...[`- [[${a}|${nameOfA}]]`, `- [[${b}|${nameOfB}]]`, ''],
   ].join('\n');
-}
-
-interface Pair {
-  a: string;
-  b: string;
 }

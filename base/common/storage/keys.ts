@@ -89,6 +89,10 @@ export const STORAGE_KEYS = {
   CUSTOM_FIRMWARE: 'orvane.custom-firmware.v1',
   CUSTOM_ROLES: 'orvane.custom-roles.v1',
   CONTRADICTIONS_FOUND: 'orvane.contradictions.found.v1',
+  /** Pairs in which no tension was found, with the state of both notes. */
+  TENSION_CLEARED: 'orvane.contradictions.cleared.v1',
+  /** Pairs that are no duplicates. */
+  MERGE_DISMISSED: 'orvane.merge.dismissed.v1',
   COLOR_GROUPS: 'orvane.colorGroups.v1',
   COLOR_GROUPS_COLLAPSED: 'orvane.colorGroups.collapsed.v1',
   CRAWLER_DETAILS_OPEN: 'orvane.crawler.detailsOpen.v1',
@@ -178,6 +182,8 @@ export const UNIVERSE_SCOPED_KEYS: ReadonlySet<StorageKeyName> = new Set([
   'CUSTOM_FIRMWARE',
   'CUSTOM_ROLES',
   'CONTRADICTIONS_FOUND',
+  'TENSION_CLEARED',
+  'MERGE_DISMISSED',
   'COLOR_GROUPS',
   'COLOR_GROUPS_COLLAPSED',
   'RAIL_ADDED_TOOL_IDS',

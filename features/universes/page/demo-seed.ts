@@ -5,6 +5,7 @@ import { listOf } from '#base/common/records.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { mergeContradictionPairs, type TensionRecord } from '#vault/common/tensions.ts';
 import { getDemoStatus } from '#vault/page/demo-status.ts';
+import { readContradictionList, saveContradictions } from '#vault/page/tensions.ts';
 
 export interface SeedCard {
   front: string;
@@ -68,8 +69,8 @@ export function createDemoSeedStore(
   decks?: { get(id: string): unknown; create(deck: SeedDeck): unknown },
 ): DemoSeedStore {
   return {
-    loadTensions: () => readStoredJson('CONTRADICTIONS_FOUND', []),
-    saveTensions: (tensions) => writeStoredJson('CONTRADICTIONS_FOUND', tensions),
+    loadTensions: () => readContradictionList(),
+    saveTensions: saveContradictions,
     hasDeck: (id) => !decks || Boolean(decks.get(id)),
     createDeck: (deck) => void decks?.create(deck),
     getSR: () => state?.palaceSR ?? readStoredJson<SrRecords | null>('SR', null),

@@ -2,7 +2,6 @@
 
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import { readStoredJson } from '#base/page/storage/index.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { actionResultText } from '#features/commands/page/action-texts.ts';
 import {
@@ -18,6 +17,7 @@ import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { readRecentNotes } from '#vault/page/recent-notes.ts';
 import { getVaultStructure, knowledgeFolder } from '#vault/page/structure.ts';
+import { readContradictionList } from '#vault/page/tensions.ts';
 import { showUndoToast, undoLatestWrite } from '#vault/page/undo-toast.ts';
 import type { Release } from '../request/app-guide.ts';
 import { readAttachments } from '../request/attachments.ts';
@@ -92,7 +92,7 @@ export function createChatController(host: ChatHost): ChatController {
     },
     async suggestions() {
       const recent = (await recentNotes()).map(({ path }) => path);
-      return { recent, tensions: readStoredJson<unknown[]>('CONTRADICTIONS_FOUND', []) };
+      return { recent, tensions: readContradictionList() };
     },
     model: createModelChooser({ openSettings: () => host.openSettings('routing') }),
     attachFiles: (files) => readAttachments(files, attachmentBridge),

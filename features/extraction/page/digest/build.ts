@@ -1,13 +1,11 @@
 // Puts the morning page together from what the vault says now. Whatever cannot be read is left out.
 
 import { localDateIso } from '#base/common/local-date.ts';
-import { recordOf } from '#base/common/records.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
-import { readStoredJson } from '#base/page/storage/index.ts';
 import { recordLlmUsage } from '#features/models/page/token-budget.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
-import type { TensionRecord } from '#vault/common/tensions.ts';
+import { readContradictionList } from '#vault/page/tensions.ts';
 import { defaultDigestConfig } from '../../common/digest-config.ts';
 import { type BriefingPrompt, runOnlineBriefing } from './briefing.ts';
 import { type DigestLabels, renderDigestPage } from './page.ts';
@@ -87,10 +85,8 @@ async function orElse<Answer>(asked: Promise<Answer> | undefined): Promise<Answe
 }
 
 function readOpenTensions(): DigestTension[] {
-  const stored = readStoredJson<unknown>('CONTRADICTIONS_FOUND', []);
-  const records: Partial<TensionRecord>[] = Array.isArray(stored) ? stored.map(recordOf) : [];
-  return records.flatMap(({ a, b, reason, resolved }) =>
-    a && b && !resolved ? { aPath: a, bPath: b, reason: reason ?? '' } : [],
+  return readContradictionList().flatMap(({ a, b, reason, resolved }) =>
+    resolved ? [] : { aPath: a, bPath: b, reason },
   );
 }
 

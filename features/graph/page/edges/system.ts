@@ -3,10 +3,9 @@
 
 import type { ShaderMaterial } from 'three';
 import { isThemeColor } from '#base/common/default-visuals.ts';
-import { recordOf } from '#base/common/records.ts';
 import { eventBus } from '#base/page/event-bus.ts';
-import { readStoredJson, readStoredString } from '#base/page/storage/index.ts';
-import type { TensionRecord } from '#vault/common/tensions.ts';
+import { readStoredString } from '#base/page/storage/index.ts';
+import { readContradictionList } from '#vault/page/tensions.ts';
 import { restingPlace } from '../frame/homes.ts';
 import type { GraphScene } from '../graph-scene.ts';
 import type { Vec3 } from '../layout/geometry.ts';
@@ -205,10 +204,8 @@ export function createEdgeSystem({
   }
 
   function rebuildTensionEdges(): void {
-    const stored = readStoredJson<unknown>('CONTRADICTIONS_FOUND', []);
-    const records: Partial<TensionRecord>[] = Array.isArray(stored) ? stored.map(recordOf) : [];
-    tensionPairs = records.flatMap(({ a, b, resolved }) =>
-      a && b && resolved !== true ? [[a, b] as const] : [],
+    tensionPairs = readContradictionList().flatMap(({ a, b, resolved }) =>
+      resolved ? [] : [[a, b] as const],
     );
     bendTensions();
   }

@@ -69,6 +69,6 @@ test('a tension left open on two days, or refused, counts as passed over', () =>
     tensions: [open, { ...open, a: 'C.md' }, { ...open, a: 'D.md' }],
     refusals: [episode('non', { ref: 'C.md::B.md' })],
   };
-  const days = [['A.md::B.md', 'D.md::B.md'], ['A.md::B.md']];
+  const days = { 1: ['A.md::B.md', 'D.md::B.md'], 2: ['A.md::B.md'] };
   expect([...demotedTensions(memory, days)]).toEqual(['A.md::B.md', 'C.md::B.md']);
 });

@@ -1,10 +1,11 @@
 // What Kivo is reminded of before it answers: decisions, preferences and open questions that have to
 // do with what is asked. Whatever cannot be read counts as forgotten.
 
-import { isRecord, recordOf } from '#base/common/records.ts';
+import { recordOf } from '#base/common/records.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { readStoredJson } from '#base/page/storage/index.ts';
-import type { TensionRecord } from '#vault/common/tensions.ts';
+import { demotedTensionKeys, isOpenTension, tensionKey } from '#vault/common/tensions.ts';
+import { readContradictionList } from '#vault/page/tensions.ts';
 import { EPISODE_STORES, type EpisodeEvent, type EpisodeStore } from '../../common/episodes.ts';
 import { readMemoryEpisodes } from '../client.ts';
 import { type Remembered, recallBlock, recallLines } from './lines.ts';
@@ -12,8 +13,6 @@ import { type Remembered, recallBlock, recallLines } from './lines.ts';
 const BUDGET_CHARS = 1200;
 const READ_EVENTS = 100;
 const READ_TENSIONS = 200;
-/** Days on which a tension was shown and left open. */
-const DEMOTE_AFTER_DAYS = 2;
 
 export interface RecallBlock {
   /** Null when nothing has to do with the question. */
@@ -36,24 +35,19 @@ export async function buildMemoryRecallBlock(
   const memory = { ...stored, chats };
   const block = recallBlock(recallLines(question, memory), budget);
   const picks = recordOf(readStoredJson<unknown>('RESURFACE_RECENT_PICKS', {}));
-  const demotedTensionKeys = demotedTensions(memory, Object.values(picks));
-  return block || demotedTensionKeys.size > 0 ? { block, demotedTensionKeys } : null;
+  const demoted = demotedTensions(memory, picks);
+  return block || demoted.size > 0 ? { block, demotedTensionKeys: demoted } : null;
 }
 
-/** `days` are the items that each day's ritual has shown. */
+/** `picks` is what the ritual has shown on each day. */
 export function demotedTensions(
   { tensions, refusals }: Pick<Remembered, 'tensions' | 'refusals'>,
-  days: readonly unknown[],
+  picks: Readonly<Record<string, unknown>>,
 ): Set<string> {
-  const shown = days.map((items) => new Set(Array.isArray(items) ? items : []));
   const refused = new Set(refusals.map(({ ref }) => ref));
-  const open = tensions.filter(({ resolved }) => !resolved).map(({ a, b }) => `${a}::${b}`);
-  return new Set(
-    open.filter(
-      (key) =>
-        refused.has(key) || shown.filter((items) => items.has(key)).length >= DEMOTE_AFTER_DAYS,
-    ),
-  );
+  const open = tensions.filter(isOpenTension).map(tensionKey);
+  const demoted = demotedTensionKeys(picks, new Set(open));
+  return new Set(open.filter((key) => refused.has(key) || demoted.has(key)));
 }
 
 async function readRemembered(): Promise<Remembered> {
@@ -67,24 +61,11 @@ async function readRemembered(): Promise<Remembered> {
   const stores = Object.fromEntries(EPISODE_STORES.map((store, index) => [store, events[index]]));
   return {
     ...(stores as Record<EpisodeStore, EpisodeEvent[]>),
-    tensions: readTensions(),
+    tensions: readContradictionList().slice(0, READ_TENSIONS),
     refusedLines: profile?.file?.meta.rejected ?? [],
     refusedRoutines: routines?.rejected ?? [],
     chats: chats?.ok ? chats.chats : [],
   };
-}
-
-function readTensions(): TensionRecord[] {
-  const stored = readStoredJson<unknown>('CONTRADICTIONS_FOUND', []);
-  if (!Array.isArray(stored)) return [];
-  return stored.slice(0, READ_TENSIONS).flatMap((record) => {
-    if (!isRecord(record)) return [];
-    const { a, b, reason, detectedAt, resolved } = record as Partial<TensionRecord>;
-    if (typeof a !== 'string' || typeof b !== 'string') return [];
-    return [
-      { a, b, reason: reason ?? '', detectedAt: detectedAt ?? 0, resolved: resolved === true },
-    ];
-  });
 }
 
 async function orNothing<Answer>(asked: Promise<Answer> | undefined): Promise<Answer | undefined> {

@@ -1,0 +1,50 @@
+// Proposals that the user set aside: they are not made again until he takes them back.
+
+import { isNumber, isRecord, recordOf } from '#base/common/records.ts';
+
+export type DismissedKind = 'classer' | 'lier' | 'ranger';
+
+export interface ReviewDismissals {
+  v: 1;
+  items: Record<string, { kind: DismissedKind; at: number }>;
+}
+
+export interface Dismissal {
+  id: string;
+  kind: DismissedKind;
+  /** Milliseconds since the epoch. */
+  at: number;
+}
+
+const KINDS: readonly unknown[] = ['classer', 'lier', 'ranger'] satisfies DismissedKind[];
+const MOST_DISMISSALS = 2000;
+
+export function dismissalsFrom(stored: unknown): ReviewDismissals {
+  const { v, items } = recordOf(stored);
+  const entries = v === 1 && isRecord(items) ? Object.entries(items) : [];
+  const sound = entries.flatMap(([id, item]) => {
+    const { kind, at } = recordOf(item);
+    return KINDS.includes(kind) && isNumber(at) ? [[id, { kind: kind as DismissedKind, at }]] : [];
+  });
+  return { v: 1, items: Object.fromEntries(sound) };
+}
+
+/** The newest stay when there are too many. The same record if all were set aside before. */
+export function withDismissals(
+  known: ReviewDismissals,
+  added: readonly Pick<Dismissal, 'id' | 'kind'>[],
+  now: number,
+): ReviewDismissals {
+  const entries = new Map(Object.entries(known.items));
+  const before = entries.size;
+  for (const { id, kind } of added) if (!entries.has(id)) entries.set(id, { kind, at: now });
+  if (entries.size === before) return known;
+  const newest = [...entries].reverse().sort(([, one], [, other]) => other.at - one.at);
+  const kept = new Set(newest.slice(0, MOST_DISMISSALS).map(([id]) => id));
+  return { v: 1, items: Object.fromEntries([...entries].filter(([id]) => kept.has(id))) };
+}
+
+/** How a note of the inbox is set aside. */
+export function inboxDismissKey(path: string): string {
+  return `classer:${path}`;
+}
