@@ -100,9 +100,9 @@ export function chatTitleFrom(text: string): string {
   return whole.replace(/!?\[\[([^[\]]*)\]?$|!?\[$/, '$1').trim() || UNTITLED_CHAT;
 }
 
-/** 1 to 40 lower-case letters, digits and hyphens. */
+/** 1 to 64 lower-case letters, digits and hyphens. */
 export function isRoleId(value: unknown): value is string {
-  return typeof value === 'string' && /^[a-z0-9][a-z0-9-]{0,39}$/.test(value);
+  return typeof value === 'string' && /^[a-z0-9][a-z0-9-]{0,63}$/.test(value);
 }
 
 export function serializeChatNote(thread: ChatThread): string {

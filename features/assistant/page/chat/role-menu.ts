@@ -4,6 +4,7 @@ import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
 import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
+import type { ChatRole } from '#features/thinking/common/roles.ts';
 import {
   chatRoles,
   createCustomRole,
@@ -11,7 +12,7 @@ import {
   resolveChatRole,
   roleTexts,
 } from '../request/custom-roles.ts';
-import { type ChatRole, ROLE_LIMITS } from '../request/roles.ts';
+import { ROLE_LIMITS } from '../request/roles.ts';
 
 export function createRoleMenu({
   activeRole,

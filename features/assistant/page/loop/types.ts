@@ -9,6 +9,7 @@ import type {
 } from '#features/commands/common/tool-records.ts';
 import type { AssistantTool } from '#features/commands/common/tools.ts';
 import type { LlmAnswer, StructuredRequest } from '#features/models/common/types.ts';
+import type { ChatRole } from '#features/thinking/common/roles.ts';
 import type { ChatMessage } from '#vault/common/chat-note.ts';
 import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
 import type { PermissionHarness } from '#vault/common/registry/permissions.ts';
@@ -16,7 +17,6 @@ import type { CitationCheck } from '../judge/citations.ts';
 import type { ClarifyRequest } from '../plan/clarify.ts';
 import type { AnswerContract } from '../plan/contract.ts';
 import type { ChatAttachment } from '../request/attachments.ts';
-import type { ChatRole } from '../request/roles.ts';
 import type { ToolSet } from '../tools/tool-set.ts';
 import type { TurnEvent } from './events.ts';
 import type { CompactHistory } from './summary.ts';

@@ -4,8 +4,9 @@ import { iconOrGlyph } from '#base/common/icons.ts';
 import { cutText } from '#base/common/prose/cuts.ts';
 import { translate } from '#base/page/i18n.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
+import type { ChatRole } from '#features/thinking/common/roles.ts';
 import { isRoleId } from '#vault/common/chat-note.ts';
-import { BUILTIN_ROLES, type ChatRole, isBuiltinRole, ROLE_LIMITS, roleSlug } from './roles.ts';
+import { BUILTIN_ROLES, isBuiltinRole, ROLE_LIMITS, roleSlug } from './roles.ts';
 
 export const MAX_CUSTOM_ROLES = 12;
 const CUSTOM_ROLE_ICON = 'pin';

@@ -1,17 +1,7 @@
 // The angles from which Kivo can read the notes. A role changes where it looks, never its rules.
 
 import { plainSlug } from '#base/common/prose/letters.ts';
-
-export interface ChatRole {
-  id: string;
-  name: string;
-  icon: string;
-  oneLiner: string;
-  /** Joins the prompts of a turn. */
-  systemPromptAddendum: string;
-  /** Made by the user. */
-  isCustom?: true;
-}
+import type { ChatRole } from '#features/thinking/common/roles.ts';
 
 export const ROLE_LIMITS = { name: 40, oneLiner: 90, systemPromptAddendum: 1200 } as const;
 
