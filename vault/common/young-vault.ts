@@ -21,12 +21,17 @@ const WELCOME_NOTE = /^(?:\d+[.\s]*)?inbox\/(?:bienvenue|welcome|bienvenida)\.md
 const INGEST_INDEX = /^index — [a-z0-9]+(?: ?\(\d+\))?\.md$/i;
 const METRICS_MIRROR = /^tasks\/metrics\/\d{4}-\d{2}\.md$/;
 
+/** Orvane's own models of notes, such as "_Modèle — Projets". */
+export function isOwnTemplatePath(path: string): boolean {
+  return TEMPLATE.test(baseName(path));
+}
+
 /** Notes that came with the application: its guide, models of notes, the welcome. */
 export function isStarterOrTemplatePath(path: string): boolean {
   const clean = path.replaceAll('\\', '/');
   return (
     clean.split('/', 1)[0] === STARTER_GUIDE_FOLDER ||
-    TEMPLATE.test(baseName(clean)) ||
+    isOwnTemplatePath(clean) ||
     isWelcomeNotePath(clean)
   );
 }

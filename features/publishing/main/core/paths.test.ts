@@ -18,10 +18,18 @@ test('private places stay private, and a name that only begins alike is none', (
       'AGENTS.md',
       'claude.md',
       'studio/a.md',
+      '04. Journal/a.md',
+      'Journal (copie)/a.md',
+      '00. Capture/Daily notes/a.md',
+      'Diario/a.md',
+      '📓 05. Identité/a.md',
+      '7 - Chats/a.md',
     ],
   ];
   const open = [
     'Journal.md',
+    '10. Diary.md',
+    'Work (studio)/a.md',
     'Chatty/x.md',
     'a/AGENTS.md',
     'Identitying.md',

@@ -1,11 +1,13 @@
 // What the path of a note says about publishing it, and what its page is called.
 
 import { plainSlug } from '#base/common/prose/letters.ts';
-import { withoutMd } from '#vault/common/paths/entries.ts';
+import { folderNames, withoutMd } from '#vault/common/paths/entries.ts';
+import { stripFolderPrefix } from '#vault/common/structure/names.ts';
+import { folderRoleOf } from '#vault/common/structure/roles.ts';
 
 /** Some names are private whatever is asked for: a note there is never published. */
 const PRIVATE_NAMES = /^(?:identity|identit[ée]|studio|pages|journal|memory)$/i;
-const IDENTITY_NAMES = /^identit(?:y|é|e)(?:$|\W|_)/i;
+const IDENTITY_NAMES = /^(?:identit(?:y|é|e)|identidad)(?:$|\W|_)/i;
 
 /** The longest name of a page: hosts refuse long paths. */
 const LONGEST_SLUG = 180;
@@ -29,13 +31,16 @@ export function safePath(path: string): boolean {
 }
 
 export function strictPath(path: string): boolean {
-  return segmentsOf(path).some(
-    (name) => /^[._]/.test(name) || PRIVATE_NAMES.test(name) || IDENTITY_NAMES.test(name),
+  return (
+    foldersOf(path).some((name) => folderRoleOf(name) === 'journal') ||
+    [...segmentsOf(path), ...foldersOf(path)].some(
+      (name) => /^[._]/.test(name) || PRIVATE_NAMES.test(name) || IDENTITY_NAMES.test(name),
+    )
   );
 }
 
 export function chatsPath(path: string): boolean {
-  return segmentsOf(path).some((name) => /^chats?$/i.test(name));
+  return [...segmentsOf(path), ...foldersOf(path)].some((name) => /^chats?$/i.test(name));
 }
 
 /** Written by Orvane from other notes. */
@@ -85,6 +90,13 @@ export function normalizeBaseUrl(raw: string): string {
 
 function cutSlug(name: string, suffix: string): string {
   return name.slice(0, LONGEST_SLUG - suffix.length).replace(/[-/]+$/, '') + suffix;
+}
+
+/** Without their numbers, and without what the tree adds to the name of a copy. */
+function foldersOf(path: string): string[] {
+  return folderNames(normalizePath(path)).map((name) =>
+    stripFolderPrefix(name).replace(/ \(copie(?: \d+)?\)$/, ''),
+  );
 }
 
 function segmentsOf(path: string): string[] {

@@ -18,7 +18,7 @@ export function isWrittenByOrvane(path: string): boolean {
   return derivedPath(path) || chatsPath(path) || /(?:^|\/)\./.test(normalizePath(path));
 }
 
-/** The same for a note and its copies, such as "Plan (copy)" or "Plan (other version) 2". */
+/** The same for a note and its copies, such as "Plan (copie)" or "Plan (autre version) 2". */
 export function copiedPath(path: string): string {
   const names = withoutMd(normalizePath(path)).split('/');
   return names.map((name) => name.replace(/(?!^)\s*\([^()]*\)(?:\s\d+)?$/, '')).join('/');

@@ -7,7 +7,7 @@ import type { ScanCache } from './cache.ts';
 import { copiedPath, isWrittenByOrvane } from './own-copies.ts';
 import type { PublicWords } from './public-words.ts';
 import type { Reading } from './readings.ts';
-import { isTemplateNote } from './templates.ts';
+import { isSureTemplate, isTemplateNote } from './templates.ts';
 import { plainCase } from './text.ts';
 import type { PrivateNote, ScanContext, VaultNote } from './types.ts';
 import type { WordNumbers } from './vocabulary.ts';
@@ -60,9 +60,11 @@ export function findPassages(search: PassageSearch): Map<PrivateNote, PrivateFin
   for (const { words } of names) mark(words, PUBLISHED);
 
   const suspects = new Map<PrivateNote, Hit[]>();
+  const guarded = new Set<string>();
   for (const note of privateNotes) {
     const { path, source, level = 'strict' } = note;
-    if (level === 'derived' || level === 'unselected' || isTemplateNote(path, source)) continue;
+    if (level === 'derived' || level === 'unselected' || isSureTemplate(path, source)) continue;
+    guarded.add(path);
     const hits = hitsIn(cache.blocksOf(source), index).filter(({ window }) => {
       const isOnlyFabricated = (marks[window]! & (FABRICATED | PUBLISHED)) === FABRICATED;
       return level === 'strict' || isOnlyFabricated;
@@ -74,7 +76,7 @@ export function findPassages(search: PassageSearch): Map<PrivateNote, PrivateFin
 
   const owners = countOwners(privateNotes, index, marks, cache);
   for (const { path, source } of corpus) {
-    if (isTemplateNote(path, source)) mark(cache.blocksOf(source), TEMPLATE);
+    if (!guarded.has(path) && isTemplateNote(path, source)) mark(cache.blocksOf(source), TEMPLATE);
   }
   const quotable = quotableNames(search, index);
   const leaking = new Map<PrivateNote, Hit[]>();

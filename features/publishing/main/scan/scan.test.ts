@@ -105,6 +105,13 @@ test.each<[string, string, PrivateNote[], string[]]>([
     [note('1.md', lilac), note('Templates/2.md', lilac, 'derived')],
     [],
   ],
+  [
+    'what a private note holds that is only called a template',
+    lilac,
+    [note('Modèle économique.md', lilac)],
+    lilacFound,
+  ],
+  ["nothing of Orvane's own template", lilac, [note('_Modèle — Projets.md', lilac)], []],
   ['nothing of a chat in a note', lilac, [note('1.md', lilac, 'chats')], []],
   ['nothing of a note that was not chosen', lilac, [note('1.md', lilac, 'unselected')], []],
 ])('of passages the scan finds %s', (_case, text, notes, found) => {

@@ -1,19 +1,30 @@
 // Templates: what stands in one is meant to be repeated, and no secret.
 
 import { parseFrontmatter } from '#vault/common/header/properties.ts';
-import { baseName, parentPath } from '#vault/common/paths/entries.ts';
+import { baseName, folderNames } from '#vault/common/paths/entries.ts';
+import { isOwnTemplatePath } from '#vault/common/young-vault.ts';
 import { normalizePath } from '../core/paths.ts';
 
+const FOLDER = /^(?:templates?|gabarits?|mod[eè]les?|plantillas?)$/i;
+const NAME = /^(?:template|gabarit|mod[eè]le|plantilla)(?:$|[\s_.-])/i;
+
 export function isTemplateNote(path: string, source: string): boolean {
+  const isDeclared = parseFrontmatter(source, Infinity).some(({ key, values }) =>
+    /^template: true$/i.test(`${key}: ${values[0]}`),
+  );
+  return isDeclared || NAME.test(baseName(normalizePath(path))) || isSureTemplate(path, source);
+}
+
+/** For private notes: one called "Modèle économique" is no template. */
+export function isSureTemplate(path: string, source: string): boolean {
   const known = normalizePath(path);
-  const folders = parentPath(known).split('/');
   return (
-    folders.some((name) => FOLDER.test(name.replace(/^(?:_+|\d+[\s._-]+)/, '').trim())) ||
-    /^(?:template|gabarit|mod[eè]le|plantilla)(?:$|[\s_.-])/i.test(baseName(known)) ||
+    isOwnTemplatePath(known) ||
+    folderNames(known).some((name) =>
+      FOLDER.test(name.replace(/^(?:_+|\d+[\s._-]+)/, '').trim()),
+    ) ||
     parseFrontmatter(source, Infinity).some(({ key, values }) =>
-      /^(?:type: template|template: true)$/i.test(`${key}: ${values[0]}`),
+      /^type: template$/i.test(`${key}: ${values[0]}`),
     )
   );
 }
-
-const FOLDER = /^(?:templates?|gabarits?|mod[eè]les?|plantillas?)$/i;
