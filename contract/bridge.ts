@@ -164,6 +164,9 @@ export const BRIDGE = {
       (id: string, lang: string) => ReturnType<ChannelCall<'app:readLegalDoc'>>
     >('app:readLegalDoc', (id, lang) => [{ id, lang }]),
     openMenu: unlisted('app:openMenu'),
+    keepReviews: unlisted('learning:keepReviews'),
+    keepDecks: unlisted('learning:keepDecks'),
+    keptLearning: unlisted('learning:readKept'),
     installUpdate: request('update:install'),
     onOpenCommandBar: bareEvent('app:openCommandBar'),
     onOpenIngest: bareEvent('app:openIngest'),

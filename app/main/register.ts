@@ -29,6 +29,7 @@ import { registerPdfHandlers } from '#features/extraction/main/pdf-channels.ts';
 import { registerOnboardingHandlers } from '#features/first-run/main/channels.ts';
 import { registerUniverseInterviewHandlers } from '#features/first-run/main/interview.ts';
 import { registerGraphHandlers } from '#features/graph/main/channels.ts';
+import { registerLearningHandlers } from '#features/learning/main/channels.ts';
 import { registerYoutubeHandlers } from '#features/library/main/youtube-channels.ts';
 import { initIdentityLayer, injectIdentityReport } from '#features/memory/main/identity.ts';
 import { registerIdentityHandlers } from '#features/memory/main/identity-channels.ts';
@@ -129,5 +130,6 @@ export function registerChannels(application: Application): void {
     readHiddenPaths(vaultRoot, session.channel),
   );
   registerResurfaceHandlers();
+  registerLearningHandlers(session.channel);
   background.registerBackgroundHandlers();
 }

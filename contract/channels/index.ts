@@ -10,6 +10,7 @@ import type { GraphChannels, GraphEvents } from './graph.ts';
 import type { HostedSiteChannels } from './hosted-sites.ts';
 import type { IdentityChannels } from './identity.ts';
 import type { KivoChannels } from './kivo.ts';
+import type { LearningChannels } from './learning.ts';
 import type { LlmChannels, LlmEvents } from './llm.ts';
 import type { MemoryChannels } from './memory.ts';
 import type { OcrChannels } from './ocr.ts';
@@ -38,6 +39,7 @@ export interface Channels
     HostedSiteChannels,
     IdentityChannels,
     KivoChannels,
+    LearningChannels,
     LlmChannels,
     MemoryChannels,
     OcrChannels,

@@ -2,7 +2,13 @@
 // what makes no sense, card by card, and a change of one deck keeps the others as they stand.
 
 import { isNumber, isRecord, listOf, recordOf, type UnknownRecord } from '#base/common/records.ts';
-import { readStoredJson } from '#base/page/storage/index.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import {
+  getActiveUniverseId,
+  readStoredJson,
+  readStoredString,
+  writeStoredString,
+} from '#base/page/storage/index.ts';
 import type { McqAnswer } from '../common/quiz.ts';
 import { keepStoredJson } from './kept-json.ts';
 
@@ -83,7 +89,25 @@ export function upsertGeneratedDeck({
 export function changeStoredDecks(change: (decks: UnknownRecord) => void): boolean {
   const decks = storedDecks();
   change(decks);
-  return keepStoredJson('FLASHCARD_DECKS', { decks });
+  const isStored = keepStoredJson('FLASHCARD_DECKS', { decks });
+  if (isStored) keepDecksCopy();
+  return isStored;
+}
+
+/** Hands the decks to the main process, unless its `copy` is the same. */
+export function keepDecksCopy(copy: string | null = null): void {
+  const text = readStoredString('FLASHCARD_DECKS');
+  if (text === null || text === copy) return;
+  getOrvane()
+    ?.app?.keepDecks?.(getActiveUniverseId(), text)
+    .catch((error) => console.error('[flashcards] the second copy could not be written', error));
+}
+
+/** Only where the page has no decks at all. Answers whether any came back. */
+export function restoreDecks(copy: string | null): boolean {
+  if (!copy || Object.keys(storedDecks()).length > 0) return false;
+  writeStoredString('FLASHCARD_DECKS', copy);
+  return Object.keys(storedDecks()).length > 0;
 }
 
 function cardOf(
