@@ -1,0 +1,58 @@
+// What is kept of a note so that it can be compared without reading it again.
+
+import { contentHash } from '#vault/common/note-index/entry.ts';
+import {
+  countWords,
+  documentOfWords,
+  isGeneratedNote,
+  isSimilarityCandidatePath,
+  listWikilinkTargets,
+  type SimilarityDocument,
+  similarityTitleOf,
+} from '#vault/common/similarity.ts';
+
+export interface SimilarityRecord {
+  /** Hash of the text. */
+  h: string;
+  /** Title. */
+  t: string;
+  /** Link targets as written. */
+  l: string[];
+  /** Its words; one that comes several times reads "word*3". */
+  w: string;
+}
+
+/** What a scan of the vault hands over of a note. */
+const MOST_CHARACTERS = 512_000;
+const MOST_REPEATS = 10_000;
+
+export function similarityHash(text: string): string {
+  return contentHash(text.slice(0, MOST_CHARACTERS));
+}
+
+/** A hash alone for a note that the application writes itself; undefined for one that never counts. */
+export function similarityRecordOf(
+  path: string,
+  text: string,
+): SimilarityRecord | string | undefined {
+  if (!isSimilarityCandidatePath(path)) return undefined;
+  const h = similarityHash(text);
+  if (isGeneratedNote(text)) return h;
+  const words = [...countWords(text)].filter(([word]) => !/^\d+$/.test(word));
+  const w = words.map(([word, count]) => (count > 1 ? `${word}*${count}` : word)).join(' ');
+  const record = { h, t: similarityTitleOf(path, text), l: listWikilinkTargets(text), w };
+  return JSON.parse(JSON.stringify(record)); // its texts would keep the whole note in memory
+}
+
+export function documentOfRecord(path: string, { t, l, w }: SimilarityRecord): SimilarityDocument {
+  return documentOfWords({ title: t, links: l, path }, wordsOf(w));
+}
+
+function* wordsOf(bag: string): Generator<[string, number]> {
+  for (const word of bag.split(' ')) {
+    const star = word.lastIndexOf('*');
+    const count = star > 0 ? Math.floor(Number(word.slice(star + 1))) : 1;
+    if (star <= 0) yield [word, 1];
+    else yield [word.slice(0, star), count > 0 ? Math.min(count, MOST_REPEATS) : 1];
+  }
+}
