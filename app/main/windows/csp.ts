@@ -2,10 +2,11 @@
 
 import { createHash } from 'node:crypto';
 import { readFileSync } from 'node:fs';
+import { WEATHER_ORIGINS } from '#features/hub/common/weather.ts';
 
 const FONT_STYLES = 'https://fonts.googleapis.com';
 const FONT_FILES = 'https://fonts.gstatic.com';
-const WEATHER = 'https://api.open-meteo.com https://geocoding-api.open-meteo.com';
+const WEATHER = Object.values(WEATHER_ORIGINS).join(' ');
 
 export type PolicyOptions =
   { isDev: false; inlineHashes: readonly string[] } | { isDev: true; devServerUrl: string };

@@ -8,6 +8,7 @@ import { mediaTypeOf } from '#base/main/media-types.ts';
 import type { PageRequest, PageResponse, ServeRequest, Shell } from '#shell/types.ts';
 import { buildContentSecurityPolicy, inlineScriptCspHashes } from './csp.ts';
 import { allowNoteFrame, serveNoteFrame } from './note-frame.ts';
+import { serveWeather } from './weather.ts';
 
 /** Never changes between versions: what pages have stored hangs on it. */
 const APP_ORIGIN = 'https://app.orvane.invalid';
@@ -34,6 +35,7 @@ export function servePages(shell: Shell, devServerUrl?: string): AppDocuments {
     shell.serve(base, answerFromFolder(policy));
   }
   serveNoteFrame(shell);
+  serveWeather(shell);
   const documents = [main!.href, onboarding!.href] as const;
   return {
     main: documents[0],

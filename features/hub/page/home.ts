@@ -9,6 +9,7 @@ import { redrawMarkup } from '#base/ui/redraw.ts';
 import { isChatPath } from '#vault/common/chat-note.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import { isCreatedToday, UNIVERSE_FILE } from '#vault/common/universe-manifest.ts';
+import { greetingOfHour } from './greeting.ts';
 import { latestNotes, type MovedNote, movedByDay } from './moved-notes.ts';
 
 const DAYS = 30;
@@ -48,7 +49,7 @@ export function createHome({ nodes, openNote, openNewNote, open3D }: HomeOptions
   /** What the notes and the clock tell. The rest of the page stays, and so does the focus. */
   function refresh(): void {
     const now = new Date();
-    dom.querySelector('.vh-title span')!.textContent = translate(greetingOf(now.getHours()));
+    dom.querySelector('.vh-title span')!.textContent = `${greetingOfHour(now)}.`;
     const own = nodes.filter(({ id }) => !isIndexInfra(id) && !isChatPath(id));
     const perDay = movedByDay(own, DAYS, now);
     const focused = dom.querySelector<HTMLButtonElement>('.dash-canvas :focus')?.value;
@@ -87,11 +88,6 @@ export function createHome({ nodes, openNote, openNewNote, open3D }: HomeOptions
       refresh();
     },
   };
-}
-
-function greetingOf(hour: number): string {
-  if (hour >= 18 || hour < 5) return 'hub.greet.evening';
-  return hour < 12 ? 'hub.greet.morning' : 'hub.greet.afternoon';
 }
 
 function movedText(count: number): string {

@@ -3,9 +3,10 @@
 import type { Texts } from '#contract/texts/languages.ts';
 
 export const HUB_TEXTS = {
-  'hub.greet.morning': { fr: 'Bonjour.', en: 'Good morning.', es: 'Buenos días.' },
-  'hub.greet.afternoon': { fr: 'Bon après-midi.', en: 'Good afternoon.', es: 'Buenas tardes.' },
-  'hub.greet.evening': { fr: 'Bonsoir.', en: 'Good evening.', es: 'Buenas noches.' },
+  'hub.greet.lateNight': { fr: 'Encore debout', en: 'Still awake', es: 'Aún en pie' },
+  'hub.greet.morning': { fr: 'Bonjour', en: 'Good morning', es: 'Buenos días' },
+  'hub.greet.afternoon': { fr: 'Bon après-midi', en: 'Good afternoon', es: 'Buenas tardes' },
+  'hub.greet.evening': { fr: 'Bonsoir', en: 'Good evening', es: 'Buenas noches' },
   'hub.headline.first': { fr: 'Bienvenue.', en: 'Welcome.', es: 'Te damos la bienvenida.' },
   'hub.headline.prefix': { fr: 'Te revoilà.', en: 'Welcome back.', es: 'Aquí estás de nuevo.' },
   'hub.moved.none': {

@@ -69,7 +69,7 @@ interface ReviewedDeck {
 }
 
 /** `records` by card key, as the reviews left them. */
-function deckStats(
+export function deckStats(
   { cards }: Pick<ReviewedDeck, 'cards'>,
   records: ReadonlyMap<string, ReviewRecord>,
   now: number,

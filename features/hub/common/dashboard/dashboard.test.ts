@@ -1,0 +1,127 @@
+import { expect, test } from 'vitest';
+import { PRESET_MODULES } from '#vault/common/universe-manifest.ts';
+import {
+  appearanceOfBoard,
+  normalizeDashboardAppearance,
+  setBoardOverride,
+  writeAppearanceValue,
+} from './appearance.ts';
+import { cellToPixels, gestureTarget, rowHeightOf } from './geometry.ts';
+import { parseDashboardLayout } from './layout.ts';
+import { presetLayout } from './modules.ts';
+import { firstFreeSlot, placeMovedWidget, placementsOverlap } from './placement.ts';
+
+let made = 0;
+const read = (stored: unknown) =>
+  parseDashboardLayout(stored, {
+    isKnown: (id) => !id.startsWith('future'),
+    newBoardId: () => `d${++made}`,
+  });
+const boardOf = (widgets: unknown[], v: unknown = 2) => read({ v, tabs: [{ id: 'a', widgets }] })!;
+
+test.each([
+  ['of the first version, in cells of twice the size', null, { x: 2, y: 0, w: 12, h: 6 }],
+  ['of this version', 2, { x: 1, y: 0, w: 6, h: 4 }],
+  ['of a later version, whose cells are not doubled', 3, { x: 1, y: 0, w: 6, h: 4 }],
+])('a layout %s', (_case, v, box) => {
+  const { tabs } = boardOf([{ id: 'clock', x: 1, y: 2, w: 6, h: 3 }], v);
+  expect(tabs[0]!.widgets).toEqual([{ id: 'clock', ...box }]);
+});
+
+test('a damaged layout is repaired, and no card loses its settings', () => {
+  const cfg = { path: 'a.png', size: 4 };
+  const many = Array.from({ length: 13 }, (_, i) => ({ id: `image#${i}`, x: 'left', y: 0, w: 30 }));
+  const layout = read({
+    v: 2,
+    activeId: 'gone',
+    tabs: ['no board', { id: 'a', widgets: [{ id: 'future', cfg }, null, ...many] }, { id: 'a' }],
+  })!;
+  const [first, second] = layout.tabs;
+  expect(layout.activeId).toBe('a');
+  expect(second).toMatchObject({ id: expect.stringMatching(/^d/), name: '', widgets: [] });
+  expect(first!.widgets).toHaveLength(12);
+  for (const [i, one] of first!.widgets.entries()) {
+    expect(one).toMatchObject({ x: 0, w: 24, h: 4, y: i * 4 });
+  }
+  expect(first!.kept?.map(({ id }) => id)).toEqual(['future', 'image#12']);
+  expect(first!.kept![0]!.cfg).toEqual({ path: 'a.png' });
+  expect(read(JSON.parse(JSON.stringify(layout)))).toEqual(layout);
+  expect(read({ v: 2, tabs: [] })).toBeNull();
+});
+
+test('a moved card keeps its place, and the others flow around it', () => {
+  const cards = [
+    { id: 'a', x: 0, y: 0, w: 12, h: 4 },
+    { id: 'b', x: 12, y: 0, w: 12, h: 4 },
+    { id: 'c', x: 0, y: 4, w: 24, h: 4 },
+  ];
+  const moved = placeMovedWidget(cards, { ...cards[1]!, x: 6, y: 1 });
+  expect(Object.fromEntries(moved.map(({ id, x, y }) => [id, [x, y]]))).toEqual({
+    b: [6, 1],
+    a: [0, 5],
+    c: [0, 9],
+  });
+  expect(moved.some((one) => moved.some((two) => one !== two && placementsOverlap(one, two)))).toBe(
+    false,
+  );
+  expect(firstFreeSlot(cards, 4, 4)).toEqual({ x: 0, y: 8 });
+});
+
+test('what the pointer does becomes cells, within what a card may be', () => {
+  const canvas = { width: 960, rowHeight: 31 };
+  const card = { id: 'a', x: 2, y: 1, w: 6, h: 6 };
+  const { width, height } = cellToPixels(card, canvas);
+  expect(gestureTarget('move', card, { dx: 81, dy: -400 }, canvas)).toMatchObject({ x: 4, y: 0 });
+  const smallest = gestureTarget('resize', card, { dx: -width, dy: -height }, canvas);
+  expect(smallest).toMatchObject({ x: 2, w: 4, h: 4 });
+  expect(rowHeightOf(true, [{ ...card, h: 20 }], 200, 1000)).toBe(22);
+});
+
+test('the modules of a preset fill the first board from its top left corner', () => {
+  const places = (preset: keyof typeof PRESET_MODULES, isKnown?: (id: string) => boolean) =>
+    presetLayout(preset, PRESET_MODULES[preset], isKnown).map(
+      ({ id, x, y, w, h }) => `${id} ${x},${y} ${w}x${h}`,
+    );
+  expect(places('build')).toEqual([
+    ...['decisions 0,0 12x6', 'firmware 12,0 6x6', 'projects 0,6 12x6'],
+    ...['resurface 18,0 6x6', 'tensions 12,6 6x6', 'activity 18,6 6x6'],
+  ]);
+  expect(places('learn')).toEqual([
+    ...['flashcards 0,0 6x12', 'coverage 6,0 12x6', 'resurface 18,0 6x6'],
+    ...['activity 6,6 6x6', 'atomq 12,6 12x6', 'questions 0,12 6x6'],
+  ]);
+  expect(places('build', (id) => id !== 'decisions')[0]).toBe('firmware 0,0 6x6');
+});
+
+test('a look of the first version, with one board that differs', () => {
+  const look = normalizeDashboardAppearance({
+    ...{ cardOpacity: 40, blur: 10, userName: 'Ada'.repeat(20), style: { radius: '40' } },
+    header: { align: 'center', logoSize: '200', titleSize: 'abc' },
+    boards: {
+      home: { header: { align: 'left', nonsense: 1 }, background: { image: null } },
+      empty: { style: {} },
+    },
+  });
+  expect(look).toMatchObject({
+    userName: 'Ada'.repeat(20).slice(0, 40),
+    header: { align: 'center', logoSize: 96, titleSize: 28 },
+    style: { cardOpacity: 40, blur: 65, radius: 32 },
+    background: { image: null, blur: 10 },
+    boards: { home: { header: { align: 'left' } } },
+  });
+  expect(look.boards).toEqual({
+    home: { header: { align: 'left' }, background: { image: null } },
+  });
+  const withImage = { ...look, background: { ...look.background, image: 'sea.jpg' } };
+  expect(appearanceOfBoard(withImage, 'home').background.image).toBeNull();
+  expect(appearanceOfBoard(withImage, 'other').background.image).toBe('sea.jpg');
+});
+
+test('a value of one board leaves the others alone, and goes again', () => {
+  const look = normalizeDashboardAppearance(null);
+  const own = setBoardOverride(look, 'b', 'style', 'blur', 20);
+  const changed = writeAppearanceValue(own, 'b', 'style', 'blur', 30);
+  expect(appearanceOfBoard(changed, 'b').style.blur).toBe(30);
+  expect(appearanceOfBoard(changed, 'a').style.blur).toBe(65);
+  expect(setBoardOverride(changed, 'b', 'style', 'blur')).toEqual(look);
+});

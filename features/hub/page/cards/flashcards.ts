@@ -1,0 +1,43 @@
+// The flashcards that are due, over all decks.
+
+import { recordOf } from '#base/common/records.ts';
+import { translate } from '#base/page/i18n.ts';
+import { readStoredJson } from '#base/page/storage/index.ts';
+import { deckStats, type ReviewRecord } from '#features/learning/common/queue.ts';
+import { listFlashcardDecks } from '#features/learning/page/decks.ts';
+import { createWidget } from './kit/create-widget.ts';
+import { compactNumber } from './kit/formats.ts';
+import { ctaButton, emptyState, statTile, subLine } from './kit/markup.ts';
+
+export const createFlashcardsCard = createWidget({
+  read() {
+    const stored = Object.entries(recordOf(readStoredJson<unknown>('SR', null)));
+    const records = new Map(stored as [string, ReviewRecord][]);
+    const decks = listFlashcardDecks();
+    const stats = decks.map((deck) => deckStats(deck, records, Date.now()));
+    const sum = (of: 'due' | 'unseen') => stats.reduce((total, deck) => total + deck[of], 0);
+    const total = decks.reduce((cards, deck) => cards + deck.cards.length, 0);
+    return { total, due: sum('due'), unseen: sum('unseen') };
+  },
+  draw({ total, due, unseen }, { host: { openSR } }) {
+    const say = (name: string, n = 0) =>
+      translate(`dashgrid.w.flashcards.${name}`, { n: compactNumber(n) });
+    if (total === 0) return emptyState(say('noDeck'));
+    if (due > 0) {
+      return (
+        statTile(compactNumber(due), say('due'), { tone: 'warn' }) +
+        subLine(unseen > 0 ? say('duePlusNew', unseen) : say('deck', total)) +
+        ctaButton(say('review'), 'open', openSR)
+      );
+    }
+    if (unseen > 0) {
+      return (
+        statTile(compactNumber(unseen), say('backlog'), { tone: 'warn' }) +
+        subLine(say('neverStarted')) +
+        ctaButton(say('start'), 'open', openSR)
+      );
+    }
+    return statTile('✓', say('clear'), { tone: 'ok' }) + subLine(say('scheduled', total));
+  },
+  act: (_action, _data, { host }) => host.openSR?.(),
+});

@@ -1,0 +1,48 @@
+// The beginning of one note, as it is now.
+
+import { escapeHtml } from '#base/common/escape-html.ts';
+import { translate } from '#base/page/i18n.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
+import { noteBaseName } from '#vault/common/paths/entries.ts';
+import { onVaultChange } from '#vault/page/vault-changes.ts';
+import { createWidget } from './kit/create-widget.ts';
+import { ctaButton, emptyState } from './kit/markup.ts';
+
+const EXCERPT_LINES = 12;
+
+export const createPinnedNote = createWidget({
+  start(card, signal) {
+    const stop = onVaultChange(({ paths }) => {
+      const { path } = card.config();
+      if (path && paths.includes(path)) void card.refresh();
+    });
+    signal.addEventListener('abort', stop);
+  },
+  async read(card) {
+    const path = card.config().path ?? '';
+    const text = path ? ((await getOrvane()?.vault?.readSafe?.(path)) ?? null) : null;
+    return { path, excerpt: text === null ? null : pinnedNoteExcerpt(text) };
+  },
+  draw({ path, excerpt }) {
+    if (path === '') return emptyState(translate('dashgrid.w.pinned.none'));
+    if (excerpt === null) return emptyState(translate('dashgrid.w.pinned.unreadable'));
+    return `
+      <div class="dash-w-pin">
+        <b class="dash-w-lead">${escapeHtml(noteBaseName(path))}</b>
+        <pre class="dash-w-excerpt">${escapeHtml(excerpt)}</pre>
+        ${ctaButton(translate('dashgrid.w.pinned.open'), 'open')}
+      </div>`;
+  },
+  act: (_action, { path }, { host }) => host.openNote(path),
+});
+
+/** Its first lines without their marks. */
+export function pinnedNoteExcerpt(text: string): string {
+  return frontmatterBody(text)
+    .split(/\r?\n/)
+    .map((line) => line.replace(/^#{1,6}\s+/, '').replace(/[*_`>]/g, ''))
+    .filter((line) => line.trim() !== '')
+    .slice(0, EXCERPT_LINES)
+    .join('\n');
+}

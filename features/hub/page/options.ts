@@ -1,0 +1,53 @@
+// What the window does for the home page. What an option leads to may not exist yet: without it, its
+// buttons are left out.
+
+import type { KnownNote } from '#vault/common/paths/entries.ts';
+
+export interface HubNote extends KnownNote {
+  /** In seconds. */
+  mtime?: number;
+  tags?: readonly string[];
+}
+
+export interface DailyObjective {
+  id: string;
+  text: string;
+  why?: string | undefined;
+  done: boolean;
+}
+
+export interface HubOptions {
+  /** Every note that the page knows, the same list for as long as it lives. */
+  nodes: readonly HubNote[];
+  openNote(path: string): void;
+  openNewNote(): void;
+  open3D(): void;
+  enterHubMode(): void;
+  toggleFolderTree(): void;
+  openSettings(tab?: string): void;
+  openFeedback?(): void;
+  openCommandBar?(query?: string): void;
+  /** The assistant's dock. */
+  toggleKivo?(): void;
+  /** A new conversation, or the one in this file. */
+  openChat?(filename?: string): void;
+  openPages?(): void;
+  openProcess?(): void;
+  openDailyResurface?(): void;
+  /** Flashcards that are due. */
+  openSR?(): void;
+  openBibliotheque?(): void;
+  openInbox?(): void;
+  openReview?(): void;
+  openTensions?(pair?: { a: string; b: string }): void;
+  openFirmware?(): void;
+  addDocument?(): void;
+  /** Opens one that waits in the vault. */
+  openDocument?(path: string): void;
+  getDailyObjectives?(): readonly DailyObjective[] | null;
+  toggleDailyObjective?(id: string): void;
+  regenerateDailyObjectives?(): void;
+  onDailyObjectivesChange?(listener: () => void): () => void;
+  /** Shows in `slot` what the first hour begins with. */
+  mountFirstValue?(slot: HTMLElement): { refresh(): void; destroy(): void };
+}
