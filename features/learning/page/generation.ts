@@ -1,25 +1,73 @@
-// Cards for many notes at once: a few at a time, and a note that fails gives none.
+// Cards that a model makes from notes: a few for each, asked about what the note says best.
 
 import { mapWithConcurrency } from '#base/common/concurrency.ts';
-import type { FlashcardNote } from '../common/passages.ts';
-import type { Flashcard } from './decks.ts';
+import type { Language } from '#contract/texts/languages.ts';
+import {
+  consumesRole,
+  provenanceBody,
+  provenanceFrontmatter,
+  resolveRole,
+} from '#vault/common/header/provenance.ts';
+import {
+  clampInt,
+  type FlashcardNote,
+  flashcardPrompt,
+  parseFlashcardReply,
+} from '../common/passages.ts';
+import type { CardDraft } from './decks.ts';
 
 const FLASHCARD_BATCH_CONCURRENCY = 4;
+const CARDS_PER_NOTE = 3;
+const MOST_CARDS = 20;
 
-export interface GenerationOptions {
+export interface CardModel {
+  /** Rejects when nobody answers. */
+  complete(prompt: { system: string; user: string }): Promise<string>;
+  onError?(error: unknown): void;
+}
+
+export interface CardOptions {
+  /** Cards of one note at most, from 1 to 20. Defaults to 3. */
+  max?: number;
+  /** Defaults to French. */
+  lang?: Language;
+}
+
+export interface BatchOptions extends CardOptions {
   concurrency?: number;
   onProgress?(done: number, total: number): void;
+}
+
+/** None for notes that are no thoughts or resources, and none when the model fails. Never rejects. */
+export async function generateFlashcards(
+  note: FlashcardNote,
+  { complete, onError }: CardModel,
+  { max, lang = 'fr' }: CardOptions = {},
+): Promise<CardDraft[]> {
+  const role = resolveRole(note.path, provenanceFrontmatter(note.content));
+  if (!consumesRole('flashcards', role) || provenanceBody(note.content).trim() === '') return [];
+  const most = clampInt(max, CARDS_PER_NOTE, 1, MOST_CARDS);
+  try {
+    const cards = parseFlashcardReply(await complete(flashcardPrompt(note, most, lang)));
+    const [tag, source] = [note.title.trim(), note.path.trim()];
+    return cards
+      .slice(0, most)
+      .map((card) => ({ ...card, ...(tag && { tag }), ...(source && { source }) }));
+  } catch (error) {
+    onError?.(error);
+    return [];
+  }
 }
 
 /** In the order of the notes. */
 export async function generateFlashcardsForNotes(
   notes: readonly FlashcardNote[],
-  generate: (note: FlashcardNote) => Promise<Flashcard[]>,
-  { concurrency = FLASHCARD_BATCH_CONCURRENCY, onProgress }: GenerationOptions = {},
-): Promise<Flashcard[]> {
+  model: CardModel,
+  { concurrency = FLASHCARD_BATCH_CONCURRENCY, onProgress, ...options }: BatchOptions = {},
+): Promise<CardDraft[]> {
   let done = 0;
   const cards = await mapWithConcurrency(notes, concurrency, async (note) => {
-    const made = await generate(note).catch(() => []);
+    const made = await generateFlashcards(note, model, options);
     onProgress?.(++done, notes.length);
     return made;
   });

@@ -1,0 +1,140 @@
+// Three things to do today, made from what moves in the vault, and what the user adds themselves.
+
+import { fnv1a32 } from '#base/common/fnv1a.ts';
+import { cutText, oneLine } from '#base/common/prose/cuts.ts';
+import { isNumber, isRecord, listOf, recordOf } from '#base/common/records.ts';
+
+export interface DailyObjective {
+  id: string;
+  text: string;
+  why: string;
+  /** In lower case: a note whose path holds one of them has done it. */
+  keywords: string[];
+  done: boolean;
+  /** Milliseconds since the epoch, while it is done. */
+  doneAt?: number;
+  /** The note whose change ticked it. */
+  doneNote?: string;
+  /** What the user wrote themselves. */
+  origin?: 'manual';
+  captureKind?: string;
+  amount?: number;
+}
+
+export interface DailyObjectives {
+  /** A day in Greenwich, "2026-03-05". */
+  date: string;
+  generatedAt: number;
+  /** Empty for a day that began with an entry of the user's. */
+  signalsHashShort: string;
+  objectives: DailyObjective[];
+}
+
+export interface ManualEntry {
+  text: string;
+  kind: string;
+  amount?: number;
+}
+
+const MOST_OBJECTIVES = 3;
+const TEXT_CHARS = 200;
+const MOST_KEYWORDS = 8;
+const KEYWORD_CHARS = 50;
+const OWN_FOLDER = 'tasks/daily/';
+const LONG_TERM_PATH = 'tasks/objectives.md';
+
+export function isoDayKey(date: Date): string {
+  return date.toISOString().slice(0, 10);
+}
+
+/** Of the moment one calendar day back. */
+export function yesterdayKey(now: Date): string {
+  const yesterday = new Date(now);
+  yesterday.setDate(yesterday.getDate() - 1);
+  return isoDayKey(yesterday);
+}
+
+export function fnv1aHex(text: string): string {
+  return fnv1a32(text).toString(16).padStart(8, '0');
+}
+
+/** Throws when the model's answer holds no objectives. */
+export function parseObjectivesAnswer(answer: string, date: string): DailyObjective[] {
+  const text = answer.trim();
+  const start = text.indexOf('{');
+  let parsed: unknown;
+  try {
+    parsed = JSON.parse(text.slice(Math.max(0, start), text.lastIndexOf('}') + 1));
+  } catch {
+    throw new Error('LLM response is not valid JSON');
+  }
+  const { objectives } = recordOf(parsed);
+  if (!Array.isArray(objectives)) throw new Error('LLM response missing .objectives array');
+  return objectives.slice(0, MOST_OBJECTIVES).map((item, index) => {
+    const { text, why, keywords } = recordOf(item);
+    return {
+      id: fnv1aHex(`${date}:${index}:${textOf(text)}`),
+      ...{ text: cutText(textOf(text), TEXT_CHARS), why: cutText(textOf(why), TEXT_CHARS) },
+      keywords: listOf(keywords)
+        .slice(0, MOST_KEYWORDS)
+        .map((keyword) => cutText(textOf(keyword), KEYWORD_CHARS).toLowerCase()),
+      done: false,
+    };
+  });
+}
+
+/** What was stored, without what makes no sense; null when nothing of use was. */
+export function soundObjectives(stored: unknown, date: string): DailyObjectives | null {
+  if (!isRecord(stored) || !Array.isArray(stored.objectives)) return null;
+  const objectives = stored.objectives.flatMap((item) => {
+    const { id, text, why, keywords, done, ...rest } = recordOf(item);
+    if (typeof id !== 'string' || typeof text !== 'string') return [];
+    const words = listOf(keywords).filter((word) => typeof word === 'string');
+    const known = { id, text, why: textOf(why), keywords: words, done: done === true };
+    return [{ ...rest, ...known } as DailyObjective];
+  });
+  return {
+    date,
+    generatedAt: isNumber(stored.generatedAt) ? stored.generatedAt : 0,
+    signalsHashShort: textOf(stored.signalsHashShort),
+    objectives,
+  };
+}
+
+export function manualObjective(
+  { text, kind, amount }: ManualEntry,
+  { date, objectives }: Pick<DailyObjectives, 'date' | 'objectives'>,
+): DailyObjective {
+  return {
+    id: fnv1aHex(`${date}:manual:${objectives.length}:${text}`),
+    ...{ text: cutText(text.trim(), TEXT_CHARS), why: '', keywords: [], done: false },
+    ...{ origin: 'manual', captureKind: kind },
+    ...(amount && { amount }),
+  };
+}
+
+/** The objectives that these notes have done, each with the first of them that did. */
+export function completionsBy(
+  objectives: readonly DailyObjective[],
+  changed: readonly string[],
+): Map<DailyObjective, string> {
+  const paths = changed.filter((path) => !path.startsWith(OWN_FOLDER) && path !== LONG_TERM_PATH);
+  const done = new Map<DailyObjective, string>();
+  for (const objective of objectives) {
+    if (objective.done) continue;
+    const path = paths.find((path) =>
+      objective.keywords.some((word) => word !== '' && path.toLowerCase().includes(word)),
+    );
+    if (path !== undefined) done.set(objective, path);
+  }
+  return done;
+}
+
+export function countObjectives(objectives: readonly Pick<DailyObjective, 'done'>[]) {
+  const done = objectives.filter((objective) => objective.done).length;
+  return { total: objectives.length, done, pending: objectives.length - done };
+}
+
+function textOf(value: unknown): string {
+  return typeof value === 'string' ? oneLine(value) : '';
+}

@@ -1,0 +1,65 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { setActiveUniverseId } from '#base/page/storage/index.ts';
+import { markSelfWrites } from './self-writes.ts';
+import { createDailyObjectives } from './service.ts';
+
+let answer: string | null;
+let note: string | null;
+
+beforeEach(() => {
+  localStorage.clear();
+  setActiveUniverseId('u_test');
+  note = null;
+  let onChunk: (chunk: { id: string; delta: string }) => void;
+  let onEnd: (end: object) => void;
+  const write = vi.fn(async (_path: string, text: string) => {
+    note = text;
+  });
+  vi.stubGlobal('orvane', {
+    vault: { readSafe: async () => note, writeNote: write, createNote: write },
+    llm: {
+      onStreamChunk: (listener: typeof onChunk) => {
+        onChunk = listener;
+        return () => {};
+      },
+      onStreamEnd: (listener: typeof onEnd) => {
+        onEnd = listener;
+        return () => {};
+      },
+      async streamStart() {
+        setTimeout(() => {
+          if (answer !== null) onChunk({ id: 's', delta: answer });
+          onEnd({ id: 's', ok: answer !== null });
+        });
+        return { id: 's' };
+      },
+    },
+  });
+});
+afterEach(() => vi.unstubAllGlobals());
+
+test('new objectives that nobody makes cost neither ticks nor what the user wrote', async () => {
+  const service = createDailyObjectives();
+  answer = JSON.stringify({ objectives: [{ text: 'Relire', keywords: ['Alpha'] }] });
+  service.addManualEntry({ text: 'Appeler Léa', kind: 'task' });
+  await service.regenerate();
+  markSelfWrites(['Alpha/own.md']);
+  expect(service.detectCompletions(['Alpha/own.md'])).toEqual([]);
+  expect(service.detectCompletions(['Alpha/own.md', 'Projets/Alpha.md'])).toHaveLength(1);
+
+  answer = null;
+  await expect(service.regenerate()).rejects.toThrow();
+  const shown = () => service.peek()?.objectives.map(({ text, done }) => [text, done]);
+  expect(shown()).toEqual([
+    ['Appeler Léa', false],
+    ['Relire', true],
+  ]);
+  answer = JSON.stringify({ objectives: [{ text: 'Trier' }] });
+  await service.regenerate();
+  expect(shown()).toEqual([
+    ['Appeler Léa', false],
+    ['Trier', false],
+  ]);
+  await vi.waitFor(() => expect(note).toContain('- [ ] Trier'));
+  expect(note).not.toContain('Relire');
+});

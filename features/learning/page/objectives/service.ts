@@ -1,0 +1,145 @@
+// Today's objectives: made once a day by a model, ticked by the user or by the notes they write.
+
+import { afterThoughts } from '#features/models/common/thoughts.ts';
+import { streamLlm } from '#features/models/page/client.ts';
+import { readProfilePreferences } from '#vault/page/profile.ts';
+import {
+  completionsBy,
+  type DailyObjective,
+  type DailyObjectives,
+  fnv1aHex,
+  isoDayKey,
+  type ManualEntry,
+  manualObjective,
+  parseObjectivesAnswer,
+} from '../../common/objectives/objectives.ts';
+import { dailyObjectivesPrompt, type SignalsSnapshot } from '../../common/objectives/prompt.ts';
+import { DAY_MS } from '../../common/rules.ts';
+import { createListeners } from '../listeners.ts';
+import { withoutSelfWrites } from './self-writes.ts';
+import { collectObjectiveSignals } from './signals.ts';
+import { readDailyObjectives, saveDailyObjectives } from './store.ts';
+
+/** `background`: nobody asked, and a model that needs a yes first is not called. */
+export type GenerationOrigin = 'background' | 'user';
+
+export interface DailyObjectivesService {
+  /** Rejects when the model fails; nothing is stored then. */
+  getToday(origin?: GenerationOrigin): Promise<DailyObjectives>;
+  /** New ones in place of those that a model made. What the user wrote stays, whatever happens. */
+  regenerate(): Promise<DailyObjectives>;
+  /** Answers the objectives that these notes ticked. */
+  detectCompletions(changedPaths: readonly string[]): DailyObjective[];
+  /** Null when there is no such objective today. */
+  toggleDone(id: string): DailyObjective | null;
+  addManualEntry(entry: ManualEntry): DailyObjective;
+  /** Without asking a model; null when there are none yet. */
+  peek(): DailyObjectives | null;
+  /** Answers what unsubscribes. */
+  onChange(listener: (record: DailyObjectives) => void): () => void;
+}
+
+export function createDailyObjectives(): DailyObjectivesService {
+  const listeners = createListeners<DailyObjectives>('daily-objectives');
+  let running: Promise<DailyObjectives> | undefined;
+
+  function generate(origin: GenerationOrigin): Promise<DailyObjectives> {
+    const made = generateDailyObjectives(origin);
+    running = made;
+    made
+      .then(listeners.tell, () => {}) // the caller hears of a failure
+      .finally(() => {
+        if (running === made) running = undefined;
+      });
+    return made;
+  }
+
+  function change(record: DailyObjectives): void {
+    saveDailyObjectives(record);
+    listeners.tell(record);
+  }
+
+  return {
+    async getToday(origin = 'background') {
+      const record = today();
+      if (record && Date.now() - record.generatedAt < DAY_MS) return record;
+      return running ?? generate(origin);
+    },
+    regenerate: () => generate('user'),
+    detectCompletions(changedPaths) {
+      const record = today();
+      if (!record) return [];
+      const done = completionsBy(record.objectives, withoutSelfWrites(changedPaths));
+      for (const [objective, doneNote] of done) {
+        Object.assign(objective, { done: true, doneAt: Date.now(), doneNote });
+      }
+      if (done.size > 0) change(record);
+      return [...done.keys()];
+    },
+    toggleDone(id) {
+      const record = today();
+      const objective = record?.objectives.find((objective) => objective.id === id);
+      if (!record || !objective) return null;
+      objective.done = !objective.done;
+      if (objective.done) objective.doneAt = Date.now();
+      else {
+        delete objective.doneAt;
+        delete objective.doneNote;
+      }
+      change(record);
+      return objective;
+    },
+    addManualEntry(entry) {
+      const record = today() ?? {
+        ...{ date: isoDayKey(new Date()), generatedAt: Date.now() },
+        ...{ signalsHashShort: '', objectives: [] },
+      };
+      const objective = manualObjective(entry, record);
+      record.objectives.push(objective);
+      change(record);
+      return objective;
+    },
+    peek: today,
+    onChange: listeners.add,
+  };
+}
+
+function today(): DailyObjectives | null {
+  return readDailyObjectives(isoDayKey(new Date()));
+}
+
+async function generateDailyObjectives(origin: GenerationOrigin): Promise<DailyObjectives> {
+  const signals = await collectObjectiveSignals();
+  const { system, user } = dailyObjectivesPrompt(signals, readProfilePreferences().outputLanguage);
+  let answer = '';
+  await streamLlm(
+    {
+      ...{ origin, tier: 'synthesis', temperature: 0.55, maxTokens: 4000 },
+      messages: [
+        { role: 'system', content: system },
+        { role: 'user', content: user },
+      ],
+    },
+    {
+      onChunk(delta) {
+        answer += delta;
+      },
+    },
+  );
+  const date = isoDayKey(new Date());
+  const made = parseObjectivesAnswer(afterThoughts(answer), date);
+  // What the user added while the model was at it counts too.
+  const own = (today()?.objectives ?? []).filter(({ origin }) => origin === 'manual');
+  const record = {
+    ...{ date, generatedAt: Date.now(), signalsHashShort: hashOf(signals) },
+    objectives: [...own, ...made],
+  };
+  saveDailyObjectives(record);
+  return record;
+}
+
+function hashOf(signals: SignalsSnapshot): string {
+  const { recent7Count: r, projectsInMotion, srDue: sr, streak: st, inboxCount: ib } = signals;
+  const p = projectsInMotion.map(({ name }) => name).join(',');
+  return fnv1aHex(JSON.stringify({ r, p, sr, st, ib }));
+}
