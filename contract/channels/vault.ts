@@ -3,6 +3,8 @@ import type { WriteContext } from '#vault/common/registry/write-context.ts';
 export interface WriteOptions {
   /** Refuse the write when the note no longer holds this text. */
   expectedContent?: string;
+  /** The same, for a long text: its SHA-256 in hexadecimal digits. */
+  expectedHash?: string;
 }
 
 export interface CreateOptions {

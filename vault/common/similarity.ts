@@ -122,7 +122,7 @@ function trigramSet(titleKey: string): Set<string> {
   return new Set(Array.from({ length: padded.length - 2 }, (_, at) => padded.slice(at, at + 3)));
 }
 
-function diceCoefficient(a: ReadonlySet<string>, b: ReadonlySet<string>): number {
+export function diceCoefficient(a: ReadonlySet<string>, b: ReadonlySet<string>): number {
   return diceOf(countShared(a, b), a.size, b.size);
 }
 

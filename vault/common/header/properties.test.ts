@@ -41,6 +41,10 @@ test('reads values as people write them', () => {
   expect(declaredPropertyKeys(text)).toEqual('Title tags empty list margin titre url'.split(' '));
 });
 
+test('an apostrophe that YAML writes twice is read once', () => {
+  expect(parseProperties(note("title: 'L''effet de réseau'")).title).toBe("L'effet de réseau");
+});
+
 test('older names of a property are read, the best one first', () => {
   const text = note('published: 2020', 'date: 2021', 'domaine: Thé');
   expect(parseProperties(text)).toMatchObject({ created: '2021', domain: 'Thé' });

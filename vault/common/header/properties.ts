@@ -226,7 +226,10 @@ function parseKeyLine(line: string): { key: string; value: string } | undefined 
 }
 
 function unquote(raw: string): string {
-  return raw.trim().replace(/^["']/, '').replace(/["']$/, '').trim();
+  const text = raw.trim();
+  const value = text.replace(/^["']/, '').replace(/["']$/, '').trim();
+  // Between single quotes, an apostrophe is written twice.
+  return /^'.*'$/.test(text) ? value.replaceAll("''", "'") : value;
 }
 
 /** What a patch really changes, in the order of writing. */

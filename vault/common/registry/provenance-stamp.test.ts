@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { frontmatterBody, repairFrontmatter } from '../header/frontmatter.ts';
-import { stampProvenance } from './provenance-stamp.ts';
+import { stampProvenance, withoutStamp } from './provenance-stamp.ts';
 import type { WriteContext } from './write-context.ts';
 
 const editor: WriteContext = { actor: 'user', tool: 'editor' };
@@ -121,4 +121,10 @@ describe('the stamp', () => {
       if (stamped !== text) expect(frontmatterBody(stamped), text).toBe(frontmatterBody(readable));
     }
   });
+});
+
+test.each(['plain', '---\ntitle: a\n---\n\nbody\n'])('the stamp can be looked past', (text) => {
+  const stored = stampProvenance('a.md', text, kivo);
+  expect(stored).not.toBe(text);
+  expect(withoutStamp(stored)).toBe(text);
 });

@@ -55,6 +55,18 @@ export function stampProvenance(
   throw invalidFrontmatter();
 }
 
+/** In this form a planned text and the one that was stored are the same. */
+export function withoutStamp(text: string): string {
+  const span = frontmatterSpan(text);
+  if (span.kind !== 'ok') return text;
+  const lines = text.slice(span.yamlFrom, span.yamlTo).split('\n');
+  const own = lines.filter((line) => !PROVENANCE_KEYS.some((key) => line.startsWith(`${key}:`)));
+  const yaml = own.join('\n');
+  return yaml.trim() === ''
+    ? text.slice(span.end)
+    : text.slice(0, span.yamlFrom) + yaml + text.slice(span.yamlTo);
+}
+
 type Stamp = Record<(typeof PROVENANCE_KEYS)[number], string>;
 
 function provenanceAfter(

@@ -12,7 +12,11 @@ import { fail } from '../../common/registry/refusals.ts';
 import { FOR_GOOD } from '../../common/registry/write-context.ts';
 import { currentWriteContext, handleRegisteredWrite } from '../registry/call-context.ts';
 import type { WriteChoices } from '../registry/contents.ts';
-import { getWriteRegistry, isRebuildableCachePath } from '../registry/index.ts';
+import {
+  getWriteRegistry,
+  isRebuildableCachePath,
+  isRunsOwnCheckpoint,
+} from '../registry/index.ts';
 import { TEMPORARY_FOLDER } from '../registry/places.ts';
 import { safeVaultPath } from '../safe-path.ts';
 import { pathOf, refusingTaken, textOf } from './checks.ts';
@@ -41,12 +45,12 @@ export function registerVaultNoteHandlers(vaultRoot: string, now = () => new Dat
     const path = pathOf(sentPath);
     safeVaultPath(vaultRoot, path);
     const choices = writeChoices(path, options, vaultRoot);
-    const written = await refusingTaken(
-      registry().write(path, sentContent, currentWriteContext(), choices),
-    );
+    const context = currentWriteContext();
+    const written = await refusingTaken(registry().write(path, sentContent, context, choices));
     await drafts.settle(path, sentContent);
     // Nobody reads a cache back, and it may have megabytes.
-    const content = isRebuildableCachePath(path) ? '' : String(written.content);
+    const isCache = isRebuildableCachePath(path) || isRunsOwnCheckpoint(path, context);
+    const content = isCache ? '' : String(written.content);
     const title = deriveNoteTitle(path, content);
     return { ok: true, path, title, content, actionId: written.id };
   });
@@ -152,12 +156,14 @@ function missingFile(file: string): Error {
 /** A note is created, or changed as long as it still holds what the page last saw. */
 function writeChoices(path: string, options: unknown, vaultRoot: string): WriteChoices {
   if (options === undefined) return {};
-  const { exclusive, vaultId, expectedContent } = isRecord(options) ? options : {};
+  const { exclusive, vaultId, expectedContent, expectedHash } = isRecord(options) ? options : {};
   const mayBeNew = /\.md$/i.test(path) || path === REVIEW_FILE;
   if (exclusive === true && vaultId === vaultRoot && expectedContent === undefined && mayBeNew) {
     return { exclusive };
   }
-  if (exclusive !== undefined || typeof expectedContent !== 'string') {
+  if (exclusive !== undefined) throw new Error('INVALID_INPUT');
+  if (typeof expectedHash === 'string' && expectedContent === undefined) return { expectedHash };
+  if (typeof expectedContent !== 'string' || expectedHash !== undefined) {
     throw new Error('INVALID_INPUT');
   }
   return { expectedHash: createHash('sha256').update(expectedContent).digest('hex') };

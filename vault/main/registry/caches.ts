@@ -1,6 +1,7 @@
 // Files under `.orvane/` that the application works out from the notes, and can work out again.
 
-import { isAgentEntryFile } from '../../common/paths/index-infra.ts';
+import { isAgentEntryFile, isIngestCheckpointPath } from '../../common/paths/index-infra.ts';
+import type { WriteContext } from '../../common/registry/write-context.ts';
 
 const REBUILDABLE_CACHE_PATHS: readonly string[] = [
   '.orvane/semantic-index.bin',
@@ -18,6 +19,14 @@ export const HOT_CACHE_PATHS: readonly string[] = ['json', 'bin', 'json.tmp', 'b
 /** Background jobs write these without a snapshot. Only the very spelling counts. */
 export function isRebuildableCachePath(path: string): boolean {
   return REBUILDABLE_CACHE_PATHS.includes(path);
+}
+
+/**
+ * The state of a run that turns a source into notes: it is saved after each of them, and with a
+ * snapshot each time a single run would push what the user did out of the history.
+ */
+export function isRunsOwnCheckpoint(path: string, { actor }: WriteContext): boolean {
+  return actor === 'kivo' && isIngestCheckpointPath(path);
 }
 
 /** Files whose text is written as it is, without saying who wrote it. */

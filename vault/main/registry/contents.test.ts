@@ -128,6 +128,23 @@ test('a cache is journalled by its job, and remembered only when a person writes
   await expect(registry.writeCache('.orvane/hot.json', '', all)).rejects.toThrow('PATH_DENIED');
 });
 
+test('a run saves its state without a place in the history, and never over a changed one', async () => {
+  const vault = await openTestVault();
+  const registry = vault.start();
+  const path = 'Books/Dune/_ingest-0123456789abcdef.md';
+  const byRun = { actor: 'kivo', tool: 'ingest', approvedPaths: [path] };
+  const hash = (text: string) => createHash('sha256').update(text).digest('hex');
+  await registry.write(path, 'one', byRun, { exclusive: true });
+  await registry.write(path, 'two', byRun, { expectedHash: hash('one') });
+  expect(await vault.read(path)).toBe('two');
+  expect(await vault.records()).toEqual([]);
+  const late = registry.write(path, 'three', byRun, { expectedHash: hash('one') });
+  await expect(late).rejects.toThrow('WRITE_CONFLICT');
+  await expect(registry.write(path, 'new', byRun, { exclusive: true })).rejects.toThrow('EEXIST');
+  await registry.write(path, 'mine', byUser(path));
+  expect(await vault.records()).toHaveLength(1);
+});
+
 test.each([
   ['Sources/a.pdf', ['Sources/a.pdf', 'Sources/a (2).pdf'], 'Sources/a (3).pdf'],
   ['v1.2/notes', ['v1.2/notes'], 'v1.2/notes (2)'],

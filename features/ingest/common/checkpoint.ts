@@ -1,0 +1,337 @@
+// What a run has worked out and what of it is written: kept in a note beside the others, so that the
+// writing can be taken up again without asking any model. What is read back is trusted in nothing.
+
+import { parseRecord } from '#base/common/parse-json.ts';
+import { isRecord, listOf, type UnknownRecord } from '#base/common/records.ts';
+import { isLanguage } from '#contract/texts/languages.ts';
+import { contentHash } from '#vault/common/note-index/entry.ts';
+import { baseName } from '#vault/common/paths/entries.ts';
+import { type ConceptPlan, RELATION_KINDS, SECTION_KINDS } from './concept-plan.ts';
+import { isOtherSourcesItem, isSafeNotePath, type OtherSourcesItem } from './other-sources.ts';
+import type { PlannedNote } from './placement.ts';
+import type { CreatedNote } from './progress.ts';
+
+/** A note as the vault stored it. */
+export interface Receipt {
+  path: string;
+  content: string;
+  actionId?: string;
+}
+
+export interface CheckpointNote {
+  conceptId: string;
+  planned: PlannedNote;
+  state: 'pending' | 'created' | 'failed' | 'reused';
+  receipt?: Receipt;
+  issue?: 'write-failed' | 'links-conflict';
+  /** The note that the vault has on this concept already. */
+  existing?: { path: string; title: string; available: boolean };
+  proposal?: OtherSourcesItem;
+  proposalPublished?: boolean;
+}
+
+export interface IngestCheckpoint {
+  version: 1;
+  sourceKey: string;
+  /** The root of the vault. */
+  vaultId: string;
+  folder: string;
+  plan: ConceptPlan;
+  checkpointPath: string;
+  indexPath: string;
+  /** One for each concept. */
+  notes: CheckpointNote[];
+  notices: string[];
+  indexReceipt?: Receipt;
+}
+
+export interface IngestWriteOutcome {
+  checkpoint: IngestCheckpoint;
+  indexPath: string | null;
+  notesCreated: CreatedNote[];
+  notesReused: CreatedNote[];
+  /** Planned notes that are still missing. */
+  failed: number;
+  notices: string[];
+}
+
+const MOST_CHARS = 8_000_000;
+
+export function checkpointPathFor(folder: string, sourceKey: string): string {
+  return `${folder}/_ingest-${contentHash(sourceKey)}.md`;
+}
+
+export function newCheckpoint({
+  notes,
+  proposals,
+  ...run
+}: Pick<IngestCheckpoint, 'sourceKey' | 'vaultId' | 'folder' | 'plan'> & {
+  notes: readonly PlannedNote[];
+  proposals: readonly OtherSourcesItem[];
+}): IngestCheckpoint {
+  const { folder, sourceKey, plan } = run;
+  return {
+    version: 1,
+    ...{ sourceKey, vaultId: run.vaultId, folder, plan },
+    checkpointPath: checkpointPathFor(folder, sourceKey),
+    indexPath: `${folder}/Index — ${contentHash(sourceKey)}.md`,
+    notes: notes.map((planned, at): CheckpointNote => {
+      const conceptId = plan.concepts[at]!.id;
+      if (!planned.duplicateOf) return { conceptId, planned, state: 'pending' };
+      const proposal = proposals.find(({ notion }) => notion.path === planned.path);
+      if (!isOtherSourcesItem(proposal)) throw new Error('INGEST_DUPLICATE_WITHOUT_PROPOSAL');
+      const { path, title } = planned.duplicateOf;
+      const existing = { path, title, available: false };
+      return { conceptId, planned, state: 'reused', existing, proposal, proposalPublished: false };
+    }),
+    notices: [],
+  };
+}
+
+export function checkpointText(checkpoint: IngestCheckpoint): string {
+  const json = JSON.stringify(checkpoint, null, 2);
+  return `---\ntype: ingest-plan\n---\n\n\`\`\`orvane-ingest\n${json}\n\`\`\`\n`;
+}
+
+/** Null for whatever this run of this source in this vault has not written itself. */
+export function validateCheckpoint(
+  text: string,
+  sourceKey: string,
+  vaultId: string,
+  folder: string,
+): IngestCheckpoint | null {
+  if (text === '' || text.length > MOST_CHARS) return null;
+  const json = /^```orvane-ingest\r?\n([\s\S]*?)\r?\n```[ \t]*\r?$/m.exec(text)?.[1];
+  const value = parseRecord(json);
+  try {
+    if (!value || !isSound(value, { sourceKey, vaultId, folder })) return null;
+    return value as unknown as IngestCheckpoint;
+  } catch {
+    return null; // a member that is not what its neighbours promise
+  }
+}
+
+export function outcomeOf(checkpoint: IngestCheckpoint): IngestWriteOutcome {
+  const { notes, plan, notices, indexReceipt } = checkpoint;
+  const isMissing = ({ existing, receipt, proposalPublished }: CheckpointNote) =>
+    existing ? !existing.available || !proposalPublished : !receipt;
+  return {
+    checkpoint,
+    indexPath: indexReceipt?.path ?? null,
+    notesCreated: notes.flatMap(({ receipt, planned }) =>
+      receipt ? [{ path: receipt.path, title: planned.title }] : [],
+    ),
+    notesReused: notes.flatMap(({ existing, planned }) =>
+      existing?.available ? [{ path: existing.path, title: planned.title }] : [],
+    ),
+    failed: notes.filter(isMissing).length,
+    notices: [...new Set([...plan.notices, ...notices])],
+  };
+}
+
+interface Expected {
+  sourceKey: string;
+  vaultId: string;
+  folder: string;
+}
+
+function isSound(value: UnknownRecord, { sourceKey, vaultId, folder }: Expected): boolean {
+  const { notes, plan, indexReceipt, notices, indexPath } = value;
+  if (value.version !== 1 || value.sourceKey !== sourceKey) return false;
+  if (value.vaultId !== vaultId || value.folder !== folder) return false;
+  if (!isRecord(plan) || !Array.isArray(notes)) return false;
+  const isInside = (path: unknown): path is string =>
+    typeof path === 'string' &&
+    path.startsWith(`${folder}/`) &&
+    !/[\\\x00-\x1f\x7f]/.test(path) &&
+    !path.split('/').some((segment) => segment === '..' || segment === '.');
+  const isIndexName =
+    isInside(indexPath) && /^Index — [a-z0-9]+(?: \(\d+\))?\.md$/i.test(baseName(indexPath));
+  const isIndexSound =
+    indexReceipt === undefined ||
+    (isReceipt(indexReceipt, isInside) && indexReceipt.path === indexPath);
+  return (
+    value.checkpointPath === checkpointPathFor(folder, sourceKey) &&
+    isIndexName &&
+    isIndexSound &&
+    isTexts(notices) &&
+    isPlan(plan) &&
+    areNotes(notes, plan as unknown as ConceptPlan, folder, isInside)
+  );
+}
+
+function isPlan(plan: UnknownRecord): boolean {
+  const { evidence, concepts, exclusions } = plan;
+  if (plan.version !== 1 || typeof plan.sourceTitle !== 'string') return false;
+  if (!isCount(plan.calls) || !isCount(plan.inputChars) || !isLanguage(plan.lang)) return false;
+  if (!isTexts(plan.notices)) return false;
+  if (![evidence, concepts, exclusions].every(Array.isArray)) return false;
+
+  const waiting = new Set<unknown>();
+  const isEvidence = listOf(evidence).every((item) => {
+    if (!isRecord(item) || typeof item.id !== 'string' || !/^c\d+$/.test(item.id)) return false;
+    const isNew = !waiting.has(item.id);
+    waiting.add(item.id);
+    return isNew && isClaim(item.claim) && isVerified(item.verified);
+  });
+  const ids = new Set(listOf(concepts).map((concept) => isRecord(concept) && concept.id));
+  const areConcepts =
+    ids.size === listOf(concepts).length &&
+    listOf(concepts).every((concept) => isConcept(concept, ids, waiting));
+  const areExcluded = listOf(exclusions).every(
+    (item) => isRecord(item) && isFilled(item.reason) && waiting.delete(item.claimId),
+  );
+  return isEvidence && areConcepts && areExcluded && waiting.size === 0;
+}
+
+/** Takes its ideas from those that wait: each belongs to one place. */
+function isConcept(concept: unknown, ids: ReadonlySet<unknown>, waiting: Set<unknown>): boolean {
+  if (!isRecord(concept)) return false;
+  const { id, title, claimIds, chapters, aliases, sections, relations, ambiguities, family } =
+    concept;
+  const areOwn = (list: unknown) =>
+    Array.isArray(list) && list.length > 0 && list.every((id) => listOf(claimIds).includes(id));
+  return (
+    typeof id === 'string' &&
+    isFilled(title) &&
+    isTexts(claimIds) &&
+    claimIds.length > 0 &&
+    claimIds.every((claimId) => waiting.delete(claimId)) &&
+    Array.isArray(chapters) &&
+    chapters.every(isCount) &&
+    isTexts(aliases) &&
+    isTexts(ambiguities) &&
+    (family === null || typeof family === 'string') &&
+    Array.isArray(sections) &&
+    sections.every(
+      (section) =>
+        isRecord(section) &&
+        typeof section.label === 'string' &&
+        SECTION_KINDS.some((kind) => kind === section.kind) &&
+        areOwn(section.claimIds),
+    ) &&
+    Array.isArray(relations) &&
+    relations.every(
+      (relation) =>
+        isRecord(relation) &&
+        relation.to !== id &&
+        ids.has(relation.to) &&
+        RELATION_KINDS.some((kind) => kind === relation.kind) &&
+        areOwn(relation.claimIds),
+    )
+  );
+}
+
+function isClaim(claim: unknown): boolean {
+  return (
+    isStatement(claim) &&
+    isRecord(claim) &&
+    isTexts(claim.evidences) &&
+    Array.isArray(claim.fromChunks) &&
+    claim.fromChunks.every(isCount) &&
+    (claim.statements === undefined ||
+      (Array.isArray(claim.statements) && claim.statements.every(isStatement)))
+  );
+}
+
+function isStatement(value: unknown): boolean {
+  return (
+    isRecord(value) &&
+    isTexts([value.title, value.body, value.evidence, value.chunkTitle]) &&
+    isCount(value.chunkIndex) &&
+    (value.tags === undefined || isTexts(value.tags))
+  );
+}
+
+function isVerified(quotes: unknown): boolean {
+  if (quotes === undefined) return true;
+  return (
+    Array.isArray(quotes) &&
+    quotes.every(
+      (quote) =>
+        isRecord(quote) &&
+        typeof quote.text === 'string' &&
+        (quote.page === undefined || (isCount(quote.page) && quote.page > 0)) &&
+        (quote.chapter === undefined || typeof quote.chapter === 'string'),
+    )
+  );
+}
+
+function areNotes(
+  notes: readonly unknown[],
+  plan: ConceptPlan,
+  folder: string,
+  isInside: (path: unknown) => path is string,
+): boolean {
+  const open = new Set(plan.concepts.map(({ id }) => id));
+  const paths = new Set<string>();
+  return (
+    notes.length === plan.concepts.length &&
+    notes.every((value) => {
+      if (!isRecord(value) || !isRecord(value.planned)) return false;
+      const note = value as unknown as CheckpointNote;
+      const { planned, state, receipt, issue, existing, proposalPublished } = note;
+      const isNew = !paths.has(planned.path);
+      paths.add(planned.path);
+      return (
+        open.delete(note.conceptId) &&
+        isNew &&
+        isInside(planned.path) &&
+        planned.path.endsWith('.md') &&
+        isTexts([planned.content, planned.title]) &&
+        isTexts(planned.links) &&
+        ['pending', 'created', 'failed', 'reused'].includes(state) &&
+        (issue === undefined || typeof issue === 'string') &&
+        (receipt === undefined ? state !== 'created' : state === 'created') &&
+        (receipt === undefined || isReceipt(receipt, isInside)) &&
+        (proposalPublished === undefined || typeof proposalPublished === 'boolean') &&
+        (existing === undefined ? isPlainNote(note) : isReusedNote(note, plan, folder))
+      );
+    })
+  );
+}
+
+function isPlainNote({ state, proposal, proposalPublished, planned }: CheckpointNote): boolean {
+  const isProposed = proposal !== undefined || proposalPublished !== undefined;
+  return state !== 'reused' && !isProposed && planned.duplicateOf === undefined;
+}
+
+function isReusedNote(note: CheckpointNote, plan: ConceptPlan, folder: string): boolean {
+  const { existing, proposal, planned, state, receipt } = note;
+  return (
+    isRecord(existing) &&
+    isSafeNotePath(existing.path) &&
+    typeof existing.title === 'string' &&
+    typeof existing.available === 'boolean' &&
+    receipt === undefined &&
+    state === 'reused' &&
+    isOtherSourcesItem(proposal) &&
+    proposal.target.path === existing.path &&
+    proposal.notion.path === planned.path &&
+    proposal.notion.title === planned.title &&
+    proposal.source.folder === folder &&
+    proposal.source.title === plan.sourceTitle &&
+    proposal.lang === plan.lang
+  );
+}
+
+function isReceipt(value: unknown, isInside: (path: unknown) => path is string): value is Receipt {
+  return (
+    isRecord(value) &&
+    isInside(value.path) &&
+    typeof value.content === 'string' &&
+    (value.actionId === undefined || typeof value.actionId === 'string')
+  );
+}
+
+function isCount(value: unknown): value is number {
+  return Number.isInteger(value) && (value as number) >= 0;
+}
+
+function isFilled(value: unknown): boolean {
+  return typeof value === 'string' && value.trim() !== '';
+}
+
+function isTexts(value: unknown): value is string[] {
+  return Array.isArray(value) && value.every((text) => typeof text === 'string');
+}

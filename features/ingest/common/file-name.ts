@@ -1,0 +1,23 @@
+import { cutText } from '#base/common/prose/cuts.ts';
+
+const MOST = 80;
+
+/** What the file of a note with this title is called: without markup, and so that a link can name it. */
+export function ingestNoteFileName(title: string): string {
+  const name = title
+    .trim()
+    .replace(/^#+\s*/, '')
+    .replace(/^\d+[.)]\s+/, '')
+    .replace(/^[-*]\s+/, '')
+    .trim()
+    .replace(/^["'`*[(]+/, '')
+    .replace(/[`"'*\])]+$/, '')
+    .replace(/[\\/:*?"<>|#^[\]\x00-\x1f]/g, ' ')
+    .replace(/\s+/g, ' ')
+    .trim();
+  return (
+    cutText(name, MOST)
+      .trim()
+      .replace(/^\.+\s*/, '') || 'Note'
+  );
+}

@@ -1,0 +1,47 @@
+// Links between notes that are written one after the other: those to notes that do not stand yet are
+// plain words until they do.
+
+import { noteBaseName, withoutMd } from '#vault/common/paths/entries.ts';
+import type { CheckpointNote } from './checkpoint.ts';
+
+/** Leads each link to a planned note where that note stands now. */
+export function rewritePlannedLinks(content: string, notes: readonly CheckpointNote[]): string {
+  const byKey = new Map<string, CheckpointNote>();
+  for (const note of notes) {
+    for (const path of [note.planned.path, note.existing?.path ?? '']) {
+      if (path === '') continue;
+      byKey.set(noteBaseName(path).toLowerCase(), note);
+      byKey.set(withoutMd(path).toLowerCase(), note);
+    }
+  }
+  const linked = content.replace(
+    /(!?)\[\[([^\]|#]+)(#[^\]|]*)?(?:\|([^\]]*))?\]\]/g,
+    (link, embed: string, target: string, anchor = '', alias?: string) => {
+      const note = byKey.get(target.toLowerCase());
+      if (!note) return link;
+      const path = writtenPath(note);
+      const label = alias === undefined ? undefined : plainLabel(alias);
+      if (path === undefined) return label || plainLabel(note.planned.title);
+      return `${embed}[[${withoutMd(path)}${anchor}${label ? `|${label}` : ''}]]`;
+    },
+  );
+  return withoutPlainLinks(linked);
+}
+
+/** Where a concept can be read; undefined as long as it cannot. */
+export function writtenPath({ receipt, existing }: CheckpointNote): string | undefined {
+  return receipt?.path ?? (existing?.available ? existing.path : undefined);
+}
+
+/** What may stand inside a link. */
+export function plainLabel(text: string): string {
+  return text.replace(/[[\]|\r\n]/g, ' ').trim();
+}
+
+/** What became plain words in the header's list of links is no link any more. */
+function withoutPlainLinks(content: string): string {
+  return content.replace(/^links:\n((?: .*\n)+)/m, (_list, items: string) => {
+    const kept = items.replace(/^ {2}- "(?!\[\[).*"\n/gm, '');
+    return kept === '' ? 'links: []\n' : `links:\n${kept}`;
+  });
+}
