@@ -50,6 +50,14 @@ describe('a moved note', () => {
   });
 });
 
+test('a renamed note is never taken for another of its new name', () => {
+  const moves = [{ from: 'A/Ancien.md', to: 'A/Nouveau.md' }];
+  const vault = ['n.md', 'A/Nouveau.md', 'B/Nouveau.md'];
+  expect(relinked('[[Ancien]] [[Ancien#Plan|p]]', 'n.md', moves, vault)).toBe(
+    '[[A/Nouveau]] [[A/Nouveau#Plan|p]]',
+  );
+});
+
 test('a renamed folder is followed, and what lies together in it stays as it is', () => {
   const moves = [{ from: 'A/S', to: 'A/T' }];
   const vault = ['k.md', 'A/T/n.md', 'A/T/m.md', 'A/T/p.png'];

@@ -4,6 +4,13 @@
 import { noteBaseName } from '../paths/entries.ts';
 import { canonicalVaultPath } from '../paths/index-infra.ts';
 import { pathAndFolders } from '../paths/vault-path.ts';
+import {
+  ADDRESS_PATTERN,
+  decodeAddress,
+  parseAddress,
+  relativePath,
+  withPath,
+} from './addresses.ts';
 import { maskCodeSpans, unmaskCodeSpans } from './code-mask.ts';
 import { joinVaultPath, noteDirOf } from './media-paths.ts';
 import { renameFrontmatterTitle } from './relink.ts';
@@ -94,19 +101,19 @@ export function createRelinker({ notes, files }: VaultAfterMoves, moves: readonl
     const isWhole = wikilinkKey(target) === wikilinkKey(meant.replace(/\.md$/i, ''));
     const shorter = whole.split('/').slice(-target.split('/').length).join('/');
     const names = isPath && isWhole ? [whole] : [shorter, whole];
-    const found = names.find((name) => after.resolve(name + extension, holder) === note);
+    // A name that a namesake shares leads there only from where it stands now.
+    const found =
+      names.find((name) => after.resolveUnique(name + extension) === note) ??
+      names.find((name) => after.resolve(name + extension, holder) === note);
     return found === undefined ? null : found + extension;
   }
 
   /** Undefined when the address may stay. */
   function movedAddress(written: string, folderBefore: string, folder: string) {
-    const [, space = '', inner = '', title = ''] = ADDRESS.exec(written) ?? [];
-    const isBracketed = inner.startsWith('<') && inner.endsWith('>');
-    const [, path = '', fragment = ''] =
-      /^([^#]*)(.*)$/s.exec(isBracketed ? inner.slice(1, -1) : inner) ?? [];
-    if (path === '' || path.startsWith('//') || /^[a-z][a-z0-9+.-]*:/i.test(path)) return undefined;
+    const parsed = parseAddress(written);
+    if (!parsed) return undefined;
 
-    const plain = decoded(path);
+    const plain = decodeAddress(parsed.path);
     const isRooted = plain.startsWith('/');
     const extension = known.has(placeAfter(joinVaultPath(isRooted ? '' : folderBefore, plain)))
       ? ''
@@ -120,18 +127,14 @@ export function createRelinker({ notes, files }: VaultAfterMoves, moves: readonl
 
     const bare = target.slice(0, target.length - extension.length);
     const moved = isRooted ? `/${bare}` : relativePath(folder, bare);
-    const needsCode = plain !== path || (/[\s()#?]/.test(moved) && !/[\s()#?]/.test(plain));
-    const address = needsCode && !isBracketed ? encoded(moved) : moved;
-    return space + (isBracketed ? `<${address}${fragment}>` : address + fragment) + title;
+    return withPath(parsed, moved);
   }
 }
 
 const WIKILINK = /(!?\[\[)([^\]\r\n]+)\]\]/g;
 /** The name, then what follows it: a section, a block, shown text. */
 const LINK_BODY = /^(.*?)(\s*(?:\\?\||#|\^).*)?$/s;
-const MARKDOWN_ADDRESS = /\]\((<[^<>\n]*>[^()\n]*|(?:[^()\n]|\([^()\n]*\))+)\)/g;
-/** Blanks, the address, then a title in quotes. */
-const ADDRESS = /^(\s*)(.*?)(\s+(?:"[^"]*"|'[^']*')\s*|\s*)$/s;
+const MARKDOWN_ADDRESS = new RegExp(`\\]\\((${ADDRESS_PATTERN})\\)`, 'g');
 
 /** Where a path lies once its note, or a folder above it, went elsewhere. */
 function follow(path: string, places: ReadonlyMap<string, string>): string {
@@ -145,25 +148,4 @@ function follow(path: string, places: ReadonlyMap<string, string>): string {
 function endsLike(path: string, target: string): boolean {
   const key = wikilinkKey(target);
   return `/${wikilinkKey(path.replace(/\.md$/i, ''))}`.endsWith(`/${key}`);
-}
-
-function relativePath(folder: string, target: string): string {
-  const from = folder === '' ? [] : folder.split('/');
-  const to = target.split('/');
-  let shared = 0;
-  while (shared < from.length && shared < to.length - 1 && from[shared] === to[shared]) shared++;
-  return [...from.slice(shared).map(() => '..'), ...to.slice(shared)].join('/');
-}
-
-function decoded(path: string): string {
-  try {
-    return decodeURIComponent(path);
-  } catch {
-    return path;
-  }
-}
-
-function encoded(path: string): string {
-  const marks: Record<string, string> = { '#': '%23', '?': '%3F', '(': '%28', ')': '%29' };
-  return encodeURI(path).replace(/[#?()]/g, (mark) => marks[mark]!);
 }

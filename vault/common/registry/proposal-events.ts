@@ -46,8 +46,8 @@ const TARGET_ROLES = [
   'into',
 ] as const;
 
-const JOURNAL_MAX_TARGETS = 32;
-const JOURNAL_TARGET_VALUE_MAX = 1024;
+export const JOURNAL_MAX_TARGETS = 32;
+export const JOURNAL_TARGET_VALUE_MAX = 1024;
 export const JOURNAL_BATCH_MAX = 64;
 const JOURNAL_LATENCY_MAX_MS = 30 * 24 * 60 * 60 * 1000;
 const JOURNAL_EDIT_DISTANCE_MAX = 10_000_000;
@@ -89,9 +89,9 @@ export interface StoredProposalEvent extends EventFields {
 
 const isJournalEventName = memberOf(JOURNAL_EVENTS);
 export const isTerminalEvent = memberOf(JOURNAL_TERMINAL_EVENTS);
-const isProposalKind = memberOf(PROPOSAL_KINDS);
-const isJournalRoute = memberOf(JOURNAL_ROUTES);
-const isTargetRole = memberOf(TARGET_ROLES);
+export const isProposalKind = memberOf(PROPOSAL_KINDS);
+export const isJournalRoute = memberOf(JOURNAL_ROUTES);
+export const isTargetRole = memberOf(TARGET_ROLES);
 
 function isDecideId(value: unknown): value is string {
   return typeof value === 'string' && /^d_[0-9a-f]{16}$/.test(value);

@@ -1,0 +1,59 @@
+// The address of a Markdown link, `[label](address "title")`: taken apart, and put together again for
+// another place.
+
+/** One that may stand between the parentheses. It may hold parentheses itself, or stand in `<…>`. */
+export const ADDRESS_PATTERN = /<[^<>\n]*>[^()\n]*|(?:[^()\n]|\([^()\n]*\))+/.source;
+
+export interface LinkAddress {
+  /** As written, without the heading that it leads to. */
+  path: string;
+  /** With its `#`; may be empty. */
+  fragment: string;
+  /** With the blanks before it; may be empty. */
+  title: string;
+  space: string;
+  isBracketed: boolean;
+}
+
+/** Null for an address that leads out of the vault, or nowhere but to a heading. */
+export function parseAddress(written: string): LinkAddress | null {
+  const [, space = '', inner = '', title = ''] = PARTS.exec(written) ?? [];
+  const isBracketed = inner.startsWith('<') && inner.endsWith('>');
+  const bare = isBracketed ? inner.slice(1, -1) : inner;
+  const [, path = '', fragment = ''] = /^([^#]*)(.*)$/s.exec(bare) ?? [];
+  if (path === '' || path.startsWith('//') || /^[a-z][a-z0-9+.-]*:/i.test(path)) return null;
+  return { path, fragment, title, space, isBracketed };
+}
+
+/** Blanks, the address, then a title in quotes. */
+const PARTS = /^(\s*)(.*?)(\s+(?:"[^"]*"|'[^']*')\s*|\s*)$/s;
+
+/** The address with another path, written in the manner of the old one. */
+export function withPath({ path, ...address }: LinkAddress, moved: string): string {
+  const { fragment, title, space, isBracketed } = address;
+  const needsCode =
+    decodeAddress(path) !== path || (/[\s()#?]/.test(moved) && !/[\s()#?]/.test(path));
+  const place = needsCode && !isBracketed ? encodeAddress(moved) : moved;
+  return space + (isBracketed ? `<${place}${fragment}>` : place + fragment) + title;
+}
+
+export function decodeAddress(path: string): string {
+  try {
+    return decodeURIComponent(path);
+  } catch {
+    return path;
+  }
+}
+
+function encodeAddress(path: string): string {
+  const marks: Record<string, string> = { '#': '%23', '?': '%3F', '(': '%28', ')': '%29' };
+  return encodeURI(path).replace(/[#?()]/g, (mark) => marks[mark]!);
+}
+
+export function relativePath(folder: string, target: string): string {
+  const from = folder === '' ? [] : folder.split('/');
+  const to = target.split('/');
+  let shared = 0;
+  while (shared < from.length && shared < to.length - 1 && from[shared] === to[shared]) shared++;
+  return [...from.slice(shared).map(() => '..'), ...to.slice(shared)].join('/');
+}
