@@ -36,6 +36,17 @@ export interface BlockedAction {
 export interface BusTopics {
   'budget:changed': { total: number; monthKey: string };
   'contradiction:detected': { pairs: readonly TensionPair[]; total: number };
+  /** The user ends a run of the Council. */
+  'council:cancel': { runId: number };
+  'council:cancelled': { runId: number };
+  'council:reading': { runId: number; id: string; text: string; ok: boolean };
+  'council:started': {
+    runId: number;
+    question: string;
+    models: readonly { id: string; name: string }[];
+    source: 'llm' | 'keywords';
+  };
+  'council:synthesis': { runId: number; text: string; ok: boolean };
   'crawler:event': { type: string; researchId: string; at: number; [detail: string]: unknown };
   'digest:ready': Nothing;
   'feedback:open': Nothing;
@@ -74,6 +85,8 @@ export interface BusTopics {
   /** `id` is the vault path of the note now shown; null once the reader is closed. */
   'note:opened': { id: string | null };
   'note:title-changed': { id: string; title: string };
+  /** A thinking tool runs, or has ended. */
+  'partner:busy': { busy: boolean };
   'paths:hidden-changed': { paths: readonly string[] };
   'process:auth': BlockedAction;
   'process:authorized': BlockedAction;
@@ -104,4 +117,6 @@ export interface BusTopics {
   'vault:links-written': { paths: readonly string[]; links: number };
   'vault:open-switcher': Nothing;
   'visuals:spatial-edges': { on: boolean };
+  /** What a block of the home page shows has changed. */
+  'widget:refresh': { id: string };
 }

@@ -51,6 +51,7 @@ const CATEGORY_KEYS: Readonly<Record<string, string>> = {
   Fichier: 'cmdk.cat.file',
   Intent: 'cmdk.cat.intent',
   Réglages: 'cmdk.settings.title',
+  'Décision · Outils': 'decision.cmdk.cat.tools',
   [OTHER_GROUP]: 'cmdk.cat.other',
   [RECENT_GROUP]: 'cmdbar.section.recents',
   Resources: 'cmdk.cat.resources',

@@ -9,6 +9,7 @@ import type {
   LlmCompleteResult,
   LlmMessage,
   LlmRequest,
+  LlmTier,
   StructuredRequest,
 } from '../common/types.ts';
 import { LlmError, refuseCall, streamLlm } from './client.ts';
@@ -25,6 +26,13 @@ export interface QuickRequest {
   identity?: boolean;
   /** Ends the call. */
   signal?: AbortSignal | undefined;
+}
+
+export interface AskedRequest
+  extends Pick<LlmRequest, 'temperature' | 'identity' | 'allowReasoning'> {
+  system: string;
+  user: string;
+  tier: LlmTier;
 }
 
 export interface SynthesisRequest {
@@ -57,26 +65,29 @@ export async function completeQuick({
 }
 
 /** A page or a script, by the model that the user chose for them. */
-export async function completeArtifact(
-  { system, user }: { system: string; user: string },
+export function completeArtifact(
+  prompt: { system: string; user: string },
   signal?: AbortSignal,
 ): Promise<LlmCompleteResult> {
-  const messages = [systemMessage(system), userMessage(user)];
-  const call = { origin: 'user', tier: 'artifact', identity: true, messages } as const;
-  const result = await completeOnce(call, signal);
-  recordLlmUsage(result, call.tier);
-  return result;
+  return completeAsked({ ...prompt, tier: 'artifact', identity: true }, signal);
 }
 
 /** For a question that wants much thought and no tools. */
-export async function completeReasoning(
-  { system, user }: { system: string; user: string },
+export function completeReasoning(
+  prompt: { system: string; user: string },
+  signal?: AbortSignal,
+): Promise<LlmCompleteResult> {
+  return completeAsked({ ...prompt, tier: 'reasoning', temperature: 0.4 }, signal);
+}
+
+/** For what somebody asked for. A model that fails is a result; a call that nobody takes rejects. */
+export async function completeAsked(
+  { system, user, ...choices }: AskedRequest,
   signal?: AbortSignal,
 ): Promise<LlmCompleteResult> {
   const messages = [systemMessage(system), userMessage(user)];
-  const call = { origin: 'user', tier: 'reasoning', temperature: 0.4, messages } as const;
-  const result = await completeOnce(call, signal);
-  recordLlmUsage(result, call.tier);
+  const result = await completeOnce({ origin: 'user', ...choices, messages }, signal);
+  recordLlmUsage(result, choices.tier);
   return result;
 }
 

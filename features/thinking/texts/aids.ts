@@ -178,3 +178,11 @@ export const AID_TEXTS: Texts = Object.fromEntries(
     }),
   ),
 );
+
+export const AID_UI_TEXTS = {
+  'decision.cmdk.cat.tools': {
+    fr: 'Décision · Outils',
+    en: 'Decision · Tools',
+    es: 'Decisión · Herramientas',
+  },
+} as const satisfies Texts;

@@ -1,5 +1,8 @@
 // The texts of this part, a line for each area.
 
 export * from './aids.ts';
+export * from './council.ts';
 export * from './models.ts';
+export * from './partner.ts';
 export * from './partners.ts';
+export * from './prompt.ts';

@@ -3,8 +3,8 @@
 import './composer.css';
 import { iconHtml } from '#base/common/icons.ts';
 import { createElement } from '#base/ui/markup.ts';
-import type { ActivityHandle } from '../activity/store.ts';
-import { appActivity } from '../activity/store.ts';
+import type { ActivityHandle } from '#features/models/page/activity/store.ts';
+import { appActivity } from '#features/models/page/activity/store.ts';
 import type { ChatController } from '../controller/types.ts';
 import type { ChatAttachment } from '../request/attachments.ts';
 import { chatRoles, roleTexts } from '../request/custom-roles.ts';

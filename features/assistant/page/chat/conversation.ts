@@ -1,6 +1,7 @@
 // The conversation in view: what was said, what is asked next, and the way back to earlier ones.
 
 import { translate } from '#base/page/i18n.ts';
+import type { ActivityHandle } from '#features/models/page/activity/store.ts';
 import {
   CHAT_FILE,
   CHATS_DIR,
@@ -10,7 +11,6 @@ import {
   isChatPath,
   parseChatNote,
 } from '#vault/common/chat-note.ts';
-import type { ActivityHandle } from '../activity/store.ts';
 import { renderEmptyState } from '../cards/empty-state.ts';
 import type { ChatController } from '../controller/types.ts';
 import type { ChatAttachment } from '../request/attachments.ts';

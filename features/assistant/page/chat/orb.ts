@@ -5,9 +5,9 @@ import { translate } from '#base/page/i18n.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { createBrandMark } from '#base/ui/brand-mark.ts';
 import { createElement } from '#base/ui/markup.ts';
-import { activityLabel } from '../activity/indicator.ts';
-import type { ActivityState } from '../activity/state.ts';
-import { appActivity } from '../activity/store.ts';
+import { activityLabel } from '#features/models/page/activity/indicator.ts';
+import type { ActivityState } from '#features/models/page/activity/state.ts';
+import { appActivity } from '#features/models/page/activity/store.ts';
 
 export interface OrbOptions {
   toggle(): void;

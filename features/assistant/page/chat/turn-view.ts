@@ -1,9 +1,9 @@
 // An answer while it comes: its words as they stream in, and what is done for it.
 
 import type { ToolProposal } from '#features/commands/common/tool-records.ts';
+import type { ActivityHandle } from '#features/models/page/activity/store.ts';
 import { fencedStretches } from '#features/rendering/common/fences.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
-import type { ActivityHandle } from '../activity/store.ts';
 import { createToolTrace } from '../cards/trace.ts';
 import type { ChatController } from '../controller/types.ts';
 import type { EffortEvent, TurnEvent } from '../loop/events.ts';

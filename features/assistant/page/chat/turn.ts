@@ -5,7 +5,7 @@ import { announce } from '#base/ui/announce.ts';
 import type { ToolProposal } from '#features/commands/common/tool-records.ts';
 import { captureMemoryCandidates } from '#features/memory/page/capture/capture.ts';
 import { recordOutcomeEpisode } from '#features/memory/page/client.ts';
-import type { ActivityHandle } from '../activity/store.ts';
+import type { ActivityHandle } from '#features/models/page/activity/store.ts';
 import { type ApprovalOptions, createApprovalCard, renderActionCard } from '../cards/approval.ts';
 import { renderBatchCard } from '../cards/batch-card.ts';
 import type { BatchPlan } from '../cards/batch-rules.ts';

@@ -1,6 +1,6 @@
 import { Scene } from 'three';
 import { expect, onTestFinished, test } from 'vitest';
-import { appActivity } from '../activity/store.ts';
+import { appActivity } from '#features/models/page/activity/store.ts';
 import { type KivoPanelOptions, mountKivoPanel } from './panel.ts';
 
 test('a failure is over for the whole page once its panel is closed', async () => {

@@ -2,8 +2,8 @@
 
 import { translate } from '#base/page/i18n.ts';
 import type { PanelHandles } from '#features/graph/page/assemble.ts';
+import type { ActivityHandle } from '#features/models/page/activity/store.ts';
 import { fireAndForget, recordHotExchange } from '#features/search/page/semantic.ts';
-import type { ActivityHandle } from '../activity/store.ts';
 import { analyzeGraphNode } from '../ask/graph-node.ts';
 import { classifyArtifactRequest } from '../request/artifact-kind.ts';
 import { createTitleFinder, type GraphAnswer, parseGraphAnswer } from './answer.ts';

@@ -4,8 +4,8 @@ import { iconHtml } from '#base/common/icons.ts';
 import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { makeCloseButton } from '#base/ui/sheet.ts';
-import { mountActivityIndicator } from '../activity/indicator.ts';
-import { appActivity } from '../activity/store.ts';
+import { mountActivityIndicator } from '#features/models/page/activity/indicator.ts';
+import { appActivity } from '#features/models/page/activity/store.ts';
 
 export interface StudioHeadOptions {
   /** What was typed as the new name of the page. */

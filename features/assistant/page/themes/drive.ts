@@ -1,6 +1,6 @@
 // How lively the background is: calm while Kivo rests, livelier while it thinks or acts.
 
-import type { ActivityState } from '../activity/state.ts';
+import type { ActivityState } from '#features/models/page/activity/state.ts';
 import type { BackgroundDrive } from './types.ts';
 
 export const PHASE_DRIVES: Readonly<Record<ActivityState['phase'], Readonly<BackgroundDrive>>> = {

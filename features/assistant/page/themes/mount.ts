@@ -2,8 +2,8 @@
 
 import './mount.css';
 import { eventBus } from '#base/page/event-bus.ts';
-import { idleActivityState } from '../activity/state.ts';
-import { appActivity } from '../activity/store.ts';
+import { idleActivityState } from '#features/models/page/activity/state.ts';
+import { appActivity } from '#features/models/page/activity/store.ts';
 import { resolveBackground } from './backgrounds.ts';
 import { onBackgroundRefChange, readBackgroundRef } from './choice.ts';
 import { phaseDrive } from './drive.ts';

@@ -1,0 +1,20 @@
+// A note as a text that somebody thinks about with a model. French, as all that models read.
+
+const MOST_CHARS = 4000;
+
+export interface NoteHandOff {
+  title: string;
+  path: string;
+  text: string;
+}
+
+export function noteHandOff({ title, path, text }: NoteHandOff): string {
+  return `Note vault : « ${title} »\nChemin : ${path}\n\n---\n\n${text.slice(0, MOST_CHARS)}`;
+}
+
+/** From an open note, of which people see where it was cut. */
+export function shownNoteHandOff({ title, path, text }: NoteHandOff): string {
+  const shown = text.trim();
+  const cut = shown.length > MOST_CHARS ? `${shown.slice(0, MOST_CHARS)}\n…[tronqué]` : shown;
+  return `Note vault : "${title}"\nChemin : ${path}\n\n---\n\n${cut}`;
+}
