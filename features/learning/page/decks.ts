@@ -9,7 +9,7 @@ import {
   readStoredString,
   writeStoredString,
 } from '#base/page/storage/index.ts';
-import type { McqAnswer } from '../common/quiz.ts';
+import type { McqAnswer } from '../common/quiz/marks.ts';
 import { keepStoredJson } from './kept-json.ts';
 
 export interface Flashcard {

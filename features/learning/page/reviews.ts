@@ -1,7 +1,9 @@
 // Opens the flashcards, wherever one is in the page: the hub shell answers these requests.
 
 import { type PageEvents, tellPage } from '#base/page/page-events.ts';
-import { readStoredJson } from '#base/page/storage/index.ts';
+import { firstDueDeckId } from '../common/queue.ts';
+import { listFlashcardDecks } from './decks.ts';
+import { readReviews } from './schedule.ts';
 
 export type ReviewRequest = NonNullable<PageEvents['orvane:sr-open']>;
 
@@ -10,25 +12,11 @@ export function fireSrOpen(request?: ReviewRequest): void {
   tellPage('orvane:sr-open', request);
 }
 
-function openSrReviewer(deckId: string, mode: 'review' | 'quiz'): void {
-  fireSrOpen({ deckId, mode });
-}
-
-/** Opens the deck with the most cards due; false when nothing is due. */
-export function openDueReview(now = Date.now()): boolean {
-  const records = readStoredJson<Record<string, { next_review?: number }>>('SR', {});
-  const due = new Map<string, number>();
-  for (const [key, record] of Object.entries(records)) {
-    const deckId = /^flashcard:(.+):\d+$/.exec(key)?.[1];
-    if (!deckId || !record?.next_review || record.next_review > now) continue;
-    due.set(deckId, (due.get(deckId) ?? 0) + 1);
-  }
-  const { decks = {} } = readStoredJson<{ decks?: object }>('FLASHCARD_DECKS', {});
-  const [first] = [...due]
-    .filter(([deckId]) => Object.hasOwn(decks, deckId))
-    .sort(([, a], [, b]) => b - a);
-  if (!first) return false;
-  openSrReviewer(first[0], 'review');
+/** Opens the deck with the most to do; false when nothing is due. */
+export function openDueReview(): boolean {
+  const deckId = firstDueDeckId(listFlashcardDecks(), readReviews(), Date.now());
+  if (deckId === null) return false;
+  fireSrOpen({ deckId, mode: 'review' });
   return true;
 }
 

@@ -3,7 +3,7 @@
 import { cutText, oneLine } from '#base/common/prose/cuts.ts';
 import { currentLanguage, translatePlural } from '#base/page/i18n.ts';
 import { TOOL_LIMITS } from '#features/commands/common/tools.ts';
-import { parseQuizSource, quizBlock } from '#features/learning/common/quiz-source.ts';
+import { parseQuizSource, quizBlock } from '#features/learning/common/quiz/source.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { proposed, refuse, type ToolAnswer, type ToolRun, textOf } from './answers.ts';
 import { editProposal } from './propose-edit.ts';

@@ -1,18 +1,16 @@
 // The flashcards that are due, over all decks.
 
-import { recordOf } from '#base/common/records.ts';
 import { translate } from '#base/page/i18n.ts';
-import { readStoredJson } from '#base/page/storage/index.ts';
-import { deckStats, type ReviewRecord } from '#features/learning/common/queue.ts';
+import { deckStats } from '#features/learning/common/queue.ts';
 import { listFlashcardDecks } from '#features/learning/page/decks.ts';
+import { readReviews } from '#features/learning/page/schedule.ts';
 import { createWidget } from './kit/create-widget.ts';
 import { compactNumber } from './kit/formats.ts';
 import { ctaButton, emptyState, statTile, subLine } from './kit/markup.ts';
 
 export const createFlashcardsCard = createWidget({
   read() {
-    const stored = Object.entries(recordOf(readStoredJson<unknown>('SR', null)));
-    const records = new Map(stored as [string, ReviewRecord][]);
+    const records = readReviews();
     const decks = listFlashcardDecks();
     const stats = decks.map((deck) => deckStats(deck, records, Date.now()));
     const sum = (of: 'due' | 'unseen') => stats.reduce((total, deck) => total + deck[of], 0);

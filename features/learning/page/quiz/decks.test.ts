@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { setActiveUniverseId } from '#base/page/storage/index.ts';
-import { syncQuizDeck } from './quiz-decks.ts';
+import { syncQuizDeck } from './decks.ts';
 
 afterEach(() => vi.restoreAllMocks());
 

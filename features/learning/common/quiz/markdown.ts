@@ -1,73 +1,11 @@
-// The text of a quiz block in a note:
+// A quiz as people write it:
 //
 //     Q: How long is a night?
 //     - [ ] four hours
 //     - [x] seven hours
 //     > Children need more.
 
-const QUIZ_LIMITS = Object.freeze({
-  maxQuestions: 100,
-  minOptions: 2,
-  maxOptions: 10,
-  questionChars: 1000,
-  optionChars: 500,
-  explanationChars: 2000,
-  sourceChars: 200_000,
-});
-
-export interface QuizQuestion {
-  question: string;
-  options: string[];
-  /** Indexes of the right options. */
-  correct: number[];
-  explanation?: string;
-  /** In the block, from 1. */
-  line: number;
-}
-
-export type QuizErrorCode =
-  | 'empty'
-  | 'option-before-question'
-  | 'explanation-before-question'
-  | 'option-after-explanation'
-  | 'unexpected-line'
-  | 'empty-question'
-  | 'empty-option'
-  | 'too-few-options'
-  | 'too-many-options'
-  | 'no-correct-option'
-  | 'too-many-questions'
-  | 'too-long';
-
-export type ParsedQuiz =
-  | { ok: true; questions: QuizQuestion[] }
-  | { ok: false; error: { code: QuizErrorCode; line: number } };
-
-class QuizFault extends Error {
-  readonly error: { code: QuizErrorCode; line: number };
-  constructor(code: QuizErrorCode, line: number) {
-    super(code);
-    this.error = { code, line };
-  }
-}
-
-export function parseQuizSource(source: string): ParsedQuiz {
-  try {
-    if (source.length > QUIZ_LIMITS.sourceChars) throw new QuizFault('too-long', 1);
-    const questions = readQuestions(source.split(/\r?\n/));
-    if (questions.length === 0) throw new QuizFault('empty', 1);
-    return { ok: true, questions };
-  } catch (error) {
-    if (error instanceof QuizFault) return { ok: false, error: error.error };
-    throw error;
-  }
-}
-
-/** A quiz as it stands in a note. */
-export function quizBlock(quiz: string, title?: string): string {
-  const info = title ? `quiz title="${title.replaceAll('"', "'")}"` : 'quiz';
-  return `\`\`\`${info}\n${quiz.trim()}\n\`\`\``;
-}
+import { QUIZ_LIMITS, QuizFault, type QuizQuestion } from './rules.ts';
 
 interface OpenQuestion {
   line: number;
@@ -76,7 +14,9 @@ interface OpenQuestion {
   explanation: string[];
 }
 
-function readQuestions(lines: readonly string[]): QuizQuestion[] {
+/** Throws a `QuizFault` at the first line that is wrong. */
+export function readQuizMarkdown(source: string): QuizQuestion[] {
+  const lines = source.split(/\r?\n/);
   const questions: QuizQuestion[] = [];
   let current: OpenQuestion | undefined;
   const close = () => {

@@ -1,15 +1,8 @@
 // The deck that belongs to a quiz: stored before its cards are reviewed.
 
-import { type McqAnswer, mcqAnswerText } from '../common/quiz.ts';
-import { changeStoredDecks, type Flashcard } from './decks.ts';
-
-export interface QuizDeck {
-  deckId: string;
-  deckTitle: string;
-  /** Path of the note that holds the quiz. */
-  source: string;
-  cards: readonly { id: string; question: string; mcq: McqAnswer }[];
-}
+import type { QuizDeck } from '../../common/quiz/deck.ts';
+import { mcqAnswerText } from '../../common/quiz/marks.ts';
+import { changeStoredDecks, type Flashcard } from '../decks.ts';
 
 /** False when the deck could not be stored. */
 export function syncQuizDeck(deck: QuizDeck, now = Date.now()): boolean {

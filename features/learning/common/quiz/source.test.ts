@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest';
-import { parseQuizSource, quizBlock } from './quiz-source.ts';
+import { parseQuizSource, quizBlock } from './source.ts';
 
 test('a quiz has questions, options and reasons', () => {
   const source =
     'Q: Combien\nd’heures ?\n- [x] sept\n- [ ] neuf\n> Souvent.\n\nq2 : Où ?\n* [X] ici\n+ [x] là';
   expect(parseQuizSource(source)).toEqual({
     ok: true,
+    format: 'markdown',
     questions: [
       {
         ...{ question: 'Combien d’heures ?', options: ['sept', 'neuf'], correct: [0], line: 1 },
@@ -31,6 +32,18 @@ test.each([
   expect(parseQuizSource(source)).toEqual({ ok: false, error: { code, line } });
 });
 
+test.each([
+  ['{"items":[{"prompt":"2+2?","choices":["3","4"],"answer":"4"}]}', [1]],
+  ['[{"q":"a","options":[{"text":"b","isCorrect":true},{"label":5}],"correct":1}]', [0, 1]],
+  ['{"questions":[{"q":"a","options":["b","c"],"answer":5}]}', 'no-correct-option'],
+  ['[{"q":"a",\n"options":["b"\n"c"]}]', 'json-invalid'],
+  ['{"a":1}', 'json-shape'],
+  ['[]', 'empty'],
+])('%s gives %j', (source, expected) => {
+  const parsed = parseQuizSource(`\uFEFF ${source}`);
+  expect(parsed.ok ? parsed.questions[0]?.correct : parsed.error.code).toEqual(expected);
+});
+
 test('the title of a quiz cannot end its own quotation', () => {
-  expect(quizBlock('Q: a\n', 'Un "test"')).toBe('```quiz title="Un \'test\'"\nQ: a\n```');
+  expect(quizBlock('Q: a\n', 'Un "test"\n```')).toBe('```quiz title="Un \'test\'"\nQ: a\n```');
 });
