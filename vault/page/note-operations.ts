@@ -31,9 +31,9 @@ export interface NoteOperationsHost {
   /** Notes that were found on disk before the page had heard of them. */
   registerKnownNotes?(paths: readonly string[]): void;
   onGraphMutate(change: NoteChange): void;
-  /** Closes whatever shows the note, its text saved. */
+  /** Whatever shows the note saves its text and lets go of the file. */
   beforeDestroy?(path: string): Promise<void>;
-  /** Opens again at its new path what `beforeDestroy` closed. */
+  /** They go on at its new path, or at the old one when nothing came of it. */
   afterRename?(oldPath: string, newPath: string): void;
 }
 
@@ -192,6 +192,7 @@ export function createVaultOps(host: NoteOperationsHost) {
     try {
       isKept = await deleteEntry(path, tool);
     } catch (error) {
+      host.afterRename?.(path, path);
       toast(translate('vaultOps.deleteFailed', { error: ipcErrorMessage(error) }), 'error');
       return false;
     }

@@ -5,7 +5,7 @@ import type { PageBridge } from '#base/page/orvane-bridge.ts';
 import { tellPage } from '#base/page/page-events.ts';
 import { setActiveUniverseId } from '#base/page/storage/index.ts';
 import { installOverlayFocusTracking } from '#base/ui/overlays.ts';
-import { panelManager } from '#base/ui/windows/panels.ts';
+import { type PanelRecord, panelManager } from '#base/ui/windows/panels.ts';
 import { type PanelHandles, panelHandles } from '#features/graph/page/assemble.ts';
 import infoPanel from '#features/graph/page/panels/info-panel.html?raw';
 import suggestions from '#features/graph/page/panels/suggestions.html?raw';
@@ -110,6 +110,26 @@ test('a renamed note keeps its place among the others', () => {
   expect(universe.nodeById.get('Kitchen/Milk.md')?.title).toBe('New');
   expect(document.querySelector('.wm-tab-label')?.textContent).toBe('New');
   expect(document.title).toBe('New · Orvane');
+});
+
+test('a look at the map closes no note, and neither does a renamed folder', async () => {
+  const open = () => [...document.querySelectorAll('.wm-tab-label')].map((tab) => tab.textContent);
+  shell.noteReader.close();
+  for (const name of ['Tea', 'Lone']) tellPage('orvane:open-note', { id: `Kitchen/${name}.md` });
+  panelManager.open('file-preview', 'Kitchen/tea.bin');
+  await expect.poll(open).toHaveLength(3);
+  const before = open();
+  shell.modeSwitcher.setMode('explore');
+  await expect.poll(open).toEqual([]);
+  tellPage('orvane:note-renamed', { oldPath: 'Kitchen', newPath: 'Cuisine', kind: 'folder' });
+  shell.modeSwitcher.setMode('hub');
+  await expect.poll(open).toEqual(before);
+  expect(panelManager.get<typeof shell.noteReader & PanelRecord>('note-reader').getTabs()).toEqual([
+    expect.objectContaining({ id: 'Cuisine/Tea.md' }),
+    expect.objectContaining({ id: 'Cuisine/Lone.md' }),
+  ]);
+  shell.noteReader.close();
+  panelManager.close('file-preview');
 });
 
 test('settings reach the scene within their bounds', () => {

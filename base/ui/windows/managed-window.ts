@@ -9,6 +9,11 @@ export interface ManagedWindowSpec {
   modalSelector: string;
   backdropSelector?: string;
   close(): void;
+  /**
+   * Leaves with the view and keeps what it holds, for the answer or the next time that it opens.
+   * Without it the window closes.
+   */
+  stepAside?(): () => void;
   defaultSnap: WindowZone;
   labelKey?: string;
   label?: string;

@@ -144,14 +144,20 @@ export function isTopWindow(root: Element): boolean {
   return !owner || owner.spec.id === topWindowId();
 }
 
-export function closeAllWindows(): void {
-  for (const { spec } of openWindows()) {
+/** The answer brings back those that only stepped aside. */
+export function closeAllWindows(): () => void {
+  const waysBack = openWindows().map(({ spec }) => {
     try {
+      if (spec.stepAside) return spec.stepAside();
       spec.close();
     } catch {
       // the others close all the same
     }
-  }
+    return undefined;
+  });
+  return () => {
+    for (const comeBack of waysBack) comeBack?.();
+  };
 }
 
 export function reopenWindow(id: string): boolean {

@@ -14,7 +14,7 @@ export interface TabbedPanel {
 type Place = Pick<ManagedWindowSpec, 'id' | 'rootSelector' | 'modalSelector' | 'labelKey'>;
 
 export function registerSideWindow(
-  place: Place & Pick<ManagedWindowSpec, 'onDetachTab'>,
+  place: Place & Pick<ManagedWindowSpec, 'onDetachTab' | 'stepAside'>,
   panel: TabbedPanel,
 ): void {
   registerManagedWindow({

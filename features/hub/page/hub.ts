@@ -23,8 +23,11 @@ export function createVaultHub(options: HubOptions) {
   dom.id = 'vault-hub';
   dom.className = 'vault-hub';
   const home = createHome(options);
+  /** To what lay on the hub when one left it. */
+  let waysBack: (() => void)[] = [];
   /** Nothing that was open covers the home page. */
   const goHome = () => {
+    waysBack = [];
     options.enterHubMode();
     closeAllWindows();
   };
@@ -62,10 +65,11 @@ export function createVaultHub(options: HubOptions) {
       document.body.classList.remove('tx-view-scene');
       if (!isPainted) requestAnimationFrame(() => markBootPhase('hub-paint'));
       isPainted = true;
+      for (const comeBack of waysBack.splice(0)) comeBack();
     },
     hide(): void {
       isShown = false;
-      closeAllWindows();
+      waysBack.push(closeAllWindows());
       rail.show('map');
       document.body.classList.remove('tx-view-hub');
       document.body.classList.add('tx-view-scene');

@@ -85,11 +85,18 @@ export function createNotes(options: NotesOptions) {
     {
       ...{ id: 'note', rootSelector: '#note-reader', modalSelector: '.zr-modal', ...label },
       onDetachTab: split.splitNoteToSecondPane,
+      stepAside: split.stepAside,
     },
     reader,
   );
   registerSideWindow(
-    { id: 'note-2', rootSelector: '#note-pane-2', modalSelector: '.np-modal', ...label },
+    {
+      id: 'note-2',
+      rootSelector: '#note-pane-2',
+      modalSelector: '.np-modal',
+      ...label,
+      stepAside: split.stepAside,
+    },
     split._notePane,
   );
   answerRequests({ open, create });

@@ -8,6 +8,7 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { focusManagedWindow, isTopWindow, relayoutWindows } from '#base/ui/windows/manager.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
+import { rebasePath } from '#vault/common/paths/entries.ts';
 import type { NoteAdditions } from './note/additions.ts';
 import type { NoteNodes } from './note/note-lists.ts';
 import { createNoteSurface, type SurfaceMode } from './note/surface.ts';
@@ -99,11 +100,7 @@ export function createSecondNotePane(options: SecondNotePaneOptions) {
 
   const pane = {
     open(path: string): void {
-      if (!isOpen) {
-        root.dataset.wmSnap ??= 'right';
-        isOpen = true;
-        root.classList.add('on');
-      }
+      appear();
       tabs.open(path);
       show(path);
       focusManagedWindow('note-2');
@@ -112,17 +109,44 @@ export function createSecondNotePane(options: SecondNotePaneOptions) {
     },
     close(): void {
       if (!isOpen) return;
-      surface.setMode('read'); // writes what was typed
-      isOpen = false;
-      root.classList.remove('on', 'np-editing');
-      currentId = null;
       tabs.clear();
+      disappear();
+    },
+    /** Leaves the view, and keeps its tabs for `comeBack` or the next note that is opened. */
+    stepAside(): void {
+      if (!isOpen) return;
+      tabs.rest(currentId);
+      disappear();
+    },
+    comeBack(): void {
+      const id = tabs.resume();
+      if (isOpen || id === undefined) return;
+      appear();
+      currentId = id;
+      if (surface.currentId === id) showTitle();
+      else show(id);
       relayoutWindows();
-      options.onAfterClose?.();
     },
     isOpen: () => isOpen,
     has: (path: string) => tabs.has(path),
     getCurrentId: () => currentId,
+    isEditing: () => surface.getMode() === 'edit',
+    /** Holds no file of the shown note until `follow`, while one goes on seeing it. */
+    letGo: surface.letGo,
+    /** Notes have new places: what is open stays open. */
+    follow(from: string, to: string, edits = surface.getMode() === 'edit'): void {
+      const id = currentId === null ? undefined : rebasePath(currentId, from, to);
+      tabs.move(from, to);
+      if (id !== undefined) {
+        surface.letGo();
+        currentId = id;
+        showTitle();
+        void surface.follow(id).then(() => {
+          if (edits && id === currentId) surface.setMode('edit');
+        });
+      }
+      relayoutWindows();
+    },
     getTabs: () => tabs.list().map((id) => ({ id, label: titleOf(id) })),
     activeTabId: () => currentId,
     selectTab(path: string): void {
@@ -161,6 +185,22 @@ export function createSecondNotePane(options: SecondNotePaneOptions) {
     if (tabs.has(id)) relayoutWindows();
   });
   return pane;
+
+  function appear(): void {
+    if (isOpen) return;
+    root.dataset.wmSnap ??= 'right';
+    isOpen = true;
+    root.classList.add('on');
+  }
+
+  function disappear(): void {
+    surface.setMode('read'); // writes what was typed
+    isOpen = false;
+    root.classList.remove('on', 'np-editing');
+    currentId = null;
+    relayoutWindows();
+    options.onAfterClose?.();
+  }
 
   function show(path: string, heading?: string): void {
     surface.setMode('read'); // writes what was typed

@@ -10,9 +10,10 @@ import {
   openWindowZone,
   setStackSnap,
   setWindowSnap,
+  topWindowId,
 } from '#base/ui/windows/manager.ts';
 import { splitCloseLayout, splitPaneZones } from '#base/ui/windows/rules.ts';
-import { type EntryKind, isSameOrUnder, rebasePath } from '#vault/common/paths/entries.ts';
+import { type EntryKind, isSameOrUnder } from '#vault/common/paths/entries.ts';
 import { flushAllNoteSurfaces } from '#vault/page/open-notes/open-notes.ts';
 import type { NoteAdditions } from './note/additions.ts';
 import type { NoteNodes } from './note/note-lists.ts';
@@ -26,6 +27,10 @@ export interface SplitNotesOptions {
     isEditing(): boolean;
     getTabs(): readonly { id: string }[];
     closeTab(id: string): void;
+    stepAside(): void;
+    comeBack(): void;
+    letGo(): void;
+    follow(from: string, to: string, edits?: boolean): void;
     exitFullscreen(): void;
   };
   _vaultOps: {
@@ -59,12 +64,15 @@ export function createSplitNotes(options: SplitNotesOptions) {
   });
   setPaneIdGetter(pane.getCurrentId);
   followReader();
+  /** The second pane left the view, and comes back with the reader. */
+  let restorePane: (() => void) | undefined;
   const typingRests = watchTyping();
-  onPageEvent('orvane:note-deleted', ({ path, kind }) => void closeNotes(path, kind));
-  // Whoever renames through `holdForRelocate` left nothing open here; a rename taken back did not.
+  onPageEvent('orvane:note-deleted', ({ path, kind }) => closeNotes(path, kind));
   onPageEvent('orvane:note-renamed', ({ oldPath, newPath }) => {
     // What is typed has its new place already; the panes follow when no letter can fall between.
-    void typingRests().then(() => closeNotes(oldPath, 'folder')(newPath));
+    void typingRests().then(() => {
+      for (const host of [reader, pane]) host.follow(oldPath, newPath);
+    });
   });
 
   return {
@@ -82,13 +90,38 @@ export function createSplitNotes(options: SplitNotesOptions) {
 
     /**
      * For whoever moves or deletes a note or folder: all that was typed is written, and no pane can
-     * save to the old path any more. The answer opens again what was shown.
+     * save to the old path any more. With the answer the panes go on at the new one.
      */
     async holdForRelocate(path: string, kind: EntryKind): Promise<(newPath: string) => void> {
       await flushAllNoteSurfaces();
-      const reopen = closeNotes(path, kind);
+      const held = [reader, pane].filter((host) => isMeant(host.getCurrentId(), path, kind));
+      const writing = held.filter((host) => host.isEditing());
+      for (const host of held) host.letGo();
       await flushAllNoteSurfaces(); // typed meanwhile
-      return reopen;
+      return (newPath) => {
+        for (const host of [reader, pane]) host.follow(path, newPath, writing.includes(host));
+      };
+    },
+
+    /** Both leave the view together. The answer shows them as they were. */
+    stepAside(): () => void {
+      if (!reader.isOpen() && !pane.isOpen()) return () => {}; // the other window took it along
+      const front = topWindowId();
+      const restoreSplit = keepSplit();
+      if (pane.isOpen()) {
+        restorePane = () => {
+          restorePane = undefined;
+          pane.comeBack();
+          restoreSplit();
+        };
+      }
+      reader.stepAside();
+      pane.stepAside();
+      return () => {
+        reader.comeBack();
+        restorePane?.();
+        if (front === 'note-2') focusNote(front);
+      };
     },
   };
 
@@ -131,22 +164,12 @@ export function createSplitNotes(options: SplitNotesOptions) {
     document.querySelector<HTMLElement>('#note-reader .zr-content')?.focus({ preventScroll: true });
   }
 
-  /** The note, or all notes of the folder. The answer opens again what was in view, as it was. */
-  function closeNotes(path: string, kind?: EntryKind): (newPath: string) => void {
-    const isMeant = (id: string) => (kind === 'folder' ? isSameOrUnder(id, path) : id === path);
-    const restoreSplit = keepSplit();
-    const edit = reader.isEditing();
-    const [inReader, beside] = [reader, pane].map((host) => {
-      const shown = host.getCurrentId();
-      for (const { id } of host.getTabs().filter(({ id }) => isMeant(id))) host.closeTab(id);
-      return shown !== null && isMeant(shown) ? shown : undefined;
-    });
-    return (newPath) => {
-      const moved = (id: string) => rebasePath(id, path, newPath) ?? id;
-      if (inReader !== undefined) openNoteInReader(moved(inReader), { edit });
-      if (beside !== undefined) openBeside(moved(beside));
-      if (inReader !== undefined || beside !== undefined) restoreSplit();
-    };
+  /** The note, or all notes of the folder. */
+  function closeNotes(path: string, kind?: EntryKind): void {
+    for (const host of [reader, pane]) {
+      const gone = host.getTabs().filter(({ id }) => isMeant(id, path, kind));
+      for (const { id } of gone) host.closeTab(id);
+    }
   }
 
   /** The reader may close while both share the window. */
@@ -155,7 +178,10 @@ export function createSplitNotes(options: SplitNotesOptions) {
     if (!root) return;
     const alone = giveRoomTo('note-2', pane.isOpen);
     new MutationObserver(() => {
-      const isSplit = document.body.classList.contains('tx-split-notes');
+      const { classList } = document.body;
+      // Beside the map there is room for one.
+      if (root.classList.contains('on') && classList.contains('tx-view-hub')) restorePane?.();
+      const isSplit = classList.contains('tx-split-notes');
       if (isSplit && pane.isOpen() && !root.classList.contains('on')) alone();
     }).observe(root, { attributeFilter: ['class'] });
   }
@@ -173,8 +199,17 @@ function giveRoomTo(id: keyof typeof ROOTS, isOpen: () => boolean): () => void {
     requestAnimationFrame(() => {
       const focused = document.activeElement;
       if (focused !== document.body && !focused?.closest('.wm-win:not(.on)')) return;
-      const content = document.querySelector<HTMLElement>(`${ROOTS[id]} .zr-content`);
-      content?.focus({ preventScroll: true });
+      focusNote(id);
     });
   };
+}
+
+function focusNote(id: keyof typeof ROOTS): void {
+  focusManagedWindow(id);
+  const content = document.querySelector<HTMLElement>(`${ROOTS[id]} .zr-content`);
+  content?.focus({ preventScroll: true });
+}
+
+function isMeant(id: string | null, path: string, kind?: EntryKind): boolean {
+  return id !== null && (kind === 'folder' ? isSameOrUnder(id, path) : id === path);
 }

@@ -144,9 +144,22 @@ export function openFilePreview(host: PreviewHost = {}) {
 
   function close(): void {
     if (!isOpen()) return;
+    tabs.length = 0;
+    disappear();
+  }
+
+  /** Its tabs wait for the answer, or for the next file that is opened. */
+  function stepAside(): () => void {
+    const shown = current;
+    disappear();
+    return () => {
+      if (!isOpen() && shown !== null && tabs.includes(shown)) preview.open(shown);
+    };
+  }
+
+  function disappear(): void {
     current = null;
     host.onShown?.(null);
-    tabs.length = 0;
     leaveFile();
     root.classList.remove('on');
     sheet.replaceChildren();
@@ -186,6 +199,7 @@ export function openFilePreview(host: PreviewHost = {}) {
     {
       ...{ id: 'file-preview', rootSelector: '#file-preview', modalSelector: '.fpv-modal' },
       labelKey: 'wm.filePreview.label',
+      stepAside,
     },
     preview,
   );

@@ -224,6 +224,34 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
       }
     },
 
+    /** Writes what was typed, and holds the file no longer: it may move. Its text stays in sight. */
+    letGo(): void {
+      surface.setMode('read');
+      loads++;
+      reading.finishProperties();
+      note?.leave(view);
+      note = undefined;
+    },
+    /** The note that was let go is at `id` now. */
+    async follow(id: string): Promise<void> {
+      const turn = ++loads;
+      currentId = id;
+      const next = openNote(id);
+      try {
+        await next.read();
+        if (turn !== loads) return;
+        next.join(view);
+        note = next;
+        place.still(() => {
+          void reading.show(id, next.text, { isFresh: false });
+          afterRender();
+        });
+        if (next.isDirty) options.onDirtyChange?.(true);
+      } catch (error) {
+        if (turn === loads) fail('error', readFailure(error));
+      }
+    },
+
     /** Where a link into the note leads; false when it has no such heading. */
     showHeading(name = ''): boolean {
       const heading = editing ? undefined : findHeading(mount, name);

@@ -6,7 +6,7 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { focusManagedWindow, isTopWindow, relayoutWindows } from '#base/ui/windows/manager.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
-import { baseName } from '#vault/common/paths/entries.ts';
+import { baseName, rebasePath } from '#vault/common/paths/entries.ts';
 import { resumeMoves } from '#vault/page/open-notes/moved-links.ts';
 import { restoreDrafts } from '#vault/page/open-notes/open-notes.ts';
 import type { NoteAdditions } from '../note/additions.ts';
@@ -173,31 +173,27 @@ export function createNoteReader(options: NoteReaderOptions) {
         return;
       }
       if (currentId !== null) leave(currentId);
-      if (!isOpen) {
-        isOpen = true;
-        root.classList.add('on');
-        layout.opened();
-      }
       tabs.open(id);
-      void show(id, { edits });
-      focusManagedWindow('note');
-      relayoutWindows();
-      takeFocus(); // it may have been hidden behind another window
+      appear(id, edits);
     },
 
     close(): void {
       if (!isOpen) return;
-      for (const id of tabs.list()) leave(id);
-      surface.setMode('read');
-      isOpen = false;
-      root.classList.remove('on');
-      layout.closed();
-      toc.clear();
-      menu.close();
-      near?.hide();
+      disappear();
       tabs.clear();
-      setCurrent(null);
       relayoutWindows();
+    },
+
+    /** Leaves the view, and keeps its tabs for `comeBack` or the next note that is opened. */
+    stepAside(): void {
+      if (!isOpen) return;
+      tabs.rest(currentId);
+      disappear();
+      relayoutWindows();
+    },
+    comeBack(): void {
+      const id = tabs.resume();
+      if (!isOpen && id !== undefined) appear(id);
     },
 
     isOpen: () => isOpen,
@@ -243,9 +239,42 @@ export function createNoteReader(options: NoteReaderOptions) {
       else if (id === currentId) void show(next);
       relayoutWindows();
     },
+    /** Holds no file of the shown note until `follow`, while one goes on seeing it. */
+    letGo: surface.letGo,
+    /** Notes have new places: what is open stays open. */
+    follow(from: string, to: string, edits = surface.getMode() === 'edit'): void {
+      const id = currentId === null ? undefined : rebasePath(currentId, from, to);
+      tabs.move(from, to);
+      if (id !== undefined) void showMoved(id, edits);
+      relayoutWindows();
+    },
     exitFullscreen: layout.exitFullscreen,
   };
   return reader;
+
+  function appear(id: string, edits = false): void {
+    if (!isOpen) {
+      isOpen = true;
+      root.classList.add('on');
+      layout.opened();
+    }
+    void show(id, { edits });
+    focusManagedWindow('note');
+    relayoutWindows();
+    takeFocus(); // it may have been hidden behind another window
+  }
+
+  function disappear(): void {
+    for (const id of tabs.list()) leave(id);
+    surface.setMode('read');
+    isOpen = false;
+    root.classList.remove('on');
+    layout.closed();
+    toc.clear();
+    menu.close();
+    near?.hide();
+    setCurrent(null);
+  }
 
   function navigate(id: string, remembers: boolean, heading?: string): void {
     if (currentId !== null && currentId !== id) leave(currentId);
@@ -287,10 +316,7 @@ export function createNoteReader(options: NoteReaderOptions) {
     surface.setMode('read');
     setCurrent(id);
     setHasText(false);
-    if (!title.classList.contains('zr-title-editing')) {
-      title.textContent = nodeById.get(id)?.title || baseName(id);
-    }
-    showCrumb();
+    showName(id);
     loadedId = null;
     await surface.load(id);
     if (id !== currentId) return;
@@ -309,6 +335,25 @@ export function createNoteReader(options: NoteReaderOptions) {
     }
     startWriting(id);
     if (fresh.consumeTitleFocus(id)) renaming?.start();
+  }
+
+  async function showMoved(id: string, edits: boolean): Promise<void> {
+    surface.letGo();
+    setCurrent(id);
+    showName(id);
+    await surface.follow(id);
+    if (id !== currentId) return;
+    loadedId = id;
+    showLinks();
+    near?.show(id);
+    if (edits) startWriting(id);
+  }
+
+  function showName(id: string): void {
+    if (!title.classList.contains('zr-title-editing')) {
+      title.textContent = nodeById.get(id)?.title || baseName(id);
+    }
+    showCrumb();
   }
 
   function setCurrent(id: string | null): void {

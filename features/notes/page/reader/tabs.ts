@@ -1,8 +1,12 @@
 // The notes that are open in the reader, and the way back through the links that were followed.
 
+import { rebasePath } from '#vault/common/paths/entries.ts';
+
 export function createOpenTabs() {
   let tabs: readonly string[] = [];
   let trail: string[] = [];
+  /** Shown when the window left the view. */
+  let resting: string | null = null;
 
   return {
     list: () => tabs,
@@ -28,6 +32,19 @@ export function createOpenTabs() {
       tabs = tabs.filter((tab) => tab !== id);
       return tabs[Math.max(0, at - 1)];
     },
+    /** Notes or folders have new places. */
+    move(from: string, to: string): void {
+      const moved = (id: string) => rebasePath(id, from, to) ?? id;
+      tabs = tabs.map(moved);
+      trail = trail.map(moved);
+      if (resting !== null) resting = moved(resting);
+    },
+    /** The window leaves the view, and its tabs wait. */
+    rest(shown: string | null): void {
+      resting = shown;
+    },
+    /** Where it goes on; undefined when no tab waits. */
+    resume: () => tabs.find((tab) => tab === resting) ?? tabs.at(-1),
     clear(): void {
       tabs = [];
       trail = [];
