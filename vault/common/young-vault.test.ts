@@ -13,6 +13,7 @@ test.each([
   ['AGENTS.md', false],
   ['00. Inbox/Welcome.md', false],
   ['Inbox/bienvenue.md', false],
+  ['00. Bandeja/Bienvenida.md', false],
   ['Orvane — Guide/1 Notes.md', false],
   ['Work/_Template — Meeting.md', false],
   ['Index — abc12 (2).md', false],

@@ -2,8 +2,9 @@
 // a first capture takes in.
 
 import type { NoteIndexManifest } from './note-index/model.ts';
-import { baseName } from './paths/entries.ts';
+import { baseName, parentPath } from './paths/entries.ts';
 import { isIndexInfra } from './paths/index-infra.ts';
+import { folderRoleOf } from './structure/roles.ts';
 import { isInfrastructureFolderPath, isInfrastructureNote } from './structure/system-notes.ts';
 
 /** With fewer notes of their own, somebody has only begun. */
@@ -17,7 +18,7 @@ export const DUMP_TITLE_MAX_CHARS = 80;
 const STARTER_GUIDE_FOLDER = 'Orvane — Guide';
 
 const TEMPLATE = /^_(?:modèle|model|template|modelo) *[—–-] *.+\.md$/i;
-const WELCOME_NOTE = /^(?:\d+[.\s]*)?inbox\/(?:bienvenue|welcome|bienvenida)\.md$/i;
+const WELCOME_NOTE = /^(?:bienvenue|welcome|bienvenida)\.md$/i;
 const INGEST_INDEX = /^index — [a-z0-9]+(?: ?\(\d+\))?\.md$/i;
 const METRICS_MIRROR = /^tasks\/metrics\/\d{4}-\d{2}\.md$/;
 
@@ -38,7 +39,7 @@ export function isStarterOrTemplatePath(path: string): boolean {
 
 /** The note that greets the user of a new universe. */
 export function isWelcomeNotePath(path: string): boolean {
-  return WELCOME_NOTE.test(path);
+  return folderRoleOf(parentPath(path)) === 'inbox' && WELCOME_NOTE.test(baseName(path));
 }
 
 export function isUserNotePath(path: string): boolean {

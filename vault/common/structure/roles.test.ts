@@ -4,6 +4,7 @@ import { folderRoleOf, isAuxiliaryFolderName } from './roles.ts';
 test.each([
   ['📥 Inbox', 'inbox'],
   ['Boîte de réception', 'inbox'],
+  ['00. Captura', 'inbox'],
   ['Boîtes', null],
   ['02 - Areas', 'areas'],
   ['05. Reference', 'resources'],

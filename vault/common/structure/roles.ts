@@ -6,7 +6,7 @@ export type FolderRole = keyof typeof FOLDER_ROLE_PATTERNS;
 
 /** Whole names without regard to case. A name may fit several roles: the first one holds. */
 const FOLDER_ROLE_PATTERNS = {
-  inbox: /^(?:_?inbox|capture|bandeja|entrada|bo[iî]te(?:[^a-z0-9_].*)?)$/i,
+  inbox: /^(?:_?inbox|captur[ea]|bandeja|entrada|bo[iî]te(?:[^a-z0-9_].*)?)$/i,
   projects:
     /^(?:projects?|projets?|proyectos?|work|projets? actifs?|active projects?|proyectos? activos?)$/i,
   areas: /^(?:[aá]reas?|domaines?|domains?|dominios?)$/i,

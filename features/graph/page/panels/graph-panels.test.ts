@@ -14,6 +14,8 @@ test('notes that link to each other are no orphans, and the generated index save
     note('B.md', ['A.md', '_INDEX.md'], ['A.md']),
     note('Lone.md', ['_INDEX.md']),
     note('MOC Lone.md'),
+    note('Orvane — Guide/6 Relire.md'),
+    note('Work/_Modèle — Projet.md'),
     note('_INDEX.md', [], ['A.md', 'B.md', 'Lone.md']),
   ];
   const found = suggestionsOf(notes, []);

@@ -2,6 +2,7 @@
 
 import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
+import { isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
 import type { FolderCluster } from '../../common/clusters.ts';
 import { type InfoNode, isMocName } from './info-rules.ts';
 
@@ -60,9 +61,9 @@ export function looseNotesOf(nodes: readonly InfoNode[]): Suggestion[] {
     .map((node) => ({ type: 'orphan', title: titled(node), targetId: node.id, count: 0 }));
 }
 
-/** The generated index links to every note: its links count for nothing. */
+/** The generated index links to every note: its links count for nothing, nor do those of notes that came along. */
 function linksAmongOwn(nodes: readonly InfoNode[]) {
-  const own = nodes.filter(({ id }) => !isIndexInfra(id));
+  const own = nodes.filter(({ id }) => !isIndexInfra(id) && !isStarterOrTemplatePath(id));
   const known = new Set(own.map(({ id }) => id));
   // Looking at every link of a large vault would hold the page: only those of the others are taken off.
   const others = nodes.filter(({ id }) => !known.has(id));
