@@ -17,6 +17,23 @@ export function hasUnsafeCharacter(text: string): boolean {
   return UNSAFE.test(text);
 }
 
+/** Words as they enter the markup: nothing else does. */
+export function xmlText(text: string): string {
+  return escapeXml(stripUnsafe(text).normalize('NFC'));
+}
+
+/** One line; a blank that must not break stays, so a number keeps its unit. */
+export function cleanText(text: string): string {
+  return stripUnsafe(text)
+    .normalize('NFC')
+    .replace(/[ \t\r\n\f\v]+/g, ' ')
+    .trim();
+}
+
+function stripUnsafe(text: string): string {
+  return hasUnsafeCharacter(text) ? text.replace(new RegExp(UNSAFE, 'gu'), '') : text;
+}
+
 export function escapeXml(text: string): string {
   return text.replace(/[&<>"']/g, (sign) => ENTITIES[sign]!);
 }
@@ -35,4 +52,9 @@ export function decodeEntities(text: string): string | undefined {
 /** Whether the text takes more bytes than that as UTF-8. */
 export function isLongerThan(text: string, bytes: number): boolean {
   return text.length > bytes || new TextEncoder().encode(text).length > bytes;
+}
+
+/** For a drawing that `sanitizeSvg` let through. */
+export function svgDataUrl(svg: string): string {
+  return `data:image/svg+xml;charset=utf-8,${encodeURIComponent(svg)}`;
 }
