@@ -26,6 +26,7 @@ import { installHostedAiPill } from '#features/models/page/hosted-ai-pill.ts';
 import { attachWikilinkPreview } from '#features/rendering/page/link-preview.ts';
 import { forgetHot, recordHotNote, semanticAvailable } from '#features/search/page/semantic.ts';
 import { installSemanticIndexBoot } from '#features/search/page/semantic-index.ts';
+import type { HubShell } from './hub-shell/compose.ts';
 import { openUniverse } from './universe.ts';
 
 /** `stopErrorCapture` is called when the start is over: later errors hide nothing. */
@@ -46,7 +47,8 @@ export async function bootRenderer(stopErrorCapture: () => void): Promise<void> 
   if (needsSettingsBackfill) persistUiLanguageSetting(lang);
   installTooltips();
   installOverlayFocusTracking();
-  attachWikilinkPreview();
+  let shell: HubShell | undefined;
+  attachWikilinkPreview({ mountEmbeds: (root, note) => shell?.mountEmbeds(root, note) });
   resolveLanguageFromNavigator();
   relocalizeMarkup();
   installRelocalization();
@@ -63,7 +65,7 @@ export async function bootRenderer(stopErrorCapture: () => void): Promise<void> 
   loadingShell.catch(() => {}); // awaited below
   const universe = await openUniverse(receiving);
   const { composeHubShell } = await loadingShell;
-  const shell = composeHubShell(universe.handles);
+  shell = composeHubShell(universe.handles);
   markBootPhase('panels');
   universe.connect(shell);
   universe.start();

@@ -14,6 +14,8 @@ export interface VisualRequest {
   target: string;
   /** The note that embeds it. */
   hostPath: string;
+  /** What that note says now: the file lags behind while one types. */
+  hostText?: string;
 }
 
 /** Draws one kind of element. `display` and `collapseKey` matter to figures alone. */
@@ -22,7 +24,7 @@ export interface VisualPainter {
   /** False when the target is nothing to be drawn here. */
   render(element: HTMLElement, request: VisualRequest, signal: AbortSignal): Promise<boolean>;
   /** Draws it again without showing that it waits. */
-  refresh(element: HTMLElement): void;
+  refresh(element: HTMLElement, hostText: string): void;
   release(element: HTMLElement): void;
 }
 

@@ -2,6 +2,7 @@
 
 import { StateEffect } from '@codemirror/state';
 import { type EditorView, WidgetType } from '@codemirror/view';
+import { textOf } from '../scans.ts';
 import { revealSource } from './drawn.ts';
 import { type VisualEmbed, type VisualRequest, visualsRuntime } from './runtimes.ts';
 
@@ -51,7 +52,8 @@ export class VisualWidget extends WidgetType {
 
     const abort = new AbortController();
     renders.set(dom, abort);
-    void painter.render(dom, this.request, abort.signal).then((isVisual) => {
+    const request = { ...this.request, hostText: textOf(view.state.doc) };
+    void painter.render(dom, request, abort.signal).then((isVisual) => {
       if (abort.signal.aborted || !view.dom.isConnected) return;
       if (isVisual) view.requestMeasure();
       else view.dispatch({ effects: ignoreVisual.of(target) });

@@ -65,7 +65,9 @@ const figures = drawnBlocks({
 export const visualFigureBlocks: Extension = [
   ignoredVisuals,
   figures,
-  refreshAfterTyping('figure.zv-figure', (figure) => visualsRuntime()?.figures.refresh(figure)),
+  refreshAfterTyping('figure.zv-figure', (figure, text) =>
+    visualsRuntime()?.figures.refresh(figure, text),
+  ),
 ];
 
 export const visualMinis: Extension = [
@@ -92,7 +94,7 @@ export const visualMinis: Extension = [
         EditorView.atomicRanges.of((view) => view.plugin(plugin)?.decorations ?? Decoration.none),
     },
   ),
-  refreshAfterTyping('.zv-mini', (mini) => visualsRuntime()?.minis.refresh(mini)),
+  refreshAfterTyping('.zv-mini', (mini, text) => visualsRuntime()?.minis.refresh(mini, text)),
 ];
 
 function miniDecorations({ state, visibleRanges }: EditorView): DecorationSet {
@@ -151,11 +153,16 @@ function isInLinkText(text: string, from: number, to: number): boolean {
   return false;
 }
 
-function refreshAfterTyping(selector: string, refresh: (drawing: HTMLElement) => void): Extension {
+function refreshAfterTyping(
+  selector: string,
+  refresh: (drawing: HTMLElement, text: string) => void,
+): Extension {
   return ViewPlugin.define((view) => {
     const rest = createDelay(REFRESH_MS, () => {
       if (!view.dom.isConnected) return;
-      for (const drawing of view.dom.querySelectorAll<HTMLElement>(selector)) refresh(drawing);
+      const text = textOf(view.state.doc);
+      for (const drawing of view.dom.querySelectorAll<HTMLElement>(selector))
+        refresh(drawing, text);
     });
     return {
       update({ docChanged }) {

@@ -138,14 +138,15 @@ export function createReading(options: ReadingOptions) {
       for (const [at, one] of details.entries()) one.open = unfolded[at]!;
     }
     prepare();
+    options.mountEmbeds?.(mount, { path, text });
     for (let at = parts.length; at < pieces.length; at++) {
       if (isFresh) await nextTask();
       if (turn !== drawings) return;
       const blocks = drawn(pieces[at]!, { isInSight: !isFresh });
       mount.append(...blocks);
       parts.push({ source: sources[at]!, blocks });
+      options.mountEmbeds?.(mount, { path, text });
     }
-    options.mountEmbeds?.(mount, { path, text });
   }
 
   function drawn(piece: string, { isInSight = true } = {}): ChildNode[] {

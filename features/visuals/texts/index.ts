@@ -1,0 +1,3 @@
+export * from './create.ts';
+export * from './figures.ts';
+export * from './recall.ts';
