@@ -27,6 +27,18 @@ export function readAnswer(text: string, protocol: Protocol): Answer {
   return protocol === 'anthropic' ? readAnthropicAnswer(body) : readOpenAIAnswer(body);
 }
 
+/** The stop reason of an answer that we cut ourselves. */
+export const CUT = 'length';
+
+/** The text at the start of an answer that was left before its end. */
+export function readBrokenAnswer(body: string, protocol: Protocol): Answer {
+  const key = protocol === 'anthropic' ? 'text' : 'content';
+  const from = new RegExp(`"${key}"\\s*:\\s*"`).exec(body);
+  const [begun = ''] = from ? body.slice(from.index + from[0].length).split(/(?<!\\)"/, 1) : [];
+  const text = parseJson(`"${begun.replace(/\\(?:u[\da-f]{0,3})?$/i, '')}"`);
+  return { text: textOr(text, ''), stopReason: CUT };
+}
+
 function readOpenAIAnswer({ choices, usage }: UnknownRecord): Answer {
   const { message, finish_reason } = firstChoice(choices);
   return {

@@ -2,6 +2,8 @@ import { mkdtemp, readFile, rm } from 'node:fs/promises';
 import type { ServerResponse } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { pipeline, Readable } from 'node:stream';
+import { createGzip } from 'node:zlib';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { defaultSettings } from '#base/main/settings/defaults.ts';
 import { setUserDataFolder } from '#base/main/user-data.ts';
@@ -111,6 +113,37 @@ test('an answer that breaks off is a failure that quotes none of it', async () =
   expect(result.ok).toBe(false);
   expect(JSON.stringify(result) + (await log())).not.toContain('secret');
 });
+
+test.each([
+  ['a stream', 'text/event-stream', 'data: {"choices":[{"delta":{"content":"la la la "}}]}\n\n'],
+  ['a line', 'text/event-stream', 'data: {"choices":[{"delta":{"content":"'],
+  ['an answer in one piece', 'application/json', '{"choices":[{"message":{"content":"'],
+])(
+  '%s that never ends is left, and what came is an answer that was cut',
+  async (kind, type, start) => {
+    settings.qwenLocal.url = provider.url;
+    settings.routing.quick = ['qwen-local'];
+    const isLeft = new Promise((resolve) => {
+      answer = (_request, response) => {
+        response.writeHead(200, { 'Content-Type': type, 'Content-Encoding': 'gzip' });
+        const packed = createGzip();
+        response.once('close', resolve);
+        const endless = function* () {
+          yield start;
+          for (;;) yield (kind === 'a stream' ? start : 'la la la ').repeat(5000);
+        };
+        pipeline(Readable.from(endless()), packed, response, () => {});
+      };
+    });
+    const { deltas, end } = await stream();
+    expect(end).toMatchObject({
+      ok: true,
+      code: kind === 'a line' ? 'empty_response' : 'truncated',
+    });
+    expect(deltas.join('')).toHaveLength(kind === 'a line' ? 0 : 4096 * 16);
+    await isLeft;
+  },
+);
 
 test('the other protocol gets its own request', async () => {
   useKey('anthropic');

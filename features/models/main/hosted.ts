@@ -1,9 +1,10 @@
 // The maker's hosted AI: who asks, and how much is left to ask.
 
 import { randomUUID } from 'node:crypto';
+import { parseJson } from '#base/common/parse-json.ts';
 import { recordOf } from '#base/common/records.ts';
 import type { HostedUsageSnapshot } from '../common/types.ts';
-import type { SendRequest } from './http.ts';
+import { readWhole, type SendRequest } from './http.ts';
 
 /** Empty: there is no hosted AI. Unless one is named, the address is one that never resolves. */
 export const ULMAR_PROXY_URL = (
@@ -72,7 +73,7 @@ export function createHostedClient({
       body: JSON.stringify({ key: account }),
       signal: AbortSignal.timeout(TIMEOUT_MS),
     });
-    const { token, expiresAt } = recordOf(await response.json().catch(() => undefined));
+    const { token, expiresAt } = recordOf(await readJson(response));
     if (!response.ok) {
       throw new Error(
         'Orvane AI unavailable. Your notes remain accessible. Add a BYOK key in Settings → API keys.',
@@ -120,7 +121,7 @@ export function createHostedClient({
     try {
       const signal = AbortSignal.timeout(TIMEOUT_MS);
       const response = await request('/usage', { signal }, await auth());
-      const snapshot: unknown = response.ok ? await response.json() : undefined;
+      const snapshot: unknown = response.ok ? await readJson(response) : undefined;
       return isUsageSnapshot(snapshot) ? snapshot : null;
     } catch {
       return null;
@@ -128,6 +129,10 @@ export function createHostedClient({
   }
 
   return { enabled: base !== '', auth, request, usage };
+}
+
+async function readJson({ body }: Response): Promise<unknown> {
+  return parseJson((await readWhole(body)).text);
 }
 
 function isUsageSnapshot(value: unknown): value is HostedUsageSnapshot {

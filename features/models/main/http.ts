@@ -47,25 +47,59 @@ export async function received<Part>(part: Promise<Part>): Promise<Part> {
   }
 }
 
-/** Hands over each `data:` line of an event stream as it comes, until `onData` answers true. */
+/** Whatever comes in one piece, unpacked: no answer is as long, but one that never ends. */
+const LONGEST_PIECE = 8 * 1024 * 1024;
+
+/** The text of an answer in one piece; what goes beyond all measure is left, and the connection closed. */
+export async function readWhole(
+  body: ReadableStream<Uint8Array> | null,
+): Promise<{ text: string; isWhole: boolean }> {
+  let text = '';
+  for await (const part of textOf(body)) {
+    text += part;
+    if (text.length > LONGEST_PIECE) return { text, isWhole: false };
+  }
+  return { text, isWhole: true };
+}
+
+/**
+ * Hands over each `data:` line of an event stream as it comes, until `onData` answers true. False
+ * when the stream was left for a line or a length beyond all measure.
+ */
 export async function readSse(
   body: ReadableStream<Uint8Array>,
+  longest: number,
   onData: (payload: string) => boolean,
-): Promise<void> {
+): Promise<boolean> {
+  let rest = '';
+  let length = 0;
+  for await (const part of textOf(body)) {
+    length += part.length;
+    const lines = (rest + part).split('\n');
+    rest = lines.pop() ?? '';
+    if (lines.some((line) => readLine(line, onData))) return true;
+    if (length > longest || rest.length > LONGEST_PIECE) return false;
+  }
+  readLine(rest, onData); // the last line may have no end
+  return true;
+}
+
+function readLine(line: string, onData: (payload: string) => boolean): boolean {
+  const text = line.trim();
+  return text.startsWith('data:') && onData(text.slice(5).trim());
+}
+
+async function* textOf(body: ReadableStream<Uint8Array> | null): AsyncGenerator<string> {
+  if (!body) return;
   const reader = body.getReader();
   const decoder = new TextDecoder();
-  let rest = '';
   try {
     for (;;) {
       const { done, value } = await received(reader.read());
-      const lines = (rest + decoder.decode(value, { stream: !done })).split('\n');
-      rest = done ? '' : (lines.pop() ?? ''); // the last line may have no end
-      for (const line of lines.map((text) => text.trim())) {
-        if (line.startsWith('data:') && onData(line.slice(5).trim())) return;
-      }
+      yield decoder.decode(value, { stream: !done });
       if (done) return;
     }
   } finally {
-    void reader.cancel().catch(() => {}); // ends the connection when the answer ended before it
+    void reader.cancel().catch(() => {}); // ends the connection when nobody reads on
   }
 }

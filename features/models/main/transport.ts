@@ -8,8 +8,10 @@ import type { LlmTarget, THINKING_DISABLED } from '../common/routing.ts';
 import type { LlmImage, LlmMessage } from '../common/types.ts';
 import {
   type Answer,
+  CUT,
   readAnswer,
   readAnthropicEvent,
+  readBrokenAnswer,
   readOpenAIChunk,
   type StreamState,
 } from './answers.ts';
@@ -22,7 +24,7 @@ import {
   splitSystem,
 } from './formats.ts';
 import type { HostedAuth, HostedClient } from './hosted.ts';
-import { readSse, received, type SendRequest } from './http.ts';
+import { readSse, readWhole, type SendRequest } from './http.ts';
 import { withImagesAnthropic, withImagesOpenAI } from './images.ts';
 import { LlmCallError } from './provider-errors.ts';
 import { HOSTED_MAX_OUTPUT, LOCAL_MAX_OUTPUT, type Protocol, type Providers } from './providers.ts';
@@ -48,6 +50,12 @@ export interface Attempt {
   signal?: AbortSignal | undefined;
 }
 
+/**
+ * What a token may come to, in letters, and the event that brings it: a model that goes on beyond its
+ * limit has lost itself, and would fill the memory.
+ */
+const [LONGEST_TOKEN, LONGEST_EVENT] = [16, 1024];
+
 export type Transport = ReturnType<typeof createTransport>;
 
 export function createTransport(providers: Providers, hosted: HostedClient, send: SendRequest) {
@@ -70,20 +78,28 @@ export function createTransport(providers: Providers, hosted: HostedClient, send
     const response = await (isAnthropic ? askAnthropic(attempt) : askOpenAI(attempt));
     if (!response.ok || !response.body) throw await httpError(response, secretsOf(attempt));
     const { onDelta } = attempt;
+    const maxOutput = maxOutputOf(attempt.target.provider);
+    const longest = maxOutput * LONGEST_TOKEN;
     if (!onDelta || isOnePiece(response)) {
-      const answer = readAnswer(await received(response.text()), protocol);
-      const text = withoutThoughts(answer.text);
+      const { text: body, isWhole } = await readWhole(response.body);
+      const answer = isWhole ? readAnswer(body, protocol) : readBrokenAnswer(body, protocol);
+      const all = withoutThoughts(answer.text);
+      const text = all.slice(0, longest);
       if (onDelta && text) onDelta(text);
-      return { ...answer, text: onDelta ? '' : text };
+      const stopReason = text === all ? answer.stopReason : CUT;
+      return { ...answer, text: onDelta ? '' : text, stopReason };
     }
     const thoughts = createThoughtFilter();
     const state: StreamState = { done: false };
     const read = isAnthropic ? readAnthropicEvent : readOpenAIChunk;
-    await readSse(response.body, (payload) => {
-      const delta = thoughts.pass(read(payload, state));
+    let left = longest;
+    const isSane = await readSse(response.body, maxOutput * LONGEST_EVENT, (payload) => {
+      const delta = thoughts.pass(read(payload, state)).slice(0, left);
       if (delta) onDelta(delta);
-      return state.done;
+      left -= delta.length;
+      return state.done || left === 0;
     });
+    if (!isSane || left === 0) state.stopReason = CUT;
     const rest = thoughts.rest();
     if (rest) onDelta(rest);
     // Some servers say why they stopped, and leave the mark out.
