@@ -66,6 +66,8 @@ export const BRIDGE = {
     ),
     keepDraft: unlisted('vault:keepDraft'),
     drafts: unlisted('vault:drafts'),
+    keepMoves: unlisted('vault:keepMoves'),
+    keptMoves: unlisted('vault:keptMoves'),
     movedLinks: unlisted('vault:movedLinks'),
     findTyped: unlisted('vault:findTyped'),
     recentMtimes: reshaped<(sinceTs?: number, limit?: number | null) => RecentNotes>(

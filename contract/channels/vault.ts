@@ -1,3 +1,4 @@
+import type { Move } from '#vault/common/links/moved-links.ts';
 import type { WriteContext } from '#vault/common/registry/write-context.ts';
 
 export interface WriteOptions {
@@ -86,6 +87,9 @@ export interface VaultChannels {
   'vault:keepDraft': (path: string, draft: NoteDraft | null) => { ok: true };
   /** What was typed and never written, before the application ended. */
   'vault:drafts': () => (NoteDraft & { path: string })[];
+  /** Before something moves: links follow it at the next start, unless an empty list came since. */
+  'vault:keepMoves': (moves: readonly Move[]) => { ok: true };
+  'vault:keptMoves': () => Move[];
   'vault:writeProperties': (
     path: string,
     patch: Record<string, unknown>,

@@ -2,9 +2,10 @@
 // killed application or a sudden logout loses none of it.
 
 import { createHash } from 'node:crypto';
-import { mkdir, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
+import { mkdir, readdir, readFile, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { isRecord } from '#base/common/records.ts';
+import { atomicWriteText } from '#base/main/atomic-write.ts';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
 import { createQueue } from '#base/main/queue.ts';
 import { userDataPath } from '#base/main/user-data.ts';
@@ -57,8 +58,7 @@ function openDrafts(folder: string) {
         if (kept.get(path) !== text) return; // a newer one waits, or it was written meanwhile
         const file = fileOf(path);
         await mkdir(folder, { recursive: true, mode: 0o700 });
-        await writeFile(`${file}.new`, JSON.stringify({ path, text, seen }), { mode: 0o600 });
-        await rename(`${file}.new`, file);
+        await atomicWriteText(file, JSON.stringify({ path, text, seen }));
       });
     },
 

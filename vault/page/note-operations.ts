@@ -156,7 +156,7 @@ export function createVaultOps(host: NoteOperationsHost) {
     await linksSettled();
     await host.beforeDestroy?.(path);
     const move = { from: path, to: newPath };
-    if (relink) announceMoves([move]);
+    if (relink) await announceMoves([move]);
     let actionId: string | undefined;
     try {
       const context = buildWriteContext('user', 'vault-ops', [path, newPath]);

@@ -90,7 +90,7 @@ export function createOperations(panel: TreePanel) {
       return undefined;
     });
     const move = { from: path, to: target };
-    announceMoves([move]);
+    await announceMoves([move]);
     let id: string | undefined;
     try {
       ({ actionId: id } = await renameNote(path, target, treeContext(path, target)));

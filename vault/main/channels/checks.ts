@@ -1,5 +1,7 @@
 // What vault channels ask of the values that pages send, and the one refusal they translate.
 
+import { recordOf } from '#base/common/records.ts';
+import type { Move } from '../../common/links/moved-links.ts';
 import { codeOf, fail } from '../../common/registry/refusals.ts';
 
 /** Whether the path lies in the vault is for `safeVaultPath` and the registry to say. */
@@ -11,6 +13,16 @@ export function pathOf(value: unknown): string {
 export function textOf(value: unknown): string {
   if (typeof value !== 'string') throw new Error('INVALID_INPUT');
   return value;
+}
+
+/** None for what is no list. */
+export function movesOf(value: unknown): Move[] {
+  return Array.isArray(value) ? value.map(moveOf) : [];
+}
+
+function moveOf(value: unknown) {
+  const { from, to } = recordOf(value);
+  return { from: textOf(from), to: textOf(to) };
 }
 
 /** Pages send bytes as a typed array or as the buffer behind it. */

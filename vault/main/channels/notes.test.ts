@@ -124,6 +124,15 @@ test('readers that expect nothing get nothing', async () => {
   await expect(ask('vault:read', 'none.md')).rejects.toThrow('NOT_FOUND');
 });
 
+test('moves whose links have yet to follow outlive the application', async () => {
+  expect(await ask('vault:keptMoves')).toEqual([]);
+  const moves = [{ from: 'A.md', to: 'B.md' }];
+  await ask('vault:keepMoves', moves);
+  expect(await ask('vault:keptMoves')).toEqual(moves);
+  await ask('vault:keepMoves', []);
+  expect(await ask('vault:keptMoves')).toEqual([]);
+});
+
 test('what is typed outlives the application until a write of that text', async () => {
   const draft = { text: 'un, deux', seen: 'un' };
   await ask('vault:keepDraft', 'A.md', { text: 'un, d', seen: 'un' });

@@ -21,6 +21,7 @@ import { TEMPORARY_FOLDER } from '../registry/places.ts';
 import { safeVaultPath } from '../safe-path.ts';
 import { pathOf, refusingTaken, textOf } from './checks.ts';
 import { registerNoteDraftHandlers } from './note-drafts.ts';
+import { registerPendingMoveHandlers } from './pending-moves.ts';
 
 /** Choices of an import under review: two imports at once must not replace each other's. */
 const REVIEW_FILE = '.orvane/proposals/other-sources.json';
@@ -29,6 +30,7 @@ const REVIEW_FILE = '.orvane/proposals/other-sources.json';
 export function registerVaultNoteHandlers(vaultRoot: string, now = () => new Date()): void {
   const registry = () => getWriteRegistry(vaultRoot);
   const drafts = registerNoteDraftHandlers(vaultRoot);
+  registerPendingMoveHandlers(vaultRoot);
 
   handleTyped('vault:read', (_event, path) => readVaultText(vaultRoot, path));
   handleTyped('vault:readSafe', (_event, path) => readVaultText(vaultRoot, path).catch(() => null));

@@ -19,7 +19,7 @@ import { writeIndexScan } from '../scans/index-scan.ts';
 import { askInPortions, askVaultWorker, CATALOGUE, SCANS } from '../threads.ts';
 import type { IsPathIgnored } from '../universe/ignore-filters.ts';
 import { pendingDocuments, vaultAssets } from '../watcher.ts';
-import { textOf } from './checks.ts';
+import { movesOf, textOf } from './checks.ts';
 
 const MOST_HITS = 50;
 
@@ -113,7 +113,7 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
 
   handleTyped('vault:movedLinks', async (_event, sentMoves, sentOnly) => {
     const notes = await visibleNotes();
-    const moves = Array.isArray(sentMoves) ? sentMoves.map(moveOf) : [];
+    const moves = movesOf(sentMoves);
     const only = Array.isArray(sentOnly) ? sentOnly.map(textOf) : undefined;
     const known = new Set(notes.map(({ path }) => path));
     const { files } = getCatalogue(vaultRoot).listing;
@@ -162,11 +162,6 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
     const choices = { mostCharacters: length, asEntries: asEntries === true, truncated };
     return answerByFile('index-scan', (file) => writeIndexScan(file, vaultRoot, found, choices));
   });
-}
-
-function moveOf(value: unknown) {
-  const { from, to } = recordOf(value);
-  return { from: textOf(from), to: textOf(to) };
 }
 
 interface Bounds {

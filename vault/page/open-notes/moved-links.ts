@@ -6,7 +6,6 @@ import { translate } from '#base/page/i18n.ts';
 import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { tellPage } from '#base/page/page-events.ts';
-import { readStoredJson, removeStoredKey, writeStoredJson } from '#base/page/storage/index.ts';
 import type { HistoryEntry } from '#contract/channels/vault.ts';
 import type { RelinkedNote } from '#contract/channels/vault-scans.ts';
 import type { Move } from '../../common/links/moved-links.ts';
@@ -30,6 +29,8 @@ export interface FollowOptions {
 }
 
 let latest: Promise<unknown> = Promise.resolve();
+/** Moves whose links have yet to follow. */
+let announced: readonly Move[] = [];
 
 /** Whoever moves something else waits: links are followed one change of the vault at a time. */
 export function linksSettled(): Promise<unknown> {
@@ -48,30 +49,31 @@ export function followMoves(moves: readonly Move[], options: FollowOptions = {})
  * To be called right before something moves: links follow on the next start when the application
  * is ended before it could say so. `followMoves` or `withdrawMove` comes after it.
  */
-export function announceMoves(moves: readonly Move[]): void {
-  writeStoredJson('PENDING_MOVES', [...readAnnounced(), ...moves]);
+export function announceMoves(moves: readonly Move[]): Promise<void> {
+  return keepAnnounced([...announced, ...moves]);
 }
 
 /** It did not move. */
 export function withdrawMove({ from, to }: Move): void {
-  const left = readAnnounced().filter((move) => move.from !== from || move.to !== to);
-  if (left.length > 0) writeStoredJson('PENDING_MOVES', left);
-  else removeStoredKey('PENDING_MOVES');
+  void keepAnnounced(announced.filter((move) => move.from !== from || move.to !== to));
 }
 
 /** An application that was ended half-way goes on where it was. */
 export function resumeMoves(): void {
-  const announced = readAnnounced();
-  if (announced.length === 0) return;
   void inTurn(async () => {
-    const moves = await thoseMade(announced);
-    return rewriteLinks(moves, { settled: await followedSince(moves) });
+    const moves = await thoseMade((await getOrvane()?.vault?.keptMoves?.()) ?? []);
+    return moves.length === 0 ? 0 : rewriteLinks(moves, { settled: await followedSince(moves) });
   });
 }
 
-function readAnnounced(): Move[] {
-  const moves = readStoredJson<unknown>('PENDING_MOVES', []);
-  return Array.isArray(moves) ? moves : [];
+/** On the disk once it resolves. Whoever moves something does so all the same when that fails. */
+async function keepAnnounced(moves: readonly Move[]): Promise<void> {
+  announced = moves;
+  try {
+    await getOrvane()?.vault?.keepMoves?.(moves);
+  } catch (error) {
+    console.warn('[links] moves not kept', error);
+  }
 }
 
 async function thoseMade(moves: readonly Move[]): Promise<Move[]> {
@@ -94,7 +96,7 @@ async function followedSince(moves: readonly Move[]): Promise<string[]> {
 function inTurn(rewrite: () => Promise<number>): Promise<number> {
   const followed = latest
     .then(rewrite)
-    .finally(() => removeStoredKey('PENDING_MOVES'))
+    .finally(() => keepAnnounced([]))
     .catch((error) => {
       console.warn('[links] not followed', error);
       eventBus.emit('toast:error', {
@@ -115,7 +117,7 @@ export async function takeLinksBack(mark: string, moves: readonly Move[]): Promi
   const { undoWrite, writeHistory } = getOrvane()?.vault ?? {};
   await linksSettled();
   // Whoever is ended meanwhile finds each entry at one of its two places.
-  announceMoves(
+  await announceMoves(
     moves.flatMap(({ from, to }) => [
       { from, to },
       { from: to, to: from },
@@ -177,7 +179,7 @@ async function rewriteLinks(
 ): Promise<number> {
   const vault = getOrvane()?.vault;
   if (!vault?.movedLinks || !vault.writeNote || moves.length === 0) return 0;
-  writeStoredJson('PENDING_MOVES', moves);
+  await keepAnnounced(moves);
   await flushAllNoteSurfaces();
   const reason = mark === undefined ? {} : { reason: reasonOf(mark) };
   const pathAfter = (path: string) =>

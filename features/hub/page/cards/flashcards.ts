@@ -4,7 +4,6 @@ import { translate } from '#base/page/i18n.ts';
 import { deckStats } from '#features/learning/common/queue.ts';
 import { listFlashcardDecks } from '#features/learning/page/decks.ts';
 import { readReviews } from '#features/learning/page/schedule.ts';
-import { readReviews } from '#features/learning/page/schedule.ts';
 import { createWidget } from './kit/create-widget.ts';
 import { compactNumber } from './kit/formats.ts';
 import { ctaButton, emptyState, statTile, subLine } from './kit/markup.ts';
