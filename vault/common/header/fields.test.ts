@@ -5,6 +5,7 @@ import {
   readFrontmatterScalar,
   readKeyIdeasValue,
   readSourceYear,
+  setFrontmatterScalar,
 } from './fields.ts';
 
 test.each([
@@ -37,4 +38,15 @@ test.each([
   [undefined, null],
 ])('the key ideas of %j', (value, ideas) => {
   expect(readKeyIdeasValue(value)).toEqual(ideas);
+});
+
+test.each([
+  ['no header', 'Corps', '---\nk: "v"\n---\n\nCorps'],
+  ['nothing', '', '---\nk: "v"\n---\n'],
+  ['another value', '---\r\na: 1\r\nK: old\r\n---\r\nx', '---\r\na: 1\r\nk: "v"\r\n---\r\nx'],
+  ['a list in its place', '---\nk:\n  - a\nb: 1\n---\n', '---\nk: "v"\nb: 1\n---\n'],
+  ['an empty header', '---\n---\nx', '---\nk: "v"\n---\nx'],
+  ['a header that never ends', '---\nk: 1\nThis is prose.\n', '---\nk: 1\nThis is prose.\n'],
+])('a value is set in a note with %s', (_case, note, expected) => {
+  expect(setFrontmatterScalar(note, 'k', 'v')).toBe(expected);
 });

@@ -1,7 +1,8 @@
 // Single values of a note's header, read leniently: also from headers written by hand.
 
 import { parseJson } from '#base/common/parse-json.ts';
-import { frontmatterYaml } from './frontmatter.ts';
+import { frontmatterSpan, frontmatterYaml, repairFrontmatter } from './frontmatter.ts';
+import { valueEnd } from './properties.ts';
 
 const YEAR_KEYS = ['year', 'année', 'annee', 'an'] as const;
 const PUBLICATION_KEYS = [
@@ -61,6 +62,30 @@ export function readFrontmatterScalar(note: unknown, key: string): string | unde
 export function quoteYamlScalar(text: string): string {
   const line = text.replace(/\r?\n/g, ' ').trim();
   return `"${line.replace(/["\\]/g, '\\$&')}"`;
+}
+
+/**
+ * The note with this value in its header, which is made where there is none. A header that cannot be
+ * read stays as it is, and so does the note.
+ */
+export function setFrontmatterScalar(note: string, key: string, value: string): string {
+  const text = repairFrontmatter(note)?.text ?? note;
+  const { kind, eol, yamlFrom, closeFrom } = frontmatterSpan(text);
+  const line = `${key}: ${quoteYamlScalar(value)}`;
+  if (kind === 'none') {
+    const gap = /^(?:\r?\n|$)/.test(text) ? '' : '\n';
+    return `---\n${line}\n---\n${gap}${text}`;
+  }
+  if (kind !== 'ok') return note;
+  const lines = text.slice(yamlFrom, closeFrom).split(eol).slice(0, -1);
+  const at = lines.findIndex((line) => keyOf(line) === key.toLowerCase());
+  if (at === -1) lines.push(line);
+  else lines.splice(at, valueEnd(lines, at, lines.length) - at, line);
+  return text.slice(0, yamlFrom) + lines.map((line) => line + eol).join('') + text.slice(closeFrom);
+}
+
+function keyOf(line: string): string | undefined {
+  return /^(\w[\w-]{0,80})[ \t]*:/.exec(line)?.[1]?.toLowerCase();
 }
 
 /** A list as the library wrote it, or a plain text as its only idea. */
