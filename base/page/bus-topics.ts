@@ -50,6 +50,8 @@ export interface BusTopics {
   'crawler:event': { type: string; researchId: string; at: number; [detail: string]: unknown };
   'digest:ready': Nothing;
   'feedback:open': Nothing;
+  /** A review or a quiz has come to its end; `completed` is false when there was nothing to review. */
+  'flashcards:session-ended': { completed: boolean; ratedCount: number };
   'folder:open-gallery': { path: string };
   'graph:changed': { added: readonly string[]; removed: readonly string[] };
   /** The same notes and links, with other titles, tags or texts. */
@@ -80,6 +82,7 @@ export interface BusTopics {
   'mcp:revoke': { id: string };
   'mcp:sessions': { sessions: readonly unknown[] };
   'mcp:trust': { clientKey: string; client: string };
+  'memory:rule-accepted': Nothing;
   'metrics:updated': Nothing;
   'note:instant-leave': { id: string };
   /** `id` is the vault path of the note now shown; null once the reader is closed. */
@@ -108,6 +111,8 @@ export interface BusTopics {
   /** Found beside the scans, and kept. */
   'tension:detected': TensionPair;
   'tensions:open': Nothing;
+  /** The ritual of the day was closed, finished or not. */
+  'resurface:closed': Nothing;
   'toast:close': { key: string };
   'toast:error': Toast;
   'toast:info': Toast;

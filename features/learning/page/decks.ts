@@ -53,7 +53,7 @@ export function listFlashcardDecks(): FlashcardDeck[] {
 }
 
 export function getFlashcardDeck(id: string): FlashcardDeck | null {
-  const decks = storedDecks();
+  const decks = readStoredDecks();
   return (Object.hasOwn(decks, id) && soundDeck(id, decks[id])) || null;
 }
 
@@ -85,9 +85,34 @@ export function upsertGeneratedDeck({
   return { deck, count: cards.length };
 }
 
+/** The new cards come last: those that are there keep their places, and what is known of them. */
+export function addToGeneratedDeck({
+  deckId,
+  deckTitle,
+  cards,
+}: {
+  deckId: string;
+  deckTitle: string;
+  cards: readonly CardDraft[];
+}): boolean {
+  return changeStoredDecks((decks) => {
+    const stored = recordOf(Object.hasOwn(decks, deckId) ? decks[deckId] : undefined);
+    const known = listOf(stored.cards);
+    decks[deckId] = {
+      ...stored,
+      ...{ notebookId: deckId, notebookTitle: deckTitle, project: deckTitle },
+      cards: [
+        ...known,
+        ...cards.map((draft, at) => cardOf(draft, known.length + at, deckId, deckTitle)),
+      ],
+      importedAt: Date.now(),
+    };
+  });
+}
+
 /** False when the decks could not be stored. `change` waits for nothing. */
 export function changeStoredDecks(change: (decks: UnknownRecord) => void): boolean {
-  const decks = storedDecks();
+  const decks = readStoredDecks();
   change(decks);
   const isStored = keepStoredJson('FLASHCARD_DECKS', { decks });
   if (isStored) keepDecksCopy();
@@ -105,9 +130,9 @@ export function keepDecksCopy(copy: string | null = null): void {
 
 /** Only where the page has no decks at all. Answers whether any came back. */
 export function restoreDecks(copy: string | null): boolean {
-  if (!copy || Object.keys(storedDecks()).length > 0) return false;
+  if (!copy || Object.keys(readStoredDecks()).length > 0) return false;
   writeStoredString('FLASHCARD_DECKS', copy);
-  return Object.keys(storedDecks()).length > 0;
+  return Object.keys(readStoredDecks()).length > 0;
 }
 
 function cardOf(
@@ -123,12 +148,13 @@ function cardOf(
   };
 }
 
-function storedDecks(): UnknownRecord {
+/** As they stand, whatever they hold. */
+export function readStoredDecks(): UnknownRecord {
   return recordOf(recordOf(readStoredJson<unknown>('FLASHCARD_DECKS', null)).decks);
 }
 
 function readDecks(): FlashcardDeck[] {
-  return Object.entries(storedDecks()).flatMap(([id, deck]) => soundDeck(id, deck) ?? []);
+  return Object.entries(readStoredDecks()).flatMap(([id, deck]) => soundDeck(id, deck) ?? []);
 }
 
 function soundDeck(id: string, stored: unknown): FlashcardDeck | undefined {

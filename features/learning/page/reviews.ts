@@ -1,8 +1,11 @@
 // Opens the flashcards, wherever one is in the page: the hub shell answers these requests.
 
+import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { type PageEvents, tellPage } from '#base/page/page-events.ts';
 import { firstDueDeckId } from '../common/queue.ts';
+import { quizDecksOf } from '../common/quiz/deck.ts';
 import { listFlashcardDecks } from './decks.ts';
+import { syncQuizDeck } from './quiz/decks.ts';
 import { readReviews } from './schedule.ts';
 
 export type ReviewRequest = NonNullable<PageEvents['orvane:sr-open']>;
@@ -20,25 +23,17 @@ export function openDueReview(): boolean {
   return true;
 }
 
-export interface QuizStart<Deck extends { deckId: string }> {
-  readNote(path: string): Promise<string | null>;
-  noteTitle(path: string): string;
-  /** The first quiz of a note that makes a deck. */
-  firstDeck(text: string, path: string, title: string): Deck | null;
-  /** False when the deck could not be stored. */
-  syncDeck(deck: Deck): boolean;
-  runQuiz(deckId: string): void;
-}
-
-export async function startQuizFromNote<Deck extends { deckId: string }>(
+/** Begins with the first quiz of a note that can be played. */
+export async function takeQuizOf(
   path: string,
-  { readNote, noteTitle, firstDeck, syncDeck, runQuiz }: QuizStart<Deck>,
 ): Promise<'ok' | 'not-found' | 'no-quiz' | 'unavailable'> {
-  const text = await readNote(path);
+  const readSafe = getOrvane()?.vault?.readSafe;
+  if (!readSafe) return 'unavailable';
+  const text = await readSafe(path);
   if (text === null) return 'not-found';
-  const deck = firstDeck(text, path, noteTitle(path));
+  const [deck] = quizDecksOf(text, path);
   if (!deck) return 'no-quiz';
-  if (!syncDeck(deck)) return 'unavailable';
-  runQuiz(deck.deckId);
+  if (!syncQuizDeck(deck)) return 'unavailable';
+  fireSrOpen({ deckId: deck.deckId, mode: 'quiz' });
   return 'ok';
 }

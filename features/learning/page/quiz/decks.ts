@@ -3,6 +3,12 @@
 import type { QuizDeck } from '../../common/quiz/deck.ts';
 import { mcqAnswerText } from '../../common/quiz/marks.ts';
 import { changeStoredDecks, type Flashcard } from '../decks.ts';
+import { createListeners } from '../listeners.ts';
+
+const listeners = createListeners<void>('quiz');
+
+/** Tells of every quiz whose cards were stored. Answers what unsubscribes. */
+export const onQuizStored = listeners.add;
 
 /** False when the deck could not be stored. */
 export function syncQuizDeck(deck: QuizDeck, now = Date.now()): boolean {
@@ -13,7 +19,8 @@ export function syncQuizDeck(deck: QuizDeck, now = Date.now()): boolean {
       ...{ cards: cardsOf(deck), importedAt: now, quizSource: source },
     };
   });
-  if (!isStored) console.error('[quiz] deck sync failed', deckId);
+  if (isStored) listeners.tell();
+  else console.error('[quiz] deck sync failed', deckId);
   return isStored;
 }
 

@@ -1,6 +1,7 @@
 // Writes the last score of a quiz into its note.
 
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { setFrontmatterScalar } from '#vault/common/header/fields.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 
 export interface QuizScoreIo {
@@ -12,19 +13,21 @@ export interface QuizScoreIo {
 
 const ATTEMPTS = 2;
 
-/** `withResult` sets the score in the note's header. */
+/** Into the note's header; one that cannot be read is no place for it. */
 export async function saveQuizResult(
   { read, write }: QuizScoreIo,
   path: string,
-  withResult: (text: string) => string,
+  score: string,
 ): Promise<'written' | 'missing' | 'failed' | 'not-a-note'> {
   if (!/\.md$/i.test(path)) return 'not-a-note';
   for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
     const text = await read(path).catch(() => undefined);
     if (text === undefined) return 'failed';
     if (text === null) return 'missing';
+    const next = withScore(text, score, new Date());
+    if (next === text) return 'failed';
     try {
-      await write(path, withResult(text), text);
+      await write(path, next, text);
       return 'written';
     } catch {
       // changed meanwhile: once more, on what it holds now
@@ -33,23 +36,30 @@ export async function saveQuizResult(
   return 'failed';
 }
 
-export function vaultQuizScoreIO(): QuizScoreIo {
+function withScore(text: string, score: string, now: Date): string {
+  const scored = setFrontmatterScalar(text, 'quiz_last', score);
+  return setFrontmatterScalar(scored, 'quiz_last_at', now.toISOString());
+}
+
+/** The note may be open, with words that are not in its file yet. */
+export interface OpenNotes {
+  flushIfShown(path: string): Promise<void>;
+  refreshIfShown(path: string): Promise<void>;
+}
+
+export function vaultQuizScoreIO(open?: OpenNotes): QuizScoreIo {
   return {
     async read(path) {
       const readSafe = getOrvane()?.vault?.readSafe;
       if (!readSafe) throw new Error('IPC unavailable');
+      await open?.flushIfShown(path);
       return readSafe(path);
     },
-    write: writeNoteExpecting,
+    async write(path, text, expectedContent) {
+      const writeNote = getOrvane()?.vault?.writeNote;
+      if (!writeNote) throw new Error('IPC unavailable');
+      await writeNote(path, text, buildWriteContext('user', 'quiz', [path]), { expectedContent });
+      await open?.refreshIfShown(path);
+    },
   };
-}
-
-async function writeNoteExpecting(
-  path: string,
-  text: string,
-  expectedContent: string,
-): Promise<void> {
-  const writeNote = getOrvane()?.vault?.writeNote;
-  if (!writeNote) throw new Error('IPC unavailable');
-  await writeNote(path, text, buildWriteContext('user', 'quiz', [path]), { expectedContent });
 }

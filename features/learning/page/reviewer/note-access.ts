@@ -1,0 +1,28 @@
+// How the reviewer reaches the notes of the vault.
+
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { isMd, noteBaseName } from '#vault/common/paths/entries.ts';
+import { isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
+import type { QuizScoreIo } from '../quiz/score.ts';
+
+export interface PickedNote {
+  path: string;
+  title: string;
+}
+
+export interface NoteAccess extends QuizScoreIo {
+  list(): Promise<readonly PickedNote[]>;
+}
+
+/** The user's own notes by name. `io` reads and writes them. */
+export function vaultNoteAccess(io: QuizScoreIo): NoteAccess {
+  return {
+    ...io,
+    async list() {
+      const notes = await getOrvane()?.vault?.recentMtimes?.(0, Number.MAX_SAFE_INTEGER);
+      return (notes ?? [])
+        .filter(({ path }) => isMd(path) && !isStarterOrTemplatePath(path))
+        .map(({ path }) => ({ path, title: noteBaseName(path) }));
+    },
+  };
+}

@@ -1,0 +1,4 @@
+// The texts of this part, a line for each area.
+
+export * from './quiz.ts';
+export * from './reviews.ts';
