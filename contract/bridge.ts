@@ -69,6 +69,8 @@ export const BRIDGE = {
     keepMoves: unlisted('vault:keepMoves'),
     keptMoves: unlisted('vault:keptMoves'),
     movedLinks: unlisted('vault:movedLinks'),
+    checkMoves: unlisted('vault:checkMoves'),
+    mergedLinks: unlisted('vault:mergedLinks'),
     findTyped: unlisted('vault:findTyped'),
     recentMtimes: reshaped<(sinceTs?: number, limit?: number | null) => RecentNotes>(
       'vault:recentMtimes',

@@ -92,6 +92,40 @@ export interface RelinkedNote {
   isComplete: boolean;
 }
 
+/** What moves would do to links. */
+export interface MoveCheck {
+  /** Links that were looked at. */
+  checked: number;
+  /** Notes whose text would change. */
+  rewritten: number;
+  /** Notes with a link that nothing one can write would lead to its note any more. */
+  broken: number;
+}
+
+export interface MergedLinksRequest {
+  /** The two notes that become one. */
+  notes: readonly string[];
+  /** Where the merged note will lie. */
+  to: string;
+}
+
+/** A note whose links will lead to the merged one. */
+export interface RelinkedToMerge {
+  path: string;
+  content: string;
+  relinked: string;
+  /** How many of its links change. */
+  links: number;
+}
+
+export interface MergedLinks {
+  notes: RelinkedToMerge[];
+  /** Links to each of the two, from all other notes. */
+  inbound: number[];
+  /** The merged note's name alone leads to it. */
+  shortOk: boolean;
+}
+
 export interface VaultAnalytics {
   contentStats: {
     lengthHistogram: Record<LengthClass, number>;
@@ -139,9 +173,13 @@ export interface VaultScanChannels {
     maxBytesPerNote?: number;
     asEntries?: boolean;
   }) => IndexScan;
-  /** `ready` is false until the watcher has looked once. */
   /** What is left to do once notes or folders have moved. Looks at all notes, or `only` at some. */
   'vault:movedLinks': (moves: readonly Move[], only?: readonly string[]) => RelinkedNote[];
+  /** The same before the moves, in figures. */
+  'vault:checkMoves': (moves: readonly Move[]) => MoveCheck;
+  /** What a merge will do to the links of all other notes. */
+  'vault:mergedLinks': (request: MergedLinksRequest) => MergedLinks;
+  /** `ready` is false until the watcher has looked once. */
   'vault:documents': () => { docs: string[]; ready: boolean };
   'vault:assets': () => { assets: string[]; ready: boolean };
 }

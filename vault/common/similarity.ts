@@ -6,6 +6,7 @@ import { SIMILARITY_STOP_WORDS } from '#base/common/prose/words/similarity-stop-
 import { frontmatterBody, frontmatterYaml } from './header/frontmatter.ts';
 import { parseFrontmatter } from './header/properties.ts';
 import { basenameTitle } from './header/title.ts';
+import { maskCodeSpans, unmaskCodeSpans } from './links/code-mask.ts';
 import { findWikilinks } from './links/wikilinks.ts';
 import { baseName, noteBaseName } from './paths/entries.ts';
 import { isIndexInfra, isKivoBlindPath } from './paths/index-infra.ts';
@@ -373,8 +374,9 @@ export function isGeneratedNote(text: string): boolean {
 export function similarityTitleOf(path: string, text: string): string {
   const declared = parseFrontmatter(text).find(({ key }) => key.toLowerCase() === 'title');
   if (declared) return declared.values[0]!.trim();
-  const heading = /^#[ \t]+(.*)$/m.exec(frontmatterBody(text))?.[1]?.replace(/[ \t]+#*\s*$/, '');
-  return heading?.trim() || basenameTitle(path);
+  const { text: masked, store } = maskCodeSpans(frontmatterBody(text)); // a remark in code is no title
+  const heading = /^#[ \t]+(.*)$/m.exec(masked)?.[1]?.replace(/[ \t]+#*\s*$/, '') ?? '';
+  return unmaskCodeSpans({ text: heading, store }).trim() || basenameTitle(path);
 }
 
 export function similarityInput(path: string, text: string): SimilarityInput {

@@ -5,6 +5,8 @@ import { isSameOrUnder } from './entries.ts';
 
 export const INDEX_NOTE_PATH = '_INDEX.md';
 export const INDEX_SIDECAR_PATH = '.orvane/index.json';
+/** Which notes are alike. */
+export const SIMILARITY_FILE = '.orvane/similarity.json';
 /** Pages compiled from the vault: an index of them would describe derived text again. */
 const WIKI_LAYER_DIR = '_wiki';
 /** Drawings of passages: seen in the graph, never indexed or searched. */

@@ -103,6 +103,33 @@ test('links between two notes add up, both ways', async () => {
   expect(scan.edges).toEqual([{ source: 'a.md', target: 'b.md', weight: 3 }]);
 });
 
+test('what a merge will do to links is known before, in long notes too', async () => {
+  const filler = 'x'.repeat(600_000);
+  await write('A/Thé.md', '[[The vert]]');
+  await write('B/The vert.md', '');
+  await write('c.md', `${filler} [[The vert]] [[Thé]] [[Thé]]`);
+  const answer = await ask('vault:mergedLinks', {
+    notes: ['A/Thé.md', 'B/The vert.md'],
+    to: 'A/Thé.md',
+  });
+  expect(answer).toEqual({
+    ...{ inbound: [2, 2], shortOk: true },
+    notes: [
+      {
+        ...{ path: 'c.md', links: 1, content: `${filler} [[The vert]] [[Thé]] [[Thé]]` },
+        relinked: `${filler} [[Thé|The vert]] [[Thé]] [[Thé]]`,
+      },
+    ],
+  });
+});
+
+test('what moves will do to links is known before', async () => {
+  await write('a.md', '[[b]] [x](b.md)');
+  await write('b.md', '');
+  const moves = [{ from: 'b.md', to: 'Notes/b.md' }];
+  expect(await ask('vault:checkMoves', moves)).toEqual({ checked: 2, rewritten: 1, broken: 0 });
+});
+
 test.each([
   [5, 'invalid vaultPath'],
   ['vault', 'vaultPath must be absolute'],

@@ -124,6 +124,22 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
     );
   });
 
+  handleTyped('vault:checkMoves', async (_event, sentMoves) => {
+    const moves = movesOf(sentMoves);
+    const handed = await handOver(await visibleNotes());
+    const { files } = getCatalogue(vaultRoot).listing;
+    return askVaultWorker(SCANS, 'checkMoves', [vaultRoot, handed, { moves, files }]);
+  });
+
+  handleTyped('vault:mergedLinks', async (_event, sent) => {
+    const { notes, to } = recordOf(sent);
+    const paths = (await visibleNotes()).map(({ path }) => path);
+    const request = { notes: Array.isArray(notes) ? notes.map(textOf) : [], to: textOf(to) };
+    return answerByFile('merged-links', (file) =>
+      askVaultWorker(SCANS, 'writeMergedLinks', [file, vaultRoot, paths, request]),
+    );
+  });
+
   handleTyped('vault:scanContradictionsAndLinks', async () => {
     const paths = (await visibleNotes()).map(({ path }) => path);
     return answerByFile('contradictions', (file) =>

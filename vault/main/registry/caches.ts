@@ -1,13 +1,17 @@
 // Files under `.orvane/` that the application works out from the notes, and can work out again.
 
-import { isAgentEntryFile, isIngestCheckpointPath } from '../../common/paths/index-infra.ts';
+import {
+  isAgentEntryFile,
+  isIngestCheckpointPath,
+  SIMILARITY_FILE,
+} from '../../common/paths/index-infra.ts';
 import type { WriteContext } from '../../common/registry/write-context.ts';
 
 const REBUILDABLE_CACHE_PATHS: readonly string[] = [
   '.orvane/semantic-index.bin',
   '.orvane/semantic-index.json',
   '.orvane/index.json',
-  '.orvane/similarity.json',
+  SIMILARITY_FILE,
   '.orvane/wiki.json',
 ];
 

@@ -2,8 +2,10 @@
 
 import { appendFileSync, writeFileSync } from 'node:fs';
 import { createPacer } from '#base/main/slices.ts';
-import type { RelinkedNote } from '#contract/channels/vault-scans.ts';
+import type { MoveCheck, RelinkedNote } from '#contract/channels/vault-scans.ts';
 import { createRelinker, type Move } from '../../common/links/moved-links.ts';
+import { findWikilinks } from '../../common/links/wikilinks.ts';
+import { rebasePath } from '../../common/paths/entries.ts';
 import { isIndexInfra } from '../../common/paths/index-infra.ts';
 import { bytesIn, factsOf, type HandedNote } from '../catalogue/catalogued-note.ts';
 import { readText } from '../catalogue/read-text.ts';
@@ -39,6 +41,32 @@ export async function writeMovedLinks(
     comma = ',';
   }
   appendFileSync(file, ']');
+}
+
+/** What would become of all links if these moves were made. */
+export async function checkMoves(
+  root: string,
+  notes: readonly HandedNote[],
+  { moves, files }: Pick<MovedLinksRequest, 'moves' | 'files'>,
+): Promise<MoveCheck> {
+  const pathAfter = (path: string) =>
+    moves.map(({ from, to }) => rebasePath(path, from, to)).find((moved) => moved !== undefined) ??
+    path;
+  const names = new Map(notes.map((note) => [pathAfter(note.path), aliasesOf(note)]));
+  const relink = createRelinker({ notes: names, files: files.map(pathAfter) }, moves);
+  const check: MoveCheck = { checked: 0, rewritten: 0, broken: 0 };
+  const pacer = createPacer();
+  for (const { path } of notes) {
+    if (pacer.isDue()) await pacer.rest();
+    const content = isIndexInfra(path) ? null : readText(`${root}/${path}`);
+    if (content === null) continue;
+    const { text, isComplete } = relink(content, pathAfter(path));
+    check.checked +=
+      findWikilinks(content).length + (content.match(/\]\((?![a-z]+:|#)/gi) ?? []).length;
+    if (text !== content) check.rewritten++;
+    if (!isComplete) check.broken++;
+  }
+  return check;
 }
 
 function aliasesOf(note: HandedNote): readonly string[] {

@@ -7,9 +7,14 @@ import { type HandedNotes, takeOver } from '../catalogue/catalogued-note.ts';
 import { analyseVault } from './analytics.ts';
 import { domainActivity } from './domain-activity.ts';
 import { linkGraph } from './links.ts';
-import { type MovedLinksRequest, writeMovedLinks as writeLinksOf } from './moved-links.ts';
+import {
+  checkMoves as checkMovesOf,
+  type MovedLinksRequest,
+  writeMovedLinks as writeLinksOf,
+} from './moved-links.ts';
 
 export { writeContradictions } from './contradictions.ts';
+export { writeMergedLinks } from './merged-links.ts';
 export { searchNotes } from './search.ts';
 export { inspectStructure, planCopy } from './structure.ts';
 export { isIndexKept, writeEntries, writeTexts } from './write-texts.ts';
@@ -37,6 +42,14 @@ export function writeMovedLinks(
   request: MovedLinksRequest,
 ) {
   return writeLinksOf(file, root, takeOver(handed), request);
+}
+
+export function checkMoves(
+  root: string,
+  handed: HandedNotes,
+  request: Pick<MovedLinksRequest, 'moves' | 'files'>,
+) {
+  return checkMovesOf(root, takeOver(handed), request);
 }
 
 export function analyse(handed: HandedNotes, now: number) {

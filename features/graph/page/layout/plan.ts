@@ -20,7 +20,7 @@ import {
   PLANETARY_ROLES,
   type UniverseLayout,
 } from './universe-layout.ts';
-import { buildIsletSources, type SimilarityMap } from './weights.ts';
+import { buildIsletSources, parseSimilarity } from './weights.ts';
 
 export type NoteColumns = [ids: string[], titles: string[], tags: string[][]];
 
@@ -34,7 +34,8 @@ export interface PlanRequest {
   degrees: Uint32Array;
   /** What the last plan gave under this name. */
   anchorCache: Packed | null;
-  similarity: SimilarityMap | null;
+  /** JSON that `parseSimilarity` reads. */
+  similarity: Packed | null;
   islets: boolean;
   /** `frozen` keeps planets as they are. */
   planets: { frozen: boolean } | null;
@@ -116,7 +117,8 @@ export function* planSteps(request: PlanRequest): Generator<void, UniversePlan> 
     const others = members.filter((id) => id !== center.id);
     return others.length > 0 ? pickHub(others, (id) => domains.degrees.get(id) ?? 0) : null;
   };
-  const sources = request.islets ? buildIsletSources(nodes, request.similarity) : null;
+  const near = request.similarity && new TextDecoder().decode(request.similarity);
+  const sources = request.islets ? buildIsletSources(nodes, parseSimilarity(near)) : null;
   if (sources && organization.archetypeSource === 'profile') {
     sources.archetype = organization.archetype;
   }

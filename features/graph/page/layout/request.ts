@@ -7,9 +7,9 @@ import { archetypeOfSystem } from '#vault/common/structure/systems.ts';
 import type { GraphData } from '../../common/types.ts';
 import { linkPlaces } from '../link-places.ts';
 import type { Organization } from './fringe.ts';
+import type { NearNotes } from './near-notes.ts';
 import { type Packed, pack } from './packed.ts';
 import type { NoteColumns, PlanRequest, UniversePlan } from './plan.ts';
-import type { SimilarityMap } from './weights.ts';
 
 /** Raised when the same graph is laid out differently: kept plans are then left alone. */
 const LAYOUT_VERSION = 7;
@@ -18,7 +18,7 @@ const LAYOUT_VERSION = 7;
 const PORTION = 1000;
 
 export interface LayoutOptions {
-  similarity: SimilarityMap | null;
+  similarity: NearNotes | null;
   islets: boolean;
   planets: boolean;
   belt: boolean;
@@ -53,7 +53,7 @@ export async function createRequest(
     organization: readOrganization(),
     degrees,
     anchorCache: null, // only a new plan wants it
-    similarity,
+    similarity: similarity && new Uint8Array(await similarity.near.arrayBuffer()),
     islets,
     planets: planets ? { frozen } : null,
     belt,

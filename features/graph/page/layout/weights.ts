@@ -25,8 +25,6 @@ export interface LayoutWeighting {
   order: ReadonlyMap<string, readonly string[]>;
 }
 
-export const SIMILARITY_FILE = '.orvane/similarity.json';
-
 const MOST_WEIGHT = 0.95;
 const LINK_BONUS = 0.05;
 const LINK_WEIGHT = 0.5;

@@ -2,16 +2,15 @@
 // layout and fresher graphs come later.
 
 import { eventBus } from '#base/page/event-bus.ts';
-import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { GraphNode } from '../../common/types.ts';
 import { SCENE_CONSTANTS } from '../constants.ts';
 import { forceLayoutStats } from '../force/client.ts';
 import { createGraphScene, type GraphScene, type GraphSceneOptions } from '../graph-scene.ts';
 import type { Vec3 } from '../layout/geometry.ts';
 import { readKeptPlan } from '../layout/kept-plan.ts';
+import { readNearNotes } from '../layout/near-notes.ts';
 import { initArmillaryLayout, type LayoutContext, orderFirstPlan } from '../layout/runs.ts';
 import type { UniverseLayout } from '../layout/universe-layout.ts';
-import { parseSimilarity, SIMILARITY_FILE, type SimilarityMap } from '../layout/weights.ts';
 import type { SceneSetup } from '../setup.ts';
 import type { GraphViewState } from '../view-state.ts';
 import { obtainGraph } from './obtain-graph.ts';
@@ -44,7 +43,7 @@ export async function loadUniverseGraph(
   obtaining = obtainGraph(),
 ): Promise<LoadedGraph> {
   const { state, mark, applyHiddenPaths, islets, planets, belt } = options;
-  const reading = islets ? readSimilarity() : null;
+  const reading = islets ? readNearNotes() : null;
   const keptPlan = readKeptPlan();
   const { data, revision } = await obtaining;
   mark('graph-cache');
@@ -114,12 +113,4 @@ function anywhere({ layer_index: layer }: GraphNode): Vec3 {
   const spread = (reach: number) => (Math.random() * 2 - 1) * reach;
   const shelf = SCENE_CONSTANTS.LAYER_SHELVES[layer] ?? SCENE_CONSTANTS.LAYER_SHELVES[0];
   return [spread(160), spread(160), shelf.z + spread(30)];
-}
-
-async function readSimilarity(): Promise<SimilarityMap | null> {
-  try {
-    return parseSimilarity(await getOrvane()?.vault?.readSafe?.(SIMILARITY_FILE));
-  } catch {
-    return null;
-  }
 }

@@ -1,8 +1,8 @@
-// What waits for the user's yes.
+// What outside assistants asked to record.
 
 import type { Texts } from '#contract/texts/languages.ts';
 
-export const REVIEW_TEXTS = {
+export const CAPTURE_TEXTS = {
   'review.ia.reason': {
     fr: '{{client}} · {{kind}}',
     en: '{{client}} · {{kind}}',

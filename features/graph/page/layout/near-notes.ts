@@ -1,0 +1,33 @@
+// Which notes are alike, as the universe keeps it: a small part of the vault's own file, which a start
+// need not read. Only a new plan looks into it.
+
+import { readKept, writeKept } from '../sync/kept-universe.ts';
+
+export interface NearNotes {
+  /** Of how many notes. */
+  size: number;
+  /** JSON that `parseSimilarity` reads. */
+  near: Blob;
+}
+
+interface Near {
+  path: string;
+  score: number;
+}
+
+const KEPT_NEAR_NOTES = 'near';
+
+export async function readNearNotes(): Promise<NearNotes | null> {
+  return (await readKept<NearNotes>(KEPT_NEAR_NOTES)) ?? null;
+}
+
+export async function keepNearNotes(
+  notes: readonly (readonly [string, readonly Near[]])[],
+): Promise<void> {
+  const lists = notes.map(
+    ([path, near]) =>
+      `${JSON.stringify(path)}:${JSON.stringify(near.map(({ path, score }) => [path, score]))}`,
+  );
+  const near = new Blob(['{"v":1,"near":{', lists.join(','), '}}']);
+  await writeKept(KEPT_NEAR_NOTES, { size: notes.length, near } satisfies NearNotes);
+}

@@ -1,0 +1,63 @@
+import { describe, expect, test } from 'vitest';
+import { buildMergeDraft } from './draft.ts';
+
+function merge(a: string, b: string, title?: string): string {
+  return buildMergeDraft({ path: 'A/Thé.md', content: a }, { path: 'B/the.md', content: b }, title)
+    .content;
+}
+
+test('sections of the same name are joined, and nothing stands there twice', () => {
+  const first = '---\ntags: [x]\n---\n# Écologie\n\n## Sources\n\n- un\n- deux\n';
+  const second =
+    '---\ntags: [y, z]\nstatus: done\n---\n# ecologie\n\nIntro.\n\n## 1. Sources\n\n- deux\n- trois\n\n## Idées\n\nIntro.\n\n---\n';
+  expect(merge(first, second)).toBe(
+    '---\ntags: [x, y, z]\nstatus: done\n---\n# Écologie\n\nIntro.\n\n## Sources\n\n- un\n- deux\n\n- trois\n\n## Idées\n\n---\n',
+  );
+});
+
+describe('of two headers', () => {
+  const header = (a: string, b: string) => merge(`---\n${a}\n---\n`, `---\n${b}\n---\n`);
+  test.each([
+    [
+      'a name with a comma stays one',
+      'authors: [Zola]',
+      'authors:\n  - Dupont, Jean',
+      "authors: [Zola, 'Dupont, Jean']",
+    ],
+    [
+      'a block list goes on as one',
+      'links:\n  - "[[a]]"',
+      'links: ["[[b, c]]"]',
+      'links:\n  - "[[a]]"\n  - "[[b, c]]"',
+    ],
+    ['what is private stays so', 'publish: true', 'publish: false', 'publish: false'],
+    ['the first one is right', 'status: open', 'status: done', 'status: open'],
+    ['tags are compared without their sign', 'tags: ["#Idée"]', 'tags: idée', 'tags: ["#Idée"]'],
+  ])('%s', (_case, a, b, merged) => {
+    expect(header(a, b)).toBe(`---\n${merged}\n---\n\n`);
+  });
+});
+
+test('former titles still find the note', () => {
+  const { content, report } = buildMergeDraft(
+    { path: 'Thé.md', content: 'a' },
+    { path: 'Infusion.md', content: 'b' },
+    'Boissons',
+  );
+  expect(content).toBe("---\naliases: ['Thé', 'Infusion']\n---\na\n\nb\n");
+  expect(report.aliasesAdded).toEqual(['Thé', 'Infusion']);
+});
+
+test('footnotes and addresses of the second note keep their meaning', () => {
+  const merged = merge(
+    'Un[^1].\n\n[^1]: Zola',
+    'Deux[^1] [x](img/a.png) [y](example.com).\n\n[^1]: Hugo',
+  );
+  expect(merged).toBe(
+    'Un[^1].\n\n[^1]: Zola\n\nDeux[^2] [x](../B/img/a.png) [y](example.com).\n\n[^2]: Hugo\n',
+  );
+});
+
+test('code is never taken for a section', () => {
+  expect(merge('a', '```\n# no\n\n```\n## Yes')).toBe('a\n\n```\n# no\n\n```\n\n## Yes\n');
+});

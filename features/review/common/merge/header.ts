@@ -1,0 +1,187 @@
+// One header of two: lists are united, and where the notes disagree the first one is right.
+
+import { yamlScalar } from '#vault/common/header/properties.ts';
+import { normalizeForMatch } from '#vault/common/similarity.ts';
+
+interface Entry {
+  /** As written; empty for lines that belong to no key. */
+  key: string;
+  /** `opaque`: text on several lines and whatever else is only taken over as it is. */
+  kind: 'scalar' | 'inline' | 'block' | 'empty' | 'opaque';
+  lines: string[];
+  items: string[];
+  /** What stands before each item of a block. */
+  bullet: string;
+}
+
+export interface HeaderConflict {
+  key: string;
+  kept: string;
+  dropped: string;
+}
+
+export interface MergedHeader {
+  /** The lines between the fences; null when there is nothing to say. */
+  yaml: string | null;
+  conflicts: HeaderConflict[];
+  /** Former titles under which the note can still be found. */
+  aliasesAdded: string[];
+}
+
+const LIST_KEYS = new Set([
+  ...['tags', 'tag', 'aliases', 'alias', 'links', 'related', 'sources', 'source', 'connects_to'],
+  ...['applicable', 'authors', 'cssclasses', 'keywords', 'topics', 'categories'],
+]);
+
+export function mergeHeaders(
+  primary: string | null,
+  secondary: string | null,
+  title: string,
+  oldTitles: readonly string[],
+): MergedHeader {
+  const entries = parseEntries(primary ?? '');
+  const conflicts: HeaderConflict[] = [];
+  for (const added of parseEntries(secondary ?? '')) {
+    const key = added.key.toLowerCase();
+    if (key === '' || key === 'title') continue;
+    const at = entries.findIndex((entry) => entry.key.toLowerCase() === key);
+    const own = entries[at];
+    if (!own) entries.push(added);
+    else if (own.kind === 'empty') entries[at] = added;
+    else if (added.kind === 'empty') continue;
+    else if (LIST_KEYS.has(key) && isUnitable(own, added)) unite(own, added.items);
+    else {
+      const [kept, dropped] = [writtenValue(own), writtenValue(added)];
+      if (plainItem(key, kept) === plainItem(key, dropped)) continue;
+      // What one of the notes keeps to itself stays private in the merged one.
+      const isPrivate = key === 'publish' && isNo(dropped);
+      if (isPrivate) entries[at] = added;
+      else conflicts.push({ key: added.key, kept, dropped });
+    }
+  }
+  retitle(entries, title);
+  const aliasesAdded = addAliases(entries, title, oldTitles);
+  const yaml = entries.flatMap(({ lines }) => lines).join('\n');
+  return { yaml: entries.length === 0 ? primary : yaml, conflicts, aliasesAdded };
+}
+
+function isNo(value: string): boolean {
+  return /^["']?(?:false|no|off|0)["']?$/i.test(value);
+}
+
+function parseEntries(yaml: string): Entry[] {
+  const entries: Entry[] = [];
+  for (const line of yaml === '' ? [] : yaml.split('\n')) {
+    const [, key, value = ''] =
+      /^([\p{L}\p{N}_][\p{L}\p{N}_-]{0,80})[ \t]*:(?:[ \t]+(.*?))?[ \t]*$/u.exec(line) ?? [];
+    if (key === undefined || line.startsWith('- ')) {
+      goOn(entries, line);
+      continue;
+    }
+    entries.push({ key, ...kindOf(value), lines: [line], bullet: '  - ' });
+  }
+  return entries;
+}
+
+function kindOf(value: string): Pick<Entry, 'kind' | 'items'> {
+  if (value === '') return { kind: 'empty', items: [] };
+  if (/^[|>][+-]?$/.test(value)) return { kind: 'opaque', items: [] };
+  if (value.startsWith('[') && value.endsWith(']')) {
+    return { kind: 'inline', items: splitItems(value.slice(1, -1)) };
+  }
+  return { kind: 'scalar', items: [value] };
+}
+
+/** A line that belongs to the key before it. */
+function goOn(entries: Entry[], line: string): void {
+  const entry = entries.at(-1);
+  if (!entry) {
+    entries.push({ key: '', kind: 'opaque', lines: [line], items: [], bullet: '' });
+    return;
+  }
+  entry.lines.push(line);
+  const [, bullet, item] = /^(\s*-\s+)(.*?)\s*$/.exec(line) ?? [];
+  if (bullet !== undefined && item && (entry.kind === 'empty' || entry.kind === 'block')) {
+    entry.kind = 'block';
+    entry.bullet = bullet;
+    entry.items.push(item);
+  } else if (line.trim() !== '' && entry.kind !== 'block') entry.kind = 'opaque';
+}
+
+/** At commas that stand in no quotes and no brackets. */
+function splitItems(list: string): string[] {
+  const items = list.match(/(?:"(?:\\.|[^"])*"|'[^']*'|\[[^\]]*\](?:\])?|[^,])+/g) ?? [];
+  return items.map((item) => item.trim()).filter(Boolean);
+}
+
+function isUnitable(a: Entry, b: Entry): boolean {
+  const isList = ({ kind }: Entry) => kind === 'inline' || kind === 'block';
+  return (isList(a) || isList(b)) && a.kind !== 'opaque' && b.kind !== 'opaque';
+}
+
+function unite(entry: Entry, added: readonly string[]): void {
+  const key = entry.key.toLowerCase();
+  const known = new Set(entry.items.map((item) => plainItem(key, item)));
+  const fresh = added.filter((item) => !known.has(plainItem(key, item)));
+  if (fresh.length === 0) return;
+  if (entry.kind === 'block') {
+    entry.items.push(...fresh);
+    entry.lines.push(...fresh.map((item) => entry.bullet + item));
+    return;
+  }
+  entry.items = [...entry.items, ...fresh].map(asInlineItem);
+  entry.kind = 'inline';
+  entry.lines = [`${entry.key}: [${entry.items.join(', ')}]`];
+}
+
+/** A comma that was part of a name must not divide it. */
+function asInlineItem(item: string): string {
+  return /^["'[]/.test(item) || !/[,[\]{}]/.test(item) ? item : yamlScalar(item);
+}
+
+function plainItem(key: string, item: string): string {
+  const plain = item
+    .trim()
+    .replace(/^(["'])(.*)\1$/s, '$2')
+    .trim();
+  return key === 'tags' || key === 'tag' ? plain.replace(/^#/, '').toLowerCase() : plain;
+}
+
+function writtenValue({ key, lines }: Entry): string {
+  if (lines.length > 1) return lines.join('\n').trim();
+  return lines[0]!.slice(lines[0]!.indexOf(':', key.length) + 1).trim();
+}
+
+function retitle(entries: Entry[], title: string): void {
+  const entry = entries.find(({ key, kind }) => key.toLowerCase() === 'title' && kind === 'scalar');
+  if (!entry) return;
+  if (normalizeForMatch(plainItem('title', entry.items[0]!)) === normalizeForMatch(title)) return;
+  entry.items = [yamlScalar(title)];
+  entry.lines = [`${entry.key}: ${entry.items[0]}`];
+}
+
+function addAliases(entries: Entry[], title: string, oldTitles: readonly string[]): string[] {
+  const named = (name: string) => entries.find(({ key }) => key.toLowerCase() === name);
+  const entry = named('aliases') ?? named('alias');
+  const known = new Set([title, ...(entry?.items ?? [])].map(normalizeForMatch));
+  const added = oldTitles.filter((old) => {
+    const key = normalizeForMatch(old);
+    if (key === '' || known.has(key)) return false;
+    known.add(key);
+    return true;
+  });
+  if (added.length === 0) return added;
+  const items = added.map(yamlScalar);
+  if (entry && entry.kind !== 'empty' && entry.kind !== 'opaque') unite(entry, items);
+  else {
+    const key = entry?.key ?? 'aliases';
+    const fresh: Entry = {
+      ...{ key, kind: 'inline', items, bullet: '  - ' },
+      lines: [`${key}: [${items.join(', ')}]`],
+    };
+    // Text on several lines under this key names nothing: two entries of one key would be worse.
+    if (entry) entries[entries.indexOf(entry)] = fresh;
+    else entries.push(fresh);
+  }
+  return added;
+}

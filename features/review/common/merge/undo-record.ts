@@ -1,0 +1,83 @@
+// What is kept of a merge, so that it can be taken back to the letter.
+
+import { isRecord, recordOf } from '#base/common/records.ts';
+import { notePairKey } from '#vault/common/similarity.ts';
+import type { MergeChoice, MergePlan } from './plan.ts';
+
+export interface MergeUndoRecord {
+  v: 1;
+  id: string;
+  /** Milliseconds since the epoch. */
+  createdAt: number;
+  choice: MergeChoice;
+  primary: string;
+  secondary: string;
+  /** A hash tells whether the note was changed since; empty before it is written. */
+  merged: { path: string; hash: string };
+  originals: { path: string; content: string }[];
+  archived: { from: string; to: string; hash: string }[];
+  rewrites: { path: string; before: string; afterHash: string }[];
+  createdArchiveDir: boolean;
+  /** Of the proposal that it carried out. */
+  ticket?: unknown;
+}
+
+export interface MergeStore {
+  v: 1;
+  /** The newest first. */
+  undo: MergeUndoRecord[];
+}
+
+const MOST_RECORDS = 20;
+
+/** Whatever is no such store reads as an empty one. */
+export function parseMergeStore(text: string | null | undefined): MergeStore {
+  try {
+    const { v, undo } = recordOf(JSON.parse(text ?? ''));
+    if (v === 1 && Array.isArray(undo) && undo.every(isRecord)) {
+      return { v, undo: undo as unknown as MergeUndoRecord[] };
+    }
+  } catch {
+    // none was kept, or it is damaged
+  }
+  return { v: 1, undo: [] };
+}
+
+export function withMergeRecord({ undo }: MergeStore, record: MergeUndoRecord): MergeStore {
+  const others = undo.filter(({ id }) => id !== record.id);
+  return { v: 1, undo: [record, ...others].slice(0, MOST_RECORDS) };
+}
+
+/** Before anything is written. */
+export function startMergeRecord(
+  plan: MergePlan,
+  { id, now, ticket }: { id: string; now: number; ticket?: unknown | undefined },
+): MergeUndoRecord {
+  const { choice, primary, secondary, mergedPath, originals, archives, rewrites } = plan;
+  return {
+    ...{ v: 1, id, createdAt: now, choice, primary, secondary },
+    merged: { path: mergedPath, hash: '' },
+    originals,
+    archived: archives.map(({ from, to }) => ({ from, to, hash: '' })),
+    rewrites: rewrites.map(({ path, before }) => ({ path, before, afterHash: '' })),
+    createdArchiveDir: plan.createsArchiveDir,
+    ...(ticket !== undefined && { ticket }),
+  };
+}
+
+export interface MergeDrift {
+  path: string;
+  kind: 'edited' | 'missing' | 'occupied';
+}
+
+/** What a merge changed for whoever lists notes. */
+export function mergeEffects({ choice, primary, secondary, merged, archived }: MergeUndoRecord) {
+  const touched = choice === 'keep' ? [] : [primary, secondary];
+  return {
+    id: notePairKey(primary, secondary),
+    moved: archived.map(({ from, to }) => ({ from, to })),
+    touched,
+    /** Nothing stands there any more. */
+    vanished: touched.filter((path) => path !== merged.path),
+  };
+}

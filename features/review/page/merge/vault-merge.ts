@@ -1,0 +1,300 @@
+// Makes one note of two in the vault, and takes that back. Before the first change all former texts
+// are kept outside the vault; a text that changed meanwhile is never replaced.
+
+import { localDateIso } from '#base/common/local-date.ts';
+import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
+import type { PageBridge } from '#base/page/orvane-bridge.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { readStoredString, removeStoredKey, writeStoredString } from '#base/page/storage/index.ts';
+import type { MergedLinks } from '#contract/channels/vault-scans.ts';
+import { contentHash } from '#vault/common/note-index/entry.ts';
+import { baseName, noteBaseName } from '#vault/common/paths/entries.ts';
+import { buildWriteContext, LINKER } from '#vault/common/registry/write-context.ts';
+import { flushAllNoteSurfaces } from '#vault/page/open-notes/open-notes.ts';
+import { proposalTracker } from '#vault/page/proposal-tracker.ts';
+import { ARCHIVE_FOLDER, freeDatedPath, type MergePlan } from '../../common/merge/plan.ts';
+import {
+  type MergeDrift,
+  type MergeStore,
+  type MergeUndoRecord,
+  parseMergeStore,
+  startMergeRecord,
+  withMergeRecord,
+} from '../../common/merge/undo-record.ts';
+
+type Vault = NonNullable<PageBridge['vault']>;
+export type MergeVault = { [Name in (typeof NEEDED)[number]]-?: NonNullable<Vault[Name]> };
+
+const NEEDED = [
+  ...(['readSafe', 'writeNote', 'createNote', 'renameNote', 'exists', 'deleteNote'] as const),
+  ...(['localUndoRead', 'localUndoWrite', 'restoreLocalNote', 'mergedLinks', 'listNotes'] as const),
+] as const;
+
+const KIND = 'merge';
+
+/** Null where notes cannot be merged. */
+export function mergeVault(): MergeVault | null {
+  const vault = getOrvane()?.vault;
+  return vault && NEEDED.every((name) => vault[name]) ? (vault as MergeVault) : null;
+}
+
+/** The vault no longer is what the plan was made for; nothing was written. */
+export class MergeRefusal extends Error {
+  override name = 'MergeRefusal';
+  readonly code: 'changed' | 'target-taken';
+
+  constructor(code: MergeRefusal['code']) {
+    super(`fusion refusée : ${code}`);
+    this.code = code;
+  }
+}
+
+/** What the merge will do to the links of other notes. */
+export function askMergedLinks(
+  vault: MergeVault,
+  notes: readonly string[],
+  to: string,
+): Promise<MergedLinks> {
+  return vault.mergedLinks({ notes, to });
+}
+
+/** When a write fails, all goes back to where it was, and the error is thrown on. */
+export async function applyNoteMerge(
+  vault: MergeVault,
+  plan: MergePlan,
+  ticket?: unknown,
+): Promise<MergeUndoRecord> {
+  await flushAllNoteSurfaces();
+  await checkPlan(vault, plan);
+  const id = newMergeId();
+  const record = startMergeRecord(plan, { id, now: Date.now(), ticket });
+  await keepRecord(vault, record);
+  writeStoredString('MERGE_UNDER_WAY', id);
+  try {
+    await carryOut(vault, plan, record);
+    await keepRecord(vault, record);
+  } catch (error) {
+    await takeBack(vault, record, false).then(
+      () => forgetRecord(vault, id),
+      (failure) => console.warn('[merge] retour incomplet :', failure),
+    );
+    throw error;
+  } finally {
+    removeStoredKey('MERGE_UNDER_WAY');
+  }
+  return record;
+}
+
+async function checkPlan(vault: MergeVault, plan: MergePlan): Promise<void> {
+  const expected = [
+    ...plan.originals.map(({ path, content }) => [path, content] as const),
+    ...plan.rewrites.map(({ path, before }) => [path, before] as const),
+  ];
+  for (const [path, text] of expected) {
+    if ((await vault.readSafe(path)) !== text) throw new MergeRefusal('changed');
+  }
+  const replaces = plan.choice !== 'keep' && isOriginal(plan, plan.mergedPath);
+  const created = [...(replaces ? [] : [plan.mergedPath]), ...plan.archives.map(({ to }) => to)];
+  for (const path of created) {
+    if (await vault.exists(path)) throw new MergeRefusal('target-taken');
+  }
+}
+
+function isOriginal({ originals }: Pick<MergePlan, 'originals'>, path: string): boolean {
+  return originals.some((original) => original.path === path);
+}
+
+/** Writes into the record what each note held after its write, the stamp included. */
+async function carryOut(
+  vault: MergeVault,
+  plan: MergePlan,
+  record: MergeUndoRecord,
+): Promise<void> {
+  const write = async (path: string, text: string, before: string, tool: string) => {
+    const context = buildWriteContext('system', tool, [path], { confirmed: true });
+    const { content } = await vault.writeNote(path, text, context, { expectedContent: before });
+    return contentHash(content);
+  };
+  for (const [at, { from, to, content }] of plan.archives.entries()) {
+    const context = buildWriteContext('user', KIND, [from, to], { confirmed: true });
+    await vault.renameNote(from, to, context);
+    const before = plan.originals.find(({ path }) => path === from)!.content;
+    record.archived[at]!.hash = await write(to, content, before, KIND);
+  }
+  if (plan.choice === 'delete') {
+    for (const { path } of plan.originals) await trash(vault, path);
+  }
+  const { vaultRoot } = (await getOrvane()?.app?.info?.()) ?? {};
+  const { content } = await vault.createNote(
+    plan.mergedPath,
+    plan.mergedContent,
+    buildWriteContext('kivo', KIND, [plan.mergedPath], { origin: 'ai', confirmed: true }),
+    vaultRoot === undefined ? {} : { vaultId: vaultRoot },
+  );
+  record.merged.hash = contentHash(content);
+  for (const [at, { path, before, after }] of plan.rewrites.entries()) {
+    record.rewrites[at]!.afterHash = await write(path, after, before, LINKER);
+  }
+}
+
+export type MergeUndone = { ok: true } | { ok: false; drift: MergeDrift[] };
+
+/**
+ * Brings both notes and all links back to the letter. Where something was changed since, nothing
+ * happens unless `force` is set: then what stands there now is copied to the archive first.
+ */
+export async function undoMerge(
+  vault: MergeVault,
+  id: string,
+  force = false,
+): Promise<MergeUndone> {
+  await flushAllNoteSurfaces();
+  const record = (await readStore(vault)).undo.find((known) => known.id === id);
+  if (!record) return { ok: false, drift: [] };
+  const drift = await findDrift(vault, record);
+  if (drift.length > 0 && !force) return { ok: false, drift };
+  writeStoredString('MERGE_UNDER_WAY', id);
+  try {
+    for (const { path, kind } of drift) if (kind !== 'missing') await backUp(vault, path);
+    await takeBack(vault, record, force);
+    await forgetRecord(vault, id);
+  } finally {
+    removeStoredKey('MERGE_UNDER_WAY');
+  }
+  proposalTracker.resume(record.ticket)?.undone();
+  return { ok: true };
+}
+
+async function findDrift(vault: MergeVault, record: MergeUndoRecord): Promise<MergeDrift[]> {
+  const drift: MergeDrift[] = [];
+  const written = [
+    record.merged,
+    ...record.archived.map(({ to, hash }) => ({ path: to, hash })),
+    ...record.rewrites.map(({ path, afterHash }) => ({ path, hash: afterHash })),
+  ];
+  for (const { path, hash } of written) {
+    const text = await vault.readSafe(path);
+    if (text === null) drift.push({ path, kind: 'missing' });
+    else if (contentHash(text) !== hash) drift.push({ path, kind: 'edited' });
+  }
+  if (record.choice === 'keep') return drift;
+  for (const { path } of record.originals) {
+    if (path !== record.merged.path && (await vault.exists(path))) {
+      drift.push({ path, kind: 'occupied' });
+    }
+  }
+  return drift;
+}
+
+async function backUp(vault: MergeVault, path: string): Promise<void> {
+  const text = await vault.readSafe(path);
+  if (text === null) return;
+  const { vaultRoot } = (await getOrvane()?.app?.info?.()) ?? {};
+  const taken = new Set<string>();
+  for (;;) {
+    const copy = freeDatedPath(noteBaseName(path), localDateIso(new Date()), (place) =>
+      taken.has(place),
+    );
+    const context = buildWriteContext('user', 'merge-undo', [copy], { confirmed: true });
+    try {
+      await vault.createNote(
+        copy,
+        text,
+        context,
+        vaultRoot === undefined ? {} : { vaultId: vaultRoot },
+      );
+      return;
+    } catch (error) {
+      if (extractIpcErrorCode(error) !== 'WRITE_TARGET_EXISTS') throw error;
+      taken.add(copy);
+    }
+  }
+}
+
+async function takeBack(vault: MergeVault, record: MergeUndoRecord, force: boolean): Promise<void> {
+  const { merged, originals, archived, rewrites, choice } = record;
+  const current = await vault.readSafe(merged.path);
+  const isStillOriginal = originals.some(
+    ({ path, content }) => path === merged.path && content === current,
+  );
+  if (current !== null && !isStillOriginal && (force || contentHash(current) === merged.hash)) {
+    await trash(vault, merged.path);
+  }
+  for (const { path, content } of choice === 'keep' ? [] : originals) {
+    const copy = archived.find(({ from }) => from === path);
+    if (copy && (await vault.exists(copy.to)) && !(await vault.exists(path))) {
+      const context = buildWriteContext('user', KIND, [copy.to, path], { confirmed: true });
+      await vault.renameNote(copy.to, path, context);
+    }
+    await restore(vault, path, content);
+  }
+  for (const { path, before } of rewrites) await restore(vault, path, before);
+  for (const { to, hash } of archived) {
+    const left = await vault.readSafe(to); // its note's place was taken
+    if (left !== null && contentHash(left) === hash) await trash(vault, to);
+  }
+  if (!record.createdArchiveDir || !(await vault.exists(ARCHIVE_FOLDER))) return;
+  if ((await vault.listNotes(ARCHIVE_FOLDER)).length === 0) await trash(vault, ARCHIVE_FOLDER);
+}
+
+async function restore(vault: MergeVault, path: string, text: string): Promise<void> {
+  if ((await vault.readSafe(path)) === text) return;
+  const context = buildWriteContext('user', 'merge-undo', [path], { confirmed: true });
+  await vault.restoreLocalNote(KIND, path, text, context);
+}
+
+async function trash(vault: MergeVault, path: string): Promise<void> {
+  await vault.deleteNote(path, buildWriteContext('user', KIND, [path], { confirmed: true }));
+}
+
+/** A merge that was cut short with the application goes back. Answers the names of its notes. */
+export async function resumeMerge(): Promise<string[] | null> {
+  const id = readStoredString('MERGE_UNDER_WAY');
+  const vault = id === null ? null : mergeVault();
+  if (id === null || !vault) return null;
+  const record = (await readStore(vault)).undo.find((known) => known.id === id);
+  if (record) {
+    await takeBack(vault, record, await isOurText(vault, record));
+    await forgetRecord(vault, id);
+  }
+  removeStoredKey('MERGE_UNDER_WAY');
+  return record ? record.originals.map(({ path }) => baseName(path)) : null;
+}
+
+/** The merged note was written, and nobody wrote down what it held. */
+async function isOurText(vault: MergeVault, { merged }: MergeUndoRecord): Promise<boolean> {
+  const text = await vault.readSafe(merged.path);
+  return text !== null && /^origin_tool: merge$/m.test(text);
+}
+
+async function readStore(vault: MergeVault): Promise<MergeStore> {
+  return parseMergeStore(await vault.localUndoRead(KIND));
+}
+
+/** Older merges give way where all of them take too much room. */
+async function keepRecord(vault: MergeVault, record: MergeUndoRecord): Promise<void> {
+  let store = withMergeRecord(await readStore(vault), record);
+  for (;;) {
+    try {
+      return await writeStore(vault, store);
+    } catch (error) {
+      if (extractIpcErrorCode(error) !== 'UNDO_TOO_LARGE' || store.undo.length === 1) throw error;
+      store = { v: 1, undo: store.undo.slice(0, -1) };
+    }
+  }
+}
+
+async function forgetRecord(vault: MergeVault, id: string): Promise<void> {
+  const { undo } = await readStore(vault);
+  await writeStore(vault, { v: 1, undo: undo.filter((known) => known.id !== id) });
+}
+
+async function writeStore(vault: MergeVault, store: MergeStore): Promise<void> {
+  const context = buildWriteContext('user', KIND, [], { confirmed: true });
+  await vault.localUndoWrite(KIND, JSON.stringify(store), context);
+}
+
+function newMergeId(): string {
+  const bytes = crypto.getRandomValues(new Uint8Array(8));
+  return `m_${Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')}`;
+}

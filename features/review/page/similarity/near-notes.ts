@@ -1,0 +1,93 @@
+// Below the note that is read: the notes that are most like it. Without any, nothing is there.
+
+import { escapeHtml } from '#base/common/escape-html.ts';
+import { translate } from '#base/page/i18n.ts';
+import { tellPage } from '#base/page/page-events.ts';
+import { isMergeCandidate, notePairKey, similarityPercent } from '#vault/common/similarity.ts';
+import { readDismissedPairs } from '../merge/dismissed-pairs.ts';
+import { trackMergeProposals } from '../merge/proposals.ts';
+import { nearReasonsText } from './reason-text.ts';
+import { similarityIndex } from './similarity.ts';
+import './near-notes.css';
+
+/** A quick answer needs no announcement. */
+const PATIENCE_MS = 300;
+
+export function mountNearNotesSection(
+  foot: HTMLElement,
+  { openNote }: { openNote(path: string): void },
+): { show(path: string): void; hide(): void } {
+  const section = document.createElement('section');
+  section.className = 'zr-near';
+  section.hidden = true;
+  foot.insertBefore(section, foot.querySelector('[data-slot="footnote"]'));
+  let latest = 0;
+  let shown = '';
+  let endProposals = () => {};
+
+  section.addEventListener('click', ({ target }) => {
+    const button = (target as Element).closest<HTMLButtonElement>('button[data-near]');
+    const path = button?.closest<HTMLElement>('[data-path]')?.dataset.path;
+    if (!button || path === undefined) return;
+    if (button.dataset.near === 'open') openNote(path);
+    else tellPage('orvane:merge-open', { a: shown, b: path, route: 'reader' });
+  });
+
+  function hide(): void {
+    latest++;
+    endProposals();
+    endProposals = () => {};
+    section.hidden = true;
+    section.replaceChildren();
+  }
+
+  async function show(path: string): Promise<void> {
+    hide();
+    shown = path;
+    const index = similarityIndex();
+    if (!index) return;
+    const turn = latest;
+    const head = `<h2 class="zr-section-h">${escapeHtml(translate('near.title'))}</h2>`;
+    const waiting = setTimeout(() => {
+      if (turn !== latest) return;
+      const wait = escapeHtml(translate('near.loading'));
+      section.innerHTML = `${head}<p class="zr-near-wait">${wait}</p>`;
+      section.hidden = false;
+    }, PATIENCE_MS);
+    try {
+      const near = await index.neighbors(path);
+      const pairs = near.map((note) => [path, note.path] as const);
+      const results = near.length > 0 ? await index.similarities(pairs) : [];
+      clearTimeout(waiting);
+      if (turn !== latest) return;
+      section.hidden = near.length === 0;
+      if (near.length === 0) return;
+      const refused = new Set(readDismissedPairs());
+      const mergeable = near.filter(
+        (note) =>
+          isMergeCandidate(note.score, path, note.path) &&
+          !refused.has(notePairKey(path, note.path)),
+      );
+      const offered = mergeable.map((note) => ({ a: path, b: note.path }));
+      endProposals = trackMergeProposals(offered, { route: 'reader', scope: 'near-notes' });
+      const rows = near.map((note, at) => {
+        const percent = similarityPercent(note.score);
+        const merge = mergeable.includes(note)
+          ? `<button type="button" class="zr-near-merge btn-ghost btn-sm" data-near="merge" title="${escapeHtml(translate('near.merge.tip'))}">${escapeHtml(translate('near.merge'))}</button>`
+          : '';
+        return `<li class="zr-near-row" data-path="${escapeHtml(note.path)}"${merge && ' data-merge="1"'}>
+          <button type="button" class="zr-near-open" data-near="open" title="${escapeHtml(note.path)}">${escapeHtml(note.title)}</button>
+          <span class="zr-near-pct" title="${escapeHtml(translate('near.percent.tip'))}">${percent} %</span>
+          <span class="zr-near-why">${escapeHtml(nearReasonsText(results[at]))}</span>${merge}
+        </li>`;
+      });
+      section.innerHTML = `${head}<ul class="zr-near-list">${rows.join('')}</ul>`;
+    } catch (error) {
+      clearTimeout(waiting);
+      if (turn === latest) section.hidden = true;
+      console.warn('[near-notes] indisponible :', error);
+    }
+  }
+
+  return { show: (path) => void show(path), hide };
+}

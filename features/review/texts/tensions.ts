@@ -1,0 +1,262 @@
+// Notes that contradict each other.
+
+import type { Texts } from '#contract/texts/languages.ts';
+
+export const TENSION_TEXTS = {
+  'tensions.panel.aria': {
+    fr: 'Tensions entre notes',
+    en: 'Tensions between notes',
+    es: 'Tensiones entre notas',
+  },
+  'tensions.panel.tag': { fr: 'Tensions', en: 'Tensions', es: 'Tensiones' },
+  'tensions.panel.closeAria': {
+    fr: 'Fermer les tensions',
+    en: 'Close the tensions',
+    es: 'Cerrar las tensiones',
+  },
+  'tensions.panel.closeTitle': { fr: 'Fermer (Échap)', en: 'Close (Esc)', es: 'Cerrar (Esc)' },
+  'tensions.filter.aria': {
+    fr: 'Filtrer les tensions',
+    en: 'Filter the tensions',
+    es: 'Filtrar las tensiones',
+  },
+  'tensions.filter.pending': { fr: 'À traiter', en: 'To settle', es: 'Por resolver' },
+  'tensions.filter.all': { fr: 'Toutes', en: 'All', es: 'Todas' },
+  'tensions.filter.resolved': { fr: 'Résolues', en: 'Settled', es: 'Resueltas' },
+  'tensions.scan.button': { fr: 'Chercher maintenant', en: 'Look now', es: 'Buscar ahora' },
+  'tensions.scan.title': {
+    fr: 'Chercher des tensions dans tout l’univers (jusqu’à 150 appels au modèle)',
+    en: 'Look for tensions in the whole universe (up to 150 model calls)',
+    es: 'Buscar tensiones en todo el universo (hasta 150 llamadas al modelo)',
+  },
+  'tensions.scan.inProgress': { fr: 'Recherche…', en: 'Looking…', es: 'Buscando…' },
+  'tensions.scan.progress': {
+    fr: '{{done}} / {{total}}',
+    en: '{{done}} / {{total}}',
+    es: '{{done}} / {{total}}',
+  },
+  'tensions.scan.foundTitle.one': {
+    fr: '{{n}} nouvelle tension',
+    en: '{{n}} new tension',
+    es: '{{n}} tensión nueva',
+  },
+  'tensions.scan.foundTitle.many': {
+    fr: '{{n}} nouvelles tensions',
+    en: '{{n}} new tensions',
+    es: '{{n}} tensiones nuevas',
+  },
+  'tensions.scan.foundSub': {
+    fr: 'Détectée(s) sur les notes existantes.',
+    en: 'Found among the existing notes.',
+    es: 'Encontradas entre las notas existentes.',
+  },
+  'tensions.scan.noneTitle': {
+    fr: 'Aucune nouvelle tension',
+    en: 'No new tension',
+    es: 'Ninguna tensión nueva',
+  },
+  'tensions.scan.noneSub': {
+    fr: 'Le scan de tout l’univers n’a rien identifié de nouveau.',
+    en: 'Nothing new was found in the whole universe.',
+    es: 'No se ha encontrado nada nuevo en todo el universo.',
+  },
+  'tensions.scan.errorTitle': {
+    fr: 'Erreur de scan',
+    en: 'The search failed',
+    es: 'La búsqueda ha fallado',
+  },
+  'tensions.scan.silent': {
+    fr: 'Le modèle n’a répondu à aucune question. Vérifie ta clé API et réessaie.',
+    en: 'The model answered no question. Check your API key and try again.',
+    es: 'El modelo no ha respondido a ninguna pregunta. Revisa tu clave API y vuelve a intentarlo.',
+  },
+  'tensions.loading.storage': {
+    fr: 'Lecture des tensions…',
+    en: 'Reading the tensions…',
+    es: 'Leyendo las tensiones…',
+  },
+  'tensions.loading.snippets': {
+    fr: 'Lecture des notes…',
+    en: 'Reading the notes…',
+    es: 'Leyendo las notas…',
+  },
+  'tensions.count.one': { fr: '{{n}} paire', en: '{{n}} pair', es: '{{n}} pareja' },
+  'tensions.count.many': { fr: '{{n}} paires', en: '{{n}} pairs', es: '{{n}} parejas' },
+  'tensions.empty.pending': {
+    fr: 'Aucune tension à traiter. Le scanner les détecte en arrière-plan — repasse plus tard.',
+    en: 'No tension to settle. They are looked for in the background — come back later.',
+    es: 'Ninguna tensión por resolver. Se buscan en segundo plano — vuelve más tarde.',
+  },
+  'tensions.empty.resolved': {
+    fr: 'Aucune tension résolue pour le moment.',
+    en: 'No settled tension yet.',
+    es: 'Ninguna tensión resuelta por ahora.',
+  },
+  'tensions.empty.all': {
+    fr: 'Aucune tension dans le storage.',
+    en: 'No tension yet.',
+    es: 'Ninguna tensión todavía.',
+  },
+  'tensions.empty.focusGone': {
+    fr: "Cette tension n'est plus dans le storage. Utilise les filtres ci-dessus pour revenir à la liste.",
+    en: 'This tension is no longer kept. Use the filters above to go back to the list.',
+    es: 'Esta tensión ya no está guardada. Usa los filtros de arriba para volver a la lista.',
+  },
+  'tensions.age.seconds': { fr: 'il y a quelques s', en: 'a few s ago', es: 'hace unos s' },
+  'tensions.age.minutes': { fr: 'il y a {{n}} min', en: '{{n}} min ago', es: 'hace {{n}} min' },
+  'tensions.age.hours': { fr: 'il y a {{n}} h', en: '{{n}} h ago', es: 'hace {{n}} h' },
+  'tensions.age.days': { fr: 'il y a {{n}} j', en: '{{n}} d ago', es: 'hace {{n}} d' },
+  'tensions.badge.pending': { fr: 'À traiter', en: 'To settle', es: 'Por resolver' },
+  'tensions.label.pending': { fr: 'À traiter', en: 'To settle', es: 'Por resolver' },
+  'tensions.label.resolved': { fr: 'Résolue', en: 'Settled', es: 'Resuelta' },
+  'tensions.label.merged': { fr: 'Fusionnée', en: 'Merged', es: 'Fusionada' },
+  'tensions.label.reconciled': { fr: 'Réconciliée', en: 'Reconciled', es: 'Reconciliada' },
+  'tensions.label.falsePositive': { fr: 'Faux positif', en: 'False alarm', es: 'Falsa alarma' },
+  'tensions.nature.evolution': { fr: 'évolution', en: 'evolution', es: 'evolución' },
+  'tensions.nature.evolution.tip': {
+    fr: 'Une décision enregistrée depuis montre que ton avis a changé.',
+    en: 'A decision recorded since shows that you changed your mind.',
+    es: 'Una decisión registrada desde entonces muestra que has cambiado de opinión.',
+  },
+  'tensions.nature.context-dependent': {
+    fr: 'dépend du contexte',
+    en: 'depends on context',
+    es: 'depende del contexto',
+  },
+  'tensions.nature.context-dependent.tip': {
+    fr: 'Ce que tu en as tiré fut tantôt bon, tantôt mauvais.',
+    en: 'What came of it was sometimes good, sometimes bad.',
+    es: 'El resultado fue a veces bueno, a veces malo.',
+  },
+  'tensions.nature.correction': { fr: 'déjà corrigé', en: 'already corrected', es: 'ya corregido' },
+  'tensions.nature.correction.tip': {
+    fr: 'Tu as déjà corrigé Kivo sur ce point.',
+    en: 'You have corrected Kivo on this already.',
+    es: 'Ya has corregido a Kivo sobre esto.',
+  },
+  'tensions.side.openTip': { fr: 'Ouvrir la note', en: 'Open the note', es: 'Abrir la nota' },
+  'tensions.action.compare': { fr: 'Comparer', en: 'Compare', es: 'Comparar' },
+  'tensions.action.compare.tip': {
+    fr: 'Ouvrir les deux notes côte à côte',
+    en: 'Open both notes side by side',
+    es: 'Abrir las dos notas una junto a otra',
+  },
+  'tensions.action.merge': { fr: 'Fusionner (IA)', en: 'Merge (AI)', es: 'Fusionar (IA)' },
+  'tensions.action.reconcile': {
+    fr: 'Réconcilier (moi)',
+    en: 'Reconcile (me)',
+    es: 'Reconciliar (yo)',
+  },
+  'tensions.action.falsePositive': { fr: 'Faux positif', en: 'False alarm', es: 'Falsa alarma' },
+  'tensions.action.ignore': { fr: 'Ignorer', en: 'Ignore', es: 'Ignorar' },
+  'tensions.toast.ignored.title': {
+    fr: 'Tension ignorée',
+    en: 'Tension ignored',
+    es: 'Tensión ignorada',
+  },
+  'tensions.toast.ignored.sub': {
+    fr: "Tu peux la retrouver dans l'onglet Résolues.",
+    en: 'You find it again under Settled.',
+    es: 'La encuentras en la pestaña Resueltas.',
+  },
+  'tensions.toast.falsePositive.title': {
+    fr: 'Marqué faux positif',
+    en: 'Marked as a false alarm',
+    es: 'Marcada como falsa alarma',
+  },
+  'tensions.toast.falsePositive.sub': {
+    fr: 'La paire ne resurfacera plus.',
+    en: 'This pair will not come back.',
+    es: 'Esta pareja no volverá a aparecer.',
+  },
+  'tensions.toast.mergeImpossible.title': {
+    fr: 'Fusion impossible',
+    en: 'Cannot merge',
+    es: 'No se puede fusionar',
+  },
+  'tensions.toast.mergeImpossible.sub': {
+    fr: 'Au moins une des deux notes est introuvable.',
+    en: 'At least one of the two notes cannot be found.',
+    es: 'No se encuentra al menos una de las dos notas.',
+  },
+  'tensions.toast.mergeEmpty.title': { fr: 'Fusion vide', en: 'Empty merge', es: 'Fusión vacía' },
+  'tensions.toast.mergeEmpty.sub': {
+    fr: "Le LLM n'a pas produit de contenu — réessaie ou réconcilie à la main.",
+    en: 'The model gave no text — try again, or reconcile them yourself.',
+    es: 'El modelo no ha dado ningún texto — inténtalo de nuevo o reconcílialas tú.',
+  },
+  'tensions.toast.mergeCancelled.title': {
+    fr: 'Fusion annulée',
+    en: 'Merge cancelled',
+    es: 'Fusión cancelada',
+  },
+  'tensions.toast.mergeCancelled.sub': {
+    fr: 'Aucune note écrite — les deux sources sont intactes.',
+    en: 'No note was written — both sources are untouched.',
+    es: 'No se ha escrito ninguna nota — las dos fuentes están intactas.',
+  },
+  'tensions.toast.merged.title': {
+    fr: 'Notes fusionnées',
+    en: 'Notes merged',
+    es: 'Notas fusionadas',
+  },
+  'tensions.toast.mergeError.title': {
+    fr: 'Erreur de fusion',
+    en: 'The merge failed',
+    es: 'La fusión ha fallado',
+  },
+  'tensions.toast.reconcile.title': {
+    fr: 'Note de résolution créée',
+    en: 'Resolution note created',
+    es: 'Nota de resolución creada',
+  },
+  'tensions.toast.reconcile.sub': {
+    fr: 'Pré-remplie avec les deux notes en tension, ouverte en édition.',
+    en: 'Filled in with the two notes in tension, open for editing.',
+    es: 'Con las dos notas en tensión, abierta para editar.',
+  },
+  'tensions.reconcile.noteTitle': {
+    fr: 'Réconciliation — {{a}} ↔ {{b}}',
+    en: 'Reconciliation — {{a}} ↔ {{b}}',
+    es: 'Reconciliación — {{a}} ↔ {{b}}',
+  },
+  'tensions.merge.loading': { fr: 'Fusion en cours…', en: 'Merging…', es: 'Fusionando…' },
+  'tensions.merge.aria': {
+    fr: 'Aperçu de la fusion',
+    en: 'Preview of the merge',
+    es: 'Vista previa de la fusión',
+  },
+  'tensions.merge.title': {
+    fr: 'Une note à la place de deux',
+    en: 'One note in place of two',
+    es: 'Una nota en lugar de dos',
+  },
+  'tensions.merge.fate': {
+    fr: 'Les deux notes d’origine partiront à la corbeille',
+    en: 'The two original notes will go to the trash',
+    es: 'Las dos notas de origen irán a la papelera',
+  },
+  'tensions.merge.cancelAria': {
+    fr: 'Fermer sans écrire',
+    en: 'Close without writing',
+    es: 'Cerrar sin escribir',
+  },
+  'tensions.merge.cancelTitle': { fr: 'Fermer (Échap)', en: 'Close (Esc)', es: 'Cerrar (Esc)' },
+  'tensions.merge.cancel': { fr: 'Garder les deux', en: 'Keep both', es: 'Conservar las dos' },
+  'tensions.merge.write': { fr: 'Écrire la note', en: 'Write the note', es: 'Escribir la nota' },
+  'tensions.daemon.found.one': {
+    fr: '{{n}} nouvelle tension détectée',
+    en: '{{n}} new tension found',
+    es: '{{n}} tensión nueva detectada',
+  },
+  'tensions.daemon.found.many': {
+    fr: '{{n}} nouvelles tensions détectées',
+    en: '{{n}} new tensions found',
+    es: '{{n}} tensiones nuevas detectadas',
+  },
+  'tensions.daemon.foundSub': {
+    fr: '{{total}} en attente · {{mod}}K « tensions » pour les voir',
+    en: '{{total}} waiting · {{mod}}K “tensions” to see them',
+    es: '{{total}} en espera · {{mod}}K «tensiones» para verlas',
+  },
+} as const satisfies Texts;
