@@ -83,8 +83,8 @@ test('a card chooses a mode and closes the dialog', async () => {
 test('"?" lists every shortcut that leads somewhere, and Escape gives the focus back', async () => {
   await userEvent.keyboard('?');
   const overlay = document.querySelector('#shortcuts-overlay.on');
-  expect(overlay?.querySelectorAll('.so-group')).toHaveLength(5);
-  expect(overlay?.querySelectorAll('.so-item')).toHaveLength(33);
+  expect(overlay?.querySelectorAll('.so-group')).toHaveLength(7);
+  expect(overlay?.querySelectorAll('.so-item')).toHaveLength(42);
   expect(overlay?.querySelector('.so-keys')?.textContent).toBe('Ctrl+K');
   await userEvent.keyboard('{Escape}');
   expect(document.querySelector('#shortcuts-overlay.on')).toBeNull();

@@ -110,10 +110,7 @@ export const SHORTCUTS: readonly Shortcut[] = [
 ];
 
 /** Shortcuts and their groups that wait for what they lead to. */
-const TO_COME = new Set([
-  ...['resurface', 'filters', 'firmware', 'activation'],
-  ...['editorPasteUrl', 's3dMulti'],
-]);
+const TO_COME = new Set([...['resurface', 'filters'], ...['editorPasteUrl']]);
 
 /** Those that one is told of. */
 export const WORKING_SHORTCUTS = SHORTCUTS.filter(

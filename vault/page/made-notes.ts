@@ -18,32 +18,28 @@ export function createMadeNotes(contextFor: (path: string) => WriteContext) {
   const written = new Map<string, { path: string; content: string }>();
 
   return async function save({ key, path, content }: MadeNote): Promise<string> {
-    const { vault } = getOrvane() ?? {};
-    if (!vault?.createNote || !vault.writeNote) throw new Error('IPC unavailable');
+    const { app, vault } = getOrvane() ?? {};
+    if (!app?.info || !vault?.createNote || !vault.writeNote) throw new Error('IPC unavailable');
     const last = written.get(key);
     const isLastWhole = last && (await vault.readSafe?.(last.path)) === last.content;
     const note = isLastWhole
       ? await vault.writeNote(last.path, content, contextFor(last.path))
-      : await createInFreePlace(vault.createNote, path, content, contextFor);
+      : await createInFreePlace(path, async (free) => {
+          const { vaultRoot } = await app.info!();
+          return vault.createNote!(free, content, contextFor(free), { vaultId: vaultRoot });
+        });
     written.set(key, { path: note.path, content: note.content });
     return note.path;
   };
 }
 
-type CreateNote = NonNullable<
-  NonNullable<NonNullable<ReturnType<typeof getOrvane>>['vault']>['createNote']
->;
-
-async function createInFreePlace(
-  create: CreateNote,
+async function createInFreePlace<Note>(
   path: string,
-  content: string,
-  contextFor: (path: string) => WriteContext,
-): ReturnType<CreateNote> {
+  create: (path: string) => Promise<Note>,
+): Promise<Note> {
   for (let number = 1; ; number++) {
-    const free = number === 1 ? path : path.replace(/\.md$/, ` (${number}).md`);
     try {
-      return await create(free, content, contextFor(free));
+      return await create(number === 1 ? path : path.replace(/\.md$/, ` (${number}).md`));
     } catch (error) {
       if (extractIpcErrorCode(error) !== 'WRITE_TARGET_EXISTS') throw error;
     }

@@ -6,7 +6,7 @@ import { createFakeController, spoken } from './chat/testing.ts';
 test('orb and keys lead to the chat, docked or over the window', () => {
   writeStoredJson('KIVO_DOCK_WIDTH', 5000); // of another screen, or a damaged value
   const { controller } = createFakeController(async () => spoken('ok'));
-  const { chat } = createAssistant({ controller, closeCommandBar: () => {} });
+  const { chat } = createAssistant({ controller, closeChatHost() {}, closeCommandBar: () => {} });
   const orb = document.querySelector<HTMLElement>('#kivo-orb')!;
   const press = (key: string, shiftKey = false) =>
     document.body.dispatchEvent(

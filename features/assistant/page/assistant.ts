@@ -6,7 +6,7 @@ import { currentLanguage } from '#base/page/i18n.ts';
 import { panelManager } from '#base/ui/windows/panels.ts';
 import { bindCommandBarKeys } from './chat/command-keys.ts';
 import { createKivoOrb } from './chat/orb.ts';
-import { mountKivoChatPanel } from './chat/panel.ts';
+import { type ChatPanel, mountKivoChatPanel } from './chat/panel.ts';
 import { createWebTools } from './controller/chat-tools.ts';
 import type { ChatController } from './controller/types.ts';
 import { createCrawlerAutoOpen } from './research/auto-open.ts';
@@ -15,14 +15,24 @@ import { mountCrawlerPanel } from './research/panel.ts';
 
 export interface AssistantOptions {
   controller: ChatController;
+  /** Closes the panel that holds the chat, which is wanted elsewhere. */
+  closeChatHost(): void;
   closeCommandBar(): void;
 }
 
-export function createAssistant({ controller, closeCommandBar }: AssistantOptions) {
-  const chat = mountKivoChatPanel({
+export function createAssistant({ controller, closeChatHost, closeCommandBar }: AssistantOptions) {
+  const panel = mountKivoChatPanel({
     ...controller,
     openCrawler: (researchId) => research.open(researchId, { reveal: true }),
   });
+  const chat: ChatPanel = {
+    ...panel,
+    open(page, prefill, options) {
+      const isHeld = panel.isOpen() && panel.mode() === 'embed';
+      if (isHeld && options?.mode !== 'embed') closeChatHost();
+      panel.open(page, prefill, options);
+    },
+  };
   const open = () => chat.open();
   panelManager.register({ ...chat, id: 'kivo-chat', open });
 

@@ -1,5 +1,6 @@
 // Cards that a model makes from notes: a few for each, asked about what the note says best.
 
+import { clampInt } from '#base/common/clamp-int.ts';
 import { mapWithConcurrency } from '#base/common/concurrency.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import {
@@ -8,12 +9,7 @@ import {
   provenanceFrontmatter,
   resolveRole,
 } from '#vault/common/header/provenance.ts';
-import {
-  clampInt,
-  type FlashcardNote,
-  flashcardPrompt,
-  parseFlashcardReply,
-} from '../common/passages.ts';
+import { type FlashcardNote, flashcardPrompt, parseFlashcardReply } from '../common/passages.ts';
 import type { CardDraft } from './decks.ts';
 
 const FLASHCARD_BATCH_CONCURRENCY = 4;

@@ -1,10 +1,17 @@
-// The roles that a conversation can be held under: those that come with Orvane, and the user's own.
+// The roles that a conversation can be held under: those that come with Orvane, the user's own, and the
+// mental models.
 
 import { iconOrGlyph } from '#base/common/icons.ts';
 import { cutText } from '#base/common/prose/cuts.ts';
 import { translate } from '#base/page/i18n.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
-import type { ChatRole } from '#features/thinking/common/roles.ts';
+import { COUNCIL_ROLE_ID, councilChatRole } from '#features/thinking/common/council.ts';
+import { type ChatRole, mentalModelRole, modelIdOfRole } from '#features/thinking/common/roles.ts';
+import {
+  firmwaresById,
+  firmwareText,
+  listAllFirmwares,
+} from '#features/thinking/page/catalogue.ts';
 import { isRoleId } from '#vault/common/chat-note.ts';
 import { BUILTIN_ROLES, isBuiltinRole, ROLE_LIMITS, roleSlug } from './roles.ts';
 
@@ -52,19 +59,52 @@ export function deleteCustomRole(id: string): void {
   store(listCustomRoles().filter((role) => role.id !== id));
 }
 
+/** The mental model that somebody talks with now. */
+let currentModel: ChatRole | null = null;
+
+/** It is offered among the roles until it is null again. */
+export function setCurrentMentalModelRole(role: ChatRole | null): void {
+  currentModel = role;
+}
+
 /** In the order in which they are offered. */
 export function chatRoles(): ChatRole[] {
-  return [...BUILTIN_ROLES, ...listCustomRoles()];
+  const roles = [...BUILTIN_ROLES, ...listCustomRoles()];
+  const isNew = currentModel && !roles.some(({ id }) => id === currentModel?.id);
+  return isNew ? [...roles, currentModel!] : roles;
 }
 
 /** Null for a role that is no more. */
 export function resolveChatRole(id: string | null | undefined): ChatRole | null {
-  return chatRoles().find((role) => role.id === id?.trim()) ?? null;
+  const wanted = id?.trim();
+  return chatRoles().find((role) => role.id === wanted) ?? roleOfModel(wanted);
+}
+
+/** A conversation with a mental model can be taken up again anywhere. */
+function roleOfModel(roleId: string | undefined): ChatRole | null {
+  if (roleId === COUNCIL_ROLE_ID) return councilChatRole(listAllFirmwares());
+  const model = firmwaresById().get(modelIdOfRole(roleId) ?? '');
+  return model ? mentalModelRole(model) : null;
 }
 
 /** The role as the user's language has it. */
 export function roleTexts({ id, name, oneLiner, icon }: ChatRole) {
   const texts = { name, oneLiner, icon: iconOrGlyph(icon) };
+  if (id === COUNCIL_ROLE_ID) {
+    return {
+      ...texts,
+      name: translate('firmware.council.submit'),
+      oneLiner: translate('firmware.council.entrySub'),
+    };
+  }
+  const modelId = modelIdOfRole(id);
+  if (modelId) {
+    return {
+      ...texts,
+      name: firmwareText(modelId, 'title', name),
+      oneLiner: firmwareText(modelId, 'desc', oneLiner),
+    };
+  }
   if (!isBuiltinRole(id)) return texts;
   return {
     ...texts,

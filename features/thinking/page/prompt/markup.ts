@@ -56,9 +56,9 @@ export const PROMPT_MODAL_MARKUP = `
       </div>
       <footer class="tx-foot">
         <span class="pm-keys ui-hint">
-          <kbd>${formatShortcut('mod+↵')}</kbd> <span data-i18n="pm.foot.execute"></span>
-          <kbd>${formatShortcut('mod+shift+C')}</kbd> <span data-i18n="pm.foot.copy"></span>
-          <kbd>esc</kbd> <span data-i18n="pm.foot.close"></span>
+          <span><kbd>${formatShortcut('mod+↵')}</kbd> <span data-i18n="pm.foot.execute"></span></span>
+          <span><kbd>${formatShortcut('mod+shift+C')}</kbd> <span data-i18n="pm.foot.copy"></span></span>
+          <span><kbd>esc</kbd> <span data-i18n="pm.foot.close"></span></span>
         </span>
         <span class="pm-done" data-slot="copied"></span>
         <button type="button" class="btn-ghost" data-action="toggle-pin" data-i18n-title="pm.pin.btnTitle">${iconHtml('pin')}<span data-slot="pinLabel"></span></button>

@@ -1,0 +1,183 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { eventBus } from '#base/page/event-bus.ts';
+import { readStoredJson } from '#base/page/storage/index.ts';
+import type { LlmRequest } from '#features/models/common/types.ts';
+import type { CouncilNoteRequest } from '../common/council.ts';
+import { BUILTIN_FIRMWARES } from '../common/models.ts';
+import { PARTNERS_BY_ID } from '../common/partners.ts';
+import { runCouncil } from './council/run.ts';
+import { createFirmwarePanel } from './panel/panel.ts';
+import { recordFirmwareUse, suggestFirmware } from './panel/uses.ts';
+import { createPartnerPinBadge } from './partner/badge.ts';
+import { createPromptModal } from './prompt/modal.ts';
+
+afterEach(() => {
+  globalThis.orvane = undefined;
+  localStorage.clear();
+  document.body.replaceChildren();
+});
+
+const ANSWERED = { ok: true, provider: 'qwen-local', model: 'qwen', latencyMs: 1 } as const;
+const found = <Kind extends HTMLElement>(selector: string) =>
+  document.querySelector<Kind>(selector)!;
+
+/** A model that answers each stream when a test says so. */
+function streamingModel() {
+  const requests: LlmRequest[] = [];
+  const chunks: ((chunk: { id: string; delta: string }) => void)[] = [];
+  const ends: ((end: never) => void)[] = [];
+  const cancel = vi.fn();
+  globalThis.orvane = {
+    llm: {
+      cancel,
+      onStreamChunk: (hear: never) => {
+        chunks.push(hear);
+        return () => {};
+      },
+      onStreamEnd: (hear: never) => {
+        ends.push(hear);
+        return () => {};
+      },
+      streamStart: async (request: LlmRequest) => {
+        requests.push(request);
+        return { id: String(requests.length), provider: 'p', model: 'm' };
+      },
+    },
+  } as unknown as typeof globalThis.orvane;
+  return {
+    requests,
+    cancel,
+    say(id: string, delta: string): void {
+      for (const hear of chunks) hear({ id, delta });
+    },
+    end(id: string): void {
+      for (const hear of ends) hear({ ...ANSWERED, id } as never);
+    },
+  };
+}
+
+test('a tool runs with the pinned stance, keeps what was typed, and a stopped call ends', async () => {
+  const model = streamingModel();
+  const pin = createPartnerPinBadge();
+  pin.setPinned('red-team');
+  const showModels = vi.fn();
+  const modal = createPromptModal({ pin, showModels, openLink() {} });
+  modal.openFirmware(BUILTIN_FIRMWARES[0], 'Coût $& $1');
+  const run = found('[data-action="execute"]');
+  const output = found('[data-slot="output"]');
+  run.click();
+  await vi.waitFor(() => expect(found('[data-slot="meta"]').textContent).toContain('p · m'));
+  const [role, language, prompt] = model.requests[0]!.messages;
+  expect(role?.content).toBe(PARTNERS_BY_ID.get('red-team')?.systemPrompt);
+  expect(language?.content).toBe('Réponds STRICTEMENT en français.');
+  expect(prompt?.content).toMatch(/Coût \$& \$1$/);
+  model.say('1', 'Non. <img src=x>');
+  found('[data-action="abort"]').click();
+  expect(model.cancel).toHaveBeenCalledWith('1');
+  model.say('1', 'Trop tard');
+  expect(output.textContent).toBe('Non. <img src=x>');
+  expect(found('[data-slot="chain"]').hidden).toBe(true);
+
+  run.click();
+  await vi.waitFor(() => expect(model.requests).toHaveLength(2));
+  model.say('2', 'Oui.');
+  model.end('2');
+  await vi.waitFor(() => expect(found('[data-slot="chain"]').hidden).toBe(false));
+  found('[data-partner-id="naif"].pm-chain-chip').click();
+  expect(found<HTMLTextAreaElement>('#pm-textarea').value).toBe('Oui.');
+  modal.close();
+  expect(readStoredJson('PROMPT_MODAL_DRAFTS', {})).toMatchObject({
+    'firmware:inversion': { text: 'Coût $& $1' },
+    'partner:naif': { text: 'Oui.' },
+  });
+});
+
+test('the Council answers with the readings that came, and says so to whoever shows them', async () => {
+  const answers = (user: string, system: string) => {
+    if (user.startsWith('CATALOGUE')) return '[{"id":"bayes"},{"id":"pareto"}]';
+    if (user.includes('LECTURES')) return 'Fusion.';
+    return system.includes('Pareto') ? '' : 'Lu.';
+  };
+  globalThis.orvane = {
+    llm: {
+      complete: async ({ messages }: LlmRequest) => ({
+        ...ANSWERED,
+        text: answers(messages.at(-1)!.content, messages[0]!.content),
+      }),
+    },
+  };
+  const heard: string[] = [];
+  for (const topic of ['council:reading', 'council:synthesis', 'council:cancelled'] as const) {
+    eventBus.on(topic, (event) => heard.push(`${topic} ${'ok' in event && event.ok}`));
+  }
+  const result = await runCouncil(' Partir ? ', {}, 'fr');
+  expect(result.answer).toBe('1 lecture(s) sur 2 — 1 en échec.\n\nFusion.');
+  expect(heard.sort()).toEqual([
+    'council:reading false',
+    'council:reading true',
+    'council:synthesis true',
+  ]);
+
+  heard.length = 0;
+  let stop = () => {};
+  const stopped = runCouncil('Partir ?', { onStop: (hook) => (stop = hook) }, 'fr');
+  stop();
+  expect(await stopped).toMatchObject({ answer: '', stopped: true });
+  expect(heard).toEqual(['council:cancelled false']);
+});
+
+test('the panel finds a model, begins a conversation, and Escape leads back step by step', async () => {
+  const saved: CouncilNoteRequest[] = [];
+  const mountChat = vi.fn();
+  const panel = createFirmwarePanel({
+    ...{ mountChat, mountCouncilChat() {}, unmountChat() {}, openSettings() {} },
+    chatAvailable: async () => false,
+    ...{ pinPartner() {}, getPinnedPartner: () => null },
+    async councilSave(request) {
+      saved.push(request);
+      return 'a.md';
+    },
+  });
+  const cards = () =>
+    Array.from(
+      document.querySelectorAll<HTMLElement>('.fp-card[data-model-id]'),
+      (card) => card.dataset.modelId,
+    );
+  const press = (key: string) =>
+    document.body.dispatchEvent(
+      new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }),
+    );
+  panel.open();
+  expect(cards()).toHaveLength(8);
+  const search = found<HTMLInputElement>('[data-slot="search"]');
+  search.value = 'BOYD';
+  search.dispatchEvent(new Event('input'));
+  expect(cards()).toEqual(['ooda']);
+  search.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
+  expect(mountChat).toHaveBeenCalledOnce();
+  await vi.waitFor(() => expect(found('[data-slot="offline"]').hidden).toBe(false));
+
+  const run = { runId: 1, id: 'bayes', text: 'Un\ndeux\n\n<b>3</b>', ok: true };
+  const models = [{ id: 'bayes', name: 'Bayes' }];
+  eventBus.emit('council:started', { runId: 1, question: 'Q', models, source: 'llm' });
+  eventBus.emit('council:reading', { ...run, runId: 2, text: 'Autre' });
+  eventBus.emit('council:reading', run);
+  const paragraphs = [...document.querySelectorAll('.fpc-p')].map(({ textContent }) => textContent);
+  expect(paragraphs).toEqual(['Un deux', '<b>3</b>']);
+  found('[data-action="council-save-reading"]').click();
+  expect(saved).toEqual([{ question: 'Q', models, body: run.text, kind: 'reading' }]);
+
+  press('Escape');
+  expect(found('.fpc-stage').hidden).toBe(true);
+  press('Escape');
+  expect([panel.isOpen(), found('.fp-convo').hidden]).toEqual([true, true]);
+  press('Escape');
+  expect(panel.isOpen()).toBe(false);
+});
+
+test('a model that was left alone is suggested, one of this month is not', () => {
+  const day = 24 * 3600 * 1000;
+  for (const { id } of BUILTIN_FIRMWARES) recordFirmwareUse(id);
+  expect(suggestFirmware(Date.now() + 29 * day)).toBeNull();
+  expect(suggestFirmware(Date.now() + 31 * day)).toMatchObject({ days: 31 });
+});

@@ -1,0 +1,150 @@
+// The thinking tools of the main window. Their panels load when they are first asked for.
+
+import { onModKey } from '#base/page/mod-keys.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { isInField } from '#base/page/typing.ts';
+import { focusManagedWindow, registerManagedWindow } from '#base/ui/windows/manager.ts';
+import { providersWithKeys } from '#features/models/common/configured.ts';
+import type { DecisionAid } from '../common/aids.ts';
+import { councilChatRole } from '../common/council.ts';
+import { noteHandOff } from '../common/hand-off.ts';
+import type { Firmware } from '../common/models.ts';
+import type { ThinkingPartner } from '../common/partners.ts';
+import { type ChatRole, mentalModelRole } from '../common/roles.ts';
+import { listAllFirmwares } from './catalogue.ts';
+import { createCouncilNotes } from './council/notes.ts';
+import type { FirmwarePanelHandle } from './panel/panel.ts';
+import { setCouncilPrefill, takeCouncilPrefill } from './panel/prefill.ts';
+import { createPartnerPinBadge } from './partner/badge.ts';
+import type { PromptItem } from './prompt/item.ts';
+import { offerSynthesis, type PickedNotes } from './synthesis/picked-notes.ts';
+
+export interface ThinkingOptions {
+  /** The conversation with Kivo, as a part of another panel. */
+  chat: {
+    embed(host: HTMLElement, role: ChatRole, text: string | null): void;
+    leave(): void;
+  };
+  titleOf(path: string): string;
+  openNote(path: string): void;
+  /** Follows a link of an answer. */
+  openLink(target: string): void;
+  openSettings(tab: string): void;
+  /** Notes picked in the universe. */
+  picked: Pick<PickedNotes, 'paths' | 'follow'>;
+}
+
+export type Thinking = ReturnType<typeof createThinking>;
+
+export function createThinking(options: ThinkingOptions) {
+  const { chat, titleOf, openNote, openLink, openSettings } = options;
+  const pin = createPartnerPinBadge();
+
+  const promptModal = loadedOnce(async () => {
+    const { createPromptModal } = await import('./prompt/modal.ts');
+    return createPromptModal({ pin, showModels: (text) => void showModels(text), openLink });
+  });
+  let openedPanel: FirmwarePanelHandle | undefined;
+  const modelPanel = loadedOnce(async () => {
+    const { createFirmwarePanel } = await import('./panel/panel.ts');
+    openedPanel = createFirmwarePanel({
+      mountChat: (host, model) => chat.embed(host, mentalModelRole(model), takeCouncilPrefill()),
+      mountCouncilChat: (host) =>
+        chat.embed(host, councilChatRole(listAllFirmwares()), takeCouncilPrefill()),
+      unmountChat: chat.leave,
+      chatAvailable: isAnyModelConfigured,
+      openSettings: () => openSettings('keys'),
+      pinPartner: pin.setPinned,
+      getPinnedPartner: () => pin.getPinned()?.id ?? null,
+      councilSave: createCouncilNotes(),
+    });
+    registerManagedWindow({
+      ...{ id: 'firmware', labelKey: 'rail.firmware.label', railAction: 'open-firmware' },
+      ...{ rootSelector: '#firmware-panel', modalSelector: '.fp-modal' },
+      ...{ backdropSelector: '.fp-backdrop', defaultSnap: 'full' },
+      ...{ reopen: openedPanel.open, close: openedPanel.close },
+    });
+    return openedPanel;
+  });
+  const partnerPicker = loadedOnce(async () => {
+    const { createPartnerPicker } = await import('./partner/picker.ts');
+    return createPartnerPicker({
+      pinPartner: pin.setPinned,
+      resolveTitle: titleOf,
+      readNote: readNoteText,
+      openReader: openNote,
+    });
+  });
+  const synthesisPanel = loadedOnce(async () => {
+    const { createSynthesisPanel } = await import('./synthesis/panel.ts');
+    return createSynthesisPanel({ openNote });
+  });
+
+  onModKey({ key: 'j', isFree: () => !isInField() || isInModelSearch() }, () => {
+    if (openedPanel?.isOpen()) openedPanel.close();
+    else void showModels();
+  });
+  offerSynthesis({
+    ...options.picked,
+    async synthesize(paths) {
+      const panel = await synthesisPanel();
+      panel.open(paths, new Map(paths.map((path) => [path, titleOf(path)])));
+    },
+  });
+
+  return {
+    pin,
+    showModels,
+    closeModels: () => openedPanel?.close(),
+    /** Opens the conversation with a mental model. */
+    async openModel(id: string): Promise<void> {
+      const panel = await modelPanel();
+      panel.openModel(id);
+      focusManagedWindow('firmware');
+    },
+    openFirmware: async (model: Firmware) => (await promptModal()).openFirmware(model),
+    openPartner: async (partner: ThinkingPartner, text?: string) =>
+      (await promptModal()).openPartner(partner, text),
+    openDecisionAid: async (aid: DecisionAid) => (await promptModal()).openDecisionAid(aid),
+    /** Runs a tool of another feature. */
+    openItem: async (item: PromptItem, text?: string) => (await promptModal()).open(item, text),
+    /** Shows the mental models, and keeps the note for the one that is chosen. */
+    async applyModel(path: string): Promise<void> {
+      const text = await readNoteText(path);
+      await showModels(noteHandOff({ title: titleOf(path), path, text: text ?? '' }));
+    },
+    choosePartner: async (path: string) => (await partnerPicker()).open(path),
+  };
+
+  async function showModels(text?: string): Promise<void> {
+    if (text) setCouncilPrefill(text);
+    (await modelPanel()).open();
+    focusManagedWindow('firmware');
+  }
+}
+
+function isInModelSearch(): boolean {
+  return document.activeElement?.closest('.fp-search') != null;
+}
+
+/** When nobody can tell, one is not sent away. */
+async function isAnyModelConfigured(): Promise<boolean> {
+  const read = getOrvane()?.settings?.read;
+  if (!read) return false;
+  try {
+    const settings = await read();
+    const { hostedAiConsent } = settings.privacy;
+    return hostedAiConsent === 'granted' || providersWithKeys(settings).length > 0;
+  } catch {
+    return true;
+  }
+}
+
+async function readNoteText(path: string): Promise<string | null> {
+  return (await getOrvane()?.vault?.readSafe?.(path)) ?? null;
+}
+
+function loadedOnce<Part>(load: () => Promise<Part>): () => Promise<Part> {
+  let part: Promise<Part> | undefined;
+  return () => (part ??= load());
+}
