@@ -13,4 +13,14 @@ export const TITLEBAR_TEXTS = {
     en: 'Expand the rail',
     es: 'Desplegar la barra',
   },
+  'titlebar.railCascade.on': {
+    fr: 'Masquer la barre : elle revient au bord de la fenêtre',
+    en: 'Hide the rail: it comes back at the edge of the window',
+    es: 'Ocultar la barra: vuelve en el borde de la ventana',
+  },
+  'titlebar.railCascade.off': {
+    fr: 'Garder la barre visible',
+    en: 'Keep the rail in sight',
+    es: 'Mantener visible la barra',
+  },
 } as const satisfies Texts;

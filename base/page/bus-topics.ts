@@ -34,6 +34,8 @@ export interface BlockedAction {
 }
 
 export interface BusTopics {
+  'biblio:back-to-dashboard': Nothing;
+  'biblio:close': Nothing;
   'budget:changed': { total: number; monthKey: string };
   'contradiction:detected': { pairs: readonly TensionPair[]; total: number };
   /** The user ends a run of the Council. */
@@ -48,6 +50,10 @@ export interface BusTopics {
   };
   'council:synthesis': { runId: number; text: string; ok: boolean };
   'crawler:event': { type: string; researchId: string; at: number; [detail: string]: unknown };
+  /** Another board of the home page is shown. */
+  'dashboard:switch': { id: string };
+  /** The home page shows its plain blocks, for want of boards. */
+  'dashboard:grid-fallback': { reason: 'missing-slot' | 'mount-threw'; error?: string };
   'digest:ready': Nothing;
   'feedback:open': Nothing;
   /** A review or a quiz has come to its end; `completed` is false when there was nothing to review. */
@@ -122,6 +128,6 @@ export interface BusTopics {
   'vault:links-written': { paths: readonly string[]; links: number };
   'vault:open-switcher': Nothing;
   'visuals:spatial-edges': { on: boolean };
-  /** What a block of the home page shows has changed. */
-  'widget:refresh': { id: string };
+  /** The card with this id, or every one, shows something that changed. */
+  'widget:refresh': { id?: string };
 }

@@ -6,12 +6,12 @@ import { analyticsCacheKey, PRIMARY_VAULT_KEY } from './analytics.ts';
 import { type KnownVault, listKnownVaults } from './known-vaults.ts';
 
 /** Absolute path; null for the open vault. */
-function getHubAnalyticsTarget(): string | null {
+export function getHubAnalyticsTarget(): string | null {
   const stored = readStoredString('HUB_ACTIVE_ANALYTICS');
   return stored && stored !== PRIMARY_VAULT_KEY ? stored : null;
 }
 
-function setHubAnalyticsTarget(path: string | null): void {
+export function setHubAnalyticsTarget(path: string | null): void {
   writeStoredString('HUB_ACTIVE_ANALYTICS', analyticsCacheKey(path));
 }
 

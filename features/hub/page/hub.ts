@@ -1,88 +1,168 @@
-// The hub: the page one comes home to, and the rail that leads everywhere else.
+// The hub: the page one comes home to, with its views, and the rail that leads everywhere else.
 
+import './home.css';
 import { eventBus } from '#base/page/event-bus.ts';
 import { onModKey } from '#base/page/mod-keys.ts';
 import { onPageActiveChange } from '#base/page/page-activity.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { markBootPhase } from '#base/page/timeline.ts';
+import { createBrandMark } from '#base/ui/brand-mark.ts';
+import { createElement } from '#base/ui/markup.ts';
 import { closeAllWindows } from '#base/ui/windows/manager.ts';
 import { panelManager } from '#base/ui/windows/panels.ts';
-import { createHome, type HomeOptions } from './home.ts';
-import { createRail } from './rail.ts';
-
-export interface HubOptions extends HomeOptions {
-  enterHubMode(): void;
-  toggleFolderTree(): void;
-  openSettings(): void;
-}
+import { paintHubBlocks, paintHubObjectives } from './blocks/paint.ts';
+import { createBlockStack } from './blocks/stack.ts';
+import { createDashboardGrid, type DashboardGrid } from './dashboard/grid.ts';
+import { applyActiveWallpaper } from './dashboard/look/wallpaper.ts';
+import { paintGreeting, paintTagline } from './head.ts';
+import { renderKanban } from './kanban.ts';
+import type { HubOptions } from './options.ts';
+import { createRail } from './rail/rail.ts';
+import { hubSkeletonHtml } from './skeleton.ts';
+import { paintTargets, showHubError } from './vaults.ts';
+import {
+  paintThemePick,
+  readHubActiveView,
+  setHubView,
+  syncLibraryView,
+  wireStaticHandlers,
+} from './views.ts';
+import { createWatch } from './watching.ts';
 
 export type VaultHub = ReturnType<typeof createVaultHub>;
 
-export function createVaultHub(options: HubOptions) {
-  const dom = document.createElement('section');
-  dom.id = 'vault-hub';
-  dom.className = 'vault-hub';
-  const home = createHome(options);
+export function createVaultHub(host: HubOptions) {
+  const root = createElement(
+    `<section id="vault-hub" class="vault-hub" aria-label="Vault Hub">${hubSkeletonHtml()}</section>`,
+  );
+  root.querySelector('.vh-header-row')!.prepend(createLogo());
+  const rail = createRail(host);
+  document.body.append(root);
+  document.body.prepend(rail.dom); // the first that Tab reaches, as it is the first one sees
+  const blocks = createBlockStack(root.querySelector<HTMLElement>('.vh-blocks')!);
+  blocks.apply();
   /** To what lay on the hub when one left it. */
   let waysBack: (() => void)[] = [];
-  /** Nothing that was open covers the home page. */
-  const goHome = () => {
+  const forgetWindows = () => {
     waysBack = [];
-    options.enterHubMode();
-    closeAllWindows();
   };
-  const rail = createRail((place) =>
-    ({
-      today: goHome,
-      notes: options.toggleFolderTree,
-      map: options.open3D,
-      settings: options.openSettings,
-    })[place](),
-  );
-  dom.append(home.dom);
-  document.body.append(dom);
-  document.body.prepend(rail.dom); // the first that Tab reaches, as it is the first one sees
+  const parts = { root, rail, blocks, host, refresh, forgetWindows };
+  const showView = wireStaticHandlers(parts);
+  const goHome = () => showView('dashboard');
+  void applyActiveWallpaper();
+
+  let grid: DashboardGrid | undefined;
   let isPainted = false;
-  let isShown = false;
-  const refresh = () => {
-    if (isShown) home.refresh();
-  };
+  const watch = createWatch((isWatched) => {
+    grid?.watch(isWatched);
+    if (isWatched) void refresh();
+  });
+
+  /** Only what the view that is shown has need of. */
+  async function refresh(): Promise<void> {
+    if (!watch.isWatched()) return;
+    paintGreeting(root);
+    paintTagline(root, host.nodes);
+    const view = root.querySelector<HTMLElement>('.vh-view-active')?.dataset.view;
+    try {
+      if (view === 'dashboard' && !grid) await paintHubBlocks(root, host);
+      else if (view === 'kanban') renderKanban(root);
+      else if (view === 'settings') {
+        paintThemePick(root);
+        await paintTargets(root);
+      }
+      showHubError(root, '');
+    } catch (error) {
+      console.warn('[vault-hub] paintWidgets:', error);
+      showHubError(root, error instanceof Error ? error.message : String(error));
+    }
+  }
+
+  function mountGrid(): void {
+    const slot = root.querySelector<HTMLElement>('[data-slot="dash-grid"]');
+    if (!slot) {
+      console.error('[vault-hub] the boards have no place: blocks stay, and the layout is kept');
+      eventBus.emit('dashboard:grid-fallback', { reason: 'missing-slot' });
+      return;
+    }
+    try {
+      grid = createDashboardGrid(slot, host);
+      slot.closest('.vh-view')!.classList.add('vh-dash-grid-on');
+    } catch (error) {
+      console.error('[vault-hub] the boards failed: blocks stay, and the layout is kept', error);
+      const said = error instanceof Error ? error.message : String(error);
+      eventBus.emit('dashboard:grid-fallback', { reason: 'mount-threw', error: said });
+    }
+  }
+
   const subscriptions = [
-    onPageActiveChange(refresh), // hours may have passed since
-    registerRelocalizer(() => home.update()),
-    eventBus.on('graph:changed', refresh),
-    eventBus.on('graph:notes-changed', refresh),
+    onPageActiveChange(() => void refresh()), // hours may have passed since
+    registerRelocalizer(() => {
+      rail.repaint();
+      void refresh();
+    }),
+    eventBus.on('graph:changed', () => void refresh()),
+    eventBus.on('graph:notes-changed', () => void refresh()),
+    eventBus.on('hub:view-changed', () => void refresh()),
+    eventBus.on('biblio:back-to-dashboard', () => {
+      setHubView(parts, 'dashboard');
+      syncLibraryView('dashboard', host);
+    }),
+    host.onDailyObjectivesChange?.(() => {
+      if (watch.isWatched()) paintHubObjectives(root, host);
+      eventBus.emit('widget:refresh', { id: 'objectives' });
+    }),
     ...['d', 'h'].map((key) => onModKey({ key, shift: 'any', alt: 'any' }, goHome)),
   ];
 
   const hub = {
     goHome,
     async show(): Promise<void> {
-      isShown = true;
-      home.update();
-      rail.show('today');
       document.body.classList.add('tx-view-hub');
       document.body.classList.remove('tx-view-scene');
-      if (!isPainted) requestAnimationFrame(() => markBootPhase('hub-paint'));
+      rail.besideHub(true);
+      const view = readHubActiveView();
+      setHubView(parts, view);
+      syncLibraryView(view, host);
+      if (!isPainted) {
+        mountGrid();
+        requestAnimationFrame(() => markBootPhase('hub-paint'));
+      }
       isPainted = true;
+      watch.show(true);
       for (const comeBack of waysBack.splice(0)) comeBack();
     },
     hide(): void {
-      isShown = false;
+      watch.show(false);
       waysBack.push(closeAllWindows());
+      rail.besideHub(false);
       rail.show('map');
       document.body.classList.remove('tx-view-hub');
       document.body.classList.add('tx-view-scene');
     },
-    refresh: () => home.update(),
+    refresh,
     destroy(): void {
-      for (const unsubscribe of subscriptions) unsubscribe();
-      dom.remove();
-      rail.dom.remove();
+      for (const unsubscribe of subscriptions) unsubscribe?.();
+      watch.destroy();
+      grid?.destroy();
+      blocks.destroy();
+      root.remove();
+      rail.destroy();
     },
   };
   registerHubPanel(hub);
   return hub;
+}
+
+/** The brand's mark, in whose place people may put a picture of their own. */
+function createLogo(): HTMLImageElement {
+  const logo = new Image();
+  logo.className = 'dash-logo';
+  logo.alt = '';
+  logo.ariaHidden = 'true';
+  const mark = new XMLSerializer().serializeToString(createBrandMark());
+  logo.src = logo.dataset.defaultSrc = `data:image/svg+xml,${encodeURIComponent(mark)}`;
+  return logo;
 }
 
 /** Open counts what was opened by name; a mode shows and hides the hub beside it. */

@@ -16,6 +16,15 @@ export interface DailyObjective {
   done: boolean;
 }
 
+/** Files in the vault that Orvane could make notes of. */
+export interface PendingDocuments {
+  /** Without those that the user does not want. */
+  list(): readonly string[];
+  dismiss(path: string): void;
+  analyze(path: string): void;
+  onChange(listener: () => void): () => void;
+}
+
 export interface HubOptions {
   /** Every note that the page knows, the same list for as long as it lives. */
   nodes: readonly HubNote[];
@@ -42,8 +51,7 @@ export interface HubOptions {
   openTensions?(pair?: { a: string; b: string }): void;
   openFirmware?(): void;
   addDocument?(): void;
-  /** Opens one that waits in the vault. */
-  openDocument?(path: string): void;
+  documents?: PendingDocuments;
   getDailyObjectives?(): readonly DailyObjective[] | null;
   toggleDailyObjective?(id: string): void;
   regenerateDailyObjectives?(): void;

@@ -6,4 +6,5 @@ export * from './hub.ts';
 export * from './intelligence.ts';
 export * from './look.ts';
 export * from './rail.ts';
+export * from './views.ts';
 export * from './widgets.ts';

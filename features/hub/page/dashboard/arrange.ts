@@ -1,0 +1,124 @@
+// Cards moved and resized by hand: with the pointer, where only the card itself moves until it is let go,
+// and with the arrow keys.
+
+import {
+  type CanvasSize,
+  type CardGesture,
+  cellToPixels,
+  gesturePreview,
+  gestureTarget,
+  type PixelBox,
+} from '#features/hub/common/dashboard/geometry.ts';
+import type { WidgetPlacement } from '#features/hub/common/dashboard/placement.ts';
+
+export interface ArrangeOptions {
+  canvas: HTMLElement;
+  /** Shows where the card will lie. */
+  ghost: HTMLElement;
+  isArranging(): boolean;
+  size(): CanvasSize;
+  /** Of the board that is shown now. */
+  placementOf(id: string): WidgetPlacement | undefined;
+  commit(target: WidgetPlacement): void;
+}
+
+interface Gesture {
+  kind: CardGesture;
+  card: HTMLElement;
+  origin: WidgetPlacement;
+  size: CanvasSize;
+  pointerId: number;
+  x: number;
+  y: number;
+  /** As far as the pointer has come. */
+  by: { dx: number; dy: number };
+  frame: number;
+}
+
+const STEPS: Readonly<Record<string, readonly [dx: number, dy: number]>> = {
+  ArrowLeft: [-1, 0],
+  ArrowRight: [1, 0],
+  ArrowUp: [0, -1],
+  ArrowDown: [0, 1],
+};
+
+export function followArranging(options: ArrangeOptions): void {
+  const { canvas, ghost, isArranging, placementOf, commit } = options;
+  let gesture: Gesture | undefined;
+
+  canvas.addEventListener('pointerdown', (event) => {
+    const target = event.target as Element;
+    const card = target.closest<HTMLElement>('.dash-card');
+    const kind = gestureAt(target);
+    const origin = card && placementOf(card.dataset.widget!);
+    if (!isArranging() || gesture || event.button !== 0 || !kind || !origin) return;
+    event.preventDefault();
+    card.focus({ preventScroll: true });
+    card.setPointerCapture(event.pointerId);
+    card.classList.add('is-grabbed');
+    canvas.parentElement?.classList.add('dash-moving');
+    const { pointerId, clientX: x, clientY: y } = event;
+    const by = { dx: 0, dy: 0 };
+    gesture = { kind, card, origin, size: options.size(), pointerId, x, y, by, frame: 0 };
+  });
+
+  canvas.addEventListener('pointermove', ({ pointerId, clientX, clientY }) => {
+    if (gesture?.pointerId !== pointerId) return;
+    gesture.by = { dx: clientX - gesture.x, dy: clientY - gesture.y };
+    gesture.frame ||= requestAnimationFrame(preview);
+  });
+
+  for (const type of ['pointerup', 'pointercancel'] as const) {
+    canvas.addEventListener(type, ({ pointerId }) => {
+      if (gesture?.pointerId === pointerId) end(gesture);
+    });
+  }
+
+  canvas.addEventListener('keydown', (event) => {
+    const card = event.target as HTMLElement;
+    const step = STEPS[event.key];
+    const placement = card.matches('.dash-card') && placementOf(card.dataset.widget!);
+    if (!isArranging() || !step || !placement || event.ctrlKey || event.metaKey || event.altKey) {
+      return;
+    }
+    event.preventDefault();
+    const { x, y, w, h } = placement;
+    const [dx, dy] = step;
+    commit({ ...placement, ...(event.shiftKey ? { w: w + dx, h: h + dy } : { x: x + dx, y: y + dy }) });
+    card.scrollIntoView({ block: 'nearest' });
+  });
+
+  function preview(): void {
+    if (!gesture) return;
+    gesture.frame = 0;
+    const { kind, card, origin, size, by } = gesture;
+    placeElement(card, gesturePreview(kind, origin, by, size));
+    placeElement(ghost, cellToPixels(gestureTarget(kind, origin, by, size), size));
+    ghost.hidden = false;
+  }
+
+  function end({ kind, card, origin, size, by, frame }: Gesture): void {
+    gesture = undefined;
+    cancelAnimationFrame(frame);
+    card.classList.remove('is-grabbed');
+    canvas.parentElement?.classList.remove('dash-moving');
+    ghost.hidden = true;
+    // The board may be another by now, or the card gone.
+    const hasMoved = by.dx !== 0 || by.dy !== 0;
+    if (hasMoved && placementOf(origin.id) === origin) commit(gestureTarget(kind, origin, by, size));
+  }
+}
+
+export function placeElement(element: HTMLElement, { left, top, width, height }: PixelBox): void {
+  const { style } = element;
+  style.setProperty('--dash-x', `${Math.round(left)}px`);
+  style.setProperty('--dash-y', `${Math.round(top)}px`);
+  style.width = `${Math.round(width)}px`;
+  style.height = `${Math.round(height)}px`;
+}
+
+/** A card is taken by its head, and made larger by its corner. */
+function gestureAt(target: Element): CardGesture | undefined {
+  if (target.closest('.dash-resize')) return 'resize';
+  return target.closest('.dash-card-head') && !target.closest('button') ? 'move' : undefined;
+}

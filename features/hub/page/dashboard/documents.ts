@@ -1,0 +1,48 @@
+// The documents of the vault that wait to be made notes of, above the cards.
+
+import { escapeHtml } from '#base/common/escape-html.ts';
+import { translate } from '#base/page/i18n.ts';
+import { redrawItems } from '#base/ui/redraw.ts';
+import { baseName, parentPath } from '#vault/common/paths/entries.ts';
+import type { HubOptions } from '../options.ts';
+
+/** Answers what ends it. `onResize` hears when the strip comes or goes. */
+export function showPendingDocuments(
+  strip: HTMLElement,
+  { documents }: HubOptions,
+  onResize: () => void,
+): () => void {
+  if (!documents) return () => {};
+  strip.innerHTML = '<header></header><ul></ul>';
+  const [head, list] = strip.children as unknown as [HTMLElement, HTMLElement];
+  const update = () => {
+    const paths = documents.list();
+    const wasHidden = strip.hidden;
+    strip.hidden = paths.length === 0;
+    const title = translate(`dashdocs.title${paths.length === 1 ? 'One' : ''}`, { n: paths.length });
+    head.innerHTML = `<b>${escapeHtml(title)}</b><span class="dash-w-sub">${escapeHtml(translate('dashdocs.sub'))}</span>`;
+    redrawItems(list, paths.map(rowHtml).join(''));
+    if (strip.hidden !== wasHidden) onResize();
+  };
+  strip.addEventListener('click', ({ target }) => {
+    const { act, doc } = (target as Element).closest<HTMLElement>('[data-doc]')?.dataset ?? {};
+    if (doc && act === 'doc-analyze') documents.analyze(doc);
+    else if (doc) documents.dismiss(doc);
+  });
+  update();
+  return documents.onChange(update);
+}
+
+function rowHtml(path: string): string {
+  const file = escapeHtml(path);
+  const [analyze, dismiss, tip] = ['analyze', 'dismiss', 'dismissTip'].map((name) =>
+    escapeHtml(translate(`dashdocs.${name}`)),
+  );
+  return `
+    <li data-item="${file}" class="dash-doc">
+      <span class="dash-doc-name" title="${file}">${escapeHtml(baseName(path))}</span>
+      <span class="dash-w-sub">${escapeHtml(parentPath(path))}</span>
+      <button type="button" class="btn-ghost btn-sm" data-act="doc-dismiss" data-doc="${file}" title="${tip}">${dismiss}</button>
+      <button type="button" class="btn-secondary btn-sm" data-act="doc-analyze" data-doc="${file}">${analyze}</button>
+    </li>`;
+}

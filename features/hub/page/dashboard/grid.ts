@@ -1,0 +1,381 @@
+// The boards of the home page: a bar above, the cards of one board below, and the means to arrange them.
+
+import './dashboard.css';
+import { eventBus } from '#base/page/event-bus.ts';
+import { translate } from '#base/page/i18n.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { registerRelocalizer } from '#base/page/relocalize.ts';
+import { registerOverlay } from '#base/ui/overlays.ts';
+import { redrawMarkup } from '#base/ui/redraw.ts';
+import {
+  appearanceOfBoard,
+  withOverrides,
+} from '#features/hub/common/dashboard/appearance.ts';
+import {
+  type CanvasSize,
+  canvasHeight,
+  canvasWidth,
+  cellToPixels,
+  rowHeightOf,
+} from '#features/hub/common/dashboard/geometry.ts';
+import {
+  type Board,
+  withBoard,
+  withNewBoard,
+  withoutBoard,
+} from '#features/hub/common/dashboard/layout.ts';
+import {
+  firstFreeSlot,
+  MAX_WIDGETS_PER_BOARD,
+  placeMovedWidget,
+  sanitizeWidgetConfig,
+} from '#features/hub/common/dashboard/placement.ts';
+import { isCreatedToday, UNIVERSE_FILE } from '#vault/common/universe-manifest.ts';
+import { findWidget, nextInstanceId, widgetDisplayLabel } from '../cards/index.ts';
+import { paintGreeting } from '../head.ts';
+import type { HubOptions } from '../options.ts';
+import { followArranging, placeElement } from './arrange.ts';
+import { showPendingDocuments } from './documents.ts';
+import { newBoardId, openLayoutStore } from './layout-store.ts';
+import { applyAppearance, markFirstDay } from './look/apply.ts';
+import { applyBackground } from './look/background.ts';
+import { readDashboardAppearance, writeDashboardAppearance } from './look/store.ts';
+import {
+  boardLabel,
+  createCardElement,
+  createDashboardRoot,
+  nameCard,
+  QUICK_ACTIONS,
+  tabsHtml,
+} from './markup.ts';
+import { createMountedCards } from './mounted-cards.ts';
+
+export type DashboardGrid = ReturnType<typeof createDashboardGrid>;
+
+/** Stands at the beginning of `slot` until it is destroyed. */
+export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
+  const root = createDashboardRoot(host);
+  const part = (name: string) => root.querySelector<HTMLElement>(`[data-slot="${name}"]`)!;
+  const [tabs, canvas, picker] = [part('tabs'), part('canvas'), part('picker')];
+  const ghost = canvas.querySelector<HTMLElement>('.dash-ghost')!;
+  const arrange = root.querySelector<HTMLElement>('.dash-arrange')!;
+  const hub = slot.closest<HTMLElement>('.vault-hub')!;
+  const background = part('bg');
+  hub.prepend(background); // behind the whole page
+  slot.prepend(root);
+
+  const store = openLayoutStore();
+  const cards = createMountedCards(host);
+  let isOver = false;
+  let isArranging = false;
+  /** The cards come in one after the other when a board shows for the first time. */
+  let isEntering = true;
+
+  const indexOf = (board: Board) => store.layout.tabs.indexOf(board);
+  const labelOf = (board: Board) => boardLabel(board, indexOf(board));
+  const elementOf = (id: string) =>
+    [...canvas.querySelectorAll<HTMLElement>('.dash-card')].find((card) => card.dataset.widget === id);
+
+  function size(): CanvasSize {
+    const { widgets, id } = store.board;
+    const { layout } = appearanceOfBoard(readDashboardAppearance(), id);
+    const top = layout.fitToPage ? canvas.getBoundingClientRect().top + hub.scrollTop : 0;
+    const rowHeight = rowHeightOf(layout.fitToPage, widgets, top, window.innerHeight);
+    return { width: canvasWidth(canvas.clientWidth), rowHeight };
+  }
+
+  function layOutCards(): void {
+    const { widgets } = store.board;
+    const ids = new Set(widgets.map(({ id }) => id));
+    cards.unmount(ids);
+    for (const card of canvas.querySelectorAll<HTMLElement>('.dash-card')) {
+      if (!ids.has(card.dataset.widget!)) card.remove();
+    }
+    const canvasSize = size();
+    for (const [index, placement] of widgets.entries()) {
+      let card = elementOf(placement.id);
+      if (!card) {
+        card = createCardElement(placement.id);
+        card.classList.toggle('dash-enter', isEntering);
+        card.style.setProperty('--dash-i', String(index));
+        canvas.append(card);
+      }
+      placeElement(card, cellToPixels(placement, canvasSize));
+      if (!cards.has(placement.id)) cards.mount(placement.id, bodyOf(card));
+    }
+    isEntering = false;
+    canvas.style.height = `${canvasHeight(widgets, canvasSize.rowHeight)}px`;
+    canvas.style.setProperty('--dash-row', `${canvasSize.rowHeight}px`);
+    canvas.classList.toggle('is-empty', widgets.length === 0);
+    canvas.dataset.empty = widgets.length === 0 ? translate('dashgrid.empty') : '';
+  }
+
+  function dress(): void {
+    const { id } = store.board;
+    const look = appearanceOfBoard(readDashboardAppearance(), id);
+    applyAppearance(root, hub, look);
+    paintGreeting(hub);
+    void applyBackground(background, look.background);
+  }
+
+  function repaint(): void {
+    redrawMarkup(tabs, tabsHtml(store.layout.tabs, store.board.id));
+    dress();
+    layOutCards();
+    root.classList.toggle('dash-arranging', isArranging);
+    const label = translate(`dashgrid.arrange.${isArranging ? 'done' : 'start'}`);
+    Object.assign(arrange, { textContent: label, title: label, ariaPressed: String(isArranging) });
+    arrange.classList.toggle('btn-primary', isArranging);
+    arrange.classList.toggle('btn-secondary', !isArranging);
+  }
+
+  function setArrange(on: boolean): void {
+    isArranging = on;
+    if (on) void import('./picker.ts'); // asked for next
+    else closePicker();
+    repaint();
+  }
+
+  // Boards.
+
+  function show(changed: typeof store.layout): void {
+    cards.unmount();
+    canvas.querySelectorAll('.dash-card').forEach((card) => card.remove());
+    isEntering = true;
+    store.change(changed);
+    repaint();
+    if (!picker.hidden) void openPicker();
+    eventBus.emit('dashboard:switch', { id: store.board.id });
+  }
+
+  function switchTo(id: string): void {
+    const isOther = id !== store.board.id && store.layout.tabs.some((board) => board.id === id);
+    if (isOther) show({ ...store.layout, activeId: id });
+  }
+
+  function duplicate(source: Board): void {
+    const name = source.name && translate('dashgrid.board.copyOf', { name: source.name });
+    const copy = { ...source, id: newBoardId(), name };
+    const appearance = readDashboardAppearance();
+    const own = appearance.boards[source.id];
+    if (own) writeDashboardAppearance(withOverrides(appearance, copy.id, own));
+    show(withNewBoard(store.layout, copy, source.id));
+  }
+
+  function remove(board: Board): void {
+    const appearance = readDashboardAppearance();
+    if (appearance.boards[board.id]) writeDashboardAppearance(withOverrides(appearance, board.id));
+    show(withoutBoard(store.layout, board.id));
+  }
+
+  async function openBoardMenu(pill: HTMLElement): Promise<void> {
+    const board = store.layout.tabs.find(({ id }) => id === pill.dataset.tab);
+    const { openBoardMenu: open } = await import('./board-menu.ts');
+    if (!board || isOver) return;
+    open(pill, root, {
+      label: labelOf(board),
+      canRemove: store.layout.tabs.length > 1,
+      duplicate: () => duplicate(board),
+      remove: () => remove(board),
+      settings() {
+        switchTo(board.id);
+        void openSettings();
+      },
+    });
+  }
+
+  async function openSettings(): Promise<void> {
+    const { openDashboardSettings } = await import('./look/settings.ts');
+    if (isOver) return;
+    const { board } = store;
+    openDashboardSettings({
+      ...{ root, boardId: board.id, boardLabel: labelOf(board) },
+      onChange: repaint,
+    });
+  }
+
+  // Cards.
+
+  async function openPicker(): Promise<void> {
+    const { showPicker } = await import('./picker.ts');
+    if (isOver || !isArranging) return;
+    showPicker(picker, { taken: store.board.widgets.map(({ id }) => id), add });
+  }
+
+  function closePicker(): void {
+    picker.hidden = true;
+  }
+
+  function add(kindId: string): void {
+    const widget = findWidget(kindId);
+    const { widgets } = store.board;
+    const taken = widgets.map(({ id }) => id);
+    if (!widget || widgets.length >= MAX_WIDGETS_PER_BOARD) return;
+    if (taken.includes(kindId) && !widget.multiple) return;
+    const [w, h] = widget.size;
+    const id = nextInstanceId(kindId, taken);
+    store.place([...widgets, { id, ...firstFreeSlot(widgets, w, h), w, h }]);
+    repaint();
+    elementOf(id)?.scrollIntoView({ block: 'nearest' });
+    void openPicker();
+  }
+
+  function removeCard(id: string): void {
+    const { widgets } = store.board;
+    const at = widgets.findIndex((widget) => widget.id === id);
+    store.place(widgets.filter((widget) => widget.id !== id));
+    repaint();
+    const next = store.board.widgets[Math.min(at, store.board.widgets.length - 1)];
+    (next ? elementOf(next.id) : arrange)?.focus({ preventScroll: true });
+    if (!picker.hidden) void openPicker();
+  }
+
+  async function configure(id: string, anchor: HTMLElement): Promise<void> {
+    const { openWidgetConfig } = await import('./card-config/card-config.ts');
+    const boardId = store.board.id;
+    const widget = store.board.widgets.find((widget) => widget.id === id);
+    if (isOver || !widget) return;
+    openWidgetConfig({
+      ...{ host: root, anchor, label: widgetDisplayLabel(id), nodes: host.nodes },
+      fields: findWidget(id)!.config ?? [],
+      cfg: widget.cfg ?? {},
+      write(key, value) {
+        const board = store.layout.tabs.find((board) => board.id === boardId);
+        if (!board) return;
+        const widgets = board.widgets.map(({ cfg, ...placement }) => {
+          const changed = placement.id === id ? sanitizeWidgetConfig({ ...cfg, [key]: value }) : cfg;
+          return { ...placement, ...(changed && { cfg: changed }) };
+        });
+        store.change(withBoard(store.layout, { ...board, widgets }));
+        eventBus.emit('widget:refresh', { id });
+      },
+    });
+  }
+
+  // What people do.
+
+  const actions: Readonly<Record<string, (button: HTMLElement, cardId: string) => void>> = {
+    'toggle-arrange': () => setArrange(!isArranging),
+    'add-widget': () => (picker.hidden ? void openPicker() : closePicker()),
+    'close-picker': closePicker,
+    settings: () => void openSettings(),
+    'open-cmdk': () => host.openCommandBar?.(),
+    'new-tab': () => show(withNewBoard(store.layout, { id: newBoardId(), name: '', widgets: [] })),
+    configure: (button, id) => void configure(id, button),
+    remove: (_button, id) => removeCard(id),
+    help(_button, id) {
+      eventBus.emit('toast:info', { message: translate(`${findWidget(id)!.textKey}.help`) });
+    },
+  };
+
+  root.addEventListener('click', ({ target }) => {
+    const button = (target as Element).closest<HTMLElement>('[data-tab], [data-add], [data-act]');
+    if (!button || button.closest('.dash-card-body')) return;
+    const { tab, act = '' } = button.dataset;
+    if (tab) switchTo(tab);
+    else if (act.startsWith('qa:')) QUICK_ACTIONS[act.slice(3)]?.run(host)?.();
+    else actions[act]?.(button, button.closest<HTMLElement>('.dash-card')?.dataset.widget ?? '');
+  });
+  root.addEventListener('contextmenu', (event) => {
+    const pill = (event.target as Element).closest<HTMLElement>('[data-tab]');
+    if (!pill) return;
+    event.preventDefault();
+    void openBoardMenu(pill);
+  });
+  root.addEventListener('keydown', (event) => {
+    const { key, target } = event;
+    const pill = (target as Element).closest<HTMLElement>('[data-tab]');
+    if (pill && (key === 'ContextMenu' || (key === 'F10' && event.shiftKey))) {
+      event.preventDefault();
+      void openBoardMenu(pill);
+    }
+    const isLetter = key.length === 1 && key !== ' ' && !event.ctrlKey && !event.metaKey;
+    if (isLetter && !event.altKey && (target as Element).matches('.dash-search')) {
+      event.preventDefault();
+      host.openCommandBar?.(key);
+    }
+  });
+  followArranging({
+    ...{ canvas, ghost, size },
+    isArranging: () => isArranging,
+    placementOf: (id) => store.board.widgets.find((widget) => widget.id === id),
+    commit(target) {
+      store.place(placeMovedWidget(store.board.widgets, target));
+      repaint();
+    },
+  });
+
+  // What goes on beside them.
+
+  const sizes = new ResizeObserver(() => layOutCards());
+  for (const element of [canvas, hub]) sizes.observe(element);
+  const firstValue = mountFirstValue(part('first-value'));
+  const subscriptions = [
+    registerRelocalizer(() => {
+      canvas.querySelectorAll<HTMLElement>('.dash-card').forEach(nameCard);
+      cards.redraw((id) => bodyOf(elementOf(id)!));
+      firstValue?.refresh();
+      repaint();
+    }),
+    showPendingDocuments(part('docs'), host, layOutCards),
+    registerOverlay({
+      el: root,
+      isOpen: () => isArranging && document.body.classList.contains('tx-view-hub'),
+      close: () => (picker.hidden ? setArrange(false) : closePicker()),
+    }),
+  ];
+
+  function mountFirstValue(place: HTMLElement) {
+    if (!host.mountFirstValue) return undefined;
+    try {
+      place.hidden = false;
+      const mounted = host.mountFirstValue(place);
+      sizes.observe(place);
+      return mounted;
+    } catch (error) {
+      console.error('[dashboard-grid] first-value slot failed to mount', error);
+      place.hidden = true;
+      place.replaceChildren();
+      return undefined;
+    }
+  }
+
+  const universe = getOrvane()
+    ?.vault?.readNote?.(UNIVERSE_FILE)
+    .catch(() => null); // a folder of notes need not have that file
+  if (universe) {
+    void universe.then((text) => {
+      if (isOver) return;
+      if (isCreatedToday(text, new Date())) markFirstDay();
+      const preset = store.presetBoard(text);
+      if (preset) show(preset);
+      else if (store.isNew) repaint();
+      else dress();
+    });
+  }
+  // The first cards are those that the universe was made for.
+  if (!universe || !store.isNew) repaint();
+
+  return {
+    repaint,
+    watch: cards.watch,
+    destroy(): void {
+      isOver = true;
+      store.close();
+      cards.destroy();
+      sizes.disconnect();
+      for (const unsubscribe of subscriptions) unsubscribe();
+      try {
+        firstValue?.destroy();
+      } catch (error) {
+        console.error('[dashboard-grid] first-value slot failed to unmount', error);
+      }
+      background.remove();
+      root.remove();
+    },
+  };
+}
+
+function bodyOf(card: HTMLElement): HTMLElement {
+  return card.querySelector<HTMLElement>('.dash-card-body')!;
+}

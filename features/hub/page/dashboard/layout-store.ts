@@ -1,0 +1,88 @@
+// The boards in memory and in storage. Moving cards writes once things are quiet, at the latest when the
+// window closes.
+
+import { createDelay } from '#base/page/delay.ts';
+import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
+import {
+  activeBoard,
+  type Board,
+  type DashboardLayout,
+  homeLayout,
+  parseDashboardLayout,
+  withBoard,
+} from '#features/hub/common/dashboard/layout.ts';
+import { presetLayout } from '#features/hub/common/dashboard/modules.ts';
+import type { WidgetPlacement } from '#features/hub/common/dashboard/placement.ts';
+import { readUniverseManifest } from '#vault/common/universe-manifest.ts';
+import { findWidget } from '../cards/index.ts';
+
+const SAVE_DELAY_MS = 350;
+
+const DEFAULT_WIDGETS: readonly WidgetPlacement[] = [
+  { id: 'resurface', x: 0, y: 0, w: 14, h: 8 },
+  { id: 'flashcards', x: 14, y: 0, w: 10, h: 8 },
+  { id: 'tensions', x: 0, y: 8, w: 24, h: 6 },
+  { id: 'objectives', x: 0, y: 14, w: 24, h: 7 },
+];
+
+let boards = 0;
+
+export function newBoardId(): string {
+  return `d${Date.now().toString(36)}${(++boards).toString(36)}`;
+}
+
+export type LayoutStore = ReturnType<typeof openLayoutStore>;
+
+export function openLayoutStore() {
+  const stored = readStoredJson<unknown>('DASHBOARD_LAYOUT', null);
+  const isKnown = (id: string) => findWidget(id) !== undefined;
+  let layout = parseDashboardLayout(stored, { isKnown, newBoardId }) ?? homeLayout(DEFAULT_WIDGETS);
+  let isWaiting = false;
+
+  const delay = createDelay(SAVE_DELAY_MS, save);
+  for (const event of ['beforeunload', 'pagehide']) window.addEventListener(event, flush);
+
+  function save(): void {
+    delay.stop();
+    isWaiting = false;
+    writeStoredJson('DASHBOARD_LAYOUT', layout);
+  }
+
+  function flush(): void {
+    if (isWaiting) save();
+  }
+
+  return {
+    get layout(): DashboardLayout {
+      return layout;
+    },
+    get board(): Board {
+      return activeBoard(layout);
+    },
+    /** Written at once. */
+    change(changed: DashboardLayout): void {
+      layout = changed;
+      save();
+    },
+    /** The cards of the board that is shown; written a moment later. */
+    place(widgets: readonly WidgetPlacement[]): void {
+      layout = withBoard(layout, { ...activeBoard(layout), widgets });
+      isWaiting = true;
+      delay.start();
+    },
+    /** Nothing was stored yet that could be read. */
+    isNew: stored === null,
+    /** The board for which the universe was made; undefined where there are boards already. */
+    presetBoard(universeFile: string | null): DashboardLayout | undefined {
+      const preset = readUniverseManifest(universeFile);
+      const hasBoards = isWaiting || readStoredJson<unknown>('DASHBOARD_LAYOUT', null) !== null;
+      if (!preset || hasBoards) return undefined;
+      const widgets = presetLayout(preset.presetId, preset.modules, isKnown);
+      return widgets.length > 0 ? homeLayout(widgets) : undefined;
+    },
+    close(): void {
+      flush();
+      for (const event of ['beforeunload', 'pagehide']) window.removeEventListener(event, flush);
+    },
+  };
+}
