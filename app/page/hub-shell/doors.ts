@@ -13,4 +13,7 @@ export interface Doors {
   showUniverse(): void;
   askText: AskText;
   closeCommandBar(): void;
+  toggleKivo(): void;
+  /** A new conversation, or the one in this file. */
+  openChat(filename?: string): void;
 }

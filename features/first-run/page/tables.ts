@@ -36,8 +36,8 @@ const TOUR_STEPS: readonly TourStep[] = [
       close: '#flashcards-reviewer .tx-close',
     },
   },
-  { key: 'map3d', anchor: '.vh-rail [data-place="map"]', placement: 'right' },
-  { key: 'settings', anchor: '.vh-rail [data-place="settings"]', placement: 'right' },
+  { key: 'map3d', anchor: '.vh-rail [data-action="hide-hub"]', placement: 'right' },
+  { key: 'settings', anchor: '.vh-rail [data-action="open-settings"]', placement: 'right' },
   { key: 'pdfDrop' },
   { key: 'resurface', shortcut: 'mod+alt+R' },
   { key: 'end' },
@@ -47,7 +47,7 @@ const FIRST_SESSION_TOUR_STEPS: readonly TourStep[] = [
   { key: 'fsCards', anchor: DASHBOARD, placement: 'left' },
   { key: 'fsDocument', anchor: '.dash-qa[data-act="qa:ingest"]', placement: 'bottom' },
   {
-    ...{ key: 'fsNote', anchor: '.dash-bar [data-act="new"]', placement: 'bottom' },
+    ...{ key: 'fsNote', anchor: '.dash-qa[data-act="qa:newNote"]', placement: 'bottom' },
     shortcut: 'mod+N',
   },
   {
@@ -57,10 +57,7 @@ const FIRST_SESSION_TOUR_STEPS: readonly TourStep[] = [
 ];
 
 /** Steps that wait for what they speak of. */
-const TO_COME = new Set([
-  ...['dashboard', 'flashcards', 'pdfDrop', 'resurface'],
-  ...['fsCards', 'fsDocument'],
-]);
+const TO_COME = new Set([...['flashcards', 'pdfDrop', 'resurface'], 'fsDocument']);
 
 export type TourVariant = keyof typeof TOURS;
 

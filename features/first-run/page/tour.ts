@@ -19,7 +19,7 @@ import {
 } from './tables.ts';
 import { type Box, canPointAt, placeBubble, type Size, spotlightOver } from './tour-layout.ts';
 
-const TREE_TOGGLE = '.vh-rail [data-place="notes"]';
+const TREE_TOGGLE = '.vh-rail [data-action="toggle-folder-tree"]';
 
 /** One for the page, for as long as it lives. */
 export function createGuidedTour() {

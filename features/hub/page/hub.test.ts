@@ -1,7 +1,8 @@
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { eventBus } from '#base/page/event-bus.ts';
 import { registerManagedWindow } from '#base/ui/windows/manager.ts';
 import { createVaultHub } from './hub.ts';
+import type { HubOptions } from './options.ts';
 
 const nothing = () => {};
 const actions = {
@@ -9,56 +10,74 @@ const actions = {
   ...{ enterHubMode: nothing, toggleFolderTree: nothing, openSettings: nothing },
 };
 
-test('who asks for the home page sees it, whatever was open', () => {
+beforeEach(() => localStorage.clear());
+
+async function showHub(options: Partial<HubOptions> = {}) {
+  const hub = createVaultHub({ nodes: [], ...actions, ...options });
+  onTestFinished(hub.destroy);
+  await hub.show();
+  return hub;
+}
+
+const all = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector)];
+const click = (selector: string) => document.querySelector<HTMLElement>(selector)!.click();
+const stored = () => JSON.parse(localStorage.getItem('orvane.dashboard.layout.v1') ?? 'null');
+
+test('who asks for the home page sees it, whatever was open', async () => {
   document.body.insertAdjacentHTML('beforeend', '<div id="note" class="on"><p></p></div>');
   const root = document.getElementById('note')!;
   registerManagedWindow({
     ...{ id: 'note', rootSelector: '#note', modalSelector: 'p', defaultSnap: 'right' },
     close: () => root.classList.remove('on'),
   });
-  const hub = createVaultHub({ nodes: [], ...actions });
-  onTestFinished(hub.destroy);
-  document.querySelector<HTMLElement>('[data-place="today"]')!.click();
+  await showHub();
+  click('.vh-rail [data-view="dashboard"]');
   expect(root.className).not.toContain('on');
 });
 
-test('the home page follows the notes, and keeps the focus', async () => {
-  const now = Date.now() / 1000;
-  const nodes = [
-    { id: 'a.md', title: 'Old title', mtime: now - 60 },
-    { id: '_INDEX.md', title: 'Written by Orvane itself', mtime: now },
-  ];
-  const hub = createVaultHub({ nodes, ...actions });
-  onTestFinished(hub.destroy);
-  await hub.show();
-  const rows = () => [...document.querySelectorAll<HTMLButtonElement>('.dash-w-list button')];
-  rows()[0]!.focus();
+test('cards are added, moved by key, removed, and kept', async () => {
+  await showHub();
+  const card = (id: string) => document.querySelector<HTMLElement>(`[data-widget="${id}"]`)!;
+  expect(all('.dash-card')).toHaveLength(4);
+  click('[data-act="toggle-arrange"]');
+  click('[data-act="add-widget"]');
+  await expect.poll(() => all('[data-add]').length).toBe(38);
+  for (const id of ['image', 'image', 'weather']) click(`[data-add="${id}"]`);
+  await expect.poll(() => all('.is-arming').length).toBe(1);
+  click('[data-add="weather"]');
+  expect(card('image#2').textContent).toContain('2');
+  expect(card('weather')).toBeTruthy();
 
-  nodes[0]!.title = 'New title';
-  nodes.push({ id: 'b.md', title: 'Just written', mtime: now });
-  eventBus.emit('graph:changed', { added: ['b.md'], removed: [] });
-  expect(rows().map((row) => row.querySelector('.ui-row-t')?.textContent)).toEqual([
-    'Just written',
-    'New title',
-  ]);
-  expect(document.activeElement).toBe(rows()[1]);
+  card('image').focus();
+  const press = (key: string, shiftKey = false) =>
+    card('image').dispatchEvent(new KeyboardEvent('keydown', { key, shiftKey, bubbles: true }));
+  press('ArrowRight');
+  press('ArrowDown', true);
+  card('image#2').querySelector<HTMLElement>('[data-act="remove"]')!.click();
+  window.dispatchEvent(new Event('beforeunload')); // before it would have been written
+  const { widgets } = stored().tabs[0];
+  expect(widgets).toHaveLength(6);
+  expect(widgets.find(({ id }: { id: string }) => id === 'image')).toMatchObject({ x: 1, h: 9 });
+});
+
+test('a board shows its own cards, and nothing of the one before', async () => {
+  await showHub();
+  const switches: string[] = [];
+  onTestFinished(eventBus.on('dashboard:switch', ({ id }) => switches.push(id)));
+  click('.dash-pill-add');
+  expect(all('.dash-card')).toHaveLength(0);
+  expect(stored()).toMatchObject({ v: 2, activeId: switches[0], tabs: [{ id: 'home' }, {}] });
+  click('[data-tab="home"]');
+  expect(all('.dash-card')).toHaveLength(4);
 });
 
 test('whoever comes back hours later does not read what was true then', async () => {
   vi.useFakeTimers({ now: new Date(2026, 0, 5, 9), toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
-  const hub = createVaultHub({ nodes: [{ id: 'a.md', mtime: Date.now() / 1000 }], ...actions });
-  onTestFinished(hub.destroy);
-  await hub.show();
-  const said = () => [
-    document.querySelector('.vh-title span')!.textContent,
-    document.querySelector('.dash-w-list .ui-row-m')!.textContent,
-  ];
-  const before = said();
-  const row = document.querySelector('.dash-w-list button');
+  await showHub();
+  const greeting = () => document.querySelector('.vh-greet')!.textContent;
+  expect(greeting()).toBe('Bonjour.');
   vi.setSystemTime(new Date(2026, 0, 5, 20));
   for (const type of ['blur', 'focus']) window.dispatchEvent(new Event(type));
-  expect(before).toEqual(['Bonjour.', expect.not.stringContaining('11')]);
-  expect(said()).toEqual(['Bonsoir.', expect.stringContaining('11')]);
-  expect(document.querySelector('.dash-w-list button')).toBe(row); // a click that brought them back counts
+  expect(greeting()).toBe('Bonsoir.');
 });

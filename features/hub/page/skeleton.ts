@@ -1,8 +1,8 @@
 // The markup of the home page: its greeting and its views. Painters fill what has a `data-slot`; what a
 // control does stands in `data-action` and `data-view`.
 
-import { formatShortcut } from '#base/common/shortcuts.ts';
 import { iconHtml } from '#base/common/icons.ts';
+import { formatShortcut } from '#base/common/shortcuts.ts';
 import { HUB_BLOCKS, RETIRED_BLOCKS } from './blocks/catalogue.ts';
 import { blockBodyHtml } from './blocks/markup.ts';
 import { KANBAN_COLUMNS } from './kanban-store.ts';

@@ -310,7 +310,12 @@ export const HUB_CARD_TEXTS = {
     en: '{{n}} active days in {{weeks}} weeks',
     es: '{{n}} días activos en {{weeks}} semanas',
   },
-  'dashgrid.w.activity.days': {
+  'dashgrid.w.activity.days.one': {
+    fr: '{{n}} jour sur {{weeks}} semaines',
+    en: '{{n}} day in {{weeks}} weeks',
+    es: '{{n}} día en {{weeks}} semanas',
+  },
+  'dashgrid.w.activity.days.many': {
     fr: '{{n}} jours sur {{weeks}} semaines',
     en: '{{n}} days in {{weeks}} weeks',
     es: '{{n}} días en {{weeks}} semanas',

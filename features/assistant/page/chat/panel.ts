@@ -29,6 +29,8 @@ export interface ChatOpenOptions {
   sourceContext?: SourceContext;
   /** Goes on with the conversation in view. */
   resume?: boolean;
+  /** Of an earlier conversation, which is opened. */
+  filename?: string;
 }
 
 const FOCUS_DELAY_MS = 60;
@@ -145,6 +147,7 @@ export function mountKivoChatPanel(assistant: ChatController) {
       begin(page, options);
     }
     void history.refresh();
+    if (options.filename) void goOnWith(options.filename);
     if (left) jump.restore(left.scrollTop);
     if (prefill) composer.write(prefill);
     setTimeout(() => {
@@ -160,13 +163,18 @@ export function mountKivoChatPanel(assistant: ChatController) {
     if (!context.note() && !context.source() && mode !== 'embed' && !roleId) adoptOpenNote();
   }
 
+  /** Where its file cannot be read, the list says which others there are. */
+  async function goOnWith(filename: string): Promise<void> {
+    if (!(await conversation.open(filename))) showHistory(true);
+  }
+
   function adoptOpenNote(): void {
     void context.adoptOpenNote(() => !conversation.exists());
   }
 
   function canResume(prefill: string | null | undefined, options: ChatOpenOptions): boolean {
-    const { roleId, noteContext, sourceContext } = options;
-    if (!suspended || prefill || roleId || noteContext || sourceContext) return false;
+    const { roleId, noteContext, sourceContext, filename } = options;
+    if (!suspended || prefill || roleId || noteContext || sourceContext || filename) return false;
     return options.mode === undefined || options.mode === suspended.mode;
   }
 

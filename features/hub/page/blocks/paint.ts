@@ -52,7 +52,11 @@ export async function paintHubBlocks(root: HTMLElement, host: HubOptions): Promi
   fill(root, 'sr-dues-count', String(due));
   fill(root, 'sr-dues-meta', due > 0 ? plural('flashcards.dueCount', due) : '');
   const open = tensions.length;
-  fill(root, 'kpi-tensions-meta', open > 0 ? say(`tensions.open${open === 1 ? 'One' : 'Many'}`, open) : '');
+  fill(
+    root,
+    'kpi-tensions-meta',
+    open > 0 ? say(`tensions.open${open === 1 ? 'One' : 'Many'}`, open) : '',
+  );
 
   const upcoming = nextReviews(reviews, now, ROWS).map(({ id, next_review: next = 0 }) => {
     const days = daysUntil(next, now);
@@ -65,7 +69,9 @@ export async function paintHubBlocks(root: HTMLElement, host: HubOptions): Promi
 
   const pairs = tensions.slice(0, ROWS).map((tension) => {
     const [folder = ''] = folderNames(tension.a || tension.b);
-    const tag = folder ? `<span class="vh-badge">${escapeHtml(stripFolderPrefix(folder))}</span>` : '';
+    const tag = folder
+      ? `<span class="vh-badge">${escapeHtml(stripFolderPrefix(folder))}</span>`
+      : '';
     return rowHtml('data-action="open-tensions"', tag, tensionTitle(tension));
   });
   show(root, 'tensions-list', pairs, say('tensions.empty'));
@@ -78,22 +84,46 @@ export async function paintHubBlocks(root: HTMLElement, host: HubOptions): Promi
   const touched = days === 0 ? say('resurface.touchedToday') : say('resurface.touchedAgo', days);
   const resurfaced = [
     tensions[0] &&
-      rowHtml('data-action="open-tensions"', '', tensionTitle(tensions[0]), say('resurface.tensionSub')),
+      rowHtml(
+        'data-action="open-tensions"',
+        '',
+        tensionTitle(tensions[0]),
+        say('resurface.tensionSub'),
+      ),
     due > 0 &&
-      rowHtml('data-action="open-sr"', '', plural('resurface.srsTitle', due), say('resurface.srsSub')),
+      rowHtml(
+        'data-action="open-sr"',
+        '',
+        plural('resurface.srsTitle', due),
+        say('resurface.srsSub'),
+      ),
     newest && rowHtml(hrefOf(newest.id), '', newest.title || sourceTitleOfPath(newest.id), touched),
   ];
-  show(root, 'resurface-list', resurfaced.filter((row) => typeof row === 'string'), say('resurface.empty'));
+  show(
+    root,
+    'resurface-list',
+    resurfaced.filter((row) => typeof row === 'string'),
+    say('resurface.empty'),
+  );
 
   const past = pickPastNote(notes, now);
   const ago = past?.days ? say('pastNote.daysAgo', past.days) : say('pastNote.longAgo');
-  show(root, 'past-note-card', past ? [heroHtml(hrefOf(past.id), past.title, ago)] : [], say('pastNote.empty'));
+  show(
+    root,
+    'past-note-card',
+    past ? [heroHtml(hrefOf(past.id), past.title, ago)] : [],
+    say('pastNote.empty'),
+  );
   const review = pickForgottenReview(reviews, now);
   const unseen = say('pastSr.unreviewedDays', daysSince(review?.last_review ?? now, now));
-  const forgotten = review ? [heroHtml(reviewTarget(review.id), reviewTitle(review.id), unseen)] : [];
+  const forgotten = review
+    ? [heroHtml(reviewTarget(review.id), reviewTitle(review.id), unseen)]
+    : [];
   show(root, 'past-sr-card-card', forgotten, say('pastSr.empty'));
   const concept = pickConceptOfTheDay(notes, now);
-  const roulette = concept ? [heroHtml(hrefOf(concept.id), concept.title!, say('reviewConcept.sub'))] : [];
+  const roulette = concept
+    ? [heroHtml(hrefOf(concept.id), concept.title!, say('reviewConcept.sub'))]
+    : [];
   show(root, 'review-concept-card', roulette, say('review.noConcept'));
   paintHubObjectives(root, host);
 }

@@ -20,7 +20,9 @@ export function daysSince(time: number, now: number): number {
 
 export function inboxStats(notes: readonly HubNote[], inbox: string, now: number) {
   const own = notes.filter(({ id }) => parentPath(id) === inbox);
-  const recent = own.flatMap(({ mtime = 0 }) => (mtime * 1000 >= now - RECENT ? [mtime * 1000] : []));
+  const recent = own.flatMap(({ mtime = 0 }) =>
+    mtime * 1000 >= now - RECENT ? [mtime * 1000] : [],
+  );
   const oldestDays = Math.max(0, ...recent.map((time) => daysSince(time, now)));
   return { count: own.length, oldestDays };
 }

@@ -104,7 +104,8 @@ export function createBlockStack(container: HTMLElement) {
     allIds: () => HUB_BLOCKS.map(({ id }) => id),
     getSize: (id: string) => blockSize(layout, id),
     cycleSize(id: string): void {
-      const next = BLOCK_SIZES[(BLOCK_SIZES.indexOf(blockSize(layout, id)) + 1) % BLOCK_SIZES.length]!;
+      const next =
+        BLOCK_SIZES[(BLOCK_SIZES.indexOf(blockSize(layout, id)) + 1) % BLOCK_SIZES.length]!;
       change({ sizes: { ...layout.sizes, [id]: next } });
     },
     hideBlock(id: string): void {

@@ -1,6 +1,7 @@
 // Every kind of card, in the order in which the picker offers them. Stored boards name them by id: a kind
 // that is missing here takes its cards off the boards.
 
+import './cards.css';
 import { translate } from '#base/page/i18n.ts';
 import type { ModuleId } from '#vault/common/universe-manifest.ts';
 import { createActivity } from './activity.ts';

@@ -84,7 +84,10 @@ export function followArranging(options: ArrangeOptions): void {
     event.preventDefault();
     const { x, y, w, h } = placement;
     const [dx, dy] = step;
-    commit({ ...placement, ...(event.shiftKey ? { w: w + dx, h: h + dy } : { x: x + dx, y: y + dy }) });
+    commit({
+      ...placement,
+      ...(event.shiftKey ? { w: w + dx, h: h + dy } : { x: x + dx, y: y + dy }),
+    });
     card.scrollIntoView({ block: 'nearest' });
   });
 
@@ -105,7 +108,8 @@ export function followArranging(options: ArrangeOptions): void {
     ghost.hidden = true;
     // The board may be another by now, or the card gone.
     const hasMoved = by.dx !== 0 || by.dy !== 0;
-    if (hasMoved && placementOf(origin.id) === origin) commit(gestureTarget(kind, origin, by, size));
+    if (hasMoved && placementOf(origin.id) === origin)
+      commit(gestureTarget(kind, origin, by, size));
   }
 }
 

@@ -36,7 +36,10 @@ export function openBoardMenu(
   };
   draw();
   host.append(backdrop, menu);
-  const [from, to] = [pill, host].map((element) => element.getBoundingClientRect()) as [DOMRect, DOMRect];
+  const [from, to] = [pill, host].map((element) => element.getBoundingClientRect()) as [
+    DOMRect,
+    DOMRect,
+  ];
   menu.style.left = `${Math.round(from.left - to.left)}px`;
   menu.style.top = `${Math.round(from.bottom - to.top + 6)}px`;
   const unregister = registerTransientOverlay({ el: menu, close });

@@ -19,7 +19,9 @@ export function showPendingDocuments(
     const paths = documents.list();
     const wasHidden = strip.hidden;
     strip.hidden = paths.length === 0;
-    const title = translate(`dashdocs.title${paths.length === 1 ? 'One' : ''}`, { n: paths.length });
+    const title = translate(`dashdocs.title${paths.length === 1 ? 'One' : ''}`, {
+      n: paths.length,
+    });
     head.innerHTML = `<b>${escapeHtml(title)}</b><span class="dash-w-sub">${escapeHtml(translate('dashdocs.sub'))}</span>`;
     redrawItems(list, paths.map(rowHtml).join(''));
     if (strip.hidden !== wasHidden) onResize();

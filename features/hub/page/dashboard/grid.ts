@@ -7,10 +7,7 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import { redrawMarkup } from '#base/ui/redraw.ts';
-import {
-  appearanceOfBoard,
-  withOverrides,
-} from '#features/hub/common/dashboard/appearance.ts';
+import { appearanceOfBoard, withOverrides } from '#features/hub/common/dashboard/appearance.ts';
 import {
   type CanvasSize,
   canvasHeight,
@@ -74,7 +71,9 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
   const indexOf = (board: Board) => store.layout.tabs.indexOf(board);
   const labelOf = (board: Board) => boardLabel(board, indexOf(board));
   const elementOf = (id: string) =>
-    [...canvas.querySelectorAll<HTMLElement>('.dash-card')].find((card) => card.dataset.widget === id);
+    [...canvas.querySelectorAll<HTMLElement>('.dash-card')].find(
+      (card) => card.dataset.widget === id,
+    );
 
   function size(): CanvasSize {
     const { widgets, id } = store.board;
@@ -131,7 +130,8 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
 
   function setArrange(on: boolean): void {
     isArranging = on;
-    if (on) void import('./picker.ts'); // asked for next
+    if (on)
+      void import('./picker.ts'); // asked for next
     else closePicker();
     repaint();
   }
@@ -140,7 +140,7 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
 
   function show(changed: typeof store.layout): void {
     cards.unmount();
-    canvas.querySelectorAll('.dash-card').forEach((card) => card.remove());
+    for (const card of canvas.querySelectorAll('.dash-card')) card.remove();
     isEntering = true;
     store.change(changed);
     repaint();
@@ -243,7 +243,8 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
         const board = store.layout.tabs.find((board) => board.id === boardId);
         if (!board) return;
         const widgets = board.widgets.map(({ cfg, ...placement }) => {
-          const changed = placement.id === id ? sanitizeWidgetConfig({ ...cfg, [key]: value }) : cfg;
+          const changed =
+            placement.id === id ? sanitizeWidgetConfig({ ...cfg, [key]: value }) : cfg;
           return { ...placement, ...(changed && { cfg: changed }) };
         });
         store.change(withBoard(store.layout, { ...board, widgets }));

@@ -1,7 +1,7 @@
 // The window's rail: the places that one goes to, the current one lit, and the tools that people add.
 
 import './rail.css';
-import { iconHtml, type UiIcon } from '#base/common/icons.ts';
+import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { relocalizeMarkup } from '#base/page/relocalize.ts';
@@ -21,7 +21,7 @@ import {
 interface RailEntry {
   /** What a click does, as other code looks for it. */
   target: `data-view="${string}"` | `data-action="${string}"`;
-  icon: UiIcon;
+  icon: Parameters<typeof iconHtml>[0];
   label: string;
   tip?: string;
   /** Names the keys in the tooltip. */

@@ -55,9 +55,9 @@ export function actionList(rows: readonly ActionRow[]): string {
   return `<ul class="dash-w-list">${items.join('')}</ul>`;
 }
 
-/** Left out where there is nothing that it could lead to. */
-export function ctaButton(label: string, act: string, canAct: unknown = true): string {
-  if (!canAct) return '';
+/** Left out where one of its `needs`, such as the option that it leads to, is missing. */
+export function ctaButton(label: string, act: string, ...needs: readonly unknown[]): string {
+  if (needs.some((need) => !need)) return '';
   return `<button type="button" class="btn-secondary btn-sm dash-w-cta" data-act="${escapeHtml(act)}">${escapeHtml(label)}</button>`;
 }
 

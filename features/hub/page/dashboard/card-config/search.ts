@@ -29,7 +29,11 @@ export async function searchNotes(query: string, nodes: readonly HubNote[]): Pro
     });
   if (hits && hits.length > 0) {
     return hits.slice(0, NOTE_HITS).map(({ path, snippet }) => {
-      return { path, title: sourceTitleOfPath(path), snippet: snippet.trim().slice(0, SNIPPET_LENGTH) };
+      return {
+        path,
+        title: sourceTitleOfPath(path),
+        snippet: snippet.trim().slice(0, SNIPPET_LENGTH),
+      };
     });
   }
   const wanted = query.toLowerCase();
@@ -76,7 +80,8 @@ async function listVaultFolders(
       });
       const below = entries.filter(({ isDir }) => isDir).map(({ path }) => path);
       next.push(...below.sort((a, b) => a.localeCompare(b)));
-      if (found.length + next.length >= MAX_FOLDERS) return [...found, ...next].slice(0, MAX_FOLDERS);
+      if (found.length + next.length >= MAX_FOLDERS)
+        return [...found, ...next].slice(0, MAX_FOLDERS);
     }
     found.push(...next);
     level = next;

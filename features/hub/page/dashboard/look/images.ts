@@ -43,7 +43,7 @@ async function copyIntoVault(
   const write = getOrvane()?.vault?.writeBinary;
   if (!write) return { ok: false, reason: 'no-bridge' };
   const kind = mediaKindOf(file.name);
-  const limit = kind && limits[kind];
+  const limit = kind ? limits[kind] : undefined;
   if (!kind || limit === undefined) return { ok: false, reason: 'unsupported' };
   if (file.size > limit * MIB) return { ok: false, reason: 'too-big', mb: limit };
   const path = `${FOLDER}/${sanitizeAssetFileName(file.name)}`;
@@ -52,7 +52,8 @@ async function copyIntoVault(
     return { ok: true, path, kind };
   } catch (error) {
     console.warn('[dashboard] asset write failed:', error);
-    if (extractIpcErrorCode(error) !== 'UNDO_TOO_LARGE') return { ok: false, reason: 'write-failed' };
+    if (extractIpcErrorCode(error) !== 'UNDO_TOO_LARGE')
+      return { ok: false, reason: 'write-failed' };
     return { ok: false, reason: 'too-big', mb: MOST_UNDOABLE_MIB };
   }
 }

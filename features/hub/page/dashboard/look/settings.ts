@@ -120,7 +120,7 @@ export function openDashboardSettings(options: DashboardSettingsOptions): void {
     return fields;
   }
 
-  function valueOf({ group, key }: Pick<SettingsField, 'group' | 'key'>): unknown {
+  function currentValue({ group, key }: Pick<SettingsField, 'group' | 'key'>): unknown {
     return (appearanceOfBoard(appearance, boardId)[group] as Record<string, unknown>)[key];
   }
 
@@ -138,7 +138,7 @@ export function openDashboardSettings(options: DashboardSettingsOptions): void {
   }
 
   function controlHtml(field: SettingsField, attributes: string): string {
-    const value = valueOf(field);
+    const value = currentValue(field);
     if (field.kind === 'range') {
       const bounds = boundsOf(field);
       const number = clampAppearanceNumber(value, bounds, bounds[0]);
@@ -175,7 +175,7 @@ export function openDashboardSettings(options: DashboardSettingsOptions): void {
   function imageHtml(key: 'logoImage' | 'image'): string {
     const isLogo = key === 'logoImage';
     const group = isLogo ? 'header' : 'background';
-    const value = valueOf({ group, key }) as string | null;
+    const value = currentValue({ group, key }) as string | null;
     const isOwn = hasBoardOverride(appearance, boardId, group, key);
     const none = isLogo ? '' : translate(isOwn ? 'dashset.bg.none' : 'dashset.bg.default');
     const said = complaint?.about === key ? complaint.text : (value ?? none);
@@ -246,7 +246,7 @@ export function openDashboardSettings(options: DashboardSettingsOptions): void {
     } else if (scope) {
       const [group, key] = scope.split('.') as [AppearanceGroup, string];
       const isOwn = hasBoardOverride(appearance, boardId, group, key);
-      const value = isOwn ? undefined : valueOf({ group, key });
+      const value = isOwn ? undefined : currentValue({ group, key });
       keep(setBoardOverride(appearance, boardId, group, key, value));
       draw();
     } else if (isOfferedWallpaper(wallpaperPick)) {
