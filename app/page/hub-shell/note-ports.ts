@@ -12,6 +12,10 @@ export interface NotePortsOptions {
   regenerateMoc(folder: string): void;
 }
 
+/** Milliseconds: how long a note may take to open, and how often one looks. */
+const PATIENCE = 4000;
+const STEP = 50;
+
 export function notePorts(options: NotePortsOptions): ActionPorts {
   const { nodeById, notes, folderTree, regenerateMoc } = options;
   return {
@@ -30,5 +34,25 @@ export function notePorts(options: NotePortsOptions): ActionPorts {
     },
     holdsNotes: (folder) => nodeById.keys().some((path) => path.startsWith(`${folder}/`)),
     regenerateMocInFolder: regenerateMoc,
+    async visualize(path, passage) {
+      if (!nodeById.has(path)) return 'not-found';
+      notes().open(path);
+      if (!(await isShown(path))) return 'unavailable';
+      const outcome = notes().reader.visualize(passage);
+      if (outcome === 'started') return 'ok';
+      return outcome === 'not-found' ? 'passage-not-found' : 'unavailable';
+    },
   };
+
+  /** Once its text is there; false when that takes too long. */
+  async function isShown(path: string): Promise<boolean> {
+    const { reader } = notes();
+    const id = path.normalize('NFC');
+    for (let waited = 0; waited <= PATIENCE; waited += STEP) {
+      if (reader.getCurrentId()?.normalize('NFC') === id && reader.getMarkdown() !== null)
+        return true;
+      await new Promise((resolve) => setTimeout(resolve, STEP));
+    }
+    return false;
+  }
 }

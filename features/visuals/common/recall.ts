@@ -135,7 +135,7 @@ const TEMPLATES = {
 } satisfies Record<string, Template>;
 
 const QUOTES: Readonly<Record<Language, readonly [string, string]>> = {
-  fr: ['« ', ' »'],
+  fr: ['«\u00a0', '\u00a0»'],
   en: ['“', '”'],
   es: ['«', '»'],
 };
@@ -219,7 +219,9 @@ function writer(lang: Language) {
     return 'plain' in value ? value.plain : value.map(quote).join(', ');
   };
   return (template: keyof typeof TEMPLATES, values: Readonly<Record<string, Value>>) =>
-    TEMPLATES[template][at]!.replace(/\{([A-Z])\}/g, (_place, name: string) => say(values[name]!));
+    narrow(TEMPLATES[template][at]!).replace(/\{([A-Z])\}/g, (_place, name: string) =>
+      say(values[name]!),
+    );
 }
 
 function questionsOf(spec: VisualSpec): RecallCard[] {
@@ -244,6 +246,11 @@ function questionsOf(spec: VisualSpec): RecallCard[] {
     case 'chart':
       return chartQuestions(spec, ask);
   }
+}
+
+/** No line begins with a sign that French sets apart. */
+function narrow(text: string): string {
+  return text.replace(/ (?=[?:;])/g, '\u00a0');
 }
 
 type Ask = (

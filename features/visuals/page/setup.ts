@@ -1,5 +1,7 @@
 // Joins drawings to the window: notes show them, the editor draws them, and others find what makes them.
 
+import { eventBus } from '#base/page/event-bus.ts';
+import { translate } from '#base/page/i18n.ts';
 import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { tellPage } from '#base/page/page-events.ts';
@@ -7,26 +9,53 @@ import {
   setVisualsRuntime as setEditorRuntime,
   type VisualPainter,
 } from '#features/editor/page/blocks/runtimes.ts';
+import { normalizeLlmFailure } from '#features/models/common/results.ts';
+import type { LlmError } from '#features/models/page/client.ts';
+import { completeAsked } from '#features/models/page/complete.ts';
+import type { Visuals } from '#features/notes/page/note/additions.ts';
 import { type NodeMap, wikilinkIndexFor } from '#vault/common/links/wikilinks.ts';
+import { newVisualId, VISUAL_LIMITS } from '../common/spec/format.ts';
 import { findVisualEmbeds } from '../common/text/embeds.ts';
+import { isVisualNote } from '../common/text/note-file.ts';
+import { createVisualizeController, SESSION_ACTIONS } from './create/sessions.ts';
+import type { FlashcardStore } from './recall/guided.ts';
+import {
+  type CompletionReply,
+  type CompletionRequest,
+  registerVisualServices,
+} from './services.ts';
 import { createVisualFigure } from './show/figure.ts';
-import { estimatedVisualHeight, refreshVisualFigure, renderVisualFigure } from './show/figures.ts';
+import {
+  estimatedVisualHeight,
+  refreshVisualFigure,
+  renderVisualFigure,
+  toggleFigureHoles,
+} from './show/figures.ts';
 import { liveDrawing, releaseDrawing } from './show/live.ts';
 import { createVisualMini, refreshVisualMini, renderVisualMini } from './show/mini.ts';
 import { mountVisualEmbeds } from './show/mount.ts';
 import { setVisualsRuntime, type VisualActions } from './show/runtime.ts';
 import { freezeVisual } from './snapshot.ts';
+import { createVisualWrites, type VisualWritesOptions } from './writes.ts';
 
-export interface VisualsOptions {
+export interface VisualsOptions extends VisualWritesOptions {
   /** Every note that the window knows. */
   nodes: NodeMap;
+  /** Without them nothing is offered to be learnt. */
+  flashcards?: FlashcardStore;
 }
 
 /** Once for each page. Answers what the notes show drawings with. */
-export function setupVisuals({ nodes }: VisualsOptions) {
+export function setupVisuals({ nodes, flashcards, ...places }: VisualsOptions) {
+  registerVisualServices({
+    generation: { complete, newId: newVisualId },
+    writes: createVisualWrites(places),
+  });
   const actions: VisualActions = {
+    ...SESSION_ACTIONS,
     open: (path) => tellPage('orvane:open-note', { id: path }),
     snapshot: (path) => void freezeVisual(path),
+    ...(flashcards && studyActions(flashcards)),
   };
   setVisualsRuntime({
     io: {
@@ -51,7 +80,40 @@ export function setupVisuals({ nodes }: VisualsOptions) {
     ),
     minis: painter(() => createVisualMini({ isLink: false }), renderVisualMini, refreshVisualMini),
   });
-  return { mountEmbeds: mountVisualEmbeds };
+  const visuals: Visuals = {
+    isVisualNote,
+    longestPassage: VISUAL_LIMITS.selectionChars,
+    createController: createVisualizeController,
+  };
+  return { mountEmbeds: mountVisualEmbeds, visuals };
+}
+
+/** By the model that the user chose for such work. Who they are is none of its business. */
+async function complete(request: CompletionRequest): Promise<CompletionReply> {
+  try {
+    const result = await completeAsked({ ...request, tier: 'artifact', identity: false });
+    const failure = normalizeLlmFailure(result);
+    if (failure || !result.ok) return { ok: false, ...failure };
+    return { ok: true, text: result.text, model: result.model };
+  } catch (error) {
+    const { code, message } = error as LlmError;
+    return { ok: false, error: message, ...(code !== undefined && { code }) };
+  }
+}
+
+/** What they take is loaded when somebody studies. */
+function studyActions(flashcards: FlashcardStore): VisualActions {
+  const study = (act: (guided: typeof import('./recall/guided.ts')) => Promise<unknown>) => {
+    import('./recall/guided.ts').then(act).catch((error) => {
+      console.warn('[visuals] geste du mode guidé en échec', error);
+      eventBus.emit('toast:error', { message: translate('visuals.error.unknown') });
+    });
+  };
+  return {
+    toggleHoles: (_path, figure) => toggleFigureHoles(figure),
+    recall: (path) => study((guided) => guided.recallVisual(path, flashcards)),
+    flashcards: (path) => study((guided) => guided.createFlashcards(path, flashcards)),
+  };
 }
 
 function painter(

@@ -1,5 +1,6 @@
 // Where a drawing's words stand in its source, and whether they still say the same.
 
+import { frontmatterEnd } from '#vault/common/header/frontmatter.ts';
 import { contentHash } from '#vault/common/note-index/entry.ts';
 import { VISUAL_LIMITS, type VisualAnchor, type VisualSource } from '../spec/format.ts';
 import { type PlainProjection, projectPlainText } from './projection.ts';
@@ -76,11 +77,10 @@ export type LocatedPassage = { kind: 'whole' | 'passage'; range: TextRange };
 export function locateAnchoredPassage(
   text: string,
   anchor: VisualAnchor,
-  bodyStart: number,
   hint?: number,
 ): LocatedPassage | undefined {
   if (anchor.kind === 'whole') {
-    return { kind: 'whole', range: { from: bodyStart, to: text.length } };
+    return { kind: 'whole', range: { from: frontmatterEnd(text), to: text.length } };
   }
   const { head, len } = anchor;
   if (head === '' || len < head.length) return undefined;

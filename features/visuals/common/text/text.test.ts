@@ -63,7 +63,7 @@ test('a passage is known again by the letter', () => {
   expect(canReanchor('Autre chose', anchor)).toBe(false);
   expect(anchorFreshness(null, anchor)).toBe('source-missing');
   const twice = `${water}\n\n${water}`;
-  expect(locateAnchoredPassage(twice, anchor, 0, 40)?.range).toEqual({ from: 45, to: 88 });
+  expect(locateAnchoredPassage(twice, anchor, 40)?.range).toEqual({ from: 45, to: 88 });
   expect(() => anchorSelection('a ** b', { from: 2, to: 4 }, 'a.md')).not.toThrow();
   expect(() => anchorSelection('\n\nb', { from: 0, to: 1 }, 'a.md')).toThrow('holds no text');
   expect(() => anchorSelection('b', { from: 0, to: 9 }, 'a.md')).toThrow('[0, 9)');

@@ -49,6 +49,7 @@ export function mountVisualEmbeds(
     const element = isMini
       ? createVisualMini()
       : createVisualFigure({ display, actions: runtime.actions, collapseKey });
+    element.dataset.target = target; // tells it from another embed of the same drawing
     if (display === 'block') element.style.minHeight = `${estimatedVisualHeight(target)}px`;
     const restore = place.put(element);
     const request = { target, hostPath: path, hostText: text };
