@@ -72,6 +72,7 @@ export function createSecondNotePane(options: SecondNotePaneOptions) {
     collapseFrontmatter: true,
     toolbarHost: find('.np-tools'),
     additions: options.additions,
+    closeHost: () => pane.close(),
     onSelectLink(path, heading) {
       tabs.follow(path, currentId, false);
       show(path, heading);
@@ -163,6 +164,13 @@ export function createSecondNotePane(options: SecondNotePaneOptions) {
     },
   };
 
+  const handOff = options.additions?.createHandOffMenu?.({
+    getCurrentId: () => currentId,
+    getContentText: () => content.textContent,
+    getTitle: titleOf,
+    closeHost: pane.close,
+  });
+  if (handOff) edit.before(handOff.button, handOff.popover);
   edit.hidden = getOrvane() === null;
   if (onRenameNote) {
     makeTitleRenamable({

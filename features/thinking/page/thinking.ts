@@ -5,17 +5,19 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { isInField } from '#base/page/typing.ts';
 import { focusManagedWindow, registerManagedWindow } from '#base/ui/windows/manager.ts';
 import { providersWithKeys } from '#features/models/common/configured.ts';
+import type { HandOffHost, PassageAction } from '#features/notes/page/note/additions.ts';
 import type { DecisionAid } from '../common/aids.ts';
 import { councilChatRole } from '../common/council.ts';
 import { noteHandOff } from '../common/hand-off.ts';
 import type { Firmware } from '../common/models.ts';
-import type { ThinkingPartner } from '../common/partners.ts';
+import { PARTNERS, type ThinkingPartner } from '../common/partners.ts';
 import { type ChatRole, mentalModelRole } from '../common/roles.ts';
 import { listAllFirmwares } from './catalogue.ts';
 import { createCouncilNotes } from './council/notes.ts';
 import type { FirmwarePanelHandle } from './panel/panel.ts';
 import { setCouncilPrefill, takeCouncilPrefill } from './panel/prefill.ts';
 import { createPartnerPinBadge } from './partner/badge.ts';
+import { createNoteHandOffMenu } from './partner/note-menu.ts';
 import type { PromptItem } from './prompt/item.ts';
 import { offerSynthesis, type PickedNotes } from './synthesis/picked-notes.ts';
 
@@ -92,8 +94,35 @@ export function createThinking(options: ThinkingOptions) {
     },
   });
 
+  /** What a note offers. */
+  const noteAdditions = {
+    createHandOffMenu: (host: HandOffHost) =>
+      createNoteHandOffMenu(host, { openPartner, showModels }),
+    passageActions: [
+      {
+        ...{ id: 'firmware', icon: 'brain', titleKey: 'noteReader.inline.firmwareTip' },
+        run({ text, closeHost }) {
+          closeHost();
+          void showModels(text);
+        },
+      },
+      ...PARTNERS.map((partner): PassageAction => {
+        const { id, icon } = partner;
+        const about = { id: `partner:${id}`, icon, titleKey: `firmware.partner.${id}.short` };
+        return {
+          ...about,
+          run({ text, closeHost }) {
+            closeHost();
+            void openPartner(partner, text);
+          },
+        };
+      }),
+    ] as readonly PassageAction[],
+  };
+
   return {
     pin,
+    noteAdditions,
     showModels,
     closeModels: () => openedPanel?.close(),
     /** Opens the conversation with a mental model. */
@@ -103,8 +132,7 @@ export function createThinking(options: ThinkingOptions) {
       focusManagedWindow('firmware');
     },
     openFirmware: async (model: Firmware) => (await promptModal()).openFirmware(model),
-    openPartner: async (partner: ThinkingPartner, text?: string) =>
-      (await promptModal()).openPartner(partner, text),
+    openPartner,
     openDecisionAid: async (aid: DecisionAid) => (await promptModal()).openDecisionAid(aid),
     /** Runs a tool of another feature. */
     openItem: async (item: PromptItem, text?: string) => (await promptModal()).open(item, text),
@@ -115,6 +143,10 @@ export function createThinking(options: ThinkingOptions) {
     },
     choosePartner: async (path: string) => (await partnerPicker()).open(path),
   };
+
+  async function openPartner(partner: ThinkingPartner, text?: string): Promise<void> {
+    (await promptModal()).openPartner(partner, text);
+  }
 
   async function showModels(text?: string): Promise<void> {
     if (text) setCouncilPrefill(text);

@@ -45,4 +45,25 @@ export const PARTNER_UI_TEXTS = {
     en: 'The chosen partner will be pinned globally',
     es: 'El compañero elegido quedará fijado en todas partes',
   },
+  'noteReader.chrome.tip': {
+    fr: 'Partenaires et firmwares',
+    en: 'Partners and firmwares',
+    es: 'Compañeros y firmwares',
+  },
+  'noteReader.chrome.title': {
+    fr: 'Appliquer à cette note',
+    en: 'Apply to this note',
+    es: 'Aplicar a esta nota',
+  },
+  'notePane.partner.firmware': { fr: 'Firmware…', en: 'Firmware…', es: 'Firmware…' },
+  'notePane.partner.firmwareTip': {
+    fr: 'Choisir un modèle mental (firmware) à appliquer à cette note',
+    en: 'Pick a mental model (firmware) to apply to this note',
+    es: 'Elegir un modelo mental (firmware) que aplicar a esta nota',
+  },
+  'noteReader.inline.firmwareTip': {
+    fr: 'Choisir un firmware pour la sélection',
+    en: 'Choose a firmware for the selection',
+    es: 'Elegir un firmware para la selección',
+  },
 } as const satisfies Texts;

@@ -14,6 +14,7 @@ export interface Ask {
   ctx: ScreenContext | null;
   lang: Language;
   onChunk?(text: string): void;
+  signal?: AbortSignal;
 }
 
 export type AskResult = PageResult | CodeResult | { kind: 'question'; result: VaultAnswer };

@@ -32,6 +32,7 @@ export interface VaultQuestion {
   /** What the window shows, and what was said before. */
   uiContext?: string | null;
   onChunk?(text: string): void;
+  signal?: AbortSignal;
 }
 
 export interface VaultAnswer {
@@ -67,6 +68,7 @@ export async function askVault({
   topK = 5,
   uiContext,
   onChunk,
+  signal,
 }: VaultQuestion): Promise<VaultAnswer> {
   const { vault } = getOrvane() ?? {};
   if (!vault?.queryContext) throw new Error('IPC unavailable');
@@ -97,7 +99,10 @@ export async function askVault({
       : 'Extraits du vault : aucun.',
     'Réponse :',
   ]);
-  const { text } = await streamSynthesis({ system, user }, onChunk ? { onDelta: onChunk } : {});
+  const { text } = await streamSynthesis(
+    { system, user },
+    { signal, ...(onChunk && { onDelta: onChunk }) },
+  );
 
   const sources = excerpts.map(({ path, score }) => ({ path, score }));
   const isKnownNote = noteExistsChecker(

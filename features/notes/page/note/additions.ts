@@ -2,6 +2,7 @@
 // together; what is left out is offered nowhere.
 
 import type { EditorView } from '@codemirror/view';
+import type { UiIcon } from '#base/common/icons.ts';
 import type { MountEmbeds } from '#features/rendering/page/read-mode.ts';
 
 export interface NoteAdditions {
@@ -14,6 +15,32 @@ export interface NoteAdditions {
   ): { show(path: string): void; hide(): void };
   /** What the reader's menu offers to publish the note, asked before each opening. */
   publishEntries?(path: string): Promise<HTMLElement[]>;
+  /** In the head of a pane: hands the note to whoever thinks about it with the user. */
+  createHandOffMenu?(host: HandOffHost): HandOffMenu;
+  /** The same for a selected passage, on the bar below it. */
+  passageActions?: readonly PassageAction[];
+}
+
+/** The pane that shows the note. */
+export interface HandOffHost {
+  getCurrentId(): string | null;
+  /** As it is read. */
+  getContentText(): string;
+  getTitle(path: string): string;
+  closeHost(): void;
+}
+
+export interface HandOffMenu {
+  button: HTMLElement;
+  popover: HTMLElement;
+  close(): void;
+}
+
+export interface PassageAction {
+  id: string;
+  icon: UiIcon;
+  titleKey: string;
+  run(passage: { text: string; path: string; closeHost(): void }): void;
 }
 
 /** Drawings made of notes. */

@@ -6,7 +6,7 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
-import type { Visuals } from './additions.ts';
+import type { PassageAction, Visuals } from './additions.ts';
 import { createSelectionBar, type ReadSelection } from './selection-bar.ts';
 import { services } from './services.ts';
 import type { SourceRange } from './source-range.ts';
@@ -29,6 +29,8 @@ export interface ActionsPane {
   isVisual(): boolean;
   /** Without it nothing is offered to be drawn. */
   visuals?: Visuals | undefined;
+  passageActions?: readonly PassageAction[] | undefined;
+  closeHost(): void;
 }
 
 interface ImproveTarget extends SourceRange {
@@ -63,6 +65,12 @@ export function createSelectionActions(pane: ActionsPane) {
       !pane.view() && workable() !== undefined && !panel?.isOpen() && !controller?.isOpen(),
     onImprove: improve,
     onVisualize: controller && visualizeSelection,
+    passageActions: pane.passageActions,
+    onPassage(action) {
+      const text = bar.take()?.text;
+      const path = pane.currentId();
+      if (text && path !== null) action.run({ text, path, closeHost: pane.closeHost });
+    },
   });
 
   return {

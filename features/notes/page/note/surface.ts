@@ -59,6 +59,8 @@ export interface NoteSurfaceOptions {
   /** One line of plain text for the user. */
   onError?(message: string): void;
   additions?: NoteAdditions | undefined;
+  /** Leaves the pane. */
+  closeHost?(): void;
 }
 
 /** Where the cursor goes. Defaults to where it was when the note was last edited. */
@@ -152,6 +154,8 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
         reload: () => void surface.load(currentId ?? '', { readOnlyRefresh: true }),
         isVisual,
         visuals,
+        passageActions: options.additions?.passageActions,
+        closeHost: () => options.closeHost?.(),
       });
   const redrawReading = () => {
     if (!editing) redraw();
@@ -299,6 +303,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     },
     focus: () => (editing ? editing.focus() : mount.focus({ preventScroll: true })),
     improve: () => actions?.improve(),
+    isVisual,
     canVisualize: () => actions?.visualizeSelection !== undefined && !isVisual(),
     visualize: () => actions?.visualize(),
     visualizePassage: (text: string) => actions?.visualizePassage(text) ?? 'unavailable',

@@ -76,6 +76,7 @@ export function createNoteReader(options: NoteReaderOptions) {
     collapseFrontmatter: true,
     toolbarHost: frame.tools,
     cursorFor: (id) => memory.cursorFor(id),
+    closeHost: () => reader.close(),
     onSelectLink(id, heading) {
       navigate(id, true, heading);
       options.onSelectLink?.(id);
@@ -84,6 +85,7 @@ export function createNoteReader(options: NoteReaderOptions) {
     onAfterRender() {
       root.classList.toggle('zr-titled', content.querySelector(':scope > h1') !== null);
       toc.showReading();
+      if (handOff) handOff.button.hidden = surface.isVisual();
     },
     onEditorChange: () => toc.noteEdited(),
     onModeChange: showMode,
@@ -147,6 +149,14 @@ export function createNoteReader(options: NoteReaderOptions) {
       currentId && (noteLink ? noteLink(currentId) : `[[${basenameTitle(currentId)}]]`),
     linkKind: noteLink ? 'url' : 'wiki',
   });
+  const handOff = readOnly
+    ? undefined
+    : additions?.createHandOffMenu?.({
+        getCurrentId: () => currentId,
+        getContentText: () => content.textContent,
+        getTitle: (id) => nodeById.get(id)?.title || id,
+        closeHost: () => reader.close(),
+      });
   const revealPassage = createPassageRevealer({
     currentId: () => currentId,
     contentEl: () => content,
@@ -160,6 +170,7 @@ export function createNoteReader(options: NoteReaderOptions) {
     void restoreDrafts().catch((error) => console.warn('[notes] drafts', error));
     resumeMoves();
   }
+  if (handOff) edit.before(handOff.button, handOff.popover);
   head.append(copyMenu.button, copyMenu.popover, menu.button, menu.popover);
   layout.apply();
   bind();
@@ -272,6 +283,7 @@ export function createNoteReader(options: NoteReaderOptions) {
     layout.closed();
     toc.clear();
     menu.close();
+    handOff?.close();
     near?.hide();
     setCurrent(null);
   }
