@@ -177,6 +177,11 @@ export const REVIEW_QUEUE_TEXTS = {
     en: '{{n}} notes in the Inbox · a single model call for all of them.',
     es: '{{n}} notas en el Inbox · una sola llamada al modelo para todas.',
   },
+  'review.classify.bodyLarge': {
+    fr: '{{n}} notes dans l’Inbox · {{some}} par appel au modèle.',
+    en: '{{n}} notes in the Inbox · {{some}} for each model call.',
+    es: '{{n}} notas en el Inbox · {{some}} por llamada al modelo.',
+  },
   'review.classify.go': { fr: 'Classer', en: 'File', es: 'Clasificar' },
   'review.pending.searching': {
     fr: 'Recherche des liens manquants…',

@@ -1,0 +1,210 @@
+// Moves notes to other folders, alone or many at once. Links follow, and all of it can be taken back,
+// also after the notes were changed.
+
+import { ulid } from '#base/common/ulid.ts';
+import { translate } from '#base/page/i18n.ts';
+import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { tellPage } from '#base/page/page-events.ts';
+import { createSlices } from '#base/page/slices.ts';
+import type { Move } from '#vault/common/links/moved-links.ts';
+import { joinPath, noteBaseName, parentPath } from '#vault/common/paths/entries.ts';
+import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import { vaultCall } from '#vault/page/open-notes/file.ts';
+import {
+  announceMoves,
+  followMoves,
+  linksSettled,
+  takeLinksBack,
+  undoChange,
+  withdrawMove,
+} from '#vault/page/open-notes/moved-links.ts';
+import { flushAllNoteSurfaces } from '#vault/page/open-notes/open-notes.ts';
+
+export interface MovedNote extends Move {
+  actionId?: string | undefined;
+}
+
+export type MoveOutcome =
+  | { kind: 'moved'; note: MovedNote }
+  /** Another note is there; `suggestion` is a name that is free. */
+  | { kind: 'conflict'; suggestion: string | null }
+  | { kind: 'error'; message: string };
+
+const LAST_SUGGESTION = 50;
+const REORG = 'reorg';
+
+export async function moveNote(move: Move, proposalId?: string): Promise<MoveOutcome> {
+  const { from, to } = move;
+  await linksSettled();
+  await flushAllNoteSurfaces();
+  if (await vaultCall('exists')(to)) return conflictAt(to);
+  const context = buildWriteContext('user', 'inbox-triage', [from, to], {
+    ...(proposalId !== undefined && { proposalId }),
+  });
+  announceMoves([move]);
+  let actionId: string | undefined;
+  try {
+    ({ actionId } = await vaultCall('renameNote')(from, to, context));
+  } catch (error) {
+    withdrawMove(move);
+    if (extractIpcErrorCode(error) === 'WRITE_TARGET_EXISTS') return conflictAt(to);
+    return { kind: 'error', message: ipcErrorMessage(error) };
+  }
+  tellPage('orvane:note-renamed', { oldPath: from, newPath: to });
+  await followMoves([move], { mark: actionId });
+  return { kind: 'moved', note: { ...move, actionId } };
+}
+
+async function conflictAt(path: string): Promise<MoveOutcome> {
+  const [folder, name] = [parentPath(path), noteBaseName(path)];
+  for (let number = 2; number <= LAST_SUGGESTION; number++) {
+    const suggestion = `${name} (${number})`;
+    const isTaken = await vaultCall('exists')(joinPath(folder, `${suggestion}.md`));
+    if (!isTaken) return { kind: 'conflict', suggestion };
+  }
+  return { kind: 'conflict', suggestion: null };
+}
+
+/** Throws when the history no longer knows the move. */
+export async function undoNoteMove({ from, to, actionId }: MovedNote): Promise<void> {
+  const history = await vaultCall('writeHistory')();
+  const entry = history.find(
+    ({ id, action, paths, undoable }) =>
+      undoable &&
+      (actionId !== undefined
+        ? id === actionId
+        : action === 'note_renamed' && paths[0] === from && paths[1] === to),
+  );
+  if (!entry) throw new Error(translate('ipcError.UNDO_NOT_FOUND'));
+  await undoChange(entry);
+}
+
+/** A plan that the vault does not allow; nothing was moved. */
+export class ReorgRefusal extends Error {
+  override name = 'ReorgRefusal';
+  readonly problems: readonly string[];
+
+  constructor(problems: readonly string[]) {
+    super(`réorganisation invalide : ${problems.length} problème(s)`);
+    this.problems = problems;
+  }
+}
+
+/** What is kept of the last reorganisation, so that it can be taken back. */
+interface RestorePoint {
+  version: 1;
+  /** Milliseconds since the epoch. */
+  createdAt: number;
+  method: string;
+  moves: readonly Move[];
+  /** Finds the links that followed. */
+  mark: string;
+  /** Texts come back by the history of the vault. */
+  entries: never[];
+}
+
+/** Moves all of them, or none. Answers what names this reorganisation to `undoReorg`. */
+export async function reorganise(moves: readonly Move[], method: string): Promise<string> {
+  await linksSettled();
+  await flushAllNoteSurfaces();
+  const problems = await problemsOf(moves);
+  if (problems.length > 0) throw new ReorgRefusal(problems);
+  const mark = ulid(Date.now());
+  const point: RestorePoint = {
+    ...{ version: 1, createdAt: Date.now(), method, moves, mark, entries: [] },
+  };
+  const context = buildWriteContext('user', REORG, []);
+  await vaultCall('localUndoWrite')(REORG, JSON.stringify(point, null, 2), context);
+  announceMoves(moves);
+  await renameAll(moves);
+  await tellRenamed(moves);
+  await followMoves(moves, { mark });
+  return mark;
+}
+
+async function problemsOf(moves: readonly Move[]): Promise<string[]> {
+  const problems: string[] = [];
+  const wanted = new Set<string>();
+  const exists = vaultCall('exists');
+  for (const { from, to } of moves) {
+    const [isThere, isTaken] = await Promise.all([exists(from), exists(to)]);
+    if (!isThere) problems.push(translate('review.code.pathMissing', { path: from }));
+    if (isTaken) problems.push(translate('review.code.pathTaken', { path: to }));
+    if (wanted.has(to)) problems.push(translate('review.code.pathTwice', { path: to }));
+    wanted.add(to);
+  }
+  return problems;
+}
+
+/** When one fails, those before it go back. */
+async function renameAll(moves: readonly Move[]): Promise<void> {
+  const done: Move[] = [];
+  const rename = vaultCall('renameNote');
+  try {
+    for (const move of moves) {
+      await rename(move.from, move.to, buildWriteContext('user', REORG, [move.from, move.to]));
+      done.push(move);
+    }
+  } catch (error) {
+    for (const { from, to } of done.reverse()) {
+      await rename(to, from, buildWriteContext('user', REORG, [from, to])).catch((failure) =>
+        console.warn('[reorg] not back', failure),
+      );
+    }
+    for (const move of moves) withdrawMove(move);
+    throw error;
+  }
+}
+
+/** Thousands of notes would keep the page from drawing. */
+async function tellRenamed(moves: readonly Move[]): Promise<void> {
+  const breathe = createSlices();
+  for (const { from, to } of moves) {
+    tellPage('orvane:note-renamed', { oldPath: from, newPath: to });
+    await breathe();
+  }
+}
+
+/**
+ * Answers how many notes could not go back: they are gone, or their old place is taken. Null when
+ * another reorganisation came after it: only the last one can be taken back.
+ */
+export async function undoReorg(mark: string): Promise<number | null> {
+  const point = await readRestorePoint();
+  if (point?.mark !== mark) return null;
+  const back = await possibleOf(
+    point.moves.map(({ from, to }) => ({ from: to, to: from })).reverse(),
+  );
+  const settled = await takeLinksBack(mark, point.moves);
+  try {
+    await renameAll(back);
+  } catch (error) {
+    await followMoves(point.moves, { mark }); // they stay where they are, and so must their links
+    throw error;
+  }
+  await tellRenamed(back);
+  await followMoves(back, { settled });
+  const context = buildWriteContext('user', REORG, []);
+  await getOrvane()
+    ?.vault?.localUndoRemove?.(REORG, context)
+    .catch(() => {}); // it is out of date, no more
+  return point.moves.length - back.length;
+}
+
+async function possibleOf(moves: readonly Move[]): Promise<Move[]> {
+  const exists = vaultCall('exists');
+  const possible: Move[] = [];
+  for (const move of moves) {
+    if ((await exists(move.from)) && !(await exists(move.to))) possible.push(move);
+  }
+  return possible;
+}
+
+async function readRestorePoint(): Promise<RestorePoint | undefined> {
+  try {
+    return JSON.parse((await vaultCall('localUndoRead')(REORG)) ?? 'null') ?? undefined;
+  } catch {
+    return undefined; // damaged: there is nothing to go back to
+  }
+}
