@@ -7,7 +7,7 @@ import {
   type ResurfaceSignals,
 } from '#features/extraction/page/digest/build.ts';
 import { normalizeDomainActivity } from '#features/learning/common/resurface/activity.ts';
-import { pickResurfaceCards } from '#features/learning/common/resurface/deck.ts';
+import { pickStandardCards } from '#features/learning/common/resurface/deck.ts';
 
 export function followMorningDigest(showPage: (html: string, slug: string) => void): void {
   eventBus.on('digest:ready', async () => {
@@ -17,7 +17,7 @@ export function followMorningDigest(showPage: (html: string, slug: string) => vo
 }
 
 function pickCards({ notes, tensions, domains, now }: ResurfaceSignals) {
-  return pickResurfaceCards({
+  return pickStandardCards({
     notes: notes.map(({ changedAt, ...note }) => {
       return { ...note, createdAt: changedAt, lastReviewedAt: null, excerpt: '' };
     }),

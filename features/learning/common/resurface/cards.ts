@@ -2,6 +2,8 @@
 
 export interface ResurfaceInput {
   notes: readonly ResurfaceNote[];
+  /** Among which one's past self is found. Defaults to `notes`. */
+  pastSelfNotes?: readonly ResurfaceNote[];
   sr: readonly ReviewRecord[];
   links: readonly LinkCandidate[];
   tensions: readonly OpenTension[];
@@ -42,12 +44,19 @@ export interface LinkCandidate {
   cluster: string;
   /** Defaults to 0. */
   priority?: number;
+  /** What found it; absent for notes whose titles are alike. */
+  source?: 'semantic' | 'fringe';
+  why?: string;
+  /** Notes that lie apart and belong together. */
+  batchPaths?: readonly string[];
 }
 
 export interface OpenTension {
   aPath: string;
   bPath: string;
   reason: string;
+  aExcerpt?: string;
+  bExcerpt?: string;
 }
 
 export interface ClusterActivity {
@@ -93,9 +102,11 @@ type FilledCard = PastSelfCard | TensionCard | DueCard | ConnectionCard | Blinds
 export interface EmptyCard {
   kind: FilledCard['kind'];
   empty: true;
+  /** The key of the text that says why. */
+  reason: string;
 }
 
-export type ResurfaceCard = FilledCard | EmptyCard;
+export type PickedCard = FilledCard | EmptyCard;
 
 export function tensionKey({ aPath, bPath }: Pick<OpenTension, 'aPath' | 'bPath'>): string {
   return `${aPath}::${bPath}`;

@@ -1,7 +1,7 @@
 // A short deck out of everything that could come back into view: no note twice, and each part of the
 // vault as seldom as can be. After an absence, what is due comes first.
 
-import type { EmptyCard, ResurfaceCard, ResurfaceInput } from './cards.ts';
+import type { EmptyCard, PickedCard, ResurfaceInput } from './cards.ts';
 import { topFolder } from './cards.ts';
 import {
   dueSrCards,
@@ -13,14 +13,14 @@ import {
 
 export type AbsenceClass = 'normal' | 'short' | 'medium' | 'long';
 
-function absenceClass(days: number): AbsenceClass {
+export function absenceClass(days: number): AbsenceClass {
   if (days < 1) return 'normal';
   if (days <= 3) return 'short';
   return days <= 7 ? 'medium' : 'long';
 }
 
 /** Five cards, or seven after a long absence. A kind that has nothing keeps its place, empty. */
-export function pickResurfaceCards(input: ResurfaceInput): ResurfaceCard[] {
+export function pickStandardCards(input: ResurfaceInput): PickedCard[] {
   const clusters = new Set<string>();
   const paths = new Set<string>();
   const due = dueSrCards(input);
@@ -33,13 +33,13 @@ export function pickResurfaceCards(input: ResurfaceInput): ResurfaceCard[] {
     }
     return card;
   };
-  const nextTension = (): ResurfaceCard | undefined => {
+  const nextTension = (): PickedCard | undefined => {
     const [tension] = rankTensions(input, clusters);
     if (!tension) return undefined;
     clusters.add(topFolder(tension.aPath)).add(topFolder(tension.bPath));
     return { kind: 'tension', empty: false, ...tension };
   };
-  const nextConnection = (): ResurfaceCard | undefined => {
+  const nextConnection = (): PickedCard | undefined => {
     const [link] = rankNewConnections(input, clusters);
     if (!link) return undefined;
     clusters.add(link.cluster);
@@ -74,6 +74,14 @@ export function pickResurfaceCards(input: ResurfaceInput): ResurfaceCard[] {
   ];
 }
 
+const REASONS = {
+  'past-self': 'resurface.reason.pastSelf',
+  tension: 'resurface.reason.tension',
+  'srs-due': 'resurface.reason.srsDue',
+  'new-connection': 'resurface.reason.newConnection',
+  blindspot: 'resurface.reason.blindspot',
+} as const satisfies Record<EmptyCard['kind'], string>;
+
 function none(kind: EmptyCard['kind']): EmptyCard {
-  return { kind, empty: true };
+  return { kind, empty: true, reason: REASONS[kind] };
 }

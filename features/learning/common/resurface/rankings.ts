@@ -7,6 +7,7 @@ import {
   type LinkCandidate,
   type OpenTension,
   type PastSelfCard,
+  type PickedCard,
   type ResurfaceInput,
   type ResurfaceNote,
   tensionKey,
@@ -27,10 +28,10 @@ const NONE: ReadonlySet<string> = new Set();
 
 /** By chance, but the older and the longer unseen the likelier. */
 export function rankPastSelfCandidates(
-  { notes, now, recentlyUsed = NONE, rng = Math.random }: ResurfaceInput,
+  { notes, pastSelfNotes = notes, now, recentlyUsed = NONE, rng = Math.random }: ResurfaceInput,
   used: Used = { clusters: NONE, paths: NONE },
 ): PastSelfCard[] {
-  return notes
+  return pastSelfNotes
     .filter(({ createdAt, path }) => {
       return now - createdAt >= PAST_SELF_MIN_AGE_DAYS * DAY_MS && !used.paths.has(path);
     })
@@ -129,4 +130,18 @@ export function pickBlindspots(
       ...{ kind: 'blindspot', empty: false, ...cluster },
       daysSince: Math.floor((now - lastTouchedAt) / DAY_MS),
     }));
+}
+
+/** What could come in place of a card: the best of each kind, whatever is in view. */
+export function resurfacePools(input: ResurfaceInput, most = 7): PickedCard[] {
+  const tensions = rankTensions(input).map(
+    (tension): PickedCard => ({ kind: 'tension', empty: false, ...tension }),
+  );
+  const links = rankNewConnections(input).map(
+    (link): PickedCard => ({ kind: 'new-connection', empty: false, ...link }),
+  );
+  const pools: PickedCard[][] = [
+    ...[rankPastSelfCandidates(input), tensions, dueSrCards(input), links, pickBlindspots(input)],
+  ];
+  return pools.flatMap((pool) => pool.slice(0, most));
 }
