@@ -121,17 +121,31 @@ test('notes of other folders bring their names only', () => {
   expect(idsOf(notes, { paths: [], folder: 'Work/A' })).toEqual(['A/Plan.md']);
 });
 
-test('a link by a name that two notes have leads nowhere', () => {
-  const notes = {
-    'A/Ideas.md': flagged,
-    'Private/Ideas.md': '',
-    'b.md': `${flagged}[[Ideas]] [[A/Ideas]]`,
-  };
-  const { files } = publish(notes);
-  expect(files.get('notes/n00002.md')).toBe(`${flagged}note non publiée [[A/Ideas]]`);
+test('notes and folders whose names differ in capitals only are told apart', () => {
+  const notes = { 'Work/Flancia.md': '', 'Work/flancia.md': '', 'work/b.md': '' };
+  expect(idsOf(notes, { paths: ['Work/flancia.md'] })).toEqual(['flancia.md']);
+  const { report } = publish(notes, { folder: 'Work' });
+  expect(report.published.map(({ id, url }) => [id, url])).toEqual([
+    ['Work/Flancia.md', 'n/work/flancia/'],
+    ['Work/flancia 2.md', 'n/work/flancia-2/'],
+  ]);
 });
 
-test('a link by another name of a note leads there, if only one has it', () => {
+test('a link by a name that several notes have means the one that Orvane opens', () => {
+  const text = '[[Ideas]] [[Sub/Ideas]] [x](Ideas.md) [x](../B/Ideas.md) [[Drafts]]';
+  const { files } = publish(
+    { 'A/Ideas.md': '', 'B/Ideas.md': '', 'A/Sub/Ideas.md': '', 'A/x.md': text }, // and one unseen
+    { folder: 'A', unlisted: ['Old'] },
+  );
+  expect(files.get('notes/n00003.md')).toBe(
+    '[[A/Ideas.md|Ideas]] [[Sub/Ideas]] [x](A/Ideas.md) note non publiée note non publiée',
+  );
+  const flags = { 'Old/Ideas.md': '', 'Work/Ideas.md': flagged, 'Old/b.md': `${flagged}[[Ideas]]` };
+  const { report } = publish(flags, { unlisted: ['Old/Ideas.md'] });
+  expect(report.privateLinksRemoved).toBe(0);
+});
+
+test('a link by another name of a note leads there', () => {
   const named = (aliases: string) => `---\naliases: [${aliases}]\n---\n`;
   const { files } = publish(
     {
@@ -143,7 +157,7 @@ test('a link by another name of a note leads there, if only one has it', () => {
     { folder: 'Work' },
   );
   expect(files.get('notes/n00003.md')).toBe(
-    '[[Work/Plan.md|The plan]] note non publiée note non publiée',
+    '[[Work/Plan.md|The plan]] [[Work/Plan.md|Twin]] note non publiée',
   );
 });
 
@@ -152,7 +166,6 @@ test.each([
   ['a folder outside', {}, { folder: '../x' }, 'Dossier publiable invalide'],
   ['a drive', {}, { folder: 'C:/x' }, 'Dossier publiable invalide'],
   ['a path that is no note', { 'a.txt': '' }, {}, 'Chemin de note invalide'],
-  ['two notes of one name', { 'a.md': '', 'A.md': '' }, {}, 'Chemin de note dupliqué'],
   ['a page without a token', {}, { template: 'x' }, 'Gabarit du reader incomplet'],
   [
     'a token as a title',

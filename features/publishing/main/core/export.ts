@@ -8,6 +8,7 @@ import type { PrivateFinding } from '#features/publishing/common/leaks.ts';
 import { parseFrontmatter } from '#vault/common/header/properties.ts';
 import { resolveOrigin } from '#vault/common/header/provenance.ts';
 import { titleFromHeader } from '#vault/common/header/title.ts';
+import { pathAndFolders } from '#vault/common/paths/vault-path.ts';
 import type { ScanCache } from '../scan/cache.ts';
 import {
   createFabricatedTitleGuard,
@@ -52,6 +53,8 @@ export interface ExportInput extends SelectionChoice {
   /** Where the site will be reached, if that is known. */
   baseUrl?: string;
   assets?: readonly SiteImage[];
+  /** Notes and folders that Orvane does not show: no link by name leads there. */
+  unlisted?: readonly string[];
   /** Where all pictures of the vault lie, in lower case. */
   pictures?: readonly string[];
   /** The picture of each drawing that may be shown: path of its note, path of the picture. */
@@ -185,14 +188,16 @@ function convertNotes(
   notes: readonly NoteRecord[],
   published: readonly PublishedNote[],
   copyImage: LinkContext<NoteRecord>['copyImage'],
-  { visualImages = new Map(), lang = 'fr' }: ExportInput,
+  { visualImages = new Map(), unlisted = [], lang = 'fr' }: ExportInput,
 ) {
   const visuals = new Map(
     Array.from(visualImages, ([note, image]) => [normalizePath(note).toLowerCase(), image]),
   );
   const idOf = new Map(published.map(({ path, id }) => [path, id]));
+  const left = new Set(unlisted.map((path) => normalizePath(path)));
+  const isUnlisted = (path: string) => pathAndFolders(path).some((place) => left.has(place));
   const context: LinkContext<NoteRecord> = {
-    resolveNote: createNoteResolver(notes),
+    notes: createNoteResolver(notes, ({ path }) => idOf.has(path) || !isUnlisted(path)),
     publicIdOf: ({ path }) => idOf.get(path),
     readerResolve: readerResolver([...idOf.values()]),
     copyImage,

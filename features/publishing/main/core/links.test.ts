@@ -13,7 +13,7 @@ const paths = [...published, 'Private.md', 'visual.md'];
 
 function convert(source: string): ConvertedNote<{ path: string }> {
   return convertNoteLinks(source, 'here.md', {
-    resolveNote: createNoteResolver(paths.map((path) => ({ path }))),
+    notes: createNoteResolver(paths.map((path) => ({ path }))),
     publicIdOf: ({ path }) => (published.has(path) ? path : undefined),
     readerResolve: readerResolver([...published]),
     copyImage: (reference) => (reference === 'photo.png' ? '/media/a00001.png' : undefined),
@@ -55,7 +55,47 @@ test.each([
   ['a file link to a part', '[notes](other.md#part)', '[notes](other.md)'],
   ['a private file link', '[secret](Private.md)', 'unpublished note'],
   ['a link of the web', '[x](https://x.example/)', '[x](https://x.example/)'],
-  ['a link with a title', '[x](Plan.md "t")', '[x](Plan.md "t")'],
+  ['a link with a title', '[x](Plan.md "t")', '[x](Work/Plan.md)'],
+  [
+    'a link of the web to a note',
+    '[x](https://x.example/Private.md)',
+    '[x](https://x.example/Private.md)',
+  ],
+  ['a private link with a title', "[t](./Private.md 'Client')", 'unpublished note'],
+  ['a private link in angle brackets', '[s](<Cli ents/Private.md> "Client")', 'unpublished note'],
+  ['a private link with blanks', '[s](Cli ents/Private.md)', 'unpublished note'],
+  ['a private link without text', '[](Private.md)', 'unpublished note'],
+  ['a private link around others', '[a [b] [[Plan]]\nc](Private.md)', 'unpublished note'],
+  [
+    'a private link by a reference',
+    '[x][1] [P]\n\n[1]: Private.md "P"\n[P]: <Private.md>\n[w]: https://x.example',
+    'unpublished note unpublished note\n\n\n\n[w]: https://x.example',
+  ],
+  ['a link by a reference', '[x][1]\n\n[1]: Plan.md', '[x](Work/Plan.md)\n\n'],
+  ['a private link in HTML', `<a class="x" href = 'Private.md'>Pri</a>.`, 'unpublished note.'],
+  ['a picture in HTML', '<img alt="Private" src="Private/a.png">', 'image omitted'],
+  ['a link to a file', '[the contract](Cli/Dupont.pdf#page=2)', 'the contract'],
+  [
+    'a link to a file that says its name',
+    '[Contract Dupont](<Cli/dupont.pdf>)',
+    'unpublished file',
+  ],
+  ['a link to a file of this computer', '<file:///home/me/Dupont.pdf>', 'unpublished file'],
+  [
+    'a file by its name',
+    '[[Dupont.pdf]] [[Dupont.pdf|the contract]]',
+    'unpublished file the contract',
+  ],
+  [
+    'a path in a header',
+    '---\nsource: Cli/Private.md\nup: "Work/Plan.md"\ntitle: a/b.md\nsee:\n  - Cli/a.pdf\n---\n',
+    '---\nsource: unpublished note\nup: "Work/Plan.md"\ntitle: a/b.md\nsee:\n  - unpublished file\n---\n',
+  ],
+  [
+    'an example in code',
+    '`[[Some note]]` `[a](b.md)` `![[a.png]]`',
+    '`[[Some note]]` `[a](b.md)` `![[a.png]]`',
+  ],
   ['a bracket before a link', '[ [x [[Private]] y](z', '[ [x unpublished note y](z'],
 ])('%s', (_case, source, text) => expect(convert(source).text).toBe(text));
 
@@ -66,12 +106,29 @@ test('links join notes; embeds do not', () => {
   expect(embedTargets('![[a%20b#c|d]] ![[x.PNG]] [[y]]')).toEqual(['a b']);
 });
 
-test.each(['[', '![', '[![](a', '[![](a](b', '[[', '[](a', '![](a "', '[x](', '```'])(
-  'two million characters of %s take no time',
-  (piece) => {
-    const line = piece.repeat(2_000_000 / piece.length);
-    const start = performance.now();
-    expect(convert(line).text).toBe(line);
-    expect(performance.now() - start).toBeLessThan(5000);
-  },
-);
+test.each([
+  '[',
+  '![',
+  '[![](a',
+  '[![](a](b',
+  '[[',
+  '[](a',
+  '![](a "',
+  '[x](',
+  '```',
+  '<a ',
+  '<a href="#b">',
+  '[a][',
+  '[a]: "',
+  '`',
+  '``a`',
+  '![a',
+  '[x](a "b ',
+  '\n[a]:\n',
+  '[x](<',
+])('two million characters of %s take no time', (piece) => {
+  const line = piece.repeat(2_000_000 / piece.length);
+  const start = performance.now();
+  expect(convert(line).text).toBe(line);
+  expect(performance.now() - start).toBeLessThan(5000);
+});

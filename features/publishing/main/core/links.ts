@@ -3,10 +3,20 @@
 // A link to another published note stays or names it by its public id; everything else that a link could
 // tell, its target, title and shown text, goes.
 
+import { plainSlug } from '#base/common/prose/letters.ts';
 import type { Language } from '#contract/texts/languages.ts';
+import { decodeEntities } from '#features/extraction/common/markup.ts';
 import { decodedSource } from '#vault/common/links/media-paths.ts';
 import { buildWikilinkIndex } from '#vault/common/links/wikilinks.ts';
-import { linkTarget, type Reference, referencesOf, splitInner } from '../../common/references.ts';
+import { baseName, isMd, withoutMd } from '#vault/common/paths/entries.ts';
+import {
+  linkTarget,
+  type Reference,
+  referencesInLabel,
+  referencesOf,
+  splitInner,
+} from '../../common/references.ts';
+import type { NoteResolver } from './resolution.ts';
 
 export { linkTarget };
 
@@ -15,6 +25,7 @@ const RASTER = /\.(?:png|jpe?g|gif|webp|avif|bmp)$/i;
 
 export interface LinkLabels {
   unpublished: string;
+  unpublishedFile: string;
   imageOmitted: string;
   externalImageOmitted: string;
 }
@@ -22,16 +33,19 @@ export interface LinkLabels {
 export const LINK_LABELS: Readonly<Record<Language, LinkLabels>> = {
   fr: {
     unpublished: 'note non publiée',
+    unpublishedFile: 'fichier non publié',
     imageOmitted: 'image omise',
     externalImageOmitted: 'image externe omise',
   },
   en: {
     unpublished: 'unpublished note',
+    unpublishedFile: 'unpublished file',
     imageOmitted: 'image omitted',
     externalImageOmitted: 'external image omitted',
   },
   es: {
     unpublished: 'nota no publicada',
+    unpublishedFile: 'archivo no publicado',
     imageOmitted: 'imagen omitida',
     externalImageOmitted: 'imagen externa omitida',
   },
@@ -39,7 +53,7 @@ export const LINK_LABELS: Readonly<Record<Language, LinkLabels>> = {
 
 /** What the conversion asks about the vault. `Note` is whatever stands for a note of it. */
 export interface LinkContext<Note> {
-  resolveNote(target: string, fromPath: string): Note | undefined;
+  notes: NoteResolver<Note>;
   /** Undefined for a note that is not published. */
   publicIdOf(note: Note): string | undefined;
   /** The note that readers of the site would reach, wherever the link stands. */
@@ -63,7 +77,7 @@ export function convertNoteLinks<Note>(
   fromPath: string,
   context: LinkContext<Note>,
 ): ConvertedNote<Note> {
-  const { labels } = context;
+  const { labels, notes } = context;
   const targets: Note[] = [];
   let privateLinksRemoved = 0;
 
@@ -72,57 +86,109 @@ export function convertNoteLinks<Note>(
     return labels.unpublished;
   }
 
-  function converted(reference: Reference): string | undefined {
+  function convert(text: string, references: readonly Reference[], depth = 0): string {
+    const isCode = codeSpansOf(text);
+    const kept: string[] = [];
+    let done = 0;
+    for (const reference of references) {
+      const converted = isCode(reference)
+        ? inCode(reference)
+        : convertReference(reference, text, depth);
+      if (converted === undefined) continue;
+      kept.push(text.slice(done, reference.start), converted);
+      done = reference.end;
+    }
+    return kept.join('') + text.slice(done);
+  }
+
+  function convertReference(reference: Reference, text: string, depth: number): string | undefined {
     if ('inner' in reference) {
-      const isEmbed = reference.kind === 'embed';
-      const { target, alias } = splitInner(reference.inner);
-      return isEmbed && isRaster(target)
-        ? picture(target, alias)
-        : wikilink(reference.inner, isEmbed);
+      return wikilink(reference.inner, reference.kind === 'embed');
     }
-    const { label, target } = reference;
-    if (reference.kind !== 'linked-image') {
-      return reference.kind === 'link' ? link(label, target) : image(label, target);
-    }
-    const shown = image(label, reference.image);
-    const linked = link(shown, target) ?? `[${shown}](${target})`;
-    return linked === labels.unpublished ? shown : linked; // the picture is no secret
+    const target = decodeEntities(reference.target);
+    if (reference.kind === 'value') return headerValue(reference.key, target);
+    // The links that call it by its name say by themselves where they lead.
+    if (reference.kind === 'definition') return leadsOutside(target) ? undefined : '';
+    const { start, end, label, labelStart } = reference;
+    const shown = depth < DEEPEST_LABEL ? convert(label, referencesInLabel(label), depth + 1) : '';
+    if (reference.kind === 'image') return image(shown, target);
+    return (
+      linked(shown, target, targets) ??
+      text.slice(start, labelStart) + shown + text.slice(labelStart + label.length, end)
+    );
+  }
+
+  function leadsOutside(target: string): boolean {
+    const count = privateLinksRemoved;
+    const link = linked('', target);
+    privateLinksRemoved = count; // the links that use it are counted
+    return link === undefined;
+  }
+
+  /** An example stays as it is, unless it names a private note. */
+  function inCode(reference: Reference): string | undefined {
+    const isLink = 'inner' in reference;
+    if (!isLink && reference.kind !== 'link') return undefined;
+    const note = isLink
+      ? notes.byName(splitInner(reference.inner).target.trim(), fromPath)
+      : notes.byPath(linkTarget(reference.target), fromPath);
+    return note && context.publicIdOf(note) === undefined ? removed() : undefined;
   }
 
   function image(label: string, target: string): string {
-    if (hasScheme(target)) return labels.externalImageOmitted;
+    if (isOutside(target)) return labels.externalImageOmitted;
     const address = context.copyImage(target, fromPath);
     return address ? `![${label}](${address})` : labels.imageOmitted;
   }
 
   function picture(target: string, alias = ''): string {
-    const image = context.copyImage(target.trim(), fromPath, true);
+    const image = context.copyImage(target, fromPath, true);
     if (!image) return labels.imageOmitted;
     const width = /^\d{2,4}$/.test(alias.trim()) ? `|${alias.trim()}` : '';
     return `![Image${width}](${image})`;
   }
 
   /** Undefined for a link that stays as it is. */
-  function link(label: string, href: string): string | undefined {
-    const written = decodedSource(href);
-    if (!/\.md(?:#|$)/i.test(written)) return undefined;
-    const note = context.resolveNote(written.split('#', 1)[0]!, fromPath);
+  function linked(label: string, target: string, found: Note[] = []): string | undefined {
+    if (target.startsWith('#')) return undefined;
+    const address = decodedSource(target);
+    const path = address.replace(/[?#].*/s, '');
+    const place = notes.byPath(address, fromPath) ?? notes.byPath(path, fromPath);
+    if (!place && isOutside(target)) return undefined;
+    const note = place ?? (isMd(path) ? notes.byName(path, fromPath) : undefined);
+    if (!note && !isMd(path)) return isFile(path) ? fileText(label, address) : undefined;
     const id = note && context.publicIdOf(note);
-    if (note === undefined || id === undefined) return removed();
-    targets.push(note);
-    const address = id.toWellFormed().split('/').map(encodeURIComponent).join('/');
-    return address === href ? undefined : `[${label}](${address})`;
+    if (note === undefined || id === undefined) {
+      const text = removed();
+      return PICTURE.test(label) ? label : text; // the picture is no secret
+    }
+    found.push(note);
+    return `[${label}](${id.toWellFormed().split('/').map(encodeName).join('/')})`;
+  }
+
+  /** The text of a link to a file, unless it says what the file is called. */
+  function fileText(label: string, address: string): string {
+    const name = /[^/\\=]*$/.exec(address.replace(/#.*|\.\w+$/s, ''))![0];
+    const wordsOf = (text: string) => `-${plainSlug(text) || text.trim()}-`;
+    const isTold = label.trim() === '' || wordsOf(label).includes(wordsOf(name));
+    return isTold ? labels.unpublishedFile : label;
   }
 
   function wikilink(inner: string, isEmbed: boolean): string | undefined {
     const { target, alias, separator } = splitInner(inner);
     const written = target.trim();
     if (written.startsWith('#')) return undefined; // a place in the same note
-    const note = context.resolveNote(linkTarget(decodedSource(written)), fromPath);
+    const shownPicture = isEmbed && pictureName(written);
+    if (shownPicture) return picture(shownPicture, alias);
+    const note = notes.byName(written, fromPath);
     const id = note && context.publicIdOf(note);
     if (note === undefined || id === undefined) {
       const image = isEmbed && note !== undefined && context.visualImage(note, fromPath);
-      return image ? `![Image](${image})` : removed();
+      if (image) return `![Image](${image})`;
+      const file = linkTarget(written);
+      return !note && !isMd(file) && isFile(baseName(file))
+        ? fileText(alias ?? '', file)
+        : removed();
     }
     if (!isEmbed) targets.push(note);
     if (context.readerResolve(written) === id) return undefined;
@@ -130,23 +196,50 @@ export function convertNoteLinks<Note>(
     return `${isEmbed ? '!' : ''}[[${id}${place}${separator}${alias ?? written}]]`;
   }
 
-  const kept: string[] = [];
-  let done = 0;
-  for (const reference of referencesOf(source)) {
-    const text = converted(reference);
-    if (text === undefined) continue;
-    kept.push(source.slice(done, reference.start), text);
-    done = reference.end;
+  /** Undefined for a value that is no path. */
+  function headerValue(key: string, value: string): string | undefined {
+    const isPath = value.includes('/') || (isMd(value) && !/\s/.test(value));
+    if (!isPath || PROSE_KEYS.test(key)) return undefined;
+    const place = notes.byPath(value, fromPath);
+    if (!place && isOutside(value)) return undefined;
+    const note = place ?? (isMd(value) ? notes.byName(value, fromPath) : undefined);
+    if (!note && !isMd(value)) return isFile(baseName(value)) ? labels.unpublishedFile : undefined;
+    const id = note && context.publicIdOf(note);
+    if (id === undefined) return removed();
+    return isMd(value) ? id : withoutMd(id);
   }
-  return { text: kept.join('') + source.slice(done), targets, privateLinksRemoved };
+
+  const text = convert(source, referencesOf(source));
+  return { text, targets, privateLinksRemoved };
+}
+
+/** Pictures in the text of links, and what their own texts hold. */
+const DEEPEST_LABEL = 3;
+/** Keys of a header whose values are words, even when they look like a path. */
+const PROSE_KEYS = /^(?:titles?|titre|alias(?:es)?|tags?|description|summary|publish)$/;
+const PICTURE = /^!\[[^\]]*\]\([^)]*\)$/;
+
+/** Tells whether a reference stands in code within a line. */
+function codeSpansOf(text: string): (reference: Reference) => boolean {
+  const spans = text.includes('`') ? [...text.matchAll(/(?<!`)(`{1,2})(?!`).*?[^`]\1(?!`)/g)] : [];
+  let next = 0;
+  return ({ start }) => {
+    while (next < spans.length && spans[next]!.index + spans[next]![0].length <= start) next++;
+    return next < spans.length && spans[next]!.index < start;
+  };
+}
+
+/** With the parentheses that would end a link. */
+function encodeName(name: string): string {
+  return encodeURIComponent(name).replaceAll('(', '%28').replaceAll(')', '%29');
 }
 
 /** What the embeds of a note show, in order, pictures aside. */
 export function embedTargets(source: string): string[] {
-  return [...referencesOf(source)].flatMap((reference) => {
+  return referencesOf(source).flatMap((reference) => {
     if (reference.kind !== 'embed') return [];
     const target = splitInner(reference.inner).target.trim();
-    return isRaster(target) ? [] : [linkTarget(decodedSource(target))];
+    return pictureName(target) ? [] : [linkTarget(decodedSource(target))];
   });
 }
 
@@ -162,4 +255,21 @@ export function isRaster(path: string): boolean {
 
 export function hasScheme(reference: string): boolean {
   return /^[a-z\d+.-]+:/i.test(reference);
+}
+
+/** The picture that an embed shows, without the part of it that is named; undefined for what is none. */
+function pictureName(target: string): string | undefined {
+  return [target, target.replace(/#.*/s, '')].find(isRaster);
+}
+
+/** An address of the web, of mail or of another program; a single letter names a disk. */
+function isOutside(address: string): boolean {
+  return (
+    /^(?:[a-z][a-z\d+.-]+:|\/\/|www\.|[^/\\]+@[^/\\]+$)/i.test(address) &&
+    !/^(?:file|obsidian):/i.test(address)
+  );
+}
+
+function isFile(path: string): boolean {
+  return /[/\\]|\.[a-z][a-z\d]{1,4}$/i.test(path);
 }

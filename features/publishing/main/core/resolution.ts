@@ -1,33 +1,43 @@
-// Which note of the vault a link of a note means, when the answer decides what becomes public.
-//
-// Where people would be led to the nearest of several notes, publishing is led to none.
+// Which note of the vault a published note refers to: the one that Orvane would open.
 
 import type { HeaderMap } from '#vault/common/header/provenance.ts';
-import { decodedSource } from '#vault/common/links/media-paths.ts';
-import { aliasesOfNode, wikilinkKey } from '#vault/common/links/wikilinks.ts';
-import { baseName, parentPath, withoutMd } from '#vault/common/paths/entries.ts';
+import { decodedSource, joinVaultPath } from '#vault/common/links/media-paths.ts';
+import { aliasesOfNode, buildWikilinkIndex } from '#vault/common/links/wikilinks.ts';
+import { parentPath, withoutMd } from '#vault/common/paths/entries.ts';
 import { normalizePath } from './paths.ts';
 
+export interface NoteResolver<Note> {
+  /** The note of a `[[link]]` that stands in the note `fromPath`. */
+  byName(target: string, fromPath: string): Note | undefined;
+  /** The note that lies where an address or a path leads, with or without its `.md`. */
+  byPath(address: string, fromPath: string): Note | undefined;
+}
+
+/** `isListed` is false for notes that Orvane does not show: no name leads to them. */
 export function createNoteResolver<Note extends { path: string; header?: HeaderMap }>(
   notes: readonly Note[],
-) {
-  const byPath = new Map(notes.map((note) => [keyOf(note.path), note]));
-  const byName = Map.groupBy(notes, ({ path }) => baseName(keyOf(path)));
-  const byPlainName = Map.groupBy(notes, ({ path }) => wikilinkKey(baseName(keyOf(path))));
-  const aliases = notes.flatMap((note) =>
-    aliasesOfNode({ frontmatter: note.header }).map((alias) => ({ note, key: wikilinkKey(alias) })),
+  isListed: (note: Note) => boolean = () => true,
+): NoteResolver<Note> {
+  const known = new Map(notes.map((note) => [note.path, note]));
+  const places = new Map(notes.map((note) => [keyOf(note.path), note]));
+  const index = buildWikilinkIndex(
+    notes.filter(isListed).map(({ path }) => path),
+    (path) => aliasesOfNode({ frontmatter: known.get(path)?.header }),
   );
-  const byAlias = Map.groupBy(aliases, ({ key }) => key);
-  return (target: string, fromPath: string): Note | undefined => {
-    const key = keyOf(decodedSource(target));
-    if (key === '') return undefined;
-    const beside = keyOf(`${parentPath(fromPath)}/${key}`);
-    // A link may leave out accents, or have some that the file has not.
-    const named = byName.get(baseName(key)) ?? byPlainName.get(wikilinkKey(baseName(key))) ?? [];
-    const exact = byPath.get(key) ?? byPath.get(beside);
-    if (exact || named.length > 0) return exact ?? (named.length === 1 ? named[0] : undefined);
-    const aliased = byAlias.get(wikilinkKey(key)) ?? [];
-    return aliased.length === 1 ? aliased[0]!.note : undefined;
+  return {
+    byName(target, fromPath) {
+      const found =
+        index.resolve(target, fromPath) ?? index.resolve(decodedSource(target), fromPath);
+      return known.get(found ?? '');
+    },
+    byPath(address, fromPath) {
+      const written = decodedSource(address).replaceAll('\\', '/');
+      const folders = written.startsWith('/') ? [''] : [parentPath(fromPath), ''];
+      return folders
+        .map((folder) => joinVaultPath(folder, written))
+        .map((path) => known.get(path) ?? known.get(`${path}.md`) ?? places.get(keyOf(path)))
+        .find((note) => note !== undefined);
+    },
   };
 }
 

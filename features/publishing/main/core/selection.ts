@@ -49,10 +49,11 @@ export interface Selection {
 export function readNotes(notes: readonly VaultNote[]): NoteRecord[] {
   const known = new Set<string>();
   return notes.map(({ path: written, source }) => {
-    const path = normalizePath(written);
-    if (!isInsideVault(written) || !isMd(path)) throw new Error('Chemin de note invalide');
-    if (known.has(path.toLowerCase())) throw new Error('Chemin de note dupliqué');
-    known.add(path.toLowerCase());
+    const plain = normalizePath(written);
+    if (!isInsideVault(written) || !isMd(plain)) throw new Error('Chemin de note invalide');
+    const path = known.has(plain) ? written : plain; // some disks tell two spellings of an accent apart
+    if (known.has(path)) throw new Error('Chemin de note dupliqué');
+    known.add(path);
     return { path, source, header: headerOf(source) };
   });
 }
@@ -69,12 +70,15 @@ export function checkFolder(folder = ''): string {
 
 export function selectNotes(notes: readonly NoteRecord[], choice: SelectionChoice): Selection {
   const folder = checkFolder(choice.folder);
-  const listed = choice.paths && keysOf(choice.paths);
-  const excluded = keysOf(choice.exclude ?? []);
-  const blocked = keysOf(choice.blocked ?? []);
+  const named = createNoteFinder(notes);
+  const listed = choice.paths && named(choice.paths);
+  const excluded = named(choice.exclude ?? []);
+  const blocked = named(choice.blocked ?? []);
   const within = `${folder.toLowerCase()}/`;
+  const isExact = notes.some(({ path }) => path.startsWith(`${folder}/`));
   const isInFolder = ({ path }: NoteRecord) =>
-    folder !== '' && path.toLowerCase().startsWith(within);
+    folder !== '' &&
+    (isExact ? path.startsWith(`${folder}/`) : path.toLowerCase().startsWith(within));
   const hidden = new Set(
     [...keysOf(choice.hidden ?? [])].filter((path) => path.startsWith(within)),
   );
@@ -82,10 +86,10 @@ export function selectNotes(notes: readonly NoteRecord[], choice: SelectionChoic
 
   function isPublished(note: NoteRecord): boolean {
     const key = note.path.toLowerCase();
-    const isListed = listed ? listed.has(key) : note.header.publish === 'true';
+    const isListed = listed ? listed.has(note) : note.header.publish === 'true';
     if (isWithheld(note.header) || !(isListed || (isInFolder(note) && !isHidden(key))))
       return false;
-    if (excluded.has(key) || blocked.has(key) || forbiddenPath(note.path)) return false;
+    if (excluded.has(note) || blocked.has(note) || forbiddenPath(note.path)) return false;
     return !['work', 'system'].includes(resolveRole(note.path, note.header));
   }
 
@@ -104,11 +108,11 @@ export function selectNotes(notes: readonly NoteRecord[], choice: SelectionChoic
       return { ...note, id };
     });
   const privateNotes = notes
-    .filter((note) => !chosen.has(note) && !blocked.has(note.path.toLowerCase()))
+    .filter((note) => !chosen.has(note) && !blocked.has(note))
     .map((note) => ({
       path: note.path,
       source: note.source,
-      level: privateLevel(note, excluded.has(note.path.toLowerCase())),
+      level: privateLevel(note, excluded.has(note)),
     }));
   return { published, privateNotes };
 }
@@ -135,6 +139,21 @@ function freeId(name: string, isTaken: ReadonlySet<string>): string {
     id = `${withoutMd(name)} ${number}.md`;
   }
   return id;
+}
+
+/** The notes at these paths. Capitals count only where two notes differ in nothing else. */
+function createNoteFinder(notes: readonly NoteRecord[]) {
+  const byPath = new Map(notes.map((note) => [note.path, note]));
+  const byKey = Map.groupBy(notes, ({ path }) => path.toLowerCase());
+  return (paths: readonly unknown[]): Set<NoteRecord> => {
+    const texts = paths.filter((path) => typeof path === 'string');
+    return new Set(
+      texts.flatMap((path) => {
+        const exact = byPath.get(path) ?? byPath.get(normalizePath(path));
+        return exact ?? byKey.get(normalizePath(path).toLowerCase()) ?? [];
+      }),
+    );
+  };
 }
 
 function keysOf(paths: readonly unknown[]): Set<string> {
