@@ -22,3 +22,62 @@ export async function listCorpora(kind: CorpusKind): Promise<CorpusEntry[]> {
     .map(({ name, path }) => ({ name, folder: path, kind }))
     .sort((a, b) => a.name.localeCompare(b.name, currentLocale()));
 }
+
+const KINDS = [
+  'book',
+  'article',
+  'mental-model',
+  'lens',
+  'project',
+] as const satisfies CorpusKind[];
+
+/** Of all kinds, the books first. */
+export async function listAllCorpora(): Promise<CorpusEntry[]> {
+  return (await Promise.all(KINDS.map(listCorpora))).flat();
+}
+
+export interface FolderWalk {
+  /** Notes, in the order of the listings. */
+  paths: string[];
+  /** Folders that could not be listed. */
+  failed: string[];
+}
+
+const LISTINGS_AT_ONCE = 8;
+/** What the ingest keeps of a run is no content. */
+const CHECKPOINT = /^_ingest-[0-9a-f]{16}\.md$/i;
+
+let listings = 0;
+const waiting: (() => void)[] = [];
+
+/** All notes below a folder. Rejects only where there is no vault to ask. */
+export async function walkMarkdownStatus(folder: string): Promise<FolderWalk> {
+  const list = getOrvane()?.vault?.listNotes;
+  if (!list) throw new Error('IPC unavailable');
+  const entries = await inTurn(() => list(folder)).catch(() => null);
+  if (!entries) return { paths: [], failed: [folder] };
+  const parts = await Promise.all(
+    entries.map(({ name, path, isDir }): Promise<FolderWalk> | FolderWalk => {
+      if (name.startsWith('.') || CHECKPOINT.test(name)) return { paths: [], failed: [] };
+      if (isDir) return walkMarkdownStatus(path);
+      return { paths: name.endsWith('.md') ? [path] : [], failed: [] };
+    }),
+  );
+  return {
+    paths: parts.flatMap(({ paths }) => paths),
+    failed: parts.flatMap(({ failed }) => failed),
+  };
+}
+
+/** Two hundred sources are listed without a thousand calls at once. */
+async function inTurn<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
+  if (listings >= LISTINGS_AT_ONCE) await new Promise<void>((resolve) => waiting.push(resolve));
+  else listings++;
+  try {
+    return await ask();
+  } finally {
+    const next = waiting.shift();
+    if (next) next();
+    else listings--;
+  }
+}

@@ -3,12 +3,6 @@
 import type { Texts } from '#contract/texts/languages.ts';
 
 export const PANEL_TEXTS = {
-  'rail.firmware.label': { fr: 'Firmware', en: 'Firmware', es: 'Firmware' },
-  'rail.firmware.tip': {
-    fr: 'Firmware — modèles mentaux à appliquer',
-    en: 'Firmware — mental models to apply',
-    es: 'Firmware: modelos mentales que aplicar',
-  },
   'firmware.aria.modal': {
     fr: 'Firmware · Modèles mentaux ORVANE',
     en: 'Firmware · ORVANE mental models',

@@ -13,6 +13,7 @@ test.each([
   ['  Cover : ![[dune.png]]', 'cover', 'dune.png'],
   ["author: ''", 'author', undefined],
   ['author:\nyear: 1965', 'author', undefined],
+  ['bio: >-\n  Une vie\n\n  longue.\nyear: 1965', 'bio', 'Une vie longue.'],
 ])('%j is read as %s', (yaml, key, value) => {
   expect(frontmatterField(yaml, key)).toBe(value);
 });

@@ -100,8 +100,18 @@ export function cleanKeyIdeas(ideas: readonly unknown[]): string[] {
   return cleanTexts(ideas).slice(0, MOST_KEY_IDEAS);
 }
 
+/** The value on one line; text that YAML spreads over the lines below comes with them. */
 function valueLine(yaml: string, key: string): string | undefined {
-  return new RegExp(`^[ \\t]*${key}[ \\t]*:[ \\t]*(\\S.*)$`, 'im').exec(yaml)?.[1]?.trim();
+  const found = new RegExp(`^[ \\t]*${key}[ \\t]*:[ \\t]*(\\S.*)$`, 'im').exec(yaml);
+  const value = found?.[1]?.trim();
+  if (!found || !value || !/^[>|][-+\d]*$/.test(value)) return value;
+  const below = yaml
+    .slice(found.index + found[0].length)
+    .split('\n')
+    .slice(1);
+  const end = below.findIndex((line) => line.trim() !== '' && !/^[ \t]/.test(line));
+  const text = below.slice(0, end === -1 ? undefined : end).join(' ');
+  return text.replace(/\s+/g, ' ').trim() || undefined;
 }
 
 function parseList(text: string): unknown[] | undefined {
