@@ -49,7 +49,8 @@ export interface HubOptions {
   openInbox?(): void;
   openReview?(): void;
   openTensions?(pair?: { a: string; b: string }): void;
-  openFirmware?(): void;
+  /** The mental models, or the conversation with one. */
+  openFirmware?(modelId?: string): void;
   addDocument?(): void;
   documents?: PendingDocuments;
   getDailyObjectives?(): readonly DailyObjective[] | null;

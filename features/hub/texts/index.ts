@@ -5,6 +5,7 @@ export * from './dashboard.ts';
 export * from './hub.ts';
 export * from './intelligence.ts';
 export * from './look.ts';
+export * from './modules.ts';
 export * from './rail.ts';
 export * from './views.ts';
 export * from './widgets.ts';

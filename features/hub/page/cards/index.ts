@@ -16,6 +16,13 @@ import { createIntelligenceCard } from './intelligence.ts';
 import type { WidgetDefinition } from './kit/definition.ts';
 import { createLibraryCard } from './library.ts';
 import { createMediaCard } from './media.ts';
+import { createBridgeCard } from './modules/bridge-note.ts';
+import { createDecisionsCard } from './modules/decisions.ts';
+import { createFirmwareCard } from './modules/firmware.ts';
+import { createListCard } from './modules/lists.ts';
+import { createProjectsCard } from './modules/projects.ts';
+import { createCoverageCard, createReadingCard } from './modules/reading.ts';
+import { createWaitingDocumentsCard } from './modules/waiting-documents.ts';
 import { createObjectivesCard } from './objectives.ts';
 import { createDigestCard, createPagesCard } from './pages.ts';
 import { createPinnedNote } from './pinned.ts';
@@ -156,19 +163,19 @@ export const WIDGETS: readonly WidgetDefinition[] = [
     waitingCard('dashgrid.w.bizIntelligence.empty'),
     { ...{ textKey: 'dashgrid.w.bizIntelligence', hasHelp: true, refreshOn: ['metrics:updated'] } },
   ),
-  module('decisions', ['cognition', 'emerald'], waitingCard('dashmod.decisions.empty'), WIDE),
-  module('firmware', ['cognition', 'blue'], waitingCard('dashmod.firmware.empty')),
-  module('projects', ['production', 'violet'], waitingCard('dashmod.projects.empty'), WIDE),
-  module('coverage', ['production', 'violet'], waitingCard('dashmod.coverage.empty'), WIDE),
-  module('reading', ['production', 'blue'], waitingCard('dashmod.reading.empty'), WIDE),
-  module('graph', ['cognition', 'blue'], waitingCard('dashmod.graph.empty')),
-  module('atomq', ['production', 'violet'], waitingCard('dashmod.atomq.empty')),
-  module('questions', ['cognition', 'blue'], waitingCard('dashmod.questions.empty')),
-  module('theses', ['cognition', 'red'], waitingCard('dashmod.theses.empty')),
-  module('ideas', ['production', 'amber'], waitingCard('dashmod.ideas.empty')),
-  module('drafts', ['production', 'violet'], waitingCard('dashmod.drafts.empty')),
-  module('journal', ['rituel', 'amber'], waitingCard('dashmod.journal.empty')),
-  module('capture', ['rituel', 'neutral'], waitingCard('dashmod.capture.empty')),
+  module('decisions', ['cognition', 'emerald'], createDecisionsCard, WIDE),
+  module('firmware', ['cognition', 'blue'], createFirmwareCard),
+  module('projects', ['production', 'violet'], createProjectsCard, WIDE),
+  module('coverage', ['production', 'violet'], createCoverageCard, WIDE),
+  module('reading', ['production', 'blue'], createReadingCard, WIDE),
+  module('graph', ['cognition', 'blue'], createBridgeCard),
+  module('atomq', ['production', 'violet'], createWaitingDocumentsCard),
+  module('questions', ['cognition', 'blue'], createListCard('questions')),
+  module('theses', ['cognition', 'red'], createListCard('theses')),
+  module('ideas', ['production', 'amber'], createListCard('ideas')),
+  module('drafts', ['production', 'violet'], createListCard('drafts')),
+  module('journal', ['rituel', 'amber'], createListCard('journal')),
+  module('capture', ['rituel', 'neutral'], createListCard('capture')),
 ];
 
 /** For the id of a kind, or of a card. */

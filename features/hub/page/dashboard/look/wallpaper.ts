@@ -45,7 +45,7 @@ function applyWallpaper(id: unknown): void {
 export async function saveActiveWallpaper(id: string): Promise<boolean> {
   applyWallpaper(id);
   const vault = getOrvane()?.vault;
-  if (!vault?.readNote || !vault.writeNote || !vault.createNote) return false;
+  if (!vault?.readNote || !vault.writeNote) return false;
   const context = buildWriteContext('user', 'wallpaper', [UNIVERSE_FILE]);
   try {
     // Only a file that is not there may be made: one that cannot be read holds what the user chose.
@@ -54,8 +54,8 @@ export async function saveActiveWallpaper(id: string): Promise<boolean> {
       throw error;
     });
     const changed = withWallpaper(text, id);
-    if (text === null) await vault.createNote(UNIVERSE_FILE, changed, context);
-    else await vault.writeNote(UNIVERSE_FILE, changed, context, { expectedContent: text });
+    const seen = text === null ? undefined : { expectedContent: text };
+    await vault.writeNote(UNIVERSE_FILE, changed, context, seen);
     return true;
   } catch (error) {
     console.warn('[wallpaper] écriture de universe.json échouée :', error);

@@ -1,0 +1,50 @@
+// The notes that a module lists: those of its kind, and those in a folder that is meant for them.
+
+import type { NoteKind } from '#vault/common/header/kinds.ts';
+import type { NoteIndexEntry } from '#vault/common/note-index/entry.ts';
+import { parentPath } from '#vault/common/paths/entries.ts';
+import { type FolderRole, folderRoleOf } from '#vault/common/structure/roles.ts';
+
+export const LIST_MODULES = {
+  questions: { kind: 'question', role: 'questions' },
+  theses: { kind: 'thesis', role: 'theses' },
+  ideas: { kind: 'idea', role: 'ideas' },
+  drafts: { kind: 'draft', role: 'drafts' },
+  journal: { kind: 'journal', role: 'journal' },
+  capture: { role: 'inbox' },
+} as const satisfies Record<string, { kind?: NoteKind; role: FolderRole }>;
+
+export type ListModule = keyof typeof LIST_MODULES;
+
+/** Newest first. */
+export function listModuleNotes(
+  entries: readonly NoteIndexEntry[],
+  module: ListModule,
+  rolesOf: FolderRoles = createFolderRoles(),
+): NoteIndexEntry[] {
+  const { role, ...own } = LIST_MODULES[module];
+  const isWanted = ({ path, kind, tags }: NoteIndexEntry) => {
+    const isMeant = ('kind' in own && kind === own.kind) || rolesOf(parentPath(path)).has(role);
+    const isDiscarded = module === 'capture' && tags.some((tag) => /^discarded$/i.test(tag));
+    return isMeant && !isDiscarded;
+  };
+  return entries.filter(isWanted).sort((a, b) => b.mtime - a.mtime);
+}
+
+/** What the folders on the way to a folder are for. */
+export type FolderRoles = (folder: string) => ReadonlySet<FolderRole>;
+
+/** Looks at each folder once: many notes lie in the same. */
+export function createFolderRoles(): FolderRoles {
+  const known = new Map<string, ReadonlySet<FolderRole>>();
+  const rolesOf: FolderRoles = (folder) => {
+    const found = known.get(folder);
+    if (found) return found;
+    const above = folder === '' ? [] : rolesOf(parentPath(folder));
+    const own = folderRoleOf(folder.slice(folder.lastIndexOf('/') + 1));
+    const roles = new Set([...above, ...(own ? [own] : [])]);
+    known.set(folder, roles);
+    return roles;
+  };
+  return rolesOf;
+}

@@ -1,0 +1,57 @@
+// The note that holds the most domains together.
+
+import { escapeHtml } from '#base/common/escape-html.ts';
+import { clipText } from '#base/common/prose/cuts.ts';
+import { translate } from '#base/page/i18n.ts';
+import { runInSlices } from '#base/page/slices.ts';
+import {
+  type BridgeNote,
+  findBridgeNote,
+  type Neighbour,
+} from '#features/hub/common/modules/bridge-note.ts';
+import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
+import { createWidget } from '../kit/create-widget.ts';
+import { compactNumber } from '../kit/formats.ts';
+import { actionList, emptyState, statTile } from '../kit/markup.ts';
+import { moduleFrame } from './frame.ts';
+import { ownNotes } from './notes.ts';
+
+/** Once for each state of the index. */
+let latest: { of: NoteIndexManifest; found: Promise<BridgeNote | null> } | undefined;
+
+export const createBridgeCard = createWidget({
+  isKept: true,
+  async read() {
+    const own = ownNotes();
+    if (!own) return undefined;
+    if (latest?.of !== own.manifest) {
+      latest = { of: own.manifest, found: runInSlices(findBridgeNote(own.manifest)) };
+    }
+    return { bridge: await latest.found };
+  },
+  draw({ bridge }) {
+    if (!bridge) return moduleFrame('graph', emptyState(translate('dashmod.graph.empty')));
+    const meta = translate('dashmod.graph.domains', { n: bridge.domains });
+    return moduleFrame(
+      'graph',
+      statTile(compactNumber(bridge.bridges), translate('dashmod.graph.unit')) +
+        starHtml(bridge) +
+        actionList([{ act: 'open', title: clipText(bridge.title, 48), meta }]),
+    );
+  },
+  act: (_action, { bridge }, { host }) => host.openNote(bridge!.path),
+});
+
+function starHtml({ title, neighbours }: BridgeNote): string {
+  const rays = neighbours.map(({ title, isHome }: Neighbour, i) => {
+    const angle = (i / neighbours.length) * 2 * Math.PI - Math.PI / 2;
+    const x = (100 + 64 * Math.cos(angle)).toFixed(1);
+    const y = (52 + 38 * Math.sin(angle)).toFixed(1);
+    const home = isHome ? 'class="is-home"' : '';
+    return `<line ${home} x1="100" y1="52" x2="${x}" y2="${y}"/><circle ${home} cx="${x}" cy="${y}" r="5"><title>${escapeHtml(title)}</title></circle>`;
+  });
+  return `
+    <svg class="dash-m-star" viewBox="0 0 200 104" role="img" aria-label="${escapeHtml(title)}">
+      ${rays.join('')}<circle class="is-bridge" cx="100" cy="52" r="8"/>
+    </svg>`;
+}

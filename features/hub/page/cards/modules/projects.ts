@@ -1,0 +1,88 @@
+// How far the projects are that were touched last, and what comes next in each.
+
+import { escapeHtml } from '#base/common/escape-html.ts';
+import { clipText } from '#base/common/prose/cuts.ts';
+import { translate } from '#base/page/i18n.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import {
+  checkboxProgress,
+  findProjects,
+  mainNoteOf,
+  type Project,
+} from '#features/hub/common/modules/projects.ts';
+import { isMd, isSameOrUnder } from '#vault/common/paths/entries.ts';
+import { listCorpora } from '#vault/page/corpora.ts';
+import { createWidget } from '../kit/create-widget.ts';
+import { emptyState } from '../kit/markup.ts';
+import { moduleFrame } from './frame.ts';
+import { ownNotes } from './notes.ts';
+
+const RADIUS = 29;
+
+export const createProjectsCard = createWidget({
+  isKept: true,
+  async read() {
+    const own = ownNotes();
+    if (!own) return undefined;
+    const known = findProjects(own.entries);
+    const library = known.length > 0 ? [] : await listCorpora('project');
+    const found = findProjects(
+      own.entries,
+      library.map(({ folder }) => folder),
+    );
+    const projects = found.map(async (project) => {
+      const note = project.note ?? (await mainNoteIn(project));
+      const text =
+        note &&
+        (await getOrvane()
+          ?.vault?.readSafe?.(note)
+          .catch(() => null));
+      const newest = own.entries
+        .filter(({ path }) => isSameOrUnder(path, project.folder))
+        .reduce((last, entry) => (entry.mtime > last.mtime ? entry : last), { path: '', mtime: 0 });
+      return { name: project.name, note: note ?? newest.path, ...checkboxProgress(text || '') };
+    });
+    return { projects: await Promise.all(projects) };
+  },
+  draw({ projects }) {
+    if (projects.length === 0) {
+      return moduleFrame('projects', emptyState(translate('dashmod.projects.empty')));
+    }
+    const rows = projects.map(({ name, done, total, next }, i) => {
+      const percent = total > 0 ? Math.round((100 * done) / total) : null;
+      const rest = translate(`dashmod.projects.${total === 0 ? 'noNext' : 'allDone'}`);
+      return `
+        <button type="button" class="dash-m-project" data-act="open:${i}" title="${escapeHtml(name)}">
+          ${progressRing(percent)}
+          <span><b>${escapeHtml(clipText(name, 32))}</b><small>${escapeHtml(next ? clipText(next, 60) : rest)}</small></span>
+        </button>`;
+    });
+    return moduleFrame('projects', `<div class="dash-m-rings">${rows.join('')}</div>`);
+  },
+  act(action, { projects }, { host }) {
+    const note = projects[Number(action.slice('open:'.length))]?.note;
+    if (note) host.openNote(note);
+  },
+});
+
+async function mainNoteIn({ name, folder }: Project): Promise<string | undefined> {
+  const entries =
+    (await getOrvane()
+      ?.vault?.listNotes?.(folder)
+      .catch(() => [])) ?? [];
+  const notes = entries.filter(({ isDir, path }) => !isDir && isMd(path)).map(({ path }) => path);
+  return mainNoteOf(name, notes);
+}
+
+/** Null for what cannot be measured. */
+function progressRing(percent: number | null): string {
+  const turn = 2 * Math.PI * RADIUS;
+  const done = (turn * (percent ?? 0)) / 100;
+  const label = percent === null ? '—' : `${percent} %`;
+  return `
+    <svg class="dash-m-ring ${percent === null ? 'is-unmeasured' : ''}" viewBox="0 0 64 64" role="img" aria-label="${label}">
+      <circle cx="32" cy="32" r="${RADIUS}"/>
+      <circle class="is-done" cx="32" cy="32" r="${RADIUS}" transform="rotate(-90 32 32)" stroke-dasharray="${done.toFixed(2)} ${(turn - done).toFixed(2)}"/>
+      <text x="32" y="37" text-anchor="middle">${label}</text>
+    </svg>`;
+}
