@@ -14,6 +14,7 @@ import {
 import { joinPath, noteBaseName, parentPath, rebasePath } from '../common/paths/entries.ts';
 import { buildWriteContext } from '../common/registry/write-context.ts';
 import { deleteEntry } from './delete-entry.ts';
+import { retitlerOf } from './drawing-titles.ts';
 import { forgetFreshNote, markFreshNote } from './fresh-notes.ts';
 import {
   announceMoves,
@@ -150,6 +151,8 @@ export function createVaultOps(host: NoteOperationsHost) {
       toast(translate('vaultOps.invalidName'), 'error');
       return null;
     }
+    const retitle = retitlerOf(path);
+    if (retitle) return (await retitled(path, name.trim(), retitle)) ? path : null;
     const newPath = freePath(parentPath(path), title, [], path);
     if (newPath === path) return path;
     forgetFreshNote(path);
@@ -176,6 +179,21 @@ export function createVaultOps(host: NoteOperationsHost) {
     const done = relinked > 0 ? 'vaultOps.relinked' : 'vaultOps.renamed';
     toast(translate(done, { n: relinked }), 'success');
     return newPath;
+  }
+
+  async function retitled(
+    path: string,
+    title: string,
+    retitle: (path: string, title: string) => Promise<void>,
+  ): Promise<boolean> {
+    try {
+      await retitle(path, title);
+    } catch (error) {
+      toast(translate('vaultOps.renameFailed', { error: ipcErrorMessage(error) }), 'error');
+      return false;
+    }
+    toast(translate('vaultOps.renamed'), 'success');
+    return true;
   }
 
   /** To the system's trash, with a way back. */

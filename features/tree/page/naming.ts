@@ -15,6 +15,7 @@ import {
   parentPath,
   validateEntryName,
 } from '#vault/common/paths/entries.ts';
+import { isVisualNotePath } from '#vault/common/paths/index-infra.ts';
 import { INBOX_FOLDER_WORDS } from '#vault/common/structure/library.ts';
 import {
   forgetFreshNote,
@@ -213,7 +214,7 @@ export function createNaming(panel: TreePanel, operations: TreeOperations) {
       isRenaming = false;
     });
     state.rebuild();
-    endRename(outcome.ok ? target : path);
+    endRename(outcome.ok && !isVisualNotePath(path) ? target : path);
     if (outcome.ok) return;
     const named = isExistsError(outcome.error) ? target : path;
     tellError(treeErrorToast('rename', outcome.error, displayName(named)));

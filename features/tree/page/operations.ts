@@ -18,11 +18,14 @@ import {
   joinPath,
   type KnownNote,
   moveVerdict,
+  noteBaseName,
   parentPath,
   rebasePath,
   type TreeEntry,
 } from '#vault/common/paths/entries.ts';
+import { isVisualNotePath } from '#vault/common/paths/index-infra.ts';
 import { buildWriteContext, type WriteContext } from '#vault/common/registry/write-context.ts';
+import { retitlerOf } from '#vault/page/drawing-titles.ts';
 import { forgetFreshNotesUnder } from '#vault/page/fresh-notes.ts';
 import {
   announceMoves,
@@ -74,6 +77,13 @@ export function createOperations(panel: TreePanel) {
 
   /** Renames an entry. The tree and all links follow; the caller draws it. */
   async function rename(entry: TreeEntry, target: string): Promise<Outcome> {
+    const retitle = retitlerOf(entry.path);
+    if (retitle) {
+      return retitle(entry.path, noteBaseName(target)).then(
+        () => ({ ok: true }),
+        (error) => ({ ok: false, error }),
+      );
+    }
     const outcome = await relocate(entry, target);
     if (outcome.ok) void followMoves([{ from: entry.path, to: target }], { mark: outcome.id });
     return outcome;
@@ -83,6 +93,8 @@ export function createOperations(panel: TreePanel) {
   async function relocate({ path, kind }: TreeEntry, target: string): Promise<Outcome> {
     const renameNote = getOrvane()?.vault?.renameNote;
     if (!renameNote) return { ok: false, error: 'UNKNOWN' };
+    // Drawings are looked for in their own folder alone.
+    if (isVisualNotePath(path)) return { ok: false, error: 'PATH_DENIED' };
     await linksSettled();
     forgetFreshNotesUnder(path);
     const reopen = await options.beforeRelocate?.(path, kind).catch((error) => {

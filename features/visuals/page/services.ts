@@ -46,6 +46,8 @@ export interface VisualWrites {
   /** Only while the stored drawing still reads `expected`. */
   saveSpec(path: string, spec: VisualSpec, expected: string): Promise<void>;
   reanchor(path: string, anchor: VisualAnchor): Promise<void>;
+  /** Its file keeps its name. */
+  retitle(path: string, title: string): Promise<void>;
   /** To the trash. Resolves to what brings back the note and its frozen picture. */
   remove(path: string): Promise<() => Promise<void>>;
 }

@@ -14,6 +14,7 @@ import type { LlmError } from '#features/models/page/client.ts';
 import { completeAsked } from '#features/models/page/complete.ts';
 import type { Visuals } from '#features/notes/page/note/additions.ts';
 import { type NodeMap, wikilinkIndexFor } from '#vault/common/links/wikilinks.ts';
+import { setDrawingRetitler } from '#vault/page/drawing-titles.ts';
 import { newVisualId, VISUAL_LIMITS } from '../common/spec/format.ts';
 import { findVisualEmbeds } from '../common/text/embeds.ts';
 import { isVisualNote } from '../common/text/note-file.ts';
@@ -47,10 +48,9 @@ export interface VisualsOptions extends VisualWritesOptions {
 
 /** Once for each page. Answers what the notes show drawings with. */
 export function setupVisuals({ nodes, flashcards, ...places }: VisualsOptions) {
-  registerVisualServices({
-    generation: { complete, newId: newVisualId },
-    writes: createVisualWrites(places),
-  });
+  const writes = createVisualWrites(places);
+  registerVisualServices({ generation: { complete, newId: newVisualId }, writes });
+  setDrawingRetitler(writes.retitle);
   const actions: VisualActions = {
     ...SESSION_ACTIONS,
     open: (path) => tellPage('orvane:open-note', { id: path }),

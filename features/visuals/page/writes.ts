@@ -1,5 +1,6 @@
 // Every change of a drawing's note. None replaces what somebody else wrote meanwhile.
 
+import { eventBus } from '#base/page/event-bus.ts';
 import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { tellPage } from '#base/page/page-events.ts';
@@ -9,6 +10,7 @@ import { buildWriteContext, type WriteContext } from '#vault/common/registry/wri
 import { deleteEntry } from '#vault/page/delete-entry.ts';
 import { undoLatestWrite } from '#vault/page/undo-toast.ts';
 import { newVisualId, type VisualSpec } from '../common/spec/format.ts';
+import { plainLabelText } from '../common/text/clean.ts';
 import {
   parseVisualNote,
   replaceSpecInNote,
@@ -18,6 +20,7 @@ import {
   visualNotePath,
   visualSnapshotPath,
 } from '../common/text/note-file.ts';
+import { reloadPage } from './create/sessions.ts';
 import type { NewVisualOptions, VisualWrites } from './services.ts';
 import { refreshVisual } from './show/live.ts';
 import { isWriteRefused, VisualWriteError } from './write-errors.ts';
@@ -50,6 +53,7 @@ export function createVisualWrites(options: VisualWritesOptions): VisualWrites {
           continue;
         }
         options.learnNotes([path]);
+        eventBus.emit('note:title-changed', { id: path, title: made.title.text });
         refreshVisual(path);
         return { path, name: visualNoteName(made), spec: made };
       }
@@ -66,6 +70,13 @@ export function createVisualWrites(options: VisualWritesOptions): VisualWrites {
         (stored) => ({ ...stored, source: { path: stored.source.path, anchor } }),
         context,
       );
+    },
+    async retitle(path, title) {
+      const text = plainLabelText(title);
+      if (text === '') throw new VisualWriteError('invalidSpec');
+      const context = buildWriteContext('user', 'visuals', [path], { reason: 'visual-title' });
+      await rewrite(path, (stored) => ({ ...stored, title: { text, by_user: true } }), context);
+      eventBus.emit('note:title-changed', { id: path, title: text });
     },
     async saveSpec(path, spec, expected) {
       const note = await readVisual(path);
@@ -134,6 +145,7 @@ async function writeOver(
     throw failureOf(error);
   }
   refreshVisual(path);
+  reloadPage(path);
   return true;
 }
 

@@ -6,7 +6,7 @@ import type { MoveCheck, RelinkedNote } from '#contract/channels/vault-scans.ts'
 import { createRelinker, type Move } from '../../common/links/moved-links.ts';
 import { findWikilinks } from '../../common/links/wikilinks.ts';
 import { rebasePath } from '../../common/paths/entries.ts';
-import { isIndexInfra } from '../../common/paths/index-infra.ts';
+import { isIndexInfra, isVisualNotePath } from '../../common/paths/index-infra.ts';
 import { bytesIn, factsOf, type HandedNote } from '../catalogue/catalogued-note.ts';
 import { readText } from '../catalogue/read-text.ts';
 
@@ -32,7 +32,7 @@ export async function writeMovedLinks(
   let comma = '';
   for (const path of only ?? names.keys()) {
     if (pacer.isDue()) await pacer.rest();
-    const content = isIndexInfra(path) ? null : readText(`${root}/${path}`);
+    const content = isLeftOut(path) ? null : readText(`${root}/${path}`);
     if (content === null) continue;
     const { text, isComplete } = relink(content, path);
     if (text === content && isComplete) continue;
@@ -58,7 +58,7 @@ export async function checkMoves(
   const pacer = createPacer();
   for (const { path } of notes) {
     if (pacer.isDue()) await pacer.rest();
-    const content = isIndexInfra(path) ? null : readText(`${root}/${path}`);
+    const content = isLeftOut(path) ? null : readText(`${root}/${path}`);
     if (content === null) continue;
     const { text, isComplete } = relink(content, pathAfter(path));
     check.checked +=
@@ -67,6 +67,11 @@ export async function checkMoves(
     if (!isComplete) check.broken++;
   }
   return check;
+}
+
+/** Derived from notes; but a drawing names its source as any note would. */
+function isLeftOut(path: string): boolean {
+  return isIndexInfra(path) && !isVisualNotePath(path);
 }
 
 function aliasesOf(note: HandedNote): readonly string[] {

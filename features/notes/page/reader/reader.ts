@@ -7,6 +7,7 @@ import { translate } from '#base/page/i18n.ts';
 import { focusManagedWindow, isTopWindow, relayoutWindows } from '#base/ui/windows/manager.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { baseName, rebasePath } from '#vault/common/paths/entries.ts';
+import { isVisualNotePath } from '#vault/common/paths/index-infra.ts';
 import { resumeMoves } from '#vault/page/open-notes/moved-links.ts';
 import { restoreDrafts } from '#vault/page/open-notes/open-notes.ts';
 import type { NoteAdditions } from '../note/additions.ts';
@@ -435,7 +436,11 @@ export function createNoteReader(options: NoteReaderOptions) {
     return makeTitleRenamable({
       el: title,
       getId: () => currentId,
-      getName: () => basenameTitle(currentId ?? ''),
+      getName() {
+        const id = currentId ?? '';
+        const title = isVisualNotePath(id) && nodeById.get(id)?.title; // its file has a name of its own
+        return title || basenameTitle(id);
+      },
       async rename(id, name) {
         fresh.forgetFreshNote(id);
         await rename(id, name);

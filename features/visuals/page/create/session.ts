@@ -141,7 +141,6 @@ export function createVisualizeSession(host: VisualizeOptions) {
     } catch (error) {
       return writeFailureCode(error);
     }
-    reloadIfShown(path);
     tell('success', 'create.replaced');
     return undefined;
   }
@@ -195,7 +194,6 @@ export function createVisualizeSession(host: VisualizeOptions) {
     } catch (error) {
       return writeFailureCode(error);
     }
-    reloadIfShown(path);
     tell('success', 'editor.saved');
     return undefined;
   }
@@ -227,7 +225,6 @@ export function createVisualizeSession(host: VisualizeOptions) {
     } catch (error) {
       return tell('error', `error.${writeFailureCode(error)}`);
     }
-    reloadIfShown(path);
     tell('success', 'create.reanchored');
   }
 
@@ -325,11 +322,6 @@ export function createVisualizeSession(host: VisualizeOptions) {
     if (!editor?.isOpen() || !editor.isDirty()) return false;
     tell('info', 'editor.unsaved');
     return true;
-  }
-
-  /** Figures elsewhere follow by themselves. */
-  function reloadIfShown(path: string): void {
-    if (!isOver && host.hostPath() === path) host.reload();
   }
 }
 

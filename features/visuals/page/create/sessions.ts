@@ -42,6 +42,11 @@ export const SESSION_ACTIONS = {
   },
 } satisfies VisualActions;
 
+/** Panes that show the drawing's own page read it again. */
+export function reloadPage(path: string): void {
+  for (const { host } of panes) if (host.hostPath() === path) host.reload();
+}
+
 /** Where a drawing is shown, for panels beside it. */
 export function surfaceForVisual(path: string): VisualizeOptions | undefined {
   return paneOf(path)?.host;
