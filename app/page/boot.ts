@@ -22,6 +22,7 @@ import { holdCommandBarKeys } from '#features/commands/page/early-keys.ts';
 import { installNativeMenus } from '#features/desktop/page/menus.ts';
 import { ensureTermsAccepted } from '#features/first-run/page/terms-gate.ts';
 import { obtainGraph } from '#features/graph/page/sync/obtain-graph.ts';
+import { holdEarlyDrops } from '#features/ingest/page/early-drops.ts';
 import { installHostedAiPill } from '#features/models/page/hosted-ai-pill.ts';
 import { attachWikilinkPreview } from '#features/rendering/page/link-preview.ts';
 import { forgetHot, recordHotNote, semanticAvailable } from '#features/search/page/semantic.ts';
@@ -36,6 +37,7 @@ export async function bootRenderer(stopErrorCapture: () => void): Promise<void> 
     ...(['orvane:settings-open', 'orvane:open-note', 'orvane:note-open'] as const),
   );
   const openEarlyBar = holdCommandBarKeys();
+  const takeEarlyDrops = holdEarlyDrops();
   const { vaultRoot, uiLanguage } = await readAppInfo();
   const universeId = initUniverseStorage(vaultRoot);
   markBootPhase('universe');
@@ -72,6 +74,7 @@ export async function bootRenderer(stopErrorCapture: () => void): Promise<void> 
   markBootPhase('anim-start');
   answerEarlyRequests();
   openEarlyBar(shell.commandBar.open);
+  takeEarlyDrops();
 
   installNativeMenus();
   initMetricsBridge();

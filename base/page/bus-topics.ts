@@ -36,6 +36,8 @@ export interface BlockedAction {
 export interface BusTopics {
   'biblio:back-to-dashboard': Nothing;
   'biblio:close': Nothing;
+  /** The library has other sources or notes than before. */
+  'biblio:refresh': Nothing;
   'budget:changed': { total: number; monthKey: string };
   'contradiction:detected': { pairs: readonly TensionPair[]; total: number };
   /** The user ends a run of the Council. */
@@ -65,6 +67,10 @@ export interface BusTopics {
   'graph:visibility-changed': { reason: string };
   'hub:view-changed': { view: string };
   'language-changed': { lang: Language };
+  /** Documents of the vault that wait to be analysed; not `ready` until the vault was looked at. */
+  'ingest:docs-changed': { docs: readonly string[]; ready: boolean };
+  /** Somebody wants to see their list. */
+  'ingest:docs-focus': Nothing;
   'mcp:auto': { id?: string; clientKey?: string; client?: string; level: string; confirmed?: true };
   'mcp:auto-applied': { id: string; client: string; title: string; written: unknown };
   'mcp:capture': { id: string; client: string; kind: string; title: string; added: boolean };

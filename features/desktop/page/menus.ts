@@ -29,6 +29,7 @@ async function sendMenuLabels(): Promise<void> {
     ...labels({
       askKivo: 'menu.askKivo',
       newNote: 'dashgrid.quick.newNote',
+      addDocument: 'menu.addDocument',
       settings: 'rail.settings.label',
     }),
   });

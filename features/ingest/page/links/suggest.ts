@@ -110,7 +110,7 @@ function parseLinkSelection(reply: string): LinkSuggestion[] {
 }
 
 /** The first paragraph, without its markup. */
-function noteSummary(content: string): string {
+export function noteSummary(content: string): string {
   const [first = ''] = frontmatterBody(content)
     .trimStart()
     .replace(/^# .*\n?/, '')

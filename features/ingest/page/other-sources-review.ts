@@ -1,0 +1,99 @@
+// The user's answers to what a source offers to notes that exist. Nothing is written over what has
+// changed meanwhile, and a proposal goes only once its note stands.
+
+import { parseRecord } from '#base/common/parse-json.ts';
+import { isRecord, listOf } from '#base/common/records.ts';
+import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
+import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
+import { withoutMd } from '#vault/common/paths/entries.ts';
+import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import {
+  insertOtherSourcesEntry,
+  isOtherSourcesItem,
+  OTHER_SOURCES_PATH,
+  type OtherSourcesItem,
+} from '../common/other-sources.ts';
+
+const MOST_NAMES = 99;
+
+export type Decision =
+  | { ok: true; path: string }
+  | { ok: false; reason: 'unknown-proposal' | 'target-missing' | 'no-free-name' };
+
+/** Rejects when the file is there and cannot be read. */
+export async function readOtherSources(): Promise<OtherSourcesItem[]> {
+  const { manifest } = await readManifest();
+  return listOf(manifest?.items).filter(isOtherSourcesItem);
+}
+
+export async function acceptOtherSourcesProposal(id: string): Promise<Decision> {
+  const item = (await readOtherSources()).find((item) => item.id === id);
+  if (!item) return { ok: false, reason: 'unknown-proposal' };
+  const { path } = item.target;
+  const text = await readStrictly(path);
+  if (text === null) return { ok: false, reason: 'target-missing' };
+  const merged = insertOtherSourcesEntry(text, item.entry, item.lang);
+  if (merged !== text) await replace(path, merged, text);
+  await removeOtherSourcesProposal(id);
+  return { ok: true, path };
+}
+
+/** Writes the notion as a note of its own, under the first name that is free. */
+export async function keepNotionAnyway(id: string): Promise<Decision> {
+  const item = (await readOtherSources()).find((item) => item.id === id);
+  if (!item) return { ok: false, reason: 'unknown-proposal' };
+  const { path, content } = item.notion;
+  const vaultId = (await getOrvane()?.app?.info?.())?.vaultRoot;
+  const options = vaultId ? { vaultId } : null;
+  for (let number = 1; number <= MOST_NAMES; number++) {
+    const name = number === 1 ? path : `${withoutMd(path)} (${number}).md`;
+    try {
+      await vault().createNote?.(name, content, contextFor(name), options);
+    } catch (error) {
+      if (extractIpcErrorCode(error) !== 'WRITE_TARGET_EXISTS') throw error;
+      continue;
+    }
+    await removeOtherSourcesProposal(id);
+    return { ok: true, path: name };
+  }
+  return { ok: false, reason: 'no-free-name' };
+}
+
+/** All else in the file stays, also what this version does not understand. */
+async function removeOtherSourcesProposal(id: string): Promise<void> {
+  const { text, manifest } = await readManifest();
+  if (text === null || !manifest) return;
+  const items = listOf(manifest.items).filter((item) => !isRecord(item) || item.id !== id);
+  const next = `${JSON.stringify({ ...manifest, items }, null, 2)}\n`;
+  await replace(OTHER_SOURCES_PATH, next, text);
+}
+
+async function readManifest() {
+  const text = await readStrictly(OTHER_SOURCES_PATH);
+  const manifest = parseRecord(text);
+  return { text, manifest: manifest?.v === 1 ? manifest : undefined };
+}
+
+/** Null only for what is not there. */
+async function readStrictly(path: string): Promise<string | null> {
+  try {
+    return (await vault().readNote?.(path)) ?? null;
+  } catch (error) {
+    if (extractIpcErrorCode(error) === 'NOT_FOUND') return null;
+    throw error;
+  }
+}
+
+async function replace(path: string, text: string, expectedContent: string): Promise<void> {
+  await vault().writeNote?.(path, text, contextFor(path), { expectedContent });
+}
+
+function contextFor(path: string) {
+  return buildWriteContext('kivo', 'other-sources-review', [path], { origin: 'ai' });
+}
+
+function vault(): NonNullable<PageBridge['vault']> {
+  const found = getOrvane()?.vault;
+  if (!found?.createNote || !found.writeNote) throw new Error('IPC unavailable');
+  return found;
+}

@@ -1,0 +1,57 @@
+// The documents of the vault that nobody has turned into notes yet, less those that the user put aside.
+
+import { recordOf } from '#base/common/records.ts';
+import { eventBus } from '#base/page/event-bus.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
+
+let reported: readonly string[] = [];
+let isReady = false;
+
+/** Follows the vault. Answers what ends it. */
+export function watchPendingDocuments(): () => void {
+  const vault = getOrvane()?.vault;
+  const unsubscribe = vault?.onDocumentsChanged?.(({ docs }) => setPendingDocuments(docs));
+  vault?.documents?.().then(
+    ({ docs, ready }) => ready && setPendingDocuments(docs),
+    () => {}, // the next change tells them
+  );
+  return () => unsubscribe?.();
+}
+
+export function setPendingDocuments(docs: readonly string[]): void {
+  reported = [...docs];
+  isReady = true;
+  announce();
+}
+
+export function pendingDocuments(): string[] {
+  const dismissed = readDismissed();
+  return reported.filter((path) => !Object.hasOwn(dismissed, path));
+}
+
+export function dismissPendingDocument(path: string): void {
+  const dismissed = readDismissed();
+  if (Object.hasOwn(dismissed, path)) return;
+  saveDismissed({ ...dismissed, [path]: Date.now() });
+}
+
+export function restorePendingDocument(path: string): void {
+  const { [path]: at, ...others } = readDismissed();
+  if (at !== undefined) saveDismissed(others);
+}
+
+/** When each was put aside. */
+function readDismissed(): Record<string, unknown> {
+  const stored = recordOf(readStoredJson<unknown>('INGEST_DOCS_DISMISSED', null));
+  return stored.v === 1 ? recordOf(stored.paths) : {};
+}
+
+function saveDismissed(paths: Record<string, unknown>): void {
+  writeStoredJson('INGEST_DOCS_DISMISSED', { v: 1, paths });
+  announce();
+}
+
+function announce(): void {
+  eventBus.emit('ingest:docs-changed', { docs: pendingDocuments(), ready: isReady });
+}

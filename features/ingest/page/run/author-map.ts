@@ -1,0 +1,123 @@
+// The map of an author: all notes from their sources, by theme. One that a person wrote, or shared in,
+// stays as it is.
+
+import { localeForLanguage } from '#base/page/i18n.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { runInSlices } from '#base/page/slices.ts';
+import { provenanceFrontmatter, resolveOrigin } from '#vault/common/header/provenance.ts';
+import { findWikilinks, parseWikilinkTarget } from '#vault/common/links/wikilinks.ts';
+import { readIndexTags } from '#vault/common/note-index/entry.ts';
+import { isMd, noteBaseName, withoutMd } from '#vault/common/paths/entries.ts';
+import { linkReport, linkTargetsIn, resolveMocLinks } from '../../common/link-targets.ts';
+import type { CreatedNote } from '../../common/progress.ts';
+import {
+  buildMocMarkdown,
+  GENERATED_MOC_MARKER,
+  MOC_NAME,
+  type MocNote,
+  mocExcerpt,
+} from '../moc.ts';
+import { askForText } from './ask.ts';
+import { type RunContext, writeBeside } from './context.ts';
+import { readVaultNotes } from './vault-notes.ts';
+
+const CONNECTIONS_ASKED = 10;
+const CONNECTIONS = 3;
+const BOOK_NOTES = 7;
+
+/** The path of the map; null when none was written. Never rejects. */
+export async function writeAuthorMap(
+  created: readonly CreatedNote[],
+  context: RunContext,
+): Promise<string | null> {
+  const { author, label, date, lang, places, aliasesOf, guard } = context;
+  const path = places.authorMap;
+  const vault = getOrvane()?.vault;
+  if (!author || !vault?.readSafe) return null;
+  try {
+    const existing = await vault.readSafe(path);
+    if (existing !== null && !isOwnMap(path, existing)) return null;
+    const notes = await notesOfAuthor(places.authorFolder, created);
+    const { compare } = new Intl.Collator(localeForLanguage(lang));
+    notes.sort((a, b) => compare(a.title, b.title));
+    const text = await buildMocMarkdown(
+      {
+        ...{ notes, author, sourceTitle: label, date, lang },
+        sourceType: notes.length >= BOOK_NOTES ? 'book' : 'article',
+        vaultConnections: await vaultConnections(`${author} ${label}`, places.authorFolder),
+      },
+      {
+        async complete(prompt) {
+          await guard();
+          return askForText('synthesis', prompt);
+        },
+      },
+    );
+    const resolved = await runInSlices(
+      resolveMocLinks(text, {
+        vault: await readVaultNotes(linkTargetsIn(text), aliasesOf),
+        written: created,
+        selfPath: path,
+      }),
+    );
+    const { linked, total, byVia } = linkReport(resolved.decisions);
+    console.info(`[ingest][links] MOC : ${linked}/${total} liés ${JSON.stringify(byVia)}`);
+    const isWritten = await writeBeside(context, path, (vault, by) =>
+      existing === null
+        ? vault.createNote?.(path, resolved.body, by, { vaultId: context.vaultRoot })
+        : vault.writeNote?.(path, resolved.body, by, { expectedContent: existing }),
+    );
+    return isWritten ? path : null;
+  } catch (error) {
+    console.warn('[ingest] MOC generation skipped:', error);
+    return null;
+  }
+}
+
+function isOwnMap(path: string, text: string): boolean {
+  const origin = resolveOrigin(path, provenanceFrontmatter(text));
+  return text.includes(GENERATED_MOC_MARKER) && origin === 'ai';
+}
+
+async function notesOfAuthor(folder: string, created: readonly CreatedNote[]): Promise<MocNote[]> {
+  const vault = getOrvane()?.vault;
+  const paths = await listNotesIn(folder).catch(() => created.map(({ path }) => path));
+  return Promise.all(
+    paths.map(async (path) => {
+      const text = (await vault?.readSafe?.(path).catch(() => null)) ?? '';
+      return {
+        ...{
+          path,
+          title: noteBaseName(path),
+          excerpt: mocExcerpt(text),
+          tags: readIndexTags(text),
+        },
+        links: [...new Set(findWikilinks(text).map(parseWikilinkTarget))],
+      };
+    }),
+  );
+}
+
+/** Those of all folders below as well; a folder that cannot be read holds none. */
+async function listNotesIn(folder: string): Promise<string[]> {
+  const entries = (await getOrvane()?.vault?.listNotes?.(folder)) ?? [];
+  const found = entries.map(async ({ path, name, isDir }) => {
+    if (isDir) return listNotesIn(path).catch(() => []);
+    return isMd(name) && !MOC_NAME.test(name) && !/^(?:_|Index — )/.test(name) ? [path] : [];
+  });
+  return (await Promise.all(found)).flat();
+}
+
+/** Notes elsewhere in the vault that speak of the same things. */
+async function vaultConnections(query: string, folder: string): Promise<string[]> {
+  try {
+    const hits = (await getOrvane()?.vault?.queryContext?.(query, CONNECTIONS_ASKED)) ?? [];
+    return hits
+      .filter(({ path }) => !path.startsWith(`${folder}/`))
+      .slice(0, CONNECTIONS)
+      .map(({ path }) => `[[${withoutMd(path)}]]`);
+  } catch (error) {
+    console.warn('[ingest] failed to fetch vault connections:', error);
+    return [];
+  }
+}

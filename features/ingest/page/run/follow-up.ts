@@ -1,0 +1,143 @@
+// What turns fresh notes into working knowledge: cards, links to the rest of the vault, and a look for
+// what contradicts them. Each step may fail by itself; the notes are safe.
+
+import { messageOf } from '#base/common/message-of.ts';
+import { translateIn } from '#base/page/i18n.ts';
+import { emitProcessAuth, emitProcessHarness } from '#base/page/process-events.ts';
+import type { Language } from '#contract/texts/languages.ts';
+import { upsertGeneratedDeck } from '#features/learning/page/decks.ts';
+import { generateFlashcardsForNotes } from '#features/learning/page/generation.ts';
+import { checkHarness, type PermissionHarness } from '#vault/common/registry/permissions.ts';
+import type { CreatedNote, IngestPhase } from '../../common/progress.ts';
+import { linkFreshNotes } from '../links/session.ts';
+import type { LinkDeps, LinkedNote } from '../links/suggest.ts';
+import type { Prompt } from './ask.ts';
+
+export interface AutoAtomizeDeps {
+  /** `strict` rejects when nobody answers; else the text is empty. */
+  complete(prompt: Prompt, strict?: boolean): Promise<string>;
+  /** Looks for what contradicts these notes, and answers how many tensions are new. */
+  scanTensions?(paths: readonly string[]): Promise<number>;
+  awardAtomize?(facts: {
+    source: string;
+    author: string;
+    notes: number;
+    cards: number;
+    tensions: number;
+  }): void;
+}
+
+export interface AutoAtomizeRequest {
+  notesCreated: readonly CreatedNote[];
+  author: string;
+  source: string;
+  deckId: string;
+  deckTitle: string;
+  readNote(path: string): Promise<string | null | undefined>;
+  /** Links are only written with both of them. */
+  writeNote?(path: string, content: string): Promise<unknown>;
+  queryIndex?: LinkDeps['queryIndex'];
+  harness?: PermissionHarness;
+  auto: AutoAtomizeDeps;
+  lang: Language;
+  onProgress?(phase: IngestPhase, message: string, current: number, total: number): void;
+}
+
+const CARDS_PER_NOTE = 3;
+const NOTES_AT_ONCE = 4;
+/** Of the notes that get cards, at least. */
+const LEAST_SHARE = 0.2;
+const LIMIT_SECTION = /^#+\s.*(?:contradictions?|limites?|cas\s+limites?|⚠️)/im;
+
+export async function autoAtomizeAfterIngest(
+  request: AutoAtomizeRequest,
+): Promise<{ cards: number; tensions: number }> {
+  const { notesCreated, auto, lang, harness, onProgress } = request;
+  if (notesCreated.length === 0) return { cards: 0, tensions: 0 };
+  const tell = (phase: IngestPhase, key: string) => {
+    const message = translateIn(lang, `atomize.progress.${key}`);
+    return (current = 0, total = 0) => onProgress?.(phase, message, current, total);
+  };
+  if (harness) emitProcessHarness(harness);
+
+  const tellCards = tell('generating-cards', 'cards');
+  tellCards();
+  const notes: LinkedNote[] = [];
+  for (const { path, title } of notesCreated) {
+    const content = await request.readNote(path).catch(() => null);
+    if (content) notes.push({ path, title, content });
+  }
+  const cards = await generateFlashcardsForNotes(
+    pickLimitSectionNotes(notes),
+    { complete: (prompt) => auto.complete(prompt, true) },
+    { max: CARDS_PER_NOTE, lang, concurrency: NOTES_AT_ONCE, onProgress: tellCards },
+  );
+  const { deckId, deckTitle } = request;
+  if (cards.length > 0) {
+    await attempt('upsertGeneratedDeck', () => upsertGeneratedDeck({ deckId, deckTitle, cards }));
+  }
+
+  const { writeNote, queryIndex } = request;
+  if (writeNote && queryIndex && notes.length > 0) {
+    tell('linking-notes', 'linking')();
+    await attempt('linking', () =>
+      linkFreshNotes(
+        notes,
+        {
+          queryIndex,
+          complete: (prompt) => auto.complete(prompt),
+          writeNote: harness ? guardedBy(harness, writeNote) : writeNote,
+        },
+        {
+          lang,
+          onProgress: (message, done, total) => onProgress?.('linking-notes', message, done, total),
+        },
+      ),
+    );
+  }
+
+  let tensions = 0;
+  if (auto.scanTensions) {
+    tell('detecting-tensions', 'tensions')();
+    const paths = notesCreated.map(({ path }) => path);
+    tensions = (await attempt('tensions', () => auto.scanTensions!(paths))) ?? 0;
+  }
+  const { source, author } = request;
+  const facts = { source, author, notes: notesCreated.length, cards: cards.length, tensions };
+  await attempt('awardAtomize', () => auto.awardAtomize?.(facts));
+  return { cards: cards.length, tensions };
+}
+
+/** Those that say where their idea ends, and others in order until there are enough. */
+export function pickLimitSectionNotes<Note extends { content: string }>(
+  notes: readonly Note[],
+): Note[] {
+  const least = Math.max(1, Math.ceil(notes.length * LEAST_SHARE));
+  const marked = notes.filter(({ content }) => LIMIT_SECTION.test(content));
+  const others = notes.filter((note) => !marked.includes(note));
+  return [...marked, ...others.slice(0, Math.max(0, least - marked.length))];
+}
+
+async function attempt<Result>(
+  step: string,
+  task: () => Result | Promise<Result>,
+): Promise<Result | undefined> {
+  try {
+    return await task();
+  } catch (error) {
+    console.warn(`[auto-atomize] ${step} failed (notes safe):`, messageOf(error));
+    return undefined;
+  }
+}
+
+function guardedBy(
+  harness: PermissionHarness,
+  writeNote: NonNullable<AutoAtomizeRequest['writeNote']>,
+) {
+  return async (path: string, content: string): Promise<unknown> => {
+    const verdict = checkHarness({ type: 'write', target: path }, harness);
+    if (verdict.ok) return writeNote(path, content);
+    emitProcessAuth('write', path, verdict.reason, verdict.suggestion);
+    throw new Error(verdict.reason);
+  };
+}

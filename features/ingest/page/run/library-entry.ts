@@ -1,0 +1,94 @@
+// What makes a source an entry of the library: its sheet with a summary, its cover, a line in the log.
+
+import { oneLine } from '#base/common/prose/cuts.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import type { Language } from '#contract/texts/languages.ts';
+import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import { generatedCoverSvg } from '#vault/common/sources/covers.ts';
+import {
+  SOURCE_NOTE_NAME,
+  type SourceMeta,
+  sourceNoteMarkdown,
+} from '#vault/common/sources/sheets.ts';
+import { invalidateVaultConventions } from '#vault/page/conventions.ts';
+import { knowledgeFolder, sourcesFolder, type VaultStructure } from '#vault/page/structure.ts';
+import { askForText } from './ask.ts';
+import { type RunContext, writeBeside } from './context.ts';
+import { summarizeSource } from './summary.ts';
+
+const ORIGIN_TAGS = { pdf: 'PDF', link: 'Lien', text: 'Texte' } as const;
+
+const DESCRIPTIONS: Readonly<Record<Language, (title: string) => string>> = {
+  fr: (title) => `Source ingérée : « ${title} ».`,
+  en: (title) => `Ingested source: "${title}".`,
+  es: (title) => `Fuente ingerida: «${title}».`,
+};
+
+/** Never rejects: the log serves nobody but the user. */
+export async function logSource(
+  { date, label, author }: RunContext,
+  created: number,
+  structure: VaultStructure,
+): Promise<void> {
+  const context = buildWriteContext('kivo', 'ingest', [sourcesFolder(structure)], { origin: 'ai' });
+  const facts = ['ingest', label, author || '—', `${created} notes`].map(oneLine).join(' | ');
+  await getOrvane()
+    ?.vault?.appendSourcesLog?.(`## [${date}] ${facts}`, knowledgeFolder(structure), context)
+    .catch(() => {});
+}
+
+/** Leaves a sheet that is there alone. Rejects when there is none afterwards. */
+export async function writeSourceSheet(
+  context: RunContext,
+  { text, coverPng }: { text: string; coverPng?: Uint8Array | undefined },
+): Promise<void> {
+  const { gate, guard, places, lang, author } = context;
+  const path = `${places.folder}/${SOURCE_NOTE_NAME}`;
+  if ((await gate.read(path)) !== null) return;
+  const cover = await writeCover(context, coverPng);
+  const meta = sheetFacts(context);
+  const summary = await summarizeSource(text, meta.title, author, lang, async (prompt) => {
+    await guard();
+    return askForText('synthesis', prompt);
+  });
+  const { title, origin } = meta;
+  const more = { tags: [ORIGIN_TAGS[origin.kind]], description: DESCRIPTIONS[lang](title) };
+  await gate.create(path, sourceNoteMarkdown({ ...meta, cover, ...more }, lang, summary));
+  invalidateVaultConventions();
+}
+
+/** For notes whose sheet was never written: without cover and summary, since nobody is asked. */
+export async function writePlainSheet(context: RunContext): Promise<void> {
+  const { gate, places, lang } = context;
+  const path = `${places.folder}/${SOURCE_NOTE_NAME}`;
+  if ((await gate.read(path)) !== null) return;
+  await gate.create(path, sourceNoteMarkdown(sheetFacts(context), lang));
+  invalidateVaultConventions();
+}
+
+function sheetFacts({ title, label, author, route, date, origin }: RunContext) {
+  return {
+    ...{ title: title || label, author, kind: route.kind, created: date, origin },
+  } satisfies SourceMeta;
+}
+
+async function writeCover(
+  context: RunContext,
+  png: Uint8Array | undefined,
+): Promise<string | undefined> {
+  const { places, title, label, author, route } = context;
+  const [picture, drawing] = [`${places.cover}.png`, `${places.cover}.svg`];
+  try {
+    const isWritten =
+      png &&
+      (await writeBeside(context, picture, (vault, by) => vault.writeBinary?.(picture, png, by)));
+    if (isWritten) return picture;
+  } catch (error) {
+    console.warn('[ingest] couverture réelle échouée, repli SVG:', error);
+  }
+  const svg = generatedCoverSvg({ title: title || label, author, kind: route.kind });
+  const isDrawn = await writeBeside(context, drawing, (vault, by) =>
+    vault.writeNote?.(drawing, svg, by),
+  );
+  return isDrawn ? drawing : undefined;
+}

@@ -1,0 +1,107 @@
+// Has a model write the note of each concept; where it cannot, the ideas stand as they are.
+
+import { mapWithConcurrency } from '#base/common/concurrency.ts';
+import { countWords } from '#base/common/prose/white-space.ts';
+import { userRulesBlock } from '#features/memory/page/rules.ts';
+import { type Concept, type ConceptPlan, isPlaceholder } from '../../common/concept-plan.ts';
+import type { Claim } from '../../common/ideas.ts';
+import { familyFolders } from '../../common/index-note.ts';
+import {
+  NOTION_WORDS,
+  notionIdeasMessage,
+  notionShortenPrompt,
+  notionSynthesisPrompt,
+  parseSynthesizedNotion,
+  rawIdeasNotion,
+} from '../../common/notion.ts';
+import type { NotionInput } from '../../common/placement.ts';
+import type { RunContext } from './context.ts';
+import { callNotionSynthesis } from './extraction.ts';
+
+const NOTIONS_AT_ONCE = 40;
+
+/** In the order of the plan, which hears of every note that no model wrote. */
+export async function synthesizeNotions(
+  plan: ConceptPlan,
+  context: RunContext,
+  { hasMath, onNotion }: { hasMath: boolean; onNotion(done: number, title: string): void },
+): Promise<{ notions: NotionInput[]; fallbacks: number }> {
+  const { lang, route, places, title: sourceTitle, author, guard, stopped } = context;
+  const claims = new Map(plan.evidence.map(({ id, claim }) => [id, claim]));
+  const folders = familyFolders(plan);
+  const userRules = await userRulesBlock().catch(() => null);
+  let done = 0;
+  let fallbacks = 0;
+  const notions = await mapWithConcurrency(plan.concepts, NOTIONS_AT_ONCE, async (concept, at) => {
+    const own = concept.claimIds.map((id) => claims.get(id)!);
+    const body = (await synthesize(concept, own, at)) ?? fallbackBody(concept, own, at);
+    onNotion(++done, concept.title);
+    const { id, title, aliases } = concept;
+    return { title, body, claims: own, aliases, familyFolder: folders.get(id) };
+  });
+  return { notions, fallbacks };
+
+  /** Undefined when no model wrote a note of a fitting length. */
+  async function synthesize(
+    concept: Concept,
+    own: readonly Claim[],
+    at: number,
+  ): Promise<string | undefined> {
+    const user = ideasOf(concept, own, author);
+    if (stopped() || isPlaceholder(concept) || countWords(user) > NOTION_WORDS.input) {
+      return undefined;
+    }
+    const system = notionSynthesisPrompt({
+      ...{ lang, archetype: route.archetype, bookCluster: places.library, sourceTitle, author },
+      siblingTitles: plan.concepts.filter((other) => other !== concept).map(({ title }) => title),
+      ...{ userRules, canonicalTitle: concept.title, hasMath },
+    });
+    try {
+      await guard();
+      const written = parseSynthesizedNotion(await callNotionSynthesis({ system, user }, at));
+      const words = countWords(written?.body ?? '');
+      if (!written || words <= NOTION_WORDS.most) return written?.body;
+      if (stopped()) return undefined;
+      await guard();
+      const shorter = await callNotionSynthesis(
+        {
+          system: notionShortenPrompt({ lang, words }),
+          user: `# ${concept.title}\n\n${written.body}`,
+        },
+        at,
+      );
+      const body = parseSynthesizedNotion(shorter)?.body;
+      if (body === undefined || countWords(body) > NOTION_WORDS.most) return undefined;
+      console.info(`[ingest] notion ${at}: shortened (${words} → ${countWords(body)} words)`);
+      return body;
+    } catch (error) {
+      console.warn(`[ingest] notion ${at} unexpected error:`, error);
+      return undefined;
+    }
+  }
+
+  function fallbackBody({ title, claimIds }: Concept, own: readonly Claim[], at: number): string {
+    fallbacks++;
+    if (!plan.notices.includes('synthesis-fallback')) plan.notices.push('synthesis-fallback');
+    console.warn(
+      `[ingest] notion ${at} : synthèse inexploitable, repli sur les idées brutes (${own.length} idée(s)) — « ${title} »`,
+    );
+    const bodies = [rawIdeasNotion(own).body, listOfIdeas(claimIds, own)];
+    return bodies.find((body) => countWords(body) <= NOTION_WORDS.most) ?? claimIds.join(', ');
+  }
+}
+
+/** All that the ideas say, as long as it is not too much for one note. */
+function ideasOf(
+  { claimIds, sections, relations, ambiguities }: Concept,
+  own: readonly Claim[],
+  author: string | undefined,
+): string {
+  const plan = `\n\nPLAN: ${JSON.stringify({ sections, relations, ambiguities })}`;
+  const whole = notionIdeasMessage(own, { author }) + plan;
+  return countWords(whole) <= NOTION_WORDS.input ? whole : listOfIdeas(claimIds, own) + plan;
+}
+
+function listOfIdeas(ids: readonly string[], own: readonly Claim[]): string {
+  return ids.map((id, at) => `${id} — ${own[at]!.title}`).join('\n');
+}

@@ -1,0 +1,38 @@
+// Turns a PDF of the vault into notes, with its pictures and its own cover.
+
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { baseName } from '#vault/common/paths/entries.ts';
+import { readProfilePreferences } from '#vault/page/profile.ts';
+import { type IngestInput, type IngestResult, ingestSource } from './ingest.ts';
+import { readPdfImages } from './pictures.ts';
+import { detectSourceType } from './source-type.ts';
+
+export type PdfIngestInput = { pdfPath: string; author: string } & Pick<
+  IngestInput,
+  'onProgress' | 'vaultConfig' | 'lang' | 'domain' | 'auto' | 'signal' | 'aliasesOf'
+>;
+
+export async function ingestPdf({
+  pdfPath,
+  author,
+  ...input
+}: PdfIngestInput): Promise<IngestResult> {
+  const parse = getOrvane()?.vault?.parsePDF;
+  if (!parse) throw new Error('IPC unavailable');
+  const lang = input.lang ?? readProfilePreferences().outputLanguage;
+  input.onProgress?.({ phase: 'parsing', messageKey: 'ingest.progress.parsing' });
+  const { text, pageTexts, ...found } = await parse(pdfPath);
+  const { images, cover } = await readPdfImages(pdfPath);
+  const title = pdfTitle(found.title, pdfPath) || author;
+  const type = await detectSourceType({ text, title, author: author || found.author }, { lang });
+  return ingestSource({
+    ...{ ...input, text, title, author, lang, pageTexts, pdfImages: images, coverPng: cover },
+    type: type === 'other' ? 'book' : type,
+    origin: { kind: 'pdf', ref: pdfPath },
+  });
+}
+
+/** The reader gives the name of the file where a PDF has no title of its own. */
+export function pdfTitle(title: string, path: string): string {
+  return (title.trim() || baseName(path)).replace(/\.pdf$/i, '').trim();
+}

@@ -1,0 +1,95 @@
+// Joins the window: files dropped on it, its ways to a source, the badge of a run. The window that turns
+// a source into notes is built when it is first needed.
+
+import { eventBus } from '#base/page/event-bus.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { panelManager } from '#base/ui/windows/panels.ts';
+import {
+  addCognitiveXp,
+  readCognitiveXp,
+  writeCognitiveXp,
+} from '#features/learning/page/cognitive-xp.ts';
+import { getVaultStructure, inboxFolder, knowledgeFolder } from '#vault/page/structure.ts';
+import { watchPendingDocuments } from './pending-documents.ts';
+import { pickDocuments } from './pick-documents.ts';
+import { askModel } from './run/ask.ts';
+import type { AutoAtomizeDeps } from './run/follow-up.ts';
+import { createIngestBadge } from './ui/badge.ts';
+import { createDropChoiceModal, type DropDestinations } from './ui/drop-choice.ts';
+import { installDropTarget } from './ui/drop-target.ts';
+import type { IngestPanel } from './ui/panel.ts';
+import { ingestRunStore } from './ui/run-store.ts';
+import { dropToInbox } from './ui/store-files.ts';
+
+export interface IngestOptions {
+  openNote(path: string): void;
+  /** New notes stand in the vault. */
+  learnNotes(paths: readonly string[]): void;
+  aliasesOf(path: string): readonly string[];
+  /** Looks for what contradicts fresh notes. */
+  scanTensions?: AutoAtomizeDeps['scanTensions'];
+  showDashboard(): void;
+  /** Takes chosen documents into the conversation; false while none is open. */
+  attachToChat(files: readonly File[]): boolean;
+}
+
+export type Ingest = ReturnType<typeof setupIngest>;
+
+export function setupIngest(options: IngestOptions) {
+  const { openNote, learnNotes, aliasesOf, scanTensions } = options;
+  const autoAtomize: AutoAtomizeDeps = {
+    async complete(prompt, strict = false) {
+      if (!getOrvane()) {
+        if (strict) throw new Error('bridge_unavailable');
+        return '';
+      }
+      const result = await askModel('quick', prompt, { temperature: 0.2, maxTokens: 3500 });
+      if (result.ok) return result.text;
+      if (strict) throw new Error(result.error || 'llm_failed');
+      return '';
+    },
+    ...(scanTensions && { scanTensions }),
+    awardAtomize: (facts) =>
+      writeCognitiveXp(addCognitiveXp(readCognitiveXp(), 'ATOMIZE_SOURCE', facts)),
+  };
+
+  let opening: Promise<IngestPanel> | undefined;
+  const panel = () =>
+    (opening ??= import('./ui/panel.ts').then(({ createIngestPanel }) =>
+      createIngestPanel({ autoAtomize, openNote, aliasesOf, onNotesCreated: learnNotes }),
+    ));
+  const dropChoice = createDropChoiceModal({ destinations: readDestinations });
+  panelManager.register(dropChoice);
+  installDropTarget({ askDropChoice: dropChoice.ask, panel, onNoteDropped: learnNotes });
+  createIngestBadge({ onOpen: async () => (await panel()).openRunning() });
+  watchPendingDocuments();
+  eventBus.on('ingest:docs-focus', options.showDashboard);
+  getOrvane()?.app?.onOpenIngest?.(() => void addDocument());
+
+  /** Chosen documents go into the conversation that is open, else into the inbox. */
+  async function addDocument(): Promise<void> {
+    const files = await pickDocuments();
+    if (files.length === 0 || options.attachToChat(files)) return;
+    await dropToInbox(files, learnNotes);
+  }
+
+  return {
+    autoAtomize,
+    isRunning: ingestRunStore.isRunning,
+    addDocument,
+    openDocument: async (path: string) => (await panel()).openDocument(path),
+    openText: async (text?: string) => (await panel()).openText(text),
+    openLink: async (url?: string) => (await panel()).openLink(url),
+  };
+}
+
+async function readDestinations(): Promise<DropDestinations> {
+  const structure = await getVaultStructure();
+  const resourcesRoot = knowledgeFolder(structure);
+  return {
+    ...{ inbox: inboxFolder(structure), resourcesRoot },
+    resourceSubfolders: structure.clusters
+      .filter((path) => path.startsWith(`${resourcesRoot}/`))
+      .map((path) => path.slice(resourcesRoot.length + 1)),
+  };
+}

@@ -1,0 +1,118 @@
+// Files that go into the vault as they are: where the user says, or into the inbox.
+
+import { eventBus } from '#base/page/event-bus.ts';
+import { translate } from '#base/page/i18n.ts';
+import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
+import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
+import { isMd, joinPath } from '#vault/common/paths/entries.ts';
+import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import { getVaultStructure, inboxFolder } from '#vault/page/structure.ts';
+import { isAnalyzableDocument } from '../../common/file-types.ts';
+import { dismissPendingDocument } from '../pending-documents.ts';
+import type { DropChoice } from './drop-choice.ts';
+
+type OnNotes = (paths: readonly string[]) => void;
+
+export async function storeAsTheyAre(
+  files: readonly File[],
+  { dest, name }: Pick<DropChoice, 'dest' | 'name'>,
+  onNotes: OnNotes,
+): Promise<void> {
+  const importFile = getOrvane()?.vault?.importFile;
+  if (!importFile) return tellNoBridge();
+  const context = buildWriteContext('user', 'ingest', [dest || '.']);
+  const stored: string[] = [];
+  const renamed: string[] = [];
+  let dismissed = 0;
+  for (const file of files) {
+    try {
+      const bytes = new Uint8Array(await file.arrayBuffer());
+      const own = (files.length === 1 && name) || file.name;
+      const { path, renamedTo } = await importFile({ name: own, dest, bytes }, context);
+      stored.push(path);
+      if (renamedTo) renamed.push(renamedTo);
+      if (isAnalyzableDocument(path)) {
+        dismissPendingDocument(path);
+        dismissed++;
+      }
+    } catch (error) {
+      console.error('[ingest] drop store failed', file.name, error);
+    }
+  }
+  if (stored.length > 0) {
+    onNotes(stored.filter(isMd));
+    const [first] = renamed;
+    const n = renamed.length;
+    const facts = [
+      dest || '/',
+      n === 1 && translate('ingest.drop.renamed', { name: first }),
+      n > 1 && translate('ingest.drop.renamedN', { n, name: first }),
+      dismissed > 0 && translate('ingest.drop.dismissed', { n: dismissed }),
+    ];
+    eventBus.emit('toast:info', {
+      message: translate('ingest.drop.stored', { n: stored.length }),
+      sub: facts.filter(Boolean).join(' — '),
+    });
+    eventBus.emit('tree:focus-folder', { path: dest });
+  }
+  tellFailed('ingest.drop.storeFailed', files.length - stored.length);
+}
+
+export async function dropToInbox(files: readonly File[], onNotes: OnNotes): Promise<void> {
+  const vault = getOrvane()?.vault;
+  if (!vault) return tellNoBridge();
+  const folder = inboxFolder(await getVaultStructure());
+  const stored: string[] = [];
+  for (const file of files) {
+    try {
+      stored.push(await (isMd(file.name) ? createNote : importFile)(vault, folder, file));
+    } catch (error) {
+      console.error('[ingest] inbox drop failed', file.name, error);
+    }
+  }
+  if (stored.length > 0) {
+    onNotes(stored.filter(isMd));
+    eventBus.emit('toast:info', {
+      message: translate('ingest.drop.inbox.saved', { n: stored.length }),
+      sub: folder,
+    });
+  }
+  tellFailed('ingest.drop.inbox.failed', files.length - stored.length);
+}
+
+type Vault = NonNullable<PageBridge['vault']>;
+
+/** Under the first name that is free; a note that is there is never written over. */
+async function createNote(vault: Vault, folder: string, file: File): Promise<string> {
+  const text = await file.text();
+  const vaultId = (await getOrvane()?.app?.info?.())?.vaultRoot;
+  const name = file.name.replace(/\.md$/i, '');
+  for (let number = 1; ; number++) {
+    const path = joinPath(folder, `${name}${number === 1 ? '' : ` (${number})`}.md`);
+    const context = buildWriteContext('user', 'ingest', [path]);
+    try {
+      await vault.createNote!(path, text, context, vaultId ? { vaultId } : null);
+      return path;
+    } catch (error) {
+      if (extractIpcErrorCode(error) !== 'WRITE_TARGET_EXISTS') throw error;
+    }
+  }
+}
+
+async function importFile(vault: Vault, dest: string, file: File): Promise<string> {
+  const bytes = new Uint8Array(await file.arrayBuffer());
+  const context = buildWriteContext('user', 'ingest', [dest]);
+  return (await vault.importFile!({ name: file.name, dest, bytes }, context)).path;
+}
+
+export function tellNoBridge(): void {
+  eventBus.emit('toast:error', { message: translate('ingest.panel.noIpc') });
+}
+
+export function tellRefusal(error: unknown): void {
+  eventBus.emit('toast:error', { message: `✗ ${ipcErrorMessage(error)}` });
+}
+
+function tellFailed(key: string, n: number): void {
+  if (n > 0) eventBus.emit('toast:error', { message: translate(key, { n }) });
+}

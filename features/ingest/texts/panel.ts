@@ -1,0 +1,186 @@
+// The window that turns a source into notes, and the badge that shows it from afar.
+
+import type { Texts } from '#contract/texts/languages.ts';
+
+export const INGEST_PANEL_TEXTS = {
+  'ingest.badge.progress': {
+    fr: 'Atomisation {{current}} / {{total}}',
+    en: 'Atomizing {{current}} / {{total}}',
+    es: 'Atomización {{current}} / {{total}}',
+  },
+  'ingest.badge.working': {
+    fr: 'Atomisation en cours',
+    en: 'Atomizing',
+    es: 'Atomización en curso',
+  },
+  'ingest.badge.failed': {
+    fr: 'Atomisation interrompue',
+    en: 'Ingest interrupted',
+    es: 'Atomización interrumpida',
+  },
+  'ingest.badge.done': {
+    fr: '{{n}} notes atomisées',
+    en: '{{n}} notes atomized',
+    es: '{{n}} notas atomizadas',
+  },
+  'ingest.badge.docsOne': {
+    fr: '1 document non analysé',
+    en: '1 document not analysed',
+    es: '1 documento sin analizar',
+  },
+  'ingest.badge.docs': {
+    fr: '{{n}} documents non analysés',
+    en: '{{n}} documents not analysed',
+    es: '{{n}} documentos sin analizar',
+  },
+  'ingest.badge.docsTip': {
+    fr: 'Voir la liste sur le tableau de bord',
+    en: 'See the list on the dashboard',
+    es: 'Ver la lista en el panel',
+  },
+  'ingest.panel.tag': { fr: 'Ingest', en: 'Ingest', es: 'Ingest' },
+  'ingest.panel.source': { fr: 'Source', en: 'Source', es: 'Fuente' },
+  'ingest.panel.pages': { fr: 'Pages', en: 'Pages', es: 'Páginas' },
+  'ingest.panel.pdfTitle': {
+    fr: 'Titre (métadonnée PDF)',
+    en: 'Title (PDF metadata)',
+    es: 'Título (metadatos del PDF)',
+  },
+  'ingest.panel.pdfTitleNone': {
+    fr: '(non spécifié)',
+    en: '(not specified)',
+    es: '(sin especificar)',
+  },
+  'ingest.panel.text.titleLabel': {
+    fr: 'Titre de la source',
+    en: 'Source title',
+    es: 'Título de la fuente',
+  },
+  'ingest.panel.text.titlePlaceholder': {
+    fr: 'Titre (sinon déduit de la 1re ligne)',
+    en: 'Title (else derived from first line)',
+    es: 'Título (si no, se deduce de la 1.ª línea)',
+  },
+  'ingest.panel.text.placeholder': {
+    fr: 'Colle ton texte ici (article, notes, transcription…).',
+    en: 'Paste your text here (article, notes, transcript…).',
+    es: 'Pega aquí tu texto (artículo, notas, transcripción…).',
+  },
+  'ingest.panel.analyze': { fr: 'Analyser', en: 'Analyze', es: 'Analizar' },
+  'ingest.panel.link.urlLabel': { fr: 'URL', en: 'URL', es: 'URL' },
+  'ingest.panel.link.placeholder': { fr: 'https://…', en: 'https://…', es: 'https://…' },
+  'ingest.panel.link.fetch': { fr: 'Récupérer', en: 'Fetch', es: 'Obtener' },
+  'ingest.panel.typeLabel': { fr: 'Type détecté', en: 'Detected type', es: 'Tipo detectado' },
+  'ingest.panel.typeHint': {
+    fr: 'Corrige si besoin',
+    en: 'Correct if needed',
+    es: 'Corrígelo si hace falta',
+  },
+  'ingest.type.book': { fr: 'Livre', en: 'Book', es: 'Libro' },
+  'ingest.type.article': { fr: 'Article', en: 'Article', es: 'Artículo' },
+  'ingest.type.course': { fr: 'Cours', en: 'Course', es: 'Curso' },
+  'ingest.type.other': { fr: 'Autre', en: 'Other', es: 'Otro' },
+  'ingest.panel.notesLangLabel': {
+    fr: 'Langue des notes',
+    en: 'Notes language',
+    es: 'Idioma de las notas',
+  },
+  'ingest.panel.notesLang.fr': { fr: 'Français', en: 'Français', es: 'Français' },
+  'ingest.panel.notesLang.en': { fr: 'English', en: 'English', es: 'English' },
+  'ingest.panel.notesLang.es': { fr: 'Español', en: 'Español', es: 'Español' },
+  'ingest.panel.authorLabel': { fr: 'Auteur', en: 'Author', es: 'Autor' },
+  'ingest.panel.authorPlaceholder': {
+    fr: 'Simone Weil · Marc Aurèle · Ada Lovelace',
+    en: 'Simone Weil · Marcus Aurelius · Ada Lovelace',
+    es: 'Simone Weil · Marco Aurelio · Ada Lovelace',
+  },
+  'ingest.panel.titleLabel': { fr: 'Titre', en: 'Title', es: 'Título' },
+  'ingest.panel.titlePlaceholder': {
+    fr: 'Titre de la source…',
+    en: 'Source title…',
+    es: 'Título de la fuente…',
+  },
+  'ingest.panel.domaineLabel': { fr: 'Domaine', en: 'Domain', es: 'Dominio' },
+  'ingest.panel.domainePlaceholder': {
+    fr: 'business · stratégie · psychologie…',
+    en: 'business · strategy · psychology…',
+    es: 'negocios · estrategia · psicología…',
+  },
+  'ingest.panel.atomicityHint': {
+    fr: 'Atomicité automatique — le système découpe la source selon sa structure réelle. Aucun cap manuel.',
+    en: 'Automatic atomicity — the system splits the source by its real structure. No manual cap.',
+    es: 'Atomicidad automática — el sistema divide la fuente según su estructura real. Sin límite manual.',
+  },
+  'ingest.panel.atomize': { fr: 'Atomiser', en: 'Atomize', es: 'Atomizar' },
+  'ingest.concepts.stop': {
+    fr: 'Arrêter après les appels en cours',
+    en: 'Stop after the calls under way',
+    es: 'Detener tras las llamadas en curso',
+  },
+  'ingest.concepts.stopping': {
+    fr: 'Arrêt demandé ; les appels en cours peuvent se terminer.',
+    en: 'Stopping; the calls under way may still finish.',
+    es: 'Deteniendo; las llamadas en curso pueden terminar.',
+  },
+  'ingest.panel.doneTitle': {
+    fr: 'Ingestion terminée',
+    en: 'Ingestion complete',
+    es: 'Ingesta terminada',
+  },
+  'ingest.panel.close': { fr: 'Fermer', en: 'Close', es: 'Cerrar' },
+  'ingest.panel.alreadyRunning': {
+    fr: "Une atomisation est déjà en cours — attends qu'elle se termine.",
+    en: 'An ingest is already running — wait for it to finish.',
+    es: 'Ya hay una atomización en curso — espera a que termine.',
+  },
+  'ingest.panel.needText': {
+    fr: "Ajoute du texte d'abord",
+    en: 'Add some text first',
+    es: 'Añade texto primero',
+  },
+  'ingest.panel.needUrl': { fr: 'Saisis une URL', en: 'Enter a URL', es: 'Escribe una URL' },
+  'ingest.panel.noIpc': { fr: 'IPC indisponible', en: 'IPC unavailable', es: 'IPC no disponible' },
+  'ingest.panel.link.fetching': { fr: 'Récupération…', en: 'Fetching…', es: 'Obteniendo…' },
+  'ingest.link.fail.reach': {
+    fr: 'Ce lien ne se lit pas ({{reason}}). Colle son texte dans l’entrée Texte.',
+    en: 'This link cannot be read ({{reason}}). Paste its text into the Text entry.',
+    es: 'Este enlace no se puede leer ({{reason}}). Pega su texto en la entrada Texto.',
+  },
+  'ingest.panel.link.got': {
+    fr: 'Récupéré ({{kind}} · {{chars}}k caractères)',
+    en: 'Fetched ({{kind}} · {{chars}}k chars)',
+    es: 'Obtenido ({{kind}} · {{chars}}k caracteres)',
+  },
+  'ingest.panel.reading': { fr: 'Lecture du PDF…', en: 'Reading PDF…', es: 'Leyendo el PDF…' },
+  'ingest.panel.detecting': {
+    fr: 'Détection du type…',
+    en: 'Detecting type…',
+    es: 'Detectando el tipo…',
+  },
+  'ingest.panel.atomizing': {
+    fr: 'Atomisation en cours…',
+    en: 'Atomizing…',
+    es: 'Atomización en curso…',
+  },
+  'ingest.phase.atomizing': { fr: 'Atomisation', en: 'Atomizing', es: 'Atomización' },
+  'ingest.phase.writing': { fr: 'Écriture', en: 'Writing', es: 'Escritura' },
+  'ingest.phase.chunking': { fr: 'Chunks', en: 'Chunks', es: 'Fragmentos' },
+  'ingest.phase.cards': { fr: 'Flashcards', en: 'Flashcards', es: 'Tarjetas' },
+  'ingest.phase.linking': { fr: 'Liaison', en: 'Linking', es: 'Enlaces' },
+  'ingest.phase.tensions': { fr: 'Tensions', en: 'Tensions', es: 'Tensiones' },
+  'ingest.panel.notesCreated': {
+    fr: '{{n}} notes créées',
+    en: '{{n}} notes created',
+    es: '{{n}} notas creadas',
+  },
+  'ingest.panel.notesCreatedReused': {
+    fr: '{{created}} notes créées · {{reused}} notions déjà présentes',
+    en: '{{created}} notes created · {{reused}} notions already present',
+    es: '{{created}} notas creadas · {{reused}} nociones ya presentes',
+  },
+  'ingest.panel.mocGen': {
+    fr: 'MOC auto-généré',
+    en: 'MOC auto-generated',
+    es: 'MOC autogenerado',
+  },
+} as const satisfies Texts;
