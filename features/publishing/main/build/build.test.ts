@@ -139,6 +139,28 @@ test('a picture that is called by its name is found as Orvane finds it, but not 
   );
 });
 
+test('a drawing becomes a picture, unless it tells something private or reads other files', async () => {
+  const svg = (inner: string) =>
+    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24" class="icon" style="fill:red">${inner}</svg>`;
+  await writeVault({
+    'assets/icon.svg': svg(
+      '<g id="icon"><rect width="9" height="9"/><text y="9">Soleil</text></g>',
+    ),
+    'assets/told.svg': svg('<text>La <tspan>L</tspan>une</text>'),
+    'assets/reads.svg': svg('<image href="icon.png" width="9" height="9"/>'),
+    'assets/wrong.svg': '<svg',
+    'Work/C.md': '![[icon.svg#icon]] ![](../assets/told.svg) ![[reads.svg]] ![[wrong.svg]]',
+  });
+  const { files } = await build({ paths: ['Work/C.md'] });
+  expect(files.get('notes/n00001.md')).toBe(
+    '![Image|24](/media/a00001.png) image omise image omise image omise',
+  );
+  const { data, info } = await sharp(files.get('media/a00001.png') as Uint8Array)
+    .raw()
+    .toBuffer({ resolveWithObject: true });
+  expect([info.width, ...data.subarray(0, 4)]).toEqual([48, 255, 0, 0, 255]);
+});
+
 test('pictures are turned upright, cleaned and made to fit', async () => {
   const pixels = Buffer.from(Array.from({ length: 40 * 20 * 3 }, (_, i) => (i * 7919) % 251));
   const raw = { raw: { width: 40, height: 20, channels: 3 } } as const;

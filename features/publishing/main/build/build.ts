@@ -18,6 +18,7 @@ import {
   scanParts,
 } from '../scan/scan.ts';
 import type { DerivedPart, FileContent } from '../scan/types.ts';
+import { makeDrawings } from './drawings.ts';
 import { makePictures } from './picture-process.ts';
 import { loadReaderBuild, type ReaderBuild } from './reader-build.ts';
 import { neededModules } from './reader-modules.ts';
@@ -90,7 +91,16 @@ export async function buildPublishVault(
   let visuals: PublishBuild['visuals'];
   if (result.report.scan.passed) {
     const published = new Set(result.report.published.map(({ path }) => path));
-    const pictures = await makePictures(result.wantedImages, images);
+    const { privateNotes, context } = result.scanScope;
+    const isPublic = (texts: readonly string[]) => {
+      const parts = texts.map((value) => ({ kind: 'markdown', value, verbatim: true }) as const);
+      const found = scanParts(new Map([['', parts]]), privateNotes, context);
+      return !found.some(({ level }) => isBlockingLevel(level));
+    };
+    const pictures = [
+      ...(await makePictures(result.wantedImages, images)),
+      ...(await makeDrawings(result.wantedImages, images, isPublic)),
+    ];
     const drawings = await collectVisualImages({ root, notes, published, images });
     const { visualImages, skipped } = drawings;
     visuals = { exported: drawings.assets.length, skipped };

@@ -2,6 +2,7 @@
 
 import { startWorkerProcess } from '#base/main/worker-process.ts';
 import type { SiteImage } from '../core/images.ts';
+import { isRaster } from '../core/links.ts';
 
 export interface WantedPictures {
   paths: readonly string[];
@@ -19,7 +20,7 @@ export async function makePictures(
   wanted: readonly string[],
   known: ReadonlyMap<string, string>,
 ): Promise<SiteImage[]> {
-  const paths = wanted.filter((path) => known.has(path.toLowerCase()));
+  const paths = wanted.filter((path) => isRaster(path) && known.has(path.toLowerCase()));
   if (paths.length === 0) return [];
   const files = new Map(paths.map((path) => [path.toLowerCase(), known.get(path.toLowerCase())!]));
   const images: SiteImage[] = [];

@@ -6,7 +6,7 @@ import { isMissingPath } from '#base/main/ipc/errors.ts';
 import { isMd } from '#vault/common/paths/entries.ts';
 import { walkFolder } from '#vault/main/catalogue/walk.ts';
 import { MAX_IMAGE_BYTES } from '../core/images.ts';
-import { isRaster } from '../core/links.ts';
+import { isPicture } from '../core/links.ts';
 import { derivedPath } from '../core/paths.ts';
 import { isOwnCopy } from '../scan/own-copies.ts';
 import type { VaultNote } from '../scan/types.ts';
@@ -50,7 +50,7 @@ function readOnce(root: string): PublishVault {
       if (notes.length === MAX_NOTES) throw new Error('Trop de notes pour un export sûr');
       const note = { path, source: readNote(file, path) };
       if (!isOwnCopy(note)) notes.push(note);
-    } else if (isRaster(path)) {
+    } else if (isPicture(path)) {
       if (lstatSync(file).size <= MAX_IMAGE_BYTES)
         images.set(path.normalize('NFC').toLowerCase(), file);
     }

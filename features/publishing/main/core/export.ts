@@ -203,7 +203,7 @@ function convertNotes(
     copyImage,
     visualImage({ path }, fromPath) {
       const image = visuals.get(path.toLowerCase());
-      return image && copyImage(`/${image}`, fromPath);
+      return image && copyImage(`/${image}`, fromPath)?.address;
     },
     labels: LINK_LABELS[lang],
   };

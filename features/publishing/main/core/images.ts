@@ -1,8 +1,8 @@
 // Copies the pictures of published notes into a site, under names that say nothing about them.
 
-import { decodedSource, findNamedFile } from '#vault/common/links/media-paths.ts';
+import { decodedSource, findNamedFile, joinVaultPath } from '#vault/common/links/media-paths.ts';
 import { baseName, parentPath } from '#vault/common/paths/entries.ts';
-import { hasScheme, isRaster } from './links.ts';
+import { type CopiedImage, hasScheme, isPicture } from './links.ts';
 import type { SiteOutput } from './output.ts';
 import { forbiddenPath, isInsideVault, normalizePath } from './paths.ts';
 
@@ -13,6 +13,8 @@ export interface SiteImage {
   /** Relative to the vault. */
   path: string;
   bytes: Uint8Array;
+  /** In which it is shown, when that is not its own. */
+  width?: number;
 }
 
 /** `pictures`: where all pictures of the vault lie, in lower case, for those that notes call by name. */
@@ -39,17 +41,20 @@ export function createImageCopier(
   }
 
   /**
-   * The address in the site; undefined for a picture that cannot be shown. `isNamed`: the reference
+   * Where it lies in the site; undefined for a picture that cannot be shown. `isNamed`: the reference
    * need not say where the picture lies.
    */
-  function copyImage(reference: string, fromPath: string, isNamed = false): string | undefined {
+  function copyImage(
+    reference: string,
+    fromPath: string,
+    isNamed = false,
+  ): CopiedImage | undefined {
     if (hasScheme(reference)) return undefined;
     const written = decodedSource(reference);
-    const beside = normalizePath(
-      written.startsWith('/') ? written : `${parentPath(fromPath)}/${written}`,
-    );
+    const folder = written.startsWith('/') ? '' : parentPath(fromPath);
+    const beside = normalizePath(joinVaultPath(folder, written));
     const path = isNamed ? pathOfNamed(written, beside) : beside;
-    if (!isInsideVault(path) || forbiddenPath(path) || !isRaster(path)) return undefined;
+    if (!isInsideVault(path) || forbiddenPath(path) || !isPicture(path)) return undefined;
     const image = known.get(keyOf(path));
     if (!image) missing.add(path);
     if (!image || image.bytes.length > MAX_IMAGE_BYTES) return undefined;
@@ -58,7 +63,7 @@ export function createImageCopier(
       address = `/${output.putImage(copied.size + 1, image.bytes)}`;
       copied.set(image, address);
     }
-    return address;
+    return { address, width: image.width };
   }
 
   return { copyImage, copied, missing };

@@ -16,7 +16,10 @@ function convert(source: string): ConvertedNote<{ path: string }> {
     notes: createNoteResolver(paths.map((path) => ({ path }))),
     publicIdOf: ({ path }) => (published.has(path) ? path : undefined),
     readerResolve: readerResolver([...published]),
-    copyImage: (reference) => (reference === 'photo.png' ? '/media/a00001.png' : undefined),
+    copyImage: (reference) =>
+      /^(?:photo.png|icon.svg)$/.test(reference)
+        ? { address: '/media/a00001.png', width: reference === 'icon.svg' ? 24 : undefined }
+        : undefined,
     visualImage: ({ path }) => (path === 'visual.md' ? '/media/a00002.png' : undefined),
     labels: LINK_LABELS.en,
   });
@@ -49,7 +52,12 @@ test.each([
     '[![a](photo.png)](Private.md) b',
     '![a](/media/a00001.png) b',
   ],
-  ['a picture that is no raster', '![](diagram.svg)', 'image omitted'],
+  ['a picture that is missing', '![](diagram.svg)', 'image omitted'],
+  [
+    'a part of a drawing',
+    '![[icon.svg#icon]] ![a|40](icon.svg#icon)',
+    '![Image|24](/media/a00001.png) ![a|40](/media/a00001.png)',
+  ],
   ['a picture of the web', '![a](https://x.example/a.png)', 'external image omitted'],
   ['a file link', '[notes](other.md)', '[notes](other.md)'],
   ['a file link to a part', '[notes](other.md#part)', '[notes](other.md)'],

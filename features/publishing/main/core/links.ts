@@ -6,7 +6,7 @@
 import { plainSlug } from '#base/common/prose/letters.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { decodeEntities } from '#features/extraction/common/markup.ts';
-import { decodedSource } from '#vault/common/links/media-paths.ts';
+import { decodedSource, splitAltWidth, withAltWidth } from '#vault/common/links/media-paths.ts';
 import { buildWikilinkIndex } from '#vault/common/links/wikilinks.ts';
 import { baseName, isMd, withoutMd } from '#vault/common/paths/entries.ts';
 import {
@@ -51,6 +51,13 @@ export const LINK_LABELS: Readonly<Record<Language, LinkLabels>> = {
   },
 };
 
+/** A picture in the site. */
+export interface CopiedImage {
+  address: string;
+  /** In which it is shown, when that is not its own. */
+  width: number | undefined;
+}
+
 /** What the conversion asks about the vault. `Note` is whatever stands for a note of it. */
 export interface LinkContext<Note> {
   notes: NoteResolver<Note>;
@@ -58,8 +65,8 @@ export interface LinkContext<Note> {
   publicIdOf(note: Note): string | undefined;
   /** The note that readers of the site would reach, wherever the link stands. */
   readerResolve(text: string): string | null;
-  /** The address of the copied picture. `isNamed`: it may lie anywhere in the vault. */
-  copyImage(reference: string, fromPath: string, isNamed?: boolean): string | undefined;
+  /** `isNamed`: the picture may lie anywhere in the vault. */
+  copyImage(reference: string, fromPath: string, isNamed?: boolean): CopiedImage | undefined;
   /** The address of the picture of a drawing. */
   visualImage(note: Note, fromPath: string): string | undefined;
   labels: LinkLabels;
@@ -137,15 +144,14 @@ export function convertNoteLinks<Note>(
 
   function image(label: string, target: string): string {
     if (isOutside(target)) return labels.externalImageOmitted;
-    const address = context.copyImage(target, fromPath);
-    return address ? `![${label}](${address})` : labels.imageOmitted;
+    const image = context.copyImage(pictureName(target) ?? target, fromPath);
+    return image ? shownImage(label, image) : labels.imageOmitted;
   }
 
   function picture(target: string, alias = ''): string {
     const image = context.copyImage(target, fromPath, true);
     if (!image) return labels.imageOmitted;
-    const width = /^\d{2,4}$/.test(alias.trim()) ? `|${alias.trim()}` : '';
-    return `![Image${width}](${image})`;
+    return shownImage(/^\d{2,4}$/.test(alias.trim()) ? `Image|${alias.trim()}` : 'Image', image);
   }
 
   /** Undefined for a link that stays as it is. */
@@ -229,6 +235,11 @@ function codeSpansOf(text: string): (reference: Reference) => boolean {
   };
 }
 
+function shownImage(label: string, { address, width }: CopiedImage): string {
+  const isSized = splitAltWidth(label).width !== null;
+  return `![${isSized ? label : withAltWidth(label, width ?? null)}](${address})`;
+}
+
 /** With the parentheses that would end a link. */
 function encodeName(name: string): string {
   return encodeURIComponent(name).replaceAll('(', '%28').replaceAll(')', '%29');
@@ -253,13 +264,21 @@ export function isRaster(path: string): boolean {
   return RASTER.test(path.trim());
 }
 
+export function isDrawing(path: string): boolean {
+  return /\.svg$/i.test(path.trim());
+}
+
+export function isPicture(path: string): boolean {
+  return isRaster(path) || isDrawing(path);
+}
+
 export function hasScheme(reference: string): boolean {
   return /^[a-z\d+.-]+:/i.test(reference);
 }
 
 /** The picture that an embed shows, without the part of it that is named; undefined for what is none. */
 function pictureName(target: string): string | undefined {
-  return [target, target.replace(/#.*/s, '')].find(isRaster);
+  return [target, target.replace(/#.*/s, '')].find(isPicture);
 }
 
 /** An address of the web, of mail or of another program; a single letter names a disk. */
