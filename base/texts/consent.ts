@@ -66,9 +66,9 @@ export const CONSENT_TEXTS = {
     es: '¿Restablecer todo en ORVANE?',
   },
   'consent.resetDetail': {
-    fr: 'Tes réglages seront effacés : clés API, connexions (Google, Stripe…), serveurs MCP et dossier de l’univers. Tes notes ne sont pas touchées.\n\nSi tu n’as pas demandé cette réinitialisation, annule.',
-    en: 'Your settings will be erased: API keys, connections (Google, Stripe…), MCP servers and your universe folder. Your notes are not touched.\n\nIf you did not ask for this reset, cancel.',
-    es: 'Se borrarán tus ajustes: claves API, conexiones (Google, Stripe…), servidores MCP y la carpeta de tu universo. Tus notas no se tocan.\n\nSi no pediste este restablecimiento, cancela.',
+    fr: 'Tes réglages seront effacés : clés API, connexions (Google, Stripe…) et serveurs MCP. Tes notes ne sont pas touchées.\n\nSi tu n’as pas demandé cette réinitialisation, annule.',
+    en: 'Your settings will be erased: API keys, connections (Google, Stripe…) and MCP servers. Your notes are not touched.\n\nIf you did not ask for this reset, cancel.',
+    es: 'Se borrarán tus ajustes: claves API, conexiones (Google, Stripe…) y servidores MCP. Tus notas no se tocan.\n\nSi no pediste este restablecimiento, cancela.',
   },
   'consent.resetConfirm': {
     fr: 'Tout réinitialiser',

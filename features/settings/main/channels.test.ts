@@ -113,13 +113,24 @@ test.each([
 });
 
 test('a reset needs a native yes and leaves no file', async () => {
-  await write({ apiKeys: { openai: 'sk-1' } });
+  showMessageBox.mockResolvedValueOnce(YES);
+  await write({
+    apiKeys: { openai: 'sk-1' },
+    general: { uiLanguage: 'es' },
+    data: { vaultPath: '/mine' },
+  });
   await expect(ask('settings:reset')).rejects.toThrow('settings-reset-declined');
   expect((await ask('settings:read')).apiKeys.openai).toBe(SECRET_PRESENT);
   showMessageBox.mockResolvedValueOnce(YES);
   expect((await ask('settings:reset')).apiKeys.openai).toBe('');
   await expect(readFile(path())).rejects.toThrow();
   expect(lastPush().changed).toEqual(Object.keys(lastPush().settings));
+
+  // The next start must not look as if the notes were gone.
+  await (await import('#base/main/settings/settings.ts')).settingsStore().settle();
+  expect(JSON.parse(await readFile(path(), 'utf8'))).toMatchObject({
+    ...{ apiKeys: { openai: '' }, general: { uiLanguage: 'es' }, data: { vaultPath: '/mine' } },
+  });
 });
 
 test('odd values of an older file neither reach a page nor stop its next save', async () => {

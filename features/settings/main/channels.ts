@@ -16,7 +16,7 @@ import {
 } from '#vault/main/universe/parent-folder.ts';
 import { approveVaultRootChange, isVaultRootChange } from '#vault/main/universe/vault-root.ts';
 import { announceSettings } from './announce.ts';
-import { offerNewSettings } from './unreadable.ts';
+import { keepingPlace, offerNewSettings } from './unreadable.ts';
 
 export function registerSettingsHandlers(): void {
   handleTyped('settings:read', async () => publicSettings(await settingsStore().loadReadable()));
@@ -31,7 +31,7 @@ export function registerSettingsHandlers(): void {
 
 async function resetSettings(): Promise<Settings | undefined> {
   if (!(await askNativeConsent({ kind: 'settings-reset' }))) return undefined;
-  return announceSettings(await settingsStore().reset());
+  return announceSettings(await settingsStore().reset(keepingPlace()));
 }
 
 async function writeSettings(sent: unknown): Promise<Settings> {

@@ -13,12 +13,16 @@ export async function offerNewSettings(): Promise<Settings | undefined> {
   if (!problem) return undefined;
   const path = userDataPath('settings.json');
   if (!(await askNativeConsent({ kind: 'settings-unreadable', path, problem }))) return undefined;
-  // The next start finds the same vault and speaks the same language.
+  const settings = await settingsStore().beginAnew(`${path}.bad-${Date.now()}`, keepingPlace());
+  return announceSettings(settings);
+}
+
+/** Puts into new settings what the next start needs to find the same vault and speak the same language. */
+export function keepingPlace(): (defaults: Settings) => Settings {
   const [vaultPath = '', uiLanguage] = [chosenVaultPath(), appConsentLang()];
-  const settings = await settingsStore().beginAnew(`${path}.bad-${Date.now()}`, (defaults) => ({
+  return (defaults) => ({
     ...defaults,
     general: { ...defaults.general, uiLanguage },
     data: { ...defaults.data, vaultPath },
-  }));
-  return announceSettings(settings);
+  });
 }

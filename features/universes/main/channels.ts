@@ -11,6 +11,7 @@ import { getWriteRegistry } from '#vault/main/registry/index.ts';
 import { universeCandidate } from '#vault/main/universe/candidate.ts';
 import { discoverOwnUniverses } from '#vault/main/universe/discovery.ts';
 import { materializeFolders } from '#vault/main/universe/folders.ts';
+import { returnUniverses } from '#vault/main/universe/missing.ts';
 import {
   isForbiddenUniversePath,
   ORVANE_UNIVERSES_DIR,
@@ -83,6 +84,11 @@ export function registerSecondaryVaultHandlers(
 /** A universe that was put into the folder of the universes by hand becomes known here. */
 async function withOwnUniverses(): Promise<RecentVault[]> {
   const found = await discoverOwnUniverses();
+  try {
+    returnUniverses();
+  } catch (error) {
+    console.warn('[orvane] universes that came back are not listed', error);
+  }
   const known = readSecondaryVaults();
   const merged = mergeDiscoveredUniverses(known, found, Date.now());
   try {

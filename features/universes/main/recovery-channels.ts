@@ -17,6 +17,7 @@ import {
   forgetKnownUniverse,
   forgetMissingUniverse,
   getMissingUniverse,
+  returnUniverses,
 } from '#vault/main/universe/missing.ts';
 import {
   isForbiddenUniversePath,
@@ -83,6 +84,7 @@ function isBack({ path, reason }: MissingUniverse): boolean {
 }
 
 async function listRecoverable(): Promise<RecoveryList> {
+  returnUniverses();
   const lost = getMissingUniverse()?.path;
   const listed = new Set(lost ? [universeKey(lost)] : []);
   const isEligible = ({ absPath }: { absPath: string }) =>

@@ -7,10 +7,7 @@ import type { RecentVault } from '#contract/channels/app.ts';
 import type { DiscoveredUniverse } from './discovery.ts';
 import { universeKey } from './markers.ts';
 
-const file = createStateFile('secondary-vaults.json', (stored) => {
-  const { vaults } = recordOf(stored);
-  return Array.isArray(vaults) ? vaults.filter(isVault) : undefined;
-});
+const file = createStateFile('secondary-vaults.json', parseVaults);
 
 /** In the order in which they were added; a path is as it was stored, not always normalised. */
 export function readSecondaryVaults(): RecentVault[] {
@@ -51,6 +48,11 @@ export function mergeDiscoveredUniverses(
   const known = new Set(vaults.map(({ absPath }) => resolve(absPath)));
   const added = discovered.filter(({ absPath }) => !known.has(resolve(absPath)));
   return added.length === 0 ? vaults : [...vaults, ...added.map((one) => ({ ...one, addedAt }))];
+}
+
+export function parseVaults(stored: unknown): RecentVault[] | undefined {
+  const { vaults } = recordOf(stored);
+  return Array.isArray(vaults) ? vaults.filter(isVault) : undefined;
 }
 
 function isVault(entry: unknown): entry is RecentVault {

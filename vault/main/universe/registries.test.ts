@@ -6,7 +6,12 @@ import { setUserDataFolder, userDataPath } from '#base/main/user-data.ts';
 import { discoverUniverses } from './discovery.ts';
 import { isUniverseMaterialized, recordUniverse } from './marker-file.ts';
 import { EMPTY_REGISTRY, markUniverse } from './markers.ts';
-import { forgetMissingUniverse, setMissingUniverse } from './missing.ts';
+import {
+  forgetKnownUniverse,
+  forgetMissingUniverse,
+  returnUniverses,
+  setMissingUniverse,
+} from './missing.ts';
 import {
   backfillOnboardingMirrorSync,
   decideFirstWindow,
@@ -30,7 +35,24 @@ test('a universe keeps the day of its birth, and its last opening', () => {
   ]);
 });
 
-test('a lost universe can be forgotten for good', async () => {
+test('a universe on an unplugged disk is listed again once it is back', async () => {
+  const disk = join(userDataPath(), 'disk');
+  updateSecondaryVaults(() => [{ name: 'Mine', absPath: disk }]);
+  setMissingUniverse({ path: disk, reason: 'absent' });
+  await forgetMissingUniverse('/w');
+  returnUniverses();
+  await mkdir(disk); // where the disk is to be mounted
+  returnUniverses();
+  expect(readSecondaryVaults()).toEqual([]);
+  await writeFile(join(disk, 'A.md'), '');
+  returnUniverses();
+  expect(readSecondaryVaults()).toEqual([{ name: 'Mine', absPath: disk }]);
+  await forgetKnownUniverse(disk);
+  returnUniverses();
+  expect(readSecondaryVaults()).toEqual([]);
+});
+
+test('a lost universe leaves the lists', async () => {
   recordUniverse('/v', true);
   updateSecondaryVaults(() => [
     { name: 'v', absPath: '/v/' },
@@ -43,7 +65,7 @@ test('a lost universe can be forgotten for good', async () => {
   await forgetMissingUniverse('/w');
   expect(isUniverseMaterialized('/v')).toBe(false);
   expect(readSecondaryVaults()).toEqual([{ name: 'w', absPath: '/w' }]);
-  expect(await readdir(userDataPath())).toHaveLength(2); // no temporary file stays behind
+  expect(await readdir(userDataPath())).toHaveLength(3); // no temporary file stays behind
 });
 
 test.each([
