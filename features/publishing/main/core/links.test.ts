@@ -29,6 +29,11 @@ test.each([
   ['a link that readers can follow', '[[Plan]]', '[[Plan]]'],
   ['a link that could mean two notes', '[[A/Twin#Goals]]', '[[A/Twin#Goals]]'],
   ["a table's link", '[[a/twin\\|the plan]]', '[[a/twin\\|the plan]]'],
+  [
+    "a table's link that is written anew",
+    'a\n| [[Plan]] | [[Twin]] |',
+    'a\n| [[Plan]] | [[A/Twin.md\\|Twin]] |',
+  ],
   ['a link with accents that the file has not', '[[Pâte]]', '[[Pâte]]'],
   ['a link to a heading of the same note', '[[#Goals|below]]', '[[#Goals|below]]'],
   ['a private link', 'See [[Private|my secret]].', 'See unpublished note.'],

@@ -97,10 +97,16 @@ export function convertNoteLinks<Note>(
     const isCode = codeSpansOf(text);
     const kept: string[] = [];
     let done = 0;
+    let seen = 0;
+    let line = 0;
     for (const reference of references) {
+      const lineBreak = text.slice(seen, reference.start).lastIndexOf('\n');
+      if (lineBreak !== -1) line = seen + lineBreak + 1;
+      seen = reference.start;
+      const isInTable = /^\s*\|/.test(text.slice(line, line + 20));
       const converted = isCode(reference)
         ? inCode(reference)
-        : convertReference(reference, text, depth);
+        : convertReference(reference, { text, depth, isInTable });
       if (converted === undefined) continue;
       kept.push(text.slice(done, reference.start), converted);
       done = reference.end;
@@ -108,9 +114,12 @@ export function convertNoteLinks<Note>(
     return kept.join('') + text.slice(done);
   }
 
-  function convertReference(reference: Reference, text: string, depth: number): string | undefined {
+  function convertReference(
+    reference: Reference,
+    { text, depth, isInTable }: { text: string; depth: number; isInTable: boolean },
+  ): string | undefined {
     if ('inner' in reference) {
-      return wikilink(reference.inner, reference.kind === 'embed');
+      return wikilink(reference.inner, reference.kind === 'embed', isInTable);
     }
     const target = decodeEntities(reference.target);
     if (reference.kind === 'value') return headerValue(reference.key, target);
@@ -180,7 +189,7 @@ export function convertNoteLinks<Note>(
     return isTold ? labels.unpublishedFile : label;
   }
 
-  function wikilink(inner: string, isEmbed: boolean): string | undefined {
+  function wikilink(inner: string, isEmbed: boolean, isInTable: boolean): string | undefined {
     const { target, alias, separator } = splitInner(inner);
     const written = target.trim();
     if (written.startsWith('#')) return undefined; // a place in the same note
@@ -199,7 +208,7 @@ export function convertNoteLinks<Note>(
     if (!isEmbed) targets.push(note);
     if (context.readerResolve(written) === id) return undefined;
     const place = /[#^].*/s.exec(written)?.[0] ?? '';
-    return `${isEmbed ? '!' : ''}[[${id}${place}${separator}${alias ?? written}]]`;
+    return `${isEmbed ? '!' : ''}[[${id}${place}${isInTable ? '\\|' : separator}${alias ?? written}]]`;
   }
 
   /** Undefined for a value that is no path. */
