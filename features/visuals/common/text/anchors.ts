@@ -43,7 +43,7 @@ export function anchorSelection(
 }
 
 /** Index of the first value that is not below `offset`. */
-function firstFrom(map: readonly number[], offset: number): number {
+function firstFrom(map: Uint32Array, offset: number): number {
   let [low, high] = [0, map.length];
   while (low < high) {
     const middle = (low + high) >> 1;

@@ -14,6 +14,8 @@ export interface DrawingOptions {
   signal?: AbortSignal | undefined;
   /** What is shown stays until there is something new. */
   silent?: boolean;
+  /** Of the figure, where it is known: asking costs a layout. */
+  width?: number;
 }
 
 /** What was drawn lately, by name: a figure that comes back shows it at once, and looks again then. */
@@ -24,13 +26,15 @@ const MOST_HEIGHTS = 400;
 /** The title, the plate and the buttons. */
 const AROUND_PICTURE = 72;
 const UNKNOWN_HEIGHT = 260;
+/** Most drawings come sooner: then nobody reads that they are awaited. */
+const PATIENCE_MS = 300;
 const covered = new WeakSet<HTMLElement>();
 
 /** False when the target is no drawing: what the figure replaced comes back then. */
 export async function renderVisualFigure(
   figure: HTMLElement,
   request: VisualRequest,
-  { signal, silent = false }: DrawingOptions = {},
+  { signal, silent = false, width }: DrawingOptions = {},
 ): Promise<boolean> {
   const runtime = visualsRuntime();
   if (!runtime) return true;
@@ -38,17 +42,21 @@ export async function renderVisualFigure(
   const isCurrent = beginRendering(figure, request, refresh, signal);
   const name = parseWikilinkTarget(request.target);
   const known = silent ? undefined : lately.get(name);
-  if (known) paint(figure, known);
-  else if (!silent) setFigureState(figure, { state: 'loading' });
+  if (known) paint(figure, known, width);
+  const saysWait = !silent && !known;
+  const patience = setTimeout(() => {
+    if (saysWait && isCurrent()) setFigureState(figure, { state: 'loading' });
+  }, PATIENCE_MS);
 
   const found = await resolveVisual(request, runtime.io).catch((error) => {
     console.warn('[visuals] lecture impossible', error);
     return undefined;
   });
+  clearTimeout(patience);
   if (!isCurrent()) return true;
   if (found?.state === 'ok') {
     keep(lately, name, found, MOST_KEPT);
-    paint(figure, found);
+    paint(figure, found, width);
     return true;
   }
   lately.delete(name);
@@ -73,14 +81,14 @@ export async function refreshVisualFigure(
   if (!isShown) live.giveUp?.();
 }
 
-function paint(figure: HTMLElement, found: ResolvedVisual): void {
+function paint(figure: HTMLElement, found: ResolvedVisual, width = figure.clientWidth): void {
   const live = liveDrawing(figure)!;
   const { path, spec, sourcePath, freshness } = found;
   const { title, type } = spec;
   const base = { path, title: title.text, type };
   const name = parseWikilinkTarget(live.request.target);
   const display = figure.dataset.display === 'large' ? 'page' : 'block';
-  const maxWidth = figureMaxWidth(figure.clientWidth);
+  const maxWidth = figureMaxWidth(width);
   live.sourcePath = sourcePath;
   live.repaint = () => {
     const isCovered = covered.has(figure);

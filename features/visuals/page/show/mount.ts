@@ -28,6 +28,7 @@ interface Mount {
 
 /** What lies so far beyond the screen is drawn already. */
 const NEAR = '400px 0px';
+const AT_ONCE = 3;
 const mounts = new WeakMap<HTMLElement, Mount>();
 
 export function mountVisualEmbeds(
@@ -43,7 +44,8 @@ export function mountVisualEmbeds(
   const found = [...figuresIn(root, path), ...minisIn(root)];
   if (found.length === 0) return;
   const { items, observer } = mount ?? createMount(root);
-  for (const { target, display, ...place } of found) {
+  const isFirst = items.size === 0;
+  for (const [at, { target, display, ...place }] of found.entries()) {
     const isMini = display === 'inline';
     const collapseKey = `${path}::${target}`;
     const element = isMini
@@ -53,8 +55,11 @@ export function mountVisualEmbeds(
     if (display === 'block') element.style.minHeight = `${estimatedVisualHeight(target)}px`;
     const restore = place.put(element);
     const request = { target, hostPath: path, hostText: text };
-    items.set(element, { request, isMini, isStarted: false, restore, ...fenceOf(place) });
+    const item = { request, isMini, isStarted: false, restore, ...fenceOf(place) };
+    items.set(element, item);
     observer.observe(element);
+    // Those at the top are on their way before anybody has looked where they are.
+    if (isFirst && at < AT_ONCE) void start(element, item, observer);
   }
 }
 
@@ -66,11 +71,15 @@ function createMount(root: HTMLElement): Mount {
       : scroller(element.parentElement);
   const observer = new IntersectionObserver(
     (entries) => {
-      for (const { target, isIntersecting } of entries) {
+      for (const {
+        target,
+        isIntersecting,
+        boundingClientRect: { width },
+      } of entries) {
         const item = items.get(target as HTMLElement);
         if (!item) continue;
         if (item.isStarted) setFigureNear(target as HTMLElement, isIntersecting);
-        else if (isIntersecting) void start(target as HTMLElement, item, observer);
+        else if (isIntersecting) void start(target as HTMLElement, item, observer, width);
       }
     },
     { root: scroller(root), rootMargin: NEAR },
@@ -84,11 +93,12 @@ async function start(
   element: HTMLElement,
   item: Mounted,
   observer: IntersectionObserver,
+  width?: number,
 ): Promise<void> {
   item.isStarted = true;
   if (item.isMini) observer.unobserve(element);
   const render = item.isMini ? renderVisualMini : renderVisualFigure;
-  const isShown = render(element, item.request);
+  const isShown = render(element, item.request, width ? { width } : {});
   const live = liveDrawing(element);
   const giveUp = () => {
     releaseDrawing(element);
