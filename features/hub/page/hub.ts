@@ -18,6 +18,7 @@ import { paintGreeting, paintTagline } from './head.ts';
 import { renderKanban } from './kanban.ts';
 import type { HubOptions } from './options.ts';
 import { createRail } from './rail/rail.ts';
+import { createSessionPill } from './session-pill/session-pill.ts';
 import { hubSkeletonHtml } from './skeleton.ts';
 import { paintTargets, showHubError } from './vaults.ts';
 import {
@@ -50,6 +51,7 @@ export function createVaultHub(host: HubOptions) {
   const showView = wireStaticHandlers(parts);
   const goHome = () => showView('dashboard');
   void applyActiveWallpaper();
+  const pill = createSessionPill(host, goHome);
 
   let grid: DashboardGrid | undefined;
   let isPainted = false;
@@ -146,6 +148,7 @@ export function createVaultHub(host: HubOptions) {
       watch.destroy();
       grid?.destroy();
       blocks.destroy();
+      pill.destroy();
       root.remove();
       rail.destroy();
     },

@@ -43,6 +43,8 @@ export interface HubOptions {
   openPages?(): void;
   openProcess?(): void;
   openDailyResurface?(): void;
+  /** Days in a row on which something was reviewed. */
+  getStreak?(): { current: number; longest: number };
   /** Flashcards that are due. */
   openSR?(): void;
   openBibliotheque?(): void;

@@ -6,6 +6,7 @@ export * from './hub.ts';
 export * from './intelligence.ts';
 export * from './look.ts';
 export * from './modules.ts';
+export * from './pill.ts';
 export * from './rail.ts';
 export * from './views.ts';
 export * from './widgets.ts';
