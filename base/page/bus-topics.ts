@@ -12,6 +12,8 @@ export interface Toast {
   /** A second line. */
   sub?: string;
   action?: { label: string; onClick(): void };
+  /** A second one, beside it. */
+  more?: { label: string; onClick(): void };
   /** Milliseconds on screen; 0 stays until closed. Defaults to 4000. */
   duration?: number;
   /** A later toast with the same key takes the place of this one. */

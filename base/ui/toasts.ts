@@ -71,7 +71,8 @@ export function createToastStack() {
     if (!last) makeRoom();
     toast.addEventListener('click', (event) => {
       const target = event.target as Element;
-      if (target.closest('.toast-action')) attempt(options.action?.onClick);
+      if (target.closest('.toast-more')) attempt(options.more?.onClick);
+      else if (target.closest('.toast-action')) attempt(options.action?.onClick);
       else if (!target.closest('.toast-close') && (options.persistent || holdsSelection(toast))) {
         return;
       }
@@ -129,12 +130,14 @@ function buildToast(message: string, kind: ToastKind, options: ToastOptions): HT
   const [, body, closeButton] = toast.children as unknown as HTMLElement[];
   body?.append(textElement('div', 'toast-msg', message));
   if (options.sub) body?.append(textElement('div', 'toast-sub', options.sub));
-  if (options.action) {
-    const action = textElement('button', 'toast-action', options.action.label);
-    action.setAttribute('type', 'button');
-    body?.after(action);
-    toast.classList.toggle('toast-long', (options.sub?.length ?? 0) > LONG_SUB);
-  }
+  const actions = [
+    options.action && textElement('button', 'toast-action', options.action.label),
+    options.more && textElement('button', 'toast-action toast-more', options.more.label),
+  ].filter((action) => action !== undefined);
+  for (const action of actions) action.setAttribute('type', 'button');
+  body?.after(...actions);
+  const isLong = actions.length > 1 || (options.sub?.length ?? 0) > LONG_SUB;
+  toast.classList.toggle('toast-long', actions.length > 0 && isLong);
   if (options.closeLabel) closeButton?.setAttribute('title', options.closeLabel);
   else closeButton?.setAttribute('data-i18n-aria-label', 'common.close');
   closeButton?.setAttribute('aria-label', options.closeLabel ?? translate('common.close'));

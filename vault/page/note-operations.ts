@@ -14,6 +14,7 @@ import {
 import { joinPath, noteBaseName, parentPath, rebasePath } from '../common/paths/entries.ts';
 import { buildWriteContext } from '../common/registry/write-context.ts';
 import { deleteEntry } from './delete-entry.ts';
+import { tellDeletion } from './deletion-toast.ts';
 import { retitlerOf } from './drawing-titles.ts';
 import { forgetFreshNote, markFreshNote } from './fresh-notes.ts';
 import {
@@ -22,7 +23,7 @@ import {
   linksSettled,
   withdrawMove,
 } from './open-notes/moved-links.ts';
-import { showUndoToast, undoLatestWrite } from './undo-toast.ts';
+import { undoLatestWrite } from './undo-toast.ts';
 
 export interface NoteOperationsHost {
   /** Every note that the page knows. */
@@ -217,17 +218,12 @@ export function createVaultOps(host: NoteOperationsHost) {
     forgetRecent(path);
     host.onGraphMutate({ kind: 'delete', id: path });
     tellPage('orvane:note-deleted', { path });
-    if (!isKept) {
-      toast(translate('vaultOps.deletedForGood', { title }), 'success');
-      return true;
-    }
-    showUndoToast({
-      message: translate('vaultOps.deleted', { title }),
-      undo: () =>
-        undoLatestWrite(
-          vault,
-          ({ action, paths }) => action === 'note_deleted' && paths[0] === path,
-        ),
+    const undo = () =>
+      undoLatestWrite(vault, ({ action, paths }) => action === 'note_deleted' && paths[0] === path);
+    void tellDeletion({
+      message: translate(`vaultOps.${isKept ? 'deleted' : 'deletedForGood'}`, { title }),
+      paths: [path],
+      undo: isKept ? undo : undefined,
     });
     return true;
   }

@@ -1,5 +1,6 @@
 // Tells what was just done and offers to take it back.
 
+import type { Toast } from '#base/page/bus-topics.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
@@ -17,14 +18,9 @@ const offers: string[] = [];
 
 /** While it shows, Ctrl+Z outside a text takes back the newest change. */
 export function showUndoToast({
-  message,
-  sub,
   undo,
-}: {
-  message: string;
-  sub?: string;
-  undo(): Promise<unknown>;
-}): void {
+  ...notice
+}: Pick<Toast, 'message' | 'sub' | 'more'> & { undo(): Promise<unknown> }): void {
   const key = `undo-${crypto.randomUUID()}`;
   const isFree = () => !isTypingTarget() && offers.at(-1) === key;
   const forgetKey = onModKey({ key: 'z', isFree }, () => {
@@ -34,8 +30,7 @@ export function showUndoToast({
   offers.push(key);
   setTimeout(withdraw, UNDO_TOAST_MS);
   eventBus.emit('toast:success', {
-    message,
-    ...(sub !== undefined && { sub }),
+    ...notice,
     key,
     duration: UNDO_TOAST_MS,
     action: { label: translate('ui.undo'), onClick: () => void run() },

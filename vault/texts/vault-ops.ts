@@ -65,6 +65,16 @@ export const VAULT_OPS_TEXTS = {
     en: 'Deleted: {{title}} (in the trash)',
     es: 'Eliminada: {{title}} (en la papelera)',
   },
+  'vaultOps.stillOnline': {
+    fr: 'Ce qui est publié reste en ligne.',
+    en: 'What is published stays online.',
+    es: 'Lo publicado sigue en línea.',
+  },
+  'vaultOps.seeSites': {
+    fr: 'Voir mes publications',
+    en: 'See my publications',
+    es: 'Ver mis publicaciones',
+  },
   'vaultOps.deletedForGood': {
     fr: 'Supprimé définitivement : {{title}}',
     en: 'Deleted for good: {{title}}',

@@ -25,6 +25,7 @@ import {
 } from '#vault/common/paths/entries.ts';
 import { isVisualNotePath } from '#vault/common/paths/index-infra.ts';
 import { buildWriteContext, type WriteContext } from '#vault/common/registry/write-context.ts';
+import { tellDeletion } from '#vault/page/deletion-toast.ts';
 import { retitlerOf } from '#vault/page/drawing-titles.ts';
 import { forgetFreshNotesUnder } from '#vault/page/fresh-notes.ts';
 import {
@@ -265,11 +266,11 @@ export function createOperations(panel: TreePanel) {
       const notes = options.notes.filter(({ id }) => isSameOrUnder(id, path));
       const folders = [...state.emptyFolders].filter((folder) => isSameOrUnder(folder, path));
       const outcome = await remove(entry);
-      if (outcome.ok && !outcome.isFinal) removed.push({ path, notes, folders });
+      if (outcome.ok) removed.push({ path, notes, folders, isFinal: outcome.isFinal === true });
       else if (!outcome.ok) failed.push({ name: displayName(path), error: outcome.error });
     }
     panel.rebuild();
-    offerToRestore(removed);
+    tellRemoved(removed);
     const [first] = failed;
     if (!first) return;
     tellError(
@@ -282,26 +283,32 @@ export function createOperations(panel: TreePanel) {
     );
   }
 
-  function offerToRestore(removed: readonly Removed[]): void {
+  function tellRemoved(removed: readonly Removed[]): void {
     const vault = getOrvane()?.vault;
+    const kept = removed.filter(({ isFinal }) => !isFinal);
     const [first] = removed;
     if (!vault || !first) return;
-    showUndoToast({
+    const name = displayName(first.path);
+    const undo = async () => {
+      for (const { path, notes, folders } of kept) {
+        const isMeant = ({ action, paths }: HistoryEntry) =>
+          action === 'note_deleted' && paths[0] === path;
+        await undoLatestWrite(vault, isMeant);
+        addNotes(notes);
+        state.addEmptyFolders(folders);
+        panel.rebuild();
+        lookAt(path);
+      }
+    };
+    void tellDeletion({
       message:
-        removed.length === 1
-          ? translate('ui.trashed', { name: displayName(first.path) })
-          : translate('ui.trashedMany', { n: removed.length }),
-      async undo() {
-        for (const { path, notes, folders } of removed) {
-          const isMeant = ({ action, paths }: HistoryEntry) =>
-            action === 'note_deleted' && paths[0] === path;
-          await undoLatestWrite(vault, isMeant);
-          addNotes(notes);
-          state.addEmptyFolders(folders);
-          panel.rebuild();
-          lookAt(path);
-        }
-      },
+        removed.length > 1
+          ? translate('ui.trashedMany', { n: removed.length })
+          : first.isFinal
+            ? translate('vaultOps.deletedForGood', { title: name })
+            : translate('ui.trashed', { name }),
+      paths: removed.flatMap(({ path, notes }) => [path, ...notes.map(({ id }) => id)]),
+      undo: kept.length > 0 ? undo : undefined,
     });
   }
 
@@ -318,6 +325,8 @@ interface Removed {
   path: string;
   notes: readonly KnownNote[];
   folders: readonly string[];
+  /** Nothing brings it back. */
+  isFinal: boolean;
 }
 
 export function tellError(toast: Toast): void {
