@@ -45,7 +45,7 @@ export function createCaptureItems(source: CaptureSource, onChange: () => void) 
 
   async function load(): Promise<void> {
     try {
-      captures = await source.load();
+      captures = (await source.load()).items;
     } catch {
       return; // those shown stay
     }

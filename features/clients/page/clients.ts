@@ -27,7 +27,8 @@ export function createClients(tools: ToolSet) {
     tools,
     webAllowed,
     async applyCapture(id) {
-      const item = (await captures.load()).find((item) => item.id === id);
+      const { items } = await captures.load();
+      const item = items.find((item) => item.id === id);
       return item !== undefined && (await captures.accept([item])).done.includes(id);
     },
   });

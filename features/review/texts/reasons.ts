@@ -93,6 +93,11 @@ export const REVIEW_REASON_TEXTS = {
     en: 'Likeness is not available here',
     es: 'Similitud no disponible aquí',
   },
+  'review.code.noNoteIndex': {
+    fr: 'Les notes ne sont pas encore toutes lues',
+    en: 'Not all notes have been read yet',
+    es: 'Aún no se han leído todas las notas',
+  },
   'review.code.noBatch': {
     fr: 'Une fusion se valide dans l’aperçu',
     en: 'A merge is approved in its preview',

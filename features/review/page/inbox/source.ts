@@ -196,14 +196,19 @@ export function createInboxSource() {
 const ABORTED = { ok: false, error: 'aborted', retry: true } as const;
 
 function itemOf(note: InboxNote): ReviewItem<InboxNote> {
-  const { path, title, destination, rationale } = note;
+  const { path, rationale } = note;
   return {
     id: inboxDismissKey(path),
     kind: 'classer',
-    title: destination ? `${title} → ${destination}` : title,
+    // The user may give a place by hand: both follow the note as it stands in the preview.
+    get title() {
+      return note.destination ? `${note.title} → ${note.destination}` : note.title;
+    },
     reason: rationale,
     paths: [path],
-    batchable: destination !== '' && destination !== DISCARD,
+    get batchable() {
+      return note.destination.trim() !== '' && note.destination !== DISCARD;
+    },
     ref: note,
   };
 }

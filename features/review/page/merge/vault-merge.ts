@@ -6,7 +6,6 @@ import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
 import type { PageBridge } from '#base/page/orvane-bridge.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { readStoredString, removeStoredKey, writeStoredString } from '#base/page/storage/index.ts';
-import type { MergedLinks } from '#contract/channels/vault-scans.ts';
 import { contentHash } from '#vault/common/note-index/entry.ts';
 import { baseName, noteBaseName } from '#vault/common/paths/entries.ts';
 import { buildWriteContext, LINKER } from '#vault/common/registry/write-context.ts';
@@ -27,7 +26,14 @@ export type MergeVault = { [Name in (typeof NEEDED)[number]]-?: NonNullable<Vaul
 
 const NEEDED = [
   ...(['readSafe', 'writeNote', 'createNote', 'renameNote', 'exists', 'deleteNote'] as const),
-  ...(['localUndoRead', 'localUndoWrite', 'restoreLocalNote', 'mergedLinks', 'listNotes'] as const),
+  ...([
+    'localUndoRead',
+    'localUndoWrite',
+    'restoreLocalNote',
+    'mergedLinks',
+    'listNotes',
+    'recentMtimes',
+  ] as const),
 ] as const;
 
 const KIND = 'merge';
@@ -47,15 +53,6 @@ export class MergeRefusal extends Error {
     super(`fusion refusée : ${code}`);
     this.code = code;
   }
-}
-
-/** What the merge will do to the links of other notes. */
-export function askMergedLinks(
-  vault: MergeVault,
-  notes: readonly string[],
-  to: string,
-): Promise<MergedLinks> {
-  return vault.mergedLinks({ notes, to });
 }
 
 /** When a write fails, all goes back to where it was, and the error is thrown on. */

@@ -19,6 +19,7 @@ import {
   currentCaptures,
   withCapture,
 } from '../../common/capture.ts';
+import type { ReviewAcceptResult, ReviewItem, ReviewSource } from '../../common/sources.ts';
 
 const LAST_SUFFIX = 49;
 
@@ -48,32 +49,19 @@ function writeCaptures(items: readonly Capture[]): void {
   eventBus.emit('mcp:captures', { count: items.length });
 }
 
-export interface CaptureItem {
-  id: string;
-  kind: 'ia';
-  title: string;
-  reason: string;
-  /** Where the note will lie. */
-  paths: readonly string[];
-  batchable: true;
-  ref: { item: Capture; note: { path: string; content: string } };
-}
-
-export interface AcceptedCaptures {
-  done: string[];
-  failed: { id: string; reason: string }[];
-}
+/** `paths` tells where its note will lie. */
+export type CaptureItem = ReviewItem<{ item: Capture; note: { path: string; content: string } }>;
 
 export type CaptureSource = ReturnType<typeof createMcpCaptureSource>;
 
 export function createMcpCaptureSource() {
   return {
     kind: 'ia' as const,
-    async load(): Promise<CaptureItem[]> {
+    async load(): Promise<{ ok: true; items: CaptureItem[] }> {
       const now = new Date();
       const captures = readMcpCaptures(now.getTime());
       const folders = await foldersFor(captures);
-      return captures.map((item) => {
+      const items = captures.map((item): CaptureItem => {
         const note = buildCaptureNote(item, now, currentLanguage(), folders);
         const kind = translate(`review.ia.kind.${item.draft.kind}`);
         return {
@@ -86,13 +74,14 @@ export function createMcpCaptureSource() {
           ref: { item, note },
         };
       });
+      return { ok: true, items };
     },
     /** Writes their notes, one after the other. What fails goes on waiting. */
-    async accept(items: readonly CaptureItem[]): Promise<AcceptedCaptures> {
-      const answer: AcceptedCaptures = { done: [], failed: [] };
+    async accept(items: readonly ReviewItem[]): Promise<ReviewAcceptResult> {
+      const answer: ReviewAcceptResult = { done: [], failed: [] };
       for (const { id, ref } of items) {
         try {
-          await writeNewNote(ref.note);
+          await writeNewNote((ref as CaptureItem['ref']).note);
           answer.done.push(id);
         } catch (error) {
           answer.failed.push({ id, reason: ipcErrorMessage(error) });
@@ -101,10 +90,11 @@ export function createMcpCaptureSource() {
       dropMcpCaptures(answer.done);
       return answer;
     },
-    dismiss(items: readonly CaptureItem[]): void {
+    dismiss(items: readonly ReviewItem[]): void {
       dropMcpCaptures(items.map(({ id }) => id));
     },
-  };
+    close(): void {},
+  } satisfies ReviewSource;
 }
 
 async function foldersFor(captures: readonly Capture[]): Promise<CaptureFolders> {

@@ -26,6 +26,7 @@ const TEXTS: Readonly<Record<string, string>> = {
   'ranger:undo-superseded': 'review.code.superseded',
   'similarity-unavailable': 'review.code.noIndex',
   'fusion-hors-lot': 'review.code.noBatch',
+  'no-index': 'review.code.noNoteIndex',
   aborted: 'review.code.aborted',
 };
 

@@ -1,0 +1,203 @@
+// Links that are missing: looked for on request only, since each note costs a model call.
+
+import { eventBus } from '#base/page/event-bus.ts';
+import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { addLinksToNote, newLinkSuggestions } from '#features/ingest/page/links/connections.ts';
+import { suggestWeaveLinks } from '#features/ingest/page/links/weave.ts';
+import {
+  addCognitiveXp,
+  readCognitiveXp,
+  writeCognitiveXp,
+} from '#features/learning/page/cognitive-xp.ts';
+import { completeAsked } from '#features/models/page/complete.ts';
+import { readBudgetUsage } from '#features/models/page/token-budget.ts';
+import { buildWriteContext, LINKER } from '#vault/common/registry/write-context.ts';
+import { vaultCall } from '#vault/page/open-notes/file.ts';
+import { readProfilePreferences } from '#vault/page/profile.ts';
+import type {
+  ReviewAcceptResult,
+  ReviewItem,
+  ReviewLoadOptions,
+  ReviewLoadResult,
+  ReviewSource,
+} from '../../common/sources.ts';
+import { addReviewDismissals, readReviewDismissals } from '../dismissals.ts';
+import { noteIndexReady } from '../note-index.ts';
+import { journalLinks } from './journal.ts';
+import { type FoundNote, type LinkTarget, type RankedNote, rankLinks } from './ranking.ts';
+
+export interface ProposedLink {
+  source: string;
+  sourceTitle: string;
+  target: LinkTarget;
+}
+
+export function createLinkSource(): ReviewSource {
+  let known = new Map<string, RankedNote>();
+  /** By note and by title: yes or no. */
+  let verdicts = new Map<string, Map<string, boolean>>();
+  let journal: ReturnType<typeof journalLinks> | undefined;
+
+  function close(): void {
+    journal?.close(verdicts);
+    journal = undefined;
+  }
+
+  async function load(options: ReviewLoadOptions = {}): Promise<ReviewLoadResult> {
+    const { signal, onlyPaths } = options;
+    close();
+    known = new Map();
+    verdicts = new Map();
+    if (!getOrvane()?.vault?.queryContext) return refuse('lier:no-ipc');
+    const limit = await monthlyLimit();
+    const isSpent = () => limit > 0 && readBudgetUsage().total >= limit;
+    if (isSpent()) return refuse('lier:budget');
+    const manifest = await noteIndexReady(signal);
+    if (!manifest) return refuse('no-index', true);
+    const found = new Map<string, FoundNote[]>();
+    const calls = { asked: 0, failed: 0 };
+    let woven: Awaited<ReturnType<typeof suggestWeaveLinks>>;
+    try {
+      woven = await suggestWeaveLinks(
+        manifest,
+        {
+          readNote: vaultCall('readSafe'),
+          async queryIndex(query, limit) {
+            const hits = await vaultCall('queryContext')(query, limit);
+            found.set(
+              query,
+              hits.map(({ path, score }) => ({ path, score: Number(score) || 0 })),
+            );
+            return hits.map(({ path, content }) => ({ path, snippet: content }));
+          },
+          async complete(prompt) {
+            calls.asked++;
+            const call = { ...prompt, tier: 'quick', temperature: 0.2 } as const;
+            const answer = await completeAsked(call, signal).catch(() => ({ ok: false as const }));
+            if (!answer.ok) calls.failed++;
+            return answer.ok ? answer.text : '';
+          },
+        },
+        { onlyPaths, shouldStop: () => signal?.aborted === true || isSpent() },
+      );
+    } catch (error) {
+      return refuse(ipcErrorMessage(error), true);
+    }
+    const { suggestions, processed, selected, stopped, truncated } = woven;
+    if (suggestions.length === 0 && calls.asked > 0 && calls.failed === calls.asked) {
+      return signal?.aborted ? refuse('aborted', true) : refuse('lier:llm-failed', true);
+    }
+    const { items: dismissed } = readReviewDismissals();
+    const ranked = rankLinks(suggestions, found, manifest)
+      .map((note) => ({
+        ...note,
+        targets: note.targets.filter(
+          (target) => !Object.hasOwn(dismissed, idOf(note.path, target)),
+        ),
+      }))
+      .filter(({ targets }) => targets.length > 0);
+    known = new Map(ranked.map((note) => [note.path, note]));
+    if (ranked.length > 0) journal = journalLinks(ranked);
+    const remarks = [`lier:processed:${processed}`];
+    if (stopped) remarks.push('lier:stopped');
+    else if (truncated) remarks.push(`lier:truncated:${selected}`);
+    return { ok: true, items: ranked.flatMap(itemsOf), note: remarks.join(' · ') };
+  }
+
+  function decide({ source, target }: ProposedLink, verdict: boolean): void {
+    verdicts.set(source, (verdicts.get(source) ?? new Map()).set(target.title, verdict));
+  }
+
+  async function accept(items: readonly ReviewItem[]): Promise<ReviewAcceptResult> {
+    const result: ReviewAcceptResult = { done: [], failed: [] };
+    const byNote = new Map<string, ReviewItem[]>();
+    for (const item of items) {
+      const link = item.ref as ProposedLink;
+      if (!known.has(link.source)) {
+        result.failed.push({ id: item.id, reason: 'lier:unknown-source' });
+        continue;
+      }
+      decide(link, true);
+      byNote.set(link.source, [...(byNote.get(link.source) ?? []), item]);
+    }
+    journal?.applied(verdicts);
+    const written: string[] = [];
+    let woven = 0;
+    for (const [path, items] of byNote) {
+      try {
+        const count = await writeLinks(
+          path,
+          items.map(({ ref }) => (ref as ProposedLink).target),
+        );
+        if (count > 0) written.push(path);
+        woven += count;
+        result.done.push(...items.map(({ id }) => id));
+      } catch (error) {
+        console.warn('[vault-linker] write failed', path, error);
+        result.failed.push(...items.map(({ id }) => ({ id, reason: 'lier:write-failed' })));
+      }
+    }
+    if (written.length > 0) tellWoven(written, woven);
+    return result;
+  }
+
+  return {
+    kind: 'lier',
+    load,
+    accept,
+    dismiss(items) {
+      for (const { ref } of items) decide(ref as ProposedLink, false);
+      addReviewDismissals(items.map(({ id }) => ({ id, kind: 'lier' })));
+    },
+    close,
+  };
+}
+
+function refuse(error: string, retry = false): ReviewLoadResult {
+  return { ok: false, error, retry };
+}
+
+function idOf(path: string, { title }: LinkTarget): string {
+  return `lier:${path}→${title.toLowerCase()}`;
+}
+
+function itemsOf({ path, title, targets }: RankedNote): ReviewItem<ProposedLink>[] {
+  return targets.map((target) => ({
+    id: idOf(path, target),
+    kind: 'lier',
+    title: `${title} → ${target.title}`,
+    reason: target.reason,
+    paths: target.path === null ? [path] : [path, target.path],
+    ...(target.score !== null && { confidence: target.score }),
+    batchable: true,
+    ref: { source: path, sourceTitle: title, target },
+  }));
+}
+
+async function monthlyLimit(): Promise<number> {
+  const settings = await getOrvane()
+    ?.settings?.read?.()
+    .catch(() => undefined);
+  return settings?.budget?.monthlyTokenLimit ?? 0;
+}
+
+/** Answers how many were new to the note. A note that changes meanwhile is not written. */
+async function writeLinks(path: string, targets: readonly LinkTarget[]): Promise<number> {
+  const before = await vaultCall('readNote')(path);
+  const links = newLinkSuggestions(before, targets);
+  const after = addLinksToNote(before, links, readProfilePreferences().outputLanguage);
+  if (after === before) return 0;
+  const context = buildWriteContext('system', LINKER, [path]);
+  await vaultCall('writeNote')(path, after, context, { expectedContent: before });
+  return links.length;
+}
+
+function tellWoven(paths: string[], links: number): void {
+  let progress = readCognitiveXp();
+  for (let link = 0; link < links; link++) {
+    progress = addCognitiveXp(progress, 'CONNECT_NOTES', { source: 'vault-linker' });
+  }
+  writeCognitiveXp(progress);
+  eventBus.emit('vault:links-written', { paths: paths.sort(), links });
+}

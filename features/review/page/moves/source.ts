@@ -1,0 +1,172 @@
+// Notes that lie loose at the root, and folders that the user's method names otherwise: one proposal for
+// all that go to one place.
+
+import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
+import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { parentPath } from '#vault/common/paths/entries.ts';
+import { getNoteIndexService } from '#vault/page/note-index/slot.ts';
+import { vaultCall } from '#vault/page/open-notes/file.ts';
+import { readProfilePreferences } from '#vault/page/profile.ts';
+import { type ProposalHandle, proposalTracker } from '#vault/page/proposal-tracker.ts';
+import {
+  type ArrangedMove,
+  type Arrangement,
+  batchesOf,
+  type MoveBatch,
+  planArrangement,
+} from '../../common/moves/arrangement.ts';
+import type {
+  ReviewAcceptResult,
+  ReviewItem,
+  ReviewLoadOptions,
+  ReviewLoadResult,
+  ReviewSource,
+} from '../../common/sources.ts';
+import { addReviewDismissals, readReviewDismissals } from '../dismissals.ts';
+import { noteIndexReady } from '../note-index.ts';
+import { ReorgRefusal, reorganise, undoReorg } from './move-notes.ts';
+
+export interface ArrangedBatch {
+  batch: MoveBatch;
+  /** Origins of the moves that the user wants. */
+  selected: Set<string>;
+}
+
+const MOST_JOURNALLED = 200;
+const MOST_PROBLEMS = 3;
+
+export function createArrangementSource(): ReviewSource {
+  /** Used up by the first yes: all places are other ones then. */
+  let plan: Arrangement | undefined;
+  const handles = new Map<string, ProposalHandle>();
+
+  function close(): void {
+    for (const handle of handles.values()) handle.ignored();
+    handles.clear();
+  }
+
+  async function load({ signal }: ReviewLoadOptions = {}): Promise<ReviewLoadResult> {
+    close();
+    plan = undefined;
+    if (!getOrvane()?.vault?.renameNote) return { ok: false, error: 'ranger:no-ipc', retry: false };
+    const manifest = await noteIndexReady(signal);
+    if (!manifest) return { ok: false, error: 'no-index', retry: true };
+    const { organizationSystem, outputLanguage } = readProfilePreferences();
+    const found = await vaultCall('listNotes')('').catch((error) => ipcErrorMessage(error));
+    if (typeof found === 'string') return { ok: false, error: found, retry: true };
+    if (signal?.aborted) return { ok: false, error: 'aborted', retry: true };
+    const folders = found.filter(({ isDir }) => isDir).map(({ name }) => name);
+    plan = planArrangement(manifest, organizationSystem, outputLanguage, folders);
+    const { items: dismissed } = readReviewDismissals();
+    const moves = plan.moves.filter((move) => !Object.hasOwn(dismissed, dismissalOf(move).id));
+    for (const { from, to } of moves.slice(0, MOST_JOURNALLED)) {
+      const handle = proposalTracker.shown(
+        {
+          ...{ kind: 'reorg', tool: 'reorg_move', route: 'reorg', lang: outputLanguage },
+          model: 'rule:reorg-proposal',
+          targets: [
+            { role: 'from', value: from },
+            { role: 'to', value: to },
+            { role: 'dir', value: parentPath(to) || '/' },
+          ],
+        },
+        { scope: 'reorg' },
+      );
+      handles.set(from, handle);
+    }
+    return { ok: true, items: batchesOf(plan, moves).map(itemOf) };
+  }
+
+  async function accept(items: readonly ReviewItem[]): Promise<ReviewAcceptResult> {
+    const refuse = (reason: string): ReviewAcceptResult => ({
+      done: [],
+      failed: items.map(({ id }) => ({ id, reason })),
+    });
+    if (!plan) return refuse('ranger:stale');
+    const { method } = plan;
+    const moves = items.flatMap(selectedMoves);
+    if (moves.length === 0) return refuse('ranger:nothing-selected');
+    let mark: string;
+    try {
+      const { broken } = await vaultCall('checkMoves')(moves);
+      if (broken > 0) return refuse(`ranger:broken-links:${broken}`);
+      mark = await reorganise(moves, method);
+    } catch (error) {
+      if (!(error instanceof ReorgRefusal)) return refuse(`ranger:error:${ipcErrorMessage(error)}`);
+      return refuse(`ranger:invalid:${error.problems.slice(0, MOST_PROBLEMS).join(' · ')}`);
+    }
+    plan = undefined;
+    const accepted: ProposalHandle[] = [];
+    for (const { from } of items.flatMap(({ ref }) => (ref as ArrangedBatch).batch.moves)) {
+      const handle = handles.get(from);
+      if (!moves.some((move) => move.from === from)) handle?.rejected();
+      else if (handle?.accepted()) accepted.push(handle);
+    }
+    await refreshIndex(moves.flatMap(({ from, to }) => [from, to]));
+    return {
+      done: items.map(({ id }) => id),
+      failed: [],
+      moved: moves,
+      async undo() {
+        const left = await undoReorg(mark);
+        if (left === null) throw new Error('ranger:undo-superseded');
+        await refreshIndex(moves.flatMap(({ from, to }) => [to, from]));
+        for (const handle of accepted) handle.undone();
+        if (left > 0) throw new Error(`ranger:error:${left}`);
+      },
+    };
+  }
+
+  return {
+    kind: 'ranger',
+    load,
+    accept,
+    dismiss(items) {
+      const moves = items.flatMap(({ ref }) => (ref as ArrangedBatch).batch.moves);
+      for (const { from } of moves) handles.get(from)?.rejected();
+      addReviewDismissals(moves.map(dismissalOf));
+    },
+    close,
+  };
+}
+
+export function selectedMoves({ ref }: ReviewItem): ArrangedMove[] {
+  const { batch, selected } = ref as ArrangedBatch;
+  return batch.moves.filter(({ from }) => selected.has(from));
+}
+
+function dismissalOf({ from, to }: ArrangedMove) {
+  return { id: `ranger:${from}→${to}`, kind: 'ranger' as const };
+}
+
+function itemOf(batch: MoveBatch): ReviewItem<ArrangedBatch> {
+  const { id, kind, moves } = batch;
+  const selected = new Set(kind === 'rename' ? [] : moves.map(({ from }) => from));
+  return {
+    id: `ranger:${id}`,
+    kind: 'ranger',
+    title: batchLabel(batch),
+    reason: batchReason(batch),
+    paths: moves.flatMap(({ from, to }) => [from, to]),
+    batchable: true,
+    ref: { batch, selected },
+  };
+}
+
+function batchLabel({ kind, target, from = '' }: MoveBatch): string {
+  if (kind === 'rename') return translate('reorg.batch.rename', { from, to: target });
+  return translate(`reorg.batch.${kind}`, { folder: target });
+}
+
+function batchReason({ kind, moves }: MoveBatch): string {
+  if (kind !== 'home') return translate(`reorg.batch.${kind}Why`);
+  return translatePlural(currentLanguage(), 'reorg.batch.homeWhy', moves.length);
+}
+
+/** The next plan is made from it. */
+async function refreshIndex(paths: readonly string[]): Promise<void> {
+  await getNoteIndexService()
+    ?.handleChange(paths)
+    .catch((error) => console.warn('[reorg] index', error));
+}
