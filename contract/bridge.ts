@@ -66,6 +66,7 @@ export const BRIDGE = {
     ),
     keepDraft: unlisted('vault:keepDraft'),
     drafts: unlisted('vault:drafts'),
+    readStart: unlisted('vault:readStart'),
     keepMoves: unlisted('vault:keepMoves'),
     keptMoves: unlisted('vault:keptMoves'),
     movedLinks: unlisted('vault:movedLinks'),

@@ -32,6 +32,12 @@ export interface WrittenProperties {
   content: string;
 }
 
+export interface NoteStart {
+  text: string;
+  /** Of the whole note, in bytes. */
+  size: number;
+}
+
 /** Text that was typed and is not in its note yet. */
 export interface NoteDraft {
   text: string;
@@ -75,6 +81,8 @@ export interface VaultChannels {
     context: WriteContext,
   ) => { ok: true; path: string; kind: 'note' | 'folder'; files: number };
   'vault:read': (path: string) => string;
+  /** The start of a note that is too long to be shown whole; null for the others. */
+  'vault:readStart': (path: string) => NoteStart | null;
   'vault:readSafe': (path: string) => string | null;
   'vault:exists': (path: string) => boolean;
   'vault:write': (

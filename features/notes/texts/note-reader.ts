@@ -5,6 +5,16 @@ import type { Texts } from '#contract/texts/languages.ts';
 export const NOTE_READER_TEXTS = {
   'notePane.aria': { fr: 'Volet de note', en: 'Note pane', es: 'Panel de nota' },
   'notePane.loading': { fr: 'Chargement…', en: 'Loading…', es: 'Cargando…' },
+  'notePane.tooLong': {
+    fr: 'Cette note est trop longue pour s’afficher en entier ({{size}}). En voici le début, en lecture seule.',
+    en: 'This note is too long to be shown whole ({{size}}). Here is its beginning, to read only.',
+    es: 'Esta nota es demasiado larga para mostrarla entera ({{size}}). Este es el principio, solo para leer.',
+  },
+  'notePane.openElsewhere': {
+    fr: 'Ouvrir dans un autre programme',
+    en: 'Open in another program',
+    es: 'Abrir en otro programa',
+  },
   'notePane.webUnavailable': {
     fr: 'IPC indisponible (mode web).',
     en: 'IPC unavailable (web mode).',

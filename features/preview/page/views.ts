@@ -1,5 +1,6 @@
 // How each kind of file shows. A view paints the stage; one that fails says so in its place.
 
+import { formatBytes } from '#base/common/format-bytes.ts';
 import { translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { quizRuntime } from '#features/editor/page/blocks/runtimes.ts';
@@ -9,7 +10,7 @@ import { htmlView } from './html-view.ts';
 import { attachOcrToggle } from './ocr-toggle.ts';
 import { readsPictures } from './page-loader.ts';
 import { pdfView } from './pdf-view.ts';
-import { formatBytes, previewStateBlock } from './state-block.ts';
+import { previewStateBlock } from './state-block.ts';
 import { sheetView, textView } from './text-views.ts';
 
 export type PreviewView = (stage: HTMLElement, context: PreviewContext) => Promise<void> | void;

@@ -2,6 +2,7 @@
 
 import { baseName } from '#vault/common/paths/entries.ts';
 import './preview.css';
+import { formatBytes } from '#base/common/format-bytes.ts';
 import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
@@ -13,7 +14,7 @@ import { panelManager } from '#base/ui/windows/panels.ts';
 import { registerSideWindow } from '#base/ui/windows/side-window.ts';
 import { fileExtensionOf, fileKindStyleOf } from '#vault/page/file-kinds.ts';
 import { createPreviewContext, type PreviewExtraAction, type PreviewHost } from './context.ts';
-import { formatBytes, previewStateBlock } from './state-block.ts';
+import { previewStateBlock } from './state-block.ts';
 import { fallbackView, previewViewFor } from './views.ts';
 
 /** Made once for the page, hidden until a file is opened. */

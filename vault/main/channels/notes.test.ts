@@ -5,7 +5,7 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vi
 import { parse } from 'yaml';
 import { openTestPage } from '#base/main/ipc/test-page.ts';
 import { setUserDataFolder } from '#base/main/user-data.ts';
-import type { HistoryEntry, WrittenNote } from '#contract/channels/vault.ts';
+import type { HistoryEntry, NoteStart, WrittenNote } from '#contract/channels/vault.ts';
 import { frontmatterBody, frontmatterYaml } from '../../common/header/frontmatter.ts';
 import type { WriteContext } from '../../common/registry/write-context.ts';
 import { settleRegistries } from '../registry/index.ts';
@@ -114,6 +114,14 @@ test('a patch without values does not touch the file', async () => {
   const answer = await ask('vault:writeProperties', 'A.md', { title: ' ' }, context(['A.md']));
   expect(answer).toMatchObject({ changed: false, applied: {}, content: 'un' });
   expect((await stat(join(root, 'A.md'))).mtimeMs).toBe(mtimeMs);
+});
+
+test('of a note that is too long to be shown comes the start', async () => {
+  await writeFile(join(root, 'Log.md'), 'é\n'.repeat(2_000_000));
+  const start = (await ask('vault:readStart', 'Log.md')) as NoteStart;
+  expect([start.size, start.text.slice(0, 4)]).toEqual([6_000_000, 'é\né\n']);
+  expect(start.text.length).toBeLessThan(200_000);
+  expect(await ask('vault:readStart', 'A.md')).toBeNull();
 });
 
 test('readers that expect nothing get nothing', async () => {

@@ -17,6 +17,7 @@ import { minimalTextChange, normalizeLineEndings } from '#vault/page/open-notes/
 import type { NoteAdditions } from './additions.ts';
 import { type Editing, openEditing, type Past } from './editing.ts';
 import { findHeading, markHeading } from './headings.ts';
+import { longNote, startOfLong } from './long-note.ts';
 import { insertMedia } from './media-drop.ts';
 import { createNoteLists, type NoteNodes } from './note-lists.ts';
 import { editorOutline, revealLine, visibleBand } from './outline.ts';
@@ -199,15 +200,14 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
       currentId = id;
       options.onDirtyChange?.(false);
       if (editing) editing.dom.inert = true;
-      else showState('loading', translate('notePane.loading'));
+      else replaceNote(stateBlock('loading', translate('notePane.loading')));
       if (!getOrvane()?.vault?.readNote) {
         fail('empty', translate('notePane.webUnavailable'));
         return;
       }
-      const next = openNote(id);
       try {
-        await next.read();
-        if (turn !== loads) return;
+        const next = await readShort(id, turn);
+        if (!next) return;
         next.join(view);
         note = next;
         if (editing) {
@@ -240,10 +240,9 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     async follow(id: string): Promise<void> {
       const turn = ++loads;
       currentId = id;
-      const next = openNote(id);
       try {
-        await next.read();
-        if (turn !== loads) return;
+        const next = await readShort(id, turn);
+        if (!next) return;
         next.join(view);
         note = next;
         place.still(() => {
@@ -347,6 +346,21 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
       editing ? visibleBand(editing.view, place.scroller(), fraction) : null,
   };
   return surface;
+
+  /** The note, with its text. One that is too long shows its start instead. */
+  async function readShort(id: string, turn: number): Promise<OpenNote | undefined> {
+    let start = await getOrvane()?.vault?.readStart?.(id);
+    if (turn !== loads) return undefined;
+    const next = openNote(id);
+    if (!start) await next.read();
+    if (turn !== loads) return undefined;
+    start ??= startOfLong(next.text);
+    if (start) {
+      showInstead(longNote(id, start));
+      place.toTop();
+    }
+    return start ? undefined : next;
+  }
 
   function startEditing({ cursorAtEnd = false, cursor }: EditStart, click?: MouseEvent): void {
     if (editing || !note || readOnly) return;
@@ -473,20 +487,21 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     banner.attach(editor?.parentElement ?? mount, note.id, note.text, editor);
   }
 
-  function showState(kind: 'loading' | 'error' | 'empty', label: string): void {
-    reading.clear();
-    delete mount.dataset.notePath;
-    const state = document.createElement('div');
-    state.className = `zr-${kind}`;
-    state.textContent = label;
-    mount.replaceChildren(state);
+  function fail(kind: 'error' | 'empty', label: string): void {
+    showInstead(stateBlock(kind, label));
   }
 
-  function fail(kind: 'error' | 'empty', label: string): void {
+  function showInstead(state: HTMLElement): void {
     const wasEditing = editing !== undefined;
     endEditing();
-    showState(kind, label);
+    replaceNote(state);
     if (wasEditing) options.onModeChange?.('read');
+  }
+
+  function replaceNote(state: HTMLElement): void {
+    reading.clear();
+    delete mount.dataset.notePath;
+    mount.replaceChildren(state);
   }
 
   function readFailure(error: unknown): string {
@@ -536,4 +551,11 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
 /** A place counted as `getCursor` does. */
 function placeIn(editor: EditorView, at: number | undefined): number | undefined {
   return at === undefined ? undefined : Math.min(textStart(editor) + at, editor.state.doc.length);
+}
+
+function stateBlock(kind: 'loading' | 'error' | 'empty', label: string): HTMLElement {
+  const state = document.createElement('div');
+  state.className = `zr-${kind}`;
+  state.textContent = label;
+  return state;
 }
