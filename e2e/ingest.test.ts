@@ -195,3 +195,20 @@ test('a run can be stopped and taken up again', async () => {
   await page.getByText('Ingestion terminée').waitFor();
   expect(await list()).toContain('Biblio/Essai/Consolidation nocturne.md');
 });
+
+test('the first text of a newcomer answers with what became of it', async () => {
+  const model = await startModel({}, 2000);
+  const { page } = await launch(model.url);
+  const card = page.locator('.tf-root');
+  const pour = card.locator('[data-tf-act="dump"]');
+  await card.locator('textarea').fill('court');
+  await pour.click();
+  await card.getByText('Un peu court : il faut au moins une phrase').waitFor();
+  await card.locator('textarea').fill(TEXT);
+  await pour.click();
+  await page.locator('[data-tf-state="running"]').waitFor();
+  await page.locator('[data-tf-state="done"]').waitFor();
+  expect((await card.innerText()).replace(/\s+/g, ' ')).toContain(
+    'Orvane a écrit 1 note. Carnet Une question pour toi Aucune question n’a pu être tirée de ce texte. Un lien Consolidation nocturne Mémoire',
+  );
+});

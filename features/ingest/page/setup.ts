@@ -10,6 +10,8 @@ import {
   writeCognitiveXp,
 } from '#features/learning/page/cognitive-xp.ts';
 import { getVaultStructure, inboxFolder, knowledgeFolder } from '#vault/page/structure.ts';
+import type { DumpOptions } from './first-dump/run.ts';
+import { type DumpDoors, mountDumpFlow } from './first-dump/view.ts';
 import { watchPendingDocuments } from './pending-documents.ts';
 import { pickDocuments } from './pick-documents.ts';
 import { askModel } from './run/ask.ts';
@@ -21,11 +23,8 @@ import type { IngestPanel } from './ui/panel.ts';
 import { ingestRunStore } from './ui/run-store.ts';
 import { dropToInbox } from './ui/store-files.ts';
 
-export interface IngestOptions {
+export interface IngestOptions extends Omit<DumpOptions, 'autoAtomize'> {
   openNote(path: string): void;
-  /** New notes stand in the vault. */
-  learnNotes(paths: readonly string[]): void;
-  aliasesOf(path: string): readonly string[];
   /** Looks for what contradicts fresh notes. */
   scanTensions?: AutoAtomizeDeps['scanTensions'];
   showDashboard(): void;
@@ -75,6 +74,9 @@ export function setupIngest(options: IngestOptions) {
 
   return {
     autoAtomize,
+    /** The card that asks newcomers for a first text. */
+    mountFirstText: (slot: HTMLElement, doors: Omit<DumpDoors, 'openNote'>) =>
+      mountDumpFlow(slot, { ...options, ...doors, autoAtomize }),
     isRunning: ingestRunStore.isRunning,
     addDocument,
     openDocument: async (path: string) => (await panel()).openDocument(path),

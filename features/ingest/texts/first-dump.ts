@@ -61,7 +61,6 @@ export const FIRST_DUMP_TEXTS = {
   },
   'today.first.action.dump': { fr: 'Déverser', en: 'Pour it in', es: 'Volcar' },
   'today.first.action.pickPdf': { fr: 'Choisir un PDF', en: 'Choose a PDF', es: 'Elegir un PDF' },
-  'today.first.action.dictate': { fr: 'Dicter', en: 'Dictate', es: 'Dictar' },
   'today.first.action.keys': { fr: 'Ajouter une clé', en: 'Add a key', es: 'Añadir una clave' },
   'today.first.action.demo': { fr: 'Voir la démo', en: 'See the demo', es: 'Ver la demo' },
   'today.first.action.retry': { fr: 'Réessayer', en: 'Try again', es: 'Reintentar' },

@@ -14,7 +14,7 @@ export function createIngestBadge({ onOpen }: { onOpen(): void }) {
       <button type="button" class="ibadge-btn" data-action="open">${iconHtml('hourglass')}<span></span></button>
     </div>`);
   const button = dom.querySelector('button')!;
-  const label = dom.querySelector('span')!;
+  const label = dom.querySelector('span:last-child')!;
   let showsDocuments = false;
 
   function render(run: IngestRun = ingestRunStore.get()): void {

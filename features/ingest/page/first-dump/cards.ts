@@ -1,0 +1,189 @@
+// What the card for a first text shows, as markup.
+
+import { escapeHtml } from '#base/common/escape-html.ts';
+import { iconHtml } from '#base/common/icons.ts';
+import { translate } from '#base/page/i18n.ts';
+import { DUMP_PDF_MAX_BYTES } from '#vault/common/young-vault.ts';
+import type { InputError } from '../../common/first-dump/input.ts';
+import type { DumpRelation } from '../../common/first-dump/relation.ts';
+import { DUMP_STEPS, type DumpStep } from '../../common/first-dump/steps.ts';
+import type { CreatedNote } from '../../common/progress.ts';
+import type { DumpVisual } from './diagram.ts';
+import type { DumpError, DumpProgress, DumpQuestion, DumpResult } from './run.ts';
+
+export type DumpCard =
+  | { kind: 'hidden' | 'no-ai' | 'demo' }
+  | { kind: 'idle'; error?: InputError }
+  | ({ kind: 'running'; title: string } & DumpProgress)
+  | ({ kind: 'done' } & DumpResult)
+  | { kind: 'error'; error: unknown };
+
+type Level = 'primary' | 'secondary';
+
+const MIB = 1024 * 1024;
+const SKELETON = `<div class="tf-waiting" aria-hidden="true">${'<span class="ui-skel"></span>'.repeat(3)}</div>`;
+
+const say = (key: string, values = {}) => escapeHtml(translate(`today.first.${key}`, values));
+
+/** A question, a relation or a drawing stands there. */
+export function hasContent(card: DumpCard): boolean {
+  if (card.kind !== 'running' && card.kind !== 'done') return false;
+  const isDrawn = card.kind === 'done' && card.visual?.kind === 'diagram';
+  return isDrawn || Boolean(card.question || card.relation);
+}
+
+export function dumpCardMarkup(card: DumpCard): string {
+  if (card.kind === 'hidden') return '';
+  const attributes =
+    card.kind === 'idle' ? `data-file-drop="self" aria-description="${say('drop.label')}"` : '';
+  return `<section class="tf-root" data-tf-state="${card.kind}" tabindex="-1" aria-label="${say('aria')}" ${attributes}>${bodyOf(card)}</section>`;
+}
+
+function bodyOf(card: Exclude<DumpCard, { kind: 'hidden' }>): string {
+  switch (card.kind) {
+    case 'idle':
+      return inputCard(card.error);
+    case 'running':
+      return runningCard(card);
+    case 'done':
+      return doneCard(card);
+    case 'error':
+      return errorCard(card.error as Partial<DumpError>);
+    case 'demo':
+      return `<p>${say('demo.line')}</p>${acts(button('create', say('demo.create'), 'primary'))}`;
+    default:
+      return `${heading()}<p role="status">${say('noAi.line')}</p>${acts(
+        button('keys', say('action.keys'), 'primary'),
+        button('demo', say('action.demo')),
+      )}`;
+  }
+}
+
+function inputCard(error?: InputError): string {
+  const max = DUMP_PDF_MAX_BYTES / MIB;
+  return `${heading()}
+    <p class="tf-hint" id="tf-hint">${say('hint')}</p>
+    <textarea class="ctl-field" rows="4" spellcheck="true" aria-label="${say('input.label')}"
+      placeholder="${say('input.placeholder')}" aria-describedby="tf-hint tf-error"
+      ${error ? 'aria-invalid="true"' : ''}></textarea>
+    <p class="ui-hint err" id="tf-error" role="alert" ${error ? '' : 'hidden'}>${error ? say(`input.${error}`, { max }) : ''}</p>
+    ${acts(button('dump', say('action.dump'), 'primary'), button('pick', say('action.pickPdf')))}
+    <div class="tf-veil" aria-hidden="true">${say('drop.over')}</div>`;
+}
+
+function errorCard({ kind = 'other', message }: Partial<DumpError>): string {
+  const choices = { busy: ['retry'], input: ['again'], other: ['retry', 'keys', 'demo'] }[kind];
+  const buttons = choices.map((act, at) =>
+    button(act, say(`action.${act}`), at === 0 ? 'primary' : undefined),
+  );
+  const text = message ? escapeHtml(message) : say('error.nothing');
+  return `${heading()}<p role="alert">${text}</p>${acts(...buttons)}`;
+}
+
+function runningCard({ title, question, relation, ...progress }: DumpCard & { kind: 'running' }) {
+  const active = DUMP_STEPS.find((step) => progress.steps[step].status === 'active');
+  const live = active
+    ? [say(`step.${active}`), say('step.status.active'), countOf(active, progress)]
+    : [say('running.title')];
+  const steps = DUMP_STEPS.map((step) => {
+    const { status } = progress.steps[step];
+    return `<li data-step="${step}" data-status="${status}">
+      <span>${status === 'done' ? iconHtml('check') : ''}${say(`step.${step}`)}</span>
+      <span class="ui-unseen">${say(`step.status.${status}`)}</span>
+      <small>${countOf(step, progress)}</small></li>`;
+  });
+  return `<h2>${say('running.title')}</h2>${sourceLine(title)}
+    <ol class="tf-steps" aria-label="${say('progress.aria')}">${steps.join('')}</ol>
+    <p class="ui-unseen" aria-live="polite">${live.filter(Boolean).join(' · ')}</p>
+    ${results(
+      question ? questionCard(question, 'secondary') : SKELETON,
+      relation ? relationCard(relation, 'secondary') : SKELETON,
+      SKELETON,
+    )}`;
+}
+
+function countOf(step: DumpStep, { steps, notes }: DumpProgress): string {
+  if (step === 'notes' && notes > 0) return notesText('step.notes', notes);
+  const { status, current = 0, total = 0 } = steps[step];
+  return status === 'active' && total > 0 ? say('step.progress', { current, total }) : '';
+}
+
+function doneCard({ title, notes, isPlain, question, relation, visual }: DumpResult): string {
+  const level = (isFirst: boolean): Level => (isFirst ? 'primary' : 'secondary');
+  return `<h2>${notesText('done.title', notes.length)}</h2>${sourceLine(title)}
+    ${results(
+      question
+        ? questionCard(question, 'primary')
+        : notice('question', say(`result.question.${isPlain ? 'skipped' : 'none'}`)),
+      relation
+        ? relationCard(relation, level(!question))
+        : notice('link', say('result.relation.none')),
+      visual ? visualCard(visual, level(!question && !relation)) : '',
+    )}
+    ${acts(button('again', say('action.again')))}`;
+}
+
+function results(...slots: string[]): string {
+  return `<div class="tf-results" role="group" aria-label="${say('results.aria')}">${slots.join('')}</div>`;
+}
+
+function questionCard({ cardId, front }: DumpQuestion, level: Level): string {
+  const answer = button('answer', say('result.question.action'), level, { a: cardId });
+  return article('question', `<h3>${escapeHtml(front)}</h3>${answer}`);
+}
+
+function relationCard(relation: DumpRelation, level: Level): string {
+  const { kind, a, b } = relation;
+  const line = kind === 'tension' ? escapeHtml(relation.reason) : say(`result.via.${relation.via}`);
+  const act = kind === 'tension' ? 'tension' : 'pair';
+  const see = button(act, say('result.pair.action'), level, { a: a.path, b: b.path });
+  const pair = `<div class="tf-pair">${noteButton(a)}${noteButton(b)}</div>`;
+  return article(kind, `${pair}${line && `<p>${line}</p>`}${see}`);
+}
+
+function noteButton({ path, title }: CreatedNote): string {
+  return `<button type="button" data-tf-act="note" data-a="${escapeHtml(path)}">${escapeHtml(title)}</button>`;
+}
+
+function visualCard(visual: DumpVisual, level: Level): string {
+  if (visual.kind === 'notice') return notice('diagram', say(`result.diagram.${visual.reason}`));
+  const { path, title, image } = visual;
+  const caption = escapeHtml(title);
+  const picture =
+    image &&
+    `<img src="${escapeHtml(image.url)}" width="${Math.round(image.width)}" height="${Math.round(image.height)}" alt="${escapeHtml(image.alt) || caption}" />`;
+  const open = button('note', say('result.diagram.action'), level, { a: path });
+  return article('diagram', `${picture ?? ''}<p>${caption}</p>${open}`);
+}
+
+function notice(kind: string, text: string): string {
+  return article(kind, `<p>${text}</p>`);
+}
+
+function article(kind: string, content: string): string {
+  return `<article><div class="tf-kick">${say(`result.${kind}.title`)}</div>${content}</article>`;
+}
+
+function heading(): string {
+  return `<h2>${say('title')}</h2>`;
+}
+
+function sourceLine(title: string): string {
+  const text = escapeHtml(title);
+  return `<p class="tf-source" title="${text}">${text}</p>`;
+}
+
+function notesText(key: string, n: number): string {
+  return n === 1 ? say(`${key}One`) : say(`${key}Many`, { n });
+}
+
+function acts(...buttons: string[]): string {
+  return `<div class="tf-acts">${buttons.join('')}</div>`;
+}
+
+function button(act: string, label: string, level: Level | 'ghost' = 'ghost', data = {}): string {
+  const attributes = Object.entries<string>(data).map(
+    ([key, value]) => `data-${key}="${escapeHtml(value)}"`,
+  );
+  return `<button type="button" class="btn-${level}" data-tf-act="${act}" ${attributes.join(' ')}>${label}</button>`;
+}

@@ -1,0 +1,218 @@
+// Turns a newcomer's first text into notes, and finds what is worth showing of them: a question, a
+// relation, a drawing. What is missing of these never fails the run.
+
+import { eventBus } from '#base/page/event-bus.ts';
+import { translate } from '#base/page/i18n.ts';
+import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { readLinkForIngest } from '#features/extraction/page/reach/reader.ts';
+import { getFlashcardDeck } from '#features/learning/page/decks.ts';
+import { type LlmError, llmFailureMessage } from '#features/models/page/client.ts';
+import { completeQuick } from '#features/models/page/complete.ts';
+import type { NodeMap } from '#vault/common/links/wikilinks.ts';
+import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
+import { readProfilePreferences } from '#vault/page/profile.ts';
+import { readContradictionList } from '#vault/page/tensions.ts';
+import type { DumpInput } from '../../common/first-dump/input.ts';
+import {
+  type DumpRelation,
+  type FreshNote,
+  pickDumpRelation,
+  type RelationFacts,
+} from '../../common/first-dump/relation.ts';
+import {
+  type DumpStep,
+  FIRST_STEPS,
+  followIngest,
+  type StepState,
+  type StepStates,
+  withStep,
+} from '../../common/first-dump/steps.ts';
+import type { CreatedNote } from '../../common/progress.ts';
+import type { AutoAtomizeDeps } from '../run/follow-up.ts';
+import { type IngestInput, type IngestResult, ingestSource } from '../run/ingest.ts';
+import { ingestPdf } from '../run/pdf.ts';
+import { detectSourceType } from '../run/source-type.ts';
+import { savePdf } from '../ui/drop-target.ts';
+import { ingestErrorMessage } from '../ui/error-message.ts';
+import { ingestRunStore as store, storedNotesLanguage } from '../ui/run-store.ts';
+import { type DumpVisual, drawFreshNotes } from './diagram.ts';
+
+export interface DumpOptions {
+  autoAtomize: AutoAtomizeDeps;
+  /** Names of a note besides its title. */
+  aliasesOf(path: string): readonly string[];
+  /** New notes stand in the vault. */
+  learnNotes(paths: readonly string[]): void;
+  neighborsOf?: RelationFacts['neighborsOf'];
+  /** Every note that the window knows. */
+  nodes: NodeMap;
+}
+
+export interface DumpQuestion {
+  cardId: string;
+  front: string;
+}
+
+/** What is known already, while the run goes on. */
+export interface DumpProgress {
+  steps: StepStates;
+  notes: number;
+  question?: DumpQuestion | undefined;
+  relation?: DumpRelation | undefined;
+}
+
+export interface DumpResult {
+  title: string;
+  notes: readonly CreatedNote[];
+  /** Nothing was made of the notes. */
+  isPlain: boolean;
+  question?: DumpQuestion | undefined;
+  relation?: DumpRelation | undefined;
+  visual?: DumpVisual | undefined;
+}
+
+/** Why nothing was written, in a sentence. */
+export class DumpError extends Error {
+  readonly kind: 'busy' | 'input' | 'other';
+
+  constructor(kind: DumpError['kind'], message: string) {
+    super(message);
+    this.kind = kind;
+  }
+}
+
+/** Where the PDFs of this page lie: a second try stores none again. */
+const stored = new WeakMap<Uint8Array, string>();
+
+/** Rejects only with a `DumpError`. */
+export async function runDump(
+  input: DumpInput,
+  options: DumpOptions,
+  onProgress: (progress: DumpProgress) => void,
+): Promise<DumpResult> {
+  refuseWhileBusy();
+  const entries = Object.values(getNoteIndexManifest()?.entries ?? {});
+  const earlier = new Map(entries.map(({ path, title }) => [path, title]));
+  let progress: DumpProgress = { steps: FIRST_STEPS, notes: 0 };
+  const tell = (changes: Partial<DumpProgress>) => {
+    progress = { ...progress, ...changes };
+    onProgress(progress);
+  };
+  const step = (name: DumpStep, status: StepState['status']) =>
+    tell({ steps: withStep(progress.steps, name, { status }) });
+
+  const lang = storedNotesLanguage(readProfilePreferences().outputLanguage);
+  const source = await readInput(input);
+  refuseWhileBusy(); // reading takes its time
+  const { title, text, origin } = source;
+  store.start(title, { origin, text: origin.ref ? null : text });
+  const result = await ingest(source, {
+    ...{ lang, auto: options.autoAtomize, aliasesOf: options.aliasesOf },
+    onProgress(news) {
+      store.update(news);
+      const notes = Math.max(progress.notes, news.notesCreated?.length ?? 0);
+      tell({ notes, steps: followIngest(progress.steps, news) });
+    },
+  }).catch(async (error: unknown) => {
+    const sentence = ingestErrorMessage(error);
+    store.fail(sentence);
+    throw await diagnose(translate('today.first.error.other', { reason: sentence }));
+  });
+  const { notesCreated, mocPath, concepts, atomize } = result;
+  const written = new Map([...notesCreated, ...concepts.notesReused].map((one) => [one.path, one]));
+  const notes = [...written.values()];
+  if (notes.length === 0) {
+    const nothing = translate('today.first.error.nothing');
+    store.fail(nothing);
+    throw await diagnose(nothing);
+  }
+  store.finish(notesCreated, mocPath);
+  store.markSeen(); // the card says it all
+  options.learnNotes([...written.keys(), ...(mocPath ? [mocPath] : [])]);
+  eventBus.emit('biblio:refresh', {});
+
+  const isPlain = !atomize;
+  tell({ notes: notes.length });
+  step('notes', 'done');
+  for (const name of ['questions', 'links'] as const) step(name, isPlain ? 'skipped' : 'done');
+  const fresh = await readNotes(notes);
+  const question = atomize && pickQuestion(atomize.deckId, written);
+  const tensions = readContradictionList();
+  const relation = await pickDumpRelation({
+    ...{ fresh, earlier, tensions, neighborsOf: options.neighborsOf },
+  });
+  tell({ question, relation });
+  step('diagram', 'active');
+  const visual = await drawFreshNotes(fresh, options.nodes, lang);
+  step('diagram', !visual ? 'skipped' : visual.kind === 'notice' ? 'failed' : 'done');
+  return { title, notes, isPlain, question, relation, visual };
+}
+
+function refuseWhileBusy(): void {
+  if (store.isRunning()) throw new DumpError('busy', translate('today.first.error.busy'));
+}
+
+type DumpSource = Pick<IngestInput, 'title' | 'text' | 'author' | 'origin'>;
+
+async function readInput(input: DumpInput): Promise<DumpSource> {
+  const { title } = input;
+  if (input.kind === 'text') return { title, text: input.text, origin: { kind: 'text' } };
+  const refuse = (code: 'link' | 'pdf', reason: string) =>
+    new DumpError('input', translate(`today.first.error.${code}`, { reason }));
+  if (input.kind === 'url') {
+    const found = await readLinkForIngest(title).catch((error: unknown) => {
+      throw refuse('link', ipcErrorMessage(error));
+    });
+    if (!found.ok) throw refuse('link', found.reason);
+    const author = found.author?.trim() || undefined;
+    const origin = { kind: 'link', ref: title } as const;
+    return { title: found.title.trim() || title, text: found.text, author, origin };
+  }
+  const { name, bytes } = input;
+  try {
+    const ref = stored.get(bytes) ?? (await savePdf(name, bytes));
+    stored.set(bytes, ref);
+    return { title, text: '', origin: { kind: 'pdf', ref } };
+  } catch (error) {
+    throw refuse('pdf', ingestErrorMessage(error));
+  }
+}
+
+async function ingest(
+  source: DumpSource,
+  options: Pick<IngestInput, 'lang' | 'auto' | 'aliasesOf' | 'onProgress'>,
+): Promise<IngestResult> {
+  const { origin, text, title, author = '' } = source;
+  if (origin.kind === 'pdf') return ingestPdf({ pdfPath: origin.ref!, author, ...options });
+  const type = await detectSourceType({ text, title, author }, { lang: options.lang! });
+  return ingestSource({ ...source, ...options, type });
+}
+
+/** A model that does not answer is the likeliest reason, and one that the user can do something about. */
+async function diagnose(otherwise: string): Promise<DumpError> {
+  const user = 'Reply with the single word: ok';
+  const failure = await completeQuick({ system: [], user }).then(
+    () => undefined,
+    (error: LlmError) => error,
+  );
+  return new DumpError('other', failure ? llmFailureMessage(failure) : otherwise);
+}
+
+async function readNotes(notes: readonly CreatedNote[]): Promise<FreshNote[]> {
+  const read = getOrvane()?.vault?.readSafe;
+  const found = notes.map(async (note) => {
+    const content = await read?.(note.path).catch(() => null);
+    return { ...note, content: content ?? '' };
+  });
+  return Promise.all(found);
+}
+
+function pickQuestion(
+  deckId: string,
+  notes: ReadonlyMap<string, CreatedNote>,
+): DumpQuestion | undefined {
+  const cards = getFlashcardDeck(deckId)?.cards.filter(({ front }) => front.trim() !== '') ?? [];
+  const card = cards.find(({ source }) => source && notes.has(source)) ?? cards[0];
+  return card && { cardId: card.id, front: card.front.trim() };
+}

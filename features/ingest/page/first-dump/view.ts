@@ -1,0 +1,246 @@
+// The card that asks newcomers for a first text, shows how notes come out of it, and what they hold.
+// It stays away from everybody else.
+
+import './first-dump.css';
+import { eventBus } from '#base/page/event-bus.ts';
+import { translate } from '#base/page/i18n.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { redrawMarkup } from '#base/ui/redraw.ts';
+import { providersWithKeys } from '#features/models/common/configured.ts';
+import { isYoungVault } from '#vault/common/young-vault.ts';
+import { isDemoUniverse } from '#vault/page/demo-status.ts';
+import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
+import {
+  type DumpInput,
+  type InputError,
+  pickDumpFile,
+  readDumpText,
+} from '../../common/first-dump/input.ts';
+import { FIRST_STEPS } from '../../common/first-dump/steps.ts';
+import { type DumpCard, dumpCardMarkup, hasContent } from './cards.ts';
+import type { DumpOptions } from './run.ts';
+
+export interface DumpDoors {
+  openNote(path: string): void;
+  openNoteBeside(path: string): void;
+  /** Without it the two notes are opened themselves. */
+  openTension?: ((pair: { a: string; b: string }) => void) | undefined;
+  openReviewer(cardId: string): void;
+  openKeySettings(): void;
+  openDemo(): void;
+  createUniverse(): void;
+  /** There is something to see for the first time. */
+  onFirstResult(): void;
+}
+
+const ACCEPTED = '.pdf,.txt,.md,.markdown';
+
+export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoors) {
+  let card: DumpCard = { kind: 'hidden' };
+  let context = { isDemo: false, isYoung: false, hasAi: true };
+  /** Whoever has begun keeps the card, however many notes come of it. */
+  let isEngaged = false;
+  let typed = '';
+  let last: DumpInput | undefined;
+  let isToldOfResult = false;
+  let latest = 0;
+  let depth = 0;
+  const listening = new AbortController();
+  const { signal } = listening;
+
+  host.hidden = true;
+  host.addEventListener('click', onClick, { signal });
+  host.addEventListener(
+    'input',
+    ({ target }) => void (typed = (target as HTMLTextAreaElement).value),
+    {
+      signal,
+    },
+  );
+  host.addEventListener(
+    'keydown',
+    (event) => {
+      const isSubmit = event.key === 'Enter' && (event.ctrlKey || event.metaKey);
+      if (!isSubmit || event.isComposing || card.kind !== 'idle') return;
+      event.preventDefault();
+      submitText();
+    },
+    { signal },
+  );
+  for (const type of ['dragenter', 'dragover', 'dragleave', 'drop'] as const) {
+    host.addEventListener(type, onDrag, { signal });
+  }
+  const refresh = () => void update();
+  const subscriptions = [
+    eventBus.on('provenance:updated', refresh),
+    getOrvane()?.settings?.onChanged?.(refresh),
+  ];
+  refresh();
+
+  return {
+    /** Also in another language. */
+    refresh() {
+      show(card);
+      refresh();
+    },
+    destroy() {
+      latest = Infinity;
+      listening.abort();
+      for (const unsubscribe of subscriptions) unsubscribe?.();
+      host.replaceChildren();
+      host.hidden = true;
+    },
+  };
+
+  async function update(): Promise<void> {
+    const [isDemo, hasAi] = await Promise.all([isDemoUniverse(), canAskModel()]);
+    if (signal.aborted) return;
+    context = { isDemo, hasAi, isYoung: isYoungVault(getNoteIndexManifest()) ?? false };
+    const next = cardOfContext();
+    const isBusy = ['running', 'done', 'error'].includes(card.kind);
+    if (!isBusy && next.kind !== card.kind) show(next);
+  }
+
+  function cardOfContext(): DumpCard {
+    if (context.isDemo) return { kind: 'demo' };
+    if (!isEngaged && !context.isYoung) return { kind: 'hidden' };
+    return { kind: context.hasAi ? 'idle' : 'no-ai' };
+  }
+
+  function show(next: DumpCard): void {
+    const hadFocus = host.contains(document.activeElement);
+    const isSame = next.kind === card.kind && host.firstElementChild !== null;
+    card = next;
+    host.hidden = card.kind === 'hidden';
+    const markup = dumpCardMarkup(card);
+    if (isSame) redrawMarkup(host, markup);
+    else host.innerHTML = markup;
+    const area = host.querySelector('textarea');
+    if (area && area.value !== typed) area.value = typed;
+    const isInvalid = card.kind === 'idle' && card.error !== undefined;
+    if (isInvalid) area?.focus();
+    else if (hadFocus && !host.contains(document.activeElement)) {
+      host.querySelector<HTMLElement>('.tf-root')?.focus({ preventScroll: true });
+    }
+    if (isToldOfResult || !hasContent(card)) return;
+    isToldOfResult = true;
+    options.onFirstResult();
+  }
+
+  // ---------- What is handed over ----------
+
+  function submitText(): void {
+    take(readDumpText(typed, translate('today.first.defaultTitle')));
+  }
+
+  async function takeFiles(files: readonly File[]): Promise<void> {
+    const picked = pickDumpFile(files);
+    if (typeof picked === 'string') return take(picked);
+    const { kind, file } = picked;
+    const title = file.name.replace(/\.[^.]*$/, '').trim() || translate('today.first.defaultTitle');
+    try {
+      if (kind === 'pdf') {
+        const bytes = new Uint8Array(await file.arrayBuffer());
+        return take({ kind, title, name: file.name, bytes });
+      }
+      const input = readDumpText(await file.text(), title);
+      take(typeof input === 'object' && input.kind === 'text' ? { ...input, title } : input);
+    } catch (error) {
+      console.warn('[today-first] could not read the dropped file', error);
+      take('unsupported');
+    }
+  }
+
+  function take(input: DumpInput | InputError): void {
+    if (card.kind !== 'idle') return;
+    if (typeof input === 'string') show({ kind: 'idle', error: input });
+    else void run(input);
+  }
+
+  async function run(input: DumpInput): Promise<void> {
+    last = input;
+    if (!context.hasAi) return show({ kind: 'no-ai' });
+    isEngaged = true;
+    const turn = ++latest;
+    const { title } = input;
+    show({ kind: 'running', title, steps: FIRST_STEPS, notes: 0 });
+    try {
+      const { runDump } = await import('./run.ts');
+      const result = await runDump(input, options, (progress) => {
+        if (turn === latest) show({ kind: 'running', title, ...progress });
+      });
+      if (turn !== latest) return;
+      typed = '';
+      show({ kind: 'done', ...result });
+    } catch (error) {
+      console.warn('[dump]', error);
+      if (turn === latest) show({ kind: 'error', error });
+    }
+  }
+
+  // ---------- Hands ----------
+
+  function onClick({ target }: Event): void {
+    const {
+      tfAct: act,
+      a = '',
+      b = '',
+    } = (target as Element).closest<HTMLElement>('[data-tf-act]')?.dataset ?? {};
+    const actions: Record<string, () => void> = {
+      dump: submitText,
+      pick: pickFile,
+      keys: options.openKeySettings,
+      demo: options.openDemo,
+      create: options.createUniverse,
+      retry: () => void (last ? run(last) : reset()),
+      again: reset,
+      answer: () => options.openReviewer(a),
+      note: () => options.openNote(a),
+      tension: () => (options.openTension ? options.openTension({ a, b }) : openPair(a, b)),
+      pair: () => openPair(a, b),
+    };
+    actions[act ?? '']?.();
+  }
+
+  function openPair(a: string, b: string): void {
+    options.openNote(a);
+    options.openNoteBeside(b);
+  }
+
+  function reset(): void {
+    show(cardOfContext());
+    host.querySelector('textarea')?.focus();
+  }
+
+  function pickFile(): void {
+    const input = document.createElement('input');
+    Object.assign(input, { type: 'file', accept: ACCEPTED });
+    input.addEventListener('change', () => void takeFiles([...(input.files ?? [])]));
+    input.click();
+  }
+
+  function onDrag(event: DragEvent): void {
+    if (card.kind !== 'idle' || !event.dataTransfer?.types.includes('Files')) return;
+    event.preventDefault();
+    event.dataTransfer.dropEffect = 'copy';
+    if (event.type === 'dragenter') depth++;
+    else if (event.type === 'dragleave') depth--;
+    else if (event.type === 'drop') {
+      depth = 0;
+      void takeFiles([...event.dataTransfer.files]);
+    }
+    host.querySelector('.tf-root')?.classList.toggle('is-dragover', depth > 0);
+  }
+}
+
+/** The hosted AI asks for itself, unless it was refused. */
+async function canAskModel(): Promise<boolean> {
+  const read = getOrvane()?.settings?.read;
+  if (!read) return false;
+  try {
+    const settings = await read();
+    return settings.privacy.hostedAiConsent !== 'denied' || providersWithKeys(settings).length > 0;
+  } catch {
+    return true;
+  }
+}
