@@ -90,6 +90,7 @@ export async function aimTurn(turn: Turn, app: Exclude<AppRequestTaken, { answer
       userRulesBlock(),
     ]),
   );
+  for (const { excerpt } of given) turn.tools.addresses?.add(excerpt);
   const meant = new Set([...chosen, ...namedNotes]);
   const mentions = given.map((note) => (meant.has(note.path) ? note : asBackground(note)));
   return {

@@ -24,6 +24,7 @@ import { readAttachments } from '../request/attachments.ts';
 import { createLocalRouter } from '../routing/local-router.ts';
 import type { ArtifactViewer } from '../studio/artifact-deps.ts';
 import type { Refusal } from '../tools/approval-result.ts';
+import { createKnownAddresses } from '../tools/known-addresses.ts';
 import { APP_ACTION_SCOPE } from './app-turn.ts';
 import { createApprovals, type OpenNotes } from './approvals.ts';
 import { createBatchWriter } from './batch-writer.ts';
@@ -57,6 +58,7 @@ export function createChatController(host: ChatHost): ChatController {
   const settings = followSettings();
   const predictRoute = createLocalRouter();
   const shown = { openNote: host.openNote, openGraph: host.openGraph };
+  let addresses = createKnownAddresses();
   const { showPage, showCode } = host;
   const { approve, undoWrite, reject } = createApprovals(
     createChatTools(shown),
@@ -112,7 +114,10 @@ export function createChatController(host: ChatHost): ChatController {
     approve,
     undoWrite,
     reject,
-    onThreadClosed: () => ignoreAppActionsInScope(APP_ACTION_SCOPE),
+    onThreadClosed() {
+      ignoreAppActionsInScope(APP_ACTION_SCOPE);
+      addresses = createKnownAddresses();
+    },
     async confirmAction(token) {
       const result = await confirmAppAction(token, APP_ACTION_SCOPE);
       const ok = result.status === 'ran' && result.result.ok;
@@ -131,6 +136,7 @@ export function createChatController(host: ChatHost): ChatController {
           noteDraft: host.noteDraft,
           noteInView: () => host.currentNote()?.path ?? null,
           releases: host.releases,
+          addresses,
         },
       }),
   };

@@ -7,6 +7,7 @@ import type { LinkReadResult } from '#features/extraction/page/reach/reader.ts';
 import type { DomainFile, DomainMeta, DomainSlug } from '#features/memory/common/domains.ts';
 import type { Fiche } from '#features/search/common/fiche.ts';
 import type { WriteContext } from '#vault/common/registry/write-context.ts';
+import type { KnownAddresses } from './known-addresses.ts';
 
 export interface ToolSet {
   searchVault(query: string, limit: number): Promise<readonly VaultHit[]>;
@@ -40,6 +41,8 @@ export interface ToolSet {
   webSearch?(query: string, limit: number): Promise<readonly WebHit[]>;
   /** Null when the page could not be read. */
   webFetch?(url: string): Promise<WebPage | null>;
+  /** No other page is opened. Without it, all are. */
+  addresses?: KnownAddresses;
   /** What a link that the user gave holds, also a video or a repository. */
   readUrl?(url: string): Promise<LinkReadResult>;
 }

@@ -19,6 +19,7 @@ export async function searchVault({ values, tools }: ToolRun): Promise<ToolAnswe
   const hits = (await tools.searchVault(query, limit)).filter(isSource).slice(0, limit);
   if (hits.length === 0) return { status: 'ok', ...searchAnswer(query, []) };
   const lines = await Promise.all(hits.map((hit) => hitLine(hit, tools)));
+  tools.addresses?.add(lines.join('\n'));
   const known = hits.flatMap(({ path, provenance }) =>
     provenance ? [[path, provenance] as const] : [],
   );
@@ -47,10 +48,12 @@ export async function readNote({ values, tools }: ToolRun): Promise<ToolAnswer> 
     const grounded = ficheGroundedParts(fiche, whole, lang);
     const content = { title, path, raw: whole, fiche: grounded, focus, maxChars };
     const observation = noteContentBlock(content);
+    tools.addresses?.add(observation);
     shown.set(path, `${shown.get(path) ?? ''}\n${observation}`);
     return { status: 'ok', observation, sources: [path], note: { path, text: whole, fiche } };
   }
   const text = cutAtWord(whole, maxChars);
+  tools.addresses?.add(text);
   const rest = text.length < whole.length ? `\n${NOTE_CUT_MARKER}` : '';
   const observation = `Contenu de ${title} (${path}) :\n${text}${rest}`;
   return { status: 'ok', observation, sources: [path] };
