@@ -2,6 +2,7 @@
 
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { DOMAINS_DIR, emptyDomainMeta } from '#features/memory/common/domains.ts';
+import { changeDomain } from '#features/memory/page/domain-changes.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { PAGE_STYLE_VARIANTS, type StyleKey } from './page-variants.ts';
 
@@ -13,13 +14,15 @@ export async function hasKnownStyle(): Promise<boolean> {
 export async function persistStyle(key: StyleKey): Promise<void> {
   const write = getOrvane()?.domain?.write;
   if (!write) throw new Error('no_bridge');
-  const known = await readStyle();
   const { hint } = PAGE_STYLE_VARIANTS.find((style) => style.key === key)!;
-  const content = [known?.content.trim(), `- style ${key} : ${hint}`].filter(Boolean).join('\n');
-  const meta = known?.meta ?? { ...emptyDomainMeta(), confidence: 1 };
   const context = buildWriteContext('kivo', 'identity', [DOMAINS_DIR], { confirmed: true });
-  const answer = await write({ slug: 'style', content, meta }, context);
-  if (!answer.ok) throw new Error(answer.error);
+  await changeDomain('style', async () => {
+    const known = await readStyle();
+    const content = [known?.content.trim(), `- style ${key} : ${hint}`].filter(Boolean).join('\n');
+    const meta = known?.meta ?? { ...emptyDomainMeta(), confidence: 1 };
+    const answer = await write({ slug: 'style', content, meta }, context);
+    if (!answer.ok) throw new Error(answer.error);
+  });
 }
 
 async function readStyle() {

@@ -36,6 +36,9 @@ test('a fact about the user is kept after a yes, and not asked again after a no'
     meta: { confidence: 0.1, rejected: ['utilise vim'] },
   });
   expect(await applyProposal(rust.proposal, tools)).toMatchObject({ ok: false });
+  const both = await Promise.all([propose('Écrit sur papier'), propose('Compte avec un boulier')]);
+  await Promise.all(both.map((one) => 'proposal' in one && applyProposal(one.proposal!, tools)));
+  expect(files.get('tools')?.content.split('\n')).toHaveLength(3);
   expect(await propose('code en rust')).toMatchObject({
     error: expect.stringMatching('already_known'),
   });

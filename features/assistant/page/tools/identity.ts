@@ -16,6 +16,7 @@ import {
   dropRejectedLines,
   pushDomainRejected,
 } from '#features/memory/common/profile-lines.ts';
+import { changeDomain } from '#features/memory/page/domain-changes.ts';
 import { proposed, refuse, type ToolAnswer, type ToolRun, textOf } from './answers.ts';
 import type { ApprovalResult, Refusal } from './approval-result.ts';
 import type { Profile } from './tool-set.ts';
@@ -52,12 +53,14 @@ export async function rememberLine(
   { read, write }: Profile,
 ): Promise<ApprovalResult> {
   if (!isDomainSlug(domain)) return { ok: false, error: 'invalid_domain' };
-  const file = await read(domain);
-  const content = contentWith(file, line);
-  if (!content.ok) return content;
-  const confidence = Math.min(1, file.meta.confidence + 0.1);
-  await write({ slug: domain, content: content.text, meta: { ...file.meta, confidence } });
-  return { ok: true, written: domainTitle(domain) };
+  return changeDomain(domain, async () => {
+    const file = await read(domain);
+    const content = contentWith(file, line);
+    if (!content.ok) return content;
+    const confidence = Math.min(1, file.meta.confidence + 0.1);
+    await write({ slug: domain, content: content.text, meta: { ...file.meta, confidence } });
+    return { ok: true, written: domainTitle(domain) };
+  });
 }
 
 /** So that the same fact is not proposed again. */
@@ -66,10 +69,12 @@ export async function rememberRefusal(
   { read, write }: Profile,
 ): Promise<{ ok: true } | Refusal> {
   if (!isDomainSlug(domain)) return { ok: false, error: 'invalid_domain' };
-  const { content, meta } = await read(domain);
-  const rejected = pushDomainRejected(meta.rejected, [line]);
-  await write({ slug: domain, content, meta: { ...meta, rejected } });
-  return { ok: true };
+  return changeDomain(domain, async () => {
+    const { content, meta } = await read(domain);
+    const rejected = pushDomainRejected(meta.rejected, [line]);
+    await write({ slug: domain, content, meta: { ...meta, rejected } });
+    return { ok: true };
+  });
 }
 
 function contentWith(
