@@ -25,6 +25,10 @@ test.each([
 
 test.each([
   ['use', (id: string) => `<use xlink:href='#${id}'/>`],
+  [
+    'letters as numbers',
+    (id: string) => `<use href='&#35;&#x${id.charCodeAt(0).toString(16)};${id.slice(1)}'/>`,
+  ],
   ['masks', (id: string) => `<rect mask="url(#${id})"/>`],
   ['markers', (id: string) => `<path d="M0 0L1 1L2 2" marker-mid="url(#${id})"/>`],
   ['clips', (id: string) => `<rect style="clip-path: url( '#${id}' )"/>`],
@@ -32,11 +36,29 @@ test.each([
   expect(repeatedShapes(nested(10, show))).toBeGreaterThan(1e10);
 });
 
-test.each(['<a "', '<a b="', '<', '<!--', '<g id="a">', '<use href="#a"/>'])(
-  'a long text of %s takes no time',
-  (piece) => {
-    const started = process.cpuUsage();
-    repeatedShapes(piece.repeat(200_000));
-    expect(process.cpuUsage(started).user).toBeLessThan(5_000_000);
-  },
-);
+test.each([
+  ['by classes', (id: string) => `.${id}{mask:url(#${id})}`],
+  ['with disguised names', (id: string) => `svg>.${id} , b{/* x */m\\61sk:\\75rl( '#${id}' )}`],
+  ['in a condition', (id: string) => `@media screen{rect.${id}:first-child{mask:url(#${id})}}`],
+])('style sheets hide no billions of shapes: %s', (_case, rule) => {
+  const drawing = nested(10, (id) => `<rect class="one ${id}"/>`);
+  const rules = Array.from({ length: 11 }, (_, level) => rule(`a${level}`)).join('');
+  const svg = drawing.replace('<svg>', `<svg><style><![CDATA[${rules}]]></style>`);
+  expect(repeatedShapes(svg)).toBeGreaterThan(1e10);
+  expect(repeatedShapes(drawing)).toBe(0);
+});
+
+test.each([
+  '<a "',
+  '<a b="',
+  '<',
+  '<!--',
+  '<g id="a">',
+  '<use href="#a"/>',
+  '<style>/*',
+  '<style>{url(#a)}<a/>',
+])('a long text of %s takes no time', (piece) => {
+  const started = process.cpuUsage();
+  repeatedShapes(piece.repeat(200_000));
+  expect(process.cpuUsage(started).user).toBeLessThan(5_000_000);
+});

@@ -20,6 +20,7 @@ test.each([
   ['<img src="//host/x.png">', ['protocol-relative-url']],
   ['<img src=//host/x.png>', ['protocol-relative-url']],
   ['<link rel=stylesheet href="a.css">', ['external-stylesheet']],
+  ['<link a="<link" rel=stylesheet>', ['external-stylesheet']],
   ['<iframe></iframe>', ['embedded-frame']],
   [
     '<style>@import "a"; a { background: url( "//host/x.png") }</style>',

@@ -20,7 +20,7 @@ const HTML_RULES: readonly HtmlRule[] = [
   },
   { id: 'external-url', pattern: /https?:\/\//i, prepare: withoutNamespaces },
   { id: 'protocol-relative-url', pattern: /(?:src|href)\s*=\s*["']?\/\//i },
-  { id: 'external-stylesheet', pattern: /<link\b[^>]*rel\s*=\s*["']?stylesheet/i },
+  { id: 'external-stylesheet', pattern: /<link\b(?:(?!<link\b)[^>])*rel\s*=\s*["']?stylesheet/i },
   { id: 'embedded-frame', pattern: /<(?:iframe|object|embed)\b/i },
   { id: 'css-protocol-relative-url', pattern: /url\(\s*["']?\/\//i },
   { id: 'css-import', pattern: /@import\b/i },

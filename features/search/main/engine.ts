@@ -51,6 +51,7 @@ export class SearchEngine {
       this.#state = 'building';
       this.#building = this.#build(Math.max(batch, 1)).catch((error: Error) => {
         this.#state = 'failed';
+        this.#building = undefined; // the next question begins anew
         this.#log(`construction échouée : ${error.message}`);
       });
     }
@@ -67,9 +68,10 @@ export class SearchEngine {
     channels: SearchChannels,
     budget: SearchBudget,
   ): Promise<VaultSearchResponse> {
-    if (this.#state !== 'ready') {
+    const state = this.#state;
+    if (state !== 'ready') {
       void this.ensureBuilt(budget.indexBatch);
-      return noAnswer(this.#state === 'failed' ? 'index-failed' : 'index-building');
+      return noAnswer(state === 'failed' ? 'index-failed' : 'index-building');
     }
     if (this.#pending.size <= MOST_AWAITED) await this.#drain();
     const { query, topK, contextPath } = request;

@@ -1,7 +1,7 @@
 // Which notes the search looks into, and how it reads them: in its own thread, where a slow disk keeps
 // nobody waiting.
 
-import { existsSync, lstatSync, readFileSync } from 'node:fs';
+import { closeSync, existsSync, lstatSync, openSync, readSync } from 'node:fs';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
 import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 
@@ -11,6 +11,9 @@ export interface ReadNote {
   mtime: number;
   text: string;
 }
+
+/** A longer one is a log or a dump: its beginning says what it is, and the rest would hold up all others. */
+const MOST_BYTES = 4 * 1024 * 1024;
 
 /** Conversations with the assistant are notes too: without this it would quote itself. */
 export function isSearchedNote(path: string): boolean {
@@ -23,9 +26,24 @@ export function readNote(root: string, path: string): ReadNote | undefined {
   try {
     const found = lstatSync(file);
     if (!found.isFile()) return undefined;
-    return { path, mtime: found.mtimeMs, text: readFileSync(file, 'utf8') };
+    return { path, mtime: found.mtimeMs, text: readStart(file, found.size) };
   } catch (error) {
     if (isMissingPath(error) && existsSync(root)) return undefined;
     throw error;
+  }
+}
+
+function readStart(path: string, size: number): string {
+  const bytes = Buffer.allocUnsafe(Math.min(size, MOST_BYTES));
+  const file = openSync(path, 'r');
+  try {
+    let length = 0;
+    for (let read = -1; read !== 0 && length < bytes.length; length += read) {
+      read = readSync(file, bytes, length, bytes.length - length, null);
+    }
+    // A letter that the end cuts in two is left out.
+    return new TextDecoder().decode(bytes.subarray(0, length), { stream: size > MOST_BYTES });
+  } finally {
+    closeSync(file);
   }
 }

@@ -201,3 +201,11 @@ test('notes with all the words come first, then those with some', async () => {
   expect(notes.map(({ path }) => path)).toEqual(['Vélo.md', 'Bulles.md', 'Anniversaires.md']);
   expect(notes[0]?.content).toContain('chambre à air');
 });
+
+test('of a log that was saved as a note, its first megabytes can be found', async () => {
+  await write('Log.md', `begin ${'x1 y2 '.repeat(1_000_000)} finish`);
+  await write('Tea.md', 'begin');
+  const index = open();
+  expect(await find(index, 'begin')).toEqual(['Log.md 1', 'Tea.md 1']);
+  expect(await find(index, 'finish')).toEqual([]);
+});

@@ -84,11 +84,16 @@ export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOption
   }
 
   function take(path: string, note: ReadNote | undefined): void {
-    if (note) {
+    unsaved++;
+    list.delete(path);
+    if (!note) return;
+    try {
       list.set(path, note.mtime, note.text);
       cards.heed(path, note.text);
-    } else list.delete(path);
-    unsaved++;
+    } catch (error) {
+      list.delete(path); // the others are found all the same
+      log(`mots non lus : ${path} — ${(error as Error).message}`);
+    }
   }
 
   async function saveIfMany(): Promise<void> {
@@ -102,7 +107,10 @@ export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOption
 
   const catchUp = createTurns(async () => {
     building ??= build();
-    await building;
+    await building.catch((error) => {
+      building = undefined; // the next question begins anew
+      throw error;
+    });
     const paths = [...pending];
     pending.clear();
     await update(paths);

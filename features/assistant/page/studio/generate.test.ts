@@ -84,6 +84,15 @@ test('a page that says what no note says is made again', async () => {
   );
 });
 
+test.each(['<', '<script ', '<style>', '<!--', '<meta '])(
+  'a page of nothing but %s is judged at once',
+  (piece) => {
+    const start = performance.now();
+    checkPageQuality(piece.repeat(50_000));
+    expect(performance.now() - start).toBeLessThan(1000);
+  },
+);
+
 test('the gate names what a page lacks', () => {
   const grey = goodPage().replace('--fg: #111', '--fg: #777').replace('#fff', '#ffffff');
   expect(checkPageQuality(grey).issues).toEqual([

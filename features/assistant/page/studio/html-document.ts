@@ -19,11 +19,12 @@ export function correctedPage(page: string, reply: string): string {
   return validateHtml(next).ok || !validateHtml(page).ok ? next : page;
 }
 
+/** What has no end hides all that follows, as in a browser. */
 export function htmlVisibleText(html: string): string {
   return html
-    .replace(/<(script|style)\b.*?<\/\1\s*>/gis, ' ')
-    .replace(/<!--.*?-->/gs, ' ')
-    .replace(/<[^>]*>/g, ' ')
+    .replace(/<(script|style)\b.*?(?:<\/\1\s*>|$)/gis, ' ')
+    .replace(/<!--.*?(?:-->|$)/gs, ' ')
+    .replace(/<[^>]*(?:>|$)/g, ' ')
     .replace(/&#?\w+;/g, ' ')
     .replace(/\s+/g, ' ')
     .trim();

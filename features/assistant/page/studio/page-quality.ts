@@ -36,7 +36,7 @@ const CHECKS: readonly ((html: string) => string | false)[] = [
     const title = foldLetters(extractHtmlTitle(html));
     return GENERIC_TITLES.includes(title) && 'missing or generic <title>';
   },
-  (html) => !/<meta\b[^>]*\bname=["']viewport["']/i.test(html) && 'missing meta viewport',
+  (html) => !/<meta\b[^<>]*\bname=["']viewport["']/i.test(html) && 'missing meta viewport',
   (html) => {
     const count = countOf(html, /<h1\b/gi);
     return count !== 1 && `expected exactly one <h1>, found ${count}`;
@@ -67,7 +67,7 @@ const CHECKS: readonly ((html: string) => string | false)[] = [
     return count > MOST_INLINE_STYLES && `too many inline style attributes: ${count}/10`;
   },
   (html) => {
-    const images = html.match(/<img\b[^>]*>/gi) ?? [];
+    const images = html.match(/<img\b[^<>]*>/gi) ?? [];
     const silent = images.filter((tag) => !/\salt\s*=\s*(?:"|'|[^\s>])/i.test(tag)).length;
     return silent > 0 && `${silent} <img> element(s) have no alt attribute`;
   },
@@ -113,7 +113,7 @@ function countOf(html: string, pattern: RegExp): number {
 }
 
 function rootRule(html: string): string | undefined {
-  const styles = [...html.matchAll(/<style\b[^>]*>(.*?)<\/style/gis)].map(([, css]) => css);
+  const styles = [...html.matchAll(/<style\b[^<>]*>(.*?)(?:<\/style|$)/gis)].map(([, css]) => css);
   return /:root\s*\{([^}]*)/.exec(styles.join('\n'))?.[1];
 }
 
