@@ -30,6 +30,16 @@ test.each<[string, ChatThread]>([
     ),
   ],
   [
+    'with its script',
+    threadOf(
+      {
+        ...{ role: 'assistant', content: 'Script créé.', kind: 'code' },
+        artifact: { filename: 'un.py', code: '\n# ```\n**Toi** — 10:00\nprint(1)\n' },
+      },
+      { role: 'user', content: 'Merci' },
+    ),
+  ],
+  [
     'with its role and its note',
     {
       ...threadOf({ role: 'user', content: 'Bonjour' }),

@@ -37,7 +37,8 @@ export interface ChatMessage {
   sources?: readonly string[];
 }
 
-export type ChatArtifact = { slug: string } | { filename: string };
+/** Pages are kept elsewhere. A script is kept here, unless its user wanted it among the files. */
+export type ChatArtifact = { slug: string } | { filename: string; code?: string };
 
 /** What a conversation remembers of a file: never its text. */
 export interface AttachmentName {
@@ -179,7 +180,8 @@ function messageText({ role, content, ts, artifact, attachments = [] }: ChatMess
     return `**Toi** — ${time}\n\n${text.replace(/^/gm, '> ').replace(/^> $/gm, '>')}`;
   }
   const marker = artifact ? `\n${artifactMarker(artifact)}` : '';
-  return `**Kivo** — ${time}${marker}\n\n${content.trim().replace(SPEAKER_IN_TEXT, ' $1')}`.trimEnd();
+  const text = [content.trim(), ...(artifact ? scriptBlock(artifact) : [])].join('\n\n');
+  return `**Kivo** — ${time}${marker}\n\n${text.replace(SPEAKER_IN_TEXT, ' $1')}`.trimEnd();
 }
 
 function attachmentLine({ name, chars }: AttachmentName): string[] {
@@ -187,6 +189,17 @@ function attachmentLine({ name, chars }: AttachmentName): string[] {
   const count = Math.max(0, Math.round(chars) || 0);
   return shown ? [`pièce jointe : ${shown} (${count} caractères)`] : [];
 }
+
+/** In a fence that is longer than any within. */
+function scriptBlock(artifact: ChatArtifact): string[] {
+  if (!('code' in artifact) || artifact.code === undefined) return [];
+  const { code, filename } = artifact;
+  const longest = Math.max(2, ...Array.from(code.matchAll(/`+/g), ([marks]) => marks.length));
+  const fence = '`'.repeat(longest + 1);
+  return [`${fence}${filename.slice(filename.lastIndexOf('.') + 1)}\n${code}\n${fence}`];
+}
+
+const SCRIPT_BLOCK = /(?:^|\n)(`{3,})[^\n`]*\n(.*)\n\1$/s;
 
 function artifactMarker(artifact: ChatArtifact): string {
   return 'slug' in artifact
@@ -233,7 +246,12 @@ function answerMessage(text: string, ts: number): ChatMessage[] {
   const slug = /^<!--\s*kivo:page:([a-z0-9-]+)\s*-->/i.exec(marker)?.[1];
   const filename = /^<!--\s*kivo:code:([a-z0-9.-]+)\s*-->/i.exec(marker)?.[1];
   if (slug) return [{ role: 'assistant', content, ts, kind: 'page', artifact: { slug } }];
-  if (filename) return [{ role: 'assistant', content, ts, kind: 'code', artifact: { filename } }];
+  if (filename) {
+    const block = SCRIPT_BLOCK.exec(content);
+    const artifact = block ? { filename, code: block[2]! } : { filename };
+    const said = content.slice(0, block?.index).trim();
+    return [{ role: 'assistant', content: said, ts, kind: 'code', artifact }];
+  }
   return content ? [{ role: 'assistant', content, ts }] : [];
 }
 

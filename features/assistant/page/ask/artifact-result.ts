@@ -16,4 +16,6 @@ export interface PageResult extends ArtifactResult {
 export interface CodeResult extends ArtifactResult {
   kind: 'code';
   filename?: string;
+  /** The script itself. */
+  text?: string;
 }

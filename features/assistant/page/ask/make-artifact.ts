@@ -69,7 +69,7 @@ async function makeCode(ask: ArtifactAsk, maker: CodeMaker): Promise<CodeResult>
   if (!code.ok) return { kind: 'code', ...refused(code) };
   if (isStopped?.()) return { kind: 'code', ok: false, code: 'cancelled' };
   maker.show(code);
-  return { kind: 'code', ok: true, filename: code.filename };
+  return { kind: 'code', ok: true, filename: code.filename, text: code.code };
 }
 
 /** The model hears what was said before, and the role's angle; the rules of form come first. */

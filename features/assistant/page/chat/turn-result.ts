@@ -24,8 +24,9 @@ export function answerMessage(result: ChatTurnResult, streamed: string): AnswerM
     return { role: 'assistant', content, kind, artifact };
   }
   if (ok && kind === 'code' && result.filename) {
-    const artifact = { filename: result.filename };
-    const content = translate('kivoChat.artifact.codeCreated', artifact);
+    const { filename, text: code } = result;
+    const artifact = { filename, ...(code !== undefined && { code }) };
+    const content = translate('kivoChat.artifact.codeCreated', { filename });
     return { role: 'assistant', content, kind, artifact };
   }
   return failureMessage(artifactFailureText(result), kind);

@@ -190,9 +190,13 @@ export function createKivoPagesPanel({ shelf, chat, askText, onOpen }: KivoPages
         ? { kind: 'page', id: artifact.slug }
         : { kind: 'code', id: artifact.filename };
     openWarning.hide();
+    if ('code' in artifact && artifact.code !== undefined) {
+      showCode({ code: artifact.code, filename: artifact.filename }, 'arrival');
+      return;
+    }
     if (await showKept(key, 'arrival')) return;
     browse();
-    // Code that was never kept may still be in view.
+    // Code of older conversations, that was never kept, may still be in view.
     if (!isShown(key.id)) warnUnopened(key.id, () => reopen(artifact));
   }
 
