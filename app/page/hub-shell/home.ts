@@ -38,6 +38,8 @@ export function joinHome(universe: PanelHandles, doors: Doors, options: HomeOpti
     openChat: doors.openChat,
     openPages: () => panelManager.open('kivo-pages'),
     openProcess: () => panelManager.open('process'),
+    openReview: () => doors.openReview(),
+    openTensions: doors.openTensions,
     ...options.leads,
   });
   const tour = createGuidedTour();

@@ -17,18 +17,20 @@ import { aliasesOfNode } from '#vault/common/links/wikilinks.ts';
 import type { Doors } from './doors.ts';
 import type { joinKivo } from './kivo.ts';
 import type { joinLearning } from './learning.ts';
+import type { joinReview } from './review.ts';
 import type { joinTree } from './tree.ts';
 
 export interface SourceOptions {
   tree: ReturnType<typeof joinTree>;
   kivo: ReturnType<typeof joinKivo>;
+  review: ReturnType<typeof joinReview>;
   learning: ReturnType<typeof joinLearning>;
 }
 
 export function joinSources(
   { nodeById }: PanelHandles,
   doors: Doors,
-  { tree, kivo, learning }: SourceOptions,
+  { tree, kivo, learning, review }: SourceOptions,
 ) {
   const { chat } = kivo.assistant;
   const ingest = setupIngest({
@@ -38,6 +40,7 @@ export function joinSources(
     learnNotes: tree.learnNotes,
     aliasesOf: (path) => aliasesOfNode(nodeById.get(path)),
     showDashboard: doors.showHub,
+    scanTensions: review.scanTensions,
     attachToChat(files) {
       if (chat.isOpen()) void chat.attach(files);
       return chat.isOpen();

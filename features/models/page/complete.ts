@@ -29,7 +29,7 @@ export interface QuickRequest {
 }
 
 export interface AskedRequest
-  extends Pick<LlmRequest, 'temperature' | 'identity' | 'allowReasoning'> {
+  extends Pick<LlmRequest, 'temperature' | 'identity' | 'allowReasoning' | 'origin'> {
   system: string;
   user: string;
   tier: LlmTier;
@@ -80,7 +80,7 @@ export function completeReasoning(
   return completeAsked({ ...prompt, tier: 'reasoning', temperature: 0.4 }, signal);
 }
 
-/** For what somebody asked for. A model that fails is a result; a call that nobody takes rejects. */
+/** For what somebody asked for, unless `origin` says otherwise. A model that fails is a result; a call that nobody takes rejects. */
 export async function completeAsked(
   { system, user, ...choices }: AskedRequest,
   signal?: AbortSignal,

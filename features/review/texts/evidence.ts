@@ -61,6 +61,11 @@ export const EVIDENCE_TEXTS = {
     en: 'Copy the synthesis',
     es: 'Copiar la síntesis',
   },
+  'synthResults.task': {
+    fr: 'Synthèse cross-source',
+    en: 'Cross-source synthesis',
+    es: 'Síntesis de varias fuentes',
+  },
   'synthResults.loading': {
     fr: 'Lecture de tes notes…',
     en: 'Reading your notes…',

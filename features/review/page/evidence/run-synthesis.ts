@@ -1,0 +1,68 @@
+// Finds what the notes say about a question, by words and by meaning, and has a model cross it.
+
+import { cutText } from '#base/common/prose/cuts.ts';
+import { translate } from '#base/page/i18n.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { buildMemoryRecallBlock } from '#features/memory/page/recall/recall.ts';
+import { completeSynthesis } from '#features/models/page/complete.ts';
+import {
+  findNotesByMeaning,
+  fireAndForget,
+  recordHotExchange,
+} from '#features/search/page/semantic.ts';
+import {
+  crossSourcePrompt,
+  judgeSynthesisCitations,
+} from '#features/thinking/common/cross-source.ts';
+import {
+  type CrossSourceMaterial,
+  type CrossSourceResult,
+  crossSourceSynthesis,
+} from '#features/thinking/page/cross-source.ts';
+import { describeIndexEntry } from '#vault/common/note-index/model.ts';
+import { isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
+import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
+import { readProfilePreferences } from '#vault/page/profile.ts';
+
+const SNIPPET_LENGTH = 400;
+/** Notes found by their meaning have no score that compares with the others. */
+const MEANING_SCORE = 0.5;
+
+export async function runSynthesis(query: string): Promise<CrossSourceResult> {
+  const recall = await buildMemoryRecallBlock(query);
+  const manifest = getNoteIndexManifest();
+  const ask = (material: CrossSourceMaterial, correction = '') => {
+    const { outputLanguage } = readProfilePreferences();
+    const { system, user } = crossSourcePrompt(material.query, material.hits, outputLanguage, {
+      describe: (path) => describeIndexEntry(manifest, path),
+      extra: recall?.block ?? undefined,
+    });
+    const wish = correction && `\n\nCorrection demandée (juge) : ${correction}`;
+    return completeSynthesis({ system: system + wish, user });
+  };
+  const result = await crossSourceSynthesis({
+    query,
+    async searchVault(text, most) {
+      const found = (await getOrvane()?.vault?.queryContext?.(text, most)) ?? [];
+      return found.filter(({ path }) => !isKivoBlindPath(path)).map(excerptOf);
+    },
+    async semanticSearchVault(text, most) {
+      const found = await findNotesByMeaning(text, most);
+      return found.map((note) => excerptOf({ ...note, score: MEANING_SCORE }));
+    },
+    synthesizeLLM: (material) => ask(material),
+    loop: {
+      taskLabel: translate('synthResults.task'),
+      judge: judgeSynthesisCitations,
+      refine: async (verdict, text, material) =>
+        verdict.status === 'FAIL' ? ask(material, verdict.reason) : text,
+      onRuleUpdate: (rule) => console.debug('[synthesis] rule added:', rule),
+    },
+  });
+  if (result.markdown) fireAndForget(recordHotExchange(query, result.markdown));
+  return result;
+}
+
+function excerptOf({ path, content, score }: { path: string; content: string; score: number }) {
+  return { path, score, snippet: cutText(content, SNIPPET_LENGTH) };
+}
