@@ -11,6 +11,7 @@ import infoPanel from '#features/graph/page/panels/info-panel.html?raw';
 import suggestions from '#features/graph/page/panels/suggestions.html?raw';
 import { applyControlSettings, applyVisualSettings } from '#features/graph/page/scene-settings.ts';
 import { kitchenGraph, openMainUniverse, UNIVERSE_PAGE } from '#features/graph/page/testing.ts';
+import reviewCount from '#features/learning/page/review-count.html?raw';
 import { escapeKeyTarget } from '../mode-keys.ts';
 import { composeHubShell, type HubShell } from './compose.ts';
 
@@ -24,7 +25,7 @@ beforeAll(async () => {
   setActiveUniverseId('u_kitchen');
   const readCache = async () => kitchenGraph(['Tea', 'Milk', 'Lone']);
   vi.stubGlobal('orvane', { graph: { readCache } } as unknown as PageBridge);
-  body.innerHTML = `${UNIVERSE_PAGE}${infoPanel}${suggestions}<button id="palace-suggestions-toggle">`;
+  body.innerHTML = `${UNIVERSE_PAGE}${infoPanel}${suggestions}${reviewCount}<button id="palace-suggestions-toggle">`;
   installOverlayFocusTracking();
   const { view, ...opened } = await openMainUniverse();
   universe = panelHandles(opened, view);

@@ -4,10 +4,10 @@
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { SetupHandoff } from './wizard/options.ts';
 
-/** Answers what starts the first run again. */
-export function installSetup(): () => Promise<void> {
+/** Answers what starts the first run again. `onComplete` hears when it ended within this window. */
+export function installSetup(onComplete = () => {}): () => Promise<void> {
   let loading: ReturnType<typeof loadWizard> | undefined;
-  const wizard = () => (loading ??= loadWizard());
+  const wizard = () => (loading ??= loadWizard(onComplete));
   if (!getOrvane()?.onboarding) {
     wizard().catch((error) => console.error('[onboarding-setup]', error));
   }
@@ -18,9 +18,15 @@ export function installSetup(): () => Promise<void> {
   };
 }
 
-async function loadWizard() {
+async function loadWizard(onComplete: () => void) {
   const { createSetupWizard } = await import('./wizard/wizard.ts');
-  return createSetupWizard({ onComplete: (_completed, handoff) => openUniverse(handoff) });
+  return createSetupWizard({
+    async onComplete(_completed, handoff) {
+      const answer = await openUniverse(handoff);
+      onComplete();
+      return answer;
+    },
+  });
 }
 
 async function openUniverse(

@@ -57,7 +57,7 @@ const FIRST_SESSION_TOUR_STEPS: readonly TourStep[] = [
 ];
 
 /** Steps that wait for what they speak of. */
-const TO_COME = new Set([...['flashcards', 'resurface'], 'fsDocument']);
+const TO_COME = new Set(['resurface']);
 
 export type TourVariant = keyof typeof TOURS;
 

@@ -12,7 +12,7 @@ beforeEach(() => {
 
 function showHome(): void {
   document.body.innerHTML = `
-    <div class="dash-bar"><button data-act="new">Note</button></div>
+    <button class="dash-qa" data-act="qa:newNote">Note</button>
     <button id="kivo-orb">Kivo</button>`;
 }
 

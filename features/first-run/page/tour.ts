@@ -21,8 +21,8 @@ import { type Box, canPointAt, placeBubble, type Size, spotlightOver } from './t
 
 const TREE_TOGGLE = '.vh-rail [data-action="toggle-folder-tree"]';
 
-/** One for the page, for as long as it lives. */
-export function createGuidedTour() {
+/** One for the page, for as long as it lives. `onClose` hears of its end. */
+export function createGuidedTour(onClose?: () => void) {
   const dom = createElement(`
     <div id="onboarding-tour" class="ot-root">
       <div class="ot-backdrop"></div>
@@ -90,6 +90,7 @@ export function createGuidedTour() {
       shownDemo = undefined;
     }
     closeTree();
+    onClose?.();
   }
 
   function skip(): void {

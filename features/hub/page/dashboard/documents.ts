@@ -1,6 +1,7 @@
 // The documents of the vault that wait to be made notes of, above the cards.
 
 import { escapeHtml } from '#base/common/escape-html.ts';
+import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { redrawItems } from '#base/ui/redraw.ts';
 import { baseName, parentPath } from '#vault/common/paths/entries.ts';
@@ -32,7 +33,19 @@ export function showPendingDocuments(
     else if (doc) documents.dismiss(doc);
   });
   update();
-  return documents.onChange(update);
+  const subscriptions = [
+    documents.onChange(update),
+    eventBus.on('ingest:docs-focus', () => {
+      if (strip.hidden) return;
+      strip.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+      strip.classList.remove('dash-docs-ping');
+      void strip.offsetWidth; // so that it plays again
+      strip.classList.add('dash-docs-ping');
+    }),
+  ];
+  return () => {
+    for (const unsubscribe of subscriptions) unsubscribe();
+  };
 }
 
 function rowHtml(path: string): string {
