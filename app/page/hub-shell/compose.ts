@@ -100,6 +100,8 @@ export function composeHubShell(universe: PanelHandles) {
       addDocument: () => void sources.addDocument(),
       documents: waitingDocuments((path) => void sources.openDocument(path)),
       mountFirstValue: (slot) => sources.mountFirstText(slot),
+      openReview: () => void review.openReview(),
+      openInbox: () => void review.openReview({ filter: 'classer' }),
       openFirmware: (id) =>
         void (id === undefined ? thinking.showModels() : thinking.openModel(id)),
     },
