@@ -1,6 +1,7 @@
 // The bridge object: each member that pages may call, and the channel that answers it.
 
 import type { Fiche } from '#features/search/common/fiche.ts';
+import type { SearchScope } from '#features/search/common/types.ts';
 import type { WriteContext } from '#vault/common/registry/write-context.ts';
 import type { ChannelCall, EventPayload } from './channels/index.ts';
 import type { PagePayload } from './channels/kivo.ts';
@@ -77,9 +78,10 @@ export const BRIDGE = {
       'vault:recentMtimes',
       (sinceTs, limit) => [sinceTs, limit ?? 200],
     ),
-    queryContext: reshaped<(query: string, topK?: number | null) => FoundNotes>(
-      'vault:queryContext',
-      (query, topK) => [query, topK ?? 5],
+    queryContext: reshaped<
+      (query: string, topK?: number | null, scope?: SearchScope) => FoundNotes
+    >('vault:queryContext', (query, topK, scope) =>
+      scope ? [query, topK ?? 5, scope] : [query, topK ?? 5],
     ),
     domainActivity: reshaped<(days?: number | null) => Activity>('vault:domainActivity', (days) => [
       days ?? 30,

@@ -124,7 +124,8 @@ export interface BusTopics {
   /** Of the toast with this key, if it is still there. */
   /** Found beside the scans, and kept. */
   'tension:detected': TensionPair;
-  'tensions:open': Nothing;
+  /** With two sources, it is about what stands between them. */
+  'tensions:open': Partial<Record<'a' | 'b', string>>;
   /** The ritual of the day was closed, finished or not. */
   'resurface:closed': Nothing;
   'toast:close': { key: string };

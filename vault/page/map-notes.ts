@@ -1,11 +1,16 @@
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import type { MapOfContent } from '#contract/channels/vault-scans.ts';
 
-/** Paths of the notes that are maps of others; none when the vault cannot tell. */
+/** Notes that are maps of others; none when the vault cannot tell. */
+export async function readMapsOfContent(): Promise<readonly MapOfContent[]> {
+  return (
+    (await getOrvane()
+      ?.vault?.scanMOCs?.()
+      .catch(() => null)) ?? []
+  );
+}
+
+/** Their paths. */
 export async function findMapNotes(): Promise<string[]> {
-  try {
-    const maps = await getOrvane()?.vault?.scanMOCs?.();
-    return maps?.map(({ path }) => path) ?? [];
-  } catch {
-    return [];
-  }
+  return (await readMapsOfContent()).map(({ path }) => path);
 }

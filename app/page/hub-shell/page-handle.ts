@@ -1,6 +1,7 @@
-// What a console or a probe finds on the window: the universe, and a way to the settings.
+// What a console or a probe finds on the window: the universe, and ways to the settings and recordings.
 
 import type { PanelHandles } from '#features/graph/page/assemble.ts';
+import type { AudioOptions } from '#features/library/page/audio/player.ts';
 
 /** Radius of the sphere on which the notes lie. */
 const SPHERE_RADIUS = 620;
@@ -9,11 +10,16 @@ declare global {
   var __orvane: ReturnType<typeof pageHandle> | undefined;
 }
 
-export function publishPageHandle(universe: PanelHandles, showSettings: () => void): void {
-  globalThis.__orvane = pageHandle(universe, showSettings);
+interface PageWays {
+  showSettings(): void;
+  playAudio(path: string, options?: AudioOptions): unknown;
 }
 
-function pageHandle(universe: PanelHandles, showSettings: () => void) {
+export function publishPageHandle(universe: PanelHandles, ways: PageWays): void {
+  globalThis.__orvane = pageHandle(universe, ways);
+}
+
+function pageHandle(universe: PanelHandles, { showSettings, playAudio }: PageWays) {
   const { state, camera, controls, scene, meshes, clusters, anchorTethers } = universe;
   return {
     select: universe.selectNode,
@@ -35,5 +41,6 @@ function pageHandle(universe: PanelHandles, showSettings: () => void) {
       return position ? { x: position.x, y: position.y, z: position.z } : null;
     },
     showSettings,
+    playAudio,
   };
 }

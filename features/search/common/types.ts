@@ -2,6 +2,12 @@
 
 import type { NoteOrigin, NoteRole } from '#vault/common/header/provenance.ts';
 
+/** Which notes may be found. A folder stands for all below it. */
+export interface SearchScope {
+  within?: readonly string[];
+  outside?: readonly string[];
+}
+
 export interface VaultSearchRequest {
   query: string;
   /** Notes in the answer, at most. Defaults to 6, never more than 20. */

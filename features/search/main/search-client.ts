@@ -12,6 +12,7 @@ import { onVaultNotesChanged, seeVaultChanges } from '#vault/main/watcher.ts';
 import type {
   FoundNote,
   QueryContextHit,
+  SearchScope,
   VaultSearchRequest,
   VaultSearchResponse,
 } from '../common/types.ts';
@@ -29,7 +30,7 @@ export interface SearchClient {
   /** Makes the first question as quick as all others. */
   prepare(options: { isRanked: boolean }): Promise<void>;
   /** The plain search. */
-  findWords(question: string, most: number): Promise<QueryContextHit[]>;
+  findWords(question: string, most: number, scope?: SearchScope): Promise<QueryContextHit[]>;
   /** For a few words, as people remember them. */
   findTyped(typed: string, most: number): Promise<FoundNote[]>;
   /** The ranked search. */
@@ -102,9 +103,9 @@ export function createSearchClient(
       await thread.ask(SEARCH, 'buildWords', []);
       if (isRanked) await thread.ask(SEARCH, 'buildIndex', [searchBudget().indexBatch]);
     },
-    async findWords(question, most) {
+    async findWords(question, most, scope) {
       await Promise.all([ready(), seeVaultChanges(canBeFound)]);
-      return thread.ask(SEARCH, 'findWords', [question, most]);
+      return thread.ask(SEARCH, 'findWords', [question, most, scope]);
     },
     async findTyped(typed, most) {
       await Promise.all([ready(), seeVaultChanges(canBeFound)]);

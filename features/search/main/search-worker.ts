@@ -5,6 +5,7 @@ import { splitPaths } from '#vault/main/catalogue/paths-list.ts';
 import type {
   FoundNote,
   QueryContextHit,
+  SearchScope,
   VaultSearchRequest,
   VaultSearchResponse,
 } from '../common/types.ts';
@@ -74,8 +75,12 @@ export function buildIndex(batch: number): Promise<void> {
   return engine.ensureBuilt(batch);
 }
 
-export function findWords(question: string, most: number): Promise<QueryContextHit[]> {
-  return words.answer(question, most);
+export function findWords(
+  question: string,
+  most: number,
+  scope?: SearchScope,
+): Promise<QueryContextHit[]> {
+  return words.answer(question, most, scope);
 }
 
 export function findTyped(typed: string, most: number): Promise<FoundNote[]> {

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { textFingerprint } from '#base/common/prose/fingerprint.ts';
+import type { SearchScope } from '../common/types.ts';
 import { questionWords, scoreNote } from './plain-words.ts';
 import { createWordIndex, type WordIndex } from './word-index.ts';
 
@@ -57,6 +58,17 @@ test('notes with the same score come by their paths, wherever the list is cut', 
     content: 'tea',
     provenance: { origin: 'human', role: 'thought' },
   });
+});
+
+test('a small folder is found among many better notes, and they without it', async () => {
+  for (let at = 0; at < 50; at++) await write(`Other/${at}.md`, 'tea tea');
+  await write('Books/A/x.md', 'tea');
+  await write('Books/AB/x.md', 'tea');
+  const index = open();
+  const paths = async (scope: SearchScope) =>
+    (await index.answer('tea', 2, scope)).map(({ path }) => path);
+  expect(await paths({ within: ['Books/A', ''] })).toEqual(['Books/A/x.md']);
+  expect(await paths({ outside: ['Other', 'Books/A'] })).toEqual(['Books/AB/x.md']);
 });
 
 test('a note is never older than the answer, though nobody told of its change', async () => {

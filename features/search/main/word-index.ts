@@ -4,7 +4,8 @@ import { foldWords } from '#base/common/prose/letters.ts';
 import { createPacer } from '#base/main/slices.ts';
 import { createTurns } from '#base/main/turns.ts';
 import { provenanceFrontmatter, resolveProvenance } from '#vault/common/header/provenance.ts';
-import type { FoundNote, QueryContextHit } from '../common/types.ts';
+import { isSameOrUnder } from '#vault/common/paths/entries.ts';
+import type { FoundNote, QueryContextHit, SearchScope } from '../common/types.ts';
 import { type CardWords, createCardWords } from './card-words.ts';
 import type { FicheContext } from './fiches/store.ts';
 import { questionWords, scoreNote } from './plain-words.ts';
@@ -39,7 +40,7 @@ export interface WordIndex {
   setCards(cards: readonly FicheContext[]): void;
   addCard(card: FicheContext): void;
   /** The notes that hold the words of the question, the best first. */
-  answer(question: unknown, most: number): Promise<QueryContextHit[]>;
+  answer(question: unknown, most: number, scope?: SearchScope): Promise<QueryContextHit[]>;
   /** The notes that somebody may look for with a few words: those that hold all of them come first. */
   find(typed: string, most: number): Promise<FoundNote[]>;
 }
@@ -117,10 +118,11 @@ export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOption
   });
 
   /** A note that is not what the list says is no hit, and the list then knows better. */
-  function answerNow(words: readonly string[], most: number) {
+  function answerNow(words: readonly string[], most: number, scope?: SearchScope) {
     let isCurrent = true;
     const fromCards = cards.scores(words);
-    const hits = list.rank(words, most, fromCards).flatMap(({ path, score }) => {
+    const options = { extra: fromCards, mayBeFound: scope && inScope(scope) };
+    const hits = list.rank(words, most, options).flatMap(({ path, score }) => {
       const note = read(path);
       const isSameCard = note && !cards.heed(path, note.text);
       const ownScore = score - (fromCards.get(path) ?? 0);
@@ -165,13 +167,17 @@ export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOption
       .map(({ note }) => ({ ...note, holds: 'alike' }));
   }
 
-  async function answer(question: unknown, most: number): Promise<QueryContextHit[]> {
+  async function answer(
+    question: unknown,
+    most: number,
+    scope?: SearchScope,
+  ): Promise<QueryContextHit[]> {
     const words = questionWords(question);
     if (words.length === 0) return [];
     await catchUp();
-    let answer = answerNow(words, most);
+    let answer = answerNow(words, most, scope);
     for (let round = 1; round < MOST_ROUNDS && !answer.isCurrent; round++) {
-      answer = answerNow(words, most);
+      answer = answerNow(words, most, scope);
     }
     return answer.hits;
   }
@@ -200,6 +206,12 @@ export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOption
       ].slice(0, most);
     },
   };
+}
+
+function inScope({ within, outside = [] }: SearchScope): (path: string) => boolean {
+  const isIn = (path: string, folders: readonly string[]) =>
+    folders.some((folder) => isSameOrUnder(path, folder));
+  return (path) => (within === undefined || isIn(path, within)) && !isIn(path, outside);
 }
 
 /** Of a long note the part that holds one of the words. */

@@ -29,11 +29,17 @@ export interface WordList {
   set(path: string, mtime: number, text: string): void;
   delete(path: string): void;
   /** The best first; those with the same score by their paths. `extra` is added to the notes' scores. */
-  rank(words: readonly string[], most: number, extra?: ReadonlyMap<string, number>): RankedNote[];
+  rank(words: readonly string[], most: number, options?: RankOptions): RankedNote[];
   /** Notes that hold each of the words or something like it: those that hold the words themselves first. */
   findLike(words: readonly string[]): LikelyNote[];
   /** Clears up behind notes that are gone, which takes a moment. */
   save(): SavedWordList;
+}
+
+export interface RankOptions {
+  extra?: ReadonlyMap<string, number>;
+  /** Defaults to every note. */
+  mayBeFound?: ((path: string) => boolean) | undefined;
 }
 
 interface ListedNote {
@@ -87,7 +93,7 @@ export function createWordList(saved?: SavedWordList): WordList {
       }
     },
     delete: forget,
-    rank(words, most, extra = new Map()) {
+    rank(words, most, { extra = new Map(), mayBeFound = () => true } = {}) {
       const scores = new Float64Array(notes.length);
       for (const [path, score] of extra) {
         const place = places.get(path);
@@ -108,7 +114,8 @@ export function createWordList(saved?: SavedWordList): WordList {
       const found: RankedNote[] = [];
       for (let place = 0; place < notes.length; place++) {
         const path = notes[place]?.path;
-        if (path !== undefined && scores[place]! > 0) found.push({ path, score: scores[place]! });
+        if (path === undefined || scores[place] === 0 || !mayBeFound(path)) continue;
+        found.push({ path, score: scores[place]! });
       }
       return found.sort((a, b) => b.score - a.score || (a.path < b.path ? -1 : 1)).slice(0, most);
     },

@@ -1,5 +1,6 @@
 // The thinking tools of the main window. Their panels load when they are first asked for.
 
+import { loadedOnce } from '#base/common/loaded-once.ts';
 import { onModKey } from '#base/page/mod-keys.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { isInField } from '#base/page/typing.ts';
@@ -174,9 +175,4 @@ async function isAnyModelConfigured(): Promise<boolean> {
 
 async function readNoteText(path: string): Promise<string | null> {
   return (await getOrvane()?.vault?.readSafe?.(path)) ?? null;
-}
-
-function loadedOnce<Part>(load: () => Promise<Part>): () => Promise<Part> {
-  let part: Promise<Part> | undefined;
-  return () => (part ??= load());
 }

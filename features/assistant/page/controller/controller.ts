@@ -39,7 +39,7 @@ import type { ChatController } from './types.ts';
 export interface ChatHost
   extends OpenNotes,
     ArtifactViewer,
-    Required<Pick<ChatController, 'openStudio' | 'reopenArtifact'>> {
+    Required<Pick<ChatController, 'openStudio' | 'reopenArtifact' | 'authors' | 'authorContext'>> {
   openNote(path: string): void;
   /** The note that a link means; null when there is none. */
   resolveLink(target: string): string | null;
@@ -83,6 +83,8 @@ export function createChatController(host: ChatHost): ChatController {
     openSettings: host.openSettings,
     openStudio: host.openStudio,
     reopenArtifact: host.reopenArtifact,
+    authors: host.authors,
+    authorContext: host.authorContext,
     async openBackground() {
       const { openBackgroundGallery } = await import('../themes/gallery.ts');
       openBackgroundGallery();

@@ -1,6 +1,7 @@
 // The author lenses that come with Orvane: a way of seeing, in the voice of somebody who had one.
 
 import { richNoteForm } from '#features/thinking/common/rich-note.ts';
+import { rebasePath } from '#vault/common/paths/entries.ts';
 
 export interface AuthorLens {
   id: string;
@@ -159,4 +160,9 @@ function promptOf(
 
 function numbered(lines: readonly string[]): string {
   return lines.map((line, at) => `${at + 1}. ${line}`).join('\n');
+}
+
+/** `root` is where the lenses of this vault lie; an empty folder means all of them. */
+export function rebaseLensFolder(folder: string, root: string): string {
+  return folder === '' ? root : (rebasePath(folder, LENS_ROOT, root) ?? folder);
 }

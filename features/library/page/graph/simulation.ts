@@ -1,0 +1,136 @@
+// Where the covers of the graph lie: they push each other away, and what joins them pulls. All in typed
+// arrays, since two hundred of them are forty thousand pairs in each frame.
+
+import type { LibraryForces } from '../../common/forces.ts';
+
+const DAMPING = 0.82;
+const MAX_SPEED = 28;
+const MARGIN = 6;
+const BOUNCE = -0.5;
+
+export interface Body {
+  id: string;
+  /** Half of what must stay in view. */
+  radius: number;
+}
+
+export interface Area {
+  width: number;
+  height: number;
+}
+
+export type Simulation = ReturnType<typeof createSimulation>;
+
+export function createSimulation() {
+  let bodies: readonly Body[] = [];
+  let from = new Int32Array();
+  let to = new Int32Array();
+  let x = new Float64Array();
+  let y = new Float64Array();
+  let vx = new Float64Array();
+  let vy = new Float64Array();
+  /** Held by the pointer; -1 for none. */
+  let pinned = -1;
+
+  function push(charge: number): void {
+    const count = bodies.length;
+    for (let i = 0; i < count; i++) {
+      for (let j = i + 1; j < count; j++) {
+        let dx = x[i]! - x[j]!;
+        let dy = y[i]! - y[j]!;
+        let square = dx * dx + dy * dy;
+        if (square < 0.01) {
+          dx = Math.random() - 0.5;
+          dy = Math.random() - 0.5;
+          square = 0.01;
+        }
+        const force = charge / (square * Math.sqrt(square));
+        vx[i]! += dx * force;
+        vy[i]! += dy * force;
+        vx[j]! -= dx * force;
+        vy[j]! -= dy * force;
+      }
+    }
+  }
+
+  function pull(distance: number, strength: number): void {
+    for (let edge = 0; edge < from.length; edge++) {
+      const [a, b] = [from[edge]!, to[edge]!];
+      const dx = x[b]! - x[a]!;
+      const dy = y[b]! - y[a]!;
+      const length = Math.hypot(dx, dy) || 0.01;
+      const force = ((length - distance) * strength) / length;
+      vx[a]! += dx * force;
+      vy[a]! += dy * force;
+      vx[b]! -= dx * force;
+      vy[b]! -= dy * force;
+    }
+  }
+
+  return {
+    x: (at: number) => x[at]!,
+    y: (at: number) => y[at]!,
+    /** Those that stay keep their places. */
+    setGraph(
+      next: readonly Body[],
+      edges: readonly (readonly [from: number, to: number])[],
+      { width, height }: Area,
+    ): void {
+      const known = new Map(bodies.map(({ id }, at) => [id, [x[at]!, y[at]!] as const]));
+      const middle = (size: number) => size * (0.2 + 0.6 * Math.random());
+      const places = next.map(({ id }) => known.get(id) ?? [middle(width), middle(height)]);
+      bodies = next;
+      from = Int32Array.from(edges, ([from]) => from);
+      to = Int32Array.from(edges, ([, to]) => to);
+      x = Float64Array.from(places, ([x]) => x);
+      y = Float64Array.from(places, ([, y]) => y);
+      vx = new Float64Array(next.length);
+      vy = new Float64Array(next.length);
+      pinned = -1;
+    },
+    hold(at: number, toX: number, toY: number): void {
+      pinned = at;
+      x[at] = toX;
+      y[at] = toY;
+    },
+    letGo(): void {
+      pinned = -1;
+    },
+    /** Answers how fast they still move on average. */
+    step({ charge, center, linkDistance, linkStrength }: LibraryForces, area: Area): number {
+      const count = bodies.length;
+      push(charge);
+      for (let at = 0; at < count; at++) {
+        vx[at] = (vx[at]! + (area.width / 2 - x[at]!) * center) * DAMPING;
+        vy[at] = (vy[at]! + (area.height / 2 - y[at]!) * center) * DAMPING;
+      }
+      pull(linkDistance, linkStrength);
+      let speed = 0;
+      for (let at = 0; at < count; at++) {
+        if (at === pinned) {
+          vx[at] = vy[at] = 0;
+          continue;
+        }
+        const margin = bodies[at]!.radius + MARGIN;
+        move(x, vx, at, margin, area.width - margin);
+        move(y, vy, at, margin, area.height - margin);
+        speed += Math.abs(vx[at]!) + Math.abs(vy[at]!);
+      }
+      return count === 0 ? 0 : speed / count;
+    },
+  };
+}
+
+function move(
+  place: Float64Array,
+  speed: Float64Array,
+  at: number,
+  least: number,
+  most: number,
+): void {
+  speed[at] = Math.min(MAX_SPEED, Math.max(-MAX_SPEED, speed[at]!));
+  place[at]! += speed[at]!;
+  if (place[at]! >= least && place[at]! <= most) return;
+  place[at] = Math.max(least, Math.min(most, place[at]!));
+  speed[at]! *= BOUNCE;
+}

@@ -1,0 +1,91 @@
+// The library in figures: what the header counts, and the bar and the legend over the graph.
+
+import { escapeHtml } from '#base/common/escape-html.ts';
+import { translate } from '#base/page/i18n.ts';
+import { createElement } from '#base/ui/markup.ts';
+import {
+  type CorpusGraph,
+  countClusters,
+  type LibraryViewNode,
+  type ViewGraph,
+} from '../../common/corpus-graph.ts';
+import {
+  kindCounts,
+  LIBRARY_KIND_COLOURS,
+  type LibraryPreset,
+  tensionShare,
+} from '../../common/views.ts';
+
+/** One form for one and none, another for more. */
+export function countText(key: string, n: number): string {
+  return translate(`${key}.${n > 1 ? 'many' : 'one'}`, { n });
+}
+
+/** A figure and what it counts. */
+export function countChip(n: number, noun: string): HTMLElement {
+  const chip = createElement(`<span><b>${n}</b> </span>`);
+  chip.classList.toggle('is-tension', noun === 'library.noun.tensions' && n > 0);
+  chip.append(countText(noun, n));
+  return chip;
+}
+
+export function kindLabel(kind: LibraryViewNode['kind']): string {
+  return translate(`library.kind.${kind}`);
+}
+
+export function headerCount(
+  graph: CorpusGraph,
+  shown: ViewGraph,
+  { byAuthor }: LibraryPreset,
+): string {
+  if (byAuthor) {
+    const authors = shown.nodes.filter(({ kind }) => kind === 'author').length;
+    return [
+      countText('library.count.authors', authors),
+      countText('library.count.sources', graph.nodes.length),
+    ].join(' · ');
+  }
+  return [
+    countText('library.count.sources', shown.nodes.length),
+    countText('library.count.tensions', tensionsIn(shown)),
+  ].join(' · ');
+}
+
+export function statisticsMarkup(graph: CorpusGraph): string {
+  const tensions = tensionsIn(graph);
+  const clusters = countClusters(graph);
+  const share = tensionShare(graph);
+  const swatches = kindCounts(graph.nodes).map(
+    ([kind, n]) =>
+      `<span title="${escapeHtml(`${kindLabel(kind)} : ${n}`)}">${swatch(kind)}${n}</span>`,
+  );
+  return [
+    cell(graph.nodes.length, translate('library.stat.sources')),
+    cell(graph.edges.length - tensions, translate('library.stat.links')),
+    cell(clusters, countText('library.stat.clusters', clusters)),
+    cell(tensions, translate('library.stat.tensions'), tensions > 0),
+    `<span class="biblio-stat-rep"><b>${swatches.join('') || '—'}</b>${escapeHtml(translate('library.stat.distribution'))}</span>`,
+    cell(`${share}%`, translate('library.stat.globalTension'), share > 0),
+  ].join('');
+}
+
+export function legendMarkup({ nodes }: ViewGraph): string {
+  const kinds = kindCounts(nodes).map(
+    ([kind]) => `<span>${swatch(kind)}${escapeHtml(kindLabel(kind))}</span>`,
+  );
+  return `
+    <button type="button" class="btn-ghost btn-sm" data-act="kbd-gallery" data-i18n="library.graph.keyboardAlt"></button>
+    ${kinds.join('')}<span class="is-tension"><i class="biblio-swatch"></i>${escapeHtml(translate('library.legend.tension'))}</span>`;
+}
+
+export function swatch(kind: LibraryViewNode['kind']): string {
+  return `<i class="biblio-swatch" style="background:${LIBRARY_KIND_COLOURS[kind]}"></i>`;
+}
+
+function tensionsIn({ edges }: Pick<CorpusGraph, 'edges'>): number {
+  return edges.filter(({ kind }) => kind === 'tension').length;
+}
+
+function cell(value: number | string, label: string, isTension = false): string {
+  return `<span class="${isTension ? 'is-tension' : ''}"><b>${value}</b>${escapeHtml(label)}</span>`;
+}

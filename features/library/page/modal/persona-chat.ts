@@ -1,0 +1,103 @@
+// A question to an author, answered from their own notes.
+
+import { iconHtml } from '#base/common/icons.ts';
+import { eventBus } from '#base/page/event-bus.ts';
+import { translate } from '#base/page/i18n.ts';
+import { createElement, textElement } from '#base/ui/markup.ts';
+import { renderMarkdown } from '#features/rendering/common/markdown.ts';
+import { sourceFolderTitle } from '../../common/corpus-graph.ts';
+import type { LibraryOperations, PersonaTarget } from '../operations.ts';
+import { rowButton } from './rows.ts';
+
+type Operations = Pick<LibraryOperations, 'askPersona' | 'keepAnswer' | 'open'>;
+
+export function createPersonaChat(target: PersonaTarget, operations: Operations) {
+  const name = target.personName;
+  const dom = createElement(`
+    <div class="biblio-persona">
+      <h4></h4>
+      <form class="persona-q">
+        <textarea class="ctl-field" rows="2" data-slot="persona-input"></textarea>
+        <button type="submit" class="btn-primary" data-i18n="library.persona.send"></button>
+      </form>
+      <p data-slot="persona-status" role="status" hidden></p>
+      <div class="biblio-persona-out zr-content md-rendered" data-slot="persona-out"></div>
+      <div data-slot="persona-sources"></div>
+      <footer data-slot="persona-foot" hidden>
+        <button type="button" class="btn-ghost btn-sm" data-act="persona-clone">${iconHtml('doc')}<span data-i18n="library.persona.clone"></span></button>
+      </footer>
+    </div>`);
+  const slot = (name: string) => dom.querySelector<HTMLElement>(`[data-slot="persona-${name}"]`)!;
+  const [output, sources, foot] = [slot('out'), slot('sources'), slot('foot')];
+  const input = slot('input') as HTMLTextAreaElement;
+  dom.querySelector('h4')!.textContent = translate('library.act.talkTo', { name });
+  input.placeholder = input.ariaLabel = translate('library.persona.placeholder', { name });
+  let latest = 0;
+  let answered: { question: string; answer: string } | null = null;
+
+  dom.querySelector('form')!.addEventListener('submit', (event) => {
+    event.preventDefault();
+    void ask(input.value.trim());
+  });
+  input.addEventListener('keydown', (event) => {
+    if (event.key !== 'Enter' || event.shiftKey || event.isComposing) return;
+    event.preventDefault();
+    void ask(input.value.trim());
+  });
+  foot.querySelector('button')!.addEventListener('click', keep);
+  return { dom, focus: () => input.focus() };
+
+  /** The last question is the one that is answered. */
+  async function ask(question: string): Promise<void> {
+    if (!question) return;
+    const turn = ++latest;
+    answered = null;
+    foot.hidden = true;
+    output.replaceChildren();
+    sources.replaceChildren();
+    say('busy', 'consulting');
+    try {
+      const answer = await operations.askPersona(target, question);
+      if (turn !== latest) return;
+      output.innerHTML = renderMarkdown(answer.markdown);
+      if (answer.refused) {
+        say('err', 'offCorpus');
+        return;
+      }
+      answered = { question, answer: answer.markdown };
+      foot.hidden = false;
+      if (answer.sources.length > 0) {
+        const rows = answer.sources.map(({ path }) => {
+          const row = rowButton('biblio-src', sourceFolderTitle(path));
+          row.dataset.src = row.title = path;
+          row.addEventListener('click', () => operations.open(path));
+          return row;
+        });
+        sources.append(textElement('h4', '', translate('library.sources.cited')), ...rows);
+      }
+      say('ok', answer.tension ? 'citedTension' : 'cited');
+    } catch (error) {
+      console.warn('[library] persona', error);
+      if (turn === latest) say('err', 'error');
+    }
+  }
+
+  async function keep(): Promise<void> {
+    if (!answered) return;
+    const { question, answer } = answered;
+    try {
+      const path = await operations.keepAnswer(target, question, answer);
+      eventBus.emit('toast:info', { message: translate('library.toast.cloneOk'), sub: path });
+    } catch (error) {
+      console.warn('[library] answer not kept', error);
+      eventBus.emit('toast:error', { message: translate('library.toast.cloneFailed'), sub: name });
+    }
+  }
+
+  function say(kind: 'busy' | 'ok' | 'err', key: string): void {
+    const status = slot('status');
+    status.hidden = false;
+    status.className = `biblio-persona-status tx-status ${kind}`;
+    status.textContent = translate(`library.persona.${key}`, { name });
+  }
+}

@@ -1,0 +1,130 @@
+// A question to an author of the library. The answer rests on the notes in that author's folders, or
+// there is none; where it contradicts the user's own notes, that is kept as a tension.
+
+import { eventBus } from '#base/page/event-bus.ts';
+import { translate } from '#base/page/i18n.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import type { Language } from '#contract/texts/languages.ts';
+import { LlmError } from '#features/models/page/client.ts';
+import { completeAsked } from '#features/models/page/complete.ts';
+import type { SearchScope } from '#features/search/common/types.ts';
+import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
+import { mergeContradictionPairs, type TensionRecord } from '#vault/common/tensions.ts';
+import { readContradictionList, saveContradictions } from '#vault/page/tensions.ts';
+import {
+  citedExcerpts,
+  type PersonaExcerpt,
+  personaRefusal,
+  personaSystemPrompt,
+} from '../common/persona/persona.ts';
+
+export interface PersonaQuestion {
+  personName: string;
+  question: string;
+  lang: Language;
+  /** How the author speaks; never a source of facts. */
+  voice?: string | undefined;
+  /** Of the author's notes. */
+  folders: readonly string[];
+}
+
+export interface PersonaTension {
+  /** The author's note. */
+  a: string;
+  /** The user's. */
+  b: string;
+  reason: string;
+}
+
+export interface PersonaAnswer {
+  markdown: string;
+  sources: PersonaExcerpt[];
+  /** The author's notes do not say. */
+  refused: boolean;
+  tension: PersonaTension | null;
+}
+
+/** Tells why two excerpts contradict each other; null when they do not. */
+export type ClassifyTension = (
+  one: PersonaExcerpt,
+  other: PersonaExcerpt,
+) => Promise<{ reason: string } | null>;
+
+const SOURCES = 5;
+const EXCERPT_CHARS = 400;
+/** Of each side, held against those of the other. */
+const COMPARED = 2;
+
+/** Rejects when the notes or the model cannot be asked: that is no silence of the author. */
+export async function askPersona(
+  asked: PersonaQuestion,
+  classify?: ClassifyTension,
+): Promise<PersonaAnswer> {
+  const { personName, lang, voice } = asked;
+  const question = asked.question.trim();
+  const folders = asked.folders.filter(Boolean);
+  const refusal: PersonaAnswer = {
+    ...{ markdown: personaRefusal(personName), sources: [], refused: true, tension: null },
+  };
+  const excerpts = question ? await findExcerpts(question, SOURCES, { within: folders }) : [];
+  if (excerpts.length === 0) return refusal;
+  const system = personaSystemPrompt(personName, excerpts, voice, lang);
+  const answer = await completeAsked({
+    ...{ system, user: question, tier: 'synthesis', temperature: 0.6 },
+  });
+  if (!answer.ok) throw new LlmError(answer);
+  const markdown = answer.text.trim();
+  const sources = citedExcerpts(markdown, excerpts, SOURCES);
+  if (sources.length === 0) return refusal;
+  const tension = classify ? await findTension(question, excerpts, folders, classify) : null;
+  if (tension) recordPersonaTension(tension);
+  return { markdown, sources, refused: false, tension };
+}
+
+/** What the notes say, not their headers. */
+async function findExcerpts(
+  question: string,
+  most: number,
+  scope: SearchScope,
+): Promise<PersonaExcerpt[]> {
+  const { queryContext, readSafe } = getOrvane()?.vault ?? {};
+  const hits = (await queryContext?.(question, most, scope)) ?? [];
+  return Promise.all(
+    hits.map(async ({ path, score, content }) => {
+      const text = (await readSafe?.(path).catch(() => null)) ?? content;
+      return { path, score, snippet: frontmatterBody(text).trim().slice(0, EXCERPT_CHARS) };
+    }),
+  );
+}
+
+/** The first that is found; a failure counts as none. */
+async function findTension(
+  question: string,
+  excerpts: readonly PersonaExcerpt[],
+  folders: readonly string[],
+  classify: ClassifyTension,
+): Promise<PersonaTension | null> {
+  const own = await findExcerpts(question, COMPARED, { outside: folders }).catch(() => []);
+  for (const said of excerpts.slice(0, COMPARED)) {
+    for (const note of own) {
+      const found = await classify(said, note).catch(() => null);
+      if (found) return { a: said.path, b: note.path, reason: found.reason };
+    }
+  }
+  return null;
+}
+
+/** A pair that is known already says nothing new. */
+function recordPersonaTension({ a, b, reason }: PersonaTension): void {
+  const list = readContradictionList();
+  const pair = a < b ? { a, b } : { a: b, b: a };
+  const fresh: TensionRecord = { ...pair, reason, detectedAt: Date.now(), resolved: false };
+  const merged = mergeContradictionPairs(list, [fresh]);
+  if (merged.length === list.length) return;
+  saveContradictions(merged);
+  eventBus.emit('tension:detected', { a, b, reason });
+  eventBus.emit('toast:info', {
+    message: translate('persona.tensionToast.title'),
+    sub: translate('persona.tensionToast.sub'),
+  });
+}

@@ -1,0 +1,145 @@
+// Makes sources and changes them: the folder, the sheet in it, and the cover.
+
+import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import type { Language } from '#contract/texts/languages.ts';
+import { setFrontmatterScalar } from '#vault/common/header/fields.ts';
+import { joinPath } from '#vault/common/paths/entries.ts';
+import { buildWriteContext, type WriteContext } from '#vault/common/registry/write-context.ts';
+import { generatedCoverSvg, SOURCE_COVERS_FOLDER } from '#vault/common/sources/covers.ts';
+import { mergeSourceFrontmatter } from '#vault/common/sources/metadata.ts';
+import { coverSlug, sanitizeSourceTitle } from '#vault/common/sources/names.ts';
+import {
+  SOURCE_NOTE_NAME,
+  type SourceMeta,
+  sourceNoteMarkdown,
+} from '#vault/common/sources/sheets.ts';
+import { getVaultConventions, invalidateVaultConventions } from '#vault/page/conventions.ts';
+import {
+  getVaultStructure,
+  knowledgeFolder,
+  lensFolder,
+  libraryFolder,
+  projectsFolder,
+} from '#vault/page/structure.ts';
+import type { LibraryKind, LibrarySource } from '../common/corpus-graph.ts';
+import { invalidateCorpusGraph } from './corpus-graph.ts';
+import type { CoverFile, SourceFields } from './operations.ts';
+
+export function sheetPath(folder: string): string {
+  return joinPath(folder, SOURCE_NOTE_NAME);
+}
+
+/** Null when there is none. Rejects when it cannot be read: it would be taken for a new one. */
+export async function readSheet(path: string): Promise<string | null> {
+  try {
+    return (await vault().readNote!(path)) ?? null;
+  } catch (error) {
+    if (extractIpcErrorCode(error) === 'NOT_FOUND') return null;
+    throw error;
+  }
+}
+
+/** Answers the folder of the source. */
+export async function addSource(
+  fields: SourceFields,
+  cover: CoverFile | null,
+  lang: Language,
+): Promise<string> {
+  const name = sanitizeSourceTitle(fields.title);
+  const home = await corpusRootForKind(fields.kind);
+  let folder = joinPath(home, name);
+  for (let number = 2; (await readSheet(sheetPath(folder))) !== null; number++) {
+    folder = joinPath(home, `${name} (${number})`);
+  }
+  const coverPath = await writeCover(fields, cover);
+  const sheet = sourceNoteMarkdown({ ...metaOf(fields), cover: coverPath }, lang);
+  await write(sheetPath(folder), sheet);
+  invalidateVaultConventions();
+  invalidateCorpusGraph();
+  return folder;
+}
+
+/** Everything that the form does not hold stays in the sheet. */
+export async function updateSource(
+  { path, cover }: LibrarySource,
+  fields: SourceFields,
+  lang: Language,
+): Promise<void> {
+  const sheet = sheetPath(path);
+  const existing = await readSheet(sheet);
+  const meta = metaOf(fields);
+  const text =
+    existing === null
+      ? sourceNoteMarkdown({ ...meta, cover }, lang)
+      : mergeSourceFrontmatter(existing, meta, lang);
+  await write(sheet, text);
+  invalidateCorpusGraph();
+}
+
+export async function setSourceCover(
+  source: LibrarySource,
+  file: CoverFile,
+  lang: Language,
+): Promise<void> {
+  const { path, title, kind, author } = source;
+  const sheet = sheetPath(path);
+  const existing = await readSheet(sheet);
+  const cover = await writeCover(source, file);
+  const meta = metaOf({ title, kind, author });
+  const text =
+    existing === null
+      ? sourceNoteMarkdown({ ...meta, cover }, lang)
+      : setFrontmatterScalar(existing, 'cover', cover);
+  await write(sheet, text);
+  invalidateCorpusGraph();
+}
+
+/** Answers its path. Without a file the title is drawn. */
+async function writeCover(
+  source: Pick<SourceFields, 'title' | 'author' | 'kind'>,
+  file: CoverFile | null,
+): Promise<string> {
+  const ending =
+    file?.ext
+      .replace(/[^a-z\d]/gi, '')
+      .slice(0, 5)
+      .toLowerCase() || 'png';
+  const name = `${coverSlug(source.title)}-${Date.now()}.${file ? ending : 'svg'}`;
+  const path = joinPath(SOURCE_COVERS_FOLDER, name);
+  if (file) await vault().writeBinary!(path, file.bytes, contextFor(path));
+  else await write(path, generatedCoverSvg(source));
+  return path;
+}
+
+function metaOf(fields: SourceFields): SourceMeta {
+  return { ...fields, created: new Date().toISOString().slice(0, 10) };
+}
+
+async function corpusRootForKind(kind: LibraryKind): Promise<string> {
+  const { corpusFolders } = await getVaultConventions();
+  const known = corpusFolders[kind];
+  if (known) return known;
+  const structure = await getVaultStructure();
+  if (kind === 'book') return libraryFolder(structure);
+  if (kind === 'lens') return lensFolder(structure);
+  if (kind === 'project') return projectsFolder(structure);
+  const name = kind === 'article' ? 'Articles' : 'Mental Models';
+  return joinPath(knowledgeFolder(structure), name);
+}
+
+async function write(path: string, text: string): Promise<void> {
+  await vault().writeNote!(path, text, contextFor(path));
+}
+
+function contextFor(path: string): WriteContext {
+  return buildWriteContext('user', 'library', [path]);
+}
+
+function vault() {
+  const { vault } = getOrvane() ?? {};
+  if (!vault?.readNote || !vault.writeNote || !vault.writeBinary) {
+    throw new Error('IPC unavailable');
+  }
+  return vault;
+}
