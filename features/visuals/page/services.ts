@@ -48,8 +48,8 @@ export interface VisualWrites {
   reanchor(path: string, anchor: VisualAnchor): Promise<void>;
   /** Its file keeps its name. */
   retitle(path: string, title: string): Promise<void>;
-  /** To the trash. Resolves to what brings back the note and its frozen picture. */
-  remove(path: string): Promise<() => Promise<void>>;
+  /** To the trash. Resolves to what brings the note and its frozen picture back, if anything can. */
+  remove(path: string): Promise<(() => Promise<void>) | undefined>;
 }
 
 export const [registerVisualServices, visualServices] = handle<VisualServices>();

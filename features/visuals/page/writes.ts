@@ -90,8 +90,9 @@ export function createVisualWrites(options: VisualWritesOptions): VisualWrites {
       const vault = vaultOf();
       if (!isVisualNotePath(path)) throw new VisualWriteError('writeRefused');
       const goOn = await options.holdForRelocate(path, 'note');
+      let isKept: boolean;
       try {
-        await deleteEntry(path, 'visuals');
+        isKept = await deleteEntry(path, 'visuals');
       } catch (error) {
         goOn(path);
         throw failureOf(error);
@@ -100,6 +101,7 @@ export function createVisualWrites(options: VisualWritesOptions): VisualWrites {
       options.forgetNote(path);
       tellPage('orvane:note-deleted', { path });
       refreshVisual(path);
+      if (!isKept) return undefined;
       return async () => {
         for (const entry of [path, ...picture]) {
           await undoLatestWrite(

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { randomFrom, randomSpecs, specOf } from '../sample-specs.ts';
+import { randomFrom, randomSpecs, specOf } from '../testing-specs.ts';
 import { parseVisualNote, serializeVisualNote } from '../text/note-file.ts';
 import { canonicalJson, visualSpecHash } from './canonical.ts';
 import { parseVisualSpec } from './parse.ts';

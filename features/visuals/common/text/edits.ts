@@ -3,13 +3,7 @@
 
 import { frontmatterEnd } from '#vault/common/header/frontmatter.ts';
 import type { TextRange } from './anchors.ts';
-import {
-  findFencedBlocks,
-  inRanges,
-  maskedRanges,
-  mergedRanges,
-  parseFenceOpen,
-} from './blocks.ts';
+import { findFencedBlocks, inRanges, maskedRanges, mergedRanges } from './blocks.ts';
 import {
   type EmbedDisplay,
   effectiveEmbedDisplay,
@@ -100,7 +94,7 @@ function paragraphEndAt(text: string, position: number, bodyStart: number): numb
 }
 
 function opensFence(line: string): boolean {
-  return /^ {0,3}(?:`{3}|~{3})/.test(line) || parseFenceOpen(line) !== undefined;
+  return /^ {0,3}(?:`{3}|~{3})/.test(line);
 }
 
 /** Right behind the last word of a selection, where a drawing can stand inside its sentence. */

@@ -232,15 +232,19 @@ export function createVisualizeSession(host: VisualizeOptions) {
   async function remove(path: string): Promise<void> {
     const services = visualServices();
     if (!services) return tell('error', 'error.unavailable');
-    let undo: () => Promise<void>;
+    let undo: (() => Promise<void>) | undefined;
     try {
       undo = await services.writes.remove(path);
     } catch (error) {
       console.warn('[visuals] suppression en échec', error);
       return tell('error', 'error.deleteFailed');
     }
-    showUndoToast({ message: translate('visuals.create.deleted'), undo });
     const name = noteBaseName(path);
+    if (undo) showUndoToast({ message: translate('visuals.create.deleted'), undo });
+    else {
+      const message = translate('vaultOps.deletedForGood', { title: name });
+      eventBus.emit('toast:success', { message });
+    }
     if (isOver || embedRemovalRanges(host.markdown() ?? '', name).length === 0) return;
     const view = host.editView();
     view?.dispatch({ changes: embedRemovalRanges(view.state.doc.toString(), name) });

@@ -170,7 +170,7 @@ function badgesOf(display: FigureDisplay, model: VisualFigureModel): Badge[] {
 
 function showBadges(element: HTMLElement, model: VisualFigureModel): void {
   const badges = badgesOf(element.dataset.display as FigureDisplay, model);
-  const signature = badges.map(({ variant }) => variant).join();
+  const signature = badges.map(({ variant, key }) => `${variant}:${key}`).join();
   if (signature === (element.dataset.badges ?? '')) return;
   element.dataset.badges = signature;
   for (const badge of element.querySelectorAll(':scope > .zv-badge')) badge.remove();
@@ -178,7 +178,7 @@ function showBadges(element: HTMLElement, model: VisualFigureModel): void {
     const role = variant === 'stale' || variant === 'missing' ? ' role="status"' : '';
     const title = hint ? ` data-i18n-title="${hint}"` : '';
     return createElement(
-      `<span class="zv-badge zv-badge--${variant}" data-i18n="${key}"${title}${role}></span>`,
+      `<span class="zv-badge${variant === 'type' ? '' : ` zv-badge--${variant}`}" data-i18n="${key}"${title}${role}></span>`,
     );
   });
   partOf(element, 'title').after(...made);

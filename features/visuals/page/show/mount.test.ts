@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { setTheme } from '#base/page/theme.ts';
 import { renderReadMode } from '#features/rendering/page/read-mode.ts';
-import { say, specOf } from '../../common/sample-specs.ts';
+import { say, specOf } from '../../common/testing-specs.ts';
 import { anchorSelection } from '../../common/text/anchors.ts';
 import { serializeVisualNote, visualNotePath } from '../../common/text/note-file.ts';
 import { refreshVisual } from './live.ts';
@@ -67,6 +67,16 @@ test('each embed shows what it names, and stays a link where that is no drawing'
   root.querySelector<HTMLElement>('.zv-mini__promote')!.click();
   const path = visualNotePath('longue-bbbbbb');
   expect(setDisplay).toHaveBeenCalledWith(path, 'block', root.querySelectorAll('.zv-mini')[1]);
+});
+
+test('a source that another program renamed is known by its words', async () => {
+  const stray = serializeVisualNote(drawing('Trois', 'A', 'B'), { sourceLink: 'Ancien nom' });
+  const moved = stray.replace('"path": "Hôte.md"', '"path": "Ancien nom.md"');
+  const text = 'Un. Deux.\n\n![[trois-aaaaaa]]';
+  const { root } = show(text, { [visualNotePath('trois-aaaaaa')]: moved });
+  await expect.poll(() => states(root)).toEqual(['zv-figure block ready']);
+  const other = show(text.replace('Deux', 'Dix'), { [visualNotePath('trois-aaaaaa')]: moved });
+  await expect.poll(() => states(other.root)).toEqual(['zv-figure block missing source-missing']);
 });
 
 test('a drawing follows its note, its source and the colours of the page', async () => {
