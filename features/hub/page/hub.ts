@@ -15,6 +15,7 @@ import { createBlockStack } from './blocks/stack.ts';
 import { createDashboardGrid, type DashboardGrid } from './dashboard/grid.ts';
 import { applyActiveWallpaper } from './dashboard/look/wallpaper.ts';
 import { paintGreeting, paintTagline } from './head.ts';
+import { createStatistics } from './intelligence/statistics.ts';
 import { renderKanban } from './kanban.ts';
 import type { HubOptions } from './options.ts';
 import { createRail } from './rail/rail.ts';
@@ -53,11 +54,13 @@ export function createVaultHub(host: HubOptions) {
   void applyActiveWallpaper();
   const pill = createSessionPill(host, goHome);
 
+  const statistics = createStatistics(root, host);
   let grid: DashboardGrid | undefined;
   let isPainted = false;
   const watch = createWatch((isWatched) => {
     grid?.watch(isWatched);
     if (isWatched) void refresh();
+    else statistics.rest();
   });
 
   /** Only what the view that is shown has need of. */
@@ -66,8 +69,13 @@ export function createVaultHub(host: HubOptions) {
     paintGreeting(root);
     paintTagline(root, host.nodes);
     const view = root.querySelector<HTMLElement>('.vh-view-active')?.dataset.view;
+    if (view !== 'stats') {
+      statistics.rest();
+      statistics.readAtRest();
+    }
     try {
-      if (view === 'dashboard' && !grid) await paintHubBlocks(root, host);
+      if (view === 'stats') await statistics.show();
+      else if (view === 'dashboard' && !grid) await paintHubBlocks(root, host);
       else if (view === 'kanban') renderKanban(root);
       else if (view === 'settings') {
         paintThemePick(root);
@@ -101,6 +109,7 @@ export function createVaultHub(host: HubOptions) {
     onPageActiveChange(() => void refresh()), // hours may have passed since
     registerRelocalizer(() => {
       rail.repaint();
+      void statistics.relocalize();
       void refresh();
     }),
     eventBus.on('graph:changed', () => void refresh()),
@@ -147,6 +156,7 @@ export function createVaultHub(host: HubOptions) {
       for (const unsubscribe of subscriptions) unsubscribe?.();
       watch.destroy();
       grid?.destroy();
+      statistics.destroy();
       blocks.destroy();
       pill.destroy();
       root.remove();

@@ -28,6 +28,8 @@ export interface PendingDocuments {
 export interface HubOptions {
   /** Every note that the page knows, the same list for as long as it lives. */
   nodes: readonly HubNote[];
+  /** Each pair of linked notes once. */
+  links?(): Iterable<{ source: string; target: string }>;
   openNote(path: string): void;
   openNewNote(): void;
   open3D(): void;

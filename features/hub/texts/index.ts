@@ -3,6 +3,7 @@
 export * from './cards.ts';
 export * from './dashboard.ts';
 export * from './hub.ts';
+export * from './insights.ts';
 export * from './intelligence.ts';
 export * from './look.ts';
 export * from './modules.ts';

@@ -12,6 +12,7 @@ import { stripFolderPrefix } from '#vault/common/structure/names.ts';
 import { isOpenTension, type TensionRecord } from '#vault/common/tensions.ts';
 import { getVaultStructure, inboxFolder } from '#vault/page/structure.ts';
 import { readContradictionList } from '#vault/page/tensions.ts';
+import { archetypeDisplayName, lastScores } from '../archetype.ts';
 import { sourceTitleOfPath } from '../cards/kit/formats.ts';
 import type { HubOptions } from '../options.ts';
 import {
@@ -57,6 +58,11 @@ export async function paintHubBlocks(root: HTMLElement, host: HubOptions): Promi
     'kpi-tensions-meta',
     open > 0 ? say(`tensions.open${open === 1 ? 'One' : 'Many'}`, open) : '',
   );
+
+  const scores = lastScores();
+  fill(root, 'intelligence-name', scores ? archetypeDisplayName(scores.axes) : '—');
+  const domain = clipText(scores?.domain ?? '', 40);
+  fill(root, 'intelligence-meta', domain && translate('dash.intel.qualifier', { domain }));
 
   const upcoming = nextReviews(reviews, now, ROWS).map(({ id, next_review: next = 0 }) => {
     const days = daysUntil(next, now);
