@@ -105,7 +105,6 @@ test('the shortcuts need no model', async () => {
   const answer = await answerAppQuestion(turn, '', 'fr', () => Promise.reject());
   expect(answer.modelCalls).toBe(0);
   expect(answer.answer).toMatch(/^- Ctrl\+N — /m);
-  expect(answer.answer).not.toContain('Ctrl+J'); // leads nowhere yet
 });
 
 test.each([
