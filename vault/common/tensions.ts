@@ -160,10 +160,10 @@ function byCodeUnits(one: string, other: string): number {
 }
 
 /** What a note begins with in which the two are reconciled. */
-export function tensionNoteBody(a: string, b: string): string {
+export function tensionNoteBody(a: string, b: string, linkTo = basenameTitle): string {
   const [nameOfA, nameOfB] = [basenameTitle(a), basenameTitle(b)];
   return [
-    `Tension : [[${nameOfA}]] ↔ [[${nameOfB}]]`,
+    `Tension : [[${linkTo(a)}]] ↔ [[${linkTo(b)}]]`,
     ...['', 'Résolution :', '-', '', 'Sources :'],
     ...[`- [[${a}|${nameOfA}]]`, `- [[${b}|${nameOfB}]]`, ''],
   ].join('\n');

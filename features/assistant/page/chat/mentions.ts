@@ -3,6 +3,7 @@
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
 import { createElement } from '#base/ui/markup.ts';
+import { linkNameOf } from '#vault/page/link-names.ts';
 import type { ChatController } from '../controller/types.ts';
 
 const MENTION_LIMIT = 6;
@@ -49,7 +50,7 @@ export function createMentions(
     if (!note) return;
     const caret = field.selectionStart;
     const query = mentionQuery(field.value.slice(0, caret)) ?? '';
-    const link = `[[${note.title}]]`;
+    const link = `[[${linkNameOf(note.path)}]]`;
     field.setRangeText(`${link} `, caret - query.length - 1, caret, 'end');
     links.set(note.path, link);
     close();

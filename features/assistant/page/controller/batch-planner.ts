@@ -180,10 +180,9 @@ async function readSources({ question, mentions }: BatchRequest, tools: BatchToo
 
 /** Empty when no note is meant. */
 function linkedPath(target: string, titles: TitleMatcher | null): string {
-  if (target.includes('/') || /\.md$/i.test(target)) {
-    return /\.md$/i.test(target) ? target : `${target}.md`;
-  }
-  return titles?.pathOf(basenameTitle(target)) ?? '';
+  const known = titles?.links().meantBy(target)[0] ?? titles?.pathOf(basenameTitle(target));
+  if (known !== undefined || !/\/|\.md$/i.test(target)) return known ?? '';
+  return /\.md$/i.test(target) ? target : `${target}.md`;
 }
 
 function isInterrupted({ shouldStop, vaultId }: BatchTools, planned: string): boolean {

@@ -2,6 +2,7 @@
 
 import { foldForMatch } from '#base/common/prose/fold.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
+import { linkNameOf } from '#vault/page/link-names.ts';
 
 /** Code, or `[[Thé`, or `[Thé]` where it is no link to an address, no callout and no place in a list. */
 const LINK =
@@ -10,10 +11,10 @@ const LINK =
 /** Links to notes that the model was given get their exact names, so that they lead there. */
 export function withExactLinks(answer: string, paths: Iterable<string>): string {
   const names = new Map<string, Set<string>>();
-  for (const title of Array.from(paths, basenameTitle)) {
-    const key = lettersOf(title);
+  for (const path of paths) {
+    const key = lettersOf(basenameTitle(path));
     if (key === '') continue; // "💡" would be meant by "[...]"
-    names.set(key, (names.get(key) ?? new Set()).add(title));
+    names.set(key, (names.get(key) ?? new Set()).add(linkNameOf(path)));
   }
   return answer.replace(LINK, (link, written?: string, single?: string) => {
     if (written === undefined && single === undefined) return link; // code
@@ -21,7 +22,8 @@ export function withExactLinks(answer: string, paths: Iterable<string>): string 
     const [title, ...others] = names.get(lettersOf(name)) ?? [];
     if (title === undefined || others.length > 0) return link;
     if (single !== undefined) return `[[${title}]]`;
-    return plain(title) === plain(name) ? link : `[[${title}`;
+    const isClear = written!.includes('/') || plain(title) === plain(name);
+    return isClear ? link : `[[${title}`;
   });
 }
 

@@ -4,6 +4,7 @@
 import { translateIn } from '#base/page/i18n.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
+import { linkNameOf } from '#vault/page/link-names.ts';
 import { kivoText } from '../kivo-text.ts';
 import { type ClarifyRequest, clarifyText } from '../plan/clarify.ts';
 import { announcedSeconds } from '../plan/contract.ts';
@@ -106,7 +107,7 @@ export async function runToolLoop(turn: PlannedTurn, hooks: ToolLoopHooks): Prom
       selected = found.selected;
       if (found.signal && climb(found.signal)) continue;
       const [a, b] = found.targets;
-      if (plan === 'compare' && a && b) compared = [basenameTitle(a), basenameTitle(b)];
+      if (plan === 'compare' && a && b) compared = [linkNameOf(a), linkNameOf(b)];
     }
 
     const canClimb = effort.couldClimb('no-material');

@@ -2,10 +2,11 @@
 
 import { contentWords } from '#base/common/prose/fold.ts';
 import type { Language } from '#contract/texts/languages.ts';
-import { basenameTitle } from '#vault/common/header/title.ts';
+import { withoutMd } from '#vault/common/paths/entries.ts';
 import { kivoText } from '../kivo-text.ts';
 import { maskRequestText } from '../request/masking.ts';
 import { describedNoteCandidates, endsWithFolder, topFolders } from '../request/note-words.ts';
+import { sharedNameIn } from '../request/shared-names.ts';
 import type { TurnSignals } from '../request/signals.ts';
 import type { TitleMatcher } from '../request/titles.ts';
 
@@ -30,6 +31,7 @@ export interface ClarifyContext {
 
 const LEAST_CHOICES = 2;
 const MOST_NOTES = 4;
+const MOST_NAMESAKES = 8;
 const MOST_FOLDERS = 3;
 
 /** They say that a report is wanted, not on what. */
@@ -40,6 +42,26 @@ const REPORT_WORDS: ReadonlySet<string> = new Set(
   prepara escribe dame hazme preparame escribeme`.split(/\s+/),
 );
 
+/** "Que dit [[Sommeil]] ?", when there are several of that name. `chosen` are paths of notes. */
+export function clarifyName(
+  { question, lang, titles }: Omit<ClarifyContext, 'signals'>,
+  chosen: readonly string[],
+): ClarifyRequest | undefined {
+  const shared = sharedNameIn(question, titles, chosen);
+  if (!titles || !shared) return undefined;
+  const { start, end, notes } = shared;
+  const isLink = question.slice(0, start).endsWith('[[');
+  const choices = notes.slice(0, MOST_NAMESAKES).map((path) => {
+    const name = titles.links().linkTo(path);
+    const link = isLink ? name : `[[${name}]]`;
+    return {
+      label: withoutMd(path),
+      message: question.slice(0, start) + link + question.slice(end),
+    };
+  });
+  return { kind: 'note', question: kivoText(lang, 'kivoContract.clarify.note'), choices };
+}
+
 /** "Ma note sur le café", when there are several. */
 export function clarifyNote(context: ClarifyContext): ClarifyRequest | undefined {
   const { question, lang, signals, titles } = context;
@@ -48,10 +70,12 @@ export function clarifyNote(context: ClarifyContext): ClarifyRequest | undefined
   for (const { text, path } of designated) {
     const candidates = path === null ? describedNoteCandidates(text, titles, MOST_NOTES) : [];
     if (candidates.length < LEAST_CHOICES || candidates.length > MOST_NOTES) continue;
-    const choices = candidates.map(basenameTitle).map((name) => ({
-      label: name,
-      message: `${question.trim()} — « ${name} »`,
-    }));
+    const choices = candidates
+      .map((path) => titles!.links().linkTo(path))
+      .map((name) => ({
+        label: name,
+        message: `${question.trim()} — « ${name} »`,
+      }));
     return { kind: 'note', question: kivoText(lang, 'kivoContract.clarify.note'), choices };
   }
   return undefined;

@@ -99,9 +99,8 @@ export function withNoteMeant(
   titles: TitleMatcher | null,
 ): string {
   const [path, ...others] = notesAnsweredFrom(history, titles);
-  const title = path === undefined ? '' : basenameTitle(path);
-  const isClear = others.length === 0 && titles?.pathOf(title) === path;
-  return path !== undefined && isClear ? text.replace(DO_WITH_IT, `$<verb> [[${title}]]`) : text;
+  if (path === undefined || others.length > 0 || !titles?.pathOf(basenameTitle(path))) return text;
+  return text.replace(DO_WITH_IT, `$<verb> [[${titles.links().linkTo(path)}]]`);
 }
 
 /** "Cherche sur le web" looks for what was asked before; any other message for itself. */

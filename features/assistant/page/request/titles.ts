@@ -3,6 +3,7 @@
 import { cutText, oneLine } from '#base/common/prose/cuts.ts';
 import { foldForMatch } from '#base/common/prose/fold.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
+import { findNamesakes, type Namesakes } from '#vault/common/links/namesakes.ts';
 import { linkedNames } from '#vault/common/links/wikilinks.ts';
 import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
@@ -17,8 +18,10 @@ const LONGEST_REQUEST = 2000;
 export interface TitleMatcher {
   /** The paths of the notes by their folded titles and file names. */
   readonly names: ReadonlyMap<string, string>;
-  /** By its title or file name. */
+  /** By its title or file name, also with its folders. */
   pathOf(name: string): string | undefined;
+  /** What links make of names that several notes have. */
+  links(): Namesakes;
   /** The notes whose titles stand in the text, the longest title first. */
   mentionedIn(text: string): string[];
   /** A folded text with a sign in place of each title. */
@@ -27,9 +30,14 @@ export interface TitleMatcher {
 
 export function buildTitleMatcher(notes: Iterable<{ path: string; title: string }>): TitleMatcher {
   const paths = new Map<string, string>();
+  const all: string[] = [];
   for (const note of notes) {
-    for (const key of keysOf(note)) if (!paths.has(key)) paths.set(key, note.path);
+    const keys = keysOf(note);
+    if (keys.length > 0) all.push(note.path);
+    for (const key of keys) if (!paths.has(key)) paths.set(key, note.path);
   }
+  let namesakes: Namesakes | undefined;
+  const links = () => (namesakes ??= findNamesakes(all));
   // Requests are short and titles are many: each run of words in the request is looked up.
   const longest = paths.keys().reduce((most, { length }) => Math.max(most, length), 0);
 
@@ -52,9 +60,12 @@ export function buildTitleMatcher(notes: Iterable<{ path: string; title: string 
 
   return {
     names: paths,
-    pathOf: (name) => paths.get(titleKey(name)),
+    pathOf: (name) =>
+      paths.get(titleKey(name)) ?? (name.includes('/') ? links().meantBy(name)[0] : undefined),
+    links,
     mentionedIn(text) {
-      const named = titlesIn(titleKey(cutText(text, LONGEST_REQUEST)));
+      const words = cutText(text, LONGEST_REQUEST).replace(/\[\[[^\]\n]*\]\]/g, ` ${MASK_SIGN} `);
+      const named = titlesIn(titleKey(words));
       return [...new Set(named.map(({ path }) => path))].slice(0, MOST_NOTES);
     },
     mask: (folded) =>
@@ -90,8 +101,10 @@ export function currentTitleMatcher(): TitleMatcher | null {
 }
 
 /** The notes of the [[links]] in a text, in their order. */
-export function wikilinkedNotes(text: string, { pathOf }: TitleMatcher): string[] {
-  const paths = linkedNames(text).map((name) => pathOf(basenameTitle(name)) ?? '');
+export function wikilinkedNotes(text: string, { pathOf, links }: TitleMatcher): string[] {
+  const paths = linkedNames(text).map(
+    (name) => links().meantBy(name)[0] ?? pathOf(basenameTitle(name)) ?? '',
+  );
   return [...new Set(paths.filter(Boolean))].slice(0, MOST_NOTES);
 }
 

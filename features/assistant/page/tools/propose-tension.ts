@@ -6,6 +6,7 @@ import { basenameTitle } from '#vault/common/header/title.ts';
 import { joinVaultPath } from '#vault/common/links/media-paths.ts';
 import { parentPath } from '#vault/common/paths/entries.ts';
 import { tensionNoteBody } from '#vault/common/tensions.ts';
+import { linkNameOf } from '#vault/page/link-names.ts';
 import { proposed, refuse, type ToolAnswer, type ToolRun } from './answers.ts';
 import { givenPath, missingNote } from './vault-tools.ts';
 
@@ -22,7 +23,7 @@ export async function proposeTensionNote({ values, tools, id }: ToolRun): Promis
   if ((await tools.readNote(path)) !== null) {
     refuse(`already_exists:${path} — cette note existe déjà ; lis-la, ou modifie-la`);
   }
-  const content = tensionNoteBody(a, b);
+  const content = tensionNoteBody(a, b, linkNameOf);
   return proposed(`note de tension ${path}`, {
     ...{ id, kind: 'tension', target: { kind: 'vault', path } },
     ...{ title: basenameTitle(path), summary: pair, preview: content, content, baseHash: null },

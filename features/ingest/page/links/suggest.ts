@@ -8,6 +8,7 @@ import { outputLanguageDirective } from '#features/models/common/output-language
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { wikilinkKey } from '#vault/common/links/wikilinks.ts';
+import { linkNameOf } from '#vault/page/link-names.ts';
 import type { LinkSuggestion } from './connections.ts';
 
 export interface LinkedNote {
@@ -50,7 +51,7 @@ export async function suggestLinksForNote(
   const summary = noteSummary(note.content);
   const lines = candidates.map(({ path, snippet = '' }) => {
     const excerpt = cutText(oneLine(snippet), SNIPPET_CHARS);
-    return `- ${basenameTitle(path)}${excerpt && ` : ${excerpt}`}`;
+    return `- ${linkNameOf(path)}${excerpt && ` : ${excerpt}`}`;
   });
   const user = [
     `NOTE FRAÎCHE : ${note.title}`,
@@ -61,9 +62,11 @@ export async function suggestLinksForNote(
   const chosen = new Map<string, LinkSuggestion>();
   for (const { title, reason } of parseLinkSelection(reply)) {
     const key = wikilinkKey(title);
-    const target = candidates.find(({ path }) => wikilinkKey(basenameTitle(path)) === key);
-    if (!target || chosen.has(key)) continue;
-    chosen.set(key, { title: basenameTitle(target.path), ...(reason && { reason }) });
+    const target =
+      candidates.find(({ path }) => wikilinkKey(linkNameOf(path)) === key) ??
+      candidates.find(({ path }) => wikilinkKey(basenameTitle(path)) === key);
+    if (!target || chosen.has(target.path)) continue;
+    chosen.set(target.path, { title: linkNameOf(target.path), ...(reason && { reason }) });
   }
   return [...chosen.values()].slice(0, most);
 }
@@ -77,7 +80,7 @@ export async function selectLinkTargets(
 ): Promise<LinkSuggestion[]> {
   const known = otherNotes(note, targets);
   const first = (count: number) =>
-    known.slice(0, count).map(({ path }) => ({ title: basenameTitle(path) }));
+    known.slice(0, count).map(({ path }) => ({ title: linkNameOf(path) }));
   if (explicit) return first(clampLinks(max));
   const chosen = await suggestLinksForNote(
     note,
@@ -87,11 +90,11 @@ export async function selectLinkTargets(
   return chosen.length > 0 ? chosen : first(Math.min(FALLBACK_LINKS, clampLinks(max)));
 }
 
-/** Without the note itself, and one of each name. */
+/** Without the note itself, each once. */
 function otherNotes(note: LinkedNote, targets: readonly LinkTarget[]): LinkTarget[] {
   const seen = new Set(['', wikilinkKey(note.title)]);
   return targets.filter(({ path }) => {
-    const key = wikilinkKey(basenameTitle(path));
+    const key = wikilinkKey(linkNameOf(path));
     if (path === '' || path === note.path || seen.has(key)) return false;
     seen.add(key);
     return true;
