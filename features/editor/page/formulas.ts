@@ -27,6 +27,9 @@ export function formulasOf(state: EditorState): readonly FormulaRange[] {
   return state.field(displayFormulas, false) ?? findFormulas(state.doc);
 }
 
+/** Between the dollars and the first letter of a formula. */
+const MOST_BLANK = 100;
+
 function findFormulas(doc: Text): FormulaRange[] {
   return findDisplayMathBlocks(textOf(doc)).map(({ start, end }) => ({
     from: doc.lineAt(start).from,
@@ -56,6 +59,8 @@ function mayMatter(
  */
 function isDelicate(doc: Text, from: number, to: number): boolean {
   if (/[`\\]/.test(doc.sliceString(Math.max(0, from - 1), to + 1))) return true;
+  // The first letter between two dollar lines makes a formula of them.
+  if (/\$\$\s*$/.test(doc.sliceString(Math.max(0, from - MOST_BLANK), from))) return true;
   const lines = doc.sliceString(doc.lineAt(from).from, doc.lineAt(to).to);
   return lines.includes('$$') || (lines.includes('$') && lines.includes('`'));
 }

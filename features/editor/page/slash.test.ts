@@ -29,6 +29,7 @@ test.each(['ta', 'tâ'])('"/%s" finds a task', async (typed) => {
     currentCompletions(editor.view.state).map(({ displayLabel }) => displayLabel);
   await vi.waitFor(() => expect(offered()).toContain('Tâche à cocher'), { timeout: 20_000 });
   expect(offered()).not.toContain('Gras');
+  expect(offered()[0]).toMatch(/^T/); // and not "Italique"
 });
 
 test.each([

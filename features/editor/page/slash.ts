@@ -65,15 +65,18 @@ export function slashCompletion(
     if (isInHeader(state, slash) || isInCode(state, slash, 1)) return null;
     if (mathAtCursor(state.doc, slash)) return null;
     const isAccented = hasAccents(typed.text);
+    const isSorted = typed.text.length > 1; // what begins with the letters leads, wherever it belongs
     const options = SLASH_ITEMS.map((entry, index) => {
       const option = slashOption(entry, commands[entry.id]);
       // "ta" finds "Tâche", and so does "tâ".
       const label = isAccented ? option.displayLabel : withoutAccents(option.displayLabel);
-      return { ...option, label, boost: SLASH_ITEMS.length - index };
+      const section = isSorted ? undefined : option.section;
+      return { ...option, section, label, boost: SLASH_ITEMS.length - index };
     });
     return {
       ...{ from: slash + 1, options, getMatch: (_option, hits = []) => hits },
-      validFor: (text) => /^[^\s/]*$/.test(text) && hasAccents(text) === isAccented,
+      validFor: (text) =>
+        /^[^\s/]*$/.test(text) && hasAccents(text) === isAccented && (text !== '') === isSorted,
     };
   };
 }

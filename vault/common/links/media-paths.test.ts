@@ -6,6 +6,8 @@ test.each([
   ['/img/A.PNG', 'orvane-vault://v/img/A.PNG', 'image'],
   ['../../../é%20(1).mp4', 'orvane-vault://v/%C3%A9%20(1).mp4', 'video'],
   ['50%.png', 'orvane-vault://v/Projects/50%25.png', 'image'],
+  ['icon.svg#my%20part', 'orvane-vault://v/Projects/icon.svg#my%20part', 'image'],
+  ['Photo #1.png', 'orvane-vault://v/Projects/Photo%20%231.png', 'image'],
   ['https://a.b/c.mp4?x=1', 'https://a.b/c.mp4?x=1', 'image'],
   ['orvane-vault://v/a.mov', 'orvane-vault://v/a.mov', 'video'],
   ['\uD800.png', 'orvane-vault://v/Projects/%EF%BF%BD.png', 'image'],

@@ -5,10 +5,24 @@ const VIDEO_EXTS = ['mp4', 'webm', 'mov', 'm4v', 'ogv'] as const;
 
 export type MediaKind = 'image' | 'video';
 
+/** Of `icon.svg#part` too, which means a part of the picture. */
 export function mediaKindOf(pathOrName: string): MediaKind | null {
-  const extension = pathOrName.slice(pathOrName.lastIndexOf('.') + 1).toLowerCase();
+  const { file } = splitPart(pathOrName);
+  const extension = file.slice(file.lastIndexOf('.') + 1).toLowerCase();
   if (IMAGE_EXTS.some((known) => known === extension)) return 'image';
   return VIDEO_EXTS.some((known) => known === extension) ? 'video' : null;
+}
+
+const PART = new RegExp(`^(.*\\.(?:${[...IMAGE_EXTS, ...VIDEO_EXTS].join('|')}))(#[^.]*)$`, 'is');
+
+/** The name of a file may hold the sign itself, as in `Photo #1.png`. */
+function splitPart(source: string): { file: string; part: string } {
+  const [, file = source, part = ''] = PART.exec(source) ?? [];
+  return { file, part };
+}
+
+function encodedPart(part: string): string {
+  return encodeURI(decodedSource(part).toWellFormed());
 }
 
 /** The folder of a note; empty at the root. */
@@ -65,7 +79,8 @@ export function mediaDisplayURL(source: string, noteDir: string): DisplayedMedia
   }
   const path = mediaVaultRel(src, noteDir);
   const kind = path === null ? null : mediaKindOf(path);
-  return path === null || kind === null ? null : { url: vaultMediaURL(path), kind };
+  if (path === null || kind === null) return null;
+  return { url: vaultMediaURL(path) + encodedPart(splitPart(src).part), kind };
 }
 
 /**
@@ -73,14 +88,12 @@ export function mediaDisplayURL(source: string, noteDir: string): DisplayedMedia
  * stands beside the note, whoever serves the address looks for the name: see `findNamedFile`.
  */
 export function namedMediaURL(name: string, noteDir: string): DisplayedMedia | null {
-  const file = name.trim();
+  const { file, part } = splitPart(name.trim());
   const kind = mediaKindOf(file);
   if (kind === null || /^[a-z][a-z0-9+.-]*:/i.test(file)) return null;
   const url = vaultMediaURL(joinVaultPath(noteDir, file));
-  return {
-    url: mediaResolver ? url : `${url}?name=${encodeURIComponent(file.toWellFormed())}`,
-    kind,
-  };
+  const asked = mediaResolver ? url : `${url}?name=${encodeURIComponent(file.toWellFormed())}`;
+  return { url: asked + encodedPart(part), kind };
 }
 
 /** The file of that name, or whose path ends so; of several, the one nearest to the top. */
@@ -97,7 +110,7 @@ export function findNamedFile(name: string, files: readonly string[]): string | 
 export function mediaVaultRel(source: string, noteDir: string): string | null {
   const src = source.trim();
   if (/^[a-z][a-z0-9+.-]*:/i.test(src)) return null;
-  const path = decodedSource(src);
+  const path = decodedSource(splitPart(src).file);
   if (mediaKindOf(path) === null) return null;
   return joinVaultPath(path.startsWith('/') ? '' : noteDir, path) || null;
 }

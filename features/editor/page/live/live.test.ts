@@ -137,6 +137,13 @@ test('a formula far away stays one while a line above it changes', () => {
   expect(formulas()).toBe(0);
 });
 
+test('a formula that is written into an empty pair of dollars is drawn', async () => {
+  const { view, parent } = openEditor('a\n\n$$\n|\n$$\n\nb');
+  await userEvent.keyboard('x+1');
+  view.dispatch({ selection: { anchor: 0 } });
+  await expect.poll(() => parent.querySelector('.cm-lp-sci-math .katex')).not.toBeNull();
+});
+
 test('only markup is dimmed, not the text below it', () => {
   const { parent } = openEditor('***\n\ntext <!-- aside -->\n\n> quote|');
   const dimmed = [...parent.querySelectorAll('.cm-lp-syntax')].map(
