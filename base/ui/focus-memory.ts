@@ -21,6 +21,11 @@ export function createFocusMemory() {
       pressed = control;
       pressedAt = performance.now();
     },
+    /** The keyboard is with the page itself now, and with none of its controls. */
+    left(): void {
+      focused = [];
+      pressed = undefined;
+    },
     /** What opened `surface`: the control last used, by either means. */
     triggerFor(surface: Element): HTMLElement | undefined {
       const isTrigger = (element: HTMLElement | undefined) =>

@@ -112,6 +112,18 @@ test('opened from the keyboard, it goes back to the element that had it', async 
   expect(document.activeElement).toBe(el('link'));
 });
 
+test('who was on the page itself is there again, and not in a field of long ago', async () => {
+  const { open } = surface('panel');
+  await userEvent.click(el('field'));
+  document.body.insertAdjacentHTML('beforeend', '<canvas id="map"></canvas>');
+  await userEvent.click(el('map'));
+  open();
+  el('in-panel').focus();
+  await Promise.resolve();
+  await userEvent.keyboard('{Escape}');
+  expect(document.activeElement).not.toBe(el('field'));
+});
+
 test('whoever was writing in a window gets the caret back, also from a dialog opened by mouse', async () => {
   const dialog = surface('dialog');
   surface('panel').open();

@@ -94,6 +94,9 @@ export function installOverlayFocusTracking(): void {
   if (isInstalled) return;
   isInstalled = true;
   document.addEventListener('focusin', ({ target }) => follow(target, focusMemory.focused), true);
+  document.addEventListener('focusout', ({ target, relatedTarget }) => {
+    if (relatedTarget === null && isLeft(target as Element)) focusMemory.left();
+  });
   document.addEventListener(
     'pointerdown',
     (event) => follow(event.target, leavesCaret(event) ? () => {} : focusMemory.pressed),
@@ -104,6 +107,12 @@ export function installOverlayFocusTracking(): void {
   });
   window.addEventListener('keydown', closeTop);
   window.addEventListener('keydown', stayInDialog);
+}
+
+/** Not for what was hidden, or covered by what it opened; nor when another program comes to the front. */
+function isLeft(element: Element): boolean {
+  const isReachable = element.checkVisibility({ visibilityProperty: true });
+  return isReachable && document.hasFocus() && !element.closest('[inert], :disabled');
 }
 
 /** Whoever opens a dialog while writing comes back to the text, not to the button. */
