@@ -70,7 +70,9 @@ export interface InterviewRequest {
   import?: { path: string; folder: string };
   notes?: readonly StarterNote[];
   /** `{{importReport}}` in the body becomes the report, whose texts hold `{{n}}`. */
-  welcome?: StarterNote & { report?: { files: string; errors: string } };
+  welcome?: StarterNote & {
+    report?: { files: string; others?: string; errors: string; left?: string };
+  };
 }
 
 export interface InterviewResult {
@@ -85,6 +87,10 @@ export interface InterviewResult {
   /** Notes copied, and those that could not be. */
   imported: number;
   importErrors: number;
+  /** Pictures and other files that came along with the notes. */
+  importedFiles: number;
+  /** Notes and files that were not copied, by their paths in the old folder. */
+  importLeft: string[];
   /** There were more notes than one import takes. */
   importTruncated: boolean;
   starterFiles: number;

@@ -67,11 +67,11 @@ export function slashCompletion(
     const isAccented = hasAccents(typed.text);
     const isSorted = typed.text.length > 1; // what begins with the letters leads, wherever it belongs
     const options = SLASH_ITEMS.map((entry, index) => {
-      const option = slashOption(entry, commands[entry.id]);
+      const { section, ...option } = slashOption(entry, commands[entry.id]);
       // "ta" finds "Tâche", and so does "tâ".
       const label = isAccented ? option.displayLabel : withoutAccents(option.displayLabel);
-      const section = isSorted ? undefined : option.section;
-      return { ...option, section, label, boost: SLASH_ITEMS.length - index };
+      const place = isSorted || !section ? {} : { section };
+      return { ...option, ...place, label, boost: SLASH_ITEMS.length - index };
     });
     return {
       ...{ from: slash + 1, options, getMatch: (_option, hits = []) => hits },

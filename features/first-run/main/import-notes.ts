@@ -1,20 +1,24 @@
 // Brings the notes of another folder into a new universe. Only a folder that the user picked during
 // this run is ever looked at, whatever path a page sends.
 
-import { readFile } from 'node:fs/promises';
+import { readFile, stat } from 'node:fs/promises';
 import { basename, isAbsolute, join, resolve } from 'node:path';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import { createThread, type ThreadModule } from '#base/main/thread.ts';
+import type { InterviewResult } from '#contract/channels/universe.ts';
 import { pickerLabels } from '#features/universes/main/picker-labels.ts';
 import type { Shell } from '#shell/types.ts';
 import type { WriteContext } from '#vault/common/registry/write-context.ts';
 import type { WriteRegistry } from '#vault/main/registry/index.ts';
 import { canonicalVaultKey } from '#vault/main/universe/vault-root.ts';
+import { createFileFinder } from './linked-files.ts';
 
 const PICKED_IMPORT_TTL_MS = 2 * 60 * 60_000;
 
 /** Names tried for one note: its own, then `a (2).md` and so on. */
 const MAX_NAMES = 20;
+/** What the history of changes can hold in one piece. */
+const MOST_BYTES = 500 * 1024 * 1024;
 
 const INVENTORY: ThreadModule<typeof import('./inventory.ts')> = new URL(
   './inventory.ts',
@@ -52,24 +56,49 @@ export function isPickedImport(path: unknown, now = Date.now()): path is string 
   return at !== undefined && now - at <= PICKED_IMPORT_TTL_MS;
 }
 
-/** Copies each note byte for byte into `folder`, and replaces none. The pick is used up with it. */
+export type Imported = Pick<
+  InterviewResult,
+  'imported' | 'importErrors' | 'importTruncated' | 'importedFiles' | 'importLeft'
+>;
+
+/**
+ * Copies each note byte for byte into `folder`, and replaces none; what the notes show or link comes to
+ * the same place beside them. The pick is used up with it.
+ */
 export async function importNotes(
   registry: WriteRegistry,
   { path, folder }: { path: string; folder: string },
   context: WriteContext,
-): Promise<{ imported: number; importErrors: number; importTruncated: boolean }> {
+): Promise<Imported> {
   const { files, truncated } = await walker.ask(INVENTORY, 'listMarkdownFiles', [path]);
-  let imported = 0;
-  for (const file of files) {
+  const linkedIn = createFileFinder(await walker.ask(INVENTORY, 'listOtherFiles', [path]));
+  const linked = new Set<string>();
+  const left: string[] = [];
+  /** Undefined when it stays behind. */
+  const copy = async (file: string, choices: Parameters<WriteRegistry['createUnique']>[3]) => {
     try {
+      if ((await stat(join(path, file))).size > MOST_BYTES) throw new Error('too large');
       const bytes = await readFile(join(path, file));
-      const choices = { raw: true, tries: MAX_NAMES };
       await registry.createUnique(`${folder}/${file}`, bytes, context, choices);
-      imported++;
+      return bytes;
     } catch (error) {
-      console.warn('[import] a note was not copied:', error);
+      console.warn('[import] a file was not copied:', error);
+      left.push(file);
+      return undefined;
     }
+  };
+  for (const file of files) {
+    const note = await copy(file, { raw: true, tries: MAX_NAMES });
+    if (note) for (const one of linkedIn(file, note.toString())) linked.add(one);
   }
+  const importErrors = left.length;
+  for (const file of linked) await copy(file, { raw: true, tries: 1 });
   picked.delete(canonicalVaultKey(path));
-  return { imported, importErrors: files.length - imported, importTruncated: truncated };
+  return {
+    imported: files.length - importErrors,
+    importErrors,
+    importTruncated: truncated,
+    importedFiles: linked.size - (left.length - importErrors),
+    importLeft: left,
+  };
 }

@@ -1,4 +1,13 @@
-import { mkdir, mkdtemp, readdir, realpath, rm, symlink, writeFile } from 'node:fs/promises';
+import {
+  mkdir,
+  mkdtemp,
+  readdir,
+  readFile,
+  realpath,
+  rm,
+  symlink,
+  writeFile,
+} from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
@@ -103,6 +112,34 @@ test('what cannot be written is told, and the universe stands', async () => {
     welcome: { path: 'Import/sub/b.MD', body: '' },
   });
   expect([imported, failed]).toEqual([2, [{ folder: 'Import/sub/b.MD', reason: 'UNKNOWN' }]]);
+});
+
+test('pictures and documents come along with the notes that show or link them', async () => {
+  const source = join(home, 'illustrated');
+  await files(source, [
+    'files/Été #1.png',
+    'sub/a (1).pdf',
+    'sub/b.svg',
+    'sub/c.mp3',
+    'unused.png',
+  ]);
+  await files(source, ['.hidden/d.png']);
+  const links = ['![[été #1.png|300]]', '[doc](<a (1).pdf> "t")', '![x](b.svg#icon)'];
+  const more = ['<audio src="c.mp3">', '![](https://x.y/unused.png)', '![](../.hidden/d.png)'];
+  await writeFile(join(source, 'sub/Note.md'), [...links, ...more].join('\n'));
+  await pick(source);
+  const report = { files: 'f {{n}}', others: 'o {{n}}', errors: 'e {{n}}', left: 'l {{n}}' };
+  const { root, ...result } = await create({
+    name: 'Illustrated',
+    import: { path: source, folder: 'Import' },
+    welcome: { path: 'Hello.md', body: '{{importReport}}', report },
+  });
+  expect(result).toMatchObject({ imported: 1, importedFiles: 4, importLeft: [] });
+  expect(await readFile(join(root, 'Hello.md'), 'utf8')).toContain('- f 1\n- o 4');
+  expect((await readdir(join(root, 'Import'), { recursive: true })).sort()).toEqual([
+    ...['files', 'files/Été #1.png', 'sub', 'sub/Note.md', 'sub/a (1).pdf', 'sub/b.svg'],
+    'sub/c.mp3',
+  ]);
 });
 
 test('an import sees notes, and nothing hidden, linked or of other tools', async () => {

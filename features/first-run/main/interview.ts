@@ -23,11 +23,23 @@ import { materializeFolders } from '#vault/main/universe/folders.ts';
 import { isStrictlyWithin } from '#vault/main/universe/paths.ts';
 import { canonicalVaultKey } from '#vault/main/universe/vault-root.ts';
 import { recordAnalytics } from './first-run-events.ts';
-import { importNotes, isPickedImport, registerImportHandlers } from './import-notes.ts';
+import {
+  type Imported,
+  importNotes,
+  isPickedImport,
+  registerImportHandlers,
+} from './import-notes.ts';
 
 const CHANNEL = 'universe:createFromInterview';
 const MAX_NOTES = 32;
 const MAX_NOTE_LENGTH = 16_000;
+/** Of what an import left behind. */
+const MOST_NAMED = 100;
+
+const NOTHING_IMPORTED: Imported = {
+  ...{ imported: 0, importErrors: 0, importTruncated: false },
+  ...{ importedFiles: 0, importLeft: [] },
+};
 
 interface Order {
   config: UniverseConfig;
@@ -73,8 +85,8 @@ async function createFromInterview(request: unknown): Promise<InterviewResult> {
   const starterFiles = order.starter ? await copyStarter(registry, order.starter) : 0;
 
   const { source, welcome } = order;
-  let copied = { imported: 0, importErrors: 0, importTruncated: false };
-  if (source && holds(source.path, root)) copied.importErrors = 1;
+  let copied = NOTHING_IMPORTED;
+  if (source && holds(source.path, root)) copied = { ...copied, importErrors: 1 };
   else if (source) {
     await attempt(source.folder, registry.mkdir(source.folder, context));
     copied = await importNotes(registry, source, context);
@@ -179,25 +191,28 @@ async function copyStarter(registry: WriteRegistry, language: Language): Promise
 }
 
 function importReport(
-  {
-    imported,
-    importErrors,
-    importTruncated,
-  }: Pick<InterviewResult, 'imported' | 'importErrors' | 'importTruncated'>,
+  { imported, importErrors, importTruncated, importedFiles, importLeft }: Imported,
   report: unknown,
 ): string {
-  const { files, errors } = recordOf(report);
+  const { files, others, errors, left } = recordOf(report);
   const line = (text: unknown, count: number) =>
     `- ${(typeof text === 'string' && text ? text : '{{n}}').replaceAll('{{n}}', String(count))}`;
   const lines = [line(files, imported)];
+  if (importedFiles > 0 && others) lines.push(line(others, importedFiles));
   if (importErrors > 0 || importTruncated) lines.push(line(errors, importErrors));
+  if (importLeft.length > 0 && left) {
+    lines.push(line(left, importLeft.length));
+    for (const path of importLeft.slice(0, MOST_NAMED)) lines.push(`  - \`${path}\``);
+    if (importLeft.length > MOST_NAMED) lines.push('  - …');
+  }
   return lines.join('\n');
 }
 
 function resultOf(refusal: Pick<InterviewResult, 'ok' | 'code'> & Partial<InterviewResult>) {
   return {
     ...{ root: '', name: '', createdFolders: [], failed: [] },
-    ...{ imported: 0, importErrors: 0, importTruncated: false, starterFiles: 0 },
+    ...NOTHING_IMPORTED,
+    starterFiles: 0,
     ...refusal,
   };
 }

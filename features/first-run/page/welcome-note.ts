@@ -29,7 +29,9 @@ export function buildWelcomeNote(
     body: `${paragraphs.join('\n\n')}\n`,
     report: {
       files: say('reportFiles', { folder: plan.import?.folder }),
+      others: say('reportOthers'),
       errors: say('reportErrors'),
+      left: say('reportLeft'),
     },
   };
 }

@@ -40,6 +40,16 @@ export const WELCOME_NOTE_TEXTS = {
     en: '{{n}} notes copied into “{{folder}}”, unchanged',
     es: '{{n}} notas copiadas en «{{folder}}», sin cambios',
   },
+  'interview.welcome.reportOthers': {
+    fr: '{{n}} images et autres fichiers venus avec elles, au même endroit',
+    en: '{{n}} pictures and other files that came with them, to the same place',
+    es: '{{n}} imágenes y otros archivos que vinieron con ellas, al mismo lugar',
+  },
+  'interview.welcome.reportLeft': {
+    fr: '{{n}} fichiers restés dans l’ancien dossier :',
+    en: '{{n}} files that stayed in the old folder:',
+    es: '{{n}} archivos que se quedaron en la carpeta antigua:',
+  },
   'interview.welcome.reportErrors': {
     fr: '{{n}} notes n’ont pas pu être copiées',
     en: '{{n}} notes could not be copied',
