@@ -63,7 +63,10 @@ test('each embed shows what it names, and stays a link where that is no drawing'
       'zv-mini oversize',
       'zv-figure block missing ref-missing',
     ]);
-  expect(root.querySelectorAll('a.zr-wiki')).toHaveLength(2);
+  const links = () => root.querySelectorAll('a.zr-wiki').length;
+  expect(links()).toBe(2);
+  mountVisualEmbeds(root, { path: 'Hôte.md', text: '![[' });
+  expect(links()).toBe(2);
   root.querySelector<HTMLElement>('.zv-mini__promote')!.click();
   const path = visualNotePath('longue-bbbbbb');
   expect(setDisplay).toHaveBeenCalledWith(path, 'block', root.querySelectorAll('.zv-mini')[1]);

@@ -29,6 +29,8 @@ interface Mount {
 /** What lies so far beyond the screen is drawn already. */
 const NEAR = '400px 0px';
 const AT_ONCE = 3;
+/** They name no drawing, as was found out. */
+const plainLinks = new WeakSet<Node>();
 const mounts = new WeakMap<HTMLElement, Mount>();
 
 export function mountVisualEmbeds(
@@ -153,7 +155,10 @@ function figuresIn(root: HTMLElement, path: string): EmbedPlace[] {
         put(element) {
           const before = [...block.childNodes];
           block.replaceChildren(element);
-          return () => block.replaceChildren(...before);
+          return () => {
+            plainLinks.add(link);
+            block.replaceChildren(...before);
+          };
         },
       },
     ];
@@ -188,6 +193,7 @@ function minisIn(root: HTMLElement): EmbedPlace[] {
           sign.data = sign.data.slice(0, at);
           link.replaceWith(element);
           return () => {
+            plainLinks.add(link);
             sign.data += '!';
             element.replaceWith(link);
           };
@@ -201,6 +207,7 @@ function isEmbedLink(node: Node | undefined): node is HTMLElement {
   return (
     node instanceof HTMLElement &&
     node.matches('a.zr-wiki') &&
+    !plainLinks.has(node) &&
     VISUAL_NOTE_NAME_RE.test(node.dataset.target ?? '')
   );
 }
