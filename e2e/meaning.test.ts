@@ -51,7 +51,7 @@ test('a note is found by its meaning, and the day is remembered as long as peopl
   const record = (orvane: OrvaneBridge, { exchange, context }: typeof argument) =>
     orvane.hot.record(exchange, context);
   expect(await ask(record, argument)).toEqual({ ok: true, entries: 1 });
-  const [memory] = await ask((orvane) => orvane.semantic.search('doctor'));
+  const [memory] = await ask((orvane) => orvane.semantic.search('doctor', 5, true));
   expect(memory).toMatchObject({ source: 'hot', kind: 'exchange' });
   expect(memory!.text).toBe('Question : Quel médecin ? — Réponse : Le docteur de la rue.');
   await ask((orvane) => orvane.settings.write({ privacy: { hotMemoryEnabled: false } }));

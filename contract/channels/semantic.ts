@@ -73,7 +73,8 @@ export interface SemanticChannels {
   ) => IndexAnswer;
   /** Without paths it looks at every note. */
   'semantic:index': (paths: string[] | undefined, context: WriteContext) => IndexAnswer;
-  'semantic:search': (query: string, count?: number) => SemanticHit[];
+  /** Of notes alone, unless memories of the day are wanted, too. */
+  'semantic:search': (query: string, count?: number, withMemories?: boolean) => SemanticHit[];
   'semantic:neighbors': (path: string, count?: number) => SemanticHit[];
   'semantic:status': () => SemanticStatus;
   'hot:record': (input: HotRecordInput, context: WriteContext) => HotRecordAnswer;

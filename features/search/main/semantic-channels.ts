@@ -33,8 +33,8 @@ export function registerSemanticHandlers(vaultRoot: string, isPathIgnored: IsPat
   setSemanticProvider({
     async searchVaultVectors(query, count) {
       if (!(await isSemanticEnabled())) return [];
-      const hits = await searchByMeaning(notes, query, hitCount(Math.round(count)));
-      return hits.flatMap(({ path, score, source }) => (source ? [] : [{ path, score }]));
+      const hits = await searchByMeaning(notes, query, { count: hitCount(Math.round(count)) });
+      return hits.map(({ path, score }) => ({ path, score }));
     },
   });
 
@@ -47,8 +47,13 @@ export function registerSemanticHandlers(vaultRoot: string, isPathIgnored: IsPat
     if (resolveModel()) await gateAutomaticIndexing(); // before its turn: a rebuild may come first
     return enqueue(() => notes.update(Array.isArray(paths) ? paths : undefined));
   });
-  handleTrusted('semantic:search', async (_event, query, count) =>
-    (await isSemanticEnabled()) ? searchByMeaning(notes, query, hitCount(count)) : [],
+  handleTrusted('semantic:search', async (_event, query, count, withMemories) =>
+    (await isSemanticEnabled())
+      ? searchByMeaning(notes, query, {
+          count: hitCount(count),
+          withMemories: withMemories === true,
+        })
+      : [],
   );
   handleTrusted('semantic:neighbors', async (_event, path, count) =>
     (await isSemanticEnabled()) ? neighboursOf(notes, path, hitCount(count)) : [],

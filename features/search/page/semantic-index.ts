@@ -6,6 +6,7 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { IndexAnswer } from '#contract/channels/semantic.ts';
+import { isChatPath } from '#vault/common/chat-note.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
@@ -58,7 +59,7 @@ export function startSemanticIndexBoot({ recordHotNote, forgetHot }: SemanticSer
 
   function reindexChanged(): void {
     const paths = [...pending.keys()];
-    const left = paths.filter((path) => pending.get(path));
+    const left = paths.filter((path) => pending.get(path) && !isChatPath(path));
     pending.clear();
     if (paths.length === 0) return;
     void indexNotes(paths);

@@ -1,9 +1,8 @@
 // What pages may ask of the index of meanings, and what they tell the assistant's memory of the day.
 // Nothing here fails: a layer that cannot answer is null, a memory that was not kept is false.
 
-import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
 import type { SemanticHit } from '#contract/channels/semantic.ts';
-import { isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 
 /** Below it, a neighbour is no new connection. */
@@ -43,9 +42,14 @@ export async function semanticAvailable(): Promise<boolean> {
   return isAvailable;
 }
 
-/** The notes and memories closest to a text, the best first. */
+/** The notes closest to a text, the best first. */
 export function semanticSearchNotes(query: string, count = 5): Promise<SemanticHit[] | null> {
-  return askSemantic('search', query, count);
+  return askSemantic((semantic) => semantic.search?.(query, count));
+}
+
+/** With the memories of the day among them. */
+export function semanticSearchMemories(query: string, count = 5): Promise<SemanticHit[] | null> {
+  return askSemantic((semantic) => semantic.search?.(query, count, true));
 }
 
 /** Notes that mean what a question says, whatever words they use; none without a model. */
@@ -57,9 +61,7 @@ export async function findNotesByMeaning(
   const read = getOrvane()?.vault?.readSafe;
   const notes = await Promise.all(
     hits
-      .filter(({ path, score, source }) => {
-        return source !== 'hot' && score >= SAME_MEANING_MIN_SCORE && !isKivoBlindPath(path);
-      })
+      .filter(({ score }) => score >= SAME_MEANING_MIN_SCORE)
       .map(async ({ path }) => ({ path, content: await read?.(path).catch(() => null) })),
   );
   return notes.flatMap(({ path, content }) =>
@@ -69,18 +71,16 @@ export async function findNotesByMeaning(
 
 /** The notes closest to a note. */
 export function semanticNeighbors(path: string, count = 5): Promise<SemanticHit[] | null> {
-  return askSemantic('neighbors', path, count);
+  return askSemantic((semantic) => semantic.neighbors?.(path, count));
 }
 
 async function askSemantic(
-  member: 'search' | 'neighbors',
-  subject: string,
-  count: number,
+  ask: (semantic: NonNullable<PageBridge['semantic']>) => Promise<SemanticHit[]> | undefined,
 ): Promise<SemanticHit[] | null> {
   if (!(await semanticAvailable())) return null;
   try {
-    const hits = await getOrvane()?.semantic?.[member]?.(subject, count);
-    return hits ?? null;
+    const { semantic } = getOrvane() ?? {};
+    return (semantic && (await ask(semantic))) ?? null;
   } catch {
     return null;
   }

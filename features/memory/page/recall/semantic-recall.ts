@@ -3,7 +3,7 @@
 import { oneLine } from '#base/common/prose/cuts.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { SemanticHit } from '#contract/channels/semantic.ts';
-import { semanticSearchNotes } from '#features/search/page/semantic.ts';
+import { semanticSearchMemories } from '#features/search/page/semantic.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 
 const SNIPPET_CHARS = 400;
@@ -19,7 +19,7 @@ export interface Recollection {
 
 /** Null when the index of meanings cannot be asked. */
 export async function semanticRecall(query: string, count = 8): Promise<Recollection[] | null> {
-  const hits = await semanticSearchNotes(query, count);
+  const hits = await semanticSearchMemories(query, count);
   if (!hits) return null;
   const recollections: Recollection[] = [];
   for (const hit of hits) recollections.push(await recollectionOf(hit)); // one note at a time

@@ -1,6 +1,8 @@
 // What is close in meaning: to a question, or to a note. Never waits for the index to be built.
 
 import type { SemanticHit, SemanticStatus } from '#contract/channels/semantic.ts';
+import { isChatPath } from '#vault/common/chat-note.ts';
+import { isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import {
   dotTopK,
   mergeRankedHits,
@@ -14,22 +16,27 @@ import { embedBatch, lastSemanticError, loadExtractor, noteSemanticError } from 
 import type { SemanticNotes } from './semantic-index.ts';
 import type { SemanticIndex } from './store.ts';
 
-/** Notes and memories of the day, the best first. */
+/**
+ * The best first; `withMemories` adds those of the day. Conversations hold the words of earlier questions,
+ * and would come before every note.
+ */
 export async function searchByMeaning(
   notes: SemanticNotes,
   query: unknown,
-  count: number,
+  { count, withMemories = false }: { count: number; withMemories?: boolean },
 ): Promise<SemanticHit[]> {
   const model = resolveModel();
   if (typeof query !== 'string' || query.trim() === '' || !model) return [];
   // The model takes several hundred megabytes: not for a search in nothing.
-  if (!(await notes.current()) && !(await hotHasEntries(model.id, model.dim))) return [];
+  const hasMemories = withMemories && (await hotHasEntries(model.id, model.dim));
+  if (!(await notes.current()) && !hasMemories) return [];
   const extractor = await loadExtractor();
   if (!extractor) return [];
   try {
     const vector = await embedBatch(extractor, [query.trim()]);
     const index = await notes.current();
-    const found = index ? closestNotes(index, vector, count) : [];
+    const found = index ? closestNotes(index, vector, count, ({ hidden }) => hidden) : [];
+    if (!hasMemories) return found;
     return mergeRankedHits(found, await hotSearch({ vector, count, model: model.id }), count);
   } catch (error) {
     noteSemanticError(`search échouée : ${briefReason(error)}`);
@@ -47,7 +54,8 @@ export async function neighboursOf(
   if (!index || typeof path !== 'string' || !Object.hasOwn(index.manifest.entries, path)) return [];
   const { row } = index.manifest.entries[path]!;
   const { dim } = index.manifest;
-  return closestNotes(index, index.matrix.slice(row * dim, (row + 1) * dim), count, row);
+  const vector = index.matrix.slice(row * dim, (row + 1) * dim);
+  return closestNotes(index, vector, count, ({ chats }) => new Set([row, ...chats]));
 }
 
 export async function semanticStatus(
@@ -72,23 +80,35 @@ function closestNotes(
   { manifest, matrix }: SemanticIndex,
   vector: Float32Array,
   count: number,
-  ownRow?: number,
+  leftOut: (rows: KnownRows) => ReadonlySet<number>,
 ): SemanticHit[] {
-  const skipRows = new Set(manifest.freeRows);
-  if (ownRow !== undefined) skipRows.add(ownRow);
+  const known = rowsOf(manifest);
+  const skipRows = new Set([...manifest.freeRows, ...leftOut(known)]);
   const rows = matrix.subarray(0, manifest.rows * manifest.dim);
-  const paths = pathsOfRows(manifest);
   return dotTopK(vector, rows, { count, skipRows }).flatMap(({ row, score }) => {
-    const path = paths.get(row);
+    const path = known.paths.get(row);
     return path === undefined ? [] : [{ path, score }];
   });
 }
 
-const knownPaths = new WeakMap<SemanticManifest, ReadonlyMap<number, string>>();
+interface KnownRows {
+  paths: ReadonlyMap<number, string>;
+  /** Of conversations. */
+  chats: ReadonlySet<number>;
+  /** Of all that Kivo never sees as a source, conversations among them. */
+  hidden: ReadonlySet<number>;
+}
+
+const knownRows = new WeakMap<SemanticManifest, KnownRows>();
 
 /** Made once for each state of the index: each search would take as long for it as for the rest. */
-function pathsOfRows(manifest: SemanticManifest): ReadonlyMap<number, string> {
-  const paths = knownPaths.get(manifest) ?? rowToPathMap(manifest);
-  knownPaths.set(manifest, paths);
-  return paths;
+function rowsOf(manifest: SemanticManifest): KnownRows {
+  const known = knownRows.get(manifest);
+  if (known) return known;
+  const paths = rowToPathMap(manifest);
+  const rowsWith = (isWanted: (path: string) => boolean) =>
+    new Set([...paths].flatMap(([row, path]) => (isWanted(path) ? [row] : [])));
+  const rows = { paths, chats: rowsWith(isChatPath), hidden: rowsWith(isKivoBlindPath) };
+  knownRows.set(manifest, rows);
+  return rows;
 }

@@ -5,7 +5,7 @@ import { afterAll, beforeEach, expect, test, vi } from 'vitest';
 import { setUserDataFolder } from '#base/main/user-data.ts';
 import { writeTestModels } from '../../../../tools/make-test-models.ts';
 import type { EmbedService } from '../embed/service.ts';
-import { neighboursOf } from './query.ts';
+import { neighboursOf, searchByMeaning } from './query.ts';
 import { lastSemanticError, setEmbedService } from './runtime.ts';
 import { createSemanticIndex } from './semantic-index.ts';
 
@@ -62,6 +62,17 @@ test('changes are taken over one by one, and survive a restart', async () => {
   const near = await neighboursOf(again, 'Auto.md', 5);
   expect(near.map(({ path }) => path).sort()).toEqual(['Bus.md', 'Car.md']);
   expect(near[0]!.score).toBeGreaterThan(0.5);
+});
+
+test('conversations leave their room to notes', async () => {
+  await mkdir(join(vaultRoot, 'Chats'), { recursive: true });
+  for (let i = 0; i < 4; i++) await write(`Chats/${i}.md`, 'Auto');
+  const notes = open();
+  await notes.update();
+  const [best] = await searchByMeaning(notes, 'Auto', { count: 1 });
+  expect(best?.path).toBe('Auto.md');
+  expect(await neighboursOf(notes, 'Mer.md', 2)).toHaveLength(2);
+  expect(await searchByMeaning(notes, 'Auto', { count: 9 })).toHaveLength(3);
 });
 
 test('vectors that are not those of the list are made again', async () => {
