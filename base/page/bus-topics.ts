@@ -68,6 +68,8 @@ export interface BusTopics {
   'graph:notes-changed': Nothing;
   'graph:visibility-changed': { reason: string };
   'hub:view-changed': { view: string };
+  /** The user's figures warn of something. */
+  'intelligence:alert': { alerts: readonly { rule: string }[] };
   'language-changed': { lang: Language };
   /** Documents of the vault that wait to be analysed; not `ready` until the vault was looked at. */
   'ingest:docs-changed': { docs: readonly string[]; ready: boolean };

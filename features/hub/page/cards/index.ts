@@ -6,6 +6,11 @@ import { translate } from '#base/page/i18n.ts';
 import type { ModuleId } from '#vault/common/universe-manifest.ts';
 import { createActivity } from './activity.ts';
 import { createAdditionsCard } from './additions.ts';
+import { createAiCostsCard } from './business/ai-costs.ts';
+import { createFinanceCard } from './business/finance.ts';
+import { createGrowthCard } from './business/growth.ts';
+import { createPrioritiesCard } from './business/priorities.ts';
+import { createSignalsCard } from './business/signals.ts';
 import { createCalendar } from './calendar.ts';
 import { createChatsCard } from './chats.ts';
 import { createClock } from './clock.ts';
@@ -29,7 +34,6 @@ import { createPinnedNote } from './pinned.ts';
 import { createRitualCard } from './ritual.ts';
 import { createRoutinesCard } from './routines.ts';
 import { createTensionsCard } from './tensions.ts';
-import { waitingCard } from './waiting.ts';
 import { createWeather } from './weather.ts';
 
 /** A new card says once what it is for: its category and colour, its columns and rows. */
@@ -132,37 +136,21 @@ export const WIDGETS: readonly WidgetDefinition[] = [
       },
     ],
   }),
-  kind(
-    'biz-finance',
-    ['pilotage', 'emerald'],
-    [10, 7],
-    waitingCard('dashgrid.w.bizFinance.empty'),
-    {
-      ...{ textKey: 'dashgrid.w.bizFinance', hasHelp: true, refreshOn: ['metrics:updated'] },
-    },
-  ),
-  kind(
-    'biz-ai-costs',
-    ['pilotage', 'emerald'],
-    [8, 6],
-    waitingCard('dashgrid.w.bizAiCosts.empty'),
-    {
-      ...{ textKey: 'dashgrid.w.bizAiCosts', hasHelp: true, refreshOn: ['metrics:updated'] },
-    },
-  ),
-  kind('biz-growth', ['pilotage', 'emerald'], [10, 6], waitingCard('dashgrid.w.bizGrowth.empty'), {
+  kind('biz-finance', ['pilotage', 'emerald'], [10, 7], createFinanceCard, {
+    ...{ textKey: 'dashgrid.w.bizFinance', hasHelp: true, refreshOn: ['metrics:updated'] },
+  }),
+  kind('biz-ai-costs', ['pilotage', 'emerald'], [8, 6], createAiCostsCard, {
+    ...{ textKey: 'dashgrid.w.bizAiCosts', hasHelp: true, refreshOn: ['metrics:updated'] },
+  }),
+  kind('biz-growth', ['pilotage', 'emerald'], [10, 6], createGrowthCard, {
     ...{ textKey: 'dashgrid.w.bizGrowth', hasHelp: true, refreshOn: ['metrics:updated'] },
   }),
-  kind('ceo-cap', ['pilotage', 'emerald'], [12, 8], waitingCard('dashgrid.w.ceoCap.empty'), {
+  kind('ceo-cap', ['pilotage', 'emerald'], [12, 8], createPrioritiesCard, {
     ...{ textKey: 'dashgrid.w.ceoCap', hasHelp: true },
   }),
-  kind(
-    'biz-intelligence',
-    ['pilotage', 'emerald'],
-    [12, 8],
-    waitingCard('dashgrid.w.bizIntelligence.empty'),
-    { ...{ textKey: 'dashgrid.w.bizIntelligence', hasHelp: true, refreshOn: ['metrics:updated'] } },
-  ),
+  kind('biz-intelligence', ['pilotage', 'emerald'], [12, 8], createSignalsCard, {
+    ...{ textKey: 'dashgrid.w.bizIntelligence', hasHelp: true, refreshOn: ['metrics:updated'] },
+  }),
   module('decisions', ['cognition', 'emerald'], createDecisionsCard, WIDE),
   module('firmware', ['cognition', 'blue'], createFirmwareCard),
   module('projects', ['production', 'violet'], createProjectsCard, WIDE),

@@ -1,0 +1,105 @@
+// What the user's figures and priorities warn of: fixed rules, which no model can add to or soften.
+
+import { withoutAccents } from '#base/common/prose/letters.ts';
+import { type MetricPoint, totalBetween } from '#features/cockpit/common/metrics/totals.ts';
+
+export type AlertRule = 'cash-runway' | 'mrr-decline' | 'ai-costs-share' | 'stale-objective';
+
+/** Amounts are in cents. */
+export interface BusinessAlert {
+  rule: AlertRule;
+  data: Record<string, number | string>;
+}
+
+export interface AlertFacts {
+  /** Of the last two months, so that totals can be told apart from days. */
+  series: readonly { metricId: string; points: readonly MetricPoint[] }[];
+  monthObjectives: readonly { text: string; done: boolean }[];
+  recentNotePaths: readonly string[];
+  /** "2026-03-05". */
+  today: string;
+}
+
+export const WINDOW_DAYS = 30;
+const RUNWAY_MONTHS = 3;
+const AI_SHARE = 0.3;
+const OBJECTIVE_LENGTH = 140;
+const SHORTEST_KEYWORD = 4;
+const STOP_WORDS = new Set(
+  'avec dans pour plus faire cette tous toutes sans sous with that this from have more make them then over para esta este todos todas hacer sobre entre donde'.split(
+    ' ',
+  ),
+);
+
+export function evaluateBusinessAlerts(facts: AlertFacts): BusinessAlert[] {
+  const { series, today } = facts;
+  const pointsOf = (id: string) => series.find(({ metricId }) => metricId === id)?.points ?? [];
+  const total = (id: string) =>
+    totalBetween(pointsOf(id), dayBefore(today, WINDOW_DAYS - 1), today);
+  const lastOf = (id: string, from: string, to: string) =>
+    pointsOf(id)
+      .filter(({ date }) => date >= from && date <= to)
+      .reduce<MetricPoint | undefined>(
+        (last, one) => (last && last.date > one.date ? last : one),
+        undefined,
+      )?.value;
+  const alerts: BusinessAlert[] = [];
+  const tenth = (value: number) => Math.round(value * 10) / 10;
+
+  const [cash, expenses] = [lastOf('cash', '', today), total('expenses')];
+  if (cash !== undefined && expenses > 0 && cash < RUNWAY_MONTHS * expenses) {
+    const runwayMonths = tenth(cash / expenses);
+    const data = { cashCents: cash, monthlyExpensesCents: expenses, runwayMonths };
+    alerts.push({ rule: 'cash-runway', data });
+  }
+
+  const [now, last, before] = [0, 1, 2].map((weeks) =>
+    lastOf('mrr', dayBefore(today, 7 * weeks + 6), dayBefore(today, 7 * weeks)),
+  );
+  if (
+    now !== undefined &&
+    last !== undefined &&
+    before !== undefined &&
+    now < last &&
+    last < before
+  ) {
+    const data = { mrrW0Cents: now, mrrW1Cents: last, mrrW2Cents: before };
+    alerts.push({ rule: 'mrr-decline', data });
+  }
+
+  const [costs, revenue] = [total('ai_costs'), total('revenue')];
+  if (revenue > 0 && costs / revenue > AI_SHARE) {
+    const data = {
+      aiCostsCents: costs,
+      revenueCents: revenue,
+      sharePct: tenth((costs / revenue) * 100),
+    };
+    alerts.push({ rule: 'ai-costs-share', data });
+  }
+  return [...alerts, ...staleObjectives(facts)];
+}
+
+function staleObjectives({ monthObjectives, recentNotePaths }: AlertFacts): BusinessAlert[] {
+  const paths = recentNotePaths.map(wordsOf);
+  return monthObjectives.flatMap(({ text, done }): BusinessAlert[] => {
+    if (done) return [];
+    const keywords = wordsOf(text)
+      .split(' ')
+      .filter((word) => word.length >= SHORTEST_KEYWORD && !STOP_WORDS.has(word));
+    const isStale =
+      keywords.length > 0 && !paths.some((path) => keywords.some((word) => path.includes(word)));
+    return isStale
+      ? [{ rule: 'stale-objective', data: { objective: text.slice(0, OBJECTIVE_LENGTH) } }]
+      : [];
+  });
+}
+
+function wordsOf(text: string): string {
+  return withoutAccents(text.toLowerCase())
+    .replace(/[^a-z0-9]+/g, ' ')
+    .trim();
+}
+
+export function dayBefore(day: string, days: number): string {
+  return new Date(Date.parse(day) - days * 86_400_000).toISOString().slice(0, 10);
+}

@@ -1,0 +1,99 @@
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { eventBus } from '#base/page/event-bus.ts';
+import type { PageBridge } from '#base/page/orvane-bridge.ts';
+import { createVaultHub } from '../../hub.ts';
+
+const nothing = () => {};
+
+beforeEach(() => localStorage.clear());
+
+async function showCards(bridge: object, ...ids: string[]) {
+  vi.stubGlobal('orvane', bridge as PageBridge);
+  const widgets = ids.map((id, i) => ({
+    id,
+    x: (i % 2) * 12,
+    y: 7 * Math.floor(i / 2),
+    w: 12,
+    h: 7,
+  }));
+  const layout = { v: 2, activeId: 'home', tabs: [{ id: 'home', name: '', widgets }] };
+  localStorage.setItem('orvane.dashboard.layout.v1', JSON.stringify(layout));
+  const hub = createVaultHub({
+    ...{ nodes: [], openNote: nothing, openNewNote: nothing, open3D: nothing },
+    ...{ enterHubMode: nothing, toggleFolderTree: nothing, openSettings: nothing },
+  });
+  onTestFinished(hub.destroy);
+  await hub.show();
+}
+
+const today = new Date().toISOString().slice(0, 10);
+const figure = (metricId: string, value: number, delta30Pct: number | null = null, delta30 = 0) => {
+  return { metricId, latest: { date: today, value }, delta30, delta30Pct };
+};
+const point = (value: number, source: string) => {
+  return { date: today, value, bySource: [{ source, value }] };
+};
+
+test('figures of the user, each with how it changed', async () => {
+  const series = [
+    { metricId: 'ai_costs', points: [point(3000, 'openai')] },
+    { metricId: 'revenue', points: [point(10_000, 'stripe')] },
+    { metricId: 'cash', points: [point(5000, 'manual')] },
+    { metricId: 'expenses', points: [point(4000, 'manual')] },
+  ];
+  const metrics = {
+    summary: async () => ({
+      ok: true,
+      metrics: [
+        figure('cash', 790_000, -9),
+        figure('leads', 12, null, 3),
+        figure('mrr', 234_000, 6.5),
+      ],
+    }),
+    read: async ({ ids }: { ids?: string[] }) => {
+      return {
+        ok: true,
+        series: ids ? series.filter((one) => ids.includes(one.metricId)) : series,
+      };
+    },
+  };
+  await showCards({ metrics }, 'biz-finance', 'biz-ai-costs', 'biz-growth', 'biz-intelligence');
+  const text = (id: string) =>
+    document.querySelector(`[data-widget="${id}"]`)!.textContent!.replace(/\s+/g, ' ');
+  await expect.poll(() => text('biz-finance')).toMatch(/2 340 €.*6,5 %.*— .*7 900 €.*-9 %/);
+  await expect.poll(() => text('biz-ai-costs')).toMatch(/30 €.*OpenAI 100 %.*30 %/);
+  await expect.poll(() => text('biz-growth')).toMatch(/12.*\+3/);
+  await expect.poll(() => text('biz-intelligence')).toContain('1.3 mois');
+});
+
+test('what is typed survives a refresh, a refusal and the end of the card', async () => {
+  const written: unknown[] = [];
+  let refusal: string | undefined = 'disk full';
+  const sections = ['week', 'month'].map((id) => ({ id, content: `old ${id}`, items: [] }));
+  const objectives = {
+    read: async () => ({ ok: true, format: 'v2', sections }),
+    async write(request: unknown) {
+      written.push(request);
+      return refusal ? { ok: false, reason: refusal } : { ok: true };
+    },
+  };
+  await showCards({ objectives }, 'ceo-cap');
+  const week = page.getByLabelText('Semaine');
+  await expect.element(week).toHaveValue('old week');
+  await userEvent.fill(week, 'new');
+  await expect.element(page.getByText('disk full')).toBeVisible();
+  (document.activeElement as HTMLElement).blur();
+  eventBus.emit('widget:refresh', {});
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  await expect.element(week).toHaveValue('new');
+
+  refusal = undefined;
+  await userEvent.fill(page.getByLabelText('Mois'), 'later');
+  window.dispatchEvent(new Event('beforeunload'));
+  expect(written).toEqual([
+    { section: 'week', content: 'new' }, // refused
+    { section: 'week', content: 'new' },
+    { section: 'month', content: 'later' },
+  ]);
+});

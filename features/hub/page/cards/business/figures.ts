@@ -1,0 +1,82 @@
+// Asks for the user's figures, and writes amounts and changes.
+
+import { currentLocale, translate } from '#base/page/i18n.ts';
+import { isNotBuilt } from '#base/page/ipc-errors.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import type { MetricPoint } from '#features/cockpit/common/metrics/totals.ts';
+import { emptyState, type StatDelta } from '../kit/markup.ts';
+
+export interface MetricSummary {
+  metricId: string;
+  latest: { date: string; value: number } | null;
+  /** Against 30 days ago. */
+  delta30: number | null;
+  delta30Pct: number | null;
+}
+
+export interface MetricSeries {
+  metricId: string;
+  points: readonly MetricPoint[];
+}
+
+/** Null where there are none to be had. */
+export async function readSummaries(): Promise<readonly MetricSummary[] | null> {
+  const answer = await answerOf<{ metrics: MetricSummary[] }>(getOrvane()?.metrics?.summary?.());
+  return answer?.metrics ?? null;
+}
+
+export async function readSeries(
+  days: number,
+  ids?: readonly string[],
+): Promise<readonly MetricSeries[] | null> {
+  const request = { days, ...(ids && { ids }) };
+  const answer = await answerOf<{ series: MetricSeries[] }>(getOrvane()?.metrics?.read?.(request));
+  return answer?.series ?? null;
+}
+
+/** Null for a refusal, and where nobody answers yet. */
+export async function answerOf<Answer>(
+  asked: Promise<unknown> | undefined,
+): Promise<Answer | null> {
+  try {
+    const answer = (await asked) as ({ ok: boolean } & Answer) | undefined;
+    return answer?.ok ? answer : null;
+  } catch (error) {
+    if (isNotBuilt(error)) return null;
+    throw error;
+  }
+}
+
+export type WriteNumber = (value: number, options?: Intl.NumberFormatOptions) => string;
+
+export const formatEuroCents: WriteNumber = (cents, options) =>
+  (cents / 100).toLocaleString(currentLocale(), {
+    ...{ style: 'currency', currency: 'EUR', maximumFractionDigits: cents % 100 === 0 ? 0 : 2 },
+    ...options,
+  });
+
+export const formatCount: WriteNumber = (value, options) =>
+  Math.round(value).toLocaleString(currentLocale(), options);
+
+export const formatRatio: WriteNumber = (ratio, options) =>
+  ratio.toLocaleString(currentLocale(), {
+    ...{ style: 'percent', maximumFractionDigits: 1, ...options },
+  });
+
+const SIGNED = { signDisplay: 'exceptZero' } as const;
+
+/** How a figure changed, in percent where that can be said. */
+export function deltaOf(
+  { latest, delta30, delta30Pct }: MetricSummary,
+  write: WriteNumber,
+): StatDelta | undefined {
+  const change = delta30Pct ?? delta30;
+  if (!latest || change === null) return undefined;
+  const text = delta30Pct === null ? write(change, SIGNED) : formatRatio(delta30Pct / 100, SIGNED);
+  return { text, tone: change > 0 ? 'up' : change < 0 ? 'down' : 'flat' };
+}
+
+/** Nothing yet; and where figures could come from, the way there. */
+export function noFigures(card: string, more = ''): string {
+  return emptyState(translate(`dashgrid.w.${card}.empty`), more);
+}

@@ -1,0 +1,68 @@
+// What the user typed among their priorities, until it stands in the file.
+
+import { ipcErrorText } from '#base/page/ipc-errors.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+
+export const PRIORITIES_CONTEXT = buildWriteContext('user', 'ceo-objectives', ['tasks'], {
+  confirmed: true,
+});
+
+const TYPING_MS = 800;
+
+interface Unsaved {
+  content: string;
+  timer?: ReturnType<typeof setTimeout>;
+  isUnderWay?: true;
+  /** Hears why it failed. */
+  onDone(reason?: string): void;
+}
+
+/** By section; what could not be saved stays too. */
+const unsaved = new Map<string, Unsaved>();
+
+export function savePriorities(section: string, content: string, onDone: Unsaved['onDone']): void {
+  clearTimeout(unsaved.get(section)?.timer);
+  const entry: Unsaved = { content, onDone };
+  entry.timer = setTimeout(() => void write(section, entry), TYPING_MS);
+  unsaved.set(section, entry);
+}
+
+export function hasUnsavedPriorities(): boolean {
+  return unsaved.size > 0;
+}
+
+export function unsavedPriorities(section: string): string | undefined {
+  return unsaved.get(section)?.content;
+}
+
+/** At once: the card or the page goes. */
+export function flushPriorities(): void {
+  for (const [section, entry] of unsaved) {
+    clearTimeout(entry.timer);
+    if (!entry.isUnderWay) void write(section, entry);
+  }
+}
+
+async function write(section: string, entry: Unsaved): Promise<void> {
+  entry.isUnderWay = true;
+  const reason = await reasonOf(section, entry.content);
+  delete entry.isUnderWay;
+  if (reason === undefined && unsaved.get(section) === entry) unsaved.delete(section);
+  entry.onDone(reason);
+}
+
+/** Why it was not written. */
+async function reasonOf(section: string, content: string): Promise<string | undefined> {
+  const write = getOrvane()?.objectives?.write;
+  if (!write) return 'bridge unavailable';
+  try {
+    const answer = (await write({ section, content }, PRIORITIES_CONTEXT)) as {
+      ok: boolean;
+      reason?: string;
+    };
+    return answer.ok ? undefined : (answer.reason ?? '');
+  } catch (error) {
+    return ipcErrorText(error);
+  }
+}

@@ -1,0 +1,120 @@
+// The alerts of now, and the report that a model writes once a day. Nobody waits for the model: the card
+// hears when it is done.
+
+import { recordOf } from '#base/common/records.ts';
+import { eventBus } from '#base/page/event-bus.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { readStoredJson, removeStoredKey, writeStoredJson } from '#base/page/storage/index.ts';
+import {
+  type BusinessAlert,
+  evaluateBusinessAlerts,
+} from '#features/hub/common/business/alerts.ts';
+import {
+  type BusinessReport,
+  businessReportPrompt,
+  isBusinessReport,
+  parseBusinessReport,
+  RECENT_DAYS,
+  type ReportBounds,
+  type ReportFacts,
+} from '#features/hub/common/business/report.ts';
+import { completeAsked } from '#features/models/page/complete.ts';
+import { isMd } from '#vault/common/paths/entries.ts';
+import { readProfilePreferences } from '#vault/page/profile.ts';
+import type { HubOptions } from '../../options.ts';
+import { sourceTitleOfPath } from '../kit/formats.ts';
+import { answerOf, readSeries } from './figures.ts';
+import type { PrioritiesFile } from './priorities.ts';
+
+export interface BusinessSignals {
+  hasFigures: boolean;
+  alerts: BusinessAlert[];
+  report: BusinessReport | null;
+  isGenerating: boolean;
+}
+
+/** Two months, since some figures are totals of the month so far. */
+const DAYS = 62;
+const RECENT_NOTES = 300;
+const NOTES_TOLD = 15;
+
+let running: { day: string } | undefined;
+let alertedOn = '';
+
+/** `anew` asks for another report in place of today's. */
+export async function loadSignals(
+  { nodes }: HubOptions,
+  day: string,
+  anew = false,
+): Promise<BusinessSignals> {
+  const series = await readSeries(DAYS).catch(() => null);
+  if (!series) return { hasFigures: false, alerts: [], report: null, isGenerating: false };
+  const priorities = await answerOf<PrioritiesFile>(getOrvane()?.objectives?.read?.()).catch(
+    () => null,
+  );
+  const sections = priorities?.sections ?? [];
+  const since = Date.parse(`${day}T23:59:59Z`) / 1000 - RECENT_DAYS * 86_400;
+  const notePaths = nodes
+    .filter(({ id, mtime = 0 }) => mtime >= since && isMd(id))
+    .sort((a, b) => b.mtime! - a.mtime!)
+    .slice(0, RECENT_NOTES)
+    .map(({ id }) => id);
+  const alerts = evaluateBusinessAlerts({
+    ...{ series, today: day, recentNotePaths: notePaths },
+    monthObjectives: sections.find(({ id }) => id === 'month')?.items ?? [],
+  });
+  if (alerts.length > 0 && (anew || alertedOn !== day)) {
+    alertedOn = day;
+    eventBus.emit('intelligence:alert', { alerts });
+  }
+  const hasFigures = series.some(({ points }) => points.length > 0);
+  const state = { hasFigures, alerts };
+  if (anew) {
+    removeStoredKey('INTELLIGENCE_DAILY');
+    running = undefined;
+  }
+  if (running?.day === day) return { ...state, report: null, isGenerating: true };
+  const kept = recordOf(readStoredJson<unknown>('INTELLIGENCE_DAILY', null));
+  if (kept.day === day || !hasFigures || !getOrvane()?.llm?.complete) {
+    const report = kept.day === day && isBusinessReport(kept.report) ? kept.report : null;
+    return { ...state, report, isGenerating: false };
+  }
+  const facts: ReportFacts = {
+    ...{ series, alerts, sections, today: day },
+    language: readProfilePreferences().outputLanguage,
+    recentNotes: notePaths.slice(0, NOTES_TOLD).map((path) => {
+      return { path, title: sourceTitleOfPath(path) };
+    }),
+  };
+  const bounds: ReportBounds = {
+    metricIds: series.flatMap(({ metricId, points }) => (points.length > 0 ? [metricId] : [])),
+    notePaths,
+    alertRules: alerts.map(({ rule }) => rule),
+  };
+  void generate(facts, bounds, anew);
+  return { ...state, report: null, isGenerating: true };
+}
+
+async function generate(facts: ReportFacts, bounds: ReportBounds, anew: boolean): Promise<void> {
+  const { today: day } = facts;
+  const run = (running = { day });
+  writeStoredJson('INTELLIGENCE_DAILY', { day, report: null }); // asked once a day, whatever comes of it
+  let report: BusinessReport | null = null;
+  try {
+    const origin = anew ? 'user' : 'background';
+    const request = {
+      ...businessReportPrompt(facts),
+      tier: 'synthesis',
+      temperature: 0.4,
+    } as const;
+    const answer = await completeAsked({ ...request, origin });
+    const parsed = answer.ok ? parseBusinessReport(answer.text, bounds) : null;
+    report = parsed && { day, ...parsed };
+  } catch (error) {
+    console.warn('[metrics-intelligence] génération :', error);
+  }
+  if (running !== run) return; // a newer one was asked for
+  running = undefined;
+  writeStoredJson('INTELLIGENCE_DAILY', { day, report });
+  eventBus.emit('widget:refresh', { id: 'biz-intelligence' });
+}
