@@ -38,15 +38,30 @@ export function keepRegions(
     const outgrown = settled.flatMap(({ kept, size }) =>
       kept && size > kept.laidFor * MOST_GROWTH + SPARE ? [kept] : [],
     );
-    if (outgrown.length === 0) return settled.map((region) => rename(region, domainOf));
+    if (outgrown.length === 0) {
+      return settled.map((region) => rename(region, domainOf, regionOf));
+    }
     for (const anchor of outgrown) kept.delete(anchor);
   }
 }
 
-/** A region that has most of a domain bears its name, also when that changed. */
-function rename(region: SettledRegion, domainOf: ReadonlyMap<string, LayoutPart>): SettledRegion {
-  if (!region.kept || isAtlasRegion(region.key)) return region;
-  const [domain, count] = mostFrequent(notesOf(region).flatMap((id) => domainOf.get(id) ?? []));
+/**
+ * A region that has most of a domain bears its name, also when that changed; one that gathers domains
+ * bears that of the region that it would be today.
+ */
+function rename(
+  region: SettledRegion,
+  domainOf: ReadonlyMap<string, LayoutPart>,
+  regionOf: ReadonlyMap<string, Region>,
+): SettledRegion {
+  if (!region.kept) return region;
+  const ids = notesOf(region);
+  if (isAtlasRegion(region.key)) {
+    const [today, count] = mostFrequent(ids.flatMap((id) => regionOf.get(id) ?? []));
+    const isSame = today && isAtlasRegion(today.key) && count >= today.size / 2;
+    return isSame ? { ...region, label: today.label } : region;
+  }
+  const [domain, count] = mostFrequent(ids.flatMap((id) => domainOf.get(id) ?? []));
   return domain && count >= domain.ids.length / 2 ? { ...region, label: domain.label } : region;
 }
 

@@ -2,6 +2,7 @@
 // where nobody stands yet.
 
 import { SCENE_CONSTANTS } from '../constants.ts';
+import { subFolders } from './folders.ts';
 import {
   addScaled,
   angleBetween,
@@ -81,11 +82,20 @@ export function growRegion(
     return { homes, tiers: assignTiers(bodyIds, degree, []) };
   }
   const present = new Set(bodyIds);
+  const nameNow = createIsletNamer(bodyIds, domainOf);
   const islets = kept.islets.flatMap((islet): AnyIslet[] => {
     const ids = islet.ids.filter((id) => present.has(id));
     if (ids.length === 0) return [];
     const hubId = present.has(islet.hubId) ? islet.hubId : pickHub(ids, degree);
-    return [{ ...islet, ids, hubId, keyIds: islet.keyIds.filter((id) => present.has(id)) }];
+    return [
+      {
+        ...islet,
+        ...nameNow(islet, ids),
+        ids,
+        hubId,
+        keyIds: islet.keyIds.filter((id) => present.has(id)),
+      },
+    ];
   });
   if (!planet) {
     const known = new Set(kept.bodyIds.flatMap((id) => domainOf.get(id) ?? []));
@@ -118,6 +128,20 @@ export function growRegion(
     ...{ homes, islets, tiers: assignTiers(bodyIds, degree, hubs) },
     ...(planet && { planet }),
     isletRecord: slots.length > 1 ? { mode: islets[0]!.source, slots } : null,
+  };
+}
+
+/** An islet that bears the name of a domain or a folder follows it when that is renamed. */
+function createIsletNamer(bodyIds: readonly string[], domainOf: ReadonlyMap<string, LayoutPart>) {
+  const folderOf = subFolders(bodyIds);
+  return ({ name, source }: AnyIslet, ids: readonly string[]): { name: string } => {
+    if (source !== 'folder') return { name };
+    const domains = ids.flatMap((id) => domainOf.get(id)?.label ?? []);
+    const folders = ids.flatMap((id) => folderOf.get(id) || []);
+    if (domains.includes(name) || folders.includes(name)) return { name };
+    const today = [domains, folders].map(mostFrequent<string>);
+    const shared = today.find(([, count]) => count > ids.length / 2);
+    return { name: shared?.[0] ?? name };
   };
 }
 
