@@ -306,10 +306,10 @@ function writes<const Prefix extends string, const Name extends string>(
   return members(names, (name) => ({ channel: `${prefix}:${name}`, writes: true }));
 }
 
-function connector<const Name extends string>(
-  service: string,
+function connector<const Service extends string, const Name extends string>(
+  service: Service,
   ...names: Name[]
-): { readonly [N in Name]: RequestMember<ChannelCall<`connectors:${N}`>> } {
+): { readonly [N in Name]: RequestMember<ChannelCall<`connectors:${Service}${Capitalize<N>}`>> } {
   return members(names, (name) => ({
     channel: `connectors:${service}${name[0]?.toUpperCase()}${name.slice(1)}`,
     writes: false,

@@ -10,6 +10,7 @@ import { registerKivoPagesHandlers } from '#features/assistant/main/page-channel
 import { registerKivoThemesHandlers } from '#features/assistant/main/theme-channels.ts';
 import { registerKivoMcpHandlers } from '#features/clients/main/bridge-channels.ts';
 import { registerMcpHandlers } from '#features/clients/main/server-channels.ts';
+import { dailyCosts, registerMetricsHandlers } from '#features/cockpit/main/metrics-channels.ts';
 import type { BackgroundMode } from '#features/desktop/main/background-mode.ts';
 import {
   registerAppDocsHandlers,
@@ -103,7 +104,8 @@ export function registerChannels(application: Application): void {
   registerMemoryHandlers();
   initProposalJournal(vaultRoot);
   registerProposalJournalHandlers();
-  const hosted = registerLlmHandlers(injectIdentityReport);
+  const metrics = registerMetricsHandlers(vaultRoot);
+  const hosted = registerLlmHandlers(injectIdentityReport, dailyCosts(metrics));
   registerKivoPagesHandlers(vaultRoot);
   registerKivoChatsHandlers(vaultRoot);
   registerKivoThemesHandlers(shell);

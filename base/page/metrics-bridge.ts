@@ -7,8 +7,7 @@ let unsubscribe: (() => void) | undefined;
 
 export function initMetricsBridge(): void {
   unsubscribe?.();
-  unsubscribe = getOrvane()?.metrics?.onChanged?.((notice) => {
-    const { applied = 0 } = (notice ?? {}) as { applied?: number };
+  unsubscribe = getOrvane()?.metrics?.onChanged?.(({ applied }) => {
     if (applied > 0) eventBus.emit('metrics:updated', {});
   });
 }

@@ -2,6 +2,7 @@
 
 import type { AppChannels, AppEvents } from './app.ts';
 import type { ClientChannels, ClientEvents } from './clients.ts';
+import type { CockpitChannels, CockpitEvents } from './cockpit.ts';
 import type { DesktopChannels } from './desktop.ts';
 import type { DeviceChannels, DeviceEvents } from './device.ts';
 import type { DigestChannels } from './digest.ts';
@@ -31,6 +32,7 @@ import type { WebChannels } from './web.ts';
 export interface Channels
   extends AppChannels,
     ClientChannels,
+    CockpitChannels,
     DeviceChannels,
     DesktopChannels,
     FicheChannels,
@@ -60,6 +62,7 @@ export interface Channels
 export interface PushEvents
   extends AppEvents,
     ClientEvents,
+    CockpitEvents,
     DeviceEvents,
     GraphEvents,
     LlmEvents,

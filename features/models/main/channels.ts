@@ -14,16 +14,16 @@ import { type AddIdentity, createGateway, type PreparedCall } from './gateway.ts
 import { createHostedClient, type HostedClient, ULMAR_PROXY_URL } from './hosted.ts';
 import { createSender } from './http.ts';
 import { formatIngestDiag } from './ingest-line.ts';
-import { createLocalMeter } from './metering.ts';
+import { createLocalMeter, type DailyCosts } from './metering.ts';
 import { PROVIDER_ENDPOINTS } from './providers.ts';
 import { createRunningCalls } from './running-calls.ts';
 import { createTransport } from './transport.ts';
 
 /**
- * `addIdentity` puts what is known of the user before the prompts. Returns the client of the maker's hosted
+ * `addIdentity` puts what is known of the user before the prompts; `costs` keeps what each day cost. Returns the client of the maker's hosted
  * services, which know the user by one account.
  */
-export function registerLlmHandlers(addIdentity: AddIdentity): HostedClient {
+export function registerLlmHandlers(addIdentity: AddIdentity, costs: DailyCosts): HostedClient {
   const send = createSender();
   const hosted = createHostedClient({
     base: ULMAR_PROXY_URL,
@@ -37,7 +37,7 @@ export function registerLlmHandlers(addIdentity: AddIdentity): HostedClient {
     gate: createHostedGate(),
     loadSettings,
     addIdentity,
-    meter: createLocalMeter({ read: async () => 0, write: async () => {} }), // no figures yet
+    meter: createLocalMeter(costs),
   });
 
   const running = createRunningCalls();

@@ -31,7 +31,10 @@ export function createLocalMeter(costs: DailyCosts, now: () => number = Date.now
   async function add(usd: number): Promise<void> {
     const at = now();
     const key = new Date(at).toISOString().slice(0, 10);
-    if (today?.key !== key) today = { key, usd: 0, earlierCents: costs.read(key) };
+    if (today?.key !== key) {
+      today = { key, usd: 0, earlierCents: costs.read(key) };
+      today.earlierCents.catch(() => {}); // whoever writes hears of it
+    }
     const day = today;
     day.usd += usd;
     if (writtenAt !== undefined && at - writtenAt < FLUSH_INTERVAL_MS) return;
