@@ -79,7 +79,7 @@ export function setMeshVisibility(mesh: Hideable, path: string, wanted: boolean)
 }
 
 /** Tells others once about all that changed since the last time. */
-function flushVisibilityChange(reason: string): void {
+export function flushVisibilityChange(reason: string): void {
   if (!visibilityChanged) return;
   visibilityChanged = false;
   eventBus.emit('graph:visibility-changed', { reason });
