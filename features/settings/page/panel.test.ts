@@ -83,6 +83,13 @@ test('typing finds rows, and Escape first empties the field', () => {
   expect(top(opened.tab('keys'))).toBeLessThan(top(search) + 100);
   find('modele local'); // whatever the language, and without its accents
   expect(opened.tab('keys').className).not.toContain('set-tab-area-empty');
+  const shownRows = () => document.querySelectorAll('.set-scroll b:not(.set-row-hidden *)').length;
+  for (const word of ['vie privée', 'cost', 'raccourcis', 'sauvegarde', 'vitesse']) {
+    find(word);
+    expect(shownRows(), word).toBeGreaterThan(0);
+  }
+  find('local model'); // with the field that belongs to it
+  expect(document.querySelector('.set-key-panel')!.className).not.toContain('set-row-hidden');
   const pressEscape = () =>
     search.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
   pressEscape();

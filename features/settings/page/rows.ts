@@ -29,7 +29,8 @@ export function settingRow(label: string, control: HTMLElement, hint?: string): 
   const explanation = hint ? `<p class="ui-hint">${escapeHtml(translate(hint))}</p>` : '';
   row.innerHTML = `<div><b>${escapeHtml(label)}</b>${explanation}</div>`;
   const field = control.querySelector('input') ?? control;
-  if (!field.ariaLabel) field.ariaLabel = label;
+  const saysItself = field.localName === 'button' && field.textContent.trim() !== '';
+  if (!field.ariaLabel && !saysItself) field.ariaLabel = label;
   row.append(control);
   return row;
 }

@@ -1,17 +1,20 @@
 // Finds settings by what their rows say.
 
 import { foldLetters } from '#base/common/prose/letters.ts';
+import type { SettingsTab } from './tab.ts';
 
 const ROWS = '.set-key-panel, .set-beh-row, .set-vis-row, .set-route-row, .vh-mcp-item';
 
 export interface SearchedTab {
   section: HTMLElement;
   badge: HTMLElement;
+  tab: Pick<SettingsTab, 'words'>;
 }
 
 /**
  * Hides the rows without the words of `text`, and tells beside the name of each tab how many are left. A
- * tab of that name stays whole. Answers where to look first.
+ * tab of that name stays whole, and so does one that people look for by these words where no row has
+ * them. Answers where to look first.
  */
 export function searchSettings(
   tabs: readonly SearchedTab[],
@@ -23,20 +26,33 @@ export function searchSettings(
     return words.every((word) => folded.includes(word));
   };
   const sections = { named: [] as HTMLElement[], holding: [] as HTMLElement[] };
-  for (const { section, badge } of tabs) {
-    const isNamed = says(section.querySelector('h3')!.textContent);
+  for (const { section, badge, tab } of tabs) {
+    const name = section.querySelector('h3')!.textContent;
+    const isNamed = says(name);
     const rows = [...section.querySelectorAll<HTMLElement>(ROWS)];
-    const found = rows.filter((row) => {
-      const isFound = isNamed || says(`${row.textContent} ${row.dataset.words ?? ''}`);
-      row.classList.toggle('set-row-hidden', !isFound);
-      return isFound;
-    });
+    const holding = isNamed ? rows : rows.filter((row) => says(textOf(row)));
+    const found = holding.length > 0 || !says(`${name} ${tab.words}`) ? holding : rows;
+    for (const row of rows) row.classList.toggle('set-row-hidden', !found.includes(row));
     section.classList.toggle('set-tab-area-empty', words.length > 0 && found.length === 0);
     badge.hidden = words.length === 0 || found.length === 0 || found.length === rows.length;
     badge.textContent = badge.hidden ? '' : String(found.length);
     if (found.length > 0) sections[isNamed ? 'named' : 'holding'].push(section);
   }
   return [...sections.named, ...sections.holding][0];
+}
+
+/** The field for a key or an address belongs to the provider that is chosen above it. */
+function textOf(row: HTMLElement): string {
+  const isField = (other: Element | null) => other?.matches('.set-key-panel') ?? false;
+  const other = isField(row)
+    ? row.previousElementSibling
+    : isField(row.nextElementSibling)
+      ? row.nextElementSibling
+      : null;
+  const parts = [row, other].flatMap((part) =>
+    part instanceof HTMLElement ? [part.textContent, part.dataset.words] : [],
+  );
+  return parts.join(' ');
 }
 
 export interface FoundSetting {

@@ -47,7 +47,8 @@ const THEMES = [
 export const appearanceTab: SettingsTab = {
   id: 'appearance',
   labelKey: 'settings.tab.appearance',
-  words: 'apparence appearance apariencia look aspect aspecto',
+  words:
+    'apparence appearance apariencia look aspect aspecto taille size tamaño lisible readable legible contraste contrast accessibilité accessibility accesibilidad animation animations animaciones largeur width ancho sombre dark oscuro clair light claro nuit night noche',
   render,
 };
 

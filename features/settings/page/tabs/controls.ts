@@ -14,7 +14,8 @@ const SCALES = [
 export const controlsTab: SettingsTab = {
   id: 'controls',
   labelKey: 'settings.tab.controls',
-  words: 'souris mouse ratón clavier keyboard teclado vitesse speed velocidad',
+  words:
+    'souris mouse ratón clavier keyboard teclado vitesse speed velocidad raccourcis shortcuts atajos touches keys teclas',
   render({ pane, getSettings, save }) {
     const { controls } = getSettings();
     const rows = SCALES.map(([field, name, scale]) => {

@@ -21,7 +21,7 @@ export const dataTab: SettingsTab = {
   id: 'data',
   labelKey: 'settings.tab.data',
   words:
-    'données data datos dossier folder carpeta emplacement location ubicación masqué masqués hidden oculto ocultos',
+    'données data datos dossier folder carpeta emplacement location ubicación masqué masqués hidden oculto ocultos sauvegarde sauvegardes backup backups récupérer recover recuperar',
   render(context) {
     const info = readAppInfo();
     const hidden = document.createElement('div');

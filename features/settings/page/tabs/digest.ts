@@ -19,7 +19,7 @@ const text = (key: string) => translate(`digest.settings.${key}`);
 export const digestTab: SettingsTab = {
   id: 'digest',
   labelKey: 'settings.tab.digest',
-  words: 'matin morning mañana résumé summary resumen',
+  words: 'matin morning mañana résumé summary resumen rappel reminder recordatorio',
   render,
 };
 

@@ -27,7 +27,8 @@ const text = (key: string) => translate(`settings.general.${key}`);
 export const generalTab: SettingsTab = {
   id: 'general',
   labelKey: 'settings.tab.general',
-  words: 'général general',
+  words:
+    'général general langue language idioma fenêtre window ventana démarrage startup inicio arranque tutoriel tutorial visite tour guide guía aide help ayuda',
   render,
 };
 

@@ -25,7 +25,8 @@ type Save = SettingsTabContext['save'];
 export const keysTab: SettingsTab = {
   id: 'keys',
   labelKey: 'settings.tab.keys',
-  words: 'mot de passe password contraseña llave token ia ai',
+  words:
+    'mot de passe password contraseña llave token ia ai clé clés api key keys clave claves compte account cuenta',
   render,
 };
 
