@@ -35,7 +35,7 @@ import {
 import { atomizeSource } from './atomize.ts';
 import { buildCorpusGraph } from './corpus-graph.ts';
 import type { LibraryOperations, PersonaTarget } from './operations.ts';
-import { askPersona, type ClassifyTension } from './persona.ts';
+import { askPersona } from './persona.ts';
 import { forgetWalks, notesOfSource, walkSource } from './source-notes.ts';
 import { addSource, readSheet, setSourceCover, sheetPath, updateSource } from './source-sheets.ts';
 
@@ -44,7 +44,6 @@ export interface LibraryHost {
   /** A conversation about some notes. */
   openChat(about: { title: string; paths: readonly string[] }): void;
   autoAtomize(): AutoAtomizeDeps;
-  classifyTension?: ClassifyTension | undefined;
 }
 
 const CHAT_NOTES = 3;
@@ -144,7 +143,7 @@ export function createLibraryOperations(host: LibraryHost): LibraryOperations {
       const voice = target.kind === 'lens' ? lensOf(target.personName)?.systemPrompt : undefined;
       const { personName } = target;
       const asked = { personName, question, voice, folders, lang: lang() };
-      return askPersona(asked, host.classifyTension);
+      return askPersona(asked);
     },
     async keepAnswer(target, question, answer) {
       const [folder] = await lensFoldersOf(target);

@@ -7,6 +7,7 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { LlmError } from '#features/models/page/client.ts';
 import { completeAsked } from '#features/models/page/complete.ts';
+import { detectSourceTension } from '#features/review/common/tensions/classifier.ts';
 import type { SearchScope } from '#features/search/common/types.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { mergeContradictionPairs, type TensionRecord } from '#vault/common/tensions.ts';
@@ -44,22 +45,13 @@ export interface PersonaAnswer {
   tension: PersonaTension | null;
 }
 
-/** Tells why two excerpts contradict each other; null when they do not. */
-export type ClassifyTension = (
-  one: PersonaExcerpt,
-  other: PersonaExcerpt,
-) => Promise<{ reason: string } | null>;
-
 const SOURCES = 5;
 const EXCERPT_CHARS = 400;
 /** Of each side, held against those of the other. */
 const COMPARED = 2;
 
 /** Rejects when the notes or the model cannot be asked: that is no silence of the author. */
-export async function askPersona(
-  asked: PersonaQuestion,
-  classify?: ClassifyTension,
-): Promise<PersonaAnswer> {
+export async function askPersona(asked: PersonaQuestion): Promise<PersonaAnswer> {
   const { personName, lang, voice } = asked;
   const question = asked.question.trim();
   const folders = asked.folders.filter(Boolean);
@@ -76,7 +68,7 @@ export async function askPersona(
   const markdown = answer.text.trim();
   const sources = citedExcerpts(markdown, excerpts, SOURCES);
   if (sources.length === 0) return refusal;
-  const tension = classify ? await findTension(question, excerpts, folders, classify) : null;
+  const tension = await findTension(question, excerpts, folders, lang);
   if (tension) recordPersonaTension(tension);
   return { markdown, sources, refused: false, tension };
 }
@@ -102,16 +94,26 @@ async function findTension(
   question: string,
   excerpts: readonly PersonaExcerpt[],
   folders: readonly string[],
-  classify: ClassifyTension,
+  lang: Language,
 ): Promise<PersonaTension | null> {
   const own = await findExcerpts(question, COMPARED, { outside: folders }).catch(() => []);
   for (const said of excerpts.slice(0, COMPARED)) {
     for (const note of own) {
-      const found = await classify(said, note).catch(() => null);
+      const pair = { aPath: said.path, bPath: note.path, lang };
+      const found = await detectSourceTension(
+        { ...pair, aExcerpt: said.snippet, bExcerpt: note.snippet },
+        { complete: askQuick },
+      );
       if (found) return { a: said.path, b: note.path, reason: found.reason };
     }
   }
   return null;
+}
+
+async function askQuick(prompt: { system: string; user: string }): Promise<string> {
+  const choices = { tier: 'quick', allowReasoning: true, temperature: 0.1 } as const;
+  const answer = await completeAsked({ ...prompt, ...choices });
+  return answer.ok ? answer.text : '';
 }
 
 /** A pair that is known already says nothing new. */

@@ -45,6 +45,10 @@ const DRAG_PX = 3;
 const [ZOOM_MIN, ZOOM_MAX] = [0.3, 4];
 const LABEL_ZOOM = 0.55;
 const DIM = 0.15;
+/** Room that a cover needs around it, with its name. */
+const CELL_PX = 120;
+/** For the legend above and the figures below. */
+const [TOP_PX, BOTTOM_PX] = [38, 72];
 const UNSIZED = { width: 320, height: 220 };
 
 /** The id and all that an edge joins to it. */
@@ -63,7 +67,11 @@ export function createCorpusCanvas(canvas: HTMLCanvasElement, options: CorpusCan
   let focus: ReadonlySet<string> | null = null;
   let hovered = -1;
   let area = UNSIZED;
+  /** Where the covers lie: larger than the canvas when there are many. */
+  let field = UNSIZED;
   let [scale, offsetX, offsetY] = [1, 0, 0];
+  /** Until the user looks closer. */
+  let showsAll = true;
   let look = { background: '', ink: '', edge: '', font: '' };
   let isStarted = false;
   let moves = false;
@@ -101,8 +109,9 @@ export function createCorpusCanvas(canvas: HTMLCanvasElement, options: CorpusCan
         const [from, to] = [places.get(edge.a), places.get(edge.b)];
         return from === undefined || to === undefined || from === to ? [] : { from, to, edge };
       });
+      takeField();
       const pairs = edges.map(({ from, to }) => [from, to] as const);
-      simulation.setGraph(nodes, pairs, area);
+      simulation.setGraph(nodes, pairs, field);
       hovered = -1;
       press = null;
       setFocus(focus);
@@ -160,8 +169,19 @@ export function createCorpusCanvas(canvas: HTMLCanvasElement, options: CorpusCan
     };
     canvas.width = Math.round(area.width * devicePixelRatio);
     canvas.height = Math.round(area.height * devicePixelRatio);
+    takeField();
     paint(1); // an empty one would flash
     layOut();
+  }
+
+  function takeField(): void {
+    const width = area.width;
+    const height = Math.max(CELL_PX, area.height - TOP_PX - BOTTOM_PX);
+    const room = Math.max(1, Math.sqrt((nodes.length * CELL_PX ** 2) / (width * height)));
+    const next = { width: width * room, height: height * room };
+    simulation.stretch(next.width / field.width, next.height / field.height);
+    field = next;
+    if (showsAll) [scale, offsetX, offsetY] = [Math.max(ZOOM_MIN, 1 / room), 0, TOP_PX];
   }
 
   function layOut(): void {
@@ -187,7 +207,7 @@ export function createCorpusCanvas(canvas: HTMLCanvasElement, options: CorpusCan
   function tick(time: number): void {
     frame = 0;
     const isHeld = press !== null && press.node >= 0;
-    if (moves) moves = simulation.step(forces, area) > SETTLE_SPEED || isHeld;
+    if (moves) moves = simulation.step(forces, field) > SETTLE_SPEED || isHeld;
     const pulses = !prefersStillness() && edges.some(({ edge }) => edge.kind === 'tension');
     if (moves || !pulses || time - pulsedAt >= PULSE_FRAME_MS) {
       pulsedAt = time;
@@ -337,6 +357,7 @@ export function createCorpusCanvas(canvas: HTMLCanvasElement, options: CorpusCan
       layOut();
     } else {
       [offsetX, offsetY] = [event.offsetX + grip[0], event.offsetY + grip[1]];
+      showsAll = false;
       draw();
     }
   }
@@ -376,6 +397,7 @@ export function createCorpusCanvas(canvas: HTMLCanvasElement, options: CorpusCan
     event.preventDefault();
     const [x, y] = pointOf(event);
     const zoomed = scale * Math.exp(-event.deltaY * 0.0015);
+    showsAll = false;
     scale = Math.min(ZOOM_MAX, Math.max(ZOOM_MIN, zoomed));
     offsetX = event.offsetX - x * scale;
     offsetY = event.offsetY - y * scale;

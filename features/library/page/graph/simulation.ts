@@ -6,6 +6,8 @@ import type { LibraryForces } from '../../common/forces.ts';
 const DAMPING = 0.82;
 const MAX_SPEED = 28;
 const MARGIN = 6;
+/** Half of a name, which stands below. */
+const NAME = 50;
 const BOUNCE = -0.5;
 
 export interface Body {
@@ -88,6 +90,11 @@ export function createSimulation() {
       vy = new Float64Array(next.length);
       pinned = -1;
     },
+    /** For an area of another size. */
+    stretch(byX: number, byY: number): void {
+      x = x.map((place) => place * byX);
+      y = y.map((place) => place * byY);
+    },
     hold(at: number, toX: number, toY: number): void {
       pinned = at;
       x[at] = toX;
@@ -112,7 +119,8 @@ export function createSimulation() {
           continue;
         }
         const margin = bodies[at]!.radius + MARGIN;
-        move(x, vx, at, margin, area.width - margin);
+        const side = Math.max(margin, NAME);
+        move(x, vx, at, side, area.width - side);
         move(y, vy, at, margin, area.height - margin);
         speed += Math.abs(vx[at]!) + Math.abs(vy[at]!);
       }

@@ -304,7 +304,7 @@ export function createLibraryModal(operations: LibraryOperations) {
   async function showStatus(card: HTMLElement, source: LibrarySource): Promise<void> {
     const badge = card.querySelector<HTMLElement>('.biblio-card-status')!;
     try {
-      const counts = await facts.counts.ask(source.id, () => operations.countNotes(source));
+      const counts = await operations.countNotes(source);
       const status = digestStatus(counts);
       badge.dataset.statusId = status;
       badge.classList.add(`is-${status}`);

@@ -3,7 +3,6 @@
 import { iconHtml } from '#base/common/icons.ts';
 import { createElement, textElement } from '#base/ui/markup.ts';
 import type { CorpusGraph, LibrarySource, LibraryViewNode } from '../../common/corpus-graph.ts';
-import type { SourceCounts } from '../../common/views.ts';
 import type { LibraryOperations, PersonaTarget, SourceDetails } from '../operations.ts';
 import { type Answers, createAnswers } from './answers.ts';
 import type { CoverUrls } from './cover-urls.ts';
@@ -25,7 +24,6 @@ export interface SideContext {
 }
 
 export interface SourceFacts {
-  counts: Answers<SourceCounts>;
   details: Answers<SourceDetails>;
   summaries: Answers<string | null>;
   bios: Answers<string | null>;
@@ -34,7 +32,6 @@ export interface SourceFacts {
 
 export function createSourceFacts(): SourceFacts {
   return {
-    counts: createAnswers(),
     details: createAnswers(),
     summaries: createAnswers(),
     bios: createAnswers(),

@@ -48,6 +48,7 @@ export function createSourcePanel(source: LibrarySource, context: SideContext): 
   const tabs = [...dom.querySelectorAll<HTMLElement>('[data-tab]')];
   const meta = createElement('<dl class="biblio-meta" data-slot="meta"></dl>');
   const links = linksOf(id, context.graph().edges);
+  let isCounted = false;
   let notes: 'none' | 'pending' | 'loaded' = 'none';
 
   const head = sideHead(source, meta, context);
@@ -67,7 +68,7 @@ export function createSourcePanel(source: LibrarySource, context: SideContext): 
     edit: () => context.edit(source),
     open: () => operations.open(path),
     'notes-retry'() {
-      if (!facts.counts.known(id)) void showCounts();
+      if (!isCounted) void showCounts();
       void showNotes();
     },
   };
@@ -163,12 +164,13 @@ export function createSourcePanel(source: LibrarySource, context: SideContext): 
     const show = (...chips: HTMLElement[]) => slot('statline').replaceChildren(...chips, ...joined);
     show();
     try {
-      const counts = await facts.counts.ask(id, () => operations.countNotes(source));
+      const counts = await operations.countNotes(source);
       show(
         statusBadge(counts),
         countChip(counts.atoms, 'library.noun.atoms'),
         countChip(counts.flashcards, 'library.noun.flashcards'),
       );
+      isCounted = true;
       if (counts.atoms > 0) showAtomized(counts.atoms);
     } catch {
       show(textElement('span', 'is-unavailable', translate('library.stats.unavailable')));
@@ -243,7 +245,7 @@ export function createSourcePanel(source: LibrarySource, context: SideContext): 
       ...(found.complete ? [] : [retry('library.notes.partial')]),
       ...noteRows(found),
     );
-    if (found.complete && !facts.counts.known(id)) void showCounts();
+    if (found.complete && !isCounted) void showCounts();
   }
 
   function noteRows({ notes, complete }: SourceNotes): HTMLElement[] {

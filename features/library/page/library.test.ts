@@ -1,0 +1,95 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { readStoredJson } from '#base/page/storage/index.ts';
+import type { LlmRequest } from '#features/models/common/types.ts';
+import { invalidateVaultConventions } from '#vault/page/conventions.ts';
+import { createLibraryOperations } from './library.ts';
+import type { SourceFields } from './operations.ts';
+
+const CONFIG = '.orvane/vault-config.json';
+let files: Map<string, string>;
+let locked: string | null;
+const asked: LlmRequest[] = [];
+let answers: string[];
+
+const operations = createLibraryOperations({
+  openNote() {},
+  openChat() {},
+  autoAtomize: () => ({ complete: async () => '' }),
+});
+
+beforeEach(() => {
+  files = new Map([[CONFIG, '{"corpusFolders":{"book":"Livres","lens":"LENS"}}']]);
+  locked = null;
+  asked.length = 0;
+  answers = [];
+  invalidateVaultConventions();
+  const read = async (path: string) => {
+    if (path === locked) throw new Error('[EACCES] locked');
+    const text = files.get(path);
+    if (text === undefined) throw new Error('[NOT_FOUND] no such note');
+    return text;
+  };
+  globalThis.orvane = {
+    vault: {
+      readNote: read,
+      readSafe: (path: string) => read(path).catch(() => null),
+      writeNote: async (path: string, text: string) => void files.set(path, text),
+      writeBinary: async () => {},
+      async queryContext(_: string, __: number, scope: { within?: string[] }) {
+        const path = scope.within ? 'LENS/Marc/n.md' : 'Moi.md';
+        return [{ path, content: files.get(path), score: 1 }];
+      },
+    },
+    llm: {
+      async complete(request: LlmRequest) {
+        asked.push(request);
+        return { ok: true, text: answers.shift() ?? '', provider: 'p', model: 'm', latencyMs: 1 };
+      },
+    },
+  } as unknown as typeof globalThis.orvane;
+});
+afterEach(() => {
+  globalThis.orvane = undefined;
+  localStorage.clear();
+});
+
+test('a source has a sheet and a cover, and an edit changes no more than the form holds', async () => {
+  const fields: SourceFields = { title: 'Été: A/B', kind: 'book', tags: ['x'] };
+  const folder = await operations.add(fields, null);
+  expect([folder, await operations.add(fields, null)]).toEqual([
+    'Livres/Été A B',
+    'Livres/Été A B (2)',
+  ]);
+  expect([...files.keys()].filter((path) => path.endsWith('.svg'))).not.toHaveLength(0);
+
+  const sheet = `${folder}/_source.md`;
+  const own = files.get(sheet)!.replace('\n---\n#', '\nrating: 5\n---\n#');
+  files.set(sheet, `${own}\nMon texte\n`);
+  const source = { id: folder, path: folder, title: fields.title, kind: 'book' } as const;
+  await operations.update(source, { ...fields, author: 'Zola' });
+  expect(files.get(sheet)).toMatch(/rating: 5.*author: 'Zola'.*Mon texte/s);
+
+  const before = files.get(sheet);
+  locked = sheet;
+  await expect(operations.update(source, fields)).rejects.toThrow();
+  expect(files.get(sheet)).toBe(before);
+});
+
+test('an author answers from their notes, and what contradicts the user is kept', async () => {
+  files.set('LENS/Marc/n.md', `---\nnote: ${'h'.repeat(600)}\n---\nLa vertu suffit.`);
+  files.set('Moi.md', 'La vertu ne suffit pas.');
+  const marc = { personName: 'Marc', kind: 'lens', folders: ['LENS/Marc'] } as const;
+  answers = ['Elle suffit [7].', 'Elle suffit [1].', '{"tension": true, "reason": "Opposés"}'];
+  expect(await operations.askPersona(marc, 'Suffit-elle ?')).toMatchObject({
+    ...{ refused: true, sources: [], tension: null },
+  });
+  const answer = await operations.askPersona(marc, 'Suffit-elle ?');
+  expect(asked[1]!.messages[0]!.content).toContain('La vertu suffit.');
+  expect(answer).toMatchObject({
+    ...{ refused: false, sources: [{ path: 'LENS/Marc/n.md' }] },
+    tension: { a: 'LENS/Marc/n.md', b: 'Moi.md', reason: 'Opposés' },
+  });
+  await vi.waitFor(() =>
+    expect(readStoredJson('CONTRADICTIONS_FOUND', [])).toMatchObject([{ reason: 'Opposés' }]),
+  );
+});

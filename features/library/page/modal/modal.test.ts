@@ -1,0 +1,124 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { eventBus } from '#base/page/event-bus.ts';
+import type { LibrarySource } from '../../common/corpus-graph.ts';
+import type { LibraryOperations } from '../operations.ts';
+import { createLibraryModal } from './modal.ts';
+
+afterEach(() => {
+  eventBus.emit('biblio:close', {});
+  localStorage.clear();
+  document.body.replaceChildren();
+});
+
+const source = (title: string, more: Partial<LibrarySource> = {}): LibrarySource => ({
+  ...{ id: `Livres/${title}`, path: `Livres/${title}`, title, kind: 'book' },
+  ...more,
+});
+const find = <Kind extends HTMLElement>(selector: string) =>
+  document.querySelector<Kind>(`#bibliotheque ${selector}`)!;
+const texts = (selector: string) =>
+  Array.from(document.querySelectorAll(`#bibliotheque ${selector}`), (found) => found.textContent);
+
+function library(nodes: LibrarySource[], more: Partial<LibraryOperations> = {}) {
+  const nothing = { tags: [] };
+  const operations = {
+    buildGraph: async () => ({ nodes: [...nodes], edges: [] }),
+    resolveCover: async () => null,
+    countNotes: async () => ({ atoms: 0, flashcards: 0 }),
+    readDetails: async () => nothing,
+    readForEdit: async () => nothing,
+    summarize: async () => null,
+    authorBio: async () => null,
+    authorKeyIdeas: async () => null,
+    listNotes: async () => ({ notes: [], complete: true }),
+    ...more,
+  } as unknown as LibraryOperations;
+  const modal = createLibraryModal(operations);
+  modal.open();
+  return modal;
+}
+
+test('sources are shown as the chosen view has them', async () => {
+  library([
+    source('Essais', { author: 'Montaigne' }),
+    source('Lettres', { author: 'montaigne' }),
+    source('<b>Prix</b>', { kind: 'article' }),
+  ]);
+  await vi.waitFor(() => expect(texts('.biblio-preset')).toHaveLength(6));
+  find('[data-mode="gallery"]').click();
+  expect(texts('.biblio-card-title')).toEqual(['Essais', 'Lettres', '<b>Prix</b>']);
+  find('[data-preset="articles"]').click();
+  find('[data-mode="gallery"]').click();
+  expect(texts('.biblio-card-title')).toEqual(['<b>Prix</b>']);
+  find('[data-preset="auteurs"]').click();
+  find('[data-mode="gallery"]').click();
+  expect(texts('.biblio-card-title')).toContain('Montaigne');
+});
+
+test('a source that is added is shown; one that cannot be written stays in the form', async () => {
+  const nodes = [source('Essais')];
+  const add = vi.fn<LibraryOperations['add']>().mockRejectedValueOnce(new Error('full'));
+  add.mockImplementation(async ({ title }) => nodes[nodes.push(source(title)) - 1]!.id);
+  library(nodes, { add });
+  await vi.waitFor(() => expect(texts('.biblio-preset')).toHaveLength(6));
+  find('[data-slot="add-btn"]').click();
+  find('.biblio-add-save').click();
+  expect(add).not.toHaveBeenCalled();
+  find<HTMLInputElement>('[data-f="title"]').value = 'Coût $&';
+  find<HTMLInputElement>('[data-f="tags"]').value = 'x,,y';
+  find('.biblio-add-save').click();
+  await vi.waitFor(() => expect(find('[data-slot="add-err"]').hidden).toBe(false));
+  find('.biblio-add-save').click();
+  await vi.waitFor(() => expect(texts('.biblio-side h3')).toEqual(['Coût $&']));
+  expect(add.mock.lastCall?.[0]).toMatchObject({
+    title: 'Coût $&',
+    kind: 'book',
+    tags: ['x', 'y'],
+  });
+  expect(find('[data-f="title"]')).toBeNull();
+});
+
+test('a source that cannot be read is not edited', async () => {
+  library([source('Essais')], { readForEdit: () => Promise.reject(new Error('locked')) });
+  const toasts: string[] = [];
+  const end = eventBus.on('toast:error', ({ message }) => void toasts.push(message));
+  await vi.waitFor(() => expect(texts('.biblio-preset')).toHaveLength(6));
+  find('[data-mode="gallery"]').click();
+  find('.biblio-card').click();
+  find('[data-act="edit"]').click();
+  await vi.waitFor(() => expect(toasts).toHaveLength(1));
+  expect(find('[data-f="title"]')).toBeNull();
+  end();
+});
+
+test('an author who said nothing has no answer to keep, and only the last question is answered', async () => {
+  const ends: ((markdown: string, refused: boolean) => void)[] = [];
+  const askPersona: LibraryOperations['askPersona'] = () =>
+    new Promise((resolve) => {
+      ends.push((markdown, refused) => resolve({ markdown, refused, sources: [], tension: null }));
+    });
+  library([source('Marc', { kind: 'lens' })], { askPersona });
+  await vi.waitFor(() => expect(texts('.biblio-preset')).toHaveLength(6));
+  find('[data-mode="gallery"]').click();
+  find('.biblio-card').click();
+  find('[data-act="persona"]').click();
+  await userEvent.keyboard('Un ?{Enter}');
+  await userEvent.keyboard(' Deux ?{Enter}');
+  ends[1]!('Rien.', true);
+  await vi.waitFor(() => expect(texts('[data-slot="persona-out"]')[0]).toContain('Rien.'));
+  ends[0]!('Trop tard.', false);
+  await Promise.resolve();
+  expect(texts('[data-slot="persona-out"]')[0]).not.toContain('Trop tard.');
+  expect(find('[data-slot="persona-foot"]').hidden).toBe(true);
+});
+
+test('Escape closes the form before the window', async () => {
+  const modal = library([source('Essais')]);
+  await vi.waitFor(() => expect(texts('.biblio-preset')).toHaveLength(6));
+  find('[data-slot="add-btn"]').click();
+  await userEvent.keyboard('{Escape}');
+  expect([find('[data-f="title"]'), modal.isOpen()]).toEqual([null, true]);
+  await userEvent.keyboard('{Escape}');
+  expect(modal.isOpen()).toBe(false);
+});
