@@ -10,7 +10,9 @@ import { registerKivoPagesHandlers } from '#features/assistant/main/page-channel
 import { registerKivoThemesHandlers } from '#features/assistant/main/theme-channels.ts';
 import { registerKivoMcpHandlers } from '#features/clients/main/bridge-channels.ts';
 import { registerMcpHandlers } from '#features/clients/main/server-channels.ts';
+import { registerDashboardHandlers } from '#features/cockpit/main/dashboard-channels.ts';
 import { dailyCosts, registerMetricsHandlers } from '#features/cockpit/main/metrics-channels.ts';
+import { registerObjectivesHandlers } from '#features/cockpit/main/objectives-channels.ts';
 import type { BackgroundMode } from '#features/desktop/main/background-mode.ts';
 import {
   registerAppDocsHandlers,
@@ -104,6 +106,8 @@ export function registerChannels(application: Application): void {
   registerMemoryHandlers();
   initProposalJournal(vaultRoot);
   registerProposalJournalHandlers();
+  registerDashboardHandlers(vaultRoot);
+  registerObjectivesHandlers(vaultRoot);
   const metrics = registerMetricsHandlers(vaultRoot);
   const hosted = registerLlmHandlers(injectIdentityReport, dailyCosts(metrics));
   registerKivoPagesHandlers(vaultRoot);
