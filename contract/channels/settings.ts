@@ -7,6 +7,8 @@ export interface Settings {
   qwenLocal: {
     /** Address of the user's local model server; empty when there is none. */
     url: string;
+    /** The model that answers there, where it is not the usual one. */
+    model?: string;
   };
   /** By id; a shipped id always has its shipped entry. */
   models: Record<string, ModelEntry>;

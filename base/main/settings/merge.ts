@@ -30,11 +30,16 @@ export function mergeSettings(base: Settings, over: UnknownRecord): Settings {
     ...over, // whole: what has no rule of its own, unknown members included
     ...Object.fromEntries(groups),
     version: base.version,
-    qwenLocal: { url: '', ...recordOf(over.qwenLocal ?? base.qwenLocal) },
+    qwenLocal: mergeLocalServer(base.qwenLocal, recordOf(over.qwenLocal ?? base.qwenLocal)),
     models: mergeModels(base.models, recordOf(over.models) as Settings['models']),
     mcp: Array.isArray(over.mcp) ? over.mcp : base.mcp,
     connectors: mergeConnectors(base.connectors, recordOf(over.connectors)),
   });
+}
+
+/** Another address has another model. */
+function mergeLocalServer(base: Settings['qwenLocal'], over: UnknownRecord): Settings['qwenLocal'] {
+  return { ...(over.url === base.url && base), url: '', ...over };
 }
 
 /** Shipped entries win whole, so that a correction reaches everyone; unknown ids are added. */

@@ -2,6 +2,7 @@
 
 import type { ModelEntry, Settings } from '#contract/channels/settings.ts';
 import type { TextValues } from '#contract/texts/lookup.ts';
+import { LOCAL_PROVIDER } from './profiles.ts';
 import type { LlmTier } from './types.ts';
 
 type Translate = (key: string, values?: TextValues) => string;
@@ -56,8 +57,14 @@ export function firstModelForProvider(settings: Models, provider: string): strin
   return [...routed, ...Object.keys(models)].find((id) => models[id]?.provider === provider);
 }
 
-export function modelLabel({ models }: Pick<Models, 'models'>, id: string): string {
-  return models?.[id]?.label || id;
+/** For a server of one's own, the model that answers there. */
+export function modelLabel(
+  { models, qwenLocal }: Pick<Models, 'models'> & Partial<Pick<Settings, 'qwenLocal'>>,
+  id: string,
+): string {
+  const entry = models?.[id];
+  const local = entry?.provider === LOCAL_PROVIDER && qwenLocal?.model;
+  return local || entry?.label || id;
 }
 
 /** Dollars per million tokens; empty while a price is unknown. */

@@ -5,7 +5,9 @@ import { recordOf } from '#base/common/records.ts';
 import { getDeviceId } from '#base/main/device-id.ts';
 import { diagLog } from '#base/main/diag-log.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
-import { loadSettings } from '#base/main/settings/settings.ts';
+import { announceSettings } from '#base/main/settings/announce.ts';
+import { loadSettings, updateSettings } from '#base/main/settings/settings.ts';
+import type { Settings } from '#contract/channels/settings.ts';
 import type { ShellWindow } from '#shell/types.ts';
 import type { LlmCompleteResult, LlmModelName } from '../common/types.ts';
 import { readHostedConsent } from './consent.ts';
@@ -14,6 +16,7 @@ import { type AddIdentity, createGateway, type PreparedCall } from './gateway.ts
 import { createHostedClient, type HostedClient, ULMAR_PROXY_URL } from './hosted.ts';
 import { createSender } from './http.ts';
 import { formatIngestDiag } from './ingest-line.ts';
+import { createLocalModels } from './local-models.ts';
 import { createLocalMeter, type DailyCosts } from './metering.ts';
 import { PROVIDER_ENDPOINTS } from './providers.ts';
 import { createRunningCalls } from './running-calls.ts';
@@ -33,7 +36,12 @@ export function registerLlmHandlers(addIdentity: AddIdentity, costs: DailyCosts)
   });
   const gateway = createGateway({
     hosted,
-    transport: createTransport(PROVIDER_ENDPOINTS, hosted, send),
+    transport: createTransport(
+      PROVIDER_ENDPOINTS,
+      hosted,
+      send,
+      createLocalModels(rememberLocalModel),
+    ),
     gate: createHostedGate(),
     loadSettings,
     addIdentity,
@@ -103,4 +111,16 @@ async function streamTo(
     });
   const { text: _text, ...end } = { text: '', ...result };
   window.push('llm:streamEnd', { id, ...end });
+}
+
+/** Unless the user has given another address meanwhile. */
+async function rememberLocalModel({ url, model }: Required<Settings['qwenLocal']>): Promise<void> {
+  try {
+    const saved = await updateSettings((settings) =>
+      settings.qwenLocal.url === url ? { ...settings, qwenLocal: { url, model } } : settings,
+    );
+    announceSettings(saved, ['qwenLocal']);
+  } catch (error) {
+    console.warn('[llm] modèle local non retenu :', error);
+  }
 }

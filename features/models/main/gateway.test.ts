@@ -106,6 +106,22 @@ test('the local model gets the plain request, and no key', async () => {
   );
 });
 
+test('a local server without the usual model answers with the first that can', async () => {
+  settings.qwenLocal.url = provider.url;
+  settings.routing.quick = ['qwen-local'];
+  answer = ({ path, body }, response) => {
+    const models = ['nomic-embed-text', 'broken', 'llama3.2'].map((id) => ({ id }));
+    if (path === '/v1/models') sendJson(response, { data: models });
+    else if (body.model === 'llama3.2') sendJson(response, openAIAnswer('Pong'));
+    else sendJson(response, { error: { message: `model '${body.model}' not found` } }, 404);
+  };
+  for (let time = 0; time < 2; time++) {
+    expect(await complete()).toMatchObject({ ok: true, text: 'Pong', model: 'llama3.2' });
+  }
+  const asked = provider.requests.map(({ body }) => body?.model ?? 'list');
+  expect(asked).toEqual(['qwen', 'list', 'broken', 'llama3.2', 'llama3.2']);
+});
+
 test('an answer that breaks off is a failure that quotes none of it', async () => {
   useKey('openai');
   answer = (_request, response) => response.end('{"choices":[{"message":{"content":"My secret');

@@ -93,7 +93,7 @@ export function createGateway(options: GatewayOptions) {
     let replayed = false;
 
     const outcome = () => ({
-      ...nameOf(target),
+      ...transport.nameOf(target, settings),
       ...(target !== first && { retriedFrom: nameOf(first) }),
       latencyMs: Date.now() - startedAt,
     });

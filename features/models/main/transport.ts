@@ -5,7 +5,7 @@ import type { Settings } from '#contract/channels/settings.ts';
 import { localModelEndpoint } from '../common/local-endpoint.ts';
 import { HOSTED_PROVIDER, LOCAL_PROVIDER } from '../common/profiles.ts';
 import type { LlmTarget, THINKING_DISABLED } from '../common/routing.ts';
-import type { LlmImage, LlmMessage } from '../common/types.ts';
+import type { LlmImage, LlmMessage, LlmModelName } from '../common/types.ts';
 import {
   type Answer,
   CUT,
@@ -26,6 +26,7 @@ import {
 import type { HostedAuth, HostedClient } from './hosted.ts';
 import { readSse, readWhole, type SendRequest } from './http.ts';
 import { withImagesAnthropic, withImagesOpenAI } from './images.ts';
+import { createLocalModels, type LocalModels } from './local-models.ts';
 import { LlmCallError } from './provider-errors.ts';
 import { HOSTED_MAX_OUTPUT, LOCAL_MAX_OUTPUT, type Protocol, type Providers } from './providers.ts';
 import { createThoughtFilter, withoutThoughts } from './thoughts.ts';
@@ -58,7 +59,12 @@ const [LONGEST_TOKEN, LONGEST_EVENT] = [16, 1024];
 
 export type Transport = ReturnType<typeof createTransport>;
 
-export function createTransport(providers: Providers, hosted: HostedClient, send: SendRequest) {
+export function createTransport(
+  providers: Providers,
+  hosted: HostedClient,
+  send: SendRequest,
+  localModels: LocalModels = createLocalModels(() => {}),
+) {
   /** The region that last took a provider's key. */
   const regions = new Map<string, string>();
 
@@ -113,24 +119,31 @@ export function createTransport(providers: Providers, hosted: HostedClient, send
     const { target, settings, messages, images, auth, escalate, onDelta, signal } = attempt;
     const isHosted = target.provider === HOSTED_PROVIDER;
     const isPlain = isHosted || target.provider === LOCAL_PROVIDER;
-    const body = buildOpenAIBody(
-      {
-        ...inputOf(attempt),
-        messages: images?.length ? withImagesOpenAI(messages, images) : messages,
-        ...(isHosted && escalate && onDelta && { extra: { escalate } }),
-      },
-      isPlain ? NEUTRAL_TRAITS : requestTraits(target, settings.models),
-    );
+    const bodyFor = (model: string) =>
+      buildOpenAIBody(
+        {
+          ...inputOf(attempt),
+          model,
+          messages: images?.length ? withImagesOpenAI(messages, images) : messages,
+          ...(isHosted && escalate && onDelta && { extra: { escalate } }),
+        },
+        isPlain ? NEUTRAL_TRAITS : requestTraits(target, settings.models),
+      );
     const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${target.key}` };
-    const post = {
+    const postTo = (model: string) => ({
       method: 'POST',
       headers,
-      body: JSON.stringify(body),
+      body: JSON.stringify(bodyFor(model)),
       signal: signal ?? null,
-    };
+    });
     if (target.provider === LOCAL_PROVIDER) {
-      return send(`${localModelEndpoint(settings.qwenLocal.url)}/chat/completions`, post);
+      const endpoint = localModelEndpoint(settings.qwenLocal.url);
+      return localModels.ask(settings.qwenLocal, target.model, {
+        ask: (model) => send(`${endpoint}/chat/completions`, postTo(model)),
+        list: () => send(`${endpoint}/models`, { signal: signal ?? null }),
+      });
     }
+    const post = postTo(target.model);
     if (auth && isHosted) return hosted.request('/chat/completions', post, auth);
     return postToRegions(target.provider, post);
   }
@@ -185,6 +198,11 @@ export function createTransport(providers: Providers, hosted: HostedClient, send
   return {
     call,
     protocolOf,
+    /** Who really answers: a local server may have another model than the usual one. */
+    nameOf({ provider, model }: LlmModelName, { qwenLocal }: Settings): LlmModelName {
+      const isLocal = provider === LOCAL_PROVIDER;
+      return { provider, model: isLocal ? localModels.modelOf(qwenLocal, model) : model };
+    },
     /** In tokens: what every attempt may use, whatever its caller asked. */
     maxOutputOf,
     isCallable(provider: string): boolean {

@@ -128,7 +128,7 @@ test.each([
     'network_error',
     'Your local model does not answer. Start its server, then try again.',
   ],
-  ['qwen-local', 'model_unavailable', 'Your local server has no model named “qwen”.'],
+  ['qwen-local', 'model_unavailable', 'No model of your local server can answer.'],
   ['qwen-local', 'rate_limited', 'Too many requests at once.'],
 ])('who asked %s in vain reads what helps there: %s', (provider, code, told) => {
   const failure = new LlmError({ provider, model: 'qwen', code, error: 'fetch failed' });

@@ -59,9 +59,9 @@ export const LLM_TEXTS = {
     es: 'Tu modelo local no responde. Inicia su servidor y vuelve a intentarlo.',
   },
   'llmFail.local.model_unavailable': {
-    fr: 'Ton serveur local n’a pas de modèle nommé « {{model}} ». Installe-le, ou donne ce nom à l’un des tiens.',
-    en: 'Your local server has no model named “{{model}}”. Install it, or give one of yours that name.',
-    es: 'Tu servidor local no tiene ningún modelo llamado «{{model}}». Instálalo o pon ese nombre a uno de los tuyos.',
+    fr: 'Aucun modèle de ton serveur local ne peut répondre. Installes-en un, puis réessaie.',
+    en: 'No model of your local server can answer. Install one, then try again.',
+    es: 'Ningún modelo de tu servidor local puede responder. Instala uno y vuelve a intentarlo.',
   },
   'llmFail.provider_error': {
     fr: 'Le fournisseur a rencontré une erreur de son côté. Réessaie plus tard.',

@@ -4,6 +4,7 @@ import { recordOf } from '#base/common/records.ts';
 import { omitSecretSentinels, publicSettings } from '#base/common/storage/secrets.ts';
 import { askNativeConsent } from '#base/main/consent/ask.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
+import { announceSettings } from '#base/main/settings/announce.ts';
 import { assertSettingsPatch, assertSettingsSize } from '#base/main/settings/check.ts';
 import { mergeSettings } from '#base/main/settings/merge.ts';
 import { loadSettings, settingsStore, updateSettings } from '#base/main/settings/settings.ts';
@@ -15,7 +16,6 @@ import {
   ORVANE_UNIVERSES_DIR,
 } from '#vault/main/universe/parent-folder.ts';
 import { approveVaultRootChange, isVaultRootChange } from '#vault/main/universe/vault-root.ts';
-import { announceSettings } from './announce.ts';
 import { keepingPlace, offerNewSettings } from './unreadable.ts';
 
 export function registerSettingsHandlers(): void {

@@ -1,11 +1,11 @@
 // Settings that cannot be read: the user hears of it, and may begin anew. The file itself is kept.
 
 import { appConsentLang, askNativeConsent } from '#base/main/consent/ask.ts';
+import { announceSettings } from '#base/main/settings/announce.ts';
 import { settingsStore } from '#base/main/settings/settings.ts';
 import { userDataPath } from '#base/main/user-data.ts';
 import type { Settings } from '#contract/channels/settings.ts';
 import { chosenVaultPath } from '#vault/main/universe/boot.ts';
-import { announceSettings } from './announce.ts';
 
 /** The new settings; undefined when the old ones can be read, or stay as they are. */
 export async function offerNewSettings(): Promise<Settings | undefined> {

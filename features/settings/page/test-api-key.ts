@@ -46,7 +46,9 @@ async function testProvider(provider: string, access: SettingsPatch): Promise<Te
       temperature: 0,
       maxTokens: 8,
     });
-    const model = modelLabel(saved, id);
+    // A server of one's own may have another model than the usual one.
+    const isLocal = provider === LOCAL_PROVIDER && result?.model;
+    const model = isLocal ? result.model : modelLabel(saved, id);
     if (!result?.ok) {
       if (result?.code === 'model_unavailable' && provider !== LOCAL_PROVIDER) {
         const named = { model: result.model || model };

@@ -41,6 +41,11 @@ export const SETTINGS_MODELS_TEXTS = {
     en: 'Endpoint URL',
     es: 'Dirección del servidor',
   },
+  'settings.keys.answers': {
+    fr: '{{model}} répond ici.',
+    en: '{{model}} answers here.',
+    es: '{{model}} responde aquí.',
+  },
   'settings.keys.notLocal': {
     fr: '✗ Un modèle local répond sur cet ordinateur : http://localhost ou http://127.0.0.1. Rien n’a été envoyé.',
     en: '✗ A local model answers on this computer: http://localhost or http://127.0.0.1. Nothing was sent.',

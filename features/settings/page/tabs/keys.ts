@@ -46,9 +46,11 @@ function render({ pane, getSettings, save, signal }: SettingsTabContext): void {
   const show = (id: string) => {
     const provider = API_KEY_PROVIDERS.find((known) => known.id === id)!;
     const field = provider.local
-      ? endpointField(provider, stored, (url) =>
-          save({ qwenLocal: { url }, ...routesWith(url, getSettings()) }, ipcErrorMessage),
-        )
+      ? endpointField(provider, stored, {
+          saveAddress: (url) =>
+            save({ qwenLocal: { url }, ...routesWith(url, getSettings()) }, ipcErrorMessage),
+          model: answeringModel(getSettings(), signal),
+        })
       : keyField(provider, stored, save);
     panel.replaceChildren(headOf(provider), field);
   };
@@ -188,7 +190,7 @@ function addTest(
 function endpointField(
   { id, endpoint = '' }: ApiKeyProvider,
   stored: Map<string, string>,
-  saveAddress: (url: string) => Promise<boolean>,
+  { saveAddress, model }: { saveAddress(url: string): Promise<boolean>; model: HTMLElement },
 ): HTMLElement {
   const dom = createElement(`<div class="set-key-row">
     <input class="ctl-field set-key-endpoint" spellcheck="false">
@@ -217,6 +219,20 @@ function endpointField(
   input.ariaLabel = translate('settings.keys.endpointLabel');
   input.value = stored.get(id) ?? '';
   input.addEventListener('change', commit);
+  dom.append(model);
+  return dom;
+}
+
+/** Names the model of the user's own server, once one has answered. */
+function answeringModel(settings: Settings, signal: AbortSignal): HTMLElement {
+  const dom = document.createElement('p');
+  dom.className = 'ui-hint set-key-model';
+  const show = ({ qwenLocal: { url, model } }: Settings) => {
+    dom.textContent = url && model ? translate('settings.keys.answers', { model }) : '';
+  };
+  show(settings);
+  const unsubscribe = getOrvane()?.settings?.onChanged?.((change) => show(change.settings));
+  if (unsubscribe) signal.addEventListener('abort', unsubscribe);
   return dom;
 }
 

@@ -1,8 +1,8 @@
 // Tells every window what changed in the settings, whoever changed it.
 
-import { publicSettings } from '#base/common/storage/secrets.ts';
-import { pushToAll } from '#base/main/ipc/main-window.ts';
 import type { Settings } from '#contract/channels/settings.ts';
+import { publicSettings } from '../../common/storage/secrets.ts';
+import { pushToAll } from '../ipc/main-window.ts';
 
 /** Gives what pages may see of them. */
 export function announceSettings(settings: Settings, changed = Object.keys(settings)): Settings {
