@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest';
 import { isValidDateKey, isValidMonthKey, shiftDate, windowBounds } from './days.ts';
 import type { MetricPoint, MetricSource, StorableMetricId } from './ids.ts';
 import { formatMetricValue, renderMonth } from './month-note.ts';
-import { monthSlice, monthTotal, readSeries, summarize } from './read.ts';
+import { monthSlice, monthTotal, readSeries, summarize, totalBetween } from './read.ts';
 import { dueMonths, emptyStore, parseStore, serializeStore, upsertPoints } from './store.ts';
 
 type Row = [metricId: StorableMetricId, date: string, value: number, source?: MetricSource];
@@ -135,6 +135,20 @@ test('a month is not counted again with each refresh', () => {
     .series[0]!;
   expect(monthTotal(points, '2026-08')).toBe(180);
   expect(monthTotal(points, '2026-06')).toBe(0);
+});
+
+test('of a month that was under way, days bring what they added to its total', () => {
+  const store = storeOf(
+    ['ai_costs', '2026-07-20', 400, 'openai'],
+    ['ai_costs', '2026-07-30', 900, 'openai'],
+    ['ai_costs', '2026-07-30', 5, 'orvane-local'],
+    ['ai_costs', '2026-08-09', 300, 'openai'],
+    ['ai_costs', '2026-08-09', 7, 'orvane-local'],
+  );
+  const { points } = readSeries(store, { today: '2026-08-31', days: 60, ids: ['ai_costs'] })
+    .series[0]!;
+  expect(totalBetween(points, '2026-07-25', '2026-08-09')).toBe(500 + 5 + 300 + 7);
+  expect(totalBetween(points, '2026-08-10', '2026-08-31')).toBe(0);
 });
 
 test('the notes of months are due once a day, this month with them', () => {

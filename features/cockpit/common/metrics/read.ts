@@ -54,6 +54,17 @@ export function monthTotal(points: readonly DailyPoint[], month: string): number
     .reduce((sum, total) => sum + total, 0);
 }
 
+/** The same from one day to another, both included. */
+export function totalBetween(points: readonly DailyPoint[], from: string, to: string): number {
+  const before = points.filter(({ date }) => date < from);
+  const until = points.filter(({ date }) => date <= to);
+  const months = new Set(until.slice(before.length).map(({ date }) => monthKeyOf(date)));
+  return [...months].reduce(
+    (sum, month) => sum + monthTotal(until, month) - monthTotal(before, month),
+    0,
+  );
+}
+
 export function monthTotalsBySource(
   points: readonly DailyPoint[],
   month: string,

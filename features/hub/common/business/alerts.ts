@@ -1,7 +1,7 @@
 // What the user's figures and priorities warn of: fixed rules, which no model can add to or soften.
 
 import { withoutAccents } from '#base/common/prose/letters.ts';
-import { type MetricPoint, totalBetween } from '#features/cockpit/common/metrics/totals.ts';
+import { type DailyPoint, totalBetween } from '#features/cockpit/common/metrics/read.ts';
 
 export type AlertRule = 'cash-runway' | 'mrr-decline' | 'ai-costs-share' | 'stale-objective';
 
@@ -13,7 +13,7 @@ export interface BusinessAlert {
 
 export interface AlertFacts {
   /** Of the last two months, so that totals can be told apart from days. */
-  series: readonly { metricId: string; points: readonly MetricPoint[] }[];
+  series: readonly { metricId: string; points: readonly DailyPoint[] }[];
   monthObjectives: readonly { text: string; done: boolean }[];
   recentNotePaths: readonly string[];
   /** "2026-03-05". */
@@ -39,7 +39,7 @@ export function evaluateBusinessAlerts(facts: AlertFacts): BusinessAlert[] {
   const lastOf = (id: string, from: string, to: string) =>
     pointsOf(id)
       .filter(({ date }) => date >= from && date <= to)
-      .reduce<MetricPoint | undefined>(
+      .reduce<DailyPoint | undefined>(
         (last, one) => (last && last.date > one.date ? last : one),
         undefined,
       )?.value;

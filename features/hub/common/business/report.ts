@@ -3,7 +3,7 @@
 import { clipText } from '#base/common/prose/cuts.ts';
 import { isRecord, listOf, recordOf } from '#base/common/records.ts';
 import type { Language } from '#contract/texts/languages.ts';
-import { totalBetween } from '#features/cockpit/common/metrics/totals.ts';
+import { totalBetween } from '#features/cockpit/common/metrics/read.ts';
 import { fenceVaultData } from '#features/models/common/fences.ts';
 import { extractJsonLenient } from '#features/models/common/json-lenient.ts';
 import { outputLanguageDirective } from '#features/models/common/output-language.ts';

@@ -2,7 +2,7 @@
 
 import { localDateIso } from '#base/common/local-date.ts';
 import { translate } from '#base/page/i18n.ts';
-import { monthTotal } from '#features/cockpit/common/metrics/totals.ts';
+import { monthTotalsBySource } from '#features/cockpit/common/metrics/read.ts';
 import { createWidget } from '../kit/create-widget.ts';
 import { chipRow, statTile, subLine } from '../kit/markup.ts';
 import { formatEuroCents, formatRatio, noFigures, readSeries } from './figures.ts';
@@ -14,14 +14,16 @@ export const createAiCostsCard = createWidget({
   async read() {
     const series = await readSeries(DAYS, ['ai_costs', 'revenue']);
     const month = localDateIso(new Date()).slice(0, 7);
-    const total = (id: string, source?: string) => {
+    const totals = (id: string) => {
       const points = series?.find(({ metricId }) => metricId === id)?.points ?? [];
-      return monthTotal(points, month, source);
+      return monthTotalsBySource(points, month);
     };
+    const costs = totals('ai_costs');
+    const sum = (all: typeof costs) => all.values().reduce((total, value) => total + value, 0);
     return {
-      costs: total('ai_costs'),
-      byProvider: PROVIDERS.map((provider) => total('ai_costs', provider)),
-      revenue: total('revenue'),
+      costs: sum(costs),
+      byProvider: PROVIDERS.map((provider) => costs.get(provider) ?? 0),
+      revenue: sum(totals('revenue')),
     };
   },
   draw({ costs, byProvider, revenue }) {

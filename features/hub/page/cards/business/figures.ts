@@ -3,44 +3,31 @@
 import { currentLocale, translate } from '#base/page/i18n.ts';
 import { isNotBuilt } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import type { MetricPoint } from '#features/cockpit/common/metrics/totals.ts';
+import type { MetricId } from '#features/cockpit/common/metrics/ids.ts';
+import type { MetricSeries, MetricSummary } from '#features/cockpit/common/metrics/read.ts';
 import { emptyState, type StatDelta } from '../kit/markup.ts';
-
-export interface MetricSummary {
-  metricId: string;
-  latest: { date: string; value: number } | null;
-  /** Against 30 days ago. */
-  delta30: number | null;
-  delta30Pct: number | null;
-}
-
-export interface MetricSeries {
-  metricId: string;
-  points: readonly MetricPoint[];
-}
 
 /** Null where there are none to be had. */
 export async function readSummaries(): Promise<readonly MetricSummary[] | null> {
-  const answer = await answerOf<{ metrics: MetricSummary[] }>(getOrvane()?.metrics?.summary?.());
+  const answer = await answerOf(getOrvane()?.metrics?.summary?.());
   return answer?.metrics ?? null;
 }
 
 export async function readSeries(
   days: number,
-  ids?: readonly string[],
+  ids?: readonly MetricId[],
 ): Promise<readonly MetricSeries[] | null> {
-  const request = { days, ...(ids && { ids }) };
-  const answer = await answerOf<{ series: MetricSeries[] }>(getOrvane()?.metrics?.read?.(request));
+  const answer = await answerOf(getOrvane()?.metrics?.read?.({ days, ...(ids && { ids }) }));
   return answer?.series ?? null;
 }
 
 /** Null for a refusal, and where nobody answers yet. */
-export async function answerOf<Answer>(
-  asked: Promise<unknown> | undefined,
-): Promise<Answer | null> {
+export async function answerOf<Answer extends { ok: boolean }>(
+  asked: Promise<Answer> | undefined,
+): Promise<Extract<Answer, { ok: true }> | null> {
   try {
-    const answer = (await asked) as ({ ok: boolean } & Answer) | undefined;
-    return answer?.ok ? answer : null;
+    const answer = await asked;
+    return answer?.ok ? (answer as Extract<Answer, { ok: true }>) : null;
   } catch (error) {
     if (isNotBuilt(error)) return null;
     throw error;

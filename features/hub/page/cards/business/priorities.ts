@@ -7,23 +7,15 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { onVaultChange } from '#vault/page/vault-changes.ts';
 import { createWidget } from '../kit/create-widget.ts';
 import { ctaButton, emptyState, subLine } from '../kit/markup.ts';
-import { answerOf } from './figures.ts';
 import {
   flushPriorities,
   hasUnsavedPriorities,
   PRIORITIES_CONTEXT,
+  type PrioritiesFile,
+  readPriorities,
   savePriorities,
   unsavedPriorities,
-} from './priorities-writes.ts';
-
-export interface PrioritiesFile {
-  format: 'v2' | 'empty' | 'legacy' | 'unstructured';
-  sections: readonly {
-    id: string;
-    content: string;
-    items: readonly { text: string; done: boolean }[];
-  }[];
-}
+} from './priorities-file.ts';
 
 const FILE = 'tasks/objectives.md';
 /** In the file of an earlier form, which only changes when the user wants it. */
@@ -42,9 +34,7 @@ export const createPrioritiesCard = createWidget<{ file: PrioritiesFile | null }
   },
   async read() {
     if (isBeingWritten()) return undefined;
-    const file = await answerOf<PrioritiesFile>(getOrvane()?.objectives?.read?.()).catch(
-      () => null,
-    );
+    const file = await readPriorities();
     return isBeingWritten() ? undefined : { file }; // somebody may have begun to type meanwhile
   },
   draw({ file }) {

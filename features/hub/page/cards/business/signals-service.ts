@@ -23,8 +23,8 @@ import { isMd } from '#vault/common/paths/entries.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import type { HubOptions } from '../../options.ts';
 import { sourceTitleOfPath } from '../kit/formats.ts';
-import { answerOf, readSeries } from './figures.ts';
-import type { PrioritiesFile } from './priorities.ts';
+import { readSeries } from './figures.ts';
+import { readPriorities } from './priorities-file.ts';
 
 export interface BusinessSignals {
   hasFigures: boolean;
@@ -49,10 +49,7 @@ export async function loadSignals(
 ): Promise<BusinessSignals> {
   const series = await readSeries(DAYS).catch(() => null);
   if (!series) return { hasFigures: false, alerts: [], report: null, isGenerating: false };
-  const priorities = await answerOf<PrioritiesFile>(getOrvane()?.objectives?.read?.()).catch(
-    () => null,
-  );
-  const sections = priorities?.sections ?? [];
+  const sections = (await readPriorities())?.sections ?? [];
   const since = Date.parse(`${day}T23:59:59Z`) / 1000 - RECENT_DAYS * 86_400;
   const notePaths = nodes
     .filter(({ id, mtime = 0 }) => mtime >= since && isMd(id))

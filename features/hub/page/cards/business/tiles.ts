@@ -2,7 +2,8 @@
 
 import './business.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
-import { deltaOf, type MetricSummary, type WriteNumber } from './figures.ts';
+import type { MetricSummary } from '#features/cockpit/common/metrics/read.ts';
+import { deltaOf, type WriteNumber } from './figures.ts';
 
 type Tile = readonly [label: string, figure: MetricSummary | undefined, write: WriteNumber];
 

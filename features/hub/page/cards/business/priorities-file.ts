@@ -1,12 +1,29 @@
-// What the user typed among their priorities, until it stands in the file.
+// The file of the user's priorities, and what they typed until it stands there.
 
 import { ipcErrorText } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import { answerOf } from './figures.ts';
 
 export const PRIORITIES_CONTEXT = buildWriteContext('user', 'ceo-objectives', ['tasks'], {
   confirmed: true,
 });
+
+export interface PrioritiesFile {
+  format: 'v2' | 'empty' | 'legacy' | 'unstructured';
+  sections: readonly {
+    id: string;
+    content: string;
+    items: readonly { text: string; done: boolean }[];
+  }[];
+}
+
+/** Null where it cannot be read. */
+export async function readPriorities(): Promise<PrioritiesFile | null> {
+  type Answer = ({ ok: true } & PrioritiesFile) | { ok: false };
+  const asked = getOrvane()?.objectives?.read?.() as Promise<Answer> | undefined;
+  return answerOf(asked).catch(() => null);
+}
 
 const TYPING_MS = 800;
 
