@@ -48,7 +48,7 @@ test('pages and pictures are read on this machine', async () => {
     text: 'La lettre du notaire',
     ...{ pages: 1, width: 0 },
   });
-  await expect(read({ ...scan, page: 4 })).rejects.toThrow('Page 4 hors du document (3 pages)');
+  await expect(read({ ...scan, page: 4 })).rejects.toThrow(/ 4 .*\(3 pages\)/);
 }, 60_000);
 
 test('what may not be read is refused before anything starts', async () => {

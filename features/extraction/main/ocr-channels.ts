@@ -2,6 +2,7 @@
 // what it takes to read a language.
 
 import { stat } from 'node:fs/promises';
+import { messageOf } from '#base/common/message-of.ts';
 import { appConsentLang } from '#base/main/consent/ask.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import { userDataPath } from '#base/main/user-data.ts';
@@ -10,6 +11,7 @@ import { safeVaultPath } from '#vault/main/safe-path.ts';
 import { OCR_TEXTS } from '../texts/ocr.ts';
 import { MAX_OCR_IMAGE_BYTES } from './ocr/image-info.ts';
 import { ensureOcrLangs, langStore, ocrLangStatus, parseOcrLangs } from './ocr/langs.ts';
+import { reasonIn } from './ocr/reasons.ts';
 import { DEFAULT_OCR_SCALE, parseRecognizeRequest } from './ocr/request.ts';
 import { createOcrService } from './ocr/service.ts';
 import { MAX_PDF_BYTES } from './pdf/limits.ts';
@@ -34,7 +36,12 @@ export function registerOcrHandlers(vaultRoot: string, service = createOcrServic
     }
     await ensureOcrLangs(langs, store);
     signal.throwIfAborted();
-    return service.run({ source, scale, path, langs, langPath: store.dir });
+    try {
+      return await service.run({ source, scale, path, langs, langPath: store.dir });
+    } catch (error) {
+      console.warn('[ocr]', messageOf(error));
+      throw new Error(reasonIn(appConsentLang(), messageOf(error)));
+    }
   });
 
   handleTyped('ocr:cancel', () => {

@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
 import { cleanOcrText } from './engine.ts';
 import { imageInfo, rejectImage } from './image-info.ts';
+import { reasonIn } from './reasons.ts';
 import { parseRecognizeRequest } from './request.ts';
+import { OcrCancelledError } from './service.ts';
 
 function png(width: number, height: number, chunk = 'IHDR'): Buffer {
   const bytes = Buffer.alloc(24);
@@ -71,6 +73,16 @@ test.each([
   [{ source: { kind: 'x', rel: 'a' }, langs: ['fra'] }, 'OCR : type de source inconnu'],
 ])('%j is refused: %s', (request, refusal) => {
   expect(() => parseRecognizeRequest(request)).toThrow(refusal);
+});
+
+test.each([
+  ['en', rejectImage(png(8000, 6251)), '(8000 × 6251 px)'],
+  ['es', 'Page 4 hors du document (3 pages)', 'El documento no tiene página 4 (3 páginas)'],
+  ['en', new OcrCancelledError().message, 'The reading of the text was cancelled'],
+  ['en', 'Error attempting to read image.', 'The text could not be read'],
+] as const)('the reason is told in %s: %s', (language, said, told) => {
+  expect(reasonIn(language, said!)).toContain(told);
+  expect(reasonIn(language, said!)).not.toMatch(/lecture|hors du/);
 });
 
 test('recognised text has one kind of line end and no empty stretches', () => {

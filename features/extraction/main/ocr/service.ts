@@ -136,7 +136,7 @@ export function createOcrService({
 }
 
 /** Without a code, so that its text reaches the page. */
-class OcrCancelledError extends Error {
+export class OcrCancelledError extends Error {
   override readonly name = 'OcrCancelledError';
 
   constructor() {
