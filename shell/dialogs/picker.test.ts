@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startTestShell, type TestShell } from '../testing.ts';
 import type { ManagedWindow } from '../windows/window.ts';
-import { pickerDialog } from './picker.ts';
+import { nearestFolder, pickerDialog } from './picker.ts';
 
 let desk: TestShell;
 let folder: string;
@@ -20,7 +20,8 @@ afterAll(async () => {
 });
 
 test('a file is found and chosen by keyboard alone', async () => {
-  const picker = { kind: 'files', title: 'Add', startIn: folder } as const;
+  const startIn = await nearestFolder(join(folder, 'gone/too'));
+  const picker = { kind: 'files', title: 'Add', startIn } as const;
   const { body, script, onAsk } = pickerDialog(picker, { accept: 'Add', cancel: 'Cancel' });
   desk.answers.set('ask', ([asked]) => onAsk?.(asked));
   const window = await desk.open(`${body}<script>
@@ -41,6 +42,8 @@ test('a file is found and chosen by keyboard alone', async () => {
   await expect.poll(rows).toEqual(['../', 'Tea/']);
   await press('ArrowDown', 'ArrowDown', 'ArrowDown', 'Enter');
   await expect.poll(rows).toEqual(['../', 'oolong.md']);
-  await press('ArrowDown', 'ArrowDown', 'Enter');
+  await press('ArrowDown');
+  expect(await window.evaluate("document.querySelector('input').value")).toBe(folder);
+  await press('ArrowDown', 'Enter');
   expect(await window.evaluate('chosen')).toEqual([join(folder, 'Tea/oolong.md')]);
 });

@@ -1,6 +1,6 @@
 // Lets the user choose files or folders with the system's own dialog, or with a window of the shell.
 
-import { readdir } from 'node:fs/promises';
+import { readdir, stat } from 'node:fs/promises';
 import { homedir } from 'node:os';
 import { dirname, join, resolve } from 'node:path';
 import {
@@ -115,9 +115,19 @@ const WINDOWS = `
   if ($dialog.ShowDialog($owner) -ne 'OK') { exit 1 }
   if ($data.kind -eq 'folder') { $dialog.SelectedPath } else { $dialog.FileNames }`;
 
+/** The folder itself, or the first one above it that is there. */
+export async function nearestFolder(path: string): Promise<string> {
+  const folder = resolve(path);
+  const isThere = await stat(folder).then(
+    (found) => found.isDirectory(),
+    () => false,
+  );
+  return isThere || dirname(folder) === folder ? folder : nearestFolder(dirname(folder));
+}
+
 interface Listing {
   folder: string;
-  names: { name: string; isFolder: boolean }[];
+  names: { name: string; path: string; isFolder: boolean }[];
 }
 
 /** A plain list of folders and files, for machines without a dialog of their own. */
@@ -149,11 +159,16 @@ async function listFolder(folder: string, { kind, filters = [] }: FilePicker): P
   const path = resolve(folder);
   const entries = await readdir(path, { withFileTypes: true }).catch(() => []);
   const names = entries
-    .map((entry) => ({ name: entry.name, isFolder: entry.isDirectory() }))
+    .map((entry) => ({
+      name: entry.name,
+      path: join(path, entry.name),
+      isFolder: entry.isDirectory(),
+    }))
     .filter(({ name, isFolder }) => !name.startsWith('.') && (isFolder || fits(name)))
     .sort((a, b) => Number(b.isFolder) - Number(a.isFolder) || a.name.localeCompare(b.name));
-  const up = dirname(path) === path ? [] : [{ name: '..', isFolder: true }];
-  return { folder: join(path), names: [...up, ...names] };
+  const above = dirname(path);
+  const up = above === path ? [] : [{ name: '..', path: above, isFolder: true }];
+  return { folder: path, names: [...up, ...names] };
 }
 
 /** Runs in the dialog, from its source text. */
@@ -165,21 +180,20 @@ function installPicker(kind: FilePicker['kind'], fileName: string): void {
   const field = document.querySelector('input')!;
   const list = document.querySelector('ul')!;
   const separator = field.value.includes('\\') ? '\\' : '/';
-  const pathOf = (row: Element) =>
-    `${list.dataset.folder!.replace(/[\\/]$/, '')}${separator}${(row as HTMLElement).dataset.name}`;
+  const pathOf = (row: Element) => (row as HTMLElement).dataset.path!;
 
   async function show(path: string): Promise<void> {
     const { folder, names } = await ask(path);
-    list.dataset.folder = field.value = folder;
+    field.value = folder;
     if (fileName) field.value = `${folder.replace(/[\\/]$/, '')}${separator}${fileName}`;
     list.removeAttribute('aria-activedescendant');
     list.replaceChildren(
-      ...names.map(({ name, isFolder }, at) => {
+      ...names.map(({ name, path, isFolder }, at) => {
         const row = document.createElement('li');
         row.id = `row-${at}`;
         row.setAttribute('role', 'option');
         row.textContent = isFolder ? `${name}/` : name;
-        Object.assign(row.dataset, { name, isFolder: String(isFolder) });
+        Object.assign(row.dataset, { path, isFolder: String(isFolder) });
         return row;
       }),
     );

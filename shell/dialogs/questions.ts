@@ -1,13 +1,14 @@
 // Everything that the shell asks a person, or a test in their place.
 
 import { stat } from 'node:fs/promises';
+import { resolve } from 'node:path';
 import type { TestAnswers } from '../system/test-answers.ts';
 import type { Corner, FilePicker, MenuItem, MessageBox } from '../types.ts';
 import type { Page } from '../windows/page.ts';
 import { holdInput, type PageTarget } from '../windows/target.ts';
 import type { createDialogs } from './dialog.ts';
 import { messageBoxDialog, promptDialog } from './message-box.ts';
-import { pickerDialog, pickWithSystem } from './picker.ts';
+import { nearestFolder, pickerDialog, pickWithSystem } from './picker.ts';
 
 export interface QuestionsHost {
   dialogs: ReturnType<typeof createDialogs>;
@@ -40,10 +41,12 @@ export function createQuestions({ dialogs, takeTestAnswer, visible, buttons }: Q
     if (test) return [test.answer ?? []].flat().map(String);
     if (!visible) return [];
     await holdInput(parent, true);
-    const picked = await pickWithSystem(picker).finally(() => holdInput(parent, false));
+    const { startIn } = picker;
+    const placed = startIn ? { ...picker, startIn: await nearestFolder(startIn) } : picker;
+    const picked = await pickWithSystem(placed).finally(() => holdInput(parent, false));
     if (picked) return picked;
-    const typed = await dialogs.show({ ...pickerDialog(picker, buttons()), parent });
-    const paths = Array.isArray(typed) ? typed.map(String) : [];
+    const typed = await dialogs.show({ ...pickerDialog(placed, buttons()), parent });
+    const paths = Array.isArray(typed) ? typed.map((path) => resolve(String(path))) : [];
     return picker.kind === 'save' ? paths : existing(paths, picker.kind === 'folder');
   }
 
