@@ -42,6 +42,18 @@ test('a call carries the profile and what the request evokes', async () => {
   expect(await systemOf()).toMatch(/^--- DOMAIN/);
 });
 
+test('a page is told the style, however many other words its notes hold', async () => {
+  const domains = ['style', 'tools', 'goals', 'needs'].map((domain) => [
+    `.orvane/domains/${domain}.json`,
+    JSON.stringify({ domain, content: `Mon ${domain}.` }),
+  ]);
+  initIdentityLayer((await openTestVault(Object.fromEntries(domains))).root);
+  const notes = 'Un objectif, un projet, un logiciel, un outil, un besoin, une aide.';
+  const profile = { request: 'Une page sur mon projet', domains: ['style'] };
+  const { opts } = await injectIdentityReport({ ...requestFor(notes), profile }, LOCAL);
+  expect(opts.messages[0]!.content.match(/Mon \w+/g)).toEqual(['Mon goals', 'Mon style']);
+});
+
 test('the hosted AI learns nothing without a yes, and the caller hears of it', async () => {
   initIdentityLayer((await openTestVault(FILES)).root);
   vi.spyOn(console, 'warn').mockReturnValue();

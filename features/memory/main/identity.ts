@@ -45,7 +45,9 @@ export function identityVaultRoot(): string | undefined {
 export const injectIdentityReport: AddIdentity = async (request, route) => {
   try {
     if (vaultRoot === undefined || !shouldInject(request)) return { opts: request };
-    const block = await composeIdentityBlock(vaultRoot, queryFromMessages(request.messages));
+    const { request: asked = queryFromMessages(request.messages), domains = [] } =
+      request.profile ?? {};
+    const block = await composeIdentityBlock(vaultRoot, asked, domains);
     if (block === '') return { opts: request };
     if (!shouldInject(request, route)) return { opts: request, skipped: 'hosted_no_optin' };
     return { opts: applyIdentity(request, block) };
@@ -56,10 +58,14 @@ export const injectIdentityReport: AddIdentity = async (request, route) => {
 };
 
 /** What cannot be read is left out; the rest goes without it. */
-async function composeIdentityBlock(root: string, query: string): Promise<string> {
+async function composeIdentityBlock(
+  root: string,
+  query: string,
+  named: readonly string[],
+): Promise<string> {
   const blocks = [
     loadIdentityBlock(root),
-    loadDomainBlock(root, query),
+    loadDomainBlock(root, query, named),
     loadCardBlock(root, query),
   ];
   return joinBlocks(await Promise.all(blocks.map((block) => block.catch(() => ''))));
@@ -85,10 +91,15 @@ function renderStored(raw: string): string {
   return renderIdentityBlock(identity);
 }
 
-async function loadDomainBlock(root: string, query: string): Promise<string> {
+async function loadDomainBlock(
+  root: string,
+  query: string,
+  named: readonly string[],
+): Promise<string> {
   const domains = await readFolder(root, DOMAINS_DIR, parseDomainFile);
   const evoked = selectDomains(query, domains).slice(0, DOMAIN_INJECTION_MAX);
-  return joinBlocks(evoked.map(renderDomainBlock));
+  const wanted = domains.filter(({ domain }) => named.includes(domain));
+  return joinBlocks([...new Set([...evoked, ...wanted])].map(renderDomainBlock));
 }
 
 async function loadCardBlock(root: string, query: string): Promise<string> {

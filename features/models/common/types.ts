@@ -31,6 +31,12 @@ export interface StructuredRequest {
   fewShot?: string;
 }
 
+/** The domains of the user's profile that a call is told: those named, and those that the request evokes. */
+export interface ProfileChoice {
+  request: string;
+  domains: readonly string[];
+}
+
 export interface LlmRequest {
   /** Defaults to `quick`. */
   tier?: LlmTier;
@@ -53,6 +59,8 @@ export interface LlmRequest {
   reasoning?: 'off';
   /** Forces or forbids the user's profile in the prompt. */
   identity?: boolean;
+  /** Which parts of it. Defaults to those that the last message evokes. */
+  profile?: ProfileChoice;
   /**
    * One-shot calls only: the name by which `llm.cancel` stops it. Several may share one; a stream has
    * the id of its answer.

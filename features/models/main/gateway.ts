@@ -44,7 +44,9 @@ export interface GatewayOptions {
   meter(target: LlmModelName, usage: UnknownRecord | undefined, settings: Settings): unknown;
 }
 
-export type AddIdentity = <Request extends Pick<CheckedRequest, 'tier' | 'messages' | 'identity'>>(
+export type AddIdentity = <
+  Request extends Pick<CheckedRequest, 'tier' | 'messages' | 'identity' | 'profile'>,
+>(
   request: Request,
   route: { hosted: boolean; hostedOptIn: boolean },
 ) => Promise<{ opts: Request; skipped?: 'hosted_no_optin' }>;

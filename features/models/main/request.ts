@@ -1,7 +1,7 @@
 // What a page asks of a model, looked at before anything is done with it.
 
-import { isRecord, recordOf } from '#base/common/records.ts';
-import type { LlmImage, LlmMessage, StructuredRequest } from '../common/types.ts';
+import { isRecord, recordOf, type UnknownRecord } from '#base/common/records.ts';
+import type { LlmImage, LlmMessage, ProfileChoice, StructuredRequest } from '../common/types.ts';
 import { type CallOrigin, normalizeOrigin } from './consent.ts';
 import { parseLlmImages } from './images.ts';
 
@@ -18,11 +18,12 @@ export interface CheckedRequest {
   /** The caller wants no thinking. */
   reasoningOff: boolean;
   identity?: boolean | undefined;
+  profile?: ProfileChoice | undefined;
 }
 
 /** Streams carry neither images nor a fixed shape. */
 export function checkRequest(sent: unknown, { stream }: { stream: boolean }): CheckedRequest {
-  const { tier, messages, temperature, modelId, identity, images, structured, ...flags } =
+  const { tier, messages, temperature, modelId, identity, profile, images, structured, ...flags } =
     recordOf(sent);
   return {
     tier: typeof tier === 'string' && tier ? tier : 'quick',
@@ -36,6 +37,7 @@ export function checkRequest(sent: unknown, { stream }: { stream: boolean }): Ch
     allowReasoning: flags.allowReasoning === true,
     reasoningOff: flags.reasoning === 'off',
     identity: typeof identity === 'boolean' ? identity : undefined,
+    profile: isRecord(profile) ? checkProfile(profile) : undefined,
   };
 }
 
@@ -48,6 +50,11 @@ function checkMessages(messages: unknown): LlmMessage[] {
 function isMessage(value: unknown): value is LlmMessage {
   const { role, content } = recordOf(value);
   return ['system', 'user', 'assistant'].includes(role as string) && typeof content === 'string';
+}
+
+function checkProfile({ request, domains }: UnknownRecord): ProfileChoice {
+  const named = Array.isArray(domains) ? domains.filter((name) => typeof name === 'string') : [];
+  return { request: typeof request === 'string' ? request : '', domains: named };
 }
 
 function checkStructured(value: unknown): StructuredRequest {

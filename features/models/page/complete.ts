@@ -10,6 +10,7 @@ import type {
   LlmMessage,
   LlmRequest,
   LlmTier,
+  ProfileChoice,
   StructuredRequest,
 } from '../common/types.ts';
 import { LlmError, refuseCall, streamLlm } from './client.ts';
@@ -29,7 +30,7 @@ export interface QuickRequest {
 }
 
 export interface AskedRequest
-  extends Pick<LlmRequest, 'temperature' | 'identity' | 'allowReasoning' | 'origin'> {
+  extends Pick<LlmRequest, 'temperature' | 'identity' | 'profile' | 'allowReasoning' | 'origin'> {
   system: string;
   user: string;
   tier: LlmTier;
@@ -66,7 +67,7 @@ export async function completeQuick({
 
 /** A page or a script, by the model that the user chose for them. */
 export function completeArtifact(
-  prompt: { system: string; user: string },
+  prompt: { system: string; user: string; profile?: ProfileChoice },
   signal?: AbortSignal,
 ): Promise<LlmCompleteResult> {
   return completeAsked({ ...prompt, tier: 'artifact', identity: true }, signal);

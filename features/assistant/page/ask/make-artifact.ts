@@ -86,8 +86,9 @@ function withConversation<Maker extends ArtifactDeps>(
     ...maker,
     contextPack: (query) => maker.contextPack(sought(query)),
     searchVault: (query) => maker.searchVault(sought(query)),
-    complete: ({ system, user }) =>
+    complete: ({ system, user, ...rest }) =>
       maker.complete({
+        ...rest,
         system: joinBlocks([system, roleFormatBlock(role)]),
         user: joinBlocks([...before, user]),
       }),

@@ -153,9 +153,9 @@ function withinLimits(tools: BatchTools, vaultId: string, role: string | null) {
       ...tools.page,
       contextPack: async () => null, // the sources are given
       searchVault: async () => [],
-      async complete({ system, user }) {
+      async complete({ system, ...prompt }) {
         count();
-        return tools.page.complete({ system: joinBlocks([system, role]), user });
+        return tools.page.complete({ ...prompt, system: joinBlocks([system, role]) });
       },
     } satisfies PageMaker,
   };

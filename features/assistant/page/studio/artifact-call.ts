@@ -31,6 +31,11 @@ export async function gatherMaterial(query: string, deps: ArtifactDeps): Promise
   return { pack, sources: pack ? [] : await deps.searchVault(query) };
 }
 
+/** Each call of a model knows what was asked for. */
+export function withRequest(request: string, deps: ArtifactDeps): ArtifactDeps {
+  return { ...deps, complete: (prompt) => deps.complete({ ...prompt, request }) };
+}
+
 /** The model's reply, or why there is none. */
 export async function askModel(
   prompt: ArtifactPrompt,

@@ -3,6 +3,7 @@
 
 import { currentLanguage } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import type { DomainSlug } from '#features/memory/common/domains.ts';
 import { completeArtifact, completeQuick } from '#features/models/page/complete.ts';
 import { semanticSearchNotes } from '#features/search/page/semantic.ts';
 import { isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
@@ -14,6 +15,7 @@ import { expandSeedsOverGraph, noteGraphOf } from '../retrieval/graph.ts';
 import { buildContextPack, type PackDeps } from '../retrieval/pack.ts';
 import { searchByWords } from '../retrieval/word-search.ts';
 import type { ArtifactDeps } from './artifact-call.ts';
+import type { ArtifactPrompt } from './artifact-prompt.ts';
 import type { CodeArtifact } from './artifacts.ts';
 import { formerPageNames } from './page-names.ts';
 import { pivotSelectionPrompt } from './pivot-prompt.ts';
@@ -50,13 +52,18 @@ export function createArtifactDeps(viewer: ArtifactViewer, signal?: AbortSignal)
   const shared = {
     outputLanguage: () => readProfilePreferences().outputLanguage ?? currentLanguage(),
     searchVault: (query: string) => searchVault(query, SOURCES),
-    complete: (prompt: { system: string; user: string }) => completeArtifact(prompt, signal),
   };
+  /** Of the profile, a call is told what the request evokes, and the domains that are named. */
+  const completeWith =
+    (...domains: DomainSlug[]) =>
+    ({ request, ...prompt }: ArtifactPrompt) =>
+      completeArtifact({ ...prompt, ...(request && { profile: { request, domains } }) }, signal);
   const pack = (query: string, wantsAssets: boolean) =>
     buildContextPack(query, packDeps(signal), { wantsAssets });
   return {
     page: {
       ...shared,
+      complete: completeWith('style'),
       contextPack: (query) => pack(query, true),
       async takenNames() {
         const list = await shelf.list();
@@ -68,6 +75,7 @@ export function createArtifactDeps(viewer: ArtifactViewer, signal?: AbortSignal)
     },
     code: {
       ...shared,
+      complete: completeWith(),
       contextPack: (query) => pack(query, false),
       async takenNames() {
         const list = await shelf.listCode();

@@ -9,6 +9,8 @@ import { renderContextPack } from '../retrieval/pack-text.ts';
 export interface ArtifactPrompt {
   system: string;
   user: string;
+  /** What the user asked for, without notes and rules. */
+  request?: string;
 }
 
 export interface VaultSource {

@@ -11,6 +11,7 @@ import {
   askModel,
   failureOf,
   gatherMaterial,
+  withRequest,
 } from './artifact-call.ts';
 import { freeName, pageSlug } from './artifact-names.ts';
 import {
@@ -41,9 +42,10 @@ const FENCED = /```([\w+#.-]*)[^\n]*\n(.*?)```/s;
 /** Never rejects. */
 export async function generateCodeArtifact(
   { prompt, lang }: ArtifactRequest,
-  deps: ArtifactDeps,
+  given: ArtifactDeps,
 ): Promise<GeneratedCode> {
   const request = prompt.trim();
+  const deps = withRequest(request, given);
   if (request === '') return { ok: false, error: 'empty prompt' };
   try {
     const material = await gatherMaterial(request, deps);

@@ -19,6 +19,7 @@ import {
   askModel,
   failureOf,
   gatherMaterial,
+  withRequest,
 } from './artifact-call.ts';
 import { freeName, pageSlug } from './artifact-names.ts';
 import type { ArtifactPrompt } from './artifact-prompt.ts';
@@ -50,9 +51,10 @@ const MOST_TRIES = 3;
 /** Never rejects. */
 export async function generatePage(
   { prompt, lang, current }: PageRequest,
-  deps: ArtifactDeps,
+  given: ArtifactDeps,
 ): Promise<GeneratedPage> {
   const request = prompt.trim();
+  const deps = withRequest(request, given);
   if (request === '') return { ok: false, error: 'empty prompt' };
   try {
     // "Change the colour" says nothing of the subject; the page does.
