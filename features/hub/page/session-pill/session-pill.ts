@@ -10,6 +10,7 @@ import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { readStoredString, removeStoredKey, writeStoredString } from '#base/page/storage/index.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { registerTransientOverlay } from '#base/ui/overlays.ts';
+import { OBJECTIVES_PATH } from '#features/cockpit/common/objectives-file.ts';
 import {
   countOpenBoxes,
   nextSessionStep,
@@ -28,7 +29,6 @@ const CHANGE_MS = 400;
 const EVERY_MS = 30_000;
 const DONE_MS = 6000;
 const AFTER_CLICK_MS = 800;
-const PRIORITIES = 'tasks/objectives.md';
 
 export function createSessionPill(host: HubOptions, goHome: () => void) {
   const pill =
@@ -191,7 +191,8 @@ async function findStep(host: HubOptions): Promise<SessionStep | undefined> {
   const paths = new Set(host.nodes.map(({ id }) => id));
   const objectives = (host.getDailyObjectives?.() ?? []).filter(({ done }) => !done).length;
   const vault = getOrvane()?.vault;
-  const priorities = objectives === 0 && (await vault?.readSafe?.(PRIORITIES).catch(() => null));
+  const priorities =
+    objectives === 0 && (await vault?.readSafe?.(OBJECTIVES_PATH).catch(() => null));
   return nextSessionStep({
     due: host.openSR ? srDueCount((path) => paths.has(path)) : 0,
     streak: host.getStreak?.() ?? { current: 0, longest: 0 },

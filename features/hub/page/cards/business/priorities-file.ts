@@ -9,20 +9,11 @@ export const PRIORITIES_CONTEXT = buildWriteContext('user', 'ceo-objectives', ['
   confirmed: true,
 });
 
-export interface PrioritiesFile {
-  format: 'v2' | 'empty' | 'legacy' | 'unstructured';
-  sections: readonly {
-    id: string;
-    content: string;
-    items: readonly { text: string; done: boolean }[];
-  }[];
-}
+export type PrioritiesFile = NonNullable<Awaited<ReturnType<typeof readPriorities>>>;
 
 /** Null where it cannot be read. */
-export async function readPriorities(): Promise<PrioritiesFile | null> {
-  type Answer = ({ ok: true } & PrioritiesFile) | { ok: false };
-  const asked = getOrvane()?.objectives?.read?.() as Promise<Answer> | undefined;
-  return answerOf(asked).catch(() => null);
+export async function readPriorities() {
+  return answerOf(getOrvane()?.objectives?.read?.()).catch(() => null);
 }
 
 const TYPING_MS = 800;
@@ -74,11 +65,8 @@ async function reasonOf(section: string, content: string): Promise<string | unde
   const write = getOrvane()?.objectives?.write;
   if (!write) return 'bridge unavailable';
   try {
-    const answer = (await write({ section, content }, PRIORITIES_CONTEXT)) as {
-      ok: boolean;
-      reason?: string;
-    };
-    return answer.ok ? undefined : (answer.reason ?? '');
+    const answer = await write({ section, content }, PRIORITIES_CONTEXT);
+    return answer.ok ? undefined : answer.reason;
   } catch (error) {
     return ipcErrorText(error);
   }

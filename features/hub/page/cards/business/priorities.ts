@@ -4,6 +4,7 @@ import './business.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { OBJECTIVES_PATH } from '#features/cockpit/common/objectives-file.ts';
 import { onVaultChange } from '#vault/page/vault-changes.ts';
 import { createWidget } from '../kit/create-widget.ts';
 import { ctaButton, emptyState, subLine } from '../kit/markup.ts';
@@ -17,14 +18,13 @@ import {
   unsavedPriorities,
 } from './priorities-file.ts';
 
-const FILE = 'tasks/objectives.md';
 /** In the file of an earlier form, which only changes when the user wants it. */
 let isConverting = false;
 
 export const createPrioritiesCard = createWidget<{ file: PrioritiesFile | null }>({
   start(card, signal) {
     const unsubscribe = onVaultChange(({ paths }) => {
-      if (paths.includes(FILE)) void card.refresh();
+      if (paths.includes(OBJECTIVES_PATH)) void card.refresh();
     });
     window.addEventListener('beforeunload', flushPriorities, { signal });
     signal.addEventListener('abort', () => {
