@@ -36,8 +36,9 @@ beforeEach(() => {
       writeNote: async (path: string, text: string) => void files.set(path, text),
       writeBinary: async () => {},
       async queryContext(_: string, __: number, scope: { within?: string[] }) {
-        const path = scope.within ? 'LENS/Marc/n.md' : 'Moi.md';
-        return [{ path, content: files.get(path), score: 1 }];
+        const start = scope.within?.[0] ?? 'Moi';
+        const found = [...files].filter(([path]) => path.startsWith(start));
+        return found.map(([path, content]) => ({ path, content, score: 1 }));
       },
     },
     llm: {
@@ -77,6 +78,7 @@ test('a source has a sheet and a cover, and an edit changes no more than the for
 
 test('an author answers from their notes, and what contradicts the user is kept', async () => {
   files.set('LENS/Marc/n.md', `---\nnote: ${'h'.repeat(600)}\n---\nLa vertu suffit.`);
+  files.set('LENS/Marc/a.md', '---\norigin: ai\norigin_tool: library\n---\nUne réponse gardée.');
   files.set('Moi.md', 'La vertu ne suffit pas.');
   const marc = { personName: 'Marc', kind: 'lens', folders: ['LENS/Marc'] } as const;
   answers = ['Elle suffit [7].', 'Elle suffit [1].', '{"tension": true, "reason": "Opposés"}'];
@@ -85,6 +87,7 @@ test('an author answers from their notes, and what contradicts the user is kept'
   });
   const answer = await operations.askPersona(marc, 'Suffit-elle ?');
   expect(asked[1]!.messages[0]!.content).toContain('La vertu suffit.');
+  expect(asked[1]!.messages[0]!.content).not.toContain('gardée');
   expect(answer).toMatchObject({
     ...{ refused: false, sources: [{ path: 'LENS/Marc/n.md' }] },
     tension: { a: 'LENS/Marc/n.md', b: 'Moi.md', reason: 'Opposés' },

@@ -9,6 +9,7 @@ import { LlmError } from '#features/models/page/client.ts';
 import { completeAsked } from '#features/models/page/complete.ts';
 import { detectSourceTension } from '#features/review/common/tensions/classifier.ts';
 import type { SearchScope } from '#features/search/common/types.ts';
+import { readFrontmatterScalar } from '#vault/common/header/fields.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { mergeContradictionPairs, type TensionRecord } from '#vault/common/tensions.ts';
 import { readContradictionList, saveContradictions } from '#vault/page/tensions.ts';
@@ -73,20 +74,27 @@ export async function askPersona(asked: PersonaQuestion): Promise<PersonaAnswer>
   return { markdown, sources, refused: false, tension };
 }
 
-/** What the notes say, not their headers. */
+/** What the notes say, not their headers. Answers that were kept are no source of new ones. */
 async function findExcerpts(
   question: string,
   most: number,
   scope: SearchScope,
 ): Promise<PersonaExcerpt[]> {
   const { queryContext, readSafe } = getOrvane()?.vault ?? {};
-  const hits = (await queryContext?.(question, most, scope)) ?? [];
-  return Promise.all(
+  const hits = (await queryContext?.(question, 2 * most, scope)) ?? [];
+  const excerpts = await Promise.all(
     hits.map(async ({ path, score, content }) => {
       const text = (await readSafe?.(path).catch(() => null)) ?? content;
-      return { path, score, snippet: frontmatterBody(text).trim().slice(0, EXCERPT_CHARS) };
+      if (isKeptAnswer(text)) return [];
+      return [{ path, score, snippet: frontmatterBody(text).trim().slice(0, EXCERPT_CHARS) }];
     }),
   );
+  return excerpts.flat().slice(0, most);
+}
+
+function isKeptAnswer(note: string): boolean {
+  const [tool, origin] = ['origin_tool', 'origin'].map((key) => readFrontmatterScalar(note, key));
+  return tool === 'library' && origin === 'ai';
 }
 
 /** The first that is found; a failure counts as none. */
