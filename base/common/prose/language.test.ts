@@ -29,6 +29,8 @@ test.each([
   ['Explique ma note [[The Art of War and What It Is]]', 'fr'],
   ['dime qué dicen mis notas', 'es'],
   ["j'ai faim", 'fr'],
+  ['Thé vert ou thé noir ?', 'fr'],
+  ['Is the café open?', 'en'],
   ['hola', null],
   ['Orvane 2026', null],
 ])('the command %j is in %s', (text, language) => {

@@ -30,7 +30,7 @@ export function detectOcrLanguage(text: string): OcrLanguage | null {
   const found = plainWords(text);
   const counts = STOP_WORDS.map(([language, known]) => ({
     language,
-    count: found.filter((word) => known.has(word)).length,
+    count: countKnown(found, known, language === 'eng'),
   })).sort((a, b) => b.count - a.count);
   const [first, second] = counts;
   return first!.count >= 4 && first!.count >= 2 * second!.count ? first!.language : null;
@@ -47,9 +47,13 @@ export function ocrLanguageCode(language: string | null | undefined): OcrLanguag
  * note by its name need not speak the language of that name.
  */
 export function detectCommandLanguage(text: string): Language | null {
-  const lower = text.toLowerCase().replace(/\[\[[^\]\n]{0,300}\]\]/g, ' ');
+  const lower = text
+    .normalize('NFC')
+    .toLowerCase()
+    .replace(/\[\[[^\]\n]{0,300}\]\]/g, ' ');
   const scores = countWords(plainWords(lower), COMMAND_WORDS);
   if (/[áíóúñ¿¡]/.test(lower)) scores.es += 3;
+  else if (lower.includes('é')) scores.fr += 1; // and Spanish, where there is another sign of it
   if (/[àâèêëîïôùûçœæ]|\b(?:qu|[ldjnsc])'/.test(lower)) scores.fr += 3;
   const [first = ''] = /^\p{L}+/u.exec(lower.trim()) ?? [];
   for (const language of LANGUAGES) if (COMMAND_VERBS[language].has(first)) scores[language] += 3;
@@ -101,16 +105,34 @@ function proseOf(text: string): string {
     .replace(/https?:\/\/\S+|<[^<>]{1,200}>|\bet al\b\.?/gi, ' ');
 }
 
-function plainWords(text: string): string[] {
-  const plain = foldLetters(text);
-  return plain.match(/[a-z]+/g) ?? [];
+interface PlainWord {
+  text: string;
+  /** "Thé" is not "the", nor "à" "a": no English word. */
+  isAccented: boolean;
+}
+
+function plainWords(text: string): PlainWord[] {
+  const words = text.normalize('NFC').match(/\p{L}+/gu) ?? [];
+  return words.flatMap((word) => {
+    const isAccented = !/^[a-z]+$/i.test(word);
+    return (foldLetters(word).match(/[a-z]+/g) ?? []).map((text) => ({ text, isAccented }));
+  });
+}
+
+function countKnown(
+  found: readonly PlainWord[],
+  known: ReadonlySet<string>,
+  isEnglish: boolean,
+): number {
+  return found.filter(({ text, isAccented }) => known.has(text) && !(isEnglish && isAccented))
+    .length;
 }
 
 function countWords(
-  found: readonly string[],
+  found: readonly PlainWord[],
   known: Readonly<Record<Language, ReadonlySet<string>>>,
 ): Record<Language, number> {
-  const countOf = (language: Language) => found.filter((word) => known[language].has(word)).length;
+  const countOf = (language: Language) => countKnown(found, known[language], language === 'en');
   return { fr: countOf('fr'), en: countOf('en'), es: countOf('es') };
 }
 

@@ -36,7 +36,7 @@ export const COMMAND_WORDS: Words = {
   fr: wordSet(`
     avec ce cette cree creer dans des du et fais le les ma mes mon modifie pour qui sur une rends je
     est suis sont quoi quel quelle quels quelles pourquoi comment mais pas ne moi au aux il elle nous
-    vous ca cela peux dois merci`),
+    vous ca cela peux dois merci ou`),
   en: wordSet(`
     an and build create for from make my of the this to with what is are was did do does how why who
     which should would could can i you your it about in that have has please thanks`),

@@ -93,7 +93,7 @@ export async function askVault({
   ]);
   const user = joinBlocks([
     `Question : ${withoutFences(question.trim())}`,
-    uiContext && withoutFences(uiContext),
+    uiContext,
     excerpts.length > 0
       ? `Extraits du vault :\n\n${excerpts.map((excerpt, index) => excerptText(excerpt, index + 1, manifest)).join('\n\n')}`
       : 'Extraits du vault : aucun.',

@@ -39,7 +39,7 @@ export interface AgentLoopInput {
   subjects?: readonly string[];
   attachments?: readonly ChatAttachment[];
   role?: ChatRole | null;
-  /** What the window shows. */
+  /** What the window shows; texts of notes stand in fences. */
   uiContext?: string | null;
   /** False asks for one call at a time, without a schema. Defaults to true. */
   structuredDecision?: boolean;

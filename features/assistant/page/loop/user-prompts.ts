@@ -30,7 +30,7 @@ export function buildDecideUserMessage(
     plain(memoryContext),
     thread && `Résumé des échanges plus anciens :\n${plain(thread.summary)}`,
     plain(historyBlock(thread?.recent ?? history)),
-    plain(uiContext),
+    uiContext,
     mentionsBlock(mentions),
     plain(attachmentsPromptBlock(attachments ?? [])),
     hint && hintBlock(hint),
@@ -63,7 +63,7 @@ export function buildTurnUserMessage(
   const { question, history = [], memoryContext, uiContext, mentions, attachments } = input;
   return joinBlocks([
     plain(historyBlock(history)),
-    plain(uiContext),
+    uiContext,
     plain(memoryContext),
     vaultMap,
     mentionsBlock(mentions),

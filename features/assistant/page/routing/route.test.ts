@@ -58,6 +58,7 @@ test.each([
   ['/page le thé', false, 'page', 'slash:/page'],
   ['/pages du thé vert ?', false, undefined, 'llm-classifier'],
   ['/code', false, 'code', 'slash:/code'],
+  ['/profond /code un tri', false, 'code', 'slash:/code'],
   ['Change la couleur du titre', true, 'page', 'page-edit'],
   ['Mets le fond en bleu', true, 'page', 'page-edit'],
   ['Corrige le titre de ma note', true, undefined, 'vault-marker'],

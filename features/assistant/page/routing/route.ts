@@ -52,8 +52,9 @@ export const INTENT_ROUTER_PROMPT = `Tu es un routeur d'intention pour un assist
 
 /** Never rejects: what cannot be told is a general question. */
 export async function routeChatMessage(text: string, context: RouteContext): Promise<ChatRoute> {
-  const { command, question } = readCommand(text);
-  const deep = command === 'profond' && question !== '';
+  const first = readCommand(text);
+  const isDeep = first.command === 'profond';
+  const { command, question } = isDeep ? readCommand(first.question) : first;
   const namedNotes = notesNamedIn(question, context.titles);
   const prediction = context.predict?.(question) ?? Promise.resolve(null);
   const told = instructionOf(question);
@@ -64,6 +65,7 @@ export async function routeChatMessage(text: string, context: RouteContext): Pro
     (predicted && decideByPrediction(predicted)) ||
     decideByReading(told) ||
     (await askModel(question, context));
+  const deep = isDeep && question !== '' && !decision.artifact; // a page or a script has one way
   const isDeepChat = deep && decision.route === 'chat';
   const route: ChatRoute = {
     ...{ ...decision, ...namedLinks(question, decision), question, namedNotes },
