@@ -10,6 +10,7 @@ import { registerKivoPagesHandlers } from '#features/assistant/main/page-channel
 import { registerKivoThemesHandlers } from '#features/assistant/main/theme-channels.ts';
 import { registerKivoMcpHandlers } from '#features/clients/main/bridge-channels.ts';
 import { registerMcpHandlers } from '#features/clients/main/server-channels.ts';
+import { registerConnectorHandlers } from '#features/cockpit/main/connectors/register.ts';
 import { registerDashboardHandlers } from '#features/cockpit/main/dashboard-channels.ts';
 import { dailyCosts, registerMetricsHandlers } from '#features/cockpit/main/metrics-channels.ts';
 import { registerObjectivesHandlers } from '#features/cockpit/main/objectives-channels.ts';
@@ -78,7 +79,8 @@ export interface Application {
   background: BackgroundMode;
 }
 
-export function registerChannels(application: Application): void {
+/** Returns what is to be done once the first window stands. */
+export function registerChannels(application: Application): { refreshFigures(): Promise<void> } {
   const { shell, vaultRoot, isPathIgnored, session, windows, background } = application;
   registerAppInfoHandler(vaultRoot);
   registerCriticalStorageHandlers(session.channel);
@@ -137,5 +139,7 @@ export function registerChannels(application: Application): void {
   );
   registerResurfaceHandlers();
   registerLearningHandlers(session.channel);
+  const refreshFigures = registerConnectorHandlers(metrics.upsert);
   background.registerBackgroundHandlers();
+  return { refreshFigures };
 }

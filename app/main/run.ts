@@ -18,6 +18,7 @@ import { COMMON_TEXTS } from '#base/texts/common.ts';
 import { textIn } from '#contract/texts/lookup.ts';
 import { startMcpBridge, stopMcpBridge } from '#features/clients/main/bridge-channels.ts';
 import { cleanupMcpPool } from '#features/clients/main/server-channels.ts';
+import { cleanupOAuthLoopback } from '#features/cockpit/main/connectors/loopback.ts';
 import { createBackgroundMode } from '#features/desktop/main/background-mode.ts';
 import { captureInstallPingBaseline, runInstallPing } from '#features/desktop/main/install-ping.ts';
 import { lookAtVault } from '#features/graph/main/first-graph.ts';
@@ -115,7 +116,7 @@ export async function runApplication({
     },
     quit,
   });
-  registerChannels({
+  const { refreshFigures } = registerChannels({
     shell,
     vaultRoot,
     isPathIgnored,
@@ -134,7 +135,10 @@ export async function runApplication({
     if (!background.hasTray() && process.platform !== 'darwin') quit();
   });
   // Else the windows would wait for what these programs still have to answer.
-  shell.onBeforeQuit(() => void cleanupMcpPool());
+  shell.onBeforeQuit(() => {
+    void cleanupMcpPool();
+    cleanupOAuthLoopback();
+  });
   shell.onWillQuit(async () => {
     background.stopBackgroundScheduler();
     background.destroyTray();
@@ -156,6 +160,7 @@ export async function runApplication({
   await registerSettingsShortcut(shell);
   background.startBackgroundScheduler();
   void runInstallPing();
+  refreshFigures().catch((error) => console.warn('[orvane][metrics] non rafraîchies :', error));
 }
 
 async function registerSettingsShortcut(shell: Shell): Promise<void> {

@@ -7,7 +7,10 @@ let opening: Promise<typeof fetch> | undefined;
 
 export async function systemFetch(
   url: string,
-  options: { signal: AbortSignal },
+  options: Pick<RequestInit, 'method' | 'headers' | 'redirect'> & {
+    signal: AbortSignal;
+    body?: string;
+  },
 ): Promise<Response> {
   opening ??= open();
   return (await opening)(url, options);
