@@ -21,6 +21,10 @@ import { cleanupMcpPool } from '#features/clients/main/server-channels.ts';
 import { cleanupOAuthLoopback } from '#features/cockpit/main/connectors/loopback.ts';
 import { createBackgroundMode } from '#features/desktop/main/background-mode.ts';
 import { captureInstallPingBaseline, runInstallPing } from '#features/desktop/main/install-ping.ts';
+import {
+  startResurfaceNotificationScheduler,
+  stopResurfaceNotificationScheduler,
+} from '#features/desktop/main/morning.ts';
 import { lookAtVault } from '#features/graph/main/first-graph.ts';
 import { settleGraph } from '#features/graph/main/keeper.ts';
 import { catalogSettingsModels } from '#features/models/common/catalog.ts';
@@ -141,6 +145,7 @@ export async function runApplication({
   });
   shell.onWillQuit(async () => {
     background.stopBackgroundScheduler();
+    stopResurfaceNotificationScheduler();
     background.destroyTray();
     await settleRegistries();
     await withDeadline(Promise.resolve(ficheStore()?.flush()), 1000);
@@ -159,6 +164,7 @@ export async function runApplication({
   });
   await registerSettingsShortcut(shell);
   background.startBackgroundScheduler();
+  startResurfaceNotificationScheduler(shell);
   void runInstallPing();
   refreshFigures().catch((error) => console.warn('[orvane][metrics] non rafraîchies :', error));
 }

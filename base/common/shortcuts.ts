@@ -110,7 +110,7 @@ export const SHORTCUTS: readonly Shortcut[] = [
 ];
 
 /** Shortcuts and their groups that wait for what they lead to. */
-const TO_COME = new Set(['resurface', 'editorPasteUrl']);
+const TO_COME = new Set(['editorPasteUrl']);
 
 /** Those that one is told of. */
 export const WORKING_SHORTCUTS = SHORTCUTS.filter(

@@ -18,6 +18,8 @@ export interface PageEvents {
   /** Without a kind, it is a note. A folder takes all its notes with it. */
   'orvane:note-renamed': { oldPath: string; newPath: string; kind?: 'note' | 'folder' };
   'orvane:open-note': { id: string };
+  /** Learnt or set: whoever shows something of it reads it again. */
+  'orvane:ritual-profile-changed': undefined;
   /** With an anchor, the settings open at that place. */
   'orvane:settings-open': { anchor?: string } | undefined;
   /** Without a deck, the reviews open on their home view. */

@@ -9,9 +9,9 @@ export const CMDK_TEXTS = {
     es: 'Árbol de carpetas del universo',
   },
   'cmdk.resurface.title': {
-    fr: 'Daily Resurface (5 cartes · 90 s)',
-    en: 'Daily Resurface (5 cards · 90 s)',
-    es: 'Daily Resurface (5 tarjetas · 90 s)',
+    fr: 'Rituel du jour',
+    en: 'Daily ritual',
+    es: 'Ritual del día',
   },
   'cmdk.filters.title': {
     fr: 'Filtres visualisation (couches · cluster · tag · récence)',

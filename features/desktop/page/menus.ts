@@ -30,6 +30,7 @@ async function sendMenuLabels(): Promise<void> {
       askKivo: 'menu.askKivo',
       newNote: 'dashgrid.quick.newNote',
       addDocument: 'menu.addDocument',
+      resurface: 'cmdk.resurface.title',
       settings: 'rail.settings.label',
     }),
   });

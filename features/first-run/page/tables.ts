@@ -56,14 +56,11 @@ const FIRST_SESSION_TOUR_STEPS: readonly TourStep[] = [
   },
 ];
 
-/** Steps that wait for what they speak of. */
-const TO_COME = new Set(['resurface']);
-
 export type TourVariant = keyof typeof TOURS;
 
 export const TOURS = {
-  full: TOUR_STEPS.filter(({ key }) => !TO_COME.has(key)),
-  'first-steps': FIRST_SESSION_TOUR_STEPS.filter(({ key }) => !TO_COME.has(key)),
+  full: TOUR_STEPS,
+  'first-steps': FIRST_SESSION_TOUR_STEPS,
 };
 
 /** Pixels. */

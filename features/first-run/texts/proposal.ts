@@ -197,9 +197,9 @@ export const PROPOSAL_TEXTS = {
   'interview.preset.watch': { fr: 'Suivre', en: 'Follow', es: 'Seguir' },
 
   'interview.module.resurface': {
-    fr: 'Daily Resurface',
-    en: 'Daily Resurface',
-    es: 'Daily Resurface',
+    fr: 'Rituel du jour',
+    en: 'Daily ritual',
+    es: 'Ritual del día',
   },
   'interview.module.atomq': { fr: 'Atomes', en: 'Atoms', es: 'Átomos' },
   'interview.module.questions': {

@@ -94,9 +94,9 @@ export const TOUR_TEXTS = {
     es: 'Desde la Biblioteca, el botón «Atomizar» hace lo mismo sin arrastrar.',
   },
   'tour.resurface.title': {
-    fr: 'Daily Resurface — le rituel',
-    en: 'Daily Resurface — the ritual',
-    es: 'Daily Resurface: el ritual',
+    fr: 'Le rituel du jour',
+    en: 'The daily ritual',
+    es: 'El ritual del día',
   },
   'tour.resurface.desc': {
     fr: 'Chaque matin, cinq cartes remontent ce que tu allais oublier : une note passée, une tension, une carte due, une connexion neuve, un angle mort. Le voici, en vrai.',
@@ -110,9 +110,9 @@ export const TOUR_TEXTS = {
   },
   'tour.end.title': { fr: "C'est chez toi", en: 'This is your place', es: 'Estás en tu casa' },
   'tour.end.desc': {
-    fr: "Commence simplement : écris une idée dans une nouvelle note. Demain matin, le Daily Resurface t'attend.",
-    en: 'Start simple: write one idea in a new note. Tomorrow morning, the Daily Resurface will be waiting.',
-    es: 'Empieza con algo sencillo: escribe una idea en una nota nueva. Mañana por la mañana te espera el Daily Resurface.',
+    fr: "Commence simplement : écris une idée dans une nouvelle note. Demain matin, ton rituel t'attend.",
+    en: 'Start simple: write one idea in a new note. Tomorrow morning, your ritual will be waiting.',
+    es: 'Empieza con algo sencillo: escribe una idea en una nota nueva. Mañana por la mañana te espera tu ritual.',
   },
   'tour.end.tip': {
     fr: 'Revoir ce guide : {{mod}}K → Guide complet. {{mod}}? liste les raccourcis.',

@@ -195,7 +195,7 @@ export const HUB_VIEW_TEXTS = {
   'dash.practice.library': { fr: 'Bibliothèque', en: 'Library', es: 'Biblioteca' },
   'dash.practice.inbox': { fr: 'Boîte de réception', en: 'Inbox', es: 'Bandeja de entrada' },
   'dash.practice.flashcards': { fr: 'Cartes', en: 'Flashcards', es: 'Tarjetas' },
-  'dash.resurface.title': { fr: 'Rituel du jour', en: 'Daily Resurface', es: 'Ritual del día' },
+  'dash.resurface.title': { fr: 'Rituel du jour', en: 'Daily ritual', es: 'Ritual del día' },
   'dash.resurface.desc': {
     fr: 'Ce qui mérite un regard aujourd’hui',
     en: 'What deserves a look today',

@@ -20,7 +20,7 @@ const EPISODE_CONFIDENCES = ['tentative', 'firm'] as const;
 const EPISODE_VERDICTS = ['worked', 'failed', 'mixed'] as const;
 
 const EPISODE_SCHEMA_VERSION = 2;
-const EPISODE_MAX_PER_STORE = 400;
+export const EPISODE_MAX_PER_STORE = 400;
 export const EPISODE_TEXT_MAX_CHARS = 280;
 export const EPISODE_MAX_ALTERNATIVES = 3;
 export const EPISODE_REJECTED_MAX = 40;

@@ -50,14 +50,16 @@ export function applyDemoSeed(seed: unknown, store: DemoSeedStore): DemoSeedResu
   };
 }
 
-/** Sows the universe that is open, if it is the demo. */
-export async function startDemoUniverse(): Promise<void> {
+/** Sows the universe that is open and opens the ritual, if it is the demo. */
+export async function startDemoUniverse(store: DemoSeedStore, openRitual: () => void) {
   const status = await getDemoStatus();
+  if (!status.isDemo) return;
   try {
-    if (status.isDemo && status.seed) applyDemoSeed(status.seed, createDemoSeedStore());
+    if (status.seed) applyDemoSeed(status.seed, store);
   } catch (error) {
     console.warn('[demo] applyDemoSeed', error);
   }
+  openRitual();
 }
 
 /**

@@ -437,7 +437,7 @@ function progressText({ mode, cards, quiz, graduated }: ReviewSession): string {
   if (mode === 'quiz') {
     return translate('quiz.review.progress', { n: Math.min(total, quiz.answered + 1), total });
   }
-  const key = total === 1 ? 'one' : 'many';
+  const key = graduated.size === 1 ? 'one' : 'many';
   return translate(`flashcards.progress.${key}`, { mastered: graduated.size, total });
 }
 

@@ -1,0 +1,58 @@
+// Asks for the day's objectives once the universe is known, and ticks them as notes are written.
+
+import { eventBus } from '#base/page/event-bus.ts';
+import { translate } from '#base/page/i18n.ts';
+import { resolveFicheAiMode } from '#features/search/page/fiches/ai-mode.ts';
+import { isYoungVault } from '#vault/common/young-vault.ts';
+import { isDemoUniverse } from '#vault/page/demo-status.ts';
+import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
+import { onVaultChange } from '#vault/page/vault-changes.ts';
+import type { DailyObjectivesService } from './service.ts';
+
+const START_MS = 1500;
+const TEXT_CHARS = 80;
+
+declare global {
+  /** For a console or a probe. */
+  var __orvane_dailyObj: DailyObjectivesService | undefined;
+}
+
+export function startObjectives(objectives: DailyObjectivesService): void {
+  globalThis.__orvane_dailyObj = objectives;
+  onVaultChange(({ added, changed }) => {
+    for (const { text, doneNote } of objectives.detectCompletions([...added, ...changed])) {
+      eventBus.emit('toast:success', {
+        message: text.length > TEXT_CHARS ? `${text.slice(0, TEXT_CHARS - 3)}…` : text,
+        sub: translate('dailyObj.doneMeta', { path: doneNote ?? '' }),
+        duration: 4500,
+      });
+    }
+  });
+  setTimeout(() => {
+    const stop = eventBus.on('provenance:updated', ask);
+    ask();
+
+    /** With the first index. Too few notes have nothing to tell yet. */
+    function ask(): void {
+      const isYoung = isYoungVault(getNoteIndexManifest());
+      if (isYoung === undefined) return;
+      stop();
+      if (!isYoung) void askForToday(objectives);
+    }
+  }, START_MS);
+}
+
+/** Who has no model is not told every day that there is none. */
+async function askForToday(objectives: DailyObjectivesService): Promise<void> {
+  if ((await isDemoUniverse()) || (await resolveFicheAiMode()) === 'none') return;
+  await objectives.getToday().catch(reportObjectivesFailure);
+}
+
+export function reportObjectivesFailure(error: unknown): void {
+  console.warn('[daily-objectives] generation unavailable', error);
+  eventBus.emit('toast:error', {
+    message: translate('dailyObj.errorTitle'),
+    sub: translate('dailyObj.unavailable'),
+    duration: 8000,
+  });
+}

@@ -1,0 +1,362 @@
+// Everything from which a ritual picks its cards, gathered at once. The window knows its notes already;
+// only the domains and a few excerpts are asked for.
+
+import { localDateIso } from '#base/common/local-date.ts';
+import { isNumber, listOf } from '#base/common/records.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { readStoredString } from '#base/page/storage/index.ts';
+import { suggestFringeLink } from '#features/graph/page/fringe-link.ts';
+import {
+  NEW_CONNECTION_MIN_SCORE,
+  semanticAvailable,
+  semanticNeighbors,
+} from '#features/search/page/semantic.ts';
+import { consumesRole, resolveRole } from '#vault/common/header/provenance.ts';
+import { baseName, isMd, noteBaseName } from '#vault/common/paths/entries.ts';
+import {
+  demotedTensionKeys,
+  isOpenTension,
+  type TensionRecord,
+  tensionKey,
+} from '#vault/common/tensions.ts';
+import { isCreatedToday, UNIVERSE_FILE } from '#vault/common/universe-manifest.ts';
+import { isUserNotePath } from '#vault/common/young-vault.ts';
+import { readContradictionList } from '#vault/page/tensions.ts';
+import { dueRecallReturns, isRecallKey, recallSrKey } from '../../common/recall/returns.ts';
+import { normalizeDomainActivity } from '../../common/resurface/activity.ts';
+import {
+  BRIEFING_MAX_ITEMS,
+  briefingWindow,
+  collectNewFolders,
+  collectRecallCandidates,
+  collectWindowChanges,
+  type PhasedInput,
+  pickBriefingMode,
+  universeSummary,
+} from '../../common/resurface/briefing.ts';
+import {
+  type ClusterActivity,
+  type LinkCandidate,
+  type ResurfaceNote,
+  topFolder,
+} from '../../common/resurface/cards.ts';
+import { firstSentenceExcerpt } from '../../common/resurface/excerpt.ts';
+import { type AreLinked, recentNotes, titleOverlapLink } from '../../common/resurface/links.ts';
+import {
+  countDormantNotes,
+  findBulkTimestamps,
+  noteActivityTime,
+  type PhaseNote,
+} from '../../common/resurface/note-times.ts';
+import type { RitualInput } from '../../common/resurface/ritual-deck.ts';
+import { samplePastSelfNotes } from '../../common/resurface/sample.ts';
+import { DAY_MS } from '../../common/rules.ts';
+import type { SrRecords } from '../../common/schedule.ts';
+import { allFlashcardCards, type Flashcard } from '../decks.ts';
+import { readReviews, reviewableIds } from '../schedule.ts';
+import { type RecentPicks, readRecentPicks } from './saved.ts';
+
+/** A note as the universe knows it. */
+export interface RitualNote {
+  id: string;
+  frontmatter: Readonly<Record<string, string>>;
+  outgoing_links: readonly string[];
+  incoming_links: readonly string[];
+  /** Seconds since the epoch. */
+  mtime: number;
+}
+
+export interface RitualSources {
+  nodes: readonly RitualNote[];
+  nodeById: ReadonlyMap<string, Pick<RitualNote, 'outgoing_links' | 'incoming_links'>>;
+}
+
+const MOST_NOTES = 1000;
+const MOST_TENSIONS = 3;
+const MOST_ECHOES = 3;
+const ACTIVE_DAYS = 14;
+const QUIET_DAYS = 60;
+const SEMANTIC_NOTES = 4;
+const SEMANTIC_LINKS = 2;
+/** Neighbours by meaning are asked of a model: the first card does not wait longer for them. */
+const SEMANTIC_MS = 100;
+
+export interface GatheredRitual {
+  input: RitualInput;
+  notes: ResurfaceNote[];
+  pendingTensionPaths: ReadonlySet<string>;
+}
+
+export async function gatherRitualInputs(sources: RitualSources): Promise<GatheredRitual> {
+  const now = Date.now();
+  const picks = readRecentPicks();
+  const records = readReviews();
+  const phaseNotes = phaseNotesOf(sources.nodes);
+  const stamps = findBulkTimestamps(phaseNotes);
+  const shownAt = lastShown(picks, now);
+  const known = phaseNotes
+    .map(
+      (note): ResurfaceNote => ({
+        ...{ path: note.path, title: note.title, excerpt: '' },
+        createdAt: noteActivityTime(note, stamps) ?? note.mtime ?? now,
+        lastReviewedAt: shownAt.get(note.path) ?? null,
+      }),
+    )
+    .sort((a, b) => b.createdAt - a.createdAt);
+  const notes = known.slice(0, MOST_NOTES);
+  const sample = samplePastSelfNotes(known, now, Math.random);
+  const pending = readContradictionList().filter(isOpenTension);
+  const demoted = demotedTensionKeys(picks, new Set(pending.map(tensionKey)));
+  const areLinked = linkedIn(sources);
+
+  const [activity, isNew, semantic, pastSelfNotes] = await Promise.all([
+    readActivity(now),
+    isUniverseNew(now),
+    withinReason(semanticLinks(notes, areLinked, now)),
+    Promise.all(sample.map(async (note) => ({ ...note, excerpt: await excerptOf(note.path) }))),
+  ]);
+  const { phased, recentPaths } = await planRitual({
+    ...{ phaseNotes, stamps, now, pending, records, isNew },
+  });
+  const isFresh = ({ a, b }: TensionRecord) =>
+    phased.phase === 'briefing' && (recentPaths.has(a) || recentPaths.has(b));
+  const shownTensions = pending
+    .toSorted(
+      (one, other) =>
+        Number(isFresh(other)) - Number(isFresh(one)) ||
+        Number(demoted.has(tensionKey(one))) - Number(demoted.has(tensionKey(other))) ||
+        one.a.localeCompare(other.a) ||
+        one.b.localeCompare(other.b),
+    )
+    .slice(0, MOST_TENSIONS);
+  const tensions = await Promise.all(
+    shownTensions.map(async ({ a, b, reason }) => {
+      const [aExcerpt, bExcerpt] = await Promise.all([excerptOf(a), excerptOf(b)]);
+      return { aPath: a, bPath: b, reason, aExcerpt, bExcerpt };
+    }),
+  );
+  const active = activity.filter(
+    ({ lastTouchedAt }) => lastTouchedAt >= now - ACTIVE_DAYS * DAY_MS,
+  );
+  const activeRoots = new Set(active.map(({ cluster }) => topFolder(cluster)));
+  const links = [
+    ...guarded('fringeLinkSuggestions', suggestFringeLink),
+    ...guarded('detectCandidateLinks', () => titleOverlapLink(notes, activeRoots, areLinked, now)),
+    ...semantic,
+  ];
+  return {
+    notes,
+    pendingTensionPaths: new Set(pending.flatMap(({ a, b }) => [a, b])),
+    input: {
+      ...{ notes, pastSelfNotes, links, tensions, activity, now, phased },
+      sr: dueCandidates(records, sources),
+      activeClusters: new Set(active.map(({ cluster }) => cluster)),
+      recentlyUsed: new Set(Object.values(picks).flatMap(listOf).map(String)),
+      demotedTensionKeys: demoted,
+      daysSinceLastResurface: daysSinceLastRitual(now),
+    },
+  };
+}
+
+/** Those that the ritual may show: the user's own, and what they read. */
+export function phaseNotesOf(nodes: readonly RitualNote[]): PhaseNote[] {
+  return nodes.flatMap(({ id, mtime, frontmatter = {} }) => {
+    if (!isUserNotePath(id) || !consumesRole('resurface', resolveRole(id, frontmatter))) return [];
+    const created = frontmatter.created ?? frontmatter.captured_at;
+    return {
+      ...{ path: id, title: noteBaseName(id), frontmatterCreated: created },
+      mtime: mtime > 0 ? mtime * 1000 : undefined,
+    };
+  });
+}
+
+/** What only Orvane keeps account of is no card, nor is what is gone. */
+function dueCandidates(records: SrRecords, { nodeById }: RitualSources): RitualInput['sr'] {
+  const isReviewable = reviewableIds((path) => nodeById.has(path));
+  return Object.entries(records)
+    .filter(([id]) => !isRecallKey(id) && isReviewable(id))
+    .map(([nodeId, { next_review, ease }]) => ({
+      ...{ nodeId, ease, nextReviewAt: next_review ?? null },
+    }));
+}
+
+/** When each note was last shown, in the last week. */
+function lastShown(picks: RecentPicks, now: number): Map<string, number> {
+  const shown = new Map<string, number>();
+  for (const [day, keys] of Object.entries(picks)) {
+    const [year = 0, month = 0, date = 0] = day.split('-').map(Number);
+    const at = new Date(year, month - 1, date).getTime();
+    if (Number.isNaN(at) || at > now || now - at > 7 * DAY_MS) continue;
+    for (const key of listOf(keys)) {
+      if (typeof key === 'string') shown.set(key, Math.max(at, shown.get(key) ?? 0));
+    }
+  }
+  return shown;
+}
+
+interface PlanSignals {
+  phaseNotes: readonly PhaseNote[];
+  stamps: ReturnType<typeof findBulkTimestamps>;
+  now: number;
+  pending: readonly TensionRecord[];
+  records: SrRecords;
+  isNew: boolean;
+}
+
+async function planRitual({ phaseNotes, stamps, now, pending, records, isNew }: PlanSignals) {
+  const phase = pickBriefingMode(isNew, countDormantNotes(phaseNotes, now, stamps));
+  const window = briefingWindow(lastRitualAt(), now);
+  const changes = collectWindowChanges(phaseNotes, window, stamps);
+  const recentPaths = new Set(changes.slice(0, BRIEFING_MAX_ITEMS).map(({ path }) => path));
+  const phased: PhasedInput = {
+    ...{ phase, windowSpanMs: window.spanMs },
+    recent: changes.map(({ path, title, change }) => ({ path, title, change })),
+    newFolders: collectNewFolders(phaseNotes, window, stamps),
+    flashcardCountByPath: flashcardCounts(recentPaths, phaseNotes, allFlashcardCards()),
+    pendingTensionPairs: pending.map(({ a, b }) => ({ a, b })),
+    recallCandidates: [],
+    ...(phase === 'first-run' && { universe: universeSummary(phaseNotes) }),
+  };
+  if (phase === 'first-run') return { phased, recentPaths };
+
+  const titles = new Map(phaseNotes.map(({ path, title }) => [path, title]));
+  const returns = dueRecallReturns(records, now).flatMap(({ path, nextReviewAt, lastReviewAt }) => {
+    const title = titles.get(path);
+    if (title === undefined) return [];
+    const daysAgo = Math.max(0, Math.round((now - (lastReviewAt ?? nextReviewAt)) / DAY_MS));
+    return { path, title, excerpt: '', target: 0, daysAgo, scheduled: true };
+  });
+  phased.recallCandidates = returns;
+  if (phase === 'resurface') return { phased, recentPaths };
+
+  const skipped = new Set(recentPaths);
+  for (const { path } of phaseNotes) if (recallSrKey(path) in records) skipped.add(path);
+  const echoes = collectRecallCandidates(phaseNotes, now, stamps, skipped).slice(0, MOST_ECHOES);
+  const told = echoes.map(async (echo) => ({ ...echo, excerpt: await excerptOf(echo.path) }));
+  phased.recallCandidates = [...returns, ...(await Promise.all(told))];
+  return { phased, recentPaths };
+}
+
+/** A card may name its note by path, or by a file name that no other note has. */
+export function flashcardCounts(
+  paths: ReadonlySet<string>,
+  notes: readonly PhaseNote[],
+  cards: readonly Pick<Flashcard, 'source'>[],
+): Map<string, number> {
+  const plain = (path: string) => path.trim().replace(/^\.\//, '').replace(/\.md$/i, '');
+  const names = Map.groupBy(notes, ({ path }) => baseName(plain(path)));
+  const counts = new Map<string, number>();
+  for (const path of paths) {
+    const name = baseName(plain(path));
+    const isOnlyOne = names.get(name)?.length === 1;
+    const count = cards.filter(({ source }) => {
+      const known = plain(source ?? '');
+      return known === plain(path) || (isOnlyOne && known === name);
+    }).length;
+    if (count > 0) counts.set(path, count);
+  }
+  return counts;
+}
+
+export function lastRitualAt(): number | null {
+  const time = Number(readStoredString('RESURFACE_LAST_SHOWN'));
+  return isNumber(time) && time > 0 ? time : null;
+}
+
+/** Whole days; 0 when there was none before. */
+export function daysSinceLastRitual(now: number): number {
+  const last = lastRitualAt();
+  return last === null ? 0 : Math.max(0, Math.floor((now - last) / DAY_MS));
+}
+
+/** Whether everything in this universe is of today: a ritual has nothing to bring back then. */
+export async function isFirstRunRitual(nodes: readonly RitualNote[]): Promise<boolean> {
+  const now = Date.now();
+  const isNew = await isUniverseNew(now);
+  return (
+    isNew && pickBriefingMode(true, countDormantNotes(phaseNotesOf(nodes), now)) === 'first-run'
+  );
+}
+
+async function isUniverseNew(now: number): Promise<boolean> {
+  const text = await getOrvane()
+    ?.vault?.readSafe?.(UNIVERSE_FILE)
+    .catch(() => null);
+  return isCreatedToday(text, new Date(now));
+}
+
+async function readActivity(now: number): Promise<ClusterActivity[]> {
+  try {
+    const found = await getOrvane()?.vault?.domainActivity?.(QUIET_DAYS);
+    return normalizeDomainActivity(found?.domains ?? [], now).filter(({ cluster, entryPath }) =>
+      isUserNotePath(entryPath ?? `${cluster}/_domain.md`),
+    );
+  } catch (error) {
+    console.warn('[daily-resurface] domainActivity failed:', error);
+    return [];
+  }
+}
+
+function linkedIn({ nodeById }: RitualSources): AreLinked {
+  return (a, b) => {
+    const note = nodeById.get(a);
+    return note !== undefined && [...note.outgoing_links, ...note.incoming_links].includes(b);
+  };
+}
+
+/** Neighbours by meaning of the notes made last. */
+async function semanticLinks(
+  notes: readonly ResurfaceNote[],
+  areLinked: AreLinked,
+  now: number,
+): Promise<LinkCandidate[]> {
+  const recent = recentNotes(notes, now).slice(0, SEMANTIC_NOTES);
+  if (recent.length === 0 || !(await semanticAvailable())) return [];
+  const known = new Set(notes.map(({ path }) => path));
+  const found: LinkCandidate[] = [];
+  const seen = new Set<string>();
+  for (const { path } of recent) {
+    if (found.length >= SEMANTIC_LINKS) break;
+    const neighbours = await semanticNeighbors(path, SEMANTIC_NOTES);
+    if (!neighbours) break;
+    for (const { path: other, score } of neighbours) {
+      const pair = [path, other].sort().join('\n');
+      if (score < NEW_CONNECTION_MIN_SCORE || other === path || !known.has(other)) continue;
+      if (seen.has(pair) || areLinked(path, other)) continue;
+      seen.add(pair);
+      found.push({
+        ...{ fromPath: path, toPath: other, score, cluster: topFolder(path), source: 'semantic' },
+      });
+    }
+  }
+  return found.slice(0, SEMANTIC_LINKS);
+}
+
+async function withinReason(asked: Promise<LinkCandidate[]>): Promise<LinkCandidate[]> {
+  const late = new Promise<LinkCandidate[]>((resolve) => setTimeout(resolve, SEMANTIC_MS, []));
+  return Promise.race([asked, late]).catch((error) => {
+    console.warn('[daily-resurface] detectSemanticLinks failed:', error);
+    return [];
+  });
+}
+
+function guarded(name: string, detect: () => LinkCandidate[]): LinkCandidate[] {
+  try {
+    return detect();
+  } catch (error) {
+    console.warn(`[daily-resurface] ${name} failed:`, error);
+    return [];
+  }
+}
+
+async function excerptOf(path: string): Promise<string> {
+  if (!isMd(path)) return '';
+  const text = await getOrvane()
+    ?.vault?.readSafe?.(path)
+    .catch(() => null);
+  return firstSentenceExcerpt(text);
+}
+
+export function todayKey(): string {
+  return localDateIso(new Date());
+}

@@ -1,0 +1,568 @@
+// The ritual of the day: one card after the other, each done or passed, and a short account at the end.
+
+import './ritual.css';
+import { iconHtml } from '#base/common/icons.ts';
+import { localDateIso } from '#base/common/local-date.ts';
+import { eventBus } from '#base/page/event-bus.ts';
+import { currentLocale, translate } from '#base/page/i18n.ts';
+import { tellPage } from '#base/page/page-events.ts';
+import { writeStoredString } from '#base/page/storage/index.ts';
+import { isTypingTarget } from '#base/page/typing.ts';
+import { createBrandMark } from '#base/ui/brand-mark.ts';
+import { createElement } from '#base/ui/markup.ts';
+import { registerOverlay, topOverlayElement } from '#base/ui/overlays.ts';
+import { isOpenTension, tensionsOfPair } from '#vault/common/tensions.ts';
+import { readContradictionList } from '#vault/page/tensions.ts';
+import type { RitualPhase } from '../../common/resurface/briefing.ts';
+import { absenceClass } from '../../common/resurface/deck.ts';
+import {
+  type FullCard,
+  type LateCard,
+  type ResurfaceCard,
+  ritualCardPaths,
+} from '../../common/resurface/ritual-cards.ts';
+import { pickRitualCards } from '../../common/resurface/ritual-deck.ts';
+import {
+  composeDayDeck,
+  type DayRitualProfile,
+  insertLateCard,
+  loadDayRitualProfile,
+  recordClosedRitual,
+  ritualWhyLine,
+} from '../profile.ts';
+import { recallAct, wireRecallCard } from '../recall/controls.ts';
+import type { RecallContext } from '../recall/flow.ts';
+import type { RecallServices } from '../recall/services.ts';
+import { cardBodyHtml } from './card-body.ts';
+import { readCachedModelLens } from './cards/model-lens.ts';
+import { createDecisions } from './decisions.ts';
+import {
+  daysSinceLastRitual,
+  type GatheredRitual,
+  gatherRitualInputs,
+  type RitualSources,
+} from './inputs.ts';
+import { actionQueueCard, askForLateCards, noteInserted } from './late-cards.ts';
+import { awardRitual, recapHtml } from './recap.ts';
+import {
+  clearRitualSession,
+  loadRitualSession,
+  noStats,
+  recordRecentPicks,
+  saveRitualSession,
+} from './saved.ts';
+import { followSwipe } from './swipe.ts';
+import { logRitualEvent, type RitualAction } from './telemetry.ts';
+
+export interface RitualOptions {
+  sources: RitualSources;
+  recall: RecallServices;
+  openNote(path: string): void;
+  /** Shows where the note lies. */
+  focusNode?(path: string): void;
+  /** Reviews one card, by the id of its record. */
+  openReview(id: string): void;
+  /** Without it, a tension opens its first note. */
+  openTensions?(pair: { a: string; b: string }): void;
+  /** Without it, a suggestion opens its note. */
+  openLinkReview?(batch: { onlyPaths: readonly string[]; scopeLabel: string }): void;
+}
+
+export type DailyResurface = ReturnType<typeof createDailyResurface>;
+
+const EXIT_MS = 240;
+const POLL_MS = 120;
+/** Whatever Act opens is there by then. */
+const PANEL_MS = 900;
+const WARN_S = 90;
+const LATE_S = 120;
+
+export function createDailyResurface(options: RitualOptions) {
+  const dom = createElement(RITUAL_HTML);
+  const slot = (name: string) => dom.querySelector<HTMLElement>(`[data-slot="${name}"]`)!;
+  const [greeting, progress, stage] = [slot('greeting'), slot('progress'), slot('stage')];
+  const [controls, timer] = [slot('controls'), slot('timer')];
+  const core = createBrandMark({ className: 'dr-mark', partPrefix: 'dr-mark' });
+  document.getElementById(dom.id)?.remove();
+  document.body.append(dom);
+
+  let deck: ResurfaceCard[] = [];
+  let index = 0;
+  let profile: DayRitualProfile | undefined;
+  let stats = noStats();
+  let phase: RitualPhase | undefined;
+  let daysSinceLast = 0;
+  let startedAt = 0;
+  /** When the deck was shown; 0 before. */
+  let openedAt = 0;
+  /** Each opening has a number: what an earlier one still gathers is of no use. */
+  let opening = 0;
+  let shownIndex = -1;
+  let isLeaving = false;
+  let hasFinished = false;
+  let awaiting: ReturnType<typeof setInterval> | undefined;
+  let ticking: ReturnType<typeof setInterval> | undefined;
+  let lastReview: { completed: boolean } | undefined;
+
+  const isOpen = () => dom.classList.contains('on');
+  const current = () => deck[index];
+  const isPlaying = () => isOpen() && current() !== undefined && !awaiting && !isLeaving;
+  const track = (action: RitualAction) => {
+    logRitualEvent('card_action', { kind: current()?.kind, action });
+  };
+  const decisions = createDecisions({
+    settle,
+    track,
+    advance: () => leave('left'),
+    skip: () => skip(),
+    openNote: (path) => openBeside(() => showNote(path)),
+  });
+
+  async function show(): Promise<void> {
+    if (isOpen()) return;
+    const turn = ++opening;
+    deck = [];
+    index = 0;
+    shownIndex = -1;
+    openedAt = 0;
+    hasFinished = isLeaving = false;
+    decisions.lines.clear();
+    dom.hidden = false;
+    dom.classList.add('on');
+    const saved = loadRitualSession();
+    if (saved) {
+      ({ cards: deck, idx: index, stats, phase } = saved);
+      daysSinceLast = saved.daysSinceLastResurface;
+      startedAt = Date.now() - saved.elapsedMs;
+      profile = loadDayRitualProfile(deck.flatMap(ritualCardPaths));
+      showDeck();
+      return;
+    }
+    stats = noStats();
+    phase = undefined;
+    startedAt = Date.now();
+    daysSinceLast = daysSinceLastRitual(startedAt);
+    showLoading();
+    try {
+      const gathered = await gatherRitualInputs(options.sources);
+      if (turn === opening && isOpen()) play(gathered, turn);
+    } catch (error) {
+      console.error('[daily-resurface] the ritual could not be planned', error);
+      if (turn === opening && isOpen()) showDeck();
+    }
+  }
+
+  function play({ input, notes, pendingTensionPaths }: GatheredRitual, turn: number): void {
+    phase = input.phased.phase;
+    profile = loadDayRitualProfile(notes.map(({ path }) => path));
+    const modelLens = readCachedModelLens() ?? undefined;
+    const picked = pickRitualCards({ ...input, modelLens });
+    deck = composeDayDeck(profile, picked, input);
+    writeStoredString('RESURFACE_LAST_SHOWN', String(Date.now()));
+    const queued = phase === 'first-run' ? null : actionQueueCard();
+    if (queued) deck = insertLateCard(profile, deck, queued, deck.length > 0 ? 0 : -1) ?? deck;
+    showDeck();
+    persist();
+    if (phase === 'first-run') return;
+    const lens = { notes, pendingTensionPaths, hasTension: input.tensions.length > 0 };
+    askForLateCards(lens, (card) => turn === opening && take(card));
+  }
+
+  /** Behind the card on screen, once of each kind. */
+  function take(card: LateCard): boolean {
+    const isWanted =
+      isOpen() && index < deck.length && deck.every(({ kind }) => kind !== card.kind);
+    const next = isWanted && profile ? insertLateCard(profile, deck, card, index) : null;
+    if (!next) return false;
+    if (card.kind === 'identity') decisions.lines.clear();
+    deck = next;
+    noteInserted(card);
+    persist();
+    drawProgress();
+    return true;
+  }
+
+  function persist(): void {
+    if (deck.length === 0) return;
+    saveRitualSession({
+      ...{ dateKey: localDateIso(new Date()), cards: deck, idx: index, stats, phase },
+      elapsedMs: Math.max(0, Date.now() - startedAt),
+      daysSinceLastResurface: daysSinceLast,
+    });
+  }
+
+  function settle(card: ResurfaceCard): void {
+    persist();
+    if (isOpen() && current() === card) drawCard();
+  }
+
+  function showLoading(): void {
+    drawGreeting();
+    drawProgress();
+    controls.hidden = true;
+    stage.innerHTML = `<div class="dr-card dr-loading" aria-busy="true"><p class="dr-why">${translate('resurface.loading.reading')}</p>
+      <div class="dr-card-body"><div class="ui-skel"></div><div class="ui-skel"></div></div></div>`;
+  }
+
+  function showDeck(): void {
+    drawGreeting();
+    openedAt = Date.now();
+    logRitualEvent('ritual_open', {
+      ...{ phase, n_cards: deck.length, kinds: deck.map(({ kind }) => kind) },
+    });
+    if (deck.length === 0) {
+      drawProgress();
+      controls.hidden = true;
+      stage.innerHTML = EMPTY_HTML();
+      stage.querySelector('button')!.focus();
+      return;
+    }
+    controls.hidden = false;
+    drawCard();
+    startTimer();
+    focusAct();
+  }
+
+  function drawGreeting(): void {
+    const absence = absenceClass(daysSinceLast);
+    const now = new Date();
+    const hour = now.getHours();
+    const time =
+      hour < 6 ? 'lateNight' : hour < 12 ? 'morning' : hour < 18 ? 'afternoon' : 'evening';
+    const date = now.toLocaleDateString(currentLocale(), {
+      ...{ weekday: 'long', day: 'numeric', month: 'long' },
+    });
+    const greet = translate(`resurface.greet.${time}`);
+    const text =
+      absence === 'medium' || absence === 'long'
+        ? translate(`resurface.greet.gap.${absence}`, { days: daysSinceLast })
+        : translate('resurface.greet.line', { greet, date });
+    const name = phase === 'first-run' ? 'firstRun' : phase;
+    greeting.textContent = name ? `${text} · ${translate(`resurface.phase.${name}`)}` : text;
+  }
+
+  function drawProgress(): void {
+    const dots = deck.map((_, at) => {
+      const state = at < index ? ' done' : at === index ? ' active' : '';
+      return createElement(`<i class="dr-dot${state}" style="--i:${at}"></i>`);
+    });
+    progress.ariaValueMax = String(deck.length);
+    progress.ariaValueNow = String(index);
+    progress.style.setProperty('--at', String(index));
+    progress.style.setProperty('--of', String(Math.max(1, deck.length)));
+    for (const dot of progress.querySelectorAll('.dr-dot')) dot.remove();
+    progress.prepend(...dots);
+    if (deck.length > 0 && !core.isConnected) progress.append(core);
+    core.toggleAttribute('hidden', deck.length === 0);
+  }
+
+  function drawCard(): void {
+    const card = current();
+    if (!card) {
+      finish();
+      return;
+    }
+    drawProgress();
+    const isNew = index !== shownIndex;
+    const scrollTop = isNew ? 0 : (stage.firstElementChild?.scrollTop ?? 0);
+    if (isNew) logRitualEvent('card_view', { kind: card.kind });
+    shownIndex = index;
+    const element =
+      createElement(`<article class="dr-card${isNew ? ' dr-card-enter' : ''}" data-kind="${card.kind}">
+      ${cardBodyHtml(card, decisions.lines)}${profile ? ritualWhyLine(profile, card) : ''}</article>`);
+    const focused = document.activeElement;
+    const hadFocus = focused !== null && stage.contains(focused);
+    stage.replaceChildren(element);
+    element.scrollTop = scrollTop;
+    requestAnimationFrame(() => element.classList.remove('dr-card-enter'));
+    element.addEventListener('click', (event) => pressCard(card, event));
+    followSwipe(element, (side) => (side === 'left' ? act() : skip()));
+    if (isRecall(card)) wireRecallCard(element, card, recallContext(card));
+    if (hadFocus) focusAct();
+  }
+
+  const isRecall = (card: ResurfaceCard): card is FullCard & { kind: 'recall' } =>
+    card.kind === 'recall' && (card.active !== undefined || !(card.revealed || card.resolved));
+
+  function recallContext(card: ResurfaceCard): RecallContext {
+    return {
+      services: options.recall,
+      format: profile?.format ?? 'typed',
+      persist,
+      rerender: () => settle(card),
+      track,
+      openPassage(path, passage) {
+        track('open');
+        openBeside(() => options.recall.openPassage(path, passage));
+      },
+    };
+  }
+
+  function pressCard(card: ResurfaceCard, event: MouseEvent): void {
+    const button = (event.target as Element).closest<HTMLElement>('button');
+    if (!button || awaiting) return;
+    const { open } = button.dataset;
+    if (open) {
+      track('open');
+      openBeside(() => showNote(open));
+    } else if (!isRecall(card)) decisions.press(card, button);
+  }
+
+  function showNote(path: string): void {
+    options.openNote(path);
+    options.focusNode?.(path);
+  }
+
+  /** The ritual steps aside while another window lies above it. `after` is not called once it is closed. */
+  function openBeside(open: () => void, after: () => void = () => {}): void {
+    if (awaiting) return;
+    const start = Date.now();
+    let wasCovered = false;
+    dom.classList.add('dr-awaiting');
+    awaiting = setInterval(() => {
+      const top = topOverlayElement();
+      if (top !== null && top !== dom) {
+        wasCovered = true;
+        return;
+      }
+      if (!wasCovered && Date.now() - start < PANEL_MS) return;
+      stopAwaiting();
+      if (isOpen()) focusAct();
+      after();
+    }, POLL_MS);
+    open();
+  }
+
+  function stopAwaiting(): void {
+    clearInterval(awaiting);
+    awaiting = undefined;
+    dom.classList.remove('dr-awaiting');
+  }
+
+  function act(): void {
+    const card = current();
+    if (!card || !isPlaying()) return;
+    track('act');
+    const element = stage.querySelector<HTMLElement>('.dr-card')!;
+    if (card.empty || card.kind === 'briefing' || card.kind === 'universe-today') leave('left');
+    else if (card.kind === 'recall') {
+      if (!isRecall(card) || recallAct(element, card, recallContext(card))) leave('left');
+    } else if (!decisions.act(card)) {
+      lastReview = undefined;
+      openBeside(
+        () => openTarget(card),
+        () => credit(card),
+      );
+    }
+  }
+
+  function openTarget(card: FullCard): void {
+    switch (card.kind) {
+      case 'past-self':
+        options.openNote(card.notePath);
+        break;
+      case 'tension':
+        if (options.openTensions) options.openTensions({ a: card.aPath, b: card.bPath });
+        else options.openNote(card.aPath);
+        options.focusNode?.(card.aPath);
+        break;
+      case 'srs-due':
+        options.openReview(card.nodeId);
+        break;
+      case 'new-connection':
+        if (card.source === 'fringe' && card.batchPaths?.length && options.openLinkReview) {
+          options.openLinkReview({ onlyPaths: card.batchPaths, scopeLabel: card.cluster });
+        } else options.openNote(card.fromPath);
+        break;
+      case 'blindspot':
+        if (card.entryPath) showNote(card.entryPath);
+        break;
+      case 'model-lens':
+        showNote(card.targetPath);
+        break;
+      case 'review-due':
+        card.resolved = 'opened';
+        showNote(card.path);
+        break;
+    }
+  }
+
+  function credit(card: FullCard): void {
+    const refused = refusalOf(card);
+    if (refused) {
+      eventBus.emit('toast:info', {
+        message: translate(`resurface.refuse.${refused}`),
+        sub: translate(`resurface.refuse.${refused}.sub`),
+      });
+      focusAct();
+      return;
+    }
+    const counter = counterOf(card);
+    if (counter) stats[counter]++;
+    persist();
+    leave('left');
+  }
+
+  /** A tension counts once it is settled, a card once its review is over. */
+  function refusalOf(card: FullCard): 'tension' | 'flashcards' | undefined {
+    if (card.kind === 'tension') {
+      const pair = { a: card.aPath, b: card.bPath };
+      const records = tensionsOfPair(readContradictionList(), pair);
+      return records.length === 0 || records.some(isOpenTension) ? 'tension' : undefined;
+    }
+    const isCard = card.kind === 'srs-due' && card.nodeId.startsWith('flashcard:');
+    return isCard && !lastReview?.completed ? 'flashcards' : undefined;
+  }
+
+  function focusAct(): void {
+    if (!controls.hidden && !awaiting)
+      dom.querySelector<HTMLElement>('.dr-act')!.focus({ preventScroll: true });
+  }
+
+  function leave(side: 'left' | 'right', to = index + 1): void {
+    if (isLeaving || !isOpen()) return;
+    isLeaving = true;
+    const turn = opening;
+    stage.querySelector('.dr-card')?.classList.add(`dr-card-exit-${side}`);
+    setTimeout(() => {
+      if (turn !== opening || !isOpen()) return;
+      isLeaving = false;
+      index = Math.min(to, deck.length);
+      persist();
+      drawCard();
+      if (side === 'left') focusAct();
+    }, EXIT_MS);
+  }
+
+  function skip(toEnd = false): void {
+    if (!isPlaying()) return;
+    track(toEnd ? 'skip-all' : 'skip');
+    leave('right', toEnd ? deck.length : index + 1);
+  }
+
+  function finish(): void {
+    stopTimer();
+    const elapsed = Math.floor((Date.now() - startedAt) / 1000);
+    if (!hasFinished) {
+      hasFinished = true;
+      awardRitual(stats, elapsed, daysSinceLast);
+      recordRecentPicks(deck);
+    }
+    clearRitualSession();
+    drawProgress();
+    controls.hidden = true;
+    stage.innerHTML = recapHtml(stats, deck, elapsed);
+    stage.querySelector<HTMLElement>('[data-act="close"]')!.focus();
+  }
+
+  function close(): void {
+    if (!isOpen()) return;
+    opening++;
+    stopAwaiting();
+    stopTimer();
+    persist();
+    dom.classList.remove('on');
+    dom.hidden = true;
+    if (openedAt > 0) {
+      logRitualEvent('ritual_close', {
+        ...{ at_index: Math.min(index, deck.length), n_cards: deck.length },
+        completed: deck.length > 0 && index >= deck.length,
+      });
+    }
+    recordClosedRitual(openedAt, Date.now());
+    openedAt = 0;
+    eventBus.emit('resurface:closed', {});
+  }
+
+  function startTimer(): void {
+    stopTimer();
+    tick();
+    ticking = setInterval(() => document.hidden || tick(), 1000);
+  }
+
+  function stopTimer(): void {
+    clearInterval(ticking);
+    ticking = undefined;
+  }
+
+  function tick(): void {
+    const n = Math.max(0, Math.floor((Date.now() - startedAt) / 1000));
+    timer.textContent = translate('resurface.timer.seconds', { n });
+    timer.classList.toggle('warn', n >= WARN_S && n < LATE_S);
+    timer.classList.toggle('late', n >= LATE_S);
+  }
+
+  dom.addEventListener('click', ({ target }) => {
+    const pressed = target as Element;
+    const what = pressed.closest<HTMLElement>('[data-act]')?.dataset.act;
+    if (what === 'act') act();
+    else if (what === 'skip') skip();
+    else if (what === 'skip-all') skip(true);
+    else if (what === 'capture') {
+      close();
+      tellPage('orvane:new-note');
+    } else if (what === 'close' || pressed.matches('.tx-backdrop')) close();
+  });
+  window.addEventListener('keydown', (event) => {
+    const { key, ctrlKey, metaKey, altKey, shiftKey, defaultPrevented } = event;
+    if ((key !== 'ArrowLeft' && key !== 'ArrowRight') || defaultPrevented || isTypingTarget())
+      return;
+    if (ctrlKey || metaKey || altKey || shiftKey) return;
+    if (!isPlaying() || topOverlayElement() !== dom) return;
+    event.preventDefault();
+    if (key === 'ArrowLeft') act();
+    else skip();
+  });
+  eventBus.on('flashcards:session-ended', (ended) => {
+    lastReview = ended;
+  });
+  registerOverlay({ el: dom, close, isOpen, onEscape: () => awaiting !== undefined });
+
+  return { show, hide: close, isOpen };
+}
+
+function counterOf(card: FullCard): keyof ReturnType<typeof noStats> | undefined {
+  switch (card.kind) {
+    case 'past-self':
+      return 'notesRediscovered';
+    case 'tension':
+      return 'tensionsResolved';
+    case 'srs-due':
+      return 'cardsMemorized';
+    case 'new-connection':
+      return card.source === 'semantic' ? 'semanticDiscoveries' : 'connectionsAccepted';
+    case 'blindspot':
+      return 'blindspotsActed';
+    case 'model-lens':
+      return 'modelsApplied';
+    default:
+      return undefined;
+  }
+}
+
+const EMPTY_HTML = () => `<div class="dr-recap" data-empty-deck>
+  <h3 class="dr-card-title">${translate('resurface.emptyDeck.title')}</h3>
+  <p class="dr-card-excerpt">${translate('resurface.emptyDeck.body')}</p>
+  <button type="button" class="btn-primary" data-act="capture">${translate('resurface.emptyDeck.capture')}</button></div>`;
+
+const RITUAL_HTML = `<div id="daily-resurface" class="tx-modal-root dr-root" hidden>
+  <div class="tx-backdrop dr-backdrop"></div>
+  <div class="tx-modal dr-modal" role="dialog" aria-modal="true" data-i18n-aria-label="resurface.dialog.aria">
+    <header class="dr-header">
+      <div class="tx-page-titles"><h2 class="tx-page-title" data-i18n="resurface.tag"></h2>
+        <p class="tx-page-sub dr-greeting" data-slot="greeting"></p></div>
+      <button type="button" class="dr-close ctl-close" data-act="close" data-i18n-aria-label="common.close"
+        data-i18n-title="common.closeEsc">${iconHtml('close')}</button>
+    </header>
+    <div class="dr-progress" data-slot="progress" role="progressbar" aria-valuemin="0"></div>
+    <div class="dr-stage" data-slot="stage"></div>
+    <div class="dr-controls" data-slot="controls" hidden>
+      <span class="dr-timer" data-slot="timer"></span>
+      <button type="button" class="btn-primary dr-act" data-act="act" data-i18n-aria-label="resurface.control.act.aria"><kbd>←</kbd>
+        <span data-i18n="resurface.control.act"></span></button>
+      <button type="button" class="btn-secondary dr-skip" data-act="skip" data-i18n-aria-label="resurface.control.skip.aria"><span data-i18n="resurface.control.skip"></span> <kbd>→</kbd></button>
+      <button type="button" class="btn-ghost dr-skip-all" data-act="skip-all" data-i18n="resurface.control.skipAll"
+        data-i18n-aria-label="resurface.control.skipAll.aria"></button>
+    </div>
+  </div>
+</div>`;

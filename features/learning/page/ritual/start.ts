@@ -1,0 +1,74 @@
+// When the ritual opens: once a day by itself, on the morning's notification, and by its shortcut.
+
+import { localDateIso } from '#base/common/local-date.ts';
+import { onModKey } from '#base/page/mod-keys.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import {
+  readKeyAcrossUniverses,
+  readStoredString,
+  writeStoredString,
+} from '#base/page/storage/index.ts';
+import { isTypingTarget } from '#base/page/typing.ts';
+import { isDemoUniverse } from '#vault/page/demo-status.ts';
+import { effectiveMoment, msUntilMoment } from '../../common/profile/profile.ts';
+import { loadRitualProfile } from '../profile.ts';
+import { followMovedPicks } from './saved.ts';
+
+export interface RitualDoor {
+  show(): Promise<void>;
+  /** Whether there is nothing to bring back yet. */
+  isFirstDay(): Promise<boolean>;
+}
+
+export function startRitual({ show, isFirstDay }: RitualDoor): void {
+  followMovedPicks();
+  onModKey({ key: 'r', alt: true, isFree: () => !isTypingTarget() }, show);
+  const resurface = getOrvane()?.resurface;
+  if (!resurface) return;
+
+  let waiting: ReturnType<typeof setTimeout> | undefined;
+  let isArmed = false;
+
+  function showToday(): void {
+    writeStoredString('DAILY_RESURFACE_SEEN', localDateIso(new Date()));
+    void show();
+    void resurface?.markShown?.().catch(() => {});
+  }
+
+  async function openByItself(): Promise<void> {
+    try {
+      const settings = await getOrvane()?.settings?.read?.();
+      if (settings?.behavior.autoBriefingOnLaunch === false || (await isDemoUniverse())) return;
+      const now = new Date();
+      const today = localDateIso(now);
+      if (readStoredString('TOUR_SEEN') !== '1' || wasSeenOn(today)) return;
+      const wait = msUntilMoment(effectiveMoment(loadRitualProfile()), now);
+      if (wait > 0) {
+        clearTimeout(waiting);
+        waiting = setTimeout(tryAgain, wait);
+        isArmed = true;
+      } else if (!(await isFirstDay())) showToday();
+    } catch (error) {
+      console.error('[resurface] auto-open on launch failed', error);
+    }
+  }
+
+  /** The timer, or whoever comes back to the window: a machine that slept has late timers. */
+  function tryAgain(): void {
+    if (!isArmed) return;
+    isArmed = false;
+    clearTimeout(waiting);
+    void openByItself();
+  }
+
+  resurface.onOpen?.(showToday);
+  window.addEventListener('focus', tryAgain);
+  void openByItself();
+}
+
+/** Earlier versions kept the day for each universe. */
+function wasSeenOn(day: string): boolean {
+  const seen = readStoredString('DAILY_RESURFACE_SEEN');
+  if (seen !== null) return seen === day;
+  return readKeyAcrossUniverses('DAILY_RESURFACE_SEEN').includes(day);
+}
