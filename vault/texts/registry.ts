@@ -93,6 +93,11 @@ export const REGISTRY_TEXTS = {
     en: 'The journal of changes of this universe is unreadable or contradicts itself.',
     es: 'El diario de cambios de este universo es ilegible o incoherente.',
   },
+  'registry.blocked.cause.journal_elsewhere': {
+    fr: 'Le dossier caché .orvane de ce vault est un lien qui mène hors du vault. Mets un vrai dossier à la place de ce lien : les enregistrements reprendront.',
+    en: 'The hidden .orvane folder of this universe is a link that leads out of it. Put a real folder in its place, and saving resumes.',
+    es: 'La carpeta oculta .orvane de este universo es un enlace que lleva fuera de él. Pon una carpeta de verdad en su lugar y el guardado se reanudará.',
+  },
   'registry.blocked.cause.key_lost': {
     fr: 'La clé du journal de ce vault a disparu ou a été remplacée, souvent à cause d’un conflit de synchronisation.',
     en: 'The key of this universe’s journal is gone or was replaced, often by a sync conflict.',

@@ -4,6 +4,7 @@ const REGISTRY_BLOCK_CAUSES = [
   'terminals_conflict',
   'journal_missing',
   'journal_unreadable',
+  'journal_elsewhere',
   'key_lost',
   'metadata_divergent',
   'local_store_corrupt',
@@ -37,7 +38,9 @@ export function registryBlocked(blockCause: RegistryBlockCause, reason?: unknown
 export function blockedBy(cause: RegistryBlockCause) {
   return (error: unknown): never => {
     if (blockCauseOf(error) !== null || PASSING.includes(codeOf(error) ?? '')) throw error;
-    return registryBlocked(cause, error);
+    // Its folder is a link that leads out of the vault: a new history would stand there too.
+    const isElsewhere = cause === 'journal_unreadable' && codeOf(error) === 'PATH_DENIED';
+    return registryBlocked(isElsewhere ? 'journal_elsewhere' : cause, error);
   };
 }
 

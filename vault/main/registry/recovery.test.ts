@@ -147,6 +147,20 @@ test.each<[string, (vault: Vault) => Promise<unknown>]>([
   await registry.write('b.md', 'y', all);
 });
 
+test('a journal behind a link out of the vault is named, and comes back with a folder', async () => {
+  const vault = await openTestVault();
+  const place = join(vault.root, '.orvane');
+  await mkdir(join(vault.userData, 'elsewhere'), { recursive: true });
+  await writeFile(join(vault.root, 'a.md'), '');
+  await symlink(join(vault.userData, 'elsewhere'), place);
+  const registry = vault.start();
+  await expect(registry.write('b.md', 'x', all)).rejects.toThrow();
+  expect(await registry.status()).toEqual({ state: 'blocked', cause: 'journal_elsewhere' });
+  await rm(place);
+  await registry.write('b.md', 'x', all);
+  expect(await registry.status()).toEqual({ state: 'ok' });
+});
+
 async function recordOf(vault: Vault): Promise<string> {
   const folder = await vault.storeFolder();
   const [name = ''] = await readdir(folder);

@@ -48,6 +48,12 @@ test('a blocked vault says so until the user puts it off, and again when a note 
   expect(shown()).toBeUndefined();
 });
 
+test('a reset is not offered where it cannot help', async () => {
+  await expect.poll(shown).toBe('key_lost');
+  push({ state: 'blocked', cause: 'journal_elsewhere' });
+  expect([...document.querySelectorAll('.registry-blocked button')]).toHaveLength(1);
+});
+
 test('the history is put aside only when the user agrees', async () => {
   const archived = vi.fn();
   const unsubscribe = eventBus.on('registry:reset', archived);

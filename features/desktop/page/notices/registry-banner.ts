@@ -60,9 +60,9 @@ export function createRegistryBlockedBanner(): { destroy(): void } {
       dismissed = cause;
       hide();
     });
-    reset!.addEventListener('click', async () => {
-      reset!.disabled = true;
-      if (!(await confirmRegistryReset())) reset!.disabled = false;
+    reset?.addEventListener('click', async () => {
+      reset.disabled = true;
+      if (!(await confirmRegistryReset())) reset.disabled = false;
     });
     ensureToastStack().prepend(dom);
     shown = { cause, dom };
@@ -100,6 +100,9 @@ export async function confirmRegistryReset(): Promise<boolean> {
   }
 }
 
+const RESET_BUTTON =
+  '<button type="button" class="btn-primary" data-i18n="registry.reset.action"></button>';
+
 function bannerMarkup(cause: RegistryBlockCause): string {
   return `
     <section class="registry-blocked" role="alert" data-cause="${cause}" data-persistent="1">
@@ -108,7 +111,7 @@ function bannerMarkup(cause: RegistryBlockCause): string {
       <p data-i18n="registry.blocked.body"></p>
       <div class="registry-blocked-actions">
         <button type="button" class="btn-secondary" data-i18n="registry.blocked.later"></button>
-        <button type="button" class="btn-primary" data-i18n="registry.reset.action"></button>
+        ${cause === 'journal_elsewhere' ? '' : RESET_BUTTON}
       </div>
     </section>`;
 }
