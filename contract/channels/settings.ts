@@ -71,6 +71,8 @@ export interface Settings {
     kivoWebEnabled: boolean;
     /** Open only when exactly true, as every switch that a native question guards. */
     mcpBridgeEnabled: boolean;
+    /** Whether the instruction files of coding agents speak of Orvane. */
+    agentEntryFilesEnabled: boolean;
     identityOnHostedEnabled: boolean;
     crashReports: boolean;
     ocrVisionEnabled: boolean;

@@ -68,6 +68,7 @@ export function defaultSettings(
       hotMemoryEnabled: true,
       kivoWebEnabled: false,
       mcpBridgeEnabled: false,
+      agentEntryFilesEnabled: false,
       identityOnHostedEnabled: false,
       crashReports: false,
       ocrVisionEnabled: false,

@@ -83,6 +83,36 @@ export const SETTINGS_MCP_TEXTS = {
     en: 'Assistants on this machine, such as Claude or Cursor, may ask to read your notes. Each of them waits for your consent, and so does each write.',
     es: 'Los asistentes de esta máquina, como Claude o Cursor, pueden pedir leer tus notas. Cada uno espera tu permiso, y cada escritura también.',
   },
+  'settings.privacy.agentEntry': {
+    fr: 'Signaler le contexte ORVANE aux agents (AGENTS.md, CLAUDE.md)',
+    en: 'Point agents to the ORVANE context (AGENTS.md, CLAUDE.md)',
+    es: 'Indicar el contexto de ORVANE a los agentes (AGENTS.md, CLAUDE.md)',
+  },
+  'settings.privacy.agentEntryDesc': {
+    fr: 'Ajoute quelques lignes à ces deux fichiers, à la racine de l’univers. Le reste de leur texte ne change pas.',
+    en: 'Adds a few lines to these two files, at the root of the universe. The rest of their text stays as it is.',
+    es: 'Añade unas líneas a estos dos archivos, en la raíz del universo. El resto de su texto no cambia.',
+  },
+  'settings.privacy.agentEntryWritten': {
+    fr: 'Bloc ORVANE posé dans {{files}}.',
+    en: 'ORVANE block written to {{files}}.',
+    es: 'Bloque ORVANE escrito en {{files}}.',
+  },
+  'settings.privacy.agentEntryRemoved': {
+    fr: 'Bloc ORVANE retiré de {{files}} ; le reste du fichier est conservé.',
+    en: 'ORVANE block removed from {{files}}; the rest of the file is kept.',
+    es: 'Bloque ORVANE quitado de {{files}}; el resto del archivo se conserva.',
+  },
+  'settings.privacy.agentEntryTrashed': {
+    fr: '{{files}} ne contenait que le bloc ORVANE : placé dans la corbeille.',
+    en: '{{files}} held only the ORVANE block: moved to the trash.',
+    es: '{{files}} solo contenía el bloque ORVANE: movido a la papelera.',
+  },
+  'settings.privacy.agentEntryPartial': {
+    fr: 'Réglage enregistré, mais {{files}} n’a pas pu être mis à jour (fichier modifié ailleurs ou marqueurs ORVANE abîmés). Rien n’a été écrasé.',
+    en: 'Setting saved, but {{files}} could not be updated (file changed elsewhere, or damaged ORVANE markers). Nothing was overwritten.',
+    es: 'Ajuste guardado, pero no se ha podido actualizar {{files}} (archivo cambiado en otra parte o marcas ORVANE dañadas). No se ha sobrescrito nada.',
+  },
   'settings.privacy.mcpBridgeFailed': {
     fr: "Le réglage est enregistré, mais le pont n'a pas pu s'ouvrir. Relance ORVANE, puis réessaie.",
     en: 'The setting is saved, but the bridge could not open. Restart ORVANE, then try again.',

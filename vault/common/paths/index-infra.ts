@@ -14,7 +14,7 @@ export const VISUALS_LAYER_DIR = '_orvane-visuals';
 /** What such a note is called: words of its title and six digits of its id. */
 export const VISUAL_NOTE_NAME_RE = /^[a-z0-9]+(?:-[a-z0-9]+)*-[0-9a-f]{6}$/;
 /** Instructions for outside coding agents, at the root only. */
-const AGENT_ENTRY_FILES = ['AGENTS.md', 'CLAUDE.md'] as const;
+export const AGENT_ENTRY_FILES = ['AGENTS.md', 'CLAUDE.md'] as const;
 
 /**
  * One written form for each file, for comparing paths. A `..` that climbs above the root stays

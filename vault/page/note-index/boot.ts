@@ -2,6 +2,7 @@
 
 import { eventBus } from '#base/page/event-bus.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import type { NoteIndexManifest } from '../../common/note-index/model.ts';
 import { INDEX_NOTE_PATH, INDEX_SIDECAR_PATH } from '../../common/paths/index-infra.ts';
 import { buildWriteContext, type WriteContext } from '../../common/registry/write-context.ts';
 import { isSourceSheet } from '../../common/structure/library.ts';
@@ -13,12 +14,7 @@ import {
 import { isDemoUniverse } from '../demo-status.ts';
 import { readProfilePreferences } from '../profile.ts';
 import { onVaultChange } from '../vault-changes.ts';
-import {
-  runCaptureDestinationPass,
-  startAgentContext,
-  summarizeNoteForIndex,
-} from './followers.ts';
-import { createVaultIndexService, type VaultIndexService } from './service.ts';
+import { createVaultIndexService, type Summarize, type VaultIndexService } from './service.ts';
 import { setNoteIndexService } from './slot.ts';
 
 /** Draws on the index, and hears of each change that it has taken in. */
@@ -31,6 +27,15 @@ export interface NoteIndexBoot {
   budgetOk(): boolean;
   /** Called once the index is built. */
   startFiches(): Promise<IndexFollower>;
+  /** Keeps the files for outside coding agents up to date. Called once the index is built. */
+  startAgentContext(): IndexFollower;
+  /** Learns where captured notes are filed. */
+  learnDestinations(
+    manifest: NoteIndexManifest | null,
+    readNote: (path: string) => Promise<string | null>,
+  ): Promise<void>;
+  /** Says in a line what a note is about. */
+  summarize?: Summarize | undefined;
 }
 
 /**
@@ -39,6 +44,9 @@ export interface NoteIndexBoot {
 export async function bootNoteIndex({
   budgetOk,
   startFiches,
+  startAgentContext,
+  learnDestinations,
+  summarize,
 }: NoteIndexBoot): Promise<VaultIndexService | undefined> {
   const bridge = getOrvane();
   const { scanIndex, writeNote, readSafe } = bridge?.vault ?? {};
@@ -60,7 +68,7 @@ export async function bootNoteIndex({
         origin: 'ai',
         role: 'system',
       }),
-    summarize: isDemo ? undefined : summarizeNoteForIndex,
+    summarize: isDemo ? undefined : summarize,
     budgetOk,
     lang: () => readProfilePreferences().outputLanguage,
     vaultName: () => info?.vaultName,
@@ -68,7 +76,7 @@ export async function bootNoteIndex({
   });
   setNoteIndexService(service);
 
-  const learnDestinations = () => runCaptureDestinationPass(service.getManifest(), readSafe);
+  const learn = () => learnDestinations(service.getManifest(), readSafe);
   const followers: IndexFollower[] = [];
   const building = buildFirst(service);
   // A note that changes during the build is in the scan as it was: its event waits for the end.
@@ -77,7 +85,7 @@ export async function bootNoteIndex({
     events = events.then(() => refresh(paths));
   });
   await building;
-  void learnDestinations();
+  void learn();
   setSourceSheetsProvider(() =>
     Object.keys(service.getManifest()?.entries ?? {}).filter(isSourceSheet),
   );
@@ -99,7 +107,7 @@ export async function bootNoteIndex({
     }
     eventBus.emit('provenance:updated', { paths });
     for (const follower of followers) follower.noteVaultChanged();
-    void learnDestinations();
+    void learn();
   }
 }
 

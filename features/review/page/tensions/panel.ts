@@ -90,7 +90,7 @@ export function createTensionsPanel(options: TensionsPanelOptions) {
     dom.classList.add('on');
     draw();
     void learn();
-    scanButton.focus({ preventScroll: true });
+    dom.querySelector<HTMLElement>('.tn-modal')!.focus({ preventScroll: true });
   }
 
   function close(): void {
@@ -340,7 +340,7 @@ function text(key: string, values?: Record<string, string | number>): string {
 
 const WINDOW_HTML = `<div id="tensions-panel" class="tx-modal-root tn-root">
   <div class="tx-backdrop"></div>
-  <section class="tx-modal tn-modal" role="dialog" data-i18n-aria-label="tensions.panel.aria">
+  <section class="tx-modal tn-modal" role="dialog" tabindex="-1" data-i18n-aria-label="tensions.panel.aria">
     <header class="tx-head tn-head">
       <h2 class="tx-title"><b data-i18n="tensions.panel.tag"></b> <span data-slot="count" role="status"></span></h2>
       <div class="ctl-seg" data-slot="filters" role="group" data-i18n-aria-label="tensions.filter.aria"></div>

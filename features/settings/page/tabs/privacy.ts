@@ -6,6 +6,10 @@ import { ipcErrorMessage, ipcErrorText } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { MCP_BRIDGE_DECLINED_ERROR, SETTINGS_RESET_DECLINED_ERROR } from '#contract/error-codes.ts';
 import { confirmRegistryReset } from '#features/desktop/page/notices/registry-banner.ts';
+import {
+  type EntryFilesSyncResult,
+  syncAgentEntryFiles,
+} from '#features/review/page/agent-context/entry-files.ts';
 import type { RegistryStatus } from '#vault/common/registry/refusals.ts';
 import { feedbackRow } from '../feedback-row.ts';
 import {
@@ -43,6 +47,11 @@ function render(context: SettingsTabContext): void {
       translate('settings.privacy.mcpBridge'),
       bridgeSwitch(context),
       'settings.privacy.mcpBridgeDesc',
+    ),
+    settingRow(
+      translate('settings.privacy.agentEntry'),
+      agentEntrySwitch(context),
+      'settings.privacy.agentEntryDesc',
     ),
     switchRow(context, 'identityOnHosted'),
     switchRow(context, 'ocrVision'),
@@ -117,6 +126,32 @@ function bridgeSwitch({ getSettings, save, status }: SettingsTabContext): HTMLEl
   });
   dom.dataset.priv = 'mcpBridgeEnabled';
   return dom;
+}
+
+/** The files change at once, and the status line names them. */
+function agentEntrySwitch({ getSettings, save, status }: SettingsTabContext): HTMLElement {
+  const dom = toggle(getSettings().privacy.agentEntryFilesEnabled === true, async (isOn) => {
+    if (!(await save({ privacy: { agentEntryFilesEnabled: isOn } }))) return false;
+    const result = await syncAgentEntryFiles(isOn);
+    const said = describeAgentEntrySync(result);
+    if (said) status(said, result.failed.length + result.malformed.length > 0 ? 'err' : undefined);
+    return true;
+  });
+  dom.dataset.priv = 'agentEntryFilesEnabled';
+  return dom;
+}
+
+function describeAgentEntrySync(result: EntryFilesSyncResult): string {
+  const say = (name: string, files: readonly string[]) =>
+    files.length > 0
+      ? translate(`settings.privacy.agentEntry${name}`, { files: files.join(', ') })
+      : '';
+  return (
+    say('Partial', [...result.failed, ...result.malformed]) ||
+    [say('Written', result.written), say('Removed', result.removed), say('Trashed', result.trashed)]
+      .filter(Boolean)
+      .join(' ')
+  );
 }
 
 /** Numbers on the assistant's answers stay on this machine, unless the user hands them on. */
