@@ -9,7 +9,7 @@ import {
 import { SOURCE_NOTE_NAME } from '#vault/common/sources/sheets.ts';
 import type { TensionRecord } from '#vault/common/tensions.ts';
 
-export const LIBRARY_KINDS = ['book', 'article', 'mental-model', 'lens', 'project'] as const;
+const LIBRARY_KINDS = ['book', 'article', 'mental-model', 'lens', 'project'] as const;
 
 export type LibraryKind = (typeof LIBRARY_KINDS)[number];
 

@@ -16,9 +16,9 @@ export interface AuthorLens {
 }
 
 /** Paths of lenses are written against it; a vault may keep its lenses elsewhere. */
-export const LENS_ROOT = '01. Knowledge/LENS';
+const LENS_ROOT = '01. Knowledge/LENS';
 
-export const RICH_NOTE_TEMPLATE = richNoteForm({
+const RICH_NOTE_TEMPLATE = richNoteForm({
   heading: 'FORMAT DE SORTIE OBLIGATOIRE — Template Note Riche du vault Kivo :',
   cluster: '',
   source: 'lens-{author}',

@@ -17,8 +17,6 @@ export interface AudioOptions {
   transcriptPath?: string;
 }
 
-export type AudioPlayer = ReturnType<typeof createAudioPlayer>;
-
 const SPEEDS = [0.75, 1, 1.25, 1.5, 2] as const;
 const SKIP_SECONDS = 15;
 /** A file left so near to its end begins anew. */

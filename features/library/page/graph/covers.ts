@@ -109,7 +109,7 @@ function drawSprite(
 }
 
 /** Lighter or darker; a colour that is none becomes a shadow. */
-export function shadeHex(colour: string, amount: number): string {
+function shadeHex(colour: string, amount: number): string {
   const digits = /^#?([\da-f]{6})$/i.exec(colour)?.[1];
   if (!digits) return 'rgba(0,0,0,0.4)';
   const channels = digits.match(/../g)!.map((hex) => {

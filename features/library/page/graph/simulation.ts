@@ -21,8 +21,6 @@ export interface Area {
   height: number;
 }
 
-export type Simulation = ReturnType<typeof createSimulation>;
-
 export function createSimulation() {
   let bodies: readonly Body[] = [];
   let from = new Int32Array();

@@ -31,8 +31,6 @@ import { createSourceFacts, type SideContext } from './side-panel.ts';
 import { createSourceForm, readCoverFile } from './source-form.ts';
 import { createSourcePanel } from './source-panel.ts';
 
-export type LibraryModal = ReturnType<typeof createLibraryModal>;
-
 const REDRAW_DELAY_MS = 48;
 const NO_GRAPH: CorpusGraph = { nodes: [], edges: [] };
 const MODES = ['graph', 'gallery'] as const;

@@ -269,7 +269,7 @@ export function linksOf(id: string, edges: readonly CorpusEdge[]): CorpusEdge[] 
     .sort((one, other) => isTension(other) - isTension(one) || other.score - one.score);
 }
 
-export function statusBadge(counts: SourceCounts): HTMLElement {
+function statusBadge(counts: SourceCounts): HTMLElement {
   const status = digestStatus(counts);
   const badge = textElement('span', `biblio-status-badge is-${status}`, '');
   badge.dataset.statusId = status;

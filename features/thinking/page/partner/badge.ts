@@ -12,8 +12,6 @@ import { registerOverlay } from '#base/ui/overlays.ts';
 import { PARTNERS, PARTNERS_BY_ID, type ThinkingPartner } from '../../common/partners.ts';
 import { partnerText } from '../catalogue.ts';
 
-export type PartnerPin = ReturnType<typeof createPartnerPinBadge>;
-
 export function createPartnerPinBadge() {
   const dom = createElement(`
     <div id="partner-pin-badge" class="ppin-root">

@@ -26,8 +26,6 @@ export interface SynthesisPanelOptions {
   openNote(path: string): void;
 }
 
-export type SynthesisPanel = ReturnType<typeof createSynthesisPanel>;
-
 const FEWEST_NOTES = 2;
 
 export function createSynthesisPanel({ openNote }: SynthesisPanelOptions) {
