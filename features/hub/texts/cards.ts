@@ -337,8 +337,6 @@ export const HUB_CARD_TEXTS = {
   },
   'dashgrid.w.folder.dir.one': { fr: 'sous-dossier', en: 'subfolder', es: 'subcarpeta' },
   'dashgrid.w.folder.dir.other': { fr: 'sous-dossiers', en: 'subfolders', es: 'subcarpetas' },
-  'dashgrid.w.folder.note.one': { fr: '{{n}} note', en: '{{n}} note', es: '{{n}} nota' },
-  'dashgrid.w.folder.note.other': { fr: '{{n}} notes', en: '{{n}} notes', es: '{{n}} notas' },
   'dashgrid.w.folder.browse.aria': {
     fr: 'Contenu du dossier {{name}}',
     en: 'Contents of folder {{name}}',

@@ -18,7 +18,6 @@ export const DASHBOARD_TEXTS = {
   },
   'dashgrid.quick.aria': { fr: 'Actions rapides', en: 'Quick actions', es: 'Acciones rápidas' },
   'dashgrid.quick.kivo': { fr: 'Kivo', en: 'Kivo', es: 'Kivo' },
-  'dashgrid.quick.newNote': { fr: 'Nouvelle note', en: 'New note', es: 'Nueva nota' },
   'dashgrid.quick.ingest': {
     fr: 'Ajouter un document',
     en: 'Add a document',
