@@ -1,19 +1,6 @@
 // What lies near some notes along their links: the closer, the more it counts.
 
-import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
-import { buildBacklinkMap } from '#vault/common/note-index/model.ts';
-
-export interface NoteGraph {
-  nodes: readonly NoteGraphNode[];
-  edges: readonly { source: string; target: string; weight?: number }[];
-}
-
-export interface NoteGraphNode {
-  id: string;
-  /** The note's path, where the id is none. */
-  source_file?: string;
-  label?: string;
-}
+import type { NoteGraph } from '#vault/common/note-index/graph.ts';
 
 export interface GraphSeed {
   id: string;
@@ -37,20 +24,6 @@ type Adjacency = ReadonlyMap<string, readonly { id: string; weight: number }[]>;
 
 const DELTA_WEIGHTS = [1, 0.5, 0.2, 0.05];
 const adjacencies = new WeakMap<NoteGraph, Adjacency>();
-const graphs = new WeakMap<NoteIndexManifest, NoteGraph>();
-
-/** The notes and their links, as the index knows them. */
-export function noteGraphOf(manifest: NoteIndexManifest): NoteGraph {
-  let graph = graphs.get(manifest);
-  if (!graph) {
-    const edges = [...buildBacklinkMap(manifest)].flatMap(([target, sources]) =>
-      sources.map((source) => ({ source, target })),
-    );
-    graph = { nodes: Object.keys(manifest.entries).map((id) => ({ id })), edges };
-    graphs.set(manifest, graph);
-  }
-  return graph;
-}
 
 /** The best first. A note reached on several ways keeps the best of its scores. */
 export function expandSeedsOverGraph(
