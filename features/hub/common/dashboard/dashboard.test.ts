@@ -44,7 +44,7 @@ test('a damaged layout is repaired, and no card loses its settings', () => {
     expect(one).toMatchObject({ x: 0, w: 24, h: 4, y: i * 4 });
   }
   expect(first!.kept?.map(({ id }) => id)).toEqual(['future', 'image#12']);
-  expect(first!.kept![0]!.cfg).toEqual({ path: 'a.png' });
+  expect(first!.kept![0]!.cfg).toEqual(cfg);
   expect(read(JSON.parse(JSON.stringify(layout)))).toEqual(layout);
   expect(read({ v: 2, tabs: [] })).toBeNull();
 });

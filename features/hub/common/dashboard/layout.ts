@@ -63,11 +63,19 @@ function readWidgets(
   isKnown: LayoutReading['isKnown'],
 ): Pick<Board, 'widgets' | 'kept'> {
   const found = new Map<string, WidgetPlacement>();
-  for (const { id, x, y, w, h, cfg } of stored.filter(isRecord)) {
+  for (const entry of stored.filter(isRecord)) {
+    const { id, x, y, w, h, cfg } = entry;
     if (typeof id !== 'string' || id === '' || found.has(id)) continue;
     const [left, top, width, height] = [x, y, w, h].map((cell) => Number(cell) * scale);
     const placement = { id, x: left!, y: top!, w: width!, h: height! };
-    found.set(id, normalizePlacement({ ...placement, cfg: cfg as WidgetConfig }));
+    const readable = normalizePlacement({ ...placement, cfg: cfg as WidgetConfig });
+    // Whatever a card says that only another version knows is for that version.
+    found.set(
+      id,
+      isKnown(id)
+        ? readable
+        : { ...entry, ...readable, ...(isRecord(cfg) && { cfg: cfg as WidgetConfig }) },
+    );
   }
   const all = [...found.values()];
   const shown = all.filter(({ id }) => isKnown(id)).slice(0, MAX_WIDGETS_PER_BOARD);

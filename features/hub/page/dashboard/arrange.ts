@@ -121,8 +121,9 @@ export function placeElement(element: HTMLElement, { left, top, width, height }:
   style.height = `${Math.round(height)}px`;
 }
 
-/** A card is taken by its head, and made larger by its corner. */
+/** A card is taken by its head or its edge, and made larger by its corner. */
 function gestureAt(target: Element): CardGesture | undefined {
   if (target.closest('.dash-resize')) return 'resize';
-  return target.closest('.dash-card-head') && !target.closest('button') ? 'move' : undefined;
+  const isHandle = target.matches('.dash-card') || target.closest('.dash-card-head');
+  return isHandle && !target.closest('button') ? 'move' : undefined;
 }
