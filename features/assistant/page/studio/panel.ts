@@ -31,6 +31,9 @@ type Shown =
 /** What is asked for by hand keeps its place; what the assistant brings may share the screen. */
 type Way = 'browse' | 'arrival' | 'navigation';
 
+/** On the home page. */
+const CARDS_OF_PAGES = ['digest', 'artefacts'];
+
 export function createKivoPagesPanel({ shelf, chat, askText, onOpen }: KivoPagesPanelOptions) {
   const el = createElement(`
     <aside id="kivo-pages-panel" class="np-panel tx-sheet" tabindex="-1" data-i18n-aria-label="kivoPages.title">
@@ -266,6 +269,7 @@ export function createKivoPagesPanel({ shelf, chat, askText, onOpen }: KivoPages
   async function keep(saving: Promise<{ ok: boolean }>, retry: () => unknown): Promise<boolean> {
     const turn = ++latestSave;
     const { ok } = await saving;
+    if (ok) for (const id of CARDS_OF_PAGES) eventBus.emit('widget:refresh', { id });
     if (turn !== latestSave) return ok;
     const clock = { hour: '2-digit', minute: '2-digit' } as const;
     const time = new Date().toLocaleTimeString(currentLocale(), clock);
