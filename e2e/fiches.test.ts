@@ -61,5 +61,8 @@ test('a note gets a card that says only what the note says, and keeps it when it
   await rename(join(folders.vault, 'Sommeil.md'), join(folders.vault, 'Nuit.md'));
   await until(async () => (await entry())?.path === 'Nuit.md', 20_000);
   expect(await cardOf('Nuit.md')).toEqual(card);
-  expect(provider.requests).toHaveLength(1);
+  const asked = provider.requests.filter(({ body }) =>
+    JSON.stringify(body).includes('Tu prépares la fiche'),
+  );
+  expect(asked).toHaveLength(1);
 }, 120_000);

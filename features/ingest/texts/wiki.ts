@@ -3,6 +3,16 @@
 import type { Texts } from '#contract/texts/languages.ts';
 
 export const WIKI_TEXTS = {
+  'wiki.enable': {
+    fr: 'Activer la couche compilée du vault',
+    en: 'Enable the compiled vault layer',
+    es: 'Activar la capa compilada del vault',
+  },
+  'wiki.enableDesc': {
+    fr: 'Expérimental. Orvane tient dans _wiki/ des pages tirées de tes notes : une par famille, une par notion très liée. Ton modèle les résume en une phrase.',
+    en: 'Experimental. Orvane keeps pages in _wiki/ that are drawn from your notes: one for each family, one for each much-linked notion. Your model sums them up in a sentence.',
+    es: 'Experimental. Orvane mantiene en _wiki/ páginas sacadas de tus notas: una por familia, una por noción muy enlazada. Tu modelo las resume en una frase.',
+  },
   'wiki.lint.message.orphan': {
     fr: '0 lien — relier ou archiver',
     en: '0 links — link or archive',

@@ -3,6 +3,7 @@
 
 import { createDelay } from '#base/page/delay.ts';
 import { createSlices } from '#base/page/slices.ts';
+import type { Language } from '#contract/texts/languages.ts';
 import { frontmatterBody } from '../../common/header/frontmatter.ts';
 import { renderIndexNote } from '../../common/note-index/contents-note.ts';
 import {
@@ -27,7 +28,7 @@ import { createManifestJson } from './manifest-json.ts';
 export type Summarize = (
   entry: NoteIndexEntry,
   text: string,
-  language: string,
+  language: Language,
 ) => Promise<{ ok: boolean; text?: string } | null | undefined>;
 
 export interface IndexedNotes {
@@ -49,7 +50,7 @@ export interface VaultIndexDependencies {
   /** Whether a model may still be asked. Defaults to always. */
   budgetOk?(): boolean;
   /** Of the table of contents and the summaries. Defaults to French. */
-  lang?(): string;
+  lang?(): Language;
   vaultName?(): string | undefined;
   now?(): number;
   log?(line: string): void;

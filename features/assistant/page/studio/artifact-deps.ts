@@ -3,6 +3,7 @@
 
 import { currentLanguage } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { wikiHits } from '#features/ingest/page/wiki/wiki.ts';
 import type { DomainSlug } from '#features/memory/common/domains.ts';
 import { completeArtifact, completeQuick } from '#features/models/page/complete.ts';
 import { semanticSearchNotes } from '#features/search/page/semantic.ts';
@@ -94,6 +95,7 @@ function packDeps(signal: AbortSignal | undefined): PackDeps {
     lexicalSearch: searchVault,
     semanticSearch: async (query, count) => (await semanticSearchNotes(query, count)) ?? [],
     graphExpand,
+    wikiHits: async (query) => wikiHits(query)?.hits ?? [],
     async quickSelect(request) {
       return (await completeQuick({ ...pivotSelectionPrompt(request), signal })).text;
     },

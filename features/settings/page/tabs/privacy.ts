@@ -62,6 +62,7 @@ function render(context: SettingsTabContext): void {
     feedbackRow(context),
     writeHistoryRow(context),
     semanticRow(context),
+    wikiRow(context),
     resetRow(context),
   );
 }
@@ -152,6 +153,16 @@ function describeAgentEntrySync(result: EntryFilesSyncResult): string {
       .filter(Boolean)
       .join(' ')
   );
+}
+
+function wikiRow({ getSettings, save }: SettingsTabContext): HTMLElement {
+  const dom = toggle(getSettings().compiledWiki.enabled === true, (enabled) =>
+    save({ compiledWiki: { enabled } }),
+  );
+  dom.dataset.wiki = 'enabled';
+  const row = settingRow(translate('wiki.enable'), dom, 'wiki.enableDesc');
+  row.dataset.wikiBlock = '';
+  return row;
 }
 
 /** Numbers on the assistant's answers stay on this machine, unless the user hands them on. */
