@@ -1,10 +1,15 @@
 // The door for outside assistants, as the pages know it, and its setting.
 
 import { recordOf } from '#base/common/records.ts';
-import { publicSettings } from '#base/common/storage/secrets.ts';
 import { handleTrusted } from '#base/main/ipc/guard.ts';
-import { getMainWindow, pushToAll, pushToMain } from '#base/main/ipc/main-window.ts';
-import { loadSettings, updateSettings } from '#base/main/settings/settings.ts';
+import { getMainWindow, pushToMain } from '#base/main/ipc/main-window.ts';
+import { announceSettings } from '#base/main/settings/announce.ts';
+import {
+  loadSettings,
+  onSettingsReset,
+  onSettingsSaved,
+  updateSettings,
+} from '#base/main/settings/settings.ts';
 import type { BridgeStart } from '#contract/channels/clients.ts';
 import { createBridge } from './bridge.ts';
 import { BRIDGE_FILE } from './bridge-file.ts';
@@ -25,6 +30,10 @@ export const startMcpBridge = bridge.start;
 export const stopMcpBridge = bridge.stop;
 
 export function registerKivoMcpHandlers(): void {
+  onSettingsSaved(({ privacy }) => {
+    if (privacy.mcpBridgeEnabled !== true) void bridge.stop();
+  });
+  onSettingsReset(() => void bridge.stop());
   handleTrusted('kivoMcp:reply', (_event, answer) => {
     const { rid, result } = recordOf(answer);
     return { ok: bridge.reply(rid, result) };
@@ -53,7 +62,7 @@ async function enableBridge(): Promise<BridgeStart> {
       privacy: { ...current.privacy, mcpBridgeEnabled: true },
     }));
     // Else a page would write back the old value with its next change.
-    pushToAll('settings:changed', { settings: publicSettings(settings), changed: ['privacy'] });
+    announceSettings(settings, ['privacy']);
   }
   return bridge.start();
 }

@@ -226,3 +226,16 @@ test('whoever has no consent may leave questions, but never push out what waits'
   expect(await call(stranger, 'get_context')).toMatchObject({ error: 'session_pending' });
   expect((await call(friend, 'get_context')).result).toContain('No ORVANE context yet');
 });
+
+test('a client without a key whose hour is over asks for another', async () => {
+  const { session } = await ask('hello', { client: 'By hand' });
+  const call = () => ask('call', { session, tool: 'orvane_get_context' });
+  const states = () => sessions.map(({ state }) => state);
+  eventBus.emit('mcp:grant', { id: String(session), scopes: ['read'], ttlMs: HOUR });
+  expect(await call()).toMatchObject({ ok: true });
+  now += HOUR;
+  expect(await call()).toMatchObject({ error: 'session_expired' });
+  expect(states()).toEqual(['pending']);
+  eventBus.emit('mcp:grant', { id: String(session), scopes: ['read'], ttlMs: HOUR });
+  expect(await call()).toMatchObject({ ok: true });
+});

@@ -32,11 +32,13 @@ import {
 } from './client-tools.ts';
 import { createSessionList } from './session-list.ts';
 import {
+  askAgain,
   autoAcceptDecision,
   checkMcpSession,
   checkMcpToolCall,
   countMcpCalls,
   isEditProposal,
+  type McpCheck,
   type McpSession,
   mcpHarnessContext,
   mcpSessionState,
@@ -149,7 +151,7 @@ export function startMcpBroker({
     }
     const session = restore(known);
     const check = checkMcpToolCall(session, tool.name, now());
-    if (!check.ok) return check;
+    if (!check.ok) return refused(check, session);
     const client = session.clientKey ?? session.id;
     const cooldown = cooldowns.get(client) ?? 0;
     cooldowns.set(client, webReadCooldown(cooldown, tool.name));
@@ -207,7 +209,7 @@ export function startMcpBroker({
   async function callOwnTool({ name, access }: McpToolSpec, session: McpSession, params: unknown) {
     if (access === 'read') {
       const check = checkMcpSession(session, 'read', now());
-      if (!check.ok) return check;
+      if (!check.ok) return refused(check, session);
       keep(countMcpCalls(session));
       return { ok: true, result: await readAgentContext(tools.readNote) };
     }
@@ -240,6 +242,13 @@ export function startMcpBroker({
       ok: true,
       result: `Proposed to the user in ORVANE (Review): "${title}". Nothing is written until they accept it. Tell them it is waiting in ORVANE.`,
     };
+  }
+
+  /** Whose time is over asks for more by going on. */
+  function refused(check: McpCheck, session: McpSession): McpCheck {
+    const state = mcpSessionState(session, now());
+    if (state === 'expired' || state === 'exhausted') keep(askAgain(session));
+    return check;
   }
 
   /** What they proposed is no longer asked, and counts as refused. */

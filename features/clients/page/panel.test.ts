@@ -74,6 +74,24 @@ test('one name asks once, as text, and a no holds', () => {
   expect(document.body.dataset.assistPending).toBeUndefined();
 });
 
+test('many greetings bring one notice, and no offer that has no effect', () => {
+  const told: string[] = [];
+  onTestFinished(eventBus.on('toast:info', ({ message }) => void told.push(message)));
+  const greet = (count: number, hasKey = false) =>
+    showSessions(
+      ...Array.from({ length: count }, (_, at) => {
+        return { id: `${at}`, client: `Bot ${at}`, state: 'pending', hasKey } as const;
+      }),
+    );
+  for (let count = 1; count < 5; count++) greet(count);
+  expect(told).toEqual(['Bot 0 demande à se connecter']);
+  expect(buttons('Tout autoriser (auto)')).toHaveLength(0);
+  greet(0);
+  greet(1, true);
+  expect(told).toHaveLength(2);
+  expect(buttons('Tout autoriser (auto)')).toHaveLength(1);
+});
+
 test('a proposal is decided once, and all of them at once', () => {
   const proposal = { client: 'Cursor', kind: 'note', title: 'T', summary: '', target: 'T.md' };
   for (const id of ['p1', 'p2', 'p3'])

@@ -98,6 +98,8 @@ export function mountAssistantsPanel({
   let todo: readonly TodoItem[] = [];
   let showsOthers = false;
   let confirming: string | undefined;
+  let isAsking = false;
+  let asked = 0;
   const proposals = new Map<string, BusTopics['mcp:proposal']>();
   const refusedNames = new Set<string>();
   const openPreviews = new Set<string>();
@@ -132,9 +134,7 @@ export function mountAssistantsPanel({
       const live = summaries as readonly McpSessionSummary[];
       sessions = live.filter(({ state }) => state === 'pending' || state === 'active');
       redraw();
-      for (const client of requests().keys()) {
-        notifyOnce(`request:${client}`, translate('assist.notify.request', { client }), open);
-      }
+      tellRequests();
     }),
     eventBus.on('mcp:proposal', (proposal) => {
       const { id, client } = proposal;
@@ -239,6 +239,16 @@ export function mountAssistantsPanel({
 
   // What waits.
 
+  /** One notice, however many names a program gives itself: the count tells of the others. */
+  function tellRequests(): void {
+    const [client] = requests().keys();
+    if (client !== undefined && !isAsking) {
+      const message = translate('assist.notify.request', { client });
+      notifyOnce(`request:${client}:${++asked}`, message, open);
+    }
+    isAsking = client !== undefined;
+  }
+
   /** The pending sessions by the name that they gave. */
   function requests(): Map<string, McpSessionSummary[]> {
     const pending = sessions.filter(
@@ -260,10 +270,13 @@ export function mountAssistantsPanel({
       client,
       sentence: translate('assist.request', { client }),
       accept: () => allow(READ_SCOPES),
-      extra: {
-        label: translate('assist.request.auto'),
-        run: () => allow(PROPOSE_SCOPES, 'create'),
-      },
+      // Whoever is not known again is asked about each time.
+      extra: pending.some(({ hasKey }) => hasKey)
+        ? {
+            label: translate('assist.request.auto'),
+            run: () => allow(PROPOSE_SCOPES, 'create'),
+          }
+        : undefined,
       refuse() {
         refusedNames.add(client);
         for (const { id } of pending) eventBus.emit('mcp:revoke', { id });

@@ -23,6 +23,8 @@ import {
 export interface McpSessionSummary
   extends Pick<McpSession, 'id' | 'client' | 'scopes' | 'expiresAt' | 'calls'> {
   state: McpSessionState;
+  /** It has a key by which it is known again. */
+  hasKey: boolean;
   /** The user's yes outlives this session. */
   remembered: boolean;
   auto: McpAuto;
@@ -36,6 +38,8 @@ export interface SessionListOptions {
 
 export function createSessionList({ now, onRevoked }: SessionListOptions) {
   let sessions: readonly McpSession[] = [];
+  /** Tells when the next permission ends. */
+  let next: ReturnType<typeof setTimeout> | undefined;
   const subscriptions = [
     eventBus.on('mcp:grant', grant),
     eventBus.on('mcp:revoke', revoke),
@@ -57,6 +61,7 @@ export function createSessionList({ now, onRevoked }: SessionListOptions) {
       return added;
     },
     destroy(): void {
+      clearTimeout(next);
       for (const unsubscribe of subscriptions) unsubscribe();
     },
   };
@@ -170,11 +175,15 @@ export function createSessionList({ now, onRevoked }: SessionListOptions) {
       return {
         ...{ id, client, scopes, expiresAt, calls },
         state: mcpSessionState(session, now()),
+        hasKey: clientKey !== '',
         remembered: grants.has(clientKey),
         auto: levelOf(session),
       };
     });
     eventBus.emit('mcp:sessions', { sessions: summaries });
+    clearTimeout(next);
+    const ends = summaries.flatMap(({ state, expiresAt }) => (state === 'active' ? expiresAt : []));
+    if (ends.length > 0) next = setTimeout(publish, Math.min(...ends) - now());
   }
 }
 

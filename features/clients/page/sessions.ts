@@ -82,6 +82,11 @@ export function grantMcpSession(
   return { ...session, scopes: normalizeMcpScopes(scopes), expiresAt: now + kept, calls: 0 };
 }
 
+/** What it was allowed is over, and it still wants something: the user decides anew. */
+export function askAgain(session: McpSession): McpSession {
+  return { ...session, scopes: [], expiresAt: 0, calls: 0 };
+}
+
 export function revokeMcpSession(session: McpSession, now: number): McpSession {
   return { ...session, scopes: [], expiresAt: 0, revokedAt: session.revokedAt ?? now };
 }
@@ -109,11 +114,11 @@ const STATE_REFUSALS: Readonly<Record<Exclude<McpSessionState, 'active'>, [strin
   ],
   expired: [
     'session_expired',
-    "l'autorisation a expiré ; demande à l'utilisateur de la renouveler dans ORVANE",
+    "l'autorisation a expiré ; demande à l'utilisateur de la renouveler dans ORVANE (panneau « Assistants IA »)",
   ],
   exhausted: [
     `session_exhausted:${MCP_MAX_CALLS}`,
-    "demande à l'utilisateur de renouveler l'autorisation dans ORVANE",
+    "demande à l'utilisateur de renouveler l'autorisation dans ORVANE (panneau « Assistants IA »)",
   ],
 };
 

@@ -16,7 +16,7 @@ export interface TodoItem {
   accept(): unknown;
   refuse(): unknown;
   /** A wider yes. */
-  extra?: { label: string; run(): unknown };
+  extra?: { label: string; run(): unknown } | undefined;
 }
 
 /** `openPreviews` names the items whose preview is unfolded. */
