@@ -67,9 +67,7 @@ async function answerRequest(
 }
 
 function askWhichNote({ request, titles, lang, handlers }: Turn): ChatTurnResult | undefined {
-  const { question, mentions, noteContext } = request;
-  const chosen = [...mentions, ...(noteContext ? [noteContext.path] : [])];
-  const clarify = clarifyName({ question, lang, titles }, chosen);
+  const clarify = clarifyName({ question: request.question, lang, titles });
   if (!clarify) return undefined;
   const answer = clarifyText(clarify);
   handlers.onChunk?.(answer);

@@ -6,7 +6,7 @@ import { withoutMd } from '#vault/common/paths/entries.ts';
 import { kivoText } from '../kivo-text.ts';
 import { maskRequestText } from '../request/masking.ts';
 import { describedNoteCandidates, endsWithFolder, topFolders } from '../request/note-words.ts';
-import { sharedNameIn } from '../request/shared-names.ts';
+import { sharedNameIn, withNote } from '../request/shared-names.ts';
 import type { TurnSignals } from '../request/signals.ts';
 import type { TitleMatcher } from '../request/titles.ts';
 
@@ -42,22 +42,17 @@ const REPORT_WORDS: ReadonlySet<string> = new Set(
   prepara escribe dame hazme preparame escribeme`.split(/\s+/),
 );
 
-/** "Que dit [[Sommeil]] ?", when there are several of that name. `chosen` are paths of notes. */
-export function clarifyName(
-  { question, lang, titles }: Omit<ClarifyContext, 'signals'>,
-  chosen: readonly string[],
-): ClarifyRequest | undefined {
-  const shared = sharedNameIn(question, titles, chosen);
+/** "Que dit [[Sommeil]] ?", when there are several of that name. */
+export function clarifyName({
+  question,
+  lang,
+  titles,
+}: Omit<ClarifyContext, 'signals'>): ClarifyRequest | undefined {
+  const shared = sharedNameIn(question, titles);
   if (!titles || !shared) return undefined;
-  const { start, end, notes } = shared;
-  const isLink = question.slice(0, start).endsWith('[[');
-  const choices = notes.slice(0, MOST_NAMESAKES).map((path) => {
-    const name = titles.links().linkTo(path);
-    const link = isLink ? name : `[[${name}]]`;
-    return {
-      label: withoutMd(path),
-      message: question.slice(0, start) + link + question.slice(end),
-    };
+  const choices = shared.notes.slice(0, MOST_NAMESAKES).map((path) => {
+    const message = withNote(question, shared, titles.links().linkTo(path));
+    return { label: withoutMd(path), message };
   });
   return { kind: 'note', question: kivoText(lang, 'kivoContract.clarify.note'), choices };
 }

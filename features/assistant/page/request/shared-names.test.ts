@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { clarifyName } from '../plan/clarify.ts';
+import { withChosenNotes } from './shared-names.ts';
 import { buildTitleMatcher, wikilinkedNotes } from './titles.ts';
 
 const paths = [
@@ -20,21 +21,19 @@ test('a link with its folder means the note that lies there', () => {
   expect(titles.links().linkTo('Thé.md')).toBe('Thé');
 });
 
-test.each<[string, string | undefined, string[]?]>([
+test.each([
   ['Que dit [[Sommeil]] ?', 'Que dit [[B/Sommeil]] ?'],
   ['Ouvre Sommeil', 'Ouvre [[B/Sommeil]]'],
   ['Corrige ma note « Sommeil »', 'Corrige ma note « [[B/Sommeil]] »'],
   ['Résume le point hebdomadaire.', 'Résume le [[B/Point hebdomadaire]].'],
   ['Que dit [[B/Sommeil]] du sommeil ?', undefined],
-  ['Que dit [[Sommeil]] ?', undefined, ['B/Sommeil.md']],
   ['Le sommeil est-il important ?', undefined],
   ['Crée une note Sommeil', undefined],
   ['Ouvre Thé', undefined],
-])(
-  '"%s": which of two notes is meant is asked back only when nobody can tell',
-  (question, second, chosen = []) => {
-    const asked = clarifyName({ question, lang: 'fr', titles }, chosen);
-    expect(asked?.choices[1]?.message).toBe(second);
-    if (second) expect(clarifyName({ question: second, lang: 'fr', titles }, [])).toBeUndefined();
-  },
-);
+])('"%s": which of two notes is meant is asked back when nobody can tell', (question, second) => {
+  const ask = (question: string) => clarifyName({ question, lang: 'fr', titles });
+  expect(ask(question)?.choices[1]?.message).toBe(second);
+  if (second) expect(ask(second)).toBeUndefined();
+  const chosen = ['B/Sommeil.md', 'B/Point hebdomadaire.md'];
+  expect(withChosenNotes(question, titles, chosen)).toBe(second ?? question);
+});
