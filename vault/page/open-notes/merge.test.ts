@@ -21,6 +21,13 @@ test.each([
   ['the end, a line each', 'a\n', 'a\nmine\n', 'a\ntheirs\n', 'a\ntheirs\nmine\n'],
   ['the end, without a line feed', 'a\n', 'a\nmine', 'a\ntheirs', 'a\ntheirs\nmine'],
   ['an empty note', '', 'mine', 'theirs\n', 'theirs\nmine'],
+  [
+    'the last line, and lines behind it',
+    'a\nlast',
+    'a\nlast, mine',
+    'a\nlasttheirs\nmore\n',
+    'a\nlast, mine\ntheirs\nmore\n',
+  ],
   ['one empty line', 'a\n\nb', 'a\nmine\nb', 'a\ntheirs\nb', 'a\ntheirs\nmine\nb'],
   ['new lines in one place', 'a\nb', 'a\nmine\nb', 'a\ntheirs\nb', 'a\ntheirs\nmine\nb'],
   [
@@ -38,6 +45,7 @@ test.each([
 });
 
 test.each([
+  ['the last line', 'a\nb', 'a\nmine', 'a\ntheirs\nmore\n', 'a\nmine\nmore\n'],
   ['the same line', 'a\nb\nc', 'a\nmine\nc', 'A\ntheirs\nc', 'A\nmine\nc'],
   ['a line that the other took out', 'a\nb\nc', 'a\nb, mine\nc', 'a\nc', 'a\nb, mine\nc'],
 ])('where both changed %s, mine stays', (_case, base, mine, theirs, text) => {

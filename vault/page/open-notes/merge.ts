@@ -23,7 +23,11 @@ export function mergeTexts(base: string, mine: string, theirs: string): MergedTe
     if (!own) added.push(change);
     else if (ours.some(isSame(change))) continue;
     else if (isNew) added.push(before(own, change, lines.length));
-    else isComplete = false;
+    else {
+      const behind = linesBehind(change, lines);
+      if (behind) added.push({ from: lines.length, to: lines.length, lines: behind.lines });
+      isComplete &&= behind?.isAll ?? false;
+    }
   }
   const changes = [...added, ...ours].sort((a, b) => a.from - b.from || a.to - b.to);
   const merged: string[] = [];
@@ -75,6 +79,20 @@ function lineByLine(change: LineChange): LineChange[] {
 function touches(a: LineChange, b: LineChange): boolean {
   const isSamePoint = a.from === a.to && b.from === b.to && a.from === b.from;
   return isSamePoint || (a.from < b.to && b.from < a.to);
+}
+
+/**
+ * What another program put behind the last line, which somebody else changed as well. Where no line feed
+ * ended that line, the first one that was put there stands in it.
+ */
+function linesBehind(
+  { from, to, lines: [first = '', ...rest] }: LineChange,
+  base: readonly string[],
+): { lines: string[]; isAll: boolean } | undefined {
+  if (from !== base.length - 1 || to !== base.length || rest.length === 0) return undefined;
+  const last = base[from]!;
+  const isAll = first.startsWith(last);
+  return { lines: isAll && first !== last ? [first.slice(last.length), ...rest] : rest, isAll };
 }
 
 /** Text that both put where nothing stood: theirs comes first, since it was there first. */
