@@ -1,7 +1,7 @@
 import { mkdir, mkdtemp, readFile, rm, utimes, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DEFAULT_SEARCH_BUDGET } from './budget.ts';
 import { SearchEngine } from './engine.ts';
 
@@ -45,6 +45,17 @@ test('the first question finds no index, and builds it', async () => {
   expect(await search(engine, 'tea')).toEqual(building);
   await engine.ensureBuilt(25);
   expect(await find(engine, 'tea')).toEqual(['a.md']);
+});
+
+test('an answer does not outlive what was known of the meanings of the notes', async () => {
+  await write('a.md', 'Green tea');
+  await write('b.md', 'Sencha');
+  const engine = await open();
+  const vector = vi.fn(async () => [{ path: 'b.md', score: 0.9 }]);
+  for (const vectorVersion of [1, 1, 2]) {
+    await engine.search({ query: 'green tea' }, { vector, vectorVersion }, DEFAULT_SEARCH_BUDGET);
+  }
+  expect(vector).toHaveBeenCalledTimes(2);
 });
 
 test('the same question is answered at once until a note changes', async () => {

@@ -76,7 +76,9 @@ export class SearchEngine {
     if (this.#pending.size <= MOST_AWAITED) await this.#drain();
     const { query, topK, contextPath } = request;
     const folded = oneLine(foldText(query));
-    const key = JSON.stringify([folded, topK, contextPath, budget.reranker]);
+    const key = JSON.stringify([
+      ...[folded, topK, contextPath, budget.reranker, channels.vectorVersion],
+    ]);
     const { version } = this.index;
     const known = this.#answers.get(version, key);
     if (known) return { ...known, tookMs: 0 };

@@ -31,6 +31,8 @@ import { changeVerbTerms, cleanQuery } from './variants.ts';
 export interface SearchChannels {
   /** The notes closest in meaning, the best first. */
   vector?: (query: string, count: number) => Promise<readonly NoteVectorHit[]>;
+  /** Another one when `vector` may answer otherwise. */
+  vectorVersion?: number;
   /** How well the first passages answer, from 0 to 1; nothing when it cannot tell in time. */
   rerank?: (
     query: string,

@@ -90,7 +90,10 @@ function channelsNow(): SearchChannels {
   const provider = semanticProvider();
   const { reranker } = searchBudget();
   return {
-    ...(provider && { vector: (query, count) => provider.searchVaultVectors(query, count) }),
+    ...(provider && {
+      vector: (query, count) => provider.searchVaultVectors(query, count),
+      vectorVersion: provider.version,
+    }),
     ...(reranker !== 'off' && { rerank: (...asked) => rerankerOf(reranker).score(...asked) }),
   };
 }

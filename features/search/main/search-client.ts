@@ -113,8 +113,8 @@ export function createSearchClient(
     },
     async search(request) {
       await Promise.all([ready(), seeVaultChanges(canBeFound)]);
-      const { vector, rerank } = channelsNow();
-      const offered = { vector: vector !== undefined, rerank: rerank !== undefined };
+      const { vector, vectorVersion, rerank } = channelsNow();
+      const offered = { vectorVersion, vector: vector !== undefined, rerank: rerank !== undefined };
       return thread.ask(SEARCH, 'search', [request, searchBudget(), offered]);
     },
     stop() {

@@ -26,7 +26,11 @@ export interface SearchedVault {
 }
 
 /** Which of its services the main process can offer at this moment. */
-export type OfferedServices = Readonly<Record<keyof SearchChannels, boolean>>;
+export interface OfferedServices {
+  vector: boolean;
+  vectorVersion: number | undefined;
+  rerank: boolean;
+}
 
 let words: WordIndex;
 let engine: SearchEngine;
@@ -93,6 +97,7 @@ export function search(
   offered: OfferedServices,
 ): Promise<VaultSearchResponse> {
   const channels = {
+    vectorVersion: offered.vectorVersion,
     ...(offered.vector && { vector: (...args: unknown[]) => askOwner('vector', args) }),
     ...(offered.rerank && { rerank: (...args: unknown[]) => askOwner('rerank', args) }),
   } as SearchChannels;

@@ -2,6 +2,7 @@
 
 import { recordOf } from '#base/common/records.ts';
 import { handleTrusted } from '#base/main/ipc/guard.ts';
+import { onSettingsSaved } from '#base/main/settings/settings.ts';
 import { getCatalogue } from '#vault/main/catalogue/catalogue.ts';
 import { createVisibleNotes } from '#vault/main/catalogue/visible.ts';
 import { handleRegisteredWrite } from '#vault/main/registry/call-context.ts';
@@ -30,7 +31,15 @@ export function registerSemanticHandlers(vaultRoot: string, isPathIgnored: IsPat
     },
   });
 
+  let version = 0;
+  const changing = <Result>(work: () => Promise<Result>) =>
+    enqueue(() => work().finally(() => version++));
+  onSettingsSaved(() => version++); // it may have been switched on
+
   setSemanticProvider({
+    get version() {
+      return version;
+    },
     async searchVaultVectors(query, count) {
       if (!(await isSemanticEnabled())) return [];
       const hits = await searchByMeaning(notes, query, { count: hitCount(Math.round(count)) });
@@ -40,12 +49,12 @@ export function registerSemanticHandlers(vaultRoot: string, isPathIgnored: IsPat
 
   handleRegisteredWrite('semantic:rebuild', async (_event, options) => {
     if (!(await isSemanticEnabled())) return DISABLED;
-    return enqueue(() => notes.rebuild(recordOf(options).force === true));
+    return changing(() => notes.rebuild(recordOf(options).force === true));
   });
   handleRegisteredWrite('semantic:index', async (_event, paths) => {
     if (!(await isSemanticEnabled())) return DISABLED;
     if (resolveModel()) await gateAutomaticIndexing(); // before its turn: a rebuild may come first
-    return enqueue(() => notes.update(Array.isArray(paths) ? paths : undefined));
+    return changing(() => notes.update(Array.isArray(paths) ? paths : undefined));
   });
   handleTrusted('semantic:search', async (_event, query, count, withMemories) =>
     (await isSemanticEnabled())

@@ -1,6 +1,8 @@
 // Where the index of meanings offers its help to the search of notes: neither imports the other.
 
 export interface SemanticProvider {
+  /** Another one when the same question may have another answer. */
+  readonly version: number;
   /**
    * The notes closest in meaning, the best first; none when the index is off or has no model. It
    * never fails.

@@ -197,7 +197,9 @@ function createCard({ title, summary, target, kind, yes, no }: CardTexts) {
       verdictLine.addEventListener('keydown', (event) => {
         if (!takeBack || !matchShortcut(event, 'mod+Z')) return;
         event.preventDefault(); // the browser would change what was last written in the question
-        if (takeBack()) verdictLine.lastElementChild!.textContent = translate('registry.undone');
+        if (!takeBack()) return;
+        verdictLine.querySelector('.tx-ic')?.remove();
+        verdictLine.lastElementChild!.textContent = translate('registry.undone');
       });
       verdictLine.hidden = false;
       passFocus(verdictLine);

@@ -231,6 +231,9 @@ test('what a card has written is taken back from there, and the trace knows', as
   await expect.poll(sum).toBe('1 annulation');
   expect(undoWrite).toHaveBeenCalledExactlyOnceWith('x', ['Atelier/Eau.md']);
   expect(document.querySelector('button[class*=-undo]')).toBeNull();
+  const verdict = [...card.querySelector('.kchat-approval-verdict')!.children];
+  const shown = verdict.filter((part) => part.checkVisibility());
+  expect(shown.map(({ textContent }) => textContent)).toEqual(['Action annulée.']); // no more "Écrit"
   expect(document.activeElement?.textContent).toBe('Action annulée.');
   turn.remove();
   card.remove();

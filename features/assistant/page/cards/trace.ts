@@ -232,7 +232,9 @@ function createUndo(undo: () => Promise<UndoResult>, onUndone: () => void): Undo
       return disarm();
     }
     for (const { button } of places) button.remove();
-    if (result.ok) onUndone();
+    if (!result.ok) return;
+    for (const { status } of places) status.dataset.undone = 'true';
+    onUndone();
   }
 
   function say(text: string): void {
