@@ -1,7 +1,7 @@
 import { createServer, type RequestListener, request } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { expect, onTestFinished, test } from 'vitest';
-import { fetchPublic, isPublicAddress, type Network, publicUrl } from './public-web.ts';
+import { decoded, fetchPublic, isPublicAddress, type Network, publicUrl } from './public-web.ts';
 
 test.each([
   ['8.8.8.8 192.88.99.1 100.128.0.1 2001:200::1 [2606:4700::1]', true],
@@ -60,6 +60,15 @@ test('a page comes in its own charset, and a failure with its status', async () 
   });
   const gone = await fetchPublic('http://a.test/gone', LIMITS, web);
   expect(gone).toMatchObject({ status: 404, text: '', url: 'http://a.test/gone' });
+});
+
+test.each([
+  ['<meta charset="iso-8859-1"><p>\xe9t\xe9', 'été'],
+  ['<meta http-equiv=Content-Type content="text/html; charset=windows-1252"><p>\x93\xe9', '“é'],
+  ['<?xml version="1.0" encoding="ISO-8859-15"?><p>\xa4', '€'],
+  ['<meta charset="utf-16"><p>a', 'a'],
+])('a page that names its charset itself keeps its letters: %s', (page, text) => {
+  expect(decoded(Buffer.from(page, 'latin1'), 'text/html').split('<p>')[1]).toBe(text);
 });
 
 test('four redirects are followed, and none into a private network', async () => {

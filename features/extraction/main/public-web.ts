@@ -227,12 +227,22 @@ async function readResponse(
   };
 }
 
-/** UTF-8 unless the answer names another charset that is known here. */
+/** UTF-8 unless the answer, or else the page itself, names another charset that is known here. */
 export function decoded(bytes: Buffer, contentType: string): string {
-  const charset = /charset=["']?([^"';\s]+)/i.exec(contentType)?.[1];
+  const charset = /charset=["']?([^"';\s]+)/i.exec(contentType)?.[1] ?? charsetIn(bytes);
   try {
     return new TextDecoder(charset).decode(bytes);
   } catch {
     return new TextDecoder().decode(bytes);
   }
+}
+
+/** A page names it among its first letters; one that can be read there is not in UTF-16. */
+function charsetIn(bytes: Buffer): string | undefined {
+  const start = bytes.toString('latin1', 0, 4096);
+  const [, charset = ''] =
+    /<meta\s[^>]*?charset\s*=\s*["']?([^"'\s;/>]+)/i.exec(start) ??
+    /^\s*<\?xml\s[^>]*?encoding\s*=\s*["']([^"']+)/i.exec(start) ??
+    [];
+  return charset === '' || /^utf-16/i.test(charset) ? undefined : charset;
 }

@@ -1,5 +1,6 @@
 // What a model is told of the universe, and asked about it.
 
+import { backlinksOf } from '#features/graph/common/backlinks.ts';
 import type { NoteNode, NoteNodes } from '#features/notes/page/note/note-lists.ts';
 import { GLOBAL_ACTIONS, NODE_ACTIONS } from './actions.ts';
 
@@ -60,7 +61,7 @@ function nodeBlock({ nodeById, adjacency }: NoteGraph, id: string): string {
     ['TAGS', node.tags?.join(', ')],
     ['LAYER', Number.isFinite(node.layer_index) ? `L${node.layer_index}` : ''],
     ['OUTGOING LINKS', names(node.outgoing_links, SHOWN_LINKS)],
-    ['BACKLINKS', names(node.incoming_links, SHOWN_LINKS)],
+    ['BACKLINKS', names(backlinksOf(node), SHOWN_LINKS)],
     [`GRAPH NEIGHBORS (${near.size})`, names(near, SHOWN_NEIGHBOURS)],
   ]
     .filter(([, value]) => value)

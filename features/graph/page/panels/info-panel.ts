@@ -3,6 +3,7 @@
 import { onPageEvent } from '#base/page/page-events.ts';
 import { textElement } from '#base/ui/markup.ts';
 import { rebasePath } from '#vault/common/paths/entries.ts';
+import { backlinksOf } from '../../common/backlinks.ts';
 import { LAYER_NAMES } from '../../common/types.ts';
 import './info-panel.css';
 import { iconHtml } from '#base/common/icons.ts';
@@ -89,8 +90,9 @@ export function createNodeInfoPanel(options: InfoPanelOptions) {
     write('title', node.title ?? '');
     part('path').replaceChildren(...breakablePath(id));
     write('out', node.outgoing ?? 0);
-    write('in', node.backlinks ?? 0);
-    write('tot', node.connections ?? 0);
+    const backlinks = backlinksOf(node);
+    write('in', backlinks.length);
+    write('tot', new Set([...(node.outgoing_links ?? []), ...backlinks]).size);
     write('layer', layer === undefined ? '—' : `${LAYER_NAMES[layer] ?? '—'} (L${layer})`);
     const kind = primaryActionOf(node, summary, isSRDue(id));
     const action = part('primary-cta');
@@ -102,7 +104,7 @@ export function createNodeInfoPanel(options: InfoPanelOptions) {
     part('tags-wrap').hidden = tags.length === 0;
     part('tags').replaceChildren(...tags.map((tag) => textElement('span', 'tag ctl-chip', tag)));
     showLinks('out', node.outgoing_links);
-    showLinks('in', node.incoming_links);
+    showLinks('in', backlinks);
     showHeader(node.frontmatter);
   }
 

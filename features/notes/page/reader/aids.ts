@@ -3,6 +3,7 @@
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
+import { backlinksOf } from '#features/graph/common/backlinks.ts';
 import { baseName } from '#vault/common/paths/entries.ts';
 import type { NoteNode, NoteNodes } from '../note/note-lists.ts';
 
@@ -52,7 +53,7 @@ export function renderLinks(
 ): void {
   const sides = [
     ['.zr-out', node?.outgoing_links],
-    ['.zr-in', node?.incoming_links],
+    ['.zr-in', backlinksOf(node)],
   ] as const;
   for (const [side, ids] of sides) {
     const section = meta.querySelector<HTMLElement>(side)!;
@@ -91,7 +92,7 @@ export function renderFootnote(
 ): void {
   const properties = content.querySelectorAll('.zr-prop-row').length;
   const words = countWords(content);
-  const backlinks = (node?.incoming_links ?? []).filter((id) => nodeById.has(id)).length;
+  const backlinks = backlinksOf(node).filter((id) => nodeById.has(id)).length;
   const items = [count('words', words), count('backlinks', backlinks)];
   if (properties > 0) items.push(count('props', properties));
   footnote.innerHTML = items
