@@ -55,19 +55,16 @@ export function isUserNotePath(path: string): boolean {
   );
 }
 
-/** Undefined as long as there is no index to count in. */
-function countUserNotes(
-  manifest: Partial<Pick<NoteIndexManifest, 'entries'>> | null | undefined,
-): number | undefined {
-  if (!manifest?.entries) return undefined;
-  return Object.values(manifest.entries).filter(({ path }) => isUserNotePath(path)).length;
-}
-
 /** Undefined: not known yet, ask again after the next change of the index. */
 export function isYoungVault(
-  manifest: Parameters<typeof countUserNotes>[0],
+  manifest: Partial<Pick<NoteIndexManifest, 'entries'>> | null | undefined,
   threshold = YOUNG_VAULT_NOTES,
 ): boolean | undefined {
-  const count = countUserNotes(manifest);
-  return count === undefined ? undefined : count < threshold;
+  if (!manifest?.entries) return undefined;
+  let count = 0;
+  for (const { path } of Object.values(manifest.entries)) {
+    if (isUserNotePath(path)) count++;
+    if (count >= threshold) return false; // a large vault is not looked through
+  }
+  return count < threshold;
 }
