@@ -242,6 +242,14 @@ export const UI_ICONS = {
 
 /** Signs of the frame itself: where something opens, folds or leads. */
 export const FRAME_ICONS = {
+  calendar: icon('M2.6 3.6h10.8v10H2.6zM2.6 6.8h10.8M5.4 2v3M10.6 2v3'),
+  camera: icon(
+    'M5 2.4h6A2.6 2.6 0 0 1 13.6 5v6a2.6 2.6 0 0 1-2.6 2.6H5A2.6 2.6 0 0 1 2.4 11V5A2.6 2.6 0 0 1 5 2.4z',
+    circle(8, 8, 2.5),
+    dot(11, 5, 0.8),
+  ),
+  mail: icon('M2 3.6h12v8.8H2zM2.2 4.2 8 8.8l5.8-4.6'),
+  receipt: icon('M3.6 2h8.8v12l-1.8-1.2L8.8 14 8 13.3l-.8.7-1.8-1.2L3.6 14zM5.8 5.2h4.4M5.8 8h4.4'),
   back: icon('M9.9 3.6 5.5 8l4.4 4.4'),
   chevron: icon('M6 3.6 10.4 8 6 12.4'),
   chevrons: icon('M8 3.8 3.8 8 8 12.2M12.6 3.8 8.4 8l4.2 4.2'),

@@ -5,6 +5,7 @@ import { aboutTab } from './tabs/about.ts';
 import { appearanceTab } from './tabs/appearance.ts';
 import { behaviorTab } from './tabs/behavior.ts';
 import { budgetTab } from './tabs/budget.ts';
+import { connectorsTab } from './tabs/connectors/tab.ts';
 import { controlsTab } from './tabs/controls.ts';
 import { dataTab } from './tabs/data.ts';
 import { digestTab } from './tabs/digest.ts';
@@ -29,7 +30,7 @@ export const SETTINGS_GROUPS: readonly SettingsGroup[] = [
     tabs: [appearanceTab, readingTab, generalTab, visualsTab, controlsTab, profilesTab],
   },
   { key: 'settings.group.data', tabs: [dataTab, publishTab, privacyTab, behaviorTab, digestTab] },
-  { key: 'settings.group.ai', tabs: [keysTab, routingTab, budgetTab, mcpTab] },
+  { key: 'settings.group.ai', tabs: [keysTab, routingTab, budgetTab, connectorsTab, mcpTab] },
   { key: 'settings.group.help', tabs: [aboutTab] },
 ];
 

@@ -3,7 +3,7 @@
 import { foldLetters } from '#base/common/prose/letters.ts';
 import type { SettingsTab } from './tab.ts';
 
-const ROWS = '.set-key-panel, .set-beh-row, .set-vis-row, .set-route-row, .vh-mcp-item';
+const ROWS = '.set-key-panel, .set-beh-row, .set-vis-row, .set-route-row, .vh-mcp-item, .conn-row';
 
 export interface SearchedTab {
   section: HTMLElement;

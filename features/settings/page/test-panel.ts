@@ -1,5 +1,6 @@
 // The settings in a page of their own, over a document that lives in the test.
 
+import { isRecord, type UnknownRecord } from '#base/common/records.ts';
 import type {
   Settings,
   SettingsChangedPayload,
@@ -23,7 +24,7 @@ export async function openTestPanel(initial: Settings, deps: SettingsPanelOption
       write: async (patch) => {
         if (store.refusal) throw new Error(store.refusal);
         store.writes.push(patch);
-        store.settings = merge(store.settings, patch);
+        store.settings = merge({ ...store.settings }, { ...patch }) as unknown as Settings;
         const payload = { settings: store.settings, changed: Object.keys(patch) };
         for (const listener of listeners) listener(payload);
         return store.settings;
@@ -50,10 +51,11 @@ export async function openTestPanel(initial: Settings, deps: SettingsPanelOption
   };
 }
 
-function merge(settings: Settings, patch: SettingsPatch): Settings {
-  const groups = Object.entries(patch).map(([name, group]) => {
-    const stored = settings[name as keyof Settings];
-    return [name, { ...(stored as object), ...(group as object) }];
+/** Records are merged member by member, as the application does it. */
+function merge(stored: UnknownRecord, over: UnknownRecord): UnknownRecord {
+  const members = Object.entries(over).map(([name, value]) => {
+    const former = stored[name];
+    return [name, isRecord(former) && isRecord(value) ? merge(former, value) : value];
   });
-  return { ...settings, ...Object.fromEntries(groups) };
+  return { ...stored, ...Object.fromEntries(members) };
 }

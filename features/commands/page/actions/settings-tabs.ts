@@ -16,6 +16,7 @@ export const SETTINGS_TAB_IDS = [
   'keys',
   'routing',
   'budget',
+  'connectors',
   'mcp',
   'about',
 ] as const;

@@ -173,13 +173,17 @@ test('a consent that was not stored does not look given', async () => {
 });
 
 test('who adds a second key hears at once that there is something to choose', async () => {
-  let tell: (change: { settings: Settings; changed: string[] }) => void = () => {};
+  type Change = { settings: Settings; changed: string[] };
+  const listeners: ((change: Change) => void)[] = [];
+  const tell = (change: Change) => {
+    for (const listener of listeners) listener(change);
+  };
   globalThis.orvane = {
     ...globalThis.orvane,
     settings: {
       ...globalThis.orvane?.settings,
       onChanged: (listener) => {
-        tell = listener;
+        listeners.push(listener);
         return () => {};
       },
     },
