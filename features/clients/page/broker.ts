@@ -19,6 +19,10 @@ import {
   validateMcpCapture,
 } from '#features/review/common/capture.ts';
 import { addMcpCapture, readMcpCaptures } from '#features/review/page/proposals/captures.ts';
+import {
+  clientProposalShown,
+  proposalDecided,
+} from '#features/review/page/proposals/chat-tracker.ts';
 import { readAgentContext } from './agent-context.ts';
 import {
   captureToolFromPrefixedName,
@@ -169,6 +173,7 @@ export function startMcpBroker({
     if (current.revokedAt !== undefined) return checkMcpSession(current, tool.type, now());
     if (outcome.status === 'error') return refuse(outcome.error);
     if (outcome.status !== 'proposal') return { ok: true, result: outcome.observation };
+    clientProposalShown(outcome.proposal, toolCall.params);
     return settleProposal(outcome.proposal, current, cooldown);
   }
 
@@ -190,9 +195,11 @@ export function startMcpBroker({
       const changesNote = kind === 'note' && isEditProposal(proposal);
       eventBus.emit('mcp:proposal', { ...shown, changesNote, ...(holdReason && { holdReason }) });
       if (!(await isApproved)) {
+        proposalDecided(proposal, 'rejected');
         return { ok: true, result: `refusé par l'utilisateur — rien n'a été écrit (${title})` };
       }
     }
+    proposalDecided(proposal, 'accepted');
     const applied = await applyProposal(proposal, tools);
     if (!applied.ok) {
       // Who said yes would otherwise believe that it is done.

@@ -9,14 +9,17 @@ import { startMcpBroker } from './broker.ts';
 import { mountAssistantsPanel } from './panel.ts';
 import { mcpClientsPort } from './port.ts';
 
-/** `tools` is what they may use once they are allowed to. */
-export function createClients(tools: ToolSet) {
+/**
+ * `tools` is what they may use once they are allowed to; `openCaptures` shows what they would like to
+ * record.
+ */
+export function createClients(tools: ToolSet, openCaptures: () => void) {
   const { webAllowed, clientsAllowed } = followSettings();
   const id = 'process';
   const captures = createMcpCaptureSource();
   const panel = mountAssistantsPanel({
     clients: mcpClientsPort(),
-    captures,
+    ...{ captures, openCaptures },
     ...{ webAllowed, clientsAllowed },
     onOpen: () => panelManager.bringToFront(id),
   });

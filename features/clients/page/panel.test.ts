@@ -40,6 +40,7 @@ beforeEach(() => {
   panel = mountAssistantsPanel({
     clients: port,
     captures: createMcpCaptureSource(),
+    openCaptures: vi.fn(),
     webAllowed: () => false,
     clientsAllowed: () => clientsAllowed,
   });
@@ -172,15 +173,19 @@ test('what was refused to Kivo opens the panel, and is allowed once', () => {
   const authorized = vi.fn();
   unsubscribe.push(eventBus.on('process:authorized', authorized));
   panel.close();
-  emitProcessAuth('write', 'A.md', 'hors des chemins approuvés', 'demander');
+  emitProcessAuth('web', 'a.org', 'web éteint', 'demander');
   expect([panel.isOpen(), document.body.dataset.assistPending]).toEqual([true, '1']);
-  const allow = buttons('Autoriser cette écriture')[0]!;
+  const allow = buttons('Autoriser le web')[0]!;
   allow.click();
   allow.click();
   expect(authorized).toHaveBeenCalledExactlyOnceWith({
-    ...{ kind: 'write', target: 'A.md' },
-    ...{ reason: 'hors des chemins approuvés', suggestion: 'demander' },
+    ...{ kind: 'web', target: 'a.org' },
+    ...{ reason: 'web éteint', suggestion: 'demander' },
   });
+  expect(document.body.dataset.assistPending).toBeUndefined();
+  emitProcessAuth('write', 'A.md', 'hors des chemins', 'demander');
+  expect(buttons('Autoriser cette écriture').filter((button) => !button.hidden)).toEqual([]);
+  panel.close();
   expect(document.body.dataset.assistPending).toBeUndefined();
 });
 

@@ -29,6 +29,8 @@ export interface AssistantsPanelOptions {
   /** Absent where no assistant can be connected from here. */
   clients?: McpClientsPort | undefined;
   captures: CaptureSource;
+  /** Shows all that assistants would like to record. */
+  openCaptures(): void;
   /** Whether Kivo may use the web. */
   webAllowed(): boolean;
   /** Whether the settings let assistants in at all. */
@@ -40,6 +42,7 @@ export interface AssistantsPanelOptions {
 export function mountAssistantsPanel({
   clients: port,
   captures: source,
+  openCaptures,
   webAllowed,
   clientsAllowed,
   onOpen,
@@ -147,7 +150,11 @@ export function mountAssistantsPanel({
     }),
     eventBus.on('mcp:capture', ({ id, client, kind, added }) => {
       if (!added) return;
-      notifyOnce(`capture:${id}`, translate(`assist.notify.capture.${kind}`, { client }), open);
+      notifyOnce(
+        `capture:${id}`,
+        translate(`assist.notify.capture.${kind}`, { client }),
+        openCaptures,
+      );
     }),
     eventBus.on('mcp:captures', () => void captures.load()),
     eventBus.on('process:auth', (action) => {
@@ -198,9 +205,11 @@ export function mountAssistantsPanel({
   function close(): void {
     if (!isOpen) return;
     isOpen = false;
+    permission.leave();
     part('restart-hint').hidden = true;
     el.classList.remove('on');
     document.body.classList.remove('proc-open');
+    redraw();
   }
 
   function redraw(): void {

@@ -30,6 +30,10 @@ export function createPermissionItem(onAllowed: () => void) {
     ask(action: BlockedAction): void {
       blocked = action;
     },
+    /** What cannot be allowed any more was read. */
+    leave(): void {
+      if (blocked?.kind === 'write') blocked = undefined;
+    },
     /** False when nothing waits. */
     update(): boolean {
       dom.hidden = blocked === undefined;
@@ -37,6 +41,7 @@ export function createPermissionItem(onAllowed: () => void) {
       const { kind, reason, suggestion } = blocked;
       hint.hidden = !reason && !suggestion;
       hint.textContent = translate('process.auth.hint', { reason, suggestion });
+      button.hidden = kind === 'write'; // what was under way went on without it
       button.textContent = translate(`process.auth.${kind === 'write' ? 'write' : 'web'}`);
       return true;
     },

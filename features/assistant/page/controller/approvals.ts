@@ -3,6 +3,7 @@
 import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { ToolProposal } from '#features/commands/common/tool-records.ts';
+import { proposalDecided, proposalUndone } from '#features/review/page/proposals/chat-tracker.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { applyProposal, NOTE_CHANGED } from '../tools/apply.ts';
 import type { ApprovalResult, Refusal, UndoResult } from '../tools/approval-result.ts';
@@ -28,6 +29,8 @@ export function createApprovals(tools: ToolSet, notes: OpenNotes, vaultId: () =>
   const { noteDraft, applyNoteEdit, flushNote, refreshNote } = notes;
   /** What became of notes by a yes: the other proposals of the same turn still hold. */
   const approvedTexts = new Map<string, string>();
+  /** By the entry of the history that it made. */
+  const written = new Map<string, ToolProposal>();
 
   async function textHashOf(path: string): Promise<string | null> {
     const text = noteDraft(path) ?? (await tools.readNote(path).catch(() => null));
@@ -78,15 +81,32 @@ export function createApprovals(tools: ToolSet, notes: OpenNotes, vaultId: () =>
     return result;
   }
 
+  async function carryOut(proposal: ToolProposal): Promise<ApprovalResult> {
+    if (proposal.target.kind !== 'vault') return applyProposal(proposal, tools);
+    if (await isOutdated(proposal)) return OVERTAKEN;
+    const { path } = proposal.target;
+    const result = await write(proposal, path);
+    const hash = result.ok ? await textHashOf(path) : null;
+    if (hash !== null) approvedTexts.set(path, hash);
+    return result;
+  }
+
   return {
     async approve(proposal: ToolProposal): Promise<ApprovalResult> {
-      if (proposal.target.kind !== 'vault') return applyProposal(proposal, tools);
-      if (await isOutdated(proposal)) return OVERTAKEN;
-      const { path } = proposal.target;
-      const result = await write(proposal, path);
-      const hash = result.ok ? await textHashOf(path) : null;
-      if (hash !== null) approvedTexts.set(path, hash);
-      return result;
+      proposalDecided(proposal, 'accepted');
+      const result = await carryOut(proposal);
+      if (!result.ok) return result;
+      const { takeBack } = result;
+      if (result.actionId !== undefined) written.set(result.actionId, proposal);
+      if (!takeBack) return result;
+      return {
+        ...result,
+        takeBack() {
+          const isBack = takeBack();
+          if (isBack) proposalUndone(proposal);
+          return isBack;
+        },
+      };
     },
 
     async undoWrite(actionId: string, paths: readonly string[]): Promise<UndoResult> {
@@ -98,11 +118,15 @@ export function createApprovals(tools: ToolSet, notes: OpenNotes, vaultId: () =>
         if (extractIpcErrorCode(error) === 'UNDO_CONFLICT') return { ok: false, conflict: true };
         return { ok: false, conflict: false, error: ipcErrorMessage(error) };
       }
+      const undone = written.get(actionId);
+      if (undone) proposalUndone(undone);
       for (const path of paths) await refreshNote(path);
       return { ok: true };
     },
 
-    async reject({ target }: ToolProposal): Promise<{ ok: true } | Refusal> {
+    async reject(proposal: ToolProposal): Promise<{ ok: true } | Refusal> {
+      proposalDecided(proposal, 'rejected');
+      const { target } = proposal;
       if (target.kind !== 'identity' || !tools.profile) return { ok: true };
       return rememberRefusal(target, tools.profile);
     },

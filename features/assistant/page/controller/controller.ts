@@ -10,6 +10,7 @@ import {
   rejectAppAction,
 } from '#features/commands/page/dispatch.ts';
 import { createModelChooser } from '#features/models/page/chooser.ts';
+import { chatPageShown, closeChatProposals } from '#features/review/page/proposals/chat-tracker.ts';
 import { CHAT_TOOL, CHATS_DIR, chatTitleOf } from '#vault/common/chat-note.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
@@ -118,6 +119,7 @@ export function createChatController(host: ChatHost): ChatController {
     reject,
     onThreadClosed() {
       ignoreAppActionsInScope(APP_ACTION_SCOPE);
+      closeChatProposals();
       addresses = createKnownAddresses();
     },
     async confirmAction(token) {
@@ -131,7 +133,10 @@ export function createChatController(host: ChatHost): ChatController {
       runTurn(request, handlers, {
         ...{
           ...shown,
-          showPage,
+          showPage(html, slug) {
+            chatPageShown(slug, html);
+            showPage(html, slug);
+          },
           showCode,
           settings,
           predictRoute,

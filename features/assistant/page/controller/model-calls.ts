@@ -127,6 +127,8 @@ export function createModelCalls({ question, settings, trace, signal }: ModelCal
     },
     /** Of the last answer. */
     remarks: () => remarks,
+    /** Undefined until there was an answer. */
+    answeredBy: () => answeredBy?.model,
     budgetOk: () => !isOverQuota,
     hasStrongModel: () => strongModel() !== null,
     /** Whether one more call fits that the turn could do without. */

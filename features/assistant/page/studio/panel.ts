@@ -1,6 +1,7 @@
 // The Studio: the pages and the code that the assistant made are shown, kept and found again here. A page
 // is kept as soon as it is shown, code when the user says so. Neither ever runs.
 
+import { rejectPageProposal } from '#features/review/page/proposals/chat-tracker.ts';
 import './panel.css';
 import { eventBus } from '#base/page/event-bus.ts';
 import { currentLocale, translate } from '#base/page/i18n.ts';
@@ -67,6 +68,7 @@ export function createKivoPagesPanel({ shelf, chat, askText, onOpen }: KivoPages
       void lists.refresh();
     },
     onRemoved(slug) {
+      rejectPageProposal(slug);
       if (isShown(slug)) empty();
       void lists.refresh();
     },
