@@ -112,13 +112,17 @@ export function upsertPoints(store: MetricsStore, batch: unknown) {
     }
     const { metricId, ...point } = sent as MetricPoint;
     const points = series[metricId] ?? [];
-    const others = points.filter((stored) => keyOf(stored) !== keyOf(point));
-    const former = points.find((stored) => keyOf(stored) === keyOf(point));
+    const former = points.find(
+      ({ date, source }) => date === point.date && source === point.source,
+    );
     if (former?.value === point.value) {
       unchanged++;
       continue;
     }
-    series[metricId] = inOrder([...others, plainPoint(point)]);
+    series[metricId] = inOrder([
+      ...points.filter((stored) => stored !== former),
+      plainPoint(point),
+    ]);
     months.add(monthKeyOf(point.date));
     applied++;
   }
@@ -169,7 +173,9 @@ function keyOf({ date, source }: StoredPoint): string {
 }
 
 function inOrder(points: StoredPoint[]): StoredPoint[] {
-  return points.sort((a, b) => (keyOf(a) < keyOf(b) ? -1 : 1));
+  return points.sort((a, b) =>
+    a.date === b.date ? (a.source < b.source ? -1 : 1) : a.date < b.date ? -1 : 1,
+  );
 }
 
 function union(months: readonly string[]): string[] {

@@ -174,6 +174,18 @@ test.each([
   expect(valuesOf(points)).toEqual(isRead ? { followers: 30, reach: 12 } : {});
 });
 
+test('a clock that was wrong for a while does not end a connection', async () => {
+  const { ask, clock } = await openTestCockpit(
+    { instagram: { ...INSTAGRAM, expiresAt: inDays(50) } },
+    { answers: AUDIENCE },
+  );
+  clock.time += 365 * DAY;
+  expect(await ask('instagramRefresh')).toEqual({ ok: false, error: 'reconnect_required' });
+  clock.time = AUGUST;
+  expect(await ask('instagramRefresh')).toMatchObject({ ok: true });
+  expect(await ask('instagramAuthStatus')).toMatchObject({ needsReconnect: false });
+});
+
 test('an account without a count has no followers rather than zero', async () => {
   const { ask, points, upsert, answer } = await openTestCockpit(
     { instagram: INSTAGRAM },

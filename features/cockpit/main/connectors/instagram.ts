@@ -120,6 +120,8 @@ export function registerInstagramHandlers(services: Services, upsert: UpsertMetr
     const { username, followers } = profile;
     const reach = await readReach(accessToken);
     if (username !== '' && username !== stored.username) await keep({ username });
+    // A clock that was wrong for a while made it look dead.
+    if (stored.needsReconnect && timeLeft >= REFRESH_MARGIN) await keep({ needsReconnect: false });
     const figures = Object.entries({ followers, reach }) as [
       'followers' | 'reach',
       number | null,

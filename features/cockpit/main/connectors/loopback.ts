@@ -26,6 +26,7 @@ export async function runLoopbackOAuth(spec: OAuthProviderSpec): Promise<OAuthRe
   endRunning = () => resolve(refusal('timeout'));
   const timer = setTimeout(endRunning, AUTH_TIMEOUT);
   const server = createServer();
+  server.on('error', () => {}); // one that comes later must not end the application
   try {
     server.listen(spec.redirectPort ?? 0, '127.0.0.1');
     await once(server, 'listening');
