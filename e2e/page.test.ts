@@ -61,9 +61,12 @@ test('Escape leads from what is open to the hub and on to the universe', async (
 });
 
 test('the keyboard goes on in a note opened from the hub, not behind it, and comes back with Escape', async () => {
-  const { page, ready } = await open({ files: { 'Plan.md': '# Plan' } });
+  const universe = JSON.stringify({ presetId: 'build', modules: ['projects'] });
+  const { page, ready } = await open({
+    files: { 'Projets/Plan/Plan.md': '# Plan', '.orvane/universe.json': universe },
+  });
   await ready();
-  const row = page.locator('.vault-hub .ui-row', { hasText: 'Plan' });
+  const row = page.locator('.vault-hub button', { hasText: 'Plan' });
   await row.click();
   await page.locator('#note-reader .zr-content:focus').waitFor(); // and is scrolled by keys
   await page.keyboard.press('Escape');
