@@ -2,6 +2,7 @@
 // which all other code loads: every import here makes people wait, so each must be small.
 
 import { setTimeout as delay } from 'node:timers/promises';
+import { appResourceDir } from '#base/main/app-resources.ts';
 import { isPackaged } from '#base/main/application.ts';
 import { systemLanguage } from '#base/main/language.ts';
 import { chooseDataFolder, prepareDataFolder } from '#base/main/lifecycle/data-folder.ts';
@@ -57,6 +58,7 @@ async function start(): Promise<void> {
     unpackaged: !isPackaged,
     language: peekUiLanguage() ?? systemLanguage(),
     background: windowBackground(),
+    fonts: appResourceDir('fonts'),
     ...readFirstPage(),
   };
   const browser = launchBrowser(desktop);

@@ -3,7 +3,7 @@
 import { join } from 'node:path';
 import { APP_FOLDER } from './application.ts';
 
-export type ResourceKind = 'docs' | 'legal' | 'starter-universe' | 'demo-universe';
+export type ResourceKind = 'docs' | 'fonts' | 'legal' | 'starter-universe' | 'demo-universe';
 
 export function appResourceDir(kind: ResourceKind): string {
   return join(APP_FOLDER, 'resources', kind);

@@ -11,7 +11,7 @@ import {
   rmSync,
   writeFileSync,
 } from 'node:fs';
-import { join } from 'node:path';
+import { join, resolve } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { isDark, parseColour } from '../colour.ts';
 import { type Connection, openConnection } from './connection.ts';
@@ -43,6 +43,11 @@ export interface BrowserOptions {
    * line: a few kilobytes at most. Defaults to the background alone.
    */
   firstPage?: string;
+  /**
+   * A folder of TrueType files that count as installed, so that drawings in images can use them. Only
+   * Linux knows such folders: elsewhere the system's own fonts stand in.
+   */
+  fonts?: string;
 }
 
 export interface Browser {
@@ -78,11 +83,15 @@ export async function launchBrowser(options: BrowserOptions): Promise<Browser> {
   if (options.language) chooseDictionary(profile, options.language);
   const isNight = isDark(parseColour(background));
   const switches = browserSwitches(options, profile, isNight);
+  const environment = {
+    ...browserEnvironment(program, profile, isNight),
+    ...(options.fonts && installFonts(options.fonts, profile)),
+  };
   const child = spawn(program, [...switches, `--app=${firstAddress(options)}`], {
     // A group of its own: Ctrl+C in the terminal must reach the application first.
     detached: true,
     stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
-    env: browserEnvironment(program, profile, isNight),
+    env: environment,
   });
   const started = await new Promise<Error | undefined>((resolve) => {
     child.once('spawn', () => resolve(undefined));
@@ -102,7 +111,7 @@ export async function launchBrowser(options: BrowserOptions): Promise<Browser> {
       const opener = spawn(program, [...pipeless, `--app=${question}`], {
         detached: true,
         stdio: 'ignore',
-        env: browserEnvironment(program, profile, isNight),
+        env: environment,
       });
       // It hands over and ends. If it stayed it would be a browser of its own, out of our hands.
       const patience = setTimeout(() => killGroup(opener), 10_000);
@@ -223,6 +232,23 @@ function browserEnvironment(program: string, profile: string, isNight: boolean):
     // Without the desktop's URL opener on its path, the browser cannot start other programs.
     ...(!isScript(program) && { PATH: '/nonexistent' }),
   };
+}
+
+/** The fonts of the system, and those of `folder`. */
+function installFonts(folder: string, profile: string): NodeJS.ProcessEnv {
+  if (process.platform !== 'linux') return {};
+  const { FONTCONFIG_FILE, FONTCONFIG_PATH = '/etc/fonts' } = process.env;
+  const system = resolve(FONTCONFIG_PATH, FONTCONFIG_FILE ?? 'fonts.conf');
+  if (!existsSync(system)) return {}; // they are looked up in another way, which must stay
+  const file = join(profile, 'fonts.conf');
+  const [include, dir] = [system, folder].map((path) =>
+    path.replaceAll('&', '&amp;').replaceAll('<', '&lt;'),
+  );
+  writeFileSync(
+    file,
+    `<?xml version="1.0"?>\n<fontconfig><include>${include}</include><dir>${dir}</dir></fontconfig>\n`,
+  );
+  return { FONTCONFIG_FILE: file };
 }
 
 function isScript(program: string): boolean {
