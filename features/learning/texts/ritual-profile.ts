@@ -235,23 +235,12 @@ export const RITUAL_PROFILE_TEXTS = {
     es: 'Dejarlo al ritual',
   },
   'ritual.settings.manual': { fr: 'Choisi par toi', en: 'Chosen by you', es: 'Elegido por ti' },
-  'ritual.settings.autoOpen': {
-    fr: 'S’ouvre au lancement',
-    en: 'Opens at launch',
-    es: 'Se abre al iniciar',
-  },
-  'ritual.settings.autoOpenHint': {
-    fr: 'Une fois par jour.',
-    en: 'Once a day.',
-    es: 'Una vez al día.',
-  },
+  'ritual.settings.auto': { fr: 'Tout automatique', en: 'All automatic', es: 'Todo automático' },
   'ritual.settings.weights': {
     fr: 'Ce qui revient le plus',
     en: 'What comes up most',
     es: 'Lo que más vuelve',
   },
-  'ritual.settings.less': { fr: 'Moins', en: 'Less', es: 'Menos' },
-  'ritual.settings.more': { fr: 'Plus', en: 'More', es: 'Más' },
   'ritual.settings.count': {
     fr: 'Nombre de cartes',
     en: 'Number of cards',
@@ -299,6 +288,11 @@ export const RITUAL_PROFILE_TEXTS = {
     fr: 'À parts égales',
     en: 'In equal parts',
     es: 'A partes iguales',
+  },
+  'ritual.settings.auto.noDomains': {
+    fr: 'Tous comptent autant',
+    en: 'All count the same',
+    es: 'Todas cuentan igual',
   },
   'ritual.settings.auto.count': {
     fr: 'Selon ce qui attend',

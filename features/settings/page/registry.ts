@@ -16,6 +16,7 @@ import { privacyTab } from './tabs/privacy.ts';
 import { profilesTab } from './tabs/profiles.ts';
 import { publishTab } from './tabs/publish.ts';
 import { readingTab } from './tabs/reading.ts';
+import { ritualTab } from './tabs/ritual.ts';
 import { routingTab } from './tabs/routing.ts';
 import { visualsTab } from './tabs/visuals.ts';
 
@@ -29,7 +30,10 @@ export const SETTINGS_GROUPS: readonly SettingsGroup[] = [
     key: 'settings.group.appearance',
     tabs: [appearanceTab, readingTab, generalTab, visualsTab, controlsTab, profilesTab],
   },
-  { key: 'settings.group.data', tabs: [dataTab, publishTab, privacyTab, behaviorTab, digestTab] },
+  {
+    key: 'settings.group.data',
+    tabs: [dataTab, publishTab, privacyTab, behaviorTab, ritualTab, digestTab],
+  },
   { key: 'settings.group.ai', tabs: [keysTab, routingTab, budgetTab, connectorsTab, mcpTab] },
   { key: 'settings.group.help', tabs: [aboutTab] },
 ];

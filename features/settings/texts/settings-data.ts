@@ -126,6 +126,16 @@ export const SETTINGS_DATA_TEXTS = {
   },
   'settings.behavior.layoutPlanet': { fr: 'Armillaire', en: 'Armillary', es: 'Armilar' },
   'settings.behavior.layoutForce': { fr: 'Forces', en: 'Force', es: 'Fuerzas' },
+  'settings.behavior.autoBriefing': {
+    fr: 'Ouvrir le rituel au lancement',
+    en: 'Open the ritual at launch',
+    es: 'Abrir el ritual al iniciar',
+  },
+  'settings.behavior.autoBriefingHint': {
+    fr: 'Une fois par jour.',
+    en: 'Once a day.',
+    es: 'Una vez al día.',
+  },
   'settings.behavior.performance': { fr: 'Performance', en: 'Performance', es: 'Rendimiento' },
   'settings.behavior.perfAuto': { fr: 'Automatique', en: 'Automatic', es: 'Automático' },
   'settings.behavior.perfEconomy': { fr: 'Économie', en: 'Economy', es: 'Ahorro' },

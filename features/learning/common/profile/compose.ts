@@ -136,3 +136,18 @@ export function withLateCard(
 function sumOf(verbs: readonly RitualVerb[], weights: VerbWeights): number {
   return verbs.reduce((sum, verb) => sum + weights[verb], 0);
 }
+
+/** The verbs of a deck of `count` cards, were there always enough of each kind. */
+export function ritualSlotsPerVerb(
+  weights: VerbWeights,
+  count: number,
+  seed: string,
+): RitualVerb[] {
+  const given = allocateCardsPerVerb(
+    weights,
+    mapVerbs(() => count),
+    count,
+    seededRandom(seed),
+  );
+  return verbsByWeight(weights).flatMap((verb) => Array.from({ length: given[verb] }, () => verb));
+}

@@ -5,7 +5,7 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { DeviceTier } from '#contract/channels/device.ts';
 import { defaultLayoutOf } from '#features/graph/common/default-layout.ts';
 import { ficheRow } from '../fiche-row.ts';
-import { choice, intro, settingRow } from '../rows.ts';
+import { choice, intro, settingRow, toggle } from '../rows.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 
 export const behaviorTab: SettingsTab = {
@@ -25,6 +25,13 @@ export const behaviorTab: SettingsTab = {
     pane.replaceChildren(
       intro('settings.behavior.intro'),
       settingRow(translate('settings.behavior.defaultLayout'), layout),
+      settingRow(
+        translate('settings.behavior.autoBriefing'),
+        toggle(getSettings().behavior.autoBriefingOnLaunch !== false, (isOn) =>
+          save({ behavior: { autoBriefingOnLaunch: isOn } }),
+        ),
+        'settings.behavior.autoBriefingHint',
+      ),
       performanceRow(context),
       ficheRow(context),
     );
