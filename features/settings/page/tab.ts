@@ -45,6 +45,7 @@ export interface SettingsTabContext {
 export interface SettingsPanelOptions {
   /** The scene shows what was chosen for it. */
   onVisualsChange?(visuals: Settings['visuals']): void;
+  onShowWrapped?(): void;
   onReplayOnboarding?(): void;
   onReplayStartGuide?(): void;
   /** Null when there is no answer. */

@@ -283,6 +283,17 @@ export const SETTINGS_TEXTS = {
     en: 'Your desktop has no place for the icon that brings it back: closing the window quits Orvane.',
     es: 'Tu escritorio no tiene sitio para el icono que lo devuelve: al cerrar la ventana se cierra Orvane.',
   },
+  'settings.general.wrapped': {
+    fr: 'Ton année en images',
+    en: 'Your year in pictures',
+    es: 'Tu año en imágenes',
+  },
+  'settings.general.wrappedOpen': { fr: 'Revoir l’année', en: 'See the year', es: 'Ver el año' },
+  'settings.general.wrappedTip': {
+    fr: 'L’univers repousse note après note, puis raconte ton année.',
+    en: 'The universe grows back note by note, then tells your year.',
+    es: 'El universo vuelve a crecer nota a nota y cuenta tu año.',
+  },
   'settings.general.onboarding': {
     fr: 'Premier lancement — les questions du début',
     en: 'Onboarding — initial setup wizard',

@@ -34,7 +34,7 @@ export const generalTab: SettingsTab = {
 
 function render({ pane, getSettings, save, saved, closePanel, deps }: SettingsTabContext): void {
   const { rememberWindowPosition, backgroundEnabled } = getSettings().general;
-  const { onReplayOnboarding, onReplayStartGuide } = deps;
+  const { onReplayOnboarding, onReplayStartGuide, onShowWrapped } = deps;
 
   const language = choice(LANGUAGES, currentLanguage(), async (id) => {
     if (!(await save({ general: { uiLanguage: id } }))) return false;
@@ -111,6 +111,7 @@ function render({ pane, getSettings, save, saved, closePanel, deps }: SettingsTa
     });
     pane.append(settingRow(text(name), button, `settings.general.${tip}`));
   };
+  leadTo('wrapped', 'wrappedOpen', 'wrappedTip', onShowWrapped);
   leadTo('onboarding', 'replayOnboarding', 'replayTip', onReplayOnboarding);
   leadTo('startGuide', 'startGuideOpen', 'startGuideTip', onReplayStartGuide);
 }
