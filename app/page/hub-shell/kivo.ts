@@ -61,7 +61,7 @@ export function joinKivo(universe: PanelHandles, doors: Doors, options: KivoOpti
   const clients = createClients(createChatTools(shownByTools), () =>
     doors.openReview({ filter: 'ia' }),
   );
-  followMorningDigest(studio.show);
+  followMorningDigest(universe.nodeById, studio.show);
   mountKivoPanel({
     universe,
     makersFor: (signal) =>

@@ -1,6 +1,9 @@
-// What a console or a probe finds on the window: the universe, and ways to the settings and recordings.
+// What a console or a probe finds on the window: the universe, ways to the settings and recordings, and
+// what learning adds up to.
 
 import type { PanelHandles } from '#features/graph/page/assemble.ts';
+import type { StreakStore } from '#features/learning/page/streak.ts';
+import type { XpStore } from '#features/learning/page/xp.ts';
 import type { AudioOptions } from '#features/library/page/audio/player.ts';
 
 /** Radius of the sphere on which the notes lie. */
@@ -13,13 +16,15 @@ declare global {
 interface PageWays {
   showSettings(): void;
   playAudio(path: string, options?: AudioOptions): unknown;
+  xp: XpStore;
+  streak: StreakStore;
 }
 
 export function publishPageHandle(universe: PanelHandles, ways: PageWays): void {
   globalThis.__orvane = pageHandle(universe, ways);
 }
 
-function pageHandle(universe: PanelHandles, { showSettings, playAudio }: PageWays) {
+function pageHandle(universe: PanelHandles, { showSettings, playAudio, xp, streak }: PageWays) {
   const { state, camera, controls, scene, meshes, clusters, anchorTethers } = universe;
   return {
     select: universe.selectNode,
@@ -42,5 +47,11 @@ function pageHandle(universe: PanelHandles, { showSettings, playAudio }: PageWay
     },
     showSettings,
     playAudio,
+    awardXp: (reason: string, amount?: number, note?: string) => xp.award(reason, { amount, note }),
+    getXp: xp.get,
+    onXpChange: xp.onChange,
+    recordActivity: streak.record,
+    getStreak: streak.get,
+    onStreakChange: streak.onChange,
   };
 }

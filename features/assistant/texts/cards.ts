@@ -42,6 +42,16 @@ export const CARD_TEXTS = {
     en: 'Edit {{title}}',
     es: 'Modificar {{title}}',
   },
+  'kivoChat.proposal.cards.one': {
+    fr: '{{n}} carte depuis {{title}}',
+    en: '{{n}} card from {{title}}',
+    es: '{{n}} tarjeta de {{title}}',
+  },
+  'kivoChat.proposal.cards.many': {
+    fr: '{{n}} cartes depuis {{title}}',
+    en: '{{n}} cards from {{title}}',
+    es: '{{n}} tarjetas de {{title}}',
+  },
   'kivoChat.proposal.quiz.one': {
     fr: 'Ajouter un quiz de {{n}} question à la fin de {{title}}',
     en: 'Add a quiz of {{n}} question at the end of {{title}}',

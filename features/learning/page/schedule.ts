@@ -3,6 +3,7 @@
 
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { getActiveUniverseId, readStoredJson, readStoredString } from '#base/page/storage/index.ts';
+import { noteBaseName } from '#vault/common/paths/entries.ts';
 import {
   gradedRecord,
   isDue,
@@ -86,6 +87,24 @@ export function srDueCount(isNote: (path: string) => boolean): number {
 export function reviewableIds(isNote: (path: string) => boolean): (id: string) => boolean {
   const cards = new Set(allFlashcardCards().map(({ id }) => `flashcard:${id}`));
   return (id) => (id.startsWith('flashcard:') ? cards.has(id) : isNote(id));
+}
+
+/** When the cards and notes that the user can review come back. */
+export function reviewTimes(isNote: (path: string) => boolean) {
+  const isReviewable = reviewableIds(isNote);
+  return Object.entries(readReviews())
+    .filter(([id]) => isReviewable(id))
+    .map(([nodeId, { next_review, ease }]) => {
+      return { nodeId, ease, nextReviewAt: next_review ?? null };
+    });
+}
+
+/** The question of a card, the name of a note. */
+export function reviewTitle(id: string): string {
+  const cardId = /^flashcard:(.*)$/s.exec(id)?.[1];
+  if (cardId === undefined) return noteBaseName(id);
+  const card = allFlashcardCards().find((card) => card.id === cardId);
+  return card?.front.trim() || noteBaseName(cardId);
 }
 
 let known: { universe: string; text: string | null; records: SrRecords } | undefined;

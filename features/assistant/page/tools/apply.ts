@@ -7,6 +7,7 @@ import type { ApprovalResult } from './approval-result.ts';
 import { rememberLine } from './identity.ts';
 import { noteHash } from './note-hash.ts';
 import { safeNotePath } from './note-paths.ts';
+import { storeProposedCards } from './propose-flashcards.ts';
 import type { ToolSet } from './tool-set.ts';
 
 export const NOTE_CHANGED = 'note_changed_since_proposal';
@@ -18,6 +19,7 @@ export async function applyProposal(
   try {
     const { target } = proposal;
     if (target.kind === 'vault') return await writeProposedNote(proposal, target.path, tools);
+    if (target.kind === 'deck') return storeProposedCards(proposal, target);
     if (target.kind === 'identity' && tools.profile) {
       return await rememberLine(target, tools.profile);
     }

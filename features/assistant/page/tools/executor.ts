@@ -13,6 +13,7 @@ import { runDateTool } from './date.ts';
 import { proposeIdentity } from './identity.ts';
 import { safeNotePath } from './note-paths.ts';
 import { proposeEdit } from './propose-edit.ts';
+import { proposeFlashcards } from './propose-flashcards.ts';
 import { proposeLinks } from './propose-links.ts';
 import { proposeNote } from './propose-note.ts';
 import { proposeQuiz } from './propose-quiz.ts';
@@ -43,6 +44,7 @@ const RUNNERS: Readonly<Record<string, Runner>> = {
   propose_note: { run: proposeNote },
   propose_links: { run: proposeLinks, needs: 'complete' },
   propose_tension_note: { run: proposeTensionNote },
+  propose_flashcards: { run: proposeFlashcards, needs: 'complete' },
   propose_quiz: { run: proposeQuiz },
   propose_edit: { run: proposeEdit },
   list_actions: { run: listActions, needs: 'listActions' },

@@ -12,6 +12,7 @@ export const SETTINGS_TAB_IDS = [
   'publish',
   'privacy',
   'behavior',
+  'ritual',
   'digest',
   'keys',
   'routing',

@@ -58,7 +58,7 @@ test('the page tells of today, and keeps to a few things of each kind', async ()
   const cards: ResurfaceCard[] = [
     { kind: 'past-self', empty: false, notePath: 'a/L’été.md', noteTitle: "L'<b>été</b>" },
     { kind: 'blindspot', empty: true },
-    { kind: 'srs-due', empty: false, nodeId: 'carte', daysOverdue: 2 },
+    { kind: 'srs-due', empty: false, nodeId: 'flashcard:a', question: 'carte', daysOverdue: 2 },
   ];
   const { html, sections } = await build(
     {

@@ -82,7 +82,7 @@ function resurfaceItem(card: ResurfaceCard, labels: DigestLabels): string {
     case 'tension':
       return `⚡ ${codeHtml(card.aPath)} ↔ ${codeHtml(card.bPath)}`;
     case 'srs-due':
-      return `🔁 ${escapeDigestHtml(card.nodeId)} · +${card.daysOverdue} j`;
+      return `🔁 ${escapeDigestHtml(card.question)} · +${card.daysOverdue} j`;
     case 'new-connection':
       return `🔗 ${connectionItem(card)}`;
     case 'blindspot':

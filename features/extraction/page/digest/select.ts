@@ -8,7 +8,7 @@ export type ResurfaceCard =
   | { kind: string; empty: true }
   | { kind: 'past-self'; empty: false; notePath: string; noteTitle: string }
   | { kind: 'tension'; empty: false; aPath: string; bPath: string }
-  | { kind: 'srs-due'; empty: false; nodeId: string; daysOverdue: number }
+  | { kind: 'srs-due'; empty: false; nodeId: string; question: string; daysOverdue: number }
   | { kind: 'new-connection'; empty: false; fromPath: string; toPath: string; score: number }
   | { kind: 'blindspot'; empty: false; cluster: string; daysSince: number };
 
@@ -80,7 +80,7 @@ export function flashcardsAmong(cards: readonly ResurfaceCard[], now: number): F
     !card.empty && card.kind === 'srs-due'
       ? {
           id: card.nodeId,
-          question: card.nodeId,
+          question: card.question,
           nextReviewAt: now - card.daysOverdue * DAY_MS,
         }
       : [],

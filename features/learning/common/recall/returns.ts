@@ -17,7 +17,7 @@ export function recallSrKey(path: string): string {
   return SR_PREFIX + path;
 }
 
-export function isRecallKey(id: string): boolean {
+function isRecallKey(id: string): boolean {
   return id.startsWith(SR_PREFIX);
 }
 

@@ -16,6 +16,19 @@ export function recentNotes(notes: readonly ResurfaceNote[], now: number): Resur
   return notes.filter(({ createdAt }) => createdAt >= now - RECENT_DAYS * DAY_MS);
 }
 
+/** The notes of the universe, with the links between them. */
+export type LinkedNotes = ReadonlyMap<
+  string,
+  { outgoing_links: readonly string[]; incoming_links: readonly string[] }
+>;
+
+export function linkedIn(notes: LinkedNotes): AreLinked {
+  return (a, b) => {
+    const note = notes.get(a);
+    return note !== undefined && [...note.outgoing_links, ...note.incoming_links].includes(b);
+  };
+}
+
 /** The two recent notes whose titles share the most words; more than three of them are no chance. */
 export function titleOverlapLink(
   notes: readonly ResurfaceNote[],

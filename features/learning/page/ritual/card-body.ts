@@ -16,8 +16,8 @@ import type {
   ReviewDueCard,
   UniverseTodayCard,
 } from '../../common/resurface/ritual-cards.ts';
-import { allFlashcardCards } from '../decks.ts';
 import { renderRecallCard } from '../recall/view.ts';
+import { reviewTitle } from '../schedule.ts';
 import { addedKey, type LineDecisions, removedKey } from './cards/identity.ts';
 
 type Values = Record<string, string | number>;
@@ -63,7 +63,7 @@ function fullBody(card: FullCard, decisions: LineDecisions): string {
     case 'srs-due': {
       const ease = card.ease.toLocaleString(currentLocale(), { maximumFractionDigits: 2 });
       return (
-        title(dueTitle(card.nodeId)) +
+        title(reviewTitle(card.nodeId)) +
         meta(say('srsDue.meta', { n: card.daysOverdue, ease })) +
         hint('srsDue.hint')
       );
@@ -125,15 +125,6 @@ function fullBody(card: FullCard, decisions: LineDecisions): string {
     case 'memory-rule':
       return ruleBody(card);
   }
-}
-
-function dueTitle(id: string): string {
-  const cardId = /^flashcard:(.*)$/s.exec(id)?.[1];
-  if (cardId === undefined) return noteBaseName(id);
-  const front = allFlashcardCards()
-    .find((card) => card.id === cardId)
-    ?.front.trim();
-  return front || noteBaseName(cardId);
 }
 
 function side(label: 'noteA' | 'noteB', path: string, text: string | undefined): string {

@@ -1,7 +1,6 @@
 // Everything from which a ritual picks its cards, gathered at once. The window knows its notes already;
 // only the domains and a few excerpts are asked for.
 
-import { localDateIso } from '#base/common/local-date.ts';
 import { isNumber, listOf } from '#base/common/records.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { readStoredString } from '#base/page/storage/index.ts';
@@ -22,7 +21,7 @@ import {
 import { isCreatedToday, UNIVERSE_FILE } from '#vault/common/universe-manifest.ts';
 import { isUserNotePath } from '#vault/common/young-vault.ts';
 import { readContradictionList } from '#vault/page/tensions.ts';
-import { dueRecallReturns, isRecallKey, recallSrKey } from '../../common/recall/returns.ts';
+import { dueRecallReturns, recallSrKey } from '../../common/recall/returns.ts';
 import { normalizeDomainActivity } from '../../common/resurface/activity.ts';
 import {
   BRIEFING_MAX_ITEMS,
@@ -41,7 +40,13 @@ import {
   topFolder,
 } from '../../common/resurface/cards.ts';
 import { firstSentenceExcerpt } from '../../common/resurface/excerpt.ts';
-import { type AreLinked, recentNotes, titleOverlapLink } from '../../common/resurface/links.ts';
+import {
+  type AreLinked,
+  type LinkedNotes,
+  linkedIn,
+  recentNotes,
+  titleOverlapLink,
+} from '../../common/resurface/links.ts';
 import {
   countDormantNotes,
   findBulkTimestamps,
@@ -53,7 +58,7 @@ import { samplePastSelfNotes } from '../../common/resurface/sample.ts';
 import { DAY_MS } from '../../common/rules.ts';
 import type { SrRecords } from '../../common/schedule.ts';
 import { allFlashcardCards, type Flashcard } from '../decks.ts';
-import { readReviews, reviewableIds } from '../schedule.ts';
+import { readReviews, reviewTimes } from '../schedule.ts';
 import { type RecentPicks, readRecentPicks } from './saved.ts';
 
 /** A note as the universe knows it. */
@@ -68,7 +73,7 @@ export interface RitualNote {
 
 export interface RitualSources {
   nodes: readonly RitualNote[];
-  nodeById: ReadonlyMap<string, Pick<RitualNote, 'outgoing_links' | 'incoming_links'>>;
+  nodeById: LinkedNotes;
 }
 
 const MOST_NOTES = 1000;
@@ -107,7 +112,7 @@ export async function gatherRitualInputs(sources: RitualSources): Promise<Gather
   const sample = samplePastSelfNotes(known, now, Math.random);
   const pending = readContradictionList().filter(isOpenTension);
   const demoted = demotedTensionKeys(picks, new Set(pending.map(tensionKey)));
-  const areLinked = linkedIn(sources);
+  const areLinked = linkedIn(sources.nodeById);
 
   const [activity, isNew, semantic, pastSelfNotes] = await Promise.all([
     readActivity(now),
@@ -149,7 +154,7 @@ export async function gatherRitualInputs(sources: RitualSources): Promise<Gather
     pendingTensionPaths: new Set(pending.flatMap(({ a, b }) => [a, b])),
     input: {
       ...{ notes, pastSelfNotes, links, tensions, activity, now, phased },
-      sr: dueCandidates(records, sources),
+      sr: reviewTimes((path) => sources.nodeById.has(path)),
       activeClusters: new Set(active.map(({ cluster }) => cluster)),
       recentlyUsed: new Set(Object.values(picks).flatMap(listOf).map(String)),
       demotedTensionKeys: demoted,
@@ -168,16 +173,6 @@ export function phaseNotesOf(nodes: readonly RitualNote[]): PhaseNote[] {
       mtime: mtime > 0 ? mtime * 1000 : undefined,
     };
   });
-}
-
-/** What only Orvane keeps account of is no card, nor is what is gone. */
-function dueCandidates(records: SrRecords, { nodeById }: RitualSources): RitualInput['sr'] {
-  const isReviewable = reviewableIds((path) => nodeById.has(path));
-  return Object.entries(records)
-    .filter(([id]) => !isRecallKey(id) && isReviewable(id))
-    .map(([nodeId, { next_review, ease }]) => ({
-      ...{ nodeId, ease, nextReviewAt: next_review ?? null },
-    }));
 }
 
 /** When each note was last shown, in the last week. */
@@ -297,13 +292,6 @@ async function readActivity(now: number): Promise<ClusterActivity[]> {
   }
 }
 
-function linkedIn({ nodeById }: RitualSources): AreLinked {
-  return (a, b) => {
-    const note = nodeById.get(a);
-    return note !== undefined && [...note.outgoing_links, ...note.incoming_links].includes(b);
-  };
-}
-
 /** Neighbours by meaning of the notes made last. */
 async function semanticLinks(
   notes: readonly ResurfaceNote[],
@@ -355,8 +343,4 @@ async function excerptOf(path: string): Promise<string> {
     ?.vault?.readSafe?.(path)
     .catch(() => null);
   return firstSentenceExcerpt(text);
-}
-
-export function todayKey(): string {
-  return localDateIso(new Date());
 }
