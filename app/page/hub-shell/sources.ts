@@ -53,6 +53,7 @@ export function joinSources(
   const mountFirstText = (slot: HTMLElement) =>
     ingest.mountFirstText(slot, {
       openNoteBeside: doors.openNoteBeside,
+      openTension: doors.openTensions,
       openReviewer: (cardId) => void learning.openReviewer(undefined, cardId),
       openKeySettings: () => doors.openSettings('keys'),
       openDemo: () => void openDemoUniverse(),

@@ -11,6 +11,7 @@ import { createWebTools } from './controller/chat-tools.ts';
 import type { ChatController } from './controller/types.ts';
 import { createCrawlerAutoOpen } from './research/auto-open.ts';
 import { instrumentWebTools } from './research/instrument.ts';
+import type { ResearchKeeping } from './research/keep-row.ts';
 import { mountCrawlerPanel } from './research/panel.ts';
 
 export interface AssistantOptions {
@@ -18,9 +19,15 @@ export interface AssistantOptions {
   /** Closes the panel that holds the chat, which is wanted elsewhere. */
   closeChatHost(): void;
   closeCommandBar(): void;
+  keeping?: ResearchKeeping;
 }
 
-export function createAssistant({ controller, closeChatHost, closeCommandBar }: AssistantOptions) {
+export function createAssistant({
+  controller,
+  closeChatHost,
+  closeCommandBar,
+  keeping,
+}: AssistantOptions) {
   const panel = mountKivoChatPanel({
     ...controller,
     openCrawler: (researchId) => research.open(researchId, { reveal: true }),
@@ -37,6 +44,7 @@ export function createAssistant({ controller, closeChatHost, closeCommandBar }: 
   panelManager.register({ ...chat, id: 'kivo-chat', open });
 
   const research = mountCrawlerPanel({
+    keeping,
     host: chat.el.querySelector<HTMLElement>('.kchat-body')!,
     revealHost() {
       if (!chat.isOpen()) chat.open(null, null, { mode: 'dock', resume: true });

@@ -16,6 +16,42 @@ export const CRAWLER_TEXTS = {
     en: '{{notes}} note(s) created in {{folder}}',
     es: '{{notes}} nota(s) creada(s) en {{folder}}',
   },
+  'crawler.atomize': {
+    fr: 'Atomiser dans le vault',
+    en: 'Atomise into the vault',
+    es: 'Atomizar en el vault',
+  },
+  'crawler.atomizing': { fr: 'Atomisation…', en: 'Atomising…', es: 'Atomizando…' },
+  'crawler.atomized': {
+    fr: 'Atomisé · {{n}} note(s)',
+    en: 'Atomised · {{n}} note(s)',
+    es: 'Atomizado · {{n}} nota(s)',
+  },
+  'crawler.atomizedNote': {
+    fr: '{{notes}} note(s) et {{cards}} carte(s) créées — ouvrir le dossier',
+    en: '{{notes}} note(s) and {{cards}} card(s) created — open the folder',
+    es: '{{notes}} nota(s) y {{cards}} tarjeta(s) creadas — abrir la carpeta',
+  },
+  'crawler.atomizeFailed': {
+    fr: 'L’atomisation a échoué — réessaie.',
+    en: 'Atomising failed — try again.',
+    es: 'La atomización ha fallado — inténtalo de nuevo.',
+  },
+  'crawler.atomizeNone': {
+    fr: 'Aucun extrait à atomiser.',
+    en: 'No extract to atomise.',
+    es: 'Ningún extracto que atomizar.',
+  },
+  'crawler.atomizeHint': {
+    fr: '{{n}} extrait(s) → une note par extrait dans Recherche/…',
+    en: '{{n}} extract(s) → one note each in Recherche/…',
+    es: '{{n}} extracto(s) → una nota por extracto en Recherche/…',
+  },
+  'crawler.atomizeHintClaims': {
+    fr: '{{n}} preuve(s) vérifiée(s) → une note par preuve dans Recherche/…',
+    en: '{{n}} verified piece(s) of evidence → one note each in Recherche/…',
+    es: '{{n}} prueba(s) verificada(s) → una nota por prueba en Recherche/…',
+  },
   'crawler.chip': { fr: 'Recherche web', en: 'Web search', es: 'Búsqueda web' },
   'crawler.chipTitle': {
     fr: 'Voir la recherche web en cours',

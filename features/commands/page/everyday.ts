@@ -11,6 +11,8 @@ export interface EverydayCommands {
   /** Opens it to write. */
   newNote?(): unknown;
   newFolder?(): unknown;
+  /** A text to make notes of. */
+  addText?(): unknown;
   showWriteHistory?(): unknown;
   /** Shows where notes can be chosen; offered as long as none is meant. */
   chooseNoteToRename?(): unknown;
@@ -51,6 +53,14 @@ const ROWS: Readonly<Record<keyof EverydayCommands, Row>> = {
     icon: 'folder',
     keywords:
       'nouveau dossier répertoire ajouter créer un dossier new folder directory create add nueva carpeta directorio crear añadir',
+    writes: true,
+  },
+  addText: {
+    titleKey: 'ingest.text.name',
+    category: 'Capture',
+    icon: 'doc',
+    keywords:
+      'texte text texto coller paste pegar livre book libro article artículo source fuente ingest atomiser atomise atomizar analyser analyze analizar',
     writes: true,
   },
   showWriteHistory: {

@@ -103,6 +103,11 @@ export const CMDK_TEXTS = {
     en: 'Full guide — every tool, demonstrated',
     es: 'Guía completa: cada herramienta, con demostración',
   },
+  'ingest.text.name': {
+    fr: 'Analyser un texte',
+    en: 'Analyse a text',
+    es: 'Analizar un texto',
+  },
   'ingest.link.name': { fr: 'Ajouter un lien', en: 'Add a link', es: 'Añadir un enlace' },
   'cmdk.decideExport.title': {
     fr: 'Exporter le journal des décisions',

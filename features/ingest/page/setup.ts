@@ -10,6 +10,7 @@ import {
   writeCognitiveXp,
 } from '#features/learning/page/cognitive-xp.ts';
 import { getVaultStructure, inboxFolder, knowledgeFolder } from '#vault/page/structure.ts';
+import type { Research } from '../common/research-notes.ts';
 import type { DumpOptions } from './first-dump/run.ts';
 import { type DumpDoors, mountDumpFlow } from './first-dump/view.ts';
 import { watchPendingDocuments } from './pending-documents.ts';
@@ -74,6 +75,10 @@ export function setupIngest(options: IngestOptions) {
 
   return {
     autoAtomize,
+    async atomizeResearch(research: Research) {
+      const { atomizeResearch } = await import('./atomize-research.ts');
+      return atomizeResearch(research, { auto: autoAtomize, learnNotes });
+    },
     /** The card that asks newcomers for a first text. */
     mountFirstText: (slot: HTMLElement, doors: Omit<DumpDoors, 'openNote'>) =>
       mountDumpFlow(slot, { ...options, ...doors, autoAtomize }),

@@ -18,7 +18,12 @@ export const INGEST_PANEL_TEXTS = {
     en: 'Ingest interrupted',
     es: 'Atomización interrumpida',
   },
-  'ingest.badge.done': {
+  'ingest.badge.done.one': {
+    fr: '{{n}} note atomisée',
+    en: '{{n}} note atomized',
+    es: '{{n}} nota atomizada',
+  },
+  'ingest.badge.done.many': {
     fr: '{{n}} notes atomisées',
     en: '{{n}} notes atomized',
     es: '{{n}} notas atomizadas',
@@ -168,7 +173,12 @@ export const INGEST_PANEL_TEXTS = {
   'ingest.phase.cards': { fr: 'Flashcards', en: 'Flashcards', es: 'Tarjetas' },
   'ingest.phase.linking': { fr: 'Liaison', en: 'Linking', es: 'Enlaces' },
   'ingest.phase.tensions': { fr: 'Tensions', en: 'Tensions', es: 'Tensiones' },
-  'ingest.panel.notesCreated': {
+  'ingest.panel.notesCreated.one': {
+    fr: '{{n}} note créée',
+    en: '{{n}} note created',
+    es: '{{n}} nota creada',
+  },
+  'ingest.panel.notesCreated.many': {
     fr: '{{n}} notes créées',
     en: '{{n}} notes created',
     es: '{{n}} notas creadas',

@@ -130,3 +130,26 @@ test('a research opens the panel when it takes long', () => {
   unsubscribe();
   dispose();
 });
+
+test('what a finished research found can be kept, once', async () => {
+  const atomize = vi.fn(async () => ({ notes: 1, cards: 2, folder: 'Recherche/Baleines' }));
+  const openFolder = vi.fn();
+  panel = mountCrawlerPanel({
+    ...{ host: document.body, revealHost: () => {}, retrySource: retried },
+    keeping: { atomize, openFolder },
+  });
+  panel.open();
+  const [keep, note] = panel.el.querySelectorAll<HTMLButtonElement>('.crawler-keep button');
+  const read = { outcome: 'read', title: 'A', score: 1, chunks: 1, ms: 1 } as const;
+  tell('r-1', PLAN, { type: 'fetch_start', ...PAGE }, { type: 'fetch_done', ...PAGE, ...read });
+  tell('r-1', { type: 'extract', ...PAGE, chunks: [{ id: 's-1:1', text: 'Baleines' }] });
+  expect(keep!.parentElement!.hidden).toBe(true);
+  tell('r-1', DONE);
+  expect(note!.textContent).toBe('1 extrait(s) → une note par extrait dans Recherche/…');
+  keep!.click();
+  await expect.poll(() => keep!.textContent).toBe('Atomisé · 1 note(s)');
+  keep!.click();
+  expect(atomize).toHaveBeenCalledOnce();
+  note!.click();
+  expect(openFolder).toHaveBeenCalledWith('Recherche/Baleines');
+});

@@ -20,6 +20,7 @@ import {
   siteOf,
 } from './figures.ts';
 import { createItems, type Item } from './items.ts';
+import { createKeepRow, type ResearchKeeping } from './keep-row.ts';
 import { createRobotStage } from './robot/stage.ts';
 import {
   newResearchState,
@@ -36,6 +37,7 @@ export interface CrawlerPanelOptions {
   revealHost(): void;
   /** Reads a page again and tells of it as part of the research. */
   retrySource(state: ResearchState, source: ResearchSource): Promise<unknown>;
+  keeping?: ResearchKeeping | undefined;
   now?(): number;
 }
 
@@ -46,6 +48,7 @@ export function mountCrawlerPanel({
   host,
   revealHost,
   retrySource,
+  keeping,
   now = Date.now,
 }: CrawlerPanelOptions) {
   const el = createElement(`
@@ -93,6 +96,8 @@ export function mountCrawlerPanel({
   const robot = createRobotStage({ browser, setLive });
   part('live').before(browser.dom);
   part('foot').before(details.dom);
+  const keep = keeping && createKeepRow(keeping);
+  if (keep) part('foot').append(keep.dom);
   const pills = createItems(part('pills'), ({ id }: ResearchSource) => id, createPill);
 
   function createPill({ id, url }: ResearchSource): Item<ResearchSource> {
@@ -151,6 +156,7 @@ export function mountCrawlerPanel({
     browser.dom.hidden = !state;
     details.show(state);
     pills.show(opened);
+    keep?.show(state);
     showLive();
     if (state) robot.show(state, event);
   }

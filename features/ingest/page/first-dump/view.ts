@@ -23,8 +23,7 @@ import type { DumpOptions } from './run.ts';
 export interface DumpDoors {
   openNote(path: string): void;
   openNoteBeside(path: string): void;
-  /** Without it the two notes are opened themselves. */
-  openTension?: ((pair: { a: string; b: string }) => void) | undefined;
+  openTension(pair: { a: string; b: string }): void;
   openReviewer(cardId: string): void;
   openKeySettings(): void;
   openDemo(): void;
@@ -196,7 +195,7 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
       again: reset,
       answer: () => options.openReviewer(a),
       note: () => options.openNote(a),
-      tension: () => (options.openTension ? options.openTension({ a, b }) : openPair(a, b)),
+      tension: () => options.openTension({ a, b }),
       pair: () => openPair(a, b),
     };
     actions[act ?? '']?.();

@@ -5,6 +5,11 @@ import { mapWithConcurrency } from '#base/common/concurrency.ts';
 import { emitProcessLoop, emitProcessRule } from '#base/page/process-events.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { type LoopVerdict, runJudgeLoop } from '#features/models/common/judge-loop.ts';
+import {
+  LLM_NO_AI_CHOICE,
+  LLM_NO_API_KEY,
+  LLM_QUOTA_EXCEEDED,
+} from '#features/models/common/results.ts';
 import { afterThoughts } from '#features/models/common/thoughts.ts';
 import type { IngestTally, LlmModelName } from '#features/models/common/types.ts';
 import { LlmError, streamLlm } from '#features/models/page/client.ts';
@@ -27,6 +32,8 @@ const RETRY_MS = 800;
 const LEAST_NOTION = 200;
 /** Another try would end the same way. */
 const FINAL_CODES = ['auth_failed', 'model_unavailable'];
+/** Nobody can be asked at all, and the user can do something about it. */
+const NOBODY_CODES = [LLM_NO_AI_CHOICE, LLM_NO_API_KEY, LLM_QUOTA_EXCEEDED];
 
 interface Answer extends Partial<LlmModelName> {
   text: string;
@@ -72,6 +79,7 @@ export async function extractIdeas(options: ExtractionOptions): Promise<Idea[]> 
         if (idea) kept.push(idea);
       }
     } catch (error) {
+      if (error instanceof LlmError) throw error;
       console.warn(`[ingest] chunk ${chunk.index} unexpected error:`, error);
     }
     options.onChunk(++done, kept.length, chunk.title);
@@ -80,7 +88,7 @@ export async function extractIdeas(options: ExtractionOptions): Promise<Idea[]> 
   return found.flat();
 }
 
-/** Null when no model answered. */
+/** Null when no model answered. Rejects when none can be asked. */
 async function callChunk(
   prompt: Prompt,
   { index }: SourceChunk,
@@ -105,6 +113,7 @@ async function callChunk(
       console.warn(`[ingest] chunk ${index} attempt ${attempt} failed:`, error);
       const known = error instanceof LlmError ? error : undefined;
       failure = { ...known, code: known?.code ?? 'llm_failed' };
+      if (tally.answered === 0 && NOBODY_CODES.includes(failure.code)) throw error;
       if (FINAL_CODES.includes(failure.code)) break;
     }
   }

@@ -3,7 +3,9 @@
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
+import { visualServices } from '#features/visuals/page/services.ts';
 import type { IngestWriteOutcome } from '../../common/checkpoint.ts';
+import { conceptMapParts } from '../../common/concept-map.ts';
 import { createIngestWriteGate } from '../run/gate.ts';
 import { writeFromCheckpoint } from '../run/write.ts';
 
@@ -25,14 +27,19 @@ export function createConceptReviewPanel(
       <div class="pi-acts">
         <button type="button" class="btn-ghost" data-i18n="ingest.concepts.index"></button>
         <button type="button" class="btn-ghost" data-i18n="ingest.concepts.retry"></button>
+        <select class="ctl-field" data-i18n-aria-label="ingest.concepts.mapBranch"></select>
+        <button type="button" class="btn-ghost"></button>
       </div>
       <p class="pi-hint ui-hint err" role="status"></p>
     </div>`);
   const [status, failure] = dom.querySelectorAll('p');
-  const [index, retry] = dom.querySelectorAll('button');
+  const [index, retry, map] = dom.querySelectorAll('button');
+  const part = dom.querySelector('select')!;
   let outcome: IngestWriteOutcome | null = null;
   let isBusy = false;
   let errorKey = '';
+  /** The notes of the maps that were drawn, by part. */
+  let maps: string[] = [];
   let latest = 0;
 
   function render(): void {
@@ -44,37 +51,82 @@ export function createConceptReviewPanel(
     index!.hidden = indexPath === null;
     retry!.hidden = failed === 0 && !notices.some((notice) => RETRY_NOTICES.includes(notice));
     retry!.disabled = isBusy;
+    part.hidden = part.options.length < 2;
+    part.disabled = map!.disabled = isBusy;
+    map!.hidden = part.options.length === 0;
+    const mapKey = isBusy ? 'mapBusy' : maps[part.selectedIndex] ? 'mapOpen' : 'mapGenerate';
+    map!.textContent = translate(`ingest.concepts.${mapKey}`);
     failure!.textContent = errorKey && translate(errorKey);
     failure!.hidden = errorKey === '';
   }
 
-  async function resume(): Promise<void> {
+  /** There is nothing to choose where nothing can be drawn. */
+  function listParts(): void {
+    const isDrawable = outcome?.indexPath && visualServices();
+    const { parts } = outcome && isDrawable ? conceptMapParts(outcome) : { parts: [] };
+    const total = parts.length;
+    part.replaceChildren(
+      ...parts.map(
+        (_, at) => new Option(translate('ingest.concepts.mapPart', { n: at + 1, total })),
+      ),
+    );
+  }
+
+  /** One thing at a time. What comes of it counts only while the same outcome is shown. */
+  async function act(
+    failureKey: string,
+    work: (shown: IngestWriteOutcome, isCurrent: () => boolean) => Promise<void>,
+  ): Promise<void> {
     if (!outcome || isBusy) return;
     const turn = latest;
-    const { checkpoint } = outcome;
+    const isCurrent = () => turn === latest;
     isBusy = true;
     errorKey = '';
     render();
     try {
-      const gate = createIngestWriteGate(checkpoint.vaultId, checkpoint.folder, {
-        stopped: () => turn !== latest,
-      });
-      const next = await writeFromCheckpoint(checkpoint, gate);
-      if (turn !== latest) return;
-      outcome = next;
-      updated(next);
+      await work(outcome, isCurrent);
     } catch (error) {
-      console.warn('[ingest] resume failed:', error);
-      if (turn === latest) errorKey = 'ingest.concepts.retryFailed';
+      console.warn('[ingest]', failureKey, error);
+      if (isCurrent()) errorKey = `ingest.concepts.${failureKey}`;
     }
-    if (turn !== latest) return;
+    if (!isCurrent()) return;
     isBusy = false;
     render();
   }
 
+  const resume = () =>
+    act('retryFailed', async ({ checkpoint }, isCurrent) => {
+      const gate = createIngestWriteGate(checkpoint.vaultId, checkpoint.folder, {
+        stopped: () => !isCurrent(),
+      });
+      const next = await writeFromCheckpoint(checkpoint, gate);
+      if (!isCurrent()) return;
+      outcome = next;
+      maps = [];
+      listParts();
+      updated(next);
+    });
+
+  const showMap = () =>
+    act('mapFailed', async (shown, isCurrent) => {
+      const at = part.selectedIndex;
+      const { drawConceptMap } = await import('../concept-map.ts');
+      const path = maps[at] ?? (await drawConceptMap(shown, at));
+      if (!isCurrent()) return;
+      maps[at] = path;
+      open(path);
+    });
+
   index!.addEventListener('click', () => outcome?.indexPath && open(outcome.indexPath));
   retry!.addEventListener('click', () => void resume());
-  const unsubscribe = eventBus.on('language-changed', render);
+  map!.addEventListener('click', () => void showMap());
+  part.addEventListener('change', render);
+  const unsubscribe = eventBus.on('language-changed', () => {
+    const at = part.selectedIndex;
+    listParts();
+    part.selectedIndex = at;
+    render();
+  });
   host.append(dom);
 
   return {
@@ -83,6 +135,8 @@ export function createConceptReviewPanel(
       outcome = next;
       isBusy = false;
       errorKey = '';
+      maps = [];
+      listParts();
       render();
     },
     destroy(): void {

@@ -3,6 +3,7 @@
 import { messageOf } from '#base/common/message-of.ts';
 import { translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
+import { LlmError, llmFailureMessage } from '#features/models/page/client.ts';
 
 const TEXTS: Readonly<Record<string, string>> = {
   INGEST_STOPPED: 'ingest.error.stopped',
@@ -13,6 +14,7 @@ const TEXTS: Readonly<Record<string, string>> = {
 };
 
 export function ingestErrorMessage(error: unknown): string {
+  if (error instanceof LlmError) return llmFailureMessage(error);
   const key = TEXTS[messageOf(error)];
   return key ? translate(key) : ipcErrorMessage(error);
 }

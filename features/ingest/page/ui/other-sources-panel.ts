@@ -5,6 +5,7 @@ import { iconHtml } from '#base/common/icons.ts';
 import { translate } from '#base/page/i18n.ts';
 import { redrawInPlace } from '#base/ui/redraw.ts';
 import { renderMarkdown } from '#features/rendering/common/markdown.ts';
+import { proposalTracker } from '#vault/page/proposal-tracker.ts';
 import { withAuthor } from '../../common/notion.ts';
 import type { OtherSourcesItem } from '../../common/other-sources.ts';
 import {
@@ -13,6 +14,8 @@ import {
   keepNotionAnyway,
   readOtherSources,
 } from '../other-sources-review.ts';
+
+const SCOPE = 'other-sources';
 
 type State = 'open' | 'busy' | 'accepted' | 'kept' | 'failed';
 
@@ -44,6 +47,9 @@ export function createOtherSourcesPanel({
     if (stateOf(id) !== 'open') return;
     states.set(id, 'busy');
     draw();
+    const proposal = proposalTracker.of(id);
+    if (ending === 'accepted') proposal?.accepted();
+    else proposal?.rejected();
     try {
       states.set(id, (await apply(id)).ok ? ending : 'failed');
     } catch (error) {
@@ -73,6 +79,7 @@ export function createOtherSourcesPanel({
 
   function close(): void {
     latest++;
+    proposalTracker.closeScope(SCOPE);
     items = [];
     states.clear();
     host.hidden = true;
@@ -87,6 +94,7 @@ export function createOtherSourcesPanel({
         if (turn !== latest) return;
         close();
         items = found;
+        for (const item of items) trackProposal(item);
         if (items.length > 0) draw();
       } catch (error) {
         console.warn('[other-sources] revue indisponible :', error);
@@ -95,6 +103,20 @@ export function createOtherSourcesPanel({
     close,
     isOpen: () => !host.hidden,
   };
+}
+
+function trackProposal({ id, lang, target, source }: OtherSourcesItem): void {
+  proposalTracker.shown(
+    {
+      ...{ kind: 'sources', tool: 'other_sources', route: 'ingest', lang },
+      model: 'rule:same-notion',
+      targets: [
+        { role: 'note', value: target.path },
+        { role: 'src', value: source.folder },
+      ],
+    },
+    { scope: SCOPE, key: id },
+  );
 }
 
 function itemHtml(item: OtherSourcesItem, state: State, isOpen: boolean): string {

@@ -5,7 +5,7 @@ import './panel.css';
 import { iconHtml } from '#base/common/icons.ts';
 import { cutText } from '#base/common/prose/cuts.ts';
 import { eventBus } from '#base/page/event-bus.ts';
-import { translate } from '#base/page/i18n.ts';
+import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { writeStoredJson } from '#base/page/storage/index.ts';
@@ -115,7 +115,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
   });
   modes.pdf.after(scan.dom);
   const concepts = createConceptReviewPanel(find('.pi-sum-main'), {
-    open: options.openNote,
+    open: openNote,
     updated(outcome) {
       reused = outcome.notesReused.length;
       endRun(outcome, store.get().mocPath);
@@ -125,7 +125,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
   find('.pi-sum-main').append(find('.pi-sum-main > .pi-acts')); // last, below what there is to do
   const others = createOtherSourcesPanel({
     host: find('.pi-other-sources'),
-    openNote: options.openNote,
+    openNote,
   });
 
   for (const field of [textInput, textTitle, url]) field.addEventListener('input', invalidate);
@@ -151,7 +151,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
   }
   find('.pi-sum-list').addEventListener('click', ({ target }) => {
     const row = (target as Element).closest('button');
-    if (row) options.openNote(row.value);
+    if (row) openNote(row.value);
   });
   const isOpen = () => dom.classList.contains('on');
   const unregister = registerOverlay({ el: dom, close });
@@ -516,7 +516,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
     const count =
       isDone && reused > 0
         ? translate('ingest.panel.notesCreatedReused', { created, reused })
-        : translate('ingest.panel.notesCreated', { n: created });
+        : translatePlural(currentLanguage(), 'ingest.panel.notesCreated', created);
     const moc = mocPath ? ` · ${translate('ingest.panel.mocGen')} : ${baseName(mocPath)}` : '';
     find('.pi-sum-count').textContent = count + moc;
     find('.pi-sum-list').replaceChildren(...notesCreated.map(noteRow));
@@ -551,6 +551,13 @@ export function createIngestPanel(options: IngestPanelOptions) {
     else if (kind === 'pdf') void openWithPath(ref);
     else if (kind === 'link') openLink(ref);
     else void openDocument(ref);
+  }
+
+  /** In front of the notes; the badge leads back. */
+  function openNote(path: string): void {
+    store.keepForLater();
+    close();
+    options.openNote(path);
   }
 
   function clearNotes(): void {

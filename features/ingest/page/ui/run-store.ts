@@ -83,6 +83,10 @@ export function createRunStore() {
     markSeen(): void {
       if (run.unseen) change({ ...run, unseen: false });
     },
+    /** Who looks away may want to come back. */
+    keepForLater(): void {
+      if (run.status !== 'idle') change({ ...run, unseen: true });
+    },
     /** Not while anything is left to see. */
     reset(): void {
       if (run.status !== 'running' && !run.unseen) change(IDLE);
