@@ -2,7 +2,7 @@
 // notes, so it follows them wherever they go, and vanishes with them, without any work here.
 
 import { BufferAttribute, BufferGeometry, Mesh, type ShaderMaterial, Sphere } from 'three';
-import { RIBBON_FRAGMENT, RIBBON_VERTEX } from '../light/ribbons.ts';
+import { CROWD_FRAGMENT, RIBBON_VERTEX } from '../light/ribbons.ts';
 import type { Shading } from '../light/shading.ts';
 import { LINK_ROWS, type Link, LinkTable } from './links.ts';
 
@@ -63,7 +63,7 @@ export function createLinkMaterial(
     name,
     { value },
   ]);
-  return shading.material(VERTEX(thread), RIBBON_FRAGMENT, {
+  return shading.material(VERTEX(thread), CROWD_FRAGMENT, {
     uniforms: Object.fromEntries(uniforms),
   });
 }

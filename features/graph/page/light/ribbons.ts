@@ -26,9 +26,17 @@ export const RIBBON_VERTEX = `
     return a + vec4(vec2(-way.y, way.x) * side * reach * 2.0 * a.w / uSize, 0.0, 0.0);
   }`;
 
-export const RIBBON_FRAGMENT = `
+const RIBBON_FRAGMENT = `
   varying vec4 vInk; varying vec2 vAcross;
   void main() { gl_FragColor = lay(vInk.rgb, vInk.a * clamp(vAcross.y - abs(vAcross.x), 0.0, 1.0)); }`;
+
+/** For lines by the thousand: each covers as much as it adds, and a crowd comes to its colour, not to white. */
+export const CROWD_FRAGMENT = `
+  varying vec4 vInk; varying vec2 vAcross;
+  void main() {
+    float alpha = vInk.a * clamp(vAcross.y - abs(vAcross.x), 0.0, 1.0);
+    gl_FragColor = vec4(vInk.rgb * alpha, alpha);
+  }`;
 
 const VERTEX = `
   attribute vec3 ahead;
