@@ -12,7 +12,7 @@ const HEADINGS = {
   learning: 'Apprentissage',
 } as const;
 
-export type DashboardSectionId = keyof typeof HEADINGS;
+type DashboardSectionId = keyof typeof HEADINGS;
 
 export interface DashboardSection {
   id: DashboardSectionId;

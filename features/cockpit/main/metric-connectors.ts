@@ -13,7 +13,7 @@ import type { Clock, UpsertMetrics } from './metrics.ts';
 
 const BOOT_REFRESH_INTERVAL = 12 * 3_600_000; // ms
 
-export interface MetricServices {
+interface MetricServices {
   gumroad(token: string): Promise<NonNullable<MetricsRefreshed['gumroad']>>;
   stripe(key: string): Promise<NonNullable<MetricsRefreshed['stripe']>>;
   aiCosts(): Promise<NonNullable<MetricsRefreshed['aiCosts']>>;
@@ -67,11 +67,11 @@ export function registerMetricConnectorsHandlers(
 }
 
 /** In the user's currency; a line without a number counts for nothing. */
-export function sumFixedExpenses(expenses: unknown): number {
+function sumFixedExpenses(expenses: unknown): number {
   return sumNumbers(listOf(expenses).map((expense) => recordOf(expense).amount));
 }
 
-export function isRefreshDue(lastRefreshAt: string, now: number): boolean {
+function isRefreshDue(lastRefreshAt: string, now: number): boolean {
   const last = Date.parse(lastRefreshAt);
   return Number.isNaN(last) || now - last >= BOOT_REFRESH_INTERVAL;
 }

@@ -26,7 +26,7 @@ type UpsertAnswer = ReturnType<ChannelCall<'metrics:upsert'>>;
 
 export type UpsertMetrics = (points: readonly MetricPoint[]) => Promise<UpsertAnswer>;
 
-export interface MetricsOptions {
+interface MetricsOptions {
   vaultRoot: string;
   now: Clock;
   /** Called once new figures are on the disk. */

@@ -58,7 +58,7 @@ export function registerGmailHandlers(services: Services, now: Clock): void {
   }
 }
 
-export function normalizeGmailMessage(raw: unknown): GmailMessage | undefined {
+function normalizeGmailMessage(raw: unknown): GmailMessage | undefined {
   const { id, internalDate, labelIds, payload } = recordOf(raw);
   const time = Number(internalDate);
   if (typeof id !== 'string' || id === '' || !(time > 0 && time <= LATEST_TIME)) return undefined;

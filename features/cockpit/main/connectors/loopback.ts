@@ -13,7 +13,7 @@ import { exchangeCode, type OAuthProviderSpec, type OAuthTokens } from './tokens
 const AUTH_TIMEOUT = 120_000; // ms
 const LAST_WORDS = 500; // ms: the browser has its page by then
 
-export type OAuthResult = { ok: true; tokens: OAuthTokens } | { ok: false; error: OAuthFailure };
+type OAuthResult = { ok: true; tokens: OAuthTokens } | { ok: false; error: OAuthFailure };
 
 /** Ends the one that runs; there is never a second one in the whole application. */
 let endRunning: (() => void) | undefined;

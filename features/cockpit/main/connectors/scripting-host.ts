@@ -8,7 +8,7 @@ import type { ScriptFailure } from '#contract/channels/cockpit.ts';
 const TIMEOUT = 8000; // ms
 const MAX_OUTPUT_BYTES = 2_000_000;
 
-export type ScriptResult = { ok: true; value: unknown } | { ok: false; error: ScriptFailure };
+type ScriptResult = { ok: true; value: unknown } | { ok: false; error: ScriptFailure };
 
 /** Gives what the script wrote as JSON. `args` reach it as data, whatever they look like. */
 export async function runScript(

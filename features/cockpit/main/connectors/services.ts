@@ -27,7 +27,7 @@ export const SERVICES = {
 
 export type Services = Readonly<typeof SERVICES>;
 
-export interface ServiceAnswer {
+interface ServiceAnswer {
   /** A status of success. */
   ok: boolean;
   status: number;
@@ -35,7 +35,7 @@ export interface ServiceAnswer {
   body: unknown;
 }
 
-export interface ServiceRequest {
+interface ServiceRequest {
   headers?: Readonly<Record<string, string>>;
   method?: 'POST';
   /** Sent as a web page would send it, by POST. */

@@ -19,8 +19,6 @@ export interface Call {
 type Reply = object | { status: number } | 'hang up';
 type Answer = Reply | ((call: Call) => Reply | Promise<Reply>);
 
-export type TestServices = Awaited<ReturnType<typeof openTestServices>>;
-
 export async function openTestServices(answers: Record<string, Answer> = {}) {
   const calls: Call[] = [];
   /** By code: what the user's browser was asked to agree to. */

@@ -5,7 +5,7 @@ import { refusal } from '#base/main/ipc/errors.ts';
 import { textOf, timedFetch } from './services.ts';
 
 /** The user's own application at a service, and where that hands out tokens. */
-export interface OAuthClient {
+interface OAuthClient {
   tokenUrl: string;
   clientId: string;
   clientSecret: string;
@@ -35,7 +35,7 @@ export interface OAuthTokens {
   refreshToken: string;
 }
 
-export interface Callback {
+interface Callback {
   code: string;
   redirectUri: string;
   /** Shows that whoever asks for the tokens also asked the user. */

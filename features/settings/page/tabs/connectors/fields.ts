@@ -16,8 +16,6 @@ interface FieldOptions {
   keep?(value: string): Promise<boolean>;
 }
 
-export type CredentialField = ReturnType<typeof createCredentialField>;
-
 export function createCredentialField({ label, marker, isSecret, read, keep }: FieldOptions) {
   const dom = document.createElement('input');
   Object.assign(dom, {

@@ -11,7 +11,7 @@ export interface ConnectorRow {
   update(): void;
 }
 
-export type RowId =
+type RowId =
   | 'google'
   | 'gmail'
   | 'gumroad'

@@ -5,7 +5,7 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { Connectors } from '#contract/channels/settings.ts';
 import { sourceText } from './row.ts';
 
-export type SourceId = 'google' | 'gmail' | 'gumroad' | 'stripe' | 'instagram' | 'tiktok';
+type SourceId = 'google' | 'gmail' | 'gumroad' | 'stripe' | 'instagram' | 'tiktok';
 
 export interface SourceStatus {
   isConnected: boolean;
@@ -148,7 +148,7 @@ export const SOURCES: readonly Source[] = [
   },
 ];
 
-export function connectorOauthErrorText(code: string): string {
+function connectorOauthErrorText(code: string): string {
   return textOr(`oauthError.${code}`, 'oauthError.unknown');
 }
 
