@@ -126,6 +126,9 @@ export function convertNoteLinks<Note>(
     // The links that call it by its name say by themselves where they lead.
     if (reference.kind === 'definition') return leadsOutside(target) ? undefined : '';
     const { start, end, label, labelStart } = reference;
+    // Tags are read as text: only what they tell of the vault goes.
+    const isTag = reference.kind === 'image' && text[start] === '<';
+    if (isTag && (isOutside(target) || !isFile(target))) return undefined;
     const shown = depth < DEEPEST_LABEL ? convert(label, referencesInLabel(label), depth + 1) : '';
     if (reference.kind === 'image') return image(shown, target);
     return (
