@@ -86,6 +86,11 @@ test.each([
   ],
   ['a link by a reference', '[x][1]\n\n[1]: Plan.md', '[x](Work/Plan.md)\n\n'],
   ['a private link in HTML', `<a class="x" href = 'Private.md'>Pri</a>.`, 'unpublished note.'],
+  [
+    'an address that names a note, and one that does not',
+    '[a](obsidian://open?vault=V&file=Cli%2FDupont) [b](obsidian://settings)',
+    'a [b](obsidian://settings)',
+  ],
   ['markup without a file', '<img src=x onerror="a">', '<img src=x onerror="a">'],
   ['a picture in HTML', '<img alt="Private" src="Private/a.png">', 'image omitted'],
   ['a link to a file', '[the contract](Cli/Dupont.pdf#page=2)', 'the contract'],

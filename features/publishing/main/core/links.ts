@@ -297,7 +297,7 @@ function pictureName(target: string): string | undefined {
 function isOutside(address: string): boolean {
   return (
     /^(?:[a-z][a-z\d+.-]+:|\/\/|www\.|[^/\\]+@[^/\\]+$)/i.test(address) &&
-    !/^(?:file|obsidian):/i.test(address)
+    !/^file:|^obsidian:.*[?&](?:file|path)=/i.test(address)
   );
 }
 
