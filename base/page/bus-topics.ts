@@ -126,8 +126,8 @@ export interface BusTopics {
   /** Of the toast with this key, if it is still there. */
   /** Found beside the scans, and kept. */
   'tension:detected': TensionPair;
-  /** With two sources, it is about what stands between them. */
-  'tensions:open': Partial<Record<'a' | 'b', string>>;
+  /** With two sides, it is about what stands between them: the folders of sources or authors. */
+  'tensions:open': Partial<Record<'a' | 'b', string | readonly string[]>>;
   /** The ritual of the day was closed, finished or not. */
   'resurface:closed': Nothing;
   'toast:close': { key: string };

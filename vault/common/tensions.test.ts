@@ -6,6 +6,7 @@ import {
   moveTensions,
   setTensionStatus,
   type TensionRecord,
+  tensionsBetween,
   tensionsFrom,
 } from './tensions.ts';
 
@@ -26,6 +27,21 @@ test('a settled tension leaves those that wait, and never comes back as a new on
   ]);
   const fresh = [tension('y', 'x'), tension('w', 'x')];
   expect(mergeContradictionPairs(list, fresh).map(({ a, b }) => a + b)).toEqual(['xy', 'xz', 'wx']);
+});
+
+test('two sources show what stands between their notes, and nothing else', () => {
+  const list = [
+    tension('Zola/a.md', 'Hugo/x.md', { resolved: true, detectedAt: 9 }),
+    tension('Hugo/x.md', 'Zola/b.md'),
+    tension('Hugo/x.md', 'Hugo/y.md'),
+    tension('Hugo/x.md', 'Zola2/a.md'),
+    tension('Sand/a.md', 'Zola/a.md'),
+  ];
+  const between = (a: string | string[], b: string) =>
+    tensionsBetween(list, { a, b }).map((found) => list.indexOf(found));
+  expect(between('Hugo', 'Zola')).toEqual([1, 0]);
+  expect(between(['Hugo', 'Sand'], 'Zola')).toEqual([1, 4, 0]);
+  expect(between('Zola/b.md', 'Hugo/x.md')).toEqual([1]);
 });
 
 test('a tension follows its notes when they, or a folder above them, are moved', () => {

@@ -2,7 +2,7 @@
 
 import { isRecord } from '#base/common/records.ts';
 import { basenameTitle } from './header/title.ts';
-import { rebasePath } from './paths/entries.ts';
+import { isSameOrUnder, rebasePath } from './paths/entries.ts';
 
 export type TensionStatus = 'pending' | 'resolved' | 'merged' | 'reconciled' | 'false-positive';
 
@@ -75,6 +75,25 @@ export function setTensionStatus(
 
 export function tensionsOfPair(list: readonly TensionRecord[], { a, b }: Pair): TensionRecord[] {
   return list.filter((record) => record.a === a && record.b === b);
+}
+
+/** The two sides of what may be a tension: a note, a folder, or several of them each. */
+export type TensionSides = Readonly<Record<'a' | 'b', string | readonly string[]>>;
+
+/** Whichever note was named first. Those that still wait come before the settled ones. */
+export function tensionsBetween(
+  list: readonly TensionRecord[],
+  { a, b }: TensionSides,
+): TensionRecord[] {
+  const isOn = (side: string | readonly string[], note: string) =>
+    [side].flat().some((place) => isSameOrUnder(note, place));
+  const found = list.filter(
+    (record) =>
+      (isOn(a, record.a) && isOn(b, record.b)) || (isOn(a, record.b) && isOn(b, record.a)),
+  );
+  return newestTensionsFirst(found).sort(
+    (one, other) => +isOpenTension(other) - +isOpenTension(one),
+  );
 }
 
 export function filterTensions(

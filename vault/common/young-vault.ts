@@ -37,6 +37,11 @@ export function isStarterOrTemplatePath(path: string): boolean {
   );
 }
 
+/** The figures of a month, which Orvane writes anew whenever they change. */
+export function isMetricsNotePath(path: string): boolean {
+  return METRICS_MIRROR.test(path);
+}
+
 /** The note that greets the user of a new universe. */
 export function isWelcomeNotePath(path: string): boolean {
   return folderRoleOf(parentPath(path)) === 'inbox' && WELCOME_NOTE.test(baseName(path));
@@ -49,7 +54,7 @@ export function isUserNotePath(path: string): boolean {
     !isIndexInfra(clean) &&
     !isStarterOrTemplatePath(clean) &&
     !INGEST_INDEX.test(baseName(clean)) &&
-    !METRICS_MIRROR.test(clean) &&
+    !isMetricsNotePath(clean) &&
     !isInfrastructureFolderPath(clean) &&
     !isInfrastructureNote(clean)
   );

@@ -381,7 +381,11 @@ export function createLibraryModal(operations: LibraryOperations) {
   }
 
   function openTension(a: string, b: string): void {
-    eventBus.emit('tensions:open', { a, b });
+    const foldersOf = (id: string) => {
+      const members = shown.nodes.find((node) => node.id === id)?.members ?? [];
+      return members.length > 1 ? members.map(({ path }) => path) : (members[0]?.path ?? id);
+    };
+    eventBus.emit('tensions:open', { a: foldersOf(a), b: foldersOf(b) });
   }
 
   function tooltipFor(id: string): string {

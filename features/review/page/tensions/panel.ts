@@ -21,10 +21,12 @@ import {
   setTensionStatus,
   type TensionFilter,
   type TensionRecord,
+  type TensionSides,
   type TensionStatus,
   tensionKey,
   tensionNoteBody,
   tensionStatus,
+  tensionsBetween,
   tensionsOfPair,
 } from '#vault/common/tensions.ts';
 import { vaultCall } from '#vault/page/open-notes/file.ts';
@@ -74,7 +76,7 @@ export function createTensionsPanel(options: TensionsPanelOptions) {
 
   let isOpen = false;
   let filter: TensionFilter = 'pending';
-  let focus: CandidatePair | null = null;
+  let focus: TensionSides | null = null;
   let drawing = 0;
   let scanning = '';
   let evidence = NO_EVIDENCE;
@@ -83,9 +85,9 @@ export function createTensionsPanel(options: TensionsPanelOptions) {
   const merging = new Set<string>();
   const reconciling = new Set<string>();
 
-  function open(wanted: TensionFilter = 'pending', pair: CandidatePair | null = null): void {
+  function open(wanted: TensionFilter = 'pending', sides: TensionSides | null = null): void {
     filter = wanted;
-    focus = pair;
+    focus = sides;
     isOpen = true;
     dom.classList.add('on');
     draw();
@@ -101,7 +103,7 @@ export function createTensionsPanel(options: TensionsPanelOptions) {
 
   function shownTensions(): TensionRecord[] {
     const list = readContradictionList();
-    return focus ? tensionsOfPair(list, focus) : newestTensionsFirst(filterTensions(list, filter));
+    return focus ? tensionsBetween(list, focus) : newestTensionsFirst(filterTensions(list, filter));
   }
 
   /** What the cards say beyond the list itself. They stand before it is known. */
