@@ -14,7 +14,7 @@ import {
   joinPath,
   type KnownNote,
 } from '#vault/common/paths/entries.ts';
-import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
+import { isIndexInfra, isVisualNotePath } from '#vault/common/paths/index-infra.ts';
 import { isIgnoredFolderName } from '#vault/common/structure/plans.ts';
 import { isInfrastructureNote } from '#vault/common/structure/system-notes.ts';
 import { deleteEntry } from '#vault/page/delete-entry.ts';
@@ -165,7 +165,13 @@ export function createPanelRegistry(options: PanelRegistryOptions) {
       }
     });
     onVaultChange(tree.refreshRecents);
-    eventBus.on('graph:changed', folderTree.refresh); // fresh titles
+    eventBus.on('graph:changed', ({ added, removed }) => {
+      // The watcher says nothing of drawings, which may come from another device.
+      const gone = new Set(removed.filter(isVisualNotePath));
+      if (gone.size > 0) removeKnownNotes(notes, (id) => gone.has(id));
+      addKnownNotes(notes, added.filter(isVisualNotePath));
+      folderTree.refresh(); // fresh titles
+    });
     onPageEvent('orvane:note-renamed', ({ oldPath, newPath, kind }) => {
       if (kind !== undefined) return;
       renameKnownNotes(notes, { oldPath, newPath, kind: 'note' });
