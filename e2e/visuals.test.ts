@@ -31,8 +31,10 @@ const labels = {
 test('a drawing says what its sentence says, down to the published site', async () => {
   const provider = await startStandInProvider(({ body }, response) => {
     const isRepair = JSON.stringify(body).includes('<<<SPEC');
-    const reply = isRepair ? chartOf('45') : { candidates: [chartOf('54')] };
-    sendJson(response, openAIAnswer(`Voici :\n\`\`\`json\n${JSON.stringify(reply)}\n\`\`\``));
+    const proposals = `{"candidates":[${JSON.stringify(chartOf('54'))},{"type":"mind`; // cut off
+    const reply = isRepair ? JSON.stringify(chartOf('45')) : proposals;
+    const finish = isRepair ? 'stop' : 'length';
+    sendJson(response, openAIAnswer(`Voici :\n\`\`\`json\n${reply}`, {}, finish));
   });
   onTestFinished(provider.close);
   const online = await openTestService();

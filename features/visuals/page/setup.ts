@@ -92,9 +92,11 @@ export function setupVisuals({ nodes, flashcards, ...places }: VisualsOptions) {
 async function complete(request: CompletionRequest): Promise<CompletionReply> {
   try {
     const result = await completeAsked({ ...request, tier: 'artifact', identity: false });
-    const failure = normalizeLlmFailure(result);
-    if (failure || !result.ok) return { ok: false, ...failure };
-    return { ok: true, text: result.text, model: result.model };
+    // What was cut off may hold a whole drawing.
+    if (result.ok && result.text?.trim()) {
+      return { ok: true, text: result.text, model: result.model };
+    }
+    return { ok: false, ...normalizeLlmFailure(result) };
   } catch (error) {
     const { code, message } = error as LlmError;
     return { ok: false, error: message, ...(code !== undefined && { code }) };
