@@ -44,7 +44,7 @@ export function isMetricsNotePath(path: string): boolean {
 
 /** The note that greets the user of a new universe. */
 export function isWelcomeNotePath(path: string): boolean {
-  return folderRoleOf(parentPath(path)) === 'inbox' && WELCOME_NOTE.test(baseName(path));
+  return WELCOME_NOTE.test(baseName(path)) && folderRoleOf(parentPath(path)) === 'inbox';
 }
 
 export function isUserNotePath(path: string): boolean {

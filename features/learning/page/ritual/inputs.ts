@@ -94,6 +94,7 @@ export interface GatheredRitual {
 
 export async function gatherRitualInputs(sources: RitualSources): Promise<GatheredRitual> {
   const now = Date.now();
+  const asked = Promise.all([readActivity(now), isUniverseNew(now)]); // while the page counts
   const picks = readRecentPicks();
   const records = readReviews();
   const phaseNotes = phaseNotesOf(sources.nodes);
@@ -114,9 +115,8 @@ export async function gatherRitualInputs(sources: RitualSources): Promise<Gather
   const demoted = demotedTensionKeys(picks, new Set(pending.map(tensionKey)));
   const areLinked = linkedIn(sources.nodeById);
 
-  const [activity, isNew, semantic, pastSelfNotes] = await Promise.all([
-    readActivity(now),
-    isUniverseNew(now),
+  const [[activity, isNew], semantic, pastSelfNotes] = await Promise.all([
+    asked,
     withinReason(semanticLinks(notes, areLinked, now)),
     Promise.all(sample.map(async (note) => ({ ...note, excerpt: await excerptOf(note.path) }))),
   ]);
