@@ -1,8 +1,13 @@
 // What one has read stays: cards, quizzes, and the schedule behind them.
 
-import { readFile, utimes, writeFile } from 'node:fs/promises';
+import { mkdir, readFile, utimes, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import {
+  openAIDelta,
+  sendEvents,
+  startStandInProvider,
+} from '#features/models/main/testing-provider.ts';
 import { type LaunchedOrvane, launchOrvane } from './launch.ts';
 
 const QUIZ = `\`\`\`quiz
@@ -198,4 +203,62 @@ test('the ritual refuses what is not done, and goes on where it was left', async
   await page.locator('.dr-recap [data-act="close"]').click();
   const [picks] = Object.values(await stored('resurface.recentPicks.v1')) as string[][];
   expect([picks?.length, picks?.[1]]).toEqual([5, 'Notes/n01.md::Notes/n02.md']);
+});
+
+test('the objectives of the day are ticked by notes, and keep what people write', async () => {
+  const answer = `Voici :\n\`\`\`json\n${JSON.stringify({
+    objectives: [
+      { text: 'Relire Alpha', why: 'Projet actif', keywords: ['ALPHA'] },
+      { text: 'Trier', why: '', keywords: [] },
+      { text: 'Écrire', why: '', keywords: ['beta'] },
+      { text: 'De trop' },
+    ],
+  })}\n\`\`\``;
+  const provider = await startStandInProvider((_request, response) => {
+    sendEvents(response, openAIDelta(answer), '[DONE]');
+    response.end();
+  });
+  const { page, folders } = app;
+  await app.ask(
+    (orvane, url) =>
+      orvane.settings.write({ qwenLocal: { url }, routing: { synthesis: ['qwen-local'] } }),
+    provider.url,
+  );
+  const made = await page.evaluate(() => __orvane_dailyObj!.regenerate());
+  expect(made.objectives).toHaveLength(3);
+  const day = new Date().toISOString().slice(0, 10);
+  const file = join(folders.vault, `tasks/daily/${day}.md`);
+  const read = () => readFile(file, 'utf8').catch(() => '');
+  await expect.poll(read).toContain(
+    `---
+
+# Objectifs · ${day}
+
+*Auto-généré par orvane à partir de l'activité réelle du vault.*
+
+- [ ] Relire Alpha
+      *Projet actif*
+      <sub>keywords : alpha</sub>
+
+- [ ] Trier
+
+- [ ] Écrire
+      <sub>keywords : beta</sub>`,
+  );
+
+  await writeFile(file, `${await read()}Ma note du soir\n`);
+  await mkdir(join(folders.vault, 'Projets'));
+  await writeFile(join(folders.vault, 'Projets/Alpha.md'), 'Alpha');
+  await expect.poll(read, { timeout: 8000 }).toMatch(/- \[x\] Relire Alpha/);
+  expect(await read()).toContain('      <sub>✓ par [[Projets/Alpha]]</sub>');
+  expect(await read()).toContain('Ma note du soir');
+
+  await page.evaluate(() => {
+    __orvane_dailyObj!.addManualEntry({ text: 'Appeler Léa', kind: 'task' });
+  });
+  await provider.close();
+  await expect(page.evaluate(() => __orvane_dailyObj!.regenerate())).rejects.toThrow();
+  const objectives = await page.evaluate(() => __orvane_dailyObj!.peek()!.objectives);
+  expect(objectives.map(({ done }) => done)).toEqual([true, false, false, false]);
+  expect(objectives.at(-1)?.text).toBe('Appeler Léa');
 });

@@ -65,8 +65,14 @@ function module(
 const WIDE = { size: [12, 6] } as const;
 
 export const WIDGETS: readonly WidgetDefinition[] = [
-  kind('resurface', ['rituel', 'amber'], [14, 8], createRitualCard, { hasHelp: true }),
-  kind('flashcards', ['rituel', 'gold'], [10, 4], createFlashcardsCard, { hasHelp: true }),
+  kind('resurface', ['rituel', 'amber'], [14, 8], createRitualCard, {
+    hasHelp: true,
+    refreshOn: ['resurface:closed'],
+  }),
+  kind('flashcards', ['rituel', 'gold'], [10, 4], createFlashcardsCard, {
+    hasHelp: true,
+    refreshOn: ['flashcards:session-ended'],
+  }),
   kind('tensions', ['cognition', 'red'], [24, 6], createTensionsCard, {
     refreshOn: ['contradiction:detected'],
   }),

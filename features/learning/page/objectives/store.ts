@@ -64,14 +64,16 @@ export function writeDailyObjectivesNote(
 }
 
 async function writeOnce(record: DailyObjectives, formerTexts: readonly string[]): Promise<void> {
-  const vault = getOrvane()?.vault;
+  const { vault, app } = getOrvane() ?? {};
   if (!vault?.readSafe || !vault.writeNote || !vault.createNote) return;
   const path = dayNotePath(record.date);
   const { outputLanguage } = readProfilePreferences();
   const context = buildWriteContext('kivo', 'daily-objectives', [path], { origin: 'ai' });
   const note = await vault.readSafe(path);
   if (note === null) {
-    await vault.createNote(path, dayNoteMarkdown(record, outputLanguage), context);
+    const vaultId = (await app?.info?.())?.vaultRoot;
+    const text = dayNoteMarkdown(record, outputLanguage);
+    await vault.createNote(path, text, context, vaultId === undefined ? {} : { vaultId });
     return;
   }
   const text = updatedDayNote(note, record, outputLanguage, formerTexts);
