@@ -109,14 +109,6 @@ export const SHORTCUTS: readonly Shortcut[] = [
   ]),
 ];
 
-/** Shortcuts and their groups that wait for what they lead to. */
-const TO_COME = new Set(['editorPasteUrl']);
-
-/** Those that one is told of. */
-export const WORKING_SHORTCUTS = SHORTCUTS.filter(
-  ({ id, group }) => !TO_COME.has(id) && !TO_COME.has(group),
-);
-
 const KEY_NAMES: Readonly<Record<string, string>> = {
   '↵': 'Enter',
   '←': 'ArrowLeft',

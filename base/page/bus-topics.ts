@@ -123,13 +123,13 @@ export interface BusTopics {
   'reader:reveal-passage': { path: string; passage: string };
   'registry:blocked': Nothing;
   'registry:reset': { archived: unknown };
-  /** Of the toast with this key, if it is still there. */
   /** Found beside the scans, and kept. */
   'tension:detected': TensionPair;
   /** With two sides, it is about what stands between them: the folders of sources or authors. */
   'tensions:open': Partial<Record<'a' | 'b', string | readonly string[]>>;
   /** The ritual of the day was closed, finished or not. */
   'resurface:closed': Nothing;
+  /** Of the toast with this key, if it is still there. */
   'toast:close': { key: string };
   'toast:error': Toast;
   'toast:info': Toast;

@@ -4,8 +4,8 @@ import type { UiIcon } from '../common/icons.ts';
 import {
   buildShortcutGroups,
   formatShortcut,
+  SHORTCUTS,
   type ShortcutGroup,
-  WORKING_SHORTCUTS,
 } from '../common/shortcuts.ts';
 import { translate } from './i18n.ts';
 import { tellPage } from './page-events.ts';
@@ -53,7 +53,7 @@ export function shortcutOverlayGroups(): ShortcutGroup[] {
     keys,
     label: `${name} — ${translate(`mode.${id}.best`)}`,
   }));
-  return buildShortcutGroups(translate, { nav }, WORKING_SHORTCUTS);
+  return buildShortcutGroups(translate, { nav }, SHORTCUTS);
 }
 
 function mode(id: ModeId, icon: UiIcon, name: string, spec: string): Mode {

@@ -1,11 +1,7 @@
 // What Orvane says of its own functions: where they are, that there is none, what is new.
 
 import { foldLetters } from '#base/common/prose/letters.ts';
-import {
-  formatShortcutSpec,
-  getShortcutForCommand,
-  WORKING_SHORTCUTS,
-} from '#base/common/shortcuts.ts';
+import { formatShortcutSpec, getShortcutForCommand, SHORTCUTS } from '#base/common/shortcuts.ts';
 import { translate, translateIn } from '#base/page/i18n.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { actionDescription, actionTitle } from '#features/commands/page/action-texts.ts';
@@ -114,7 +110,7 @@ function fixedGuideAnswer(
 ): string | null {
   const folded = foldLetters(text);
   if (SHORTCUT_WORDS.test(folded) || matches[0]?.action.id === 'shortcuts.open') {
-    const lines = WORKING_SHORTCUTS.filter(({ display }) => !display)
+    const lines = SHORTCUTS.filter(({ display }) => !display)
       .slice(0, LISTED_SHORTCUTS)
       .map(
         ({ spec, labelKey }) => `- ${formatShortcutSpec(spec, translate)} — ${translate(labelKey)}`,
