@@ -48,6 +48,17 @@ test('Escape closes what is in front, one surface at a time', async () => {
   expect([...open(), topOverlayElement()]).toEqual([null]);
 });
 
+test('a dialog stays in front of the window that it opens', async () => {
+  const [panel, dialog] = [surface('panel'), surface('dialog')];
+  el('panel').className = 'wm-win';
+  el('dialog').insertAdjacentHTML('beforeend', '<div class="tx-backdrop">.</div>');
+  dialog.open();
+  await Promise.resolve();
+  panel.open();
+  await userEvent.keyboard('{Escape}');
+  expect(open()).toEqual(['panel']);
+});
+
 test('a click into a surface puts it in front, the innermost first', async () => {
   const surfaces = ['panel', 'menu', 'dialog'].map((id) => surface(id));
   for (const { open } of surfaces) {

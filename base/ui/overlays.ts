@@ -151,7 +151,12 @@ function follow(target: EventTarget | null, remember: (element: Element) => void
 function topOverlay(): Overlay | undefined {
   for (const overlay of [...overlays]) sync(overlay);
   const open = [...overlays].filter(({ wasOpen }) => wasOpen);
-  const top = open.at(-1);
+  const latest = open.at(-1);
+  // A window that a dialog opens stands behind it.
+  const isWindow = ({ el }: Overlay) => el.classList.contains('wm-win');
+  const dialog =
+    latest && isWindow(latest) && open.findLast((it) => !isWindow(it) && coversPage(it.el));
+  const top = dialog || latest;
   // A part of it that has the focus comes first.
   const isUsedPart = ({ el }: Overlay) =>
     el !== top?.el && top?.el.contains(el) && el.contains(document.activeElement);

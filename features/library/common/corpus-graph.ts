@@ -6,7 +6,7 @@ import {
   noteYamlText,
   readSourceYear,
 } from '#vault/common/header/fields.ts';
-import { SOURCE_NOTE_NAME } from '#vault/common/sources/sheets.ts';
+import { isSourceSheet } from '#vault/common/structure/library.ts';
 import type { TensionRecord } from '#vault/common/tensions.ts';
 
 const LIBRARY_KINDS = ['book', 'article', 'mental-model', 'lens', 'project'] as const;
@@ -74,16 +74,12 @@ export type SourceFacts = {
 const DATE_KEYS = ['date', 'created', 'updated', 'published'];
 const SIGNATURE_VERSION = 2;
 
-export function isSourceNote(path: string): boolean {
-  return path.slice(path.lastIndexOf('/') + 1).toLowerCase() === SOURCE_NOTE_NAME;
-}
-
 /** The sheet at the root of a source comes before those further down, and both before all notes. */
 export function sheetFirst(folder: string, paths: readonly string[]): string[] {
   const root = paths.find(
-    (path) => isSourceNote(path) && !path.slice(folder.length + 1).includes('/'),
+    (path) => isSourceSheet(path) && !path.slice(folder.length + 1).includes('/'),
   );
-  const sheet = root ?? paths.find(isSourceNote);
+  const sheet = root ?? paths.find(isSourceSheet);
   return sheet === undefined ? [...paths] : [sheet, ...paths.filter((path) => path !== sheet)];
 }
 

@@ -10,8 +10,9 @@ import {
 } from '#features/ingest/page/run/follow-up.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import { isSourceSheet } from '#vault/common/structure/library.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
-import { isSourceNote, type LibrarySource } from '../common/corpus-graph.ts';
+import type { LibrarySource } from '../common/corpus-graph.ts';
 import { walkSource } from './source-notes.ts';
 
 const running = new Set<string>();
@@ -23,7 +24,7 @@ export async function atomizeSource(source: LibrarySource, auto: AutoAtomizeDeps
   if (!vault || running.has(folder)) return;
   running.add(folder);
   try {
-    const notes = (await walkSource(folder)).paths.filter((path) => !isSourceNote(path));
+    const notes = (await walkSource(folder)).paths.filter((path) => !isSourceSheet(path));
     if (notes.length === 0) {
       eventBus.emit('toast:info', { message: translate('biblio.atomize.empty'), sub: title });
       return;

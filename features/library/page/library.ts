@@ -17,12 +17,13 @@ import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { joinPath, noteBaseName } from '#vault/common/paths/entries.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { readSourceMeta } from '#vault/common/sources/metadata.ts';
+import { isSourceSheet } from '#vault/common/structure/library.ts';
 import { createMadeNotes } from '#vault/page/made-notes.ts';
 import { readMapsOfContent } from '#vault/page/map-notes.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import { getVaultStructure, lensFolder } from '#vault/page/structure.ts';
 import { authorBio, authorKeyIdeas, librarySummary } from '../common/cached-texts.ts';
-import { isSourceNote, type LibrarySource } from '../common/corpus-graph.ts';
+import type { LibrarySource } from '../common/corpus-graph.ts';
 import { lensOf, rebaseLensFolder } from '../common/persona/lenses.ts';
 import {
   bioPrompt,
@@ -70,7 +71,7 @@ export function createLibraryOperations(host: LibraryHost): LibraryOperations {
     async countNotes({ path }) {
       const { paths, failed } = await walkSource(path);
       if (failed.length > 0) throw new Error('source partiellement illisible');
-      const atoms = paths.filter((path) => !isSourceNote(path)).length;
+      const atoms = paths.filter((path) => !isSourceSheet(path)).length;
       return { atoms, flashcards: getFlashcardDeck(deckOf(path))?.cards.length ?? 0 };
     },
     async readDetails({ path }) {
@@ -84,7 +85,7 @@ export function createLibraryOperations(host: LibraryHost): LibraryOperations {
     },
     async readForEdit({ path }) {
       const { paths } = await walkSource(path);
-      const [sheet] = paths.filter(isSourceNote);
+      const [sheet] = paths.filter(isSourceSheet);
       const text = sheet && (await readSheet(sheet));
       return text ? readSourceMeta(text, Number.POSITIVE_INFINITY) : { tags: [] };
     },
@@ -113,7 +114,7 @@ export function createLibraryOperations(host: LibraryHost): LibraryOperations {
     async listNotes({ path }) {
       const { paths, failed } = await walkSource(path);
       if (failed.includes(path)) throw new Error('source illisible');
-      const notes = paths.filter((path) => !isSourceNote(path));
+      const notes = paths.filter((path) => !isSourceSheet(path));
       return {
         notes: notes.map((path) => ({ path, title: noteBaseName(path) })),
         complete: failed.length === 0,
@@ -125,13 +126,13 @@ export function createLibraryOperations(host: LibraryHost): LibraryOperations {
         return;
       }
       const { paths } = await walkSource(path).catch(() => ({ paths: [] }));
-      const note = paths.find((path) => !isSourceNote(path)) ?? paths[0];
+      const note = paths.find((path) => !isSourceSheet(path)) ?? paths[0];
       if (note) host.openNote(note);
       else tellEmpty(noteBaseName(path));
     },
     async openInKivo({ path, title }) {
       const { paths } = await walkSource(path).catch(() => ({ paths: [] }));
-      const notes = paths.filter((path) => !isSourceNote(path));
+      const notes = paths.filter((path) => !isSourceSheet(path));
       const about = (notes.length > 0 ? notes : paths).slice(0, CHAT_NOTES);
       if (about.length > 0) host.openChat({ title, paths: about });
       else tellEmpty(title);

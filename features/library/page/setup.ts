@@ -4,7 +4,8 @@ import { loadedOnce } from '#base/common/loaded-once.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { focusManagedWindow, registerManagedWindow } from '#base/ui/windows/manager.ts';
-import { groupSourcesByAuthor, isSourceNote } from '../common/corpus-graph.ts';
+import { isSourceSheet } from '#vault/common/structure/library.ts';
+import { groupSourcesByAuthor } from '../common/corpus-graph.ts';
 import type { AudioOptions } from './audio/player.ts';
 import { buildCorpusGraph, invalidateCorpusGraph } from './corpus-graph.ts';
 import type { LibraryHost } from './library.ts';
@@ -61,7 +62,7 @@ export function setupLibrary(host: LibraryHost) {
       const [notes, sheets]: [string[], string[]] = [[], []];
       for (const folder of author.folders) {
         const { paths } = await walkSource(folder);
-        for (const path of paths) (isSourceNote(path) ? sheets : notes).push(path);
+        for (const path of paths) (isSourceSheet(path) ? sheets : notes).push(path);
         if (notes.length >= AUTHOR_NOTES) break;
       }
       const paths = (notes.length > 0 ? notes : sheets).slice(0, AUTHOR_NOTES);

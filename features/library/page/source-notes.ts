@@ -1,8 +1,9 @@
 // The notes of a source. Its counts, its list and the graph share one walk until the library is loaded
 // again.
 
+import { isSourceSheet } from '#vault/common/structure/library.ts';
 import { type FolderWalk, walkMarkdownStatus } from '#vault/page/corpora.ts';
-import { isSourceNote, sheetFirst } from '../common/corpus-graph.ts';
+import { sheetFirst } from '../common/corpus-graph.ts';
 
 const walks = new Map<string, Promise<FolderWalk>>();
 
@@ -25,5 +26,5 @@ export function forgetWalks(): void {
 /** Without its sheets; empty for a source that cannot be listed. */
 export async function notesOfSource(folder: string): Promise<string[]> {
   const { paths } = await walkSource(folder).catch(() => ({ paths: [] }));
-  return paths.filter((path) => !isSourceNote(path));
+  return paths.filter((path) => !isSourceSheet(path));
 }

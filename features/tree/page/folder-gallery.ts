@@ -195,7 +195,7 @@ function galleryExcerpt(text: string, length = EXCERPT_LENGTH): string {
 /** A source is called like its folder, a dated note without its date. */
 function sourceTitleOf(path: string): string {
   const parent = parentPath(path);
-  if (isSourceSheet(path.toLowerCase()) && parent !== '') return baseName(parent);
+  if (isSourceSheet(path) && parent !== '') return baseName(parent);
   const name = displayName(path);
   return name.replace(/^\d{4}-\d\d-\d\d\s*[-—]?\s*/, '') || name;
 }

@@ -18,7 +18,7 @@ export const isLibraryLikeFolderName = (name: string) => matches(name, LIBRARY_N
 export const isKnowledgeFolderName = (name: string) => matches(name, KNOWLEDGE_NAME);
 
 export function isSourceSheet(path: string): boolean {
-  return path === SOURCE_NOTE_NAME || path.endsWith(`/${SOURCE_NOTE_NAME}`);
+  return baseName(path).toLowerCase() === SOURCE_NOTE_NAME;
 }
 
 function normalizeFolderPath(path: string): string {

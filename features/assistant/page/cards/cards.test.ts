@@ -155,8 +155,8 @@ test.each([
     ['tension', 'summarize', 'extend'],
   ],
   [
-    'conversations and settled tensions',
-    ['Chats/a.md'],
+    'conversations, sheets of sources and settled tensions',
+    ['Chats/a.md', 'Livres/Zola/_source.md'],
     [
       { a: 'Chats/x.md', b: 'y.md' },
       { a: 'x.md', b: 'y.md', resolved: true },

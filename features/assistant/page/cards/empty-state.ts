@@ -6,6 +6,7 @@ import { escapeHtml } from '#base/common/escape-html.ts';
 import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
+import { isInfrastructureNote } from '#vault/common/structure/system-notes.ts';
 import type { ChatController } from '../controller/types.ts';
 
 const SUGGESTION_LIMIT = 3;
@@ -76,6 +77,7 @@ function isNote(path: unknown): path is string {
     typeof path === 'string' &&
     /\.md$/i.test(path) &&
     !isKivoBlindPath(path) &&
+    !isInfrastructureNote(path) &&
     noteBaseName(path).trim() !== ''
   );
 }

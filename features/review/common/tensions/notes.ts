@@ -6,6 +6,7 @@ import { basenameTitle } from '#vault/common/header/title.ts';
 import { maskCodeSpans } from '#vault/common/links/code-mask.ts';
 import { findWikilinks, parseWikilinkTarget } from '#vault/common/links/wikilinks.ts';
 import { folderNames } from '#vault/common/paths/entries.ts';
+import { isSourceSheet } from '#vault/common/structure/library.ts';
 
 const SHORT_FOLDER_MAX_CHARS = 36;
 
@@ -18,10 +19,6 @@ export function tensionNoteLabel(path: string, text: string | null): string {
   const author = firstFrontmatterValue(yaml, ['author', 'auteur']);
   if (title) return author ? `${title} — ${author}` : title;
   return folderNames(path).at(-1) || name;
-}
-
-export function isSourceSheet(path: string): boolean {
-  return basenameTitle(path).toLowerCase() === '_source';
 }
 
 export function shortParentFolder(path: string): string {

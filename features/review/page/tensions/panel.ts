@@ -14,6 +14,7 @@ import {
 } from '#features/memory/page/recall/tension-class.ts';
 import { fireAndForget, recordHotTension } from '#features/search/page/semantic.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
+import { isSourceSheet } from '#vault/common/structure/library.ts';
 import {
   filterTensions,
   isOpenTension,
@@ -34,7 +35,6 @@ import { readContradictionList, saveContradictions } from '#vault/page/tensions.
 import { showUndoToast } from '#vault/page/undo-toast.ts';
 import type { CandidatePair } from '../../common/tensions/candidates.ts';
 import {
-  isSourceSheet,
   reconcilesPair,
   shortParentFolder,
   tensionNoteLabel,
