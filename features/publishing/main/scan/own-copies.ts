@@ -1,5 +1,6 @@
 // The copies of notes that Orvane makes by itself. What they hold belongs to the notes that they repeat.
 
+import { ARCHIVE_FOLDER, isMergeNotice } from '#features/review/common/merge/plan.ts';
 import { withoutMd } from '#vault/common/paths/entries.ts';
 import { chatsPath, derivedPath, normalizePath } from '../core/paths.ts';
 import type { VaultNote } from './types.ts';
@@ -8,8 +9,9 @@ import type { VaultNote } from './types.ts';
 const COPIES = [/^\.orvane\/backups\//i, /^\.orvane\/context\//i, /^\.trash\//i];
 
 /** No note of the vault: publishing passes over it. `source` may be no more than the first lines. */
-export function isOwnCopy({ path }: VaultNote): boolean {
+export function isOwnCopy({ path, source }: VaultNote): boolean {
   const known = normalizePath(path);
+  if (known.startsWith(`${ARCHIVE_FOLDER}/`)) return isMergeNotice(source);
   return COPIES.some((pattern) => pattern.test(known));
 }
 
