@@ -10,8 +10,8 @@ const manifest = buildNoteIndexManifest(
   Object.entries(notes).map(([path, content], mtime) => ({ path, content, mtime })),
 );
 
-test('the loneliest notes come first, and what is no note of the user never', () => {
-  const { batch, truncated } = selectLowDegreeBatch(manifest, { maxNotes: 3 });
+test('the loneliest notes come first, and what is no note of the user never', async () => {
+  const { batch, truncated } = await selectLowDegreeBatch(manifest, { maxNotes: 3 });
   expect(batch.map(({ path, degree }) => [path, degree])).toEqual([
     ['old.md', 0],
     ['new.md', 1],

@@ -1,13 +1,10 @@
 // Links for the notes that have the fewest. Nothing is written: they are proposed first.
 
-import {
-  buildBacklinkMap,
-  buildTitleLookup,
-  findIndexEntry,
-  type NoteIndexManifest,
-} from '#vault/common/note-index/model.ts';
+import type { FollowedLinks } from '#vault/common/note-index/followed-links.ts';
+import { findIndexEntry, type NoteIndexManifest } from '#vault/common/note-index/model.ts';
 import { baseName } from '#vault/common/paths/entries.ts';
 import { isInfrastructureFolderPath } from '#vault/common/structure/system-notes.ts';
+import { indexLinks } from '#vault/page/note-index/index-links.ts';
 import { type LinkSuggestion, newLinkSuggestions } from './connections.ts';
 import { type LinkDeps, suggestLinksForNote } from './suggest.ts';
 
@@ -39,21 +36,23 @@ const MOST_LINKS = 3;
 const UNDERLINKED_DEGREE = 2;
 const AUTOGEN_MARKER = '<!-- orvane-autogen';
 
-export function selectLowDegreeBatch(
+export async function selectLowDegreeBatch(
   manifest: NoteIndexManifest,
-  { maxNotes = WEAVE_NOTES, onlyPaths }: WeaveChoices = {},
-  backlinks = buildBacklinkMap(manifest),
+  choices: WeaveChoices = {},
+): Promise<WeaveBatch> {
+  return pickBatch(manifest, choices, await indexLinks(manifest));
+}
+
+function pickBatch(
+  manifest: NoteIndexManifest,
+  { maxNotes = WEAVE_NOTES, onlyPaths }: WeaveChoices,
+  { targets, sources }: FollowedLinks,
 ): WeaveBatch {
-  const lookup = buildTitleLookup(manifest);
   const wanted = onlyPaths && new Set(onlyPaths);
-  const eligible = Object.values(manifest.entries).flatMap((note) => {
-    const { path, title, links, mtime } = note;
-    if (!path.endsWith('.md') || isHidden(path) || wanted?.has(path) === false) return [];
-    const targets = new Set(links.map((link) => findIndexEntry(manifest, link, lookup)?.path));
-    targets.delete(undefined);
-    targets.delete(path);
-    const degree = (backlinks.get(path)?.length ?? 0) + targets.size;
-    return degree <= UNDERLINKED_DEGREE ? [{ path, title, degree, mtime }] : [];
+  const eligible = Object.values(manifest.entries).flatMap(({ path, title, mtime }) => {
+    const degree = (sources.get(path)?.size ?? 0) + (targets.get(path)?.size ?? 0);
+    if (degree > UNDERLINKED_DEGREE || wanted?.has(path) === false) return [];
+    return path.endsWith('.md') && !isHidden(path) ? [{ path, title, degree, mtime }] : [];
   });
   eligible.sort(
     (one, other) =>
@@ -70,9 +69,8 @@ export async function suggestWeaveLinks(
   { readNote, ...deps }: LinkDeps & { readNote(path: string): Promise<string | null> },
   { shouldStop, ...choices }: WeaveChoices & { shouldStop?(): boolean } = {},
 ) {
-  const backlinks = buildBacklinkMap(manifest);
-  const lookup = buildTitleLookup(manifest);
-  const { batch, truncated } = selectLowDegreeBatch(manifest, choices, backlinks);
+  const links = await indexLinks(manifest);
+  const { batch, truncated } = pickBatch(manifest, choices, links);
   const suggestions: WovenNote[] = [];
   let processed = 0;
   let stopped = false;
@@ -83,12 +81,12 @@ export async function suggestWeaveLinks(
     const content = await readNote(path).catch(() => null);
     if (content === null || content.includes(AUTOGEN_MARKER)) continue;
     const found = await suggestLinksForNote({ path, title, content }, deps, { max: MOST_LINKS });
-    const links = newLinkSuggestions(content, found).filter((link) => {
-      const target = findIndexEntry(manifest, link.title, lookup)?.path;
+    const proposed = newLinkSuggestions(content, found).filter((link) => {
+      const target = findIndexEntry(manifest, link.title, links.lookup)?.path;
       if (target === undefined) return true;
-      return target !== path && !isHidden(target) && !backlinks.get(path)?.includes(target);
+      return target !== path && !isHidden(target) && !links.sources.get(path)?.has(target);
     });
-    if (links.length > 0) suggestions.push({ path, title, degree, links });
+    if (proposed.length > 0) suggestions.push({ path, title, degree, links: proposed });
   }
   return { suggestions, selected: batch.length, processed, truncated, stopped };
 }

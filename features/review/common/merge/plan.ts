@@ -96,7 +96,7 @@ export function planNoteMerge(
   }
   const group = {
     ...{ from: originals.map(({ path }) => path), to: mergedPath, shortOk: links.shortOk },
-    names: indexNoteNames(paths),
+    names: namesOf(paths),
   };
   const isArchived = choice === 'archive';
   return {
@@ -116,17 +116,18 @@ function archivesOf(
   paths: readonly string[],
   shortOk: boolean,
 ): MergePlan['archives'] {
-  const taken = [...paths, mergedPath];
+  const isKnown = takenAmong(paths);
+  const taken = new Set([mergedPath.toLowerCase()]);
+  const isTaken = (path: string) => isKnown(path) || taken.has(path.toLowerCase());
   const mergedName = foldedName(noteBaseName(mergedPath));
   const places = new Map<string, string>();
   for (const { path } of [primary, secondary]) {
     const name = noteBaseName(path);
-    const isTaken = takenAmong(taken);
     const plain = joinPath(ARCHIVE_FOLDER, baseName(path));
     const isFree = !isTaken(plain) && foldedName(name) !== mergedName;
     const place = isFree ? plain : freeDatedPath(name, today, isTaken);
     places.set(path, place);
-    taken.push(place);
+    taken.add(place.toLowerCase());
   }
   const target = shortOk ? noteBaseName(mergedPath) : withoutMd(mergedPath);
   return [primary, secondary].map(({ path, content }) => {
@@ -156,9 +157,20 @@ function freePath(
   }
 }
 
+const noteNames = new WeakMap<readonly string[], ReturnType<typeof indexNoteNames>>();
+
+function namesOf(paths: readonly string[]): ReturnType<typeof indexNoteNames> {
+  const names = noteNames.get(paths) ?? indexNoteNames(paths);
+  noteNames.set(paths, names);
+  return names;
+}
+
+const takenPaths = new WeakMap<readonly string[], ReadonlySet<string>>();
+
 /** Some disks take two names that differ by their capitals for one. */
 function takenAmong(paths: readonly string[]): (path: string) => boolean {
-  const taken = new Set(paths.map((path) => path.toLowerCase()));
+  const taken = takenPaths.get(paths) ?? new Set(paths.map((path) => path.toLowerCase()));
+  takenPaths.set(paths, taken); // a title is tried at each letter
   return (path) => taken.has(path.toLowerCase());
 }
 

@@ -2,12 +2,8 @@
 // bear another name than the user's method gives them. No model is asked.
 
 import type { Language } from '#contract/texts/languages.ts';
-import {
-  buildBacklinkMap,
-  buildTitleLookup,
-  findIndexEntry,
-  type NoteIndexManifest,
-} from '#vault/common/note-index/model.ts';
+import type { FollowedLinks } from '#vault/common/note-index/followed-links.ts';
+import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
 import { ancestorsOf, baseName, parentPath } from '#vault/common/paths/entries.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import { folderLayoutFor } from '#vault/common/structure/plans.ts';
@@ -48,12 +44,13 @@ export interface MoveBatch {
 /** So many linked notes, and such a share of them, make a home. */
 const LEAST_LINKS = 2;
 const LEAST_SHARE = 2 / 3;
+const { compare: byName } = new Intl.Collator();
 
 export function planArrangement(
   manifest: NoteIndexManifest,
   method: Archetype,
   lang: Language,
-  knownFolders: readonly string[] = [],
+  { links, knownFolders = [] }: { links: FollowedLinks; knownFolders?: readonly string[] },
 ): Arrangement {
   const paths = Object.keys(manifest.entries)
     .filter((path) => !isIndexInfra(path))
@@ -76,7 +73,7 @@ export function planArrangement(
     for (const folder of ancestorsOf(path)) if (!folders.has(folder)) toCreate.add(folder);
     return true;
   };
-  const findHome = createHomeFinder(manifest);
+  const findHome = createHomeFinder(links);
   const receiving = new Set<string>();
   const moves: ArrangedMove[] = [];
   for (const from of paths.filter((path) => !path.includes('/'))) {
@@ -144,14 +141,10 @@ function batchOf({ from, to, reason }: ArrangedMove) {
 }
 
 /** Answers the folder to which a note's links lead, if most of them agree. */
-function createHomeFinder(manifest: NoteIndexManifest) {
-  const lookup = buildTitleLookup(manifest);
-  const backlinks = buildBacklinkMap(manifest);
+function createHomeFinder({ targets, sources }: FollowedLinks) {
   return (path: string, noHomes: ReadonlySet<string | undefined>) => {
-    const links = manifest.entries[path]?.links ?? [];
-    const targets = links.map((link) => findIndexEntry(manifest, link, lookup)?.path ?? '');
-    const linked = new Set([...targets, ...(backlinks.get(path) ?? [])].filter(isWitness));
-    linked.delete(path);
+    const near = [...(targets.get(path) ?? []), ...(sources.get(path) ?? [])];
+    const linked = new Set(near.filter(isWitness));
     const total = linked.size;
     const none = { home: undefined, total, inTarget: 0 };
     if (total < LEAST_LINKS) return none;
@@ -198,8 +191,4 @@ function topFolderOf(path: string): string {
 /** The first two folders above a note, or the only one. */
 function subFolderOf(path: string): string {
   return path.split('/').slice(0, -1).slice(0, 2).join('/');
-}
-
-function byName(a: string, b: string): number {
-  return a.localeCompare(b);
 }

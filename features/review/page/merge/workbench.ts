@@ -9,7 +9,7 @@ import { redrawMarkup } from '#base/ui/redraw.ts';
 import type { MergedLinks } from '#contract/channels/vault-scans.ts';
 import type { EditorHandle } from '#features/editor/page/editor.ts';
 import { readHostHtml, renderReadMode } from '#features/rendering/page/read-mode.ts';
-import { wikilinkIndexFor } from '#vault/common/links/wikilinks.ts';
+import { buildWikilinkIndex, type WikilinkIndex } from '#vault/common/links/wikilinks.ts';
 import { noteBaseName, parentPath } from '#vault/common/paths/entries.ts';
 import type { JournalRoute } from '#vault/common/registry/proposal-events.ts';
 import {
@@ -58,6 +58,8 @@ interface Bench {
   secondary: NoteText;
   /** All notes of the vault; undefined until they are known. */
   paths?: readonly string[];
+  /** Made when a link is followed. */
+  index?: WikilinkIndex;
   links?: { key: string; found: MergedLinks };
   /** The user changed something: nothing is proposed anew. */
   isTouched: boolean;
@@ -347,8 +349,9 @@ export function createMergeWorkbench(host: HTMLElement, options: MergeWorkbenchO
   }
 
   function resolve(target: string, from: string | undefined): string | null {
-    const paths = new Map((bench?.paths ?? []).map((path) => [path, undefined]));
-    return wikilinkIndexFor(paths).resolve(target, from);
+    if (!bench) return null;
+    bench.index ??= buildWikilinkIndex(bench.paths ?? []);
+    return bench.index.resolve(target, from);
   }
 
   function render(): void {

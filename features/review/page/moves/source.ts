@@ -5,6 +5,7 @@ import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts'
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { parentPath } from '#vault/common/paths/entries.ts';
+import { indexLinks } from '#vault/page/note-index/index-links.ts';
 import { getNoteIndexService } from '#vault/page/note-index/slot.ts';
 import { vaultCall } from '#vault/page/open-notes/file.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
@@ -57,7 +58,11 @@ export function createArrangementSource(): ReviewSource {
     if (typeof found === 'string') return { ok: false, error: found, retry: true };
     if (signal?.aborted) return { ok: false, error: 'aborted', retry: true };
     const folders = found.filter(({ isDir }) => isDir).map(({ name }) => name);
-    plan = planArrangement(manifest, organizationSystem, outputLanguage, folders);
+    const links = await indexLinks(manifest);
+    if (signal?.aborted) return { ok: false, error: 'aborted', retry: true };
+    plan = planArrangement(manifest, organizationSystem, outputLanguage, {
+      ...{ links, knownFolders: folders },
+    });
     const { items: dismissed } = readReviewDismissals();
     const moves = plan.moves.filter((move) => !Object.hasOwn(dismissed, dismissalOf(move).id));
     for (const { from, to } of moves.slice(0, MOST_JOURNALLED)) {

@@ -60,6 +60,7 @@ export function createMcpCaptureSource() {
     async load(): Promise<{ ok: true; items: CaptureItem[] }> {
       const now = new Date();
       const captures = readMcpCaptures(now.getTime());
+      if (captures.length === 0) return { ok: true, items: [] };
       const folders = await foldersFor(captures);
       const items = captures.map((item): CaptureItem => {
         const note = buildCaptureNote(item, now, currentLanguage(), folders);

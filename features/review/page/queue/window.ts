@@ -13,7 +13,6 @@ import type { MoveCheck } from '#contract/channels/vault-scans.ts';
 import { selectLowDegreeBatch } from '#features/ingest/page/links/weave.ts';
 import { markdownToPlainText } from '#features/notes/page/reader/plain-text.ts';
 import { renderReadMode } from '#features/rendering/page/read-mode.ts';
-import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
 import type { JournalRoute } from '#vault/common/registry/proposal-events.ts';
 import { notePairKey } from '#vault/common/similarity.ts';
@@ -93,9 +92,8 @@ interface Scope {
   label: string;
 }
 
-/** How many notes a search for links would read, and for which notes that was counted. */
+/** How many notes a search for links would read, and where that was counted. */
 interface Weavable {
-  of: NoteIndexManifest | null;
   scope: Scope | null;
   count: number | null;
 }
@@ -143,7 +141,7 @@ export function createReviewWindow({
   /** Merged since the window opened: a source may still know the notes as they were. */
   let merged = { ids: new Set<string>(), vanished: new Set<string>() };
   let lastPreview = '';
-  let weavable: Weavable = { of: null, scope: null, count: null };
+  let weavable: Weavable | null = null;
 
   const workbench = createMergeWorkbench(find('workbench'), {
     openNote,
@@ -168,6 +166,7 @@ export function createReviewWindow({
       [texts, checks, shown] = [new Map(), new Map(), new Map()];
       merged = { ids: new Set(), vanished: new Set() };
       filter = 'tout';
+      weavable = null;
       dom.classList.add('on');
     }
     if (wanted) setFilter(wanted);
@@ -489,15 +488,18 @@ export function createReviewWindow({
     };
   }
 
-  /** Looks at all notes again only when they, or the scope, are other ones. */
+  /** Looks at all notes once for each opening and scope; null until that is done. */
   function countWeavable(): number | null {
     const manifest = getNoteIndexManifest();
     if (queue.sources.lier.status !== 'idle' || !manifest) return null;
-    if (weavable.of !== manifest || weavable.scope !== scope) {
-      const { batch } = selectLowDegreeBatch(manifest, { onlyPaths: scope?.paths });
-      weavable = { of: manifest, scope, count: batch.length };
-    }
-    return weavable.count;
+    if (weavable?.scope === scope) return weavable.count;
+    const own: Weavable = { scope, count: null };
+    weavable = own;
+    void selectLowDegreeBatch(manifest, { onlyPaths: scope?.paths }).then(({ batch }) => {
+      own.count = batch.length;
+      render();
+    });
+    return null;
   }
 
   let isDrawing = false;

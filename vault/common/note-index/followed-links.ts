@@ -1,0 +1,42 @@
+// Which notes link to which, worked out in small steps.
+
+import { wikilinkKey } from '../links/wikilinks.ts';
+import { noteBaseName } from '../paths/entries.ts';
+import { findIndexEntry, type NoteIndexManifest } from './model.ts';
+
+const STEP = 200;
+
+export interface FollowedLinks {
+  /** Paths by name and by title. */
+  lookup: Map<string, string>;
+  /** By note: those that it links to, and those that link to it. */
+  targets: Map<string, Set<string>>;
+  sources: Map<string, Set<string>>;
+}
+
+/** Gives way often: a large vault has tens of thousands of links. */
+export function* followLinks(manifest: NoteIndexManifest): Generator<void, FollowedLinks> {
+  const notes = Object.values(manifest.entries);
+  const lookup = new Map<string, string>();
+  for (const [at, { path, title }] of notes.entries()) {
+    if (at % STEP === 0) yield;
+    for (const key of [noteBaseName(path), title].map(wikilinkKey)) {
+      if (key !== '' && !lookup.has(key)) lookup.set(key, path);
+    }
+  }
+  const targets = new Map<string, Set<string>>();
+  const sources = new Map<string, Set<string>>();
+  for (const [at, { path, links }] of notes.entries()) {
+    if (at % STEP === 0) yield;
+    const found = links.map((link) => findIndexEntry(manifest, link, lookup)?.path);
+    const own = new Set(found.filter((target) => target !== undefined && target !== path));
+    targets.set(path, own as Set<string>);
+    for (const target of own as Set<string>) {
+      const known = sources.get(target);
+      if (known) known.add(path);
+      else sources.set(target, new Set([path]));
+    }
+  }
+  yield;
+  return { lookup, targets, sources };
+}
