@@ -183,10 +183,15 @@ export const INGEST_PANEL_TEXTS = {
     en: '{{n}} notes created',
     es: '{{n}} notas creadas',
   },
-  'ingest.panel.notesCreatedReused': {
-    fr: '{{created}} notes créées · {{reused}} notions déjà présentes',
-    en: '{{created}} notes created · {{reused}} notions already present',
-    es: '{{created}} notas creadas · {{reused}} nociones ya presentes',
+  'ingest.panel.notionsReused.one': {
+    fr: '{{n}} notion déjà présente',
+    en: '{{n}} notion already present',
+    es: '{{n}} noción ya presente',
+  },
+  'ingest.panel.notionsReused.many': {
+    fr: '{{n}} notions déjà présentes',
+    en: '{{n}} notions already present',
+    es: '{{n}} nociones ya presentes',
   },
   'ingest.panel.mocGen': {
     fr: 'MOC auto-généré',

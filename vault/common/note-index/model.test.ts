@@ -8,7 +8,7 @@ import {
   describeIndexEntry,
   findIndexEntry,
   indexWikilink,
-  withEntrySummary,
+  withSummaries,
 } from './model.ts';
 
 const note = (path: string, content = path) => ({ path, content, mtime: 1 });
@@ -93,10 +93,10 @@ test('links and names find their note', () => {
 
 test('a moved note keeps its summary, a changed one loses it', () => {
   const built = buildNoteIndexManifest([note('a.md', 'same'), note('b.md', 'old'), note('c.md')]);
-  const before = ['a.md', 'b.md'].reduce(
-    (manifest, path) => withEntrySummary(manifest, path, 'sum', manifest.entries[path]!.hash),
-    built,
+  const summaries = ['a.md', 'b.md'].map(
+    (path) => [path, { summary: 'sum', summaryHash: built.entries[path]!.hash }] as const,
   );
+  const before = withSummaries(built, new Map(summaries));
   const contents = new Map([
     ['A/a.md', note('', 'same')],
     ['b.md', note('', 'new')],

@@ -76,15 +76,16 @@ export function withKeptSummary(
   return isSame ? { ...entry, summary, summaryHash: summaryHash ?? hash } : entry;
 }
 
-export function withEntrySummary(
+/** `summaryHash` is that of the text described: a note that changed meanwhile keeps what it had. */
+export function withSummaries(
   manifest: NoteIndexManifest,
-  path: string,
-  summary: string,
-  summaryHash: string,
+  summaries: ReadonlyMap<string, { summary: string; summaryHash: string }>,
 ): NoteIndexManifest {
-  const entry = indexEntryAt(manifest, path);
-  if (!entry) return manifest;
-  const entries = { ...manifest.entries, [path]: { ...entry, summary, summaryHash } };
+  const entries = { ...manifest.entries };
+  for (const [path, found] of summaries) {
+    const entry = indexEntryAt(manifest, path);
+    if (entry?.hash === found.summaryHash) entries[path] = { ...entry, ...found };
+  }
   return { ...manifest, entries };
 }
 

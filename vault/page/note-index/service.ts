@@ -20,7 +20,7 @@ import {
   manifestOf,
   type NoteIndexManifest,
   type ScannedNote,
-  withEntrySummary,
+  withSummaries,
 } from '../../common/note-index/model.ts';
 import { isIndexInfra } from '../../common/paths/index-infra.ts';
 import { createManifestJson } from './manifest-json.ts';
@@ -199,7 +199,7 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
   async function runEnrichment(): Promise<void> {
     if (!summarize || !manifest || isDisposed) return;
     if (!budgetOk()) return log('[vault-index] budget atteint → enrichissement sauté');
-    let isChanged = false;
+    const found = new Map<string, { summary: string; summaryHash: string }>();
     for (const path of nextBatch()) {
       if (!budgetOk()) break;
       const entry = indexEntryAt(manifest, path);
@@ -208,18 +208,14 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
         const input = text?.slice(0, INDEX_SUMMARY_INPUT_CHARS);
         const answer = entry && input ? await summarize(entry, input, lang()) : undefined;
         const summary = answer?.ok && answer.text?.replace(/\s+/g, ' ').trim();
-        // A note that changed meanwhile is not what was summarised.
-        const isSame = entry && indexEntryAt(manifest, path)?.hash === entry.hash;
-        if (summary && isSame) {
-          manifest = withEntrySummary(manifest, path, summary, entry.hash);
-          isChanged = true;
-        }
+        if (summary) found.set(path, { summary, summaryHash: entry!.hash });
       } catch (error) {
         log(`[vault-index] summarize failed for ${path}: ${error}`);
       }
       pending.delete(path);
     }
-    if (isChanged) {
+    if (found.size > 0) {
+      manifest = withSummaries(manifest, found); // each copy of a large index takes its time
       scheduleSidecar();
       start(indexNote);
     }

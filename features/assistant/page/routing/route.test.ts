@@ -42,6 +42,16 @@ test.each([
   expect(classify).toHaveBeenCalledTimes(why === 'llm-classifier' ? 1 : 0);
 });
 
+test('a command leads to where sources become notes', async () => {
+  const route = await routeChatMessage('/ingest', {
+    mentions: [],
+    titles,
+    classify: async () => '',
+  });
+  expect(route).toMatchObject({ route: 'create', why: 'slash:/ingest' });
+  expect(route.hint).toContain('open_panel(ingest)');
+});
+
 test.each([
   ['/liens [[Sleep]]', 'slash:/liens', 'utilise propose_links'],
   ['Relie [[Sleep]] à mes notes sur le café.', 'vault-object', 'query="le café"'],

@@ -89,14 +89,20 @@ const LINKS_COMMAND: Decision = {
   hint: 'utilise propose_links sur la note visée',
 };
 
+const INGEST_COMMAND: Decision = {
+  ...{ route: 'create', why: 'slash:/ingest' },
+  hint: "ouvre la surface d'ingestion avec open_panel(ingest)",
+};
+
 function decideByCommand(command: string | undefined): Decision | undefined {
   if (command === 'liens') return LINKS_COMMAND;
+  if (command === 'ingest') return INGEST_COMMAND;
   if (command !== 'page' && command !== 'code') return undefined;
   return { route: 'create', why: `slash:/${command}`, artifact: command };
 }
 
 function readCommand(text: string): { command?: string; question: string } {
-  const [start, command] = /^\s*\/(profond|liens|page|code)(?!\p{L})\s*/iu.exec(text) ?? [];
+  const [start, command] = /^\s*\/(profond|liens|ingest|page|code)(?!\p{L})\s*/iu.exec(text) ?? [];
   if (start === undefined || command === undefined) return { question: text.trim() };
   const name = command.toLowerCase();
   return { command: name, question: text.slice(start.length).trim() };

@@ -4,6 +4,7 @@ import { escapeHtml } from '#base/common/escape-html.ts';
 import { UI_ICONS } from '#base/common/icons.ts';
 import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
+import { isSelfWrite } from '#features/learning/page/objectives/self-writes.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { onVaultChange } from '#vault/page/vault-changes.ts';
@@ -52,7 +53,7 @@ export function createNewNoteToasts(options: NewNoteOptions): NewNoteToasts {
   function pulse(path: string): void {
     if (seen.has(path)) return;
     seen.add(path);
-    if (!isKivoBlindPath(path)) {
+    if (!isKivoBlindPath(path) && !isSelfWrite(path)) {
       const title = resolveTitle?.(path) || noteBaseName(path);
       showNotice(noteNotice(title, path), NOTE_TOAST_MS);
     }

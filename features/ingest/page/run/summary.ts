@@ -69,7 +69,8 @@ export async function summarizeSource(
     'Rédige le résumé structuré maintenant.',
   ].join('\n');
   try {
-    return (await complete({ system, user })).trim();
+    const summary = (await complete({ system, user })).trim();
+    return /\p{L}/u.test(summary) ? summary : '';
   } catch (error) {
     console.warn('[biblio-source] LLM summary failed:', error);
     return '';

@@ -9,6 +9,7 @@ import {
   type IngestWriteOutcome,
   newCheckpoint,
   outcomeOf,
+  type Receipt,
 } from '../../common/checkpoint.ts';
 import { buildIngestIndex } from '../../common/index-note.ts';
 import { isSafeNotePath } from '../../common/other-sources.ts';
@@ -128,7 +129,7 @@ export async function writeFromCheckpoint(
       }
       const { path, content } = note.planned;
       try {
-        note.receipt = await gate.create(path, rewritePlannedLinks(content, unwritten));
+        note.receipt = await createOrAdopt(path, rewritePlannedLinks(content, unwritten));
         note.state = 'created';
         delete note.issue;
         created.add(note);
@@ -141,6 +142,17 @@ export async function writeFromCheckpoint(
       await save();
     }
     return created;
+  }
+
+  /** A run that was cut off may have written the note, and not that it did. */
+  async function createOrAdopt(path: string, text: string): Promise<Receipt> {
+    try {
+      return await gate.create(path, text);
+    } catch (error) {
+      const stored = await gate.read(path).catch(() => null);
+      if (stored === null || withoutStamp(stored) !== withoutStamp(text)) throw error;
+      return { path, content: stored };
+    }
   }
 
   /** Now that all of them stand, they may lead to each other. */

@@ -512,11 +512,11 @@ export function createIngestPanel(options: IngestPanelOptions) {
     find('.pi-sum-title').textContent = translate(
       isDone ? 'ingest.panel.doneTitle' : 'ingest.badge.failed',
     );
-    const created = notesCreated.length;
+    const countOf = (what: string, n: number) =>
+      translatePlural(currentLanguage(), `ingest.panel.${what}`, n);
+    const created = countOf('notesCreated', notesCreated.length);
     const count =
-      isDone && reused > 0
-        ? translate('ingest.panel.notesCreatedReused', { created, reused })
-        : translatePlural(currentLanguage(), 'ingest.panel.notesCreated', created);
+      isDone && reused > 0 ? `${created} · ${countOf('notionsReused', reused)}` : created;
     const moc = mocPath ? ` · ${translate('ingest.panel.mocGen')} : ${baseName(mocPath)}` : '';
     find('.pi-sum-count').textContent = count + moc;
     find('.pi-sum-list').replaceChildren(...notesCreated.map(noteRow));
