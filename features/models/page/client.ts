@@ -107,13 +107,13 @@ const LOCAL_CODES = ['network_error', 'model_unavailable'];
 
 /** What to tell the user. */
 export function llmFailureMessage(
-  failure: LlmFailureRecord | LlmError | null | undefined,
+  failure: LlmFailureRecord | Error | null | undefined,
   language: Language = currentLanguage(),
 ): string {
   const say = (key: string) => translateIn(language, key);
   if (!failure) return say('llmFail.llm_failed');
-  const { code = '', scope, hint, resetAt } = failure;
-  const text = failure instanceof LlmError ? failure.message : failure.error;
+  const { code = '', scope, hint, resetAt, provider, model } = failure as LlmFailureRecord;
+  const text = failure instanceof Error ? failure.message : failure.error;
   const raw = stripIpcErrorPrefix(text ?? '').trim();
   if (code === LLM_QUOTA_EXCEEDED) {
     const { title, sub } = quotaMessage(scope, language, resetAt);
@@ -131,9 +131,9 @@ export function llmFailureMessage(
     return `${say(status === '4' ? 'llmFail.request_rejected' : 'llmFail.provider_error')} (${code})`;
   }
   const words = SAID_WHOLE.includes(code) ? '' : providerWords(raw);
-  const isLocal = failure.provider === LOCAL_PROVIDER && LOCAL_CODES.includes(code);
+  const isLocal = provider === LOCAL_PROVIDER && LOCAL_CODES.includes(code);
   const told = isLocal
-    ? translateIn(language, `llmFail.local.${code}`, { model: failure.model ?? '' })
+    ? translateIn(language, `llmFail.local.${code}`, { model: model ?? '' })
     : say(`llmFail.${code}`);
   return told + (words && ` (${words.slice(0, 200)})`);
 }

@@ -50,8 +50,8 @@ function streamingModel() {
     say(id: string, delta: string): void {
       for (const hear of chunks) hear({ id, delta });
     },
-    end(id: string): void {
-      for (const hear of ends) hear({ ...ANSWERED, id } as never);
+    end(id: string, failure = {}): void {
+      for (const hear of ends) hear({ ...ANSWERED, ...failure, id } as never);
     },
   };
 }
@@ -80,8 +80,12 @@ test('a tool runs with the pinned stance, keeps what was typed, and a stopped ca
 
   run.click();
   await vi.waitFor(() => expect(model.requests).toHaveLength(2));
-  model.say('2', 'Oui.');
-  model.end('2');
+  model.end('2', { ok: false, code: 'network_error', error: 'fetch failed' });
+  await vi.waitFor(() => expect(output.textContent).toContain('Démarre son serveur'));
+  run.click();
+  await vi.waitFor(() => expect(model.requests).toHaveLength(3));
+  model.say('3', 'Oui.');
+  model.end('3');
   await vi.waitFor(() => expect(found('[data-slot="chain"]').hidden).toBe(false));
   found('[data-partner-id="naif"].pm-chain-chip').click();
   expect(found<HTMLTextAreaElement>('#pm-textarea').value).toBe('Oui.');

@@ -12,7 +12,7 @@ import type { Language } from '#contract/texts/languages.ts';
 import type { TextValues } from '#contract/texts/lookup.ts';
 import { lintProse } from '#features/models/common/prose-style.ts';
 import type { LlmRequest } from '#features/models/common/types.ts';
-import { LlmError, llmFailureMessage, streamLlm } from '#features/models/page/client.ts';
+import { llmFailureMessage, streamLlm } from '#features/models/page/client.ts';
 import { createPainter } from './painter.ts';
 import {
   buildImprovePrompt,
@@ -238,9 +238,7 @@ export function createNoteImprovePanel(options: ImprovePanelOptions) {
     } catch (error) {
       if (signal.aborted) return;
       isSpoilt = true;
-      const failure =
-        error instanceof LlmError ? error : { error: String((error as Error).message) };
-      end({ icon: 'warn', text: llmFailureMessage(failure, lang()) });
+      end({ icon: 'warn', text: llmFailureMessage(error as Error, lang()) });
       return;
     }
     const text = proposal();

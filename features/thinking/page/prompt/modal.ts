@@ -3,7 +3,6 @@
 import './modal.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml, iconOrGlyph, type UiIcon } from '#base/common/icons.ts';
-import { messageOf } from '#base/common/message-of.ts';
 import { cutText } from '#base/common/prose/cuts.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { currentLocale, translate } from '#base/page/i18n.ts';
@@ -13,7 +12,7 @@ import { readStoredString, writeStoredString } from '#base/page/storage/index.ts
 import { createElement, textElement } from '#base/ui/markup.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import { afterThoughts } from '#features/models/common/thoughts.ts';
-import { streamLlm } from '#features/models/page/client.ts';
+import { llmFailureMessage, streamLlm } from '#features/models/page/client.ts';
 import { copyToClipboard } from '#features/rendering/page/copy.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import type { DecisionAid } from '../../common/aids.ts';
@@ -251,7 +250,7 @@ export function createPromptModal({ pin, showModels, openLink }: PromptModalOpti
     } catch (error) {
       if (signal.aborted) return;
       say('✕ ', 'pm.status.error', 'err');
-      answer += translate('pm.output.streamError', { msg: messageOf(error) });
+      answer += translate('pm.output.streamError', { msg: llmFailureMessage(error as Error) });
     }
     view.finish(answer);
     settle();

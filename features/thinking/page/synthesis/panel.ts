@@ -8,7 +8,7 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { createElement, textElement } from '#base/ui/markup.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import { afterThoughts } from '#features/models/common/thoughts.ts';
-import { streamLlm } from '#features/models/page/client.ts';
+import { llmFailureMessage, streamLlm } from '#features/models/page/client.ts';
 import { copyToClipboard } from '#features/rendering/page/copy.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
@@ -166,7 +166,7 @@ export function createSynthesisPanel({ openNote }: SynthesisPanelOptions) {
         tokens: tokens?.completion_tokens ?? tokens?.output_tokens ?? '?',
       });
     } catch (error) {
-      if (!signal.aborted) say('err', 'error', { msg: messageOf(error) });
+      if (!signal.aborted) say('err', 'error', { msg: llmFailureMessage(error as Error) });
     } finally {
       if (run === mine) {
         run = null;
