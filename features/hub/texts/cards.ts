@@ -35,25 +35,6 @@ export const HUB_CARD_TEXTS = {
     es: 'Siguiente: {{kind}}',
   },
   'dashgrid.w.resurface.resume': { fr: 'Reprendre', en: 'Resume', es: 'Reanudar' },
-  'dashgrid.w.resurface.kind.past-self': {
-    fr: 'Ton toi d’hier',
-    en: 'Your past self',
-    es: 'Tu yo de ayer',
-  },
-  'dashgrid.w.resurface.kind.tension': { fr: 'Tension', en: 'Tension', es: 'Tensión' },
-  'dashgrid.w.resurface.kind.srs-due': { fr: 'Carte due', en: 'Card due', es: 'Tarjeta pendiente' },
-  'dashgrid.w.resurface.kind.new-connection': {
-    fr: 'Nouveau lien',
-    en: 'New connection',
-    es: 'Nuevo vínculo',
-  },
-  'dashgrid.w.resurface.kind.blindspot': { fr: 'Angle mort', en: 'Blind spot', es: 'Punto ciego' },
-  'dashgrid.w.resurface.kind.model-lens': {
-    fr: 'Modèle mental',
-    en: 'Model lens',
-    es: 'Modelo mental',
-  },
-  'dashgrid.w.resurface.kind.identity': { fr: 'Identité', en: 'Identity', es: 'Identidad' },
   'dashgrid.w.flashcards.noDeck': {
     fr: 'Aucun paquet de cartes pour l’instant.',
     en: 'No card deck yet.',

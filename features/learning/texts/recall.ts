@@ -5,12 +5,12 @@ import type { Texts } from '#contract/texts/languages.ts';
 export const RECALL_CARD_TEXTS = {
   'resurface.recall.kind': { fr: 'De mémoire', en: 'From memory', es: 'De memoria' },
   'resurface.recall.meta': {
-    fr: 'écrite il y a {{n}} jours',
+    fr: 'écrite il y a {{n}} jours',
     en: 'written {{n}} days ago',
     es: 'escrita hace {{n}} días',
   },
   'resurface.recall.metaScheduled': {
-    fr: 'vue il y a {{n}} j',
+    fr: 'vue il y a {{n}} j',
     en: 'seen {{n}} d ago',
     es: 'vista hace {{n}} d',
   },
@@ -117,14 +117,14 @@ export const RECALL_CARD_TEXTS = {
   'resurface.recall.again': { fr: 'À revoir', en: 'Ask me again', es: 'Otra vez' },
   'resurface.recall.yourAnswer': { fr: 'Ta réponse', en: 'Your answer', es: 'Tu respuesta' },
   'resurface.recall.returnOne': {
-    fr: 'La question revient demain, {{date}}.',
-    en: 'The question returns tomorrow, {{date}}.',
-    es: 'La pregunta vuelve mañana, {{date}}.',
+    fr: 'La question revient demain ({{date}}).',
+    en: 'The question returns tomorrow ({{date}}).',
+    es: 'La pregunta vuelve mañana ({{date}}).',
   },
   'resurface.recall.returnMany': {
-    fr: 'La question revient dans {{n}} jours, {{date}}.',
-    en: 'The question returns in {{n}} days, {{date}}.',
-    es: 'La pregunta vuelve en {{n}} días, {{date}}.',
+    fr: 'La question revient dans {{n}} jours ({{date}}).',
+    en: 'The question returns in {{n}} days ({{date}}).',
+    es: 'La pregunta vuelve en {{n}} días ({{date}}).',
   },
   'resurface.recall.open': { fr: 'Ouvrir la note', en: 'Open the note', es: 'Abrir la nota' },
   'resurface.recall.resolved.remembered': { fr: 'Retenue.', en: 'Remembered.', es: 'Recordada.' },

@@ -111,7 +111,7 @@ export const RITUAL_CARD_TEXTS = {
     es: 'Nada aquí hoy.',
   },
   'resurface.pastSelf.age': {
-    fr: 'écrite il y a {{n}} jours',
+    fr: 'écrite il y a {{n}} jours',
     en: 'written {{n}} days ago',
     es: 'escrita hace {{n}} días',
   },

@@ -61,7 +61,7 @@ export const RITUAL_PROFILE_TEXTS = {
     es: 'Dos de tus notas se contradicen.',
   },
   'ritual.why.card.srsLate': {
-    fr: 'Elle devait revenir il y a {{days}} j.',
+    fr: 'Elle devait revenir il y a {{days}} j.',
     en: 'It was due {{days}} d ago.',
     es: 'Debía volver hace {{days}} d.',
   },
@@ -91,7 +91,7 @@ export const RITUAL_PROFILE_TEXTS = {
     es: 'No has vuelto desde hace {{days}} días.',
   },
   'ritual.why.card.reviewLate': {
-    fr: 'Tu voulais y revenir il y a {{days}} j.',
+    fr: 'Tu voulais y revenir il y a {{days}} j.',
     en: 'You meant to return to it {{days}} d ago.',
     es: 'Querías volver a ella hace {{days}} d.',
   },

@@ -7,6 +7,7 @@ import { parseRecord } from '#base/common/parse-json.ts';
 import { isNumber, isRecord, listOf } from '#base/common/records.ts';
 import { translate } from '#base/page/i18n.ts';
 import { readStoredString } from '#base/page/storage/index.ts';
+import { RITUAL_KIND_TEXTS } from '#features/learning/common/resurface/ritual-cards.ts';
 import { createWidget } from './kit/create-widget.ts';
 import { ctaButton, emptyState, statTile, subLine } from './kit/markup.ts';
 
@@ -64,7 +65,6 @@ function progressHtml(steps: readonly Step[], done: number): string {
 }
 
 function kindLabel(kind: string): string {
-  const key = `dashgrid.w.resurface.kind.${kind}`;
-  const label = translate(key);
-  return label === key ? kind : label;
+  const texts: Readonly<Record<string, string>> = RITUAL_KIND_TEXTS;
+  return Object.hasOwn(texts, kind) ? translate(texts[kind]!) : kind;
 }

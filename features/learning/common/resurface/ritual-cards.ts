@@ -160,11 +160,25 @@ export type ResurfaceCard = PickedCard | BriefingCard | UniverseTodayCard | Reca
 export type CardKind = ResurfaceCard['kind'];
 export type FullCard = Exclude<ResurfaceCard, { empty: true }>;
 
-export const RITUAL_CARD_KINDS = [
-  ...['past-self', 'tension', 'srs-due', 'new-connection', 'blindspot', 'model-lens', 'identity'],
-  ...['ext-task', 'action-queue', 'memory-rule', 'review-due', 'briefing', 'recall'],
-  'universe-today',
-] as readonly CardKind[];
+/** The texts that name the kinds. */
+export const RITUAL_KIND_TEXTS: Readonly<Record<ResurfaceCard['kind'], string>> = {
+  'past-self': 'resurface.kind.pastSelf',
+  tension: 'resurface.kind.tension',
+  'srs-due': 'resurface.kind.srsDue',
+  'new-connection': 'resurface.kind.newConnection',
+  blindspot: 'resurface.kind.blindspot',
+  recall: 'resurface.recall.kind',
+  briefing: 'resurface.briefing.kind',
+  'universe-today': 'resurface.universe.kind',
+  identity: 'resurface.identity.kind',
+  'model-lens': 'resurface.modelLens.kind',
+  'ext-task': 'resurface.extTask.kind',
+  'review-due': 'resurface.reviewDue.kind',
+  'action-queue': 'resurface.actionQueue.kind',
+  'memory-rule': 'resurface.memoryRule.kind',
+};
+
+export const RITUAL_CARD_KINDS = Object.keys(RITUAL_KIND_TEXTS) as CardKind[];
 
 /** Under this a card is remembered, so that the next days avoid it; empty for an empty card. */
 export function recentPickKey(card: ResurfaceCard): string {

@@ -3,18 +3,19 @@
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { currentLanguage, currentLocale, translate, translatePlural } from '#base/page/i18n.ts';
 import { noteBaseName, withoutMd } from '#vault/common/paths/entries.ts';
-import type {
-  ActionQueueCard,
-  BriefingCard,
-  BriefingFact,
-  ExtTaskCard,
-  FullCard,
-  IdentityCard,
-  MemoryRuleCard,
-  RecallCard,
-  ResurfaceCard,
-  ReviewDueCard,
-  UniverseTodayCard,
+import {
+  type ActionQueueCard,
+  type BriefingCard,
+  type BriefingFact,
+  type ExtTaskCard,
+  type FullCard,
+  type IdentityCard,
+  type MemoryRuleCard,
+  type RecallCard,
+  type ResurfaceCard,
+  type ReviewDueCard,
+  RITUAL_KIND_TEXTS,
+  type UniverseTodayCard,
 } from '../../common/resurface/ritual-cards.ts';
 import { renderRecallCard } from '../recall/view.ts';
 import { reviewTitle } from '../schedule.ts';
@@ -26,21 +27,13 @@ const say = (key: string, values: Values = {}) => escapeHtml(translate(`resurfac
 const plural = (key: string, n: number, values: Values = {}) =>
   escapeHtml(translatePlural(currentLanguage(), `resurface.${key}`, n, values));
 
-const KIND_KEYS: Record<ResurfaceCard['kind'], string> = {
-  ...{ 'past-self': 'kind.pastSelf', tension: 'kind.tension', 'srs-due': 'kind.srsDue' },
-  ...{ 'new-connection': 'kind.newConnection', blindspot: 'kind.blindspot', recall: 'recall.kind' },
-  ...{ briefing: 'briefing.kind', 'universe-today': 'universe.kind', identity: 'identity.kind' },
-  ...{ 'model-lens': 'modelLens.kind', 'ext-task': 'extTask.kind', 'review-due': 'reviewDue.kind' },
-  ...{ 'action-queue': 'actionQueue.kind', 'memory-rule': 'memoryRule.kind' },
-};
-
 export function cardBodyHtml(card: ResurfaceCard, decisions: LineDecisions): string {
   const found = card.kind === 'new-connection' && !card.empty ? card.source : undefined;
-  const kind = found ? `connection.${found}` : KIND_KEYS[card.kind];
+  const kind = found ? `resurface.connection.${found}` : RITUAL_KIND_TEXTS[card.kind];
   const body = card.empty
     ? `<p class="dr-card-excerpt">${say('empty.body')}</p><p class="dr-card-meta">${escapeHtml(translate(card.reason))}</p>`
     : fullBody(card, decisions);
-  return `<p class="dr-card-kind">${say(kind)}</p><div class="dr-card-body">${body}</div>`;
+  return `<p class="dr-card-kind">${escapeHtml(translate(kind))}</p><div class="dr-card-body">${body}</div>`;
 }
 
 function fullBody(card: FullCard, decisions: LineDecisions): string {
