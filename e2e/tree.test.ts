@@ -64,13 +64,18 @@ test('the tree shows the vault, and follows what other programs do to it', async
   expect((await rows()).filter((path) => path.startsWith('Inbox/'))).toEqual([
     'Inbox/_ingest-notes.md',
   ]);
+  await mkdir(place('_orvane-visuals')); // as another device brings drawings
+  await writeFile(place('_orvane-visuals/tea-0a1b2c.md'), '');
   await writeFile(place('A/new.md'), '');
   await rm(place('A/two.md'));
   await until(async () => {
     const shown = await rows();
-    return shown.includes('A/new.md') && !shown.includes('A/two.md');
+    return ['A/new.md', '_orvane-visuals'].every((path) => shown.includes(path));
   });
+  expect(await rows()).not.toContain('A/two.md');
+  await rm(place('_orvane-visuals'), { recursive: true });
   await rename(place('A'), place('Z'));
+  await until(async () => !(await rows()).includes('_orvane-visuals'));
   await until(async () => {
     const shown = await rows();
     return shown.includes('Z') && !shown.includes('A');
