@@ -11,7 +11,7 @@ export const NEW_CONNECTION_MIN_SCORE = 0.45;
 export const TENSION_NEIGHBOUR_MIN_SCORE = 0.35;
 
 /** Below it, a note says something else than the question. */
-const SAME_MEANING_MIN_SCORE = 0.35;
+export const SAME_MEANING_MIN_SCORE = 0.35;
 
 /** As much of a note as the search by words gives. */
 const CONTENT_LENGTH = 3000;

@@ -3,7 +3,7 @@
 import { oneLine } from '#base/common/prose/cuts.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { SemanticHit } from '#contract/channels/semantic.ts';
-import { semanticSearchMemories } from '#features/search/page/semantic.ts';
+import { SAME_MEANING_MIN_SCORE, semanticSearchMemories } from '#features/search/page/semantic.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 
 const SNIPPET_CHARS = 400;
@@ -17,12 +17,15 @@ export interface Recollection {
   source?: 'hot';
 }
 
-/** Null when the index of meanings cannot be asked. */
+/** Notes that say something else are left out. Null when the index of meanings cannot be asked. */
 export async function semanticRecall(query: string, count = 8): Promise<Recollection[] | null> {
   const hits = await semanticSearchMemories(query, count);
   if (!hits) return null;
   const recollections: Recollection[] = [];
-  for (const hit of hits) recollections.push(await recollectionOf(hit)); // one note at a time
+  for (const hit of hits) {
+    const isClose = hit.source === 'hot' || hit.score >= SAME_MEANING_MIN_SCORE;
+    if (isClose) recollections.push(await recollectionOf(hit)); // one note at a time
+  }
   return recollections;
 }
 

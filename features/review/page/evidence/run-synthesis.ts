@@ -3,13 +3,11 @@
 import { cutText } from '#base/common/prose/cuts.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { wikiHits } from '#features/ingest/page/wiki/wiki.ts';
 import { buildMemoryRecallBlock } from '#features/memory/page/recall/recall.ts';
+import { semanticRecall } from '#features/memory/page/recall/semantic-recall.ts';
 import { completeSynthesis } from '#features/models/page/complete.ts';
-import {
-  findNotesByMeaning,
-  fireAndForget,
-  recordHotExchange,
-} from '#features/search/page/semantic.ts';
+import { fireAndForget, recordHotExchange } from '#features/search/page/semantic.ts';
 import {
   crossSourcePrompt,
   judgeSynthesisCitations,
@@ -30,11 +28,13 @@ const MEANING_SCORE = 0.5;
 
 export async function runSynthesis(query: string): Promise<CrossSourceResult> {
   const recall = await buildMemoryRecallBlock(query);
+  const wiki = wikiHits(query);
   const manifest = getNoteIndexManifest();
   const ask = (material: CrossSourceMaterial, correction = '') => {
     const { outputLanguage } = readProfilePreferences();
     const { system, user } = crossSourcePrompt(material.query, material.hits, outputLanguage, {
       describe: (path) => describeIndexEntry(manifest, path),
+      map: wiki?.context,
       extra: recall?.block ?? undefined,
     });
     const wish = correction && `\n\nCorrection demandée (juge) : ${correction}`;
@@ -47,9 +47,12 @@ export async function runSynthesis(query: string): Promise<CrossSourceResult> {
       return found.filter(({ path }) => !isKivoBlindPath(path)).map(excerptOf);
     },
     async semanticSearchVault(text, most) {
-      const found = await findNotesByMeaning(text, most);
-      return found.map((note) => excerptOf({ ...note, score: MEANING_SCORE }));
+      const found = (await semanticRecall(text, most)) ?? [];
+      return found
+        .filter(({ path }) => !isKivoBlindPath(path))
+        .map((hit) => ({ ...hit, score: MEANING_SCORE }));
     },
+    wikiSearchVault: async () => wiki?.hits ?? [],
     synthesizeLLM: (material) => ask(material),
     loop: {
       taskLabel: translate('synthResults.task'),
