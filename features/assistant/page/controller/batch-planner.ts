@@ -23,7 +23,7 @@ import type { TitleMatcher } from '../request/titles.ts';
 import type { PageMaker } from '../studio/artifact-deps.ts';
 import { generatePage } from '../studio/generate-page.ts';
 import { sourceNotePath } from '../tools/note-paths.ts';
-import { unfencedNote } from '../tools/written-note.ts';
+import { newNote } from '../tools/written-note.ts';
 
 export interface BatchRequest {
   question: string;
@@ -82,7 +82,7 @@ export async function planCreationBatch(
   async function contentOf({ kind, title, brief }: PlannedItem): Promise<string> {
     if (kind === 'note') {
       const prompt = `${context}\n\nNOTE: ${title}\n${brief}`;
-      return unfencedNote(await complete(writingRules(lang, role), prompt));
+      return newNote(await complete(writingRules(lang, role), prompt));
     }
     const prompt = `${context}\n\nProduce this one planned page: ${title}\n${brief}`;
     const made = await generatePage({ prompt, lang }, page);

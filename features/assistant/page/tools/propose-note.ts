@@ -9,15 +9,15 @@ import { basenameTitle } from '#vault/common/header/title.ts';
 import { proposed, refuse, type ToolAnswer, type ToolRun, textOf } from './answers.ts';
 import { noteHash } from './note-hash.ts';
 import { givenPath, isSource } from './vault-tools.ts';
-import { unfencedNote } from './written-note.ts';
+import { newNote, writtenNote } from './written-note.ts';
 
 export async function proposeNote({ values, tools, id }: ToolRun): Promise<ToolAnswer> {
   const path = givenPath('propose_note', values.path);
   if (!isSource({ path })) refuse(`not_a_source:${path} — choisis un autre dossier`);
-  const written = unfencedNote(String(values.content));
+  const existing = await tools.readNote(path);
+  const written = (existing === null ? newNote : writtenNote)(String(values.content));
   const body = cutText(written, TOOL_LIMITS.proposalChars);
   if (!body.trim()) refuse('invalid_params:propose_note — « content » vide');
-  const existing = await tools.readNote(path);
   const isCut = body.length < written.length;
   /** The user hears of it in the language of the interface, the model in French. */
   const remarksIn = (language: Language) => {

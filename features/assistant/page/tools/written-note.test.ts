@@ -1,11 +1,22 @@
 import { expect, test } from 'vitest';
-import { unfencedNote } from './written-note.ts';
+import { newNote, unfencedNote } from './written-note.ts';
 
 test.each([
   ['a fence around the note', '```markdown\n# Thé\n\nVert.\n```\n', '# Thé\n\nVert.'],
   ['code within it', '```md\n# Thé\n```js\nboil()\n```\n```', '# Thé\n```js\nboil()\n```'],
 ])('%s is no part of what is kept', (_case, written, kept) => {
   expect(unfencedNote(written)).toBe(kept);
+});
+
+test.each([
+  [
+    'a sentence before the header',
+    'Voici la note :\n\n---\ntitre: Thé\n---\nVert.',
+    '---\ntitle: Thé\n---\nVert.',
+  ],
+  ['no text of the note', '# Thé\n\n---\na: b\n---\nVert.', '# Thé\n\n---\na: b\n---\nVert.'],
+])('a new note loses %s', (_case, written, kept) => {
+  expect(newNote(written)).toBe(kept);
 });
 
 test('a note that begins and ends with code stays as it is', () => {
