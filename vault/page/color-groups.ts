@@ -94,10 +94,6 @@ export function colorGroupOfPath(path: string): ColorGroup | null {
   return loadColorGroups()[firstClaimant(currentClaims(), path)] ?? null;
 }
 
-export function colorGroupsOfPaths(paths: readonly string[]): Map<string, ColorGroup | null> {
-  return new Map(paths.map((path) => [path, colorGroupOfPath(path)]));
-}
-
 /** The first group that has the folder or something in it. */
 export function colorGroupInFolder(path: string): ColorGroup | null {
   return loadColorGroups()[currentClaims().touching.get(path) ?? -1] ?? null;

@@ -36,7 +36,6 @@ export function settingsStore(): SettingsStore {
 }
 
 export const loadSettings: SettingsStore['load'] = () => settingsStore().load();
-export const saveSettings: SettingsStore['save'] = (settings) => settingsStore().save(settings);
 export const updateSettings: SettingsStore['update'] = (change) => settingsStore().update(change);
 export const onSettingsSaved: SettingsStore['onSaved'] = (hook) => settingsStore().onSaved(hook);
 export const onSettingsReset: SettingsStore['onReset'] = (hook) => settingsStore().onReset(hook);

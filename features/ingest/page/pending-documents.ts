@@ -36,11 +36,6 @@ export function dismissPendingDocument(path: string): void {
   saveDismissed({ ...dismissed, [path]: Date.now() });
 }
 
-export function restorePendingDocument(path: string): void {
-  const { [path]: at, ...others } = readDismissed();
-  if (at !== undefined) saveDismissed(others);
-}
-
 /** When each was put aside. */
 function readDismissed(): Record<string, unknown> {
   const stored = recordOf(readStoredJson<unknown>('INGEST_DOCS_DISMISSED', null));

@@ -71,10 +71,6 @@ export function isQuotaError(error: unknown): boolean {
   return error instanceof Error && error.name === 'LlmError' && hasQuotaCode(error);
 }
 
-export function isQuotaResult(result: unknown): boolean {
-  return (result as { ok?: unknown } | null | undefined)?.ok === false && hasQuotaCode(result);
-}
-
 export type QuotaFamily = 'network' | 'daily' | 'monthly' | 'global' | 'generic';
 
 export function quotaScopeKey(scope: string | null | undefined): QuotaFamily {

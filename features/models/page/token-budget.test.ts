@@ -1,12 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { eventBus } from '#base/page/event-bus.ts';
-import {
-  readBudgetUsage,
-  recordLlmUsage,
-  resetBudgetUsage,
-  toastQuotaExceeded,
-  usageRatio,
-} from './token-budget.ts';
+import { readBudgetUsage, recordLlmUsage, resetBudgetUsage, usageRatio } from './token-budget.ts';
 
 beforeEach(() => {
   localStorage.clear();
@@ -31,16 +24,4 @@ test('the tokens of a month add up, and a new month begins at nothing', () => {
   expect(readBudgetUsage()).toMatchObject({ monthKey: '2027-01', total: 0 });
   expect(resetBudgetUsage().total).toBe(0);
   expect([usageRatio(150, 100), usageRatio(5, 0)]).toEqual([1, 0]);
-});
-
-test('a burst of refused calls says it once', () => {
-  const seen: string[] = [];
-  const unsubscribe = eventBus.on('toast:error', ({ message }) => void seen.push(message));
-  toastQuotaExceeded('daily');
-  vi.advanceTimersByTime(9000);
-  toastQuotaExceeded({ scope: 'global' });
-  vi.advanceTimersByTime(2000);
-  toastQuotaExceeded();
-  unsubscribe();
-  expect(seen).toEqual(['Limite IA journalière atteinte', 'Limite IA atteinte']);
 });

@@ -1,13 +1,9 @@
-// The tokens that this month's model calls used, in the open universe, and the word when the
-// hosted AI refuses more.
+// The tokens that this month's model calls used, in the open universe.
 
 import { recordOf } from '#base/common/records.ts';
 import { eventBus } from '#base/page/event-bus.ts';
-import { currentLanguage } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
-import type { Language } from '#contract/texts/languages.ts';
-import { quotaMessage } from './quota-message.ts';
 
 export interface BudgetUsage {
   /** YYYY-MM, local time. */
@@ -18,9 +14,6 @@ export interface BudgetUsage {
   /** Milliseconds since the epoch; 0 before the first call. */
   updatedAt: number;
 }
-
-const QUOTA_TOAST_INTERVAL_MS = 10_000;
-let lastQuotaToast = Number.NEGATIVE_INFINITY;
 
 /** A successful call's tokens; any other result counts nothing. */
 export function recordLlmUsage(
@@ -104,19 +97,6 @@ function budgetMonthKey(date = new Date()): string {
 /** Between 0 and 1; 0 without a limit. */
 export function usageRatio(used: number, limit: number | null | undefined): number {
   return limit && limit > 0 ? Math.min(1, Math.max(0, used / limit)) : 0;
-}
-
-/** At most one toast for a burst of refused calls. Takes the scope, or the failure that has it. */
-export function toastQuotaExceeded(
-  refused?: string | { scope?: string; resetAt?: string } | null,
-  language: Language = currentLanguage(),
-): void {
-  const now = performance.now();
-  if (now - lastQuotaToast < QUOTA_TOAST_INTERVAL_MS) return;
-  lastQuotaToast = now;
-  const { scope, resetAt } = typeof refused === 'string' ? { scope: refused } : (refused ?? {});
-  const { title, sub } = quotaMessage(scope, language, resetAt);
-  eventBus.emit('toast:error', { message: title, sub });
 }
 
 function store(usage: BudgetUsage): void {

@@ -35,11 +35,6 @@ export function renderMarkdown(
   });
 }
 
-/** For an answer that streams in: always the whole text so far. */
-export function renderMarkdownInto(element: { innerHTML: string }, fullText: string): void {
-  element.innerHTML = renderMarkdown(fullText);
-}
-
 /** Tells whether a wikilink leads to a note; the index is taken once, at the first link. */
 export function noteFinder(notes: KnownNotes | null): Rendering['leadsToNote'] {
   let index: ReturnType<typeof wikilinkIndexFor> | undefined;

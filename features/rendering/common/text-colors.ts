@@ -28,9 +28,6 @@ const COLOR_SPAN = `<span class="c-(${TEXT_COLOR_IDS.join('|')})">([^<>\\n]*)</s
 /** Captures the colour's id and the coloured text. Anything written otherwise is no colour. */
 export const COLOR_SPAN_RE = new RegExp(COLOR_SPAN, 'g');
 
-/** The same, for a whole string. */
-export const COLOR_SPAN_ONE_RE = new RegExp(`^${COLOR_SPAN}$`);
-
 function textColor<Id extends string>(id: Id, paletteKey: string) {
   return {
     id,

@@ -4,8 +4,6 @@ import { frontmatterBody, frontmatterYaml } from './frontmatter.ts';
 import {
   applyProperties,
   declaredPropertyKeys,
-  EMPTY_PROPERTIES,
-  mergeProperties,
   normalizePropertyKeys,
   parseFrontmatter,
   parseProperties,
@@ -63,10 +61,9 @@ test.each(['plain', "l'eau", 'a "quoted" \\ word', `l'eau "vive" \\ ok`, 'a: b #
 );
 
 test('a new header reads back', () => {
-  const properties = mergeProperties(EMPTY_PROPERTIES, { title: 'Thé', tags: [' a ', '', 'b'] });
+  const properties = { ...parseProperties(''), title: 'Thé', tags: ['a', 'b'] };
   expect(serializeProperties(properties)).toBe("---\ntitle: 'Thé'\ntags: ['a', 'b']\n---");
   expect(parseProperties(`${serializeProperties(properties)}\n`)).toEqual(properties);
-  expect(mergeProperties(properties, { title: ' ', tags: [] })).toEqual(properties);
 });
 
 describe('a patch', () => {

@@ -49,16 +49,6 @@ const PROPERTY_ALIASES: ReadonlyMap<string, PropertyKey> = new Map(
   NATIVE_PROPERTY_KEYS.flatMap((key) => ALIASES[key].map((alias) => [alias, key] as const)),
 );
 
-export const EMPTY_PROPERTIES: Readonly<NoteProperties> = Object.freeze({
-  title: '',
-  tags: Object.freeze([]) as unknown as string[],
-  domain: '',
-  cluster: '',
-  source: '',
-  created: '',
-  updated: '',
-});
-
 /** Values of one key that are shown; those who index ask for all, with `Infinity`. */
 const DEFAULT_MAX_VALUES = 24;
 
@@ -124,15 +114,6 @@ export function yamlScalar(value: unknown): string {
 export function serializeProperties(properties: PropertyPatch): string {
   const lines = carriedValues(properties).flatMap(({ key, value }) => propertyLines(key, value));
   return ['---', ...lines, '---'].join('\n');
-}
-
-/** `existing` with what the patch carries in its place; tags are replaced as a whole. */
-export function mergeProperties(
-  existing: Readonly<NoteProperties>,
-  patch: PropertyPatch,
-): NoteProperties {
-  const carried = carriedValues(patch).map(({ key, value }) => [key, value]);
-  return { ...existing, tags: [...existing.tags], ...Object.fromEntries(carried) };
 }
 
 /**

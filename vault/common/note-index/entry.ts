@@ -80,10 +80,6 @@ export function contentHash(text: string): string {
   return [a, b].map((lane) => (lane >>> 0).toString(16).padStart(8, '0')).join('');
 }
 
-export function deriveIndexTitle(text: string, path: string): string {
-  return titleFrom(parseFrontmatter(text), text, path);
-}
-
 /** The name without emoji and order number. */
 function cleanNoteName(name: string): string {
   return stripFolderPrefix(name);
@@ -100,14 +96,6 @@ export function readIndexTags(text: string): string[] {
 /** Where the note's links lead, as written; links within the note lead nowhere. */
 function readIndexLinks(text: string): string[] {
   return unique(findWikilinks(text).map((link) => link.split(/[|#^]/, 1)[0]!.trim()));
-}
-
-export function readReviewFields(text: string): Pick<NoteIndexEntry, 'review' | 'reviewDone'> {
-  return reviewFrom(parseFrontmatter(text));
-}
-
-export function readCreatedDate(text: string): string | undefined {
-  return createdFrom(parseFrontmatter(text));
 }
 
 type Header = readonly FrontmatterEntry[];

@@ -28,14 +28,7 @@ export interface ParsedJournal {
   resetTs: number;
 }
 
-/** The proposal events of one file, from its last reset on. */
-export function parseJournalLines(text: string): ParsedJournal {
-  const parser = createJournalParser();
-  for (const line of text.split('\n')) parser.add(line);
-  return parser.end();
-}
-
-/** The same line by line, for files that have grown for years. */
+/** The proposal events of one file from its last reset on, line by line: some have grown for years. */
 export function createJournalParser() {
   let events: StoredProposalEvent[] = [];
   let resetTs = 0;

@@ -156,13 +156,6 @@ const WORK_TYPE_ANCHORS: BySystem<string> = {
   adhoc: { fr: '01. Knowledge', en: '01. Knowledge', es: '01. Conocimiento' },
 };
 
-/** The folder that takes the domains which the user names. */
-export const DOMAIN_ANCHORS: BySystem<string> = {
-  ...WORK_TYPE_ANCHORS,
-  'johnny-decimal': { fr: '10. Domaines', en: '10. Domains', es: '10. Dominios' },
-  cornell: { fr: '04. Sujets', en: '04. Subjects', es: '04. Materias' },
-};
-
 /** `Anchor` stands for the system's own folder. */
 const NO_ADDITIONS = { fr: layout('', ''), en: layout('', ''), es: layout('', '') };
 const WORK_TYPE_ADDITIONS: Readonly<Record<WorkType, Record<Language, FolderLayout>>> = {

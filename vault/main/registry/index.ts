@@ -94,24 +94,6 @@ export async function writeSystemVaultFile(
   await writeVaultFile(root, abs, data, systemWriteContext(tool, [vaultRelative(root, abs)]));
 }
 
-export async function renameVaultFile(
-  root: string,
-  from: string,
-  to: string,
-  context: WriteContext,
-): Promise<void> {
-  await getWriteRegistry(root).rename(vaultRelative(root, from), vaultRelative(root, to), context);
-}
-
-/** For good: nothing goes to the system's trash. */
-export async function removeVaultFile(
-  root: string,
-  abs: string,
-  context: WriteContext,
-): Promise<void> {
-  await getWriteRegistry(root).remove(vaultRelative(root, abs), context, false);
-}
-
 function vaultRelative(root: string, abs: string): string {
   return relative(root, abs).replaceAll('\\', '/');
 }

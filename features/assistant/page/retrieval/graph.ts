@@ -76,9 +76,3 @@ export function graphAdjacency(graph: NoteGraph): Adjacency {
   adjacencies.set(graph, adjacency);
   return adjacency;
 }
-
-/** The note that a node stands for; null when it does not say. */
-export function graphNodePath(graph: NoteGraph, id: string): string | null {
-  const node = graph.nodes.find((node) => node.id === id);
-  return node?.source_file || node?.label || null;
-}

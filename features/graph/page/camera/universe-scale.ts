@@ -48,10 +48,6 @@ export function setUniverseScale(scale: number, outermost: number = SPHERE_R): v
   for (const listener of listeners) listener(size);
 }
 
-export function getUniverseScale(): number {
-  return size.scale;
-}
-
 /** Calls at once and on every change; returns what ends it. */
 export function onUniverseScale(listener: (size: UniverseSize) => void): () => void {
   listeners.add(listener);

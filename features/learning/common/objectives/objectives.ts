@@ -130,11 +130,6 @@ export function completionsBy(
   return done;
 }
 
-export function countObjectives(objectives: readonly Pick<DailyObjective, 'done'>[]) {
-  const done = objectives.filter((objective) => objective.done).length;
-  return { total: objectives.length, done, pending: objectives.length - done };
-}
-
 function textOf(value: unknown): string {
   return typeof value === 'string' ? oneLine(value) : '';
 }

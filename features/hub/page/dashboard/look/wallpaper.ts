@@ -16,10 +16,6 @@ const DEFAULT: OfferedWallpaper = 'uni';
 
 let applied: OfferedWallpaper = DEFAULT;
 
-export function currentWallpaperId(): string {
-  return applied;
-}
-
 export function isOfferedWallpaper(id: unknown): id is OfferedWallpaper {
   return typeof id === 'string' && Object.hasOwn(WALLPAPERS, id);
 }
