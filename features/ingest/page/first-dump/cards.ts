@@ -2,6 +2,7 @@
 
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
+import { formatShortcut } from '#base/common/shortcuts.ts';
 import { translate } from '#base/page/i18n.ts';
 import { DUMP_PDF_MAX_BYTES } from '#vault/common/young-vault.ts';
 import type { InputError } from '../../common/first-dump/input.ts';
@@ -22,6 +23,8 @@ type Level = 'primary' | 'secondary';
 
 const MIB = 1024 * 1024;
 const SKELETON = `<div class="tf-waiting" aria-hidden="true">${'<span class="ui-skel"></span>'.repeat(3)}</div>`;
+
+const SUBMIT_KEY = `<kbd aria-hidden="true">${escapeHtml(formatShortcut('mod+Enter'))}</kbd>`;
 
 const say = (key: string, values = {}) => escapeHtml(translate(`today.first.${key}`, values));
 
@@ -67,7 +70,7 @@ function inputCard(error?: InputError): string {
       placeholder="${say('input.placeholder')}" aria-describedby="tf-hint tf-error"
       ${error ? 'aria-invalid="true"' : ''}></textarea>
     <p class="ui-hint err" id="tf-error" role="alert" ${error ? '' : 'hidden'}>${error ? say(`input.${error}`, { max }) : ''}</p>
-    ${acts(button('dump', say('action.dump'), 'primary'), button('pick', say('action.pickPdf')))}
+    ${acts(button('dump', say('action.dump'), 'primary'), button('pick', say('action.pickPdf')), SUBMIT_KEY)}
     <div class="tf-veil" aria-hidden="true">${say('drop.over')}</div>`;
 }
 

@@ -117,6 +117,7 @@ export async function runDump(
   }).catch(async (error: unknown) => {
     const sentence = ingestErrorMessage(error);
     store.fail(sentence);
+    store.markSeen();
     throw await diagnose(translate('today.first.error.other', { reason: sentence }));
   });
   const { notesCreated, mocPath, concepts, atomize } = result;
@@ -125,6 +126,7 @@ export async function runDump(
   if (notes.length === 0) {
     const nothing = translate('today.first.error.nothing');
     store.fail(nothing);
+    store.markSeen();
     throw await diagnose(nothing);
   }
   store.finish(notesCreated, mocPath);
