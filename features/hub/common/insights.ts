@@ -5,10 +5,8 @@ import type { VaultAnalytics } from '#contract/channels/vault-scans.ts';
 export interface Insight {
   kind: string;
   /** Of the text `insight.<textKey>`. */
-  textKey?: string;
-  values?: Record<string, string | number>;
-  /** In place of a text: the vault's own words. */
-  message?: string;
+  textKey: string;
+  values: Record<string, string | number>;
 }
 
 /** How the notes hang together. */
@@ -21,7 +19,7 @@ export interface InsightTopology {
 
 export function collectInsights(analytics: VaultAnalytics, topology: InsightTopology): Insight[] {
   const { contentStats, writingPatterns, healthReport, meta } = analytics;
-  const insights: Insight[] = healthReport.flags.map(({ kind, msg }) => ({ kind, message: msg }));
+  const insights = healthReport.flags.map(healthInsight);
   const say = (kind: string, textKey: string, values: Insight['values'] = {}) =>
     void insights.push({ kind, textKey, values });
 
@@ -69,6 +67,13 @@ export function collectInsights(analytics: VaultAnalytics, topology: InsightTopo
   if (rate > 0 && rate < 0.5) say('broken', 'fm.low', percent(rate));
   if (rate >= 0.85) say('moc', 'fm.high', percent(rate));
   return insights;
+}
+
+/** The main process words these in French: other languages say the same of its numbers. */
+function healthInsight({ kind, msg }: VaultAnalytics['healthReport']['flags'][number]): Insight {
+  const name = /\[\[(.*)\]\]/.exec(msg)?.[1] ?? '';
+  const n = /\d+/.exec(msg.replace(`[[${name}]]`, ''))?.[0] ?? '';
+  return { kind, textKey: `health.${kind}.${n === '1' ? 'one' : 'many'}`, values: { name, n } };
 }
 
 function busiestHour(days: readonly (readonly number[])[]): number | undefined {

@@ -122,6 +122,17 @@ test('the log keeps one reading a day, the newest two dozen', () => {
   expect(appendRadarSnapshot('damaged', again)).toEqual([again]);
 });
 
+test('what the vault says of its health can be said in other languages', () => {
+  const analytics = structuredClone(FIGURES);
+  analytics.healthReport.flags = [
+    { kind: 'orphan', msg: '32 notes orphelines' },
+    { kind: 'hub', msg: '[[Plan 2026]] est ton hub principal (7 liens)' },
+  ];
+  const [orphans, hub] = collectInsights(analytics, { hubs: [], citationDensity: 0 });
+  expect(orphans).toMatchObject({ textKey: 'health.orphan.many', values: { n: '32' } });
+  expect(hub!.values).toMatchObject({ name: 'Plan 2026', n: '7' });
+});
+
 test('what the figures say, three sentences at a time', () => {
   const said = collectInsights(FIGURES, { hubs: [], citationDensity: 2.04 });
   expect(said.map(({ textKey, values }) => [textKey, ...Object.values(values ?? {})])).toEqual([

@@ -3,6 +3,56 @@
 import type { Texts } from '#contract/texts/languages.ts';
 
 export const INSIGHT_TEXTS = {
+  'insight.health.orphan.one': {
+    fr: '{{n}} note orpheline',
+    en: '{{n}} orphan note',
+    es: '{{n}} nota huérfana',
+  },
+  'insight.health.orphan.many': {
+    fr: '{{n}} notes orphelines',
+    en: '{{n}} orphan notes',
+    es: '{{n}} notas huérfanas',
+  },
+  'insight.health.broken.one': {
+    fr: '{{n}} wikilink cassé',
+    en: '{{n}} broken wikilink',
+    es: '{{n}} wikilink roto',
+  },
+  'insight.health.broken.many': {
+    fr: '{{n}} wikilinks cassés',
+    en: '{{n}} broken wikilinks',
+    es: '{{n}} wikilinks rotos',
+  },
+  'insight.health.stale.one': {
+    fr: '{{n}} note non touchée depuis 90j+',
+    en: '{{n}} note untouched for 90+ days',
+    es: '{{n}} nota sin tocar desde hace más de 90 días',
+  },
+  'insight.health.stale.many': {
+    fr: '{{n}} notes non touchées depuis 90j+',
+    en: '{{n}} notes untouched for 90+ days',
+    es: '{{n}} notas sin tocar desde hace más de 90 días',
+  },
+  'insight.health.moc.one': {
+    fr: '{{n}} cluster sans MOC',
+    en: '{{n}} cluster without a MOC',
+    es: '{{n}} clúster sin MOC',
+  },
+  'insight.health.moc.many': {
+    fr: '{{n}} clusters sans MOC',
+    en: '{{n}} clusters without a MOC',
+    es: '{{n}} clústeres sin MOC',
+  },
+  'insight.health.hub.one': {
+    fr: '[[{{name}}]] est ton hub principal ({{n}} lien)',
+    en: '[[{{name}}]] is your main hub ({{n}} link)',
+    es: '[[{{name}}]] es tu nodo principal ({{n}} enlace)',
+  },
+  'insight.health.hub.many': {
+    fr: '[[{{name}}]] est ton hub principal ({{n}} liens)',
+    en: '[[{{name}}]] is your main hub ({{n}} links)',
+    es: '[[{{name}}]] es tu nodo principal ({{n}} enlaces)',
+  },
   'insight.streak.active': {
     fr: 'Série de {{n}} jours — ne romps pas la chaîne',
     en: 'Streak {{n}} days — don’t break the chain',

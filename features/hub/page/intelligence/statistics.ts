@@ -46,8 +46,8 @@ export function createStatistics(root: HTMLElement, host: HubOptions) {
       const figures = snapshot.analytics as VaultAnalytics;
       if (turn === latest) shown.showInsights(collectInsights(figures, snapshot.topology));
       const own = target === null ? figures : await getOrvane()!.vault!.fullAnalytics!();
-      const reading = await readScores(own);
-      if (turn === latest) shown.showReading(reading);
+      const reading = await readScores(own).catch(reportFailure);
+      if (turn === latest && reading) shown.showReading(reading);
     } finally {
       loading--;
       bar?.classList.toggle('vh-loading', loading > 0);
@@ -79,11 +79,7 @@ export function createStatistics(root: HTMLElement, host: HubOptions) {
       if (soon !== undefined) return;
       soon = setTimeout(() => {
         soon = undefined;
-        requestIdleCallback(() =>
-          readQuietly().catch((error) =>
-            console.warn('[vault-hub] radar d’intelligence indisponible:', error),
-          ),
-        );
+        requestIdleCallback(() => readQuietly().catch(reportFailure));
       }, AFTER_START_MS);
     },
     destroy(): void {
@@ -91,4 +87,8 @@ export function createStatistics(root: HTMLElement, host: HubOptions) {
       rest();
     },
   };
+}
+
+function reportFailure(error: unknown): void {
+  console.warn('[vault-hub] radar d’intelligence indisponible:', error);
 }

@@ -136,12 +136,14 @@ export function createStatisticsView(place: HTMLElement) {
 
   function paintInsights(): void {
     part('floating-letters').innerHTML = rotatingPick(insights, INSIGHTS_SHOWN, turn)
-      .map(({ kind, textKey, values, message }, i) => {
-        const text = message ?? translate(`insight.${textKey}`, values);
+      .map(({ kind, textKey, values }, i) => {
+        const text = translate(`insight.${textKey}`, values);
         return `<p class="vh-flag vh-flag-${kind}" style="--tx-flag-i: ${i}" data-flag-tick="${turn}"><i class="vh-flag-glyph"></i><span class="vh-flag-text">${escapeHtml(text)}</span></p>`;
       })
       .join('');
   }
+
+  paint();
 
   return {
     showReading(next: IntelReading | undefined): void {
