@@ -3,7 +3,6 @@
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { onPageEvent } from '#base/page/page-events.ts';
-import { readStoredString } from '#base/page/storage/index.ts';
 import { focusManagedWindow, registerManagedWindow } from '#base/ui/windows/manager.ts';
 import type { ActionPorts } from '#features/commands/page/actions/ports.ts';
 import { followRefusedPairs } from '#features/review/page/merge/dismissed-pairs.ts';
@@ -109,7 +108,6 @@ export function joinReview(doors: Doors, { create: createNote }: ReturnType<type
 
 /** A merge that ended with the application half-way. */
 async function undoCutMerge(): Promise<void> {
-  if (readStoredString('MERGE_UNDER_WAY') === null) return;
   const { resumeMerge } = await import('#features/review/page/merge/vault-merge.ts');
   const notes = await resumeMerge();
   if (!notes) return;

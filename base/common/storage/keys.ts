@@ -91,8 +91,6 @@ export const STORAGE_KEYS = {
   CONTRADICTIONS_FOUND: 'orvane.contradictions.found.v1',
   /** Pairs in which no tension was found, with the state of both notes. */
   TENSION_CLEARED: 'orvane.contradictions.cleared.v1',
-  /** The merge that is being written. */
-  MERGE_UNDER_WAY: 'orvane.merge.underWay.v1',
   /** Pairs that are no duplicates. */
   MERGE_DISMISSED: 'orvane.merge.dismissed.v1',
   COLOR_GROUPS: 'orvane.colorGroups.v1',
@@ -186,7 +184,6 @@ export const UNIVERSE_SCOPED_KEYS: ReadonlySet<StorageKeyName> = new Set([
   'CONTRADICTIONS_FOUND',
   'TENSION_CLEARED',
   'MERGE_DISMISSED',
-  'MERGE_UNDER_WAY',
   'COLOR_GROUPS',
   'COLOR_GROUPS_COLLAPSED',
   'RAIL_ADDED_TOOL_IDS',

@@ -2,10 +2,11 @@
 // are kept outside the vault; a text that changed meanwhile is never replaced.
 
 import { localDateIso } from '#base/common/local-date.ts';
+import { parseJson } from '#base/common/parse-json.ts';
+import { recordOf } from '#base/common/records.ts';
 import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
 import type { PageBridge } from '#base/page/orvane-bridge.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import { readStoredString, removeStoredKey, writeStoredString } from '#base/page/storage/index.ts';
 import { contentHash } from '#vault/common/note-index/entry.ts';
 import { baseName, noteBaseName } from '#vault/common/paths/entries.ts';
 import { buildWriteContext, LINKER } from '#vault/common/registry/write-context.ts';
@@ -29,6 +30,7 @@ const NEEDED = [
   ...([
     'localUndoRead',
     'localUndoWrite',
+    'localUndoRemove',
     'restoreLocalNote',
     'mergedLinks',
     'listNotes',
@@ -37,6 +39,8 @@ const NEEDED = [
 ] as const;
 
 const KIND = 'merge';
+/** The state that names the merge under way. */
+const MARK = 'merging';
 
 /** Null where notes cannot be merged. */
 export function mergeVault(): MergeVault | null {
@@ -66,7 +70,7 @@ export async function applyNoteMerge(
   const id = newMergeId();
   const record = startMergeRecord(plan, { id, now: Date.now(), ticket });
   await keepRecord(vault, record);
-  writeStoredString('MERGE_UNDER_WAY', id);
+  await markMerge(vault, id, 'merge');
   try {
     await carryOut(vault, plan, record);
     await keepRecord(vault, record);
@@ -77,7 +81,7 @@ export async function applyNoteMerge(
     );
     throw error;
   } finally {
-    removeStoredKey('MERGE_UNDER_WAY');
+    await unmarkMerge(vault);
   }
   return record;
 }
@@ -150,13 +154,13 @@ export async function undoMerge(
   if (!record) return { ok: false, drift: [] };
   const drift = await findDrift(vault, record);
   if (drift.length > 0 && !force) return { ok: false, drift };
-  writeStoredString('MERGE_UNDER_WAY', id);
+  await markMerge(vault, id, 'undo');
   try {
     for (const { path, kind } of drift) if (kind !== 'missing') await backUp(vault, path);
     await takeBack(vault, record, force);
     await forgetRecord(vault, id);
   } finally {
-    removeStoredKey('MERGE_UNDER_WAY');
+    await unmarkMerge(vault);
   }
   proposalTracker.resume(record.ticket)?.undone();
   return { ok: true };
@@ -246,16 +250,34 @@ async function trash(vault: MergeVault, path: string): Promise<void> {
 
 /** A merge that was cut short with the application goes back. Answers the names of its notes. */
 export async function resumeMerge(): Promise<string[] | null> {
-  const id = readStoredString('MERGE_UNDER_WAY');
-  const vault = id === null ? null : mergeVault();
-  if (id === null || !vault) return null;
+  const vault = mergeVault();
+  const mark = vault && (await vault.localUndoRead(MARK));
+  if (!mark) return null;
+  const { id, step } = recordOf(parseJson(mark));
   const record = (await readStore(vault)).undo.find((known) => known.id === id);
-  if (record) {
+  const isCut = record && (step === 'undo' || !isWritten(record));
+  if (isCut) {
     await takeBack(vault, record, await isOurText(vault, record));
-    await forgetRecord(vault, id);
+    await forgetRecord(vault, record.id);
   }
-  removeStoredKey('MERGE_UNDER_WAY');
-  return record ? record.originals.map(({ path }) => baseName(path)) : null;
+  await unmarkMerge(vault);
+  return isCut ? record.originals.map(({ path }) => baseName(path)) : null;
+}
+
+/** The record is kept whole only once all of the merge is there. */
+function isWritten({ merged, rewrites }: MergeUndoRecord): boolean {
+  return merged.hash !== '' && rewrites.every(({ afterHash }) => afterHash !== '');
+}
+
+/** On the disk: what a page stores by itself may be lost with the application. */
+async function markMerge(vault: MergeVault, id: string, step: 'merge' | 'undo'): Promise<void> {
+  const context = buildWriteContext('user', KIND, [], { confirmed: true });
+  await vault.localUndoWrite(MARK, JSON.stringify({ entries: [], id, step }), context);
+}
+
+async function unmarkMerge(vault: MergeVault): Promise<void> {
+  const context = buildWriteContext('user', KIND, [], { confirmed: true });
+  await vault.localUndoRemove(MARK, context).catch((error) => console.warn('[merge]', error));
 }
 
 /** The merged note was written, and nobody wrote down what it held. */
