@@ -75,14 +75,16 @@ export async function applyNoteMerge(
     await carryOut(vault, plan, record);
     await keepRecord(vault, record);
   } catch (error) {
-    await takeBack(vault, record, false).then(
-      () => forgetRecord(vault, id),
-      (failure) => console.warn('[merge] retour incomplet :', failure),
-    );
+    try {
+      await takeBack(vault, record, false);
+      await forgetRecord(vault, id);
+      await unmarkMerge(vault);
+    } catch (failure) {
+      console.warn('[merge] retour incomplet :', failure); // the next start tries again
+    }
     throw error;
-  } finally {
-    await unmarkMerge(vault);
   }
+  await unmarkMerge(vault);
   return record;
 }
 
@@ -155,13 +157,18 @@ export async function undoMerge(
   const drift = await findDrift(vault, record);
   if (drift.length > 0 && !force) return { ok: false, drift };
   await markMerge(vault, id, 'undo');
-  try {
-    for (const { path, kind } of drift) if (kind !== 'missing') await backUp(vault, path);
-    await takeBack(vault, record, force);
-    await forgetRecord(vault, id);
-  } finally {
-    await unmarkMerge(vault);
+  for (const { path, kind } of drift) {
+    if (kind === 'missing') continue;
+    await backUp(
+      vault,
+      path,
+      record.archived.map(({ to }) => to),
+    );
+    await trash(vault, path); // nothing is put back over the words of others
   }
+  await takeBack(vault, record, force);
+  await forgetRecord(vault, id);
+  await unmarkMerge(vault);
   proposalTracker.resume(record.ticket)?.undone();
   return { ok: true };
 }
@@ -187,11 +194,12 @@ async function findDrift(vault: MergeVault, record: MergeUndoRecord): Promise<Me
   return drift;
 }
 
-async function backUp(vault: MergeVault, path: string): Promise<void> {
+/** Never where an original lay: it would be taken for it. */
+async function backUp(vault: MergeVault, path: string, reserved: readonly string[]): Promise<void> {
   const text = await vault.readSafe(path);
   if (text === null) return;
   const { vaultRoot } = (await getOrvane()?.app?.info?.()) ?? {};
-  const taken = new Set<string>();
+  const taken = new Set(reserved);
   for (;;) {
     const copy = freeDatedPath(noteBaseName(path), localDateIso(new Date()), (place) =>
       taken.has(place),

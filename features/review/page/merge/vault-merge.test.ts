@@ -1,0 +1,134 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { MergePlan } from '../../common/merge/plan.ts';
+import {
+  applyNoteMerge,
+  type MergeVault,
+  mergeVault,
+  resumeMerge,
+  undoMerge,
+} from './vault-merge.ts';
+
+const ORIGINALS = { 'A/x.md': 'un', 'B/x.md': 'deux', 'c.md': '[[B/x]]' };
+const PLAN: MergePlan = {
+  ...{ choice: 'archive', primary: 'A/x.md', secondary: 'B/x.md', mergedPath: 'A/x.md' },
+  mergedContent: 'un deux\norigin_tool: merge',
+  originals: [
+    { path: 'A/x.md', content: 'un' },
+    { path: 'B/x.md', content: 'deux' },
+  ],
+  archives: [
+    { from: 'A/x.md', to: '_archive/x (1).md', content: '> un' },
+    { from: 'B/x.md', to: '_archive/x (2).md', content: '> deux' },
+  ],
+  rewrites: [{ path: 'c.md', before: '[[B/x]]', after: '[[A/x]]', count: 1 }],
+  createsArchiveDir: true,
+};
+
+/** Notes by path, as a disk would keep them; `states` is what lies outside the vault. */
+const notes = new Map<string, string>();
+const states = new Map<string, string>();
+/** Writes until the power goes. */
+let left = Number.POSITIVE_INFINITY;
+
+function spend(): void {
+  if (left-- <= 0) throw new Error('power');
+}
+
+const disk = {
+  readSafe: async (path: string) => notes.get(path) ?? null,
+  exists: async (path: string) =>
+    notes.has(path) || [...notes.keys()].some((note) => note.startsWith(`${path}/`)),
+  async writeNote(
+    path: string,
+    content: string,
+    _context: unknown,
+    guard: { expectedContent: string },
+  ) {
+    spend();
+    if (notes.get(path) !== guard.expectedContent) throw new Error('changed');
+    notes.set(path, content);
+    return { content };
+  },
+  async createNote(path: string, content: string) {
+    spend();
+    if (notes.has(path)) throw new Error('[WRITE_TARGET_EXISTS] taken');
+    notes.set(path, content);
+    return { content };
+  },
+  async renameNote(from: string, to: string) {
+    spend();
+    if (notes.has(to)) throw new Error('taken');
+    notes.set(to, notes.get(from)!);
+    notes.delete(from);
+  },
+  async deleteNote(path: string) {
+    spend();
+    notes.delete(path);
+  },
+  /** As the main process does: never over the words of others. */
+  async restoreLocalNote(_kind: string, path: string, content: string) {
+    spend();
+    if (notes.get(path)?.includes('mine')) throw new Error('UNDO_CONFLICT');
+    notes.set(path, content);
+  },
+  listNotes: async (folder: string) => [...notes.keys()].filter((path) => path.startsWith(folder)),
+  localUndoRead: async (key: string) => states.get(key) ?? null,
+  localUndoWrite: async (key: string, text: string) => void states.set(key, text),
+  localUndoRemove: async (key: string) => void states.delete(key),
+  mergedLinks: vi.fn(),
+  recentMtimes: vi.fn(),
+};
+
+let vault: MergeVault;
+beforeEach(() => {
+  notes.clear();
+  states.clear();
+  left = Number.POSITIVE_INFINITY;
+  for (const [path, text] of Object.entries(ORIGINALS)) notes.set(path, text);
+  vi.stubGlobal('orvane', { vault: disk });
+  vault = mergeVault()!;
+  return () => vi.unstubAllGlobals();
+});
+
+const onDisk = () => Object.fromEntries(notes);
+
+test('a merge is taken back to the letter', async () => {
+  const { id } = await applyNoteMerge(vault, PLAN);
+  expect(onDisk()).toEqual({
+    ...{ 'A/x.md': PLAN.mergedContent, 'c.md': '[[A/x]]' },
+    ...{ '_archive/x (1).md': '> un', '_archive/x (2).md': '> deux' },
+  });
+  expect(await undoMerge(vault, id)).toEqual({ ok: true });
+  expect(onDisk()).toEqual(ORIGINALS);
+  expect(await resumeMerge()).toBeNull();
+});
+
+test('a note that changed meanwhile is not merged', async () => {
+  notes.set('c.md', '[[B/x]] mine');
+  await expect(applyNoteMerge(vault, PLAN)).rejects.toThrow('changed');
+  expect(onDisk()).toEqual({ ...ORIGINALS, 'c.md': '[[B/x]] mine' });
+});
+
+test.each([1, 2, 3, 4, 5])(
+  'a merge cut after %i writes goes back at the next start',
+  async (writes) => {
+    left = writes;
+    await expect(applyNoteMerge(vault, PLAN)).rejects.toThrow('power');
+    left = Number.POSITIVE_INFINITY;
+    if (states.has('merging')) await resumeMerge();
+    expect(onDisk()).toEqual(ORIGINALS);
+  },
+);
+
+test('words written since a merge are kept when it is taken back all the same', async () => {
+  const { id } = await applyNoteMerge(vault, PLAN);
+  notes.set('B/x.md', 'mine 1');
+  notes.set('c.md', 'mine 2');
+  notes.set('_archive/x (2).md', 'mine 3');
+  const first = await undoMerge(vault, id);
+  expect(first).toMatchObject({ ok: false, drift: { length: 3 } });
+  expect(await undoMerge(vault, id, true)).toEqual({ ok: true });
+  expect(onDisk()).toMatchObject(ORIGINALS);
+  const kept = [...notes].filter(([path]) => path.startsWith('_archive/')).map(([, text]) => text);
+  expect(kept.sort()).toEqual(['mine 1', 'mine 2', 'mine 3']);
+});
