@@ -220,6 +220,7 @@ export function createLibraryModal(operations: LibraryOperations) {
       preset.classList.toggle('on', isOn);
       preset.ariaSelected = String(isOn);
       preset.tabIndex = isOn ? 0 : -1;
+      if (isOn) preset.scrollIntoView({ block: 'nearest', inline: 'nearest' });
     }
     for (const mode of slot('modes').querySelectorAll<HTMLElement>('[data-mode]')) {
       mode.ariaPressed = String(mode.dataset.mode === view.mode);
