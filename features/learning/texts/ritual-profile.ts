@@ -76,9 +76,9 @@ export const RITUAL_PROFILE_TEXTS = {
     es: 'Hoy es el día en que vuelve esta pregunta.',
   },
   'ritual.why.card.recallMilestone': {
-    fr: '{{n}} jours après l’avoir écrite, on commence à oublier.',
-    en: '{{n}} days after writing, forgetting begins.',
-    es: '{{n}} días después de escribirla, se empieza a olvidar.',
+    fr: 'Quelques jours après l’avoir écrite, on commence à oublier.',
+    en: 'A few days after writing, forgetting begins.',
+    es: 'Unos días después de escribirla, se empieza a olvidar.',
   },
   'ritual.why.card.link': {
     fr: 'Rien ne relie encore ces deux notes.',
