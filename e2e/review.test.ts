@@ -1,0 +1,58 @@
+// Notes that are put in order as a user does it, and the way back.
+
+import { readdir, readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type LaunchedOrvane, launchOrvane } from './launch.ts';
+
+const files = {
+  'A/Écologie.md': '---\ntags: [x]\n---\n# Écologie\n\n## Sources\n\n- un\n- deux\n',
+  'B/ecologie.md': '---\ntags: [y]\n---\n# ecologie\n\n## Sources\n\n- deux\n- trois\n',
+  'C.md': 'Voir [[B/ecologie]], [[Écologie]] et [[Écologie]].\n',
+  'Loose.md': '[[x]] [[y]]\n',
+  'Projects/x.md': '[l](../Loose.md)\n',
+  'Projects/y.md': '',
+};
+let app: LaunchedOrvane;
+
+beforeAll(async () => {
+  app = await launchOrvane({ settings: { general: { uiLanguage: 'en' } }, files });
+  await app.page.waitForSelector('#note-reader', { state: 'attached' });
+});
+afterAll(() => app.close());
+
+const disk = (path: string) => readFile(join(app.folders.vault, path), 'utf8').catch(() => null);
+
+async function expectAllBack(): Promise<void> {
+  for (const [path, text] of Object.entries(files)) await expect.poll(() => disk(path)).toBe(text);
+}
+
+test('two notes become one that all links lead to, and two again', async () => {
+  const { page } = app;
+  await page.evaluate(() => {
+    const detail = { a: 'A/Écologie.md', b: 'B/ecologie.md' };
+    window.dispatchEvent(new CustomEvent('orvane:merge-open', { detail }));
+  });
+  await page.click('#review [data-mwb="apply"]:enabled');
+  await expect
+    .poll(() => disk('C.md'))
+    .toBe('Voir [[A/Écologie|B/ecologie]], [[Écologie]] et [[Écologie]].\n');
+  expect(await disk('A/Écologie.md')).toContain('- un\n- deux\n\n- trois\n');
+  expect(await readdir(join(app.folders.vault, '_archive'))).toHaveLength(2);
+  await page.click('#review [data-rv="undo"]');
+  await expectAllBack();
+  await expect.poll(() => readdir(app.folders.vault)).not.toContain('_archive');
+});
+
+test('a loose note goes where its links lead by the keyboard alone, and back', async () => {
+  const { page } = app;
+  await page.click('#review [data-filter="ranger"]');
+  await page.click('#review .rv-row:has-text("Projects")');
+  await page.waitForSelector('#review .rv-integrity');
+  await page.focus('#review [role="listbox"]');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => disk('Projects/Loose.md')).toBe('[[x]] [[y]]\n');
+  await expect.poll(() => disk('Projects/x.md')).toBe('[l](Loose.md)\n');
+  await page.click('#review [data-rv="undo"]');
+  await expectAllBack();
+});
