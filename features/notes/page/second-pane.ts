@@ -82,6 +82,7 @@ export function createSecondNotePane(options: SecondNotePaneOptions) {
     onCreateLink: (target) => options.onCreateNote?.(target, currentId),
     onAfterRender() {
       root.classList.toggle('zr-titled', content.querySelector(':scope > h1') !== null);
+      if (handOff) handOff.button.hidden = surface.isVisual();
     },
     onModeChange: showMode,
     onDirtyChange(dirty) {

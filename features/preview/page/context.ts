@@ -22,7 +22,7 @@ export interface PreviewExtraAction {
 
 /** What the window may use of the rest of the application; what is left out has no button. */
 export interface PreviewHost {
-  playAudio?: (path: string, options: { title: string }) => void;
+  playAudio?: (path: string, options: { title: string; plays: boolean }) => void;
   /** Null once the window is closed. */
   onShown?: (path: string | null) => void;
   /** Makes the note and shows it. */
@@ -57,7 +57,7 @@ export interface PreviewContext extends PreviewPort {
   readTextAt(path: string): Promise<string | null>;
   renderPdfPage(page: number, scale: number): Promise<PdfPage | null>;
   /** Absent where the application has no player of its own. */
-  playAudio?: (path: string, name: string) => void;
+  playAudio: PreviewHost['playAudio'];
   keepNote: PreviewHost['keepNote'];
   /** For files that may have text in their pictures. */
   pageText: PageTextLoader | undefined;
@@ -115,7 +115,7 @@ export function createPreviewContext(
     },
     renderPdfPage: async (page, scale) =>
       (await getOrvane()?.vault?.renderPdfPage?.(path, page, scale)) ?? null,
-    ...(playAudio && { playAudio: (file, title) => playAudio(file, { title }) }),
+    playAudio,
     keepNote,
     pageText: createPageTextLoader(path, ext),
   };

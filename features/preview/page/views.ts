@@ -138,14 +138,14 @@ function audioView(stage: HTMLElement, context: PreviewContext): void {
     context.onDispose(() => release(player));
     return;
   }
-  const play = () => playAudio(context.path, context.name);
+  const play = (plays: boolean) => playAudio(context.path, { title: context.name, plays });
   const button = document.createElement('button');
   button.type = 'button';
   button.className = 'fpv-state-btn btn-secondary';
   button.textContent = translate('preview.audio.play');
-  button.addEventListener('click', play);
+  button.addEventListener('click', () => play(true));
   block.append(button);
-  play();
+  play(false);
 }
 
 async function quizView(stage: HTMLElement, context: PreviewContext): Promise<void> {

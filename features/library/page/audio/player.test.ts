@@ -53,6 +53,10 @@ test('a recording goes on where it was left; keys are those of the player only w
   expect(readStoredJson('AUDIO_POSITIONS', {})).toEqual({ 'a.wav': 15 });
   await player.open('a.wav');
   await vi.waitFor(() => expect(time()).toBe('0:15 / 1:00'));
+  const playButton = document.querySelector('.ap-play')!;
+  const waiting = playButton.innerHTML;
+  await player.open('a.wav', { plays: true });
+  await vi.waitFor(() => expect(playButton.innerHTML).not.toBe(waiting));
   await player.open('gone.wav');
   expect(document.querySelector('.ap-title')!.textContent).toContain('Fichier introuvable');
   player.close();

@@ -15,6 +15,8 @@ export interface AudioOptions {
   title?: string;
   /** A text of the vault. */
   transcriptPath?: string;
+  /** Somebody asked to hear it. Else it waits for the listener. */
+  plays?: boolean;
 }
 
 const SPEEDS = [0.75, 1, 1.25, 1.5, 2] as const;
@@ -94,8 +96,8 @@ export function createAudioPlayer() {
   document.addEventListener('keydown', onKey);
   return { open, close, isOpen: () => isOpen };
 
-  /** Plays nothing yet: that is up to the listener. */
-  async function open(path: string, { title, transcriptPath }: AudioOptions = {}): Promise<void> {
+  async function open(path: string, options: AudioOptions = {}): Promise<void> {
+    const { title, transcriptPath, plays = false } = options;
     const opening = ++openings;
     const isLate = () => opening !== openings;
     showTitle(title ?? baseName(path));
@@ -115,6 +117,7 @@ export function createAudioPlayer() {
       audio.src = url;
       audio.playbackRate = SPEEDS[speed]!;
       resumeAt(Number(positions()[path]) || 0, isLate);
+      if (plays) toggle();
       showTranscript('');
       const transcript = transcriptPath && (await vault?.readSafe?.(transcriptPath));
       if (transcript && !isLate()) showTranscript(transcript);

@@ -23,7 +23,11 @@ const a = 1;
 const b = 2;
 \`\`\`
 
-> Quote with $x^2$`;
+> Quote with $x^2$
+
+![[tea-0a1b2c]]
+
+Here: ![[tea-0a1b2c|page]]. Not [[tea-0a1b2c]]!`;
   expect(markdownToPlainText(note)).toBe(`Title
 
 Some bold text on two lines, with a link.
@@ -39,5 +43,7 @@ const a = 1;
 
 const b = 2;
 
-Quote with $x^2$`);
+Quote with $x^2$
+
+Here: . Not tea-0a1b2c!`);
 });

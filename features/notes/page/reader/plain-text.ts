@@ -1,6 +1,7 @@
 // A note as plain text: what one reads, without its marks.
 
 import { renderMarkdown } from '#features/rendering/common/markdown.ts';
+import { VISUAL_NOTE_NAME_RE } from '#vault/common/paths/index-infra.ts';
 
 const BLOCKS = new Set(
   'P DIV H1 H2 H3 H4 H5 H6 UL OL PRE BLOCKQUOTE TABLE TR FIGURE DETAILS SUMMARY HR'.split(' '),
@@ -11,11 +12,21 @@ export function markdownToPlainText(markdown: string): string {
   // An inert document: nothing in it loads.
   const { body } = new DOMParser().parseFromString(renderMarkdown(markdown), 'text/html');
   for (const control of body.querySelectorAll(CONTROLS)) control.remove();
+  for (const link of body.querySelectorAll<HTMLElement>('a.zr-wiki')) leaveOutDrawing(link);
   return textOf(body)
     .replace(/[ \t]+$/gm, '')
     .replace(/\n{3,}/g, '\n\n')
     .replace(/^\n+|\n+$/g, '')
     .replaceAll('\n\n- ', '\n- ');
+}
+
+/** Where a note shows a drawing, its text has only the name of a file. */
+function leaveOutDrawing(link: HTMLElement): void {
+  const before = link.previousSibling;
+  const isEmbed = before?.textContent?.endsWith('!') ?? false;
+  if (!before || !isEmbed || !VISUAL_NOTE_NAME_RE.test(link.dataset.target ?? '')) return;
+  before.textContent = before.textContent!.slice(0, -1);
+  link.remove();
 }
 
 function textOf(node: Node): string {
