@@ -137,7 +137,7 @@ export function createLibraryOperations(host: LibraryHost): LibraryOperations {
       if (about.length > 0) host.openChat({ title, paths: about });
       else tellEmpty(title);
     },
-    openFlashcards: (source) => void openFlashcards(source),
+    openFlashcards,
     atomize: (source) => void atomizeSource(source, host.autoAtomize()),
     async askPersona(target, question) {
       const folders = await lensFoldersOf(target);

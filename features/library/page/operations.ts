@@ -55,7 +55,7 @@ export interface LibraryOperations {
   /** A note, or the first note of a folder. */
   open(path: string): void;
   openInKivo(source: LibrarySource): void;
-  openFlashcards(source: LibrarySource): void;
+  openFlashcards(source: LibrarySource): Promise<void>;
   /** In the background. */
   atomize(source: LibrarySource): void;
   askPersona(target: PersonaTarget, question: string): Promise<PersonaAnswer>;

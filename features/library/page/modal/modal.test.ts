@@ -92,6 +92,20 @@ test('a source that cannot be read is not edited', async () => {
   end();
 });
 
+test('cards that were just made are counted', async () => {
+  let flashcards = 0;
+  library([source('Essais')], {
+    countNotes: async () => ({ atoms: 1, flashcards }),
+    openFlashcards: async () => void (flashcards = 4),
+  });
+  await vi.waitFor(() => expect(texts('.biblio-preset')).toHaveLength(6));
+  find('[data-mode="gallery"]').click();
+  find('.biblio-card').click();
+  await vi.waitFor(() => expect(texts('[data-slot="statline"]')[0]).toContain('0 flashcards'));
+  find('[data-act="flashcards"]').click();
+  await vi.waitFor(() => expect(texts('[data-slot="statline"]')[0]).toContain('4 flashcards'));
+});
+
 test('an author who said nothing has no answer to keep, and only the last question is answered', async () => {
   const ends: ((markdown: string, refused: boolean) => void)[] = [];
   const askPersona: LibraryOperations['askPersona'] = () =>

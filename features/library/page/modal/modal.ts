@@ -174,6 +174,7 @@ export function createLibraryModal(operations: LibraryOperations) {
   async function reload(): Promise<void> {
     const turn = ++generation;
     hideSide();
+    canvas.setFocus(null);
     gallery.hidden = true;
     loading.hidden = false;
     loading.textContent = translate('library.loading');
@@ -262,6 +263,7 @@ export function createLibraryModal(operations: LibraryOperations) {
   function choosePreset(id: string): void {
     saveView(libraryView({ preset: id }));
     hideSide();
+    canvas.setFocus(null);
     showView();
   }
 

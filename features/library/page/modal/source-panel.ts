@@ -64,7 +64,7 @@ export function createSourcePanel(source: LibrarySource, context: SideContext): 
       const message = translate('biblio.act.atomizeStarted');
       eventBus.emit('toast:info', { message, sub: title });
     },
-    flashcards: () => operations.openFlashcards(source),
+    flashcards: () => operations.openFlashcards(source).then(showCounts),
     edit: () => context.edit(source),
     open: () => operations.open(path),
     'notes-retry'() {
