@@ -5,7 +5,7 @@ import type { NoteIndexEntry } from '#vault/common/note-index/entry.ts';
 import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
 import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import type { TensionRecord } from '#vault/common/tensions.ts';
-import { buildLinkGraph } from './links.ts';
+import { linkGraphSteps } from './links.ts';
 import {
   type BudgetedSection,
   buildBudgetedFile,
@@ -38,15 +38,17 @@ const RECENT_DAYS = 7;
 const MOST_ITEMS = 15;
 const LINE_WORDS = 40;
 
-/** The README first. */
-export function buildAgentContextFiles(input: AgentContextInput): AgentContextFile[] {
+/** The README first. In steps: nobody waits for them. */
+export function* agentContextSteps(input: AgentContextInput): Generator<void, AgentContextFile[]> {
   const notes = Object.values(input.manifest.entries)
     .filter(({ path }) => isShared(path))
     .sort((one, other) => byText(one.path, other.path));
+  yield;
+  const map = yield* mapSteps(notes);
   const files = [
     fileOf('identity.md', identityText(input)),
     fileOf('domains.md', domainsText(input)),
-    fileOf('map.md', mapText(notes)),
+    fileOf('map.md', map),
     fileOf('decisions.md', decisionsText(notes)),
     fileOf('tensions.md', tensionsText(input, notes)),
     fileOf('recent.md', recentText(input, notes)),
@@ -126,7 +128,7 @@ function domainsText({ domains }: AgentContextInput): string {
   return buildBudgetedFile(head, sections, 550, 'No facet learned yet.');
 }
 
-function mapText(notes: readonly NoteIndexEntry[]): string {
+function* mapSteps(notes: readonly NoteIndexEntry[]): Generator<void, string> {
   const folders = new Map<string, number>();
   for (const { path } of notes) {
     const folder = folderOf(path);
@@ -145,7 +147,7 @@ function mapText(notes: readonly NoteIndexEntry[]): string {
         ([folder, count]) => `- ${folderSpan(folder)} — ${countOf(count, 'note')}`,
       ),
     },
-    ...linkedNotes(notes),
+    ...(yield* linkedNotes(notes)),
   ];
   return buildBudgetedFile(head, sections, 1100, 'No note indexed yet.');
 }
@@ -154,13 +156,14 @@ function folderSpan(folder: string): string {
   return folder === '(root)' ? folder : codeSpan(folder);
 }
 
-function linkedNotes(notes: readonly NoteIndexEntry[]): BudgetedSection[] {
-  const { inbound, neighbours } = buildLinkGraph(notes);
+function* linkedNotes(notes: readonly NoteIndexEntry[]): Generator<void, BudgetedSection[]> {
+  const { inbound, neighbours } = yield* linkGraphSteps(notes);
   const nameOf = (note: NoteIndexEntry) => `- ${codeSpan(note.path)} — ${labelOf(note)}`;
   const linked = notes
     .map((note) => ({ note, count: inbound.get(note.path)?.size ?? 0 }))
     .filter(({ count }) => count > 0)
     .sort((one, other) => other.count - one.count || byText(one.note.path, other.note.path));
+  yield;
   const bridges = notes
     .map((note) => {
       const near = neighbours.get(note.path) ?? new Set<string>();
@@ -175,6 +178,7 @@ function linkedNotes(notes: readonly NoteIndexEntry[]): BudgetedSection[] {
         other.near - one.near ||
         byText(one.note.path, other.note.path),
     );
+  yield;
   return [
     {
       title: '## Most linked notes (incoming wikilinks)',

@@ -12,7 +12,10 @@ export interface LinkGraph {
 
 type LinkedNote = Pick<NoteIndexEntry, 'path' | 'links'>;
 
-export function buildLinkGraph(notes: readonly LinkedNote[]): LinkGraph {
+const NOTES_AT_ONCE = 200;
+
+/** In steps: a large vault has many links. */
+export function* linkGraphSteps(notes: readonly LinkedNote[]): Generator<void, LinkGraph> {
   const resolve = noteLinkResolver(notes.map(({ path }) => path));
   const inbound = new Map<string, Set<string>>();
   const neighbours = new Map<string, Set<string>>();
@@ -21,7 +24,8 @@ export function buildLinkGraph(notes: readonly LinkedNote[]): LinkGraph {
     if (known) known.add(other);
     else to.set(path, new Set([other]));
   };
-  for (const { path, links } of notes) {
+  for (const [i, { path, links }] of notes.entries()) {
+    if (i % NOTES_AT_ONCE === 0) yield;
     for (const link of links) {
       const target = resolve(link);
       if (target === undefined || target === path) continue;

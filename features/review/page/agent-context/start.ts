@@ -1,6 +1,7 @@
 // Keeps the files for outside coding agents up to date, while the vault changes.
 
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { runInSlices } from '#base/page/slices.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { readContradictionList } from '#vault/page/tensions.ts';
@@ -9,7 +10,7 @@ import {
   AGENT_CONTEXT_REFRESH_MS,
   type AgentContextInput,
   agentContextFilesToWrite,
-  buildAgentContextFiles,
+  agentContextSteps,
 } from '../../common/agent-context/files.ts';
 import { syncAgentEntryFiles } from './entry-files.ts';
 import { createCoalescingRefresher } from './refresher.ts';
@@ -38,7 +39,7 @@ async function writeAgentContext(): Promise<void> {
   const { writeNote, readSafe } = getOrvane()?.vault ?? {};
   const manifest = getNoteIndexManifest();
   if (!writeNote || !readSafe || !manifest) return;
-  const files = buildAgentContextFiles({ ...(await gatherFacts()), manifest });
+  const files = await runInSlices(agentContextSteps({ ...(await gatherFacts()), manifest }));
   const read = ({ path }: { path: string }) => readSafe(path).catch(() => null);
   const texts = await Promise.all(files.map(read));
   const onDisk = new Map(files.map(({ path }, at) => [path, texts[at] ?? null]));
