@@ -120,6 +120,7 @@ export function createNodeInfoPanel(options: InfoPanelOptions) {
   }
   eventBus.on('graph:changed', refresh);
   eventBus.on('graph:notes-changed', refresh);
+  eventBus.on('flashcards:session-ended', refresh); // nothing may be due any more
   registerRelocalizer(refresh);
   onPageEvent('orvane:note-renamed', ({ oldPath, newPath }) => {
     shownId = rebasePath(shownId, oldPath, newPath) ?? shownId;
