@@ -173,13 +173,13 @@ export function createOperations(panel: TreePanel) {
     }
   }
 
-  /** The folder that the user chose; null for none. */
   /** Moves them to the folder that the user chooses. */
   async function askWhereTo(entries: readonly TreeEntry[]): Promise<void> {
     const folder = await pickDestination(parentPath(entries[0]!.path));
     if (folder !== null) await operations.move(entries, folder);
   }
 
+  /** The folder that the user chose; null for none. */
   async function pickDestination(startFolder: string): Promise<string | null> {
     const labels = {
       title: translate('tree.move.pickTitle'),

@@ -5,6 +5,7 @@ import type { Extension } from '@codemirror/state';
 import { Decoration } from '@codemirror/view';
 import { withoutAccents } from '#base/common/prose/letters.ts';
 import { wikilinkKey } from '#vault/common/links/wikilinks.ts';
+import { VISUAL_NOTE_NAME_RE } from '#vault/common/paths/index-infra.ts';
 import { enclosing } from '../syntax.ts';
 import { matchMarks } from './marks.ts';
 
@@ -38,7 +39,11 @@ export function wikilinkCompletion(
   const apply: Completion['apply'] = (view, completion, from, to) => {
     const { state } = view;
     const isClosed = state.sliceDoc(to, to + 2) === ']]';
-    const link = linkTo(completion.label);
+    const [name = '', ...label] = linkTo(completion.label).split('|');
+    // A drawing that stands in the text has no label.
+    const isDrawn =
+      state.sliceDoc(Math.max(0, from - 1), from) === '!' && VISUAL_NOTE_NAME_RE.test(name);
+    const link = isDrawn ? name : [name, ...label].join('|');
     const inside = enclosing(state, from, ['Table'], 1) ? link.replace('|', '\\|') : link;
     view.dispatch({
       changes: { from, to, insert: `[[${inside}${isClosed ? '' : ']]'}` },

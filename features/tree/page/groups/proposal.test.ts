@@ -22,6 +22,8 @@ test('a vault gets groups from its names and folders', () => {
     ...many('Notes/Tech', 8),
     ...many('Inbox', 20),
     ...many('Notes/Small', 7),
+    ...many('_orvane-visuals', 9),
+    ...many('_wiki/notions', 9),
   ];
   const groups = propose(notes, { inboxFolder: 'Inbox' });
   expect(groups).toEqual([

@@ -12,6 +12,7 @@ import {
   type NoteRole,
   projectRootOf,
 } from '#features/graph/common/note-rules.ts';
+import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import { stripFolderPrefix } from '#vault/common/structure/names.ts';
 import { claimsOf, firstClaimant } from '#vault/page/color-groups.ts';
 import { findMapNotes } from '#vault/page/map-notes.ts';
@@ -59,7 +60,9 @@ const LIMITS: Readonly<Record<NoteRole, { floor: number; cap: number }>> = {
 };
 
 export function proposeColorGroups(input: ProposalInput): GroupProposal[] {
-  const notes = input.notes.flatMap(({ id, connections = 0 }) => (id ? { id, connections } : []));
+  const notes = input.notes.flatMap(({ id, connections = 0 }) =>
+    isIndexInfra(id) ? [] : { id, connections },
+  );
   const ids = notes.map(({ id }) => id);
   const roles = assignNoteRoles(notes, {
     mocPaths: input.mocPaths ?? [],
