@@ -12,7 +12,7 @@ import { rebasePath } from '#vault/common/paths/entries.ts';
 import type { NoteAdditions } from './note/additions.ts';
 import type { NoteNodes } from './note/note-lists.ts';
 import { createNoteSurface, type SurfaceMode } from './note/surface.ts';
-import { makeTitleRenamable } from './note/title-rename.ts';
+import { editableName, makeTitleRenamable } from './note/title-rename.ts';
 import { createUnsavedMark } from './note/unsaved-mark.ts';
 import { readerKeyOf } from './reader/keys.ts';
 import { createOpenTabs } from './reader/tabs.ts';
@@ -177,7 +177,7 @@ export function createSecondNotePane(options: SecondNotePaneOptions) {
     makeTitleRenamable({
       el: title,
       getId: () => currentId,
-      getName: () => basenameTitle(currentId ?? ''),
+      getName: () => editableName(currentId ?? '', nodeById.get(currentId ?? '')?.title),
       rename: onRenameNote,
       onUnchanged: surface.focus,
     });

@@ -7,7 +7,6 @@ import { translate } from '#base/page/i18n.ts';
 import { focusManagedWindow, isTopWindow, relayoutWindows } from '#base/ui/windows/manager.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { baseName, rebasePath } from '#vault/common/paths/entries.ts';
-import { isVisualNotePath } from '#vault/common/paths/index-infra.ts';
 import { resumeMoves } from '#vault/page/open-notes/moved-links.ts';
 import { restoreDrafts } from '#vault/page/open-notes/open-notes.ts';
 import type { NoteAdditions } from '../note/additions.ts';
@@ -16,7 +15,7 @@ import type { NoteNodes } from '../note/note-lists.ts';
 import { selectedRange } from '../note/selection-bar.ts';
 import { services } from '../note/services.ts';
 import { createNoteSurface, type SurfaceMode } from '../note/surface.ts';
-import { makeTitleRenamable } from '../note/title-rename.ts';
+import { editableName, makeTitleRenamable } from '../note/title-rename.ts';
 import { createUnsavedMark } from '../note/unsaved-mark.ts';
 import { renderBreadcrumb, renderFootnote, renderLinks } from './aids.ts';
 import { createReaderFoot, createReaderLayout } from './chrome.ts';
@@ -436,11 +435,7 @@ export function createNoteReader(options: NoteReaderOptions) {
     return makeTitleRenamable({
       el: title,
       getId: () => currentId,
-      getName() {
-        const id = currentId ?? '';
-        const title = isVisualNotePath(id) && nodeById.get(id)?.title; // its file has a name of its own
-        return title || basenameTitle(id);
-      },
+      getName: () => editableName(currentId ?? '', nodeById.get(currentId ?? '')?.title),
       async rename(id, name) {
         fresh.forgetFreshNote(id);
         await rename(id, name);
