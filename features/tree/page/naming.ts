@@ -199,7 +199,7 @@ export function createNaming(panel: TreePanel, operations: TreeOperations) {
   async function commitRename(text: string, kind: EntryKind): Promise<void> {
     const path = state.renaming;
     if (path === null || isRenaming) return;
-    const oldName = baseName(path);
+    const oldName = state.editableName(path);
     const name = keepNoteExtension(oldName, text, kind);
     if (text.trim() === '' || name === oldName) return endRename(path);
     const problem = validateEntryName(name); // with its extension: that is what the disk takes

@@ -118,8 +118,8 @@ function copyTemplate(kind: RowLook['kind'], icon: UiIcon): HTMLElement {
   return template.cloneNode(true) as HTMLElement;
 }
 
-function createRow(node: TreeNode, { kind }: RowLook, { idOf, isReadOnly }: RowPainter) {
-  const { fullPath: path, name, isFolder, isAsset } = node;
+function createRow(node: TreeNode, { kind }: RowLook, { state, idOf, isReadOnly }: RowPainter) {
+  const { fullPath: path, isFolder, isAsset } = node;
   const style = fileKindStyleOf(path);
   const dom = copyTemplate(kind, isFolder ? 'folder' : style.icon);
   dom.className = `ft-row ft-row-${isFolder ? 'folder' : 'file'}`;
@@ -135,7 +135,7 @@ function createRow(node: TreeNode, { kind }: RowLook, { idOf, isReadOnly }: RowP
   if (kind === 'asset') dom.querySelector('button')!.title = path;
   if (kind === 'renamed') {
     const input = dom.querySelector('input')!;
-    input.value = name;
+    input.value = state.editableName(path);
     input.ariaLabel = translate('tree.rename.aria');
   }
   return dom;

@@ -5,6 +5,7 @@ import { rememberLast } from '#base/page/remember-last.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import {
   ancestorsOf,
+  baseName,
   displayName,
   type EntryKind,
   isSameOrUnder,
@@ -14,6 +15,7 @@ import {
   rebasePath,
   rebasePathSet,
 } from '#vault/common/paths/entries.ts';
+import { isDrawing } from '#vault/page/drawing-titles.ts';
 import { isHiddenPath, readHiddenPaths } from '#vault/page/hidden-paths.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { currentProvenanceView, matchesProvenanceView } from '#vault/page/provenance-view.ts';
@@ -113,6 +115,11 @@ export class TreeState {
     const note = this.#notesByPath.get(path);
     const isTwin = this.#twinsIn(parentPath(path)).has(path);
     return note && !isTwin ? noteTitle(note) : displayName(path);
+  }
+
+  /** What one edits to rename an entry. */
+  editableName(path: string): string {
+    return isDrawing(path) ? `${this.titleOf(path)}.md` : baseName(path);
   }
 
   #twinsIn(folder: string): ReadonlySet<string> {

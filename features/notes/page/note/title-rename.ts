@@ -2,8 +2,6 @@
 
 import { oneLine } from '#base/common/prose/cuts.ts';
 import { translate } from '#base/page/i18n.ts';
-import { basenameTitle } from '#vault/common/header/title.ts';
-import { isVisualNotePath } from '#vault/common/paths/index-infra.ts';
 
 export interface TitleRenameOptions {
   el: HTMLElement;
@@ -15,11 +13,6 @@ export interface TitleRenameOptions {
   rename(id: string, name: string): unknown;
   /** Enter ended an edit that changed nothing. */
   onUnchanged?(): void;
-}
-
-/** A note is renamed with its file. A drawing's file keeps its name, and the title changes. */
-export function editableName(path: string, title: string | undefined): string {
-  return (isVisualNotePath(path) && title) || basenameTitle(path);
 }
 
 const EDITING = {

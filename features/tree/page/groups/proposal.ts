@@ -61,7 +61,7 @@ const LIMITS: Readonly<Record<NoteRole, { floor: number; cap: number }>> = {
 
 export function proposeColorGroups(input: ProposalInput): GroupProposal[] {
   const notes = input.notes.flatMap(({ id, connections = 0 }) =>
-    isIndexInfra(id) ? [] : { id, connections },
+    id && !isIndexInfra(id) ? { id, connections } : [],
   );
   const ids = notes.map(({ id }) => id);
   const roles = assignNoteRoles(notes, {
