@@ -111,7 +111,7 @@ export function findDecisionsFolder(paths: readonly string[]): string | undefine
   let found: string[] | undefined;
   for (const path of paths) {
     const folders = path.split('/').slice(0, -1);
-    const at = folders.findIndex((name) => folderRoleOf(name) === 'decisions');
+    const at = folders.findIndex(isForDecisions);
     if (at >= 0 && (!found || at + 1 < found.length)) found = folders.slice(0, at + 1);
   }
   return found?.join('/');
@@ -148,8 +148,20 @@ export function isDecisionEntry({
   return (
     kind === 'decision' ||
     tags.some((tag) => DECISION_TAGS.includes(tag.toLowerCase())) ||
-    folderNames(path).some((name) => folderRoleOf(name) === 'decisions')
+    folderNames(path).some(isForDecisions)
   );
+}
+
+/** By the names of folders, of which there are far fewer than notes. */
+const forDecisions = new Map<string, boolean>();
+
+function isForDecisions(name: string): boolean {
+  let known = forDecisions.get(name);
+  if (known === undefined) {
+    known = folderRoleOf(name) === 'decisions';
+    forDecisions.set(name, known);
+  }
+  return known;
 }
 
 export function readDecisionFacts(text: string): DecisionFacts {

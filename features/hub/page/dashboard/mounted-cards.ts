@@ -5,6 +5,7 @@ import { localDateIso } from '#base/common/local-date.ts';
 import type { BusTopic } from '#base/page/bus-topics.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { onPageActiveChange } from '#base/page/page-activity.ts';
+import { createSlices } from '#base/page/slices.ts';
 import { findWidget } from '../cards/index.ts';
 import type { DashboardWidget } from '../cards/kit/definition.ts';
 import type { HubOptions } from '../options.ts';
@@ -34,9 +35,27 @@ export function createMountedCards(host: HubOptions) {
     else if (!active) leftAt = Date.now();
   });
 
+  /** Those that are to read, each once. */
+  const waiting = new Set<MountedCard>();
+
   function refresh(card: MountedCard): void {
-    card.isOld = !isWatched;
-    if (isWatched) void card.widget.refresh();
+    card.isOld = true;
+    if (!isWatched) return;
+    waiting.add(card);
+    if (waiting.size === 1) void readWaiting();
+  }
+
+  /** All at once would hold up a frame on a large vault. */
+  async function readWaiting(): Promise<void> {
+    const breathe = createSlices();
+    for (const card of waiting) {
+      waiting.delete(card);
+      if (isWatched) {
+        card.isOld = false;
+        void card.widget.refresh();
+      }
+      await breathe();
+    }
   }
 
   /** A new day or a long absence makes every card old, a new minute only those that tell the time. */
