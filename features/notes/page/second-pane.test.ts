@@ -1,23 +1,28 @@
 import { expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import type { NoteAdditions } from './note/additions.ts';
+import type { HandOffHost, NoteAdditions } from './note/additions.ts';
 import { createSecondNotePane } from './second-pane.ts';
 
 test('a drawing is renamed by its title, and nobody thinks about it', async () => {
-  const readNote = async () => 'Text.';
+  const readNote = async () => 'Some **text**.';
   globalThis.orvane = { vault: { readNote } } as unknown as typeof globalThis.orvane;
   const path = '_orvane-visuals/tea-0a1b2c.md';
   const nodeById = new Map([[path, { id: path, title: 'Tea' }]]);
   const button = document.createElement('button');
   const popover = document.createElement('div');
+  let host: HandOffHost | undefined;
   const additions = {
-    createHandOffMenu: () => ({ button, popover, close() {} }),
+    createHandOffMenu(given: HandOffHost) {
+      host = given;
+      return { button, popover, close() {} };
+    },
     visuals: { isVisualNote: () => true, createController: () => ({ close() {}, destroy() {} }) },
   } as unknown as NoteAdditions;
   const onRenameNote = vi.fn();
   const pane = createSecondNotePane({ nodeById, onRenameNote, additions });
   pane.open(path);
   await vi.waitFor(() => expect(button.hidden).toBe(true));
+  expect(host?.getContentText()).toBe('Some text.');
   await userEvent.dblClick(document.querySelector('.np-title')!);
   await userEvent.keyboard('{End} time{Enter}');
   expect(onRenameNote).toHaveBeenCalledWith(path, 'Tea time');

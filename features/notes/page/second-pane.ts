@@ -7,6 +7,7 @@ import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { focusManagedWindow, isTopWindow, relayoutWindows } from '#base/ui/windows/manager.ts';
+import { noteBeginning } from '#features/rendering/common/pieces.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { rebasePath } from '#vault/common/paths/entries.ts';
 import { editableName } from '#vault/page/drawing-titles.ts';
@@ -16,6 +17,7 @@ import { createNoteSurface, type SurfaceMode } from './note/surface.ts';
 import { makeTitleRenamable } from './note/title-rename.ts';
 import { createUnsavedMark } from './note/unsaved-mark.ts';
 import { readerKeyOf } from './reader/keys.ts';
+import { markdownToPlainText } from './reader/plain-text.ts';
 import { createOpenTabs } from './reader/tabs.ts';
 
 export interface SecondNotePaneOptions {
@@ -168,7 +170,7 @@ export function createSecondNotePane(options: SecondNotePaneOptions) {
 
   const handOff = options.additions?.createHandOffMenu?.({
     getCurrentId: () => currentId,
-    getContentText: () => content.textContent,
+    getContentText: () => markdownToPlainText(noteBeginning(surface.getMarkdown() ?? '')),
     getTitle: titleOf,
     closeHost: pane.close,
   });

@@ -24,7 +24,7 @@ export interface NoteAdditions {
 /** The pane that shows the note. */
 export interface HandOffHost {
   getCurrentId(): string | null;
-  /** As it is read. */
+  /** How the note begins, as it is read, also while somebody writes. */
   getContentText(): string;
   getTitle(path: string): string;
   closeHost(): void;

@@ -120,7 +120,7 @@ function countWords(content: HTMLElement): number {
 
 /** Labels, buttons and drawings, which come and go around what somebody wrote. */
 const FURNITURE =
-  '.zr-code-head, .zr-code-more, .zr-codegroup-tabs, .zr-preview-bar, .zr-sci-render, .ui-copy-rail';
+  '.zr-code-head, .zr-code-more, .zr-codegroup-tabs, .zr-preview-bar, .zr-sci-render, .ui-copy-rail, .zv-figure, .zv-mini, .qz-place';
 const NOT_PLAIN = `${FURNITURE}, .zr-math, td`;
 
 /** A formula counts as its source, so that the number stays once it is typeset. */

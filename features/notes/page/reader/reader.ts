@@ -5,6 +5,7 @@ import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { focusManagedWindow, isTopWindow, relayoutWindows } from '#base/ui/windows/manager.ts';
+import { noteBeginning } from '#features/rendering/common/pieces.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { baseName, rebasePath } from '#vault/common/paths/entries.ts';
 import { editableName } from '#vault/page/drawing-titles.ts';
@@ -25,6 +26,7 @@ import { createReaderFrame } from './frame.ts';
 import { readerKeyOf } from './keys.ts';
 import { createReaderMenu } from './more-entries.ts';
 import { createPassageRevealer } from './passage.ts';
+import { markdownToPlainText } from './plain-text.ts';
 import { createOpenTabs } from './tabs.ts';
 import { createNoteToc } from './toc.ts';
 import { createViewStateMemory } from './view-state.ts';
@@ -154,7 +156,7 @@ export function createNoteReader(options: NoteReaderOptions) {
     ? undefined
     : additions?.createHandOffMenu?.({
         getCurrentId: () => currentId,
-        getContentText: () => content.textContent,
+        getContentText: () => markdownToPlainText(noteBeginning(surface.getMarkdown() ?? '')),
         getTitle: (id) => nodeById.get(id)?.title || id,
         closeHost: () => reader.close(),
       });

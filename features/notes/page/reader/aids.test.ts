@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest';
+import { setLanguage } from '#base/page/i18n.ts';
+import { renderFootnote } from './aids.ts';
+
+test('what drawings and quizzes say on their buttons is none of the words of a note', () => {
+  setLanguage('en');
+  const content = document.createElement('div');
+  content.innerHTML = `<p>Two words <span class="zv-mini">Leaf</span></p>
+    <figure class="zv-figure"><button>Draw again</button></figure>
+    <figure class="qz-place"><button>Take the quiz</button></figure>`;
+  const footnote = document.createElement('div');
+  renderFootnote(footnote, content, undefined, new Map());
+  expect(footnote.textContent).toBe('2 words·0 backlinks');
+});
