@@ -84,7 +84,7 @@ test('"?" lists every shortcut that leads somewhere, and Escape gives the focus 
   await userEvent.keyboard('?');
   const overlay = document.querySelector('#shortcuts-overlay.on');
   expect(overlay?.querySelectorAll('.so-group')).toHaveLength(7);
-  expect(overlay?.querySelectorAll('.so-item')).toHaveLength(44);
+  expect(overlay?.querySelectorAll('.so-item')).toHaveLength(45);
   expect(overlay?.querySelector('.so-keys')?.textContent).toBe('Ctrl+K');
   await userEvent.keyboard('{Escape}');
   expect(document.querySelector('#shortcuts-overlay.on')).toBeNull();
