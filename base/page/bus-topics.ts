@@ -125,6 +125,8 @@ export interface BusTopics {
   'registry:reset': { archived: unknown };
   /** Found beside the scans, and kept. */
   'tension:detected': TensionPair;
+  /** Some were found, settled or moved. */
+  'tensions:changed': Nothing;
   /** With two sides, it is about what stands between them: the folders of sources or authors. */
   'tensions:open': Partial<Record<'a' | 'b', string | readonly string[]>>;
   /** The ritual of the day was closed, finished or not. */

@@ -51,7 +51,7 @@ export function assembleGraphView(options: GraphViewOptions) {
   const roles = createRoles(graph, options.anchors);
   const edges = createEdgeSystem({ setup, graph, state, spatial });
   edges.rebuildTensionEdges();
-  eventBus.on('contradiction:detected', edges.rebuildTensionEdges);
+  eventBus.on('tensions:changed', edges.rebuildTensionEdges);
 
   const model = createHeatModel(graph.data.nodes, graph.meshes, state);
   const terrain = createHeatTerrain(setup, graph, model);

@@ -74,7 +74,7 @@ export const WIDGETS: readonly WidgetDefinition[] = [
     refreshOn: ['flashcards:session-ended'],
   }),
   kind('tensions', ['cognition', 'red'], [24, 6], createTensionsCard, {
-    refreshOn: ['contradiction:detected'],
+    refreshOn: ['tensions:changed'],
   }),
   kind('objectives', ['rituel', 'amber'], [18, 7], createObjectivesCard, { hasHelp: true }),
   kind('intelligence', ['cognition', 'blue'], [10, 9], createIntelligenceCard),

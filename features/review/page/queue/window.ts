@@ -769,7 +769,7 @@ export function createReviewWindow({
   });
 
   eventBus.on('mcp:captures', () => isOpen && !isWriting && void load('ia'));
-  eventBus.on('contradiction:detected', render);
+  eventBus.on('tensions:changed', render);
   eventBus.on('language-changed', () => {
     lastPreview = '';
     render();
