@@ -2,6 +2,7 @@
 // what makes no sense, card by card, and a change of one deck keeps the others as they stand.
 
 import { isNumber, isRecord, listOf, recordOf, type UnknownRecord } from '#base/common/records.ts';
+import { eventBus } from '#base/page/event-bus.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import {
   getActiveUniverseId,
@@ -115,7 +116,10 @@ export function changeStoredDecks(change: (decks: UnknownRecord) => void): boole
   const decks = readStoredDecks();
   change(decks);
   const isStored = keepStoredJson('FLASHCARD_DECKS', { decks });
-  if (isStored) keepDecksCopy();
+  if (isStored) {
+    keepDecksCopy();
+    eventBus.emit('widget:refresh', { id: 'flashcards' });
+  }
   return isStored;
 }
 
