@@ -161,8 +161,15 @@ export interface VaultScanChannels {
   'vault:search': (query: string) => SearchHit[];
   /** Newest first. */
   'vault:recentMtimes': (sinceTs?: number, limit?: number) => RecentNote[];
-  /** `vaultPath` may name another vault that the application knows. */
-  'vault:scanWikilinkEdges': (options?: { vaultPath?: string; maxFiles?: number }) => WikilinkEdges;
+  /**
+   * `vaultPath` may name another vault that the application knows. With `only`, what is answered of
+   * notes and links stays among these.
+   */
+  'vault:scanWikilinkEdges': (options?: {
+    vaultPath?: string;
+    maxFiles?: number;
+    only?: readonly string[];
+  }) => WikilinkEdges;
   'vault:scanContradictionsAndLinks': () => ContradictionsAndLinks;
   'vault:scanMOCs': () => MapOfContent[];
   /** Of the last 7 to 90 days. */

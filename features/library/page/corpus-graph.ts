@@ -51,14 +51,14 @@ export async function buildCorpusGraph(): Promise<CorpusGraph> {
   const cached = readCache();
   if (cached?.sig === sig && Date.now() - cached.ts < CACHE_MS) return cached.graph;
 
-  const links = readLinks();
   const folderOf = new Map<string, string>();
   const nodes = await mapWithConcurrency(corpora, SOURCES_AT_ONCE, async (corpus) => {
     const notes = (await walkSource(corpus.folder)).paths.slice(0, MAX_NOTES_PER_SOURCE);
     for (const path of notes) if (!folderOf.has(path)) folderOf.set(path, corpus.folder);
     return sourceOf(corpus, await readFacts(notes.slice(0, META_NOTES)));
   });
-  const edges = corpusEdges(folderOf, await links, tensions, MIN_SIMILAR_WEIGHT);
+  const links = await readLinks([...folderOf.keys()]);
+  const edges = corpusEdges(folderOf, links, tensions, MIN_SIMILAR_WEIGHT);
   const graph = { nodes, edges };
   remembered = { sig, ts: Date.now(), graph };
   writeStoredJson('CORPUS_GRAPH_CACHE', remembered);
@@ -85,7 +85,7 @@ async function readFacts(paths: readonly string[]): Promise<SourceFacts[]> {
   return texts.flatMap((text) => (text ? parseSourceFrontmatter(text) : []));
 }
 
-async function readLinks(): Promise<readonly NoteLink[]> {
+async function readLinks(only: readonly string[]): Promise<readonly NoteLink[]> {
   const scan = getOrvane()?.vault?.scanWikilinkEdges;
-  return (await scan?.({ maxFiles: 50_000 }).catch(() => null))?.edges ?? [];
+  return (await scan?.({ maxFiles: 50_000, only }).catch(() => null))?.edges ?? [];
 }

@@ -3,7 +3,7 @@ import { readStoredJson } from '#base/page/storage/index.ts';
 import type { LlmRequest } from '#features/models/common/types.ts';
 import { invalidateVaultConventions } from '#vault/page/conventions.ts';
 import { createLibraryOperations } from './library.ts';
-import type { SourceFields } from './operations.ts';
+import { type SourceFields, SourceGoneError } from './operations.ts';
 
 const CONFIG = '.orvane/vault-config.json';
 let files: Map<string, string>;
@@ -35,6 +35,10 @@ beforeEach(() => {
       readSafe: (path: string) => read(path).catch(() => null),
       writeNote: async (path: string, text: string) => void files.set(path, text),
       writeBinary: async () => {},
+      async stat(folder: string) {
+        const isDir = [...files.keys()].some((path) => path.startsWith(`${folder}/`));
+        return isDir ? { isDir, mtime: 1 } : null;
+      },
       async queryContext(_: string, __: number, scope: { within?: string[] }) {
         const start = scope.within?.[0] ?? 'Moi';
         const found = [...files].filter(([path]) => path.startsWith(start));
@@ -74,6 +78,11 @@ test('a source has a sheet and a cover, and an edit changes no more than the for
   locked = sheet;
   await expect(operations.update(source, fields)).rejects.toThrow();
   expect(files.get(sheet)).toBe(before);
+
+  locked = null;
+  files.delete(sheet); // another program renamed the folder
+  await expect(operations.update(source, fields)).rejects.toThrow(SourceGoneError);
+  expect(files.has(sheet)).toBe(false);
 });
 
 test('an author answers from their notes, and what contradicts the user is kept', async () => {

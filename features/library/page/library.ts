@@ -35,7 +35,7 @@ import {
 } from '../common/prompts.ts';
 import { atomizeSource } from './atomize.ts';
 import { buildCorpusGraph } from './corpus-graph.ts';
-import type { LibraryOperations, PersonaTarget } from './operations.ts';
+import { type LibraryOperations, type PersonaTarget, SourceGoneError } from './operations.ts';
 import { askPersona } from './persona.ts';
 import { forgetWalks, notesOfSource, walkSource } from './source-notes.ts';
 import { addSource, readSheet, setSourceCover, sheetPath, updateSource } from './source-sheets.ts';
@@ -87,6 +87,7 @@ export function createLibraryOperations(host: LibraryHost): LibraryOperations {
       const { paths } = await walkSource(path);
       const [sheet] = paths.filter(isSourceSheet);
       const text = sheet && (await readSheet(sheet));
+      if (text === null) throw new SourceGoneError(path);
       return text ? readSourceMeta(text, Number.POSITIVE_INFINITY) : { tags: [] };
     },
     summarize: (source) =>

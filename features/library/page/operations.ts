@@ -38,6 +38,9 @@ export interface SourceNotes {
   complete: boolean;
 }
 
+/** Another program has moved the source, or deleted it, since the library was read. */
+export class SourceGoneError extends Error {}
+
 export interface LibraryOperations {
   buildGraph(): Promise<CorpusGraph>;
   /** An address that the page can show. */

@@ -24,7 +24,7 @@ import {
 } from '#vault/page/structure.ts';
 import type { LibraryKind, LibrarySource } from '../common/corpus-graph.ts';
 import { invalidateCorpusGraph } from './corpus-graph.ts';
-import type { CoverFile, SourceFields } from './operations.ts';
+import { type CoverFile, type SourceFields, SourceGoneError } from './operations.ts';
 
 export function sheetPath(folder: string): string {
   return joinPath(folder, SOURCE_NOTE_NAME);
@@ -67,7 +67,7 @@ export async function updateSource(
   lang: Language,
 ): Promise<void> {
   const sheet = sheetPath(path);
-  const existing = await readSheet(sheet);
+  const existing = await readSheetOfSource(path);
   const meta = metaOf(fields);
   const text =
     existing === null
@@ -84,7 +84,7 @@ export async function setSourceCover(
 ): Promise<void> {
   const { path, title, kind, author } = source;
   const sheet = sheetPath(path);
-  const existing = await readSheet(sheet);
+  const existing = await readSheetOfSource(path);
   const cover = await writeCover(source, file);
   const meta = metaOf({ title, kind, author });
   const text =
@@ -93,6 +93,14 @@ export async function setSourceCover(
       : setFrontmatterScalar(existing, 'cover', cover);
   await write(sheet, text);
   invalidateCorpusGraph();
+}
+
+/** Null for a source that has notes but no sheet yet. */
+async function readSheetOfSource(folder: string): Promise<string | null> {
+  const text = await readSheet(sheetPath(folder));
+  if (text !== null || (await vault().stat!(folder))?.isDir) return text;
+  invalidateCorpusGraph();
+  throw new SourceGoneError(folder);
 }
 
 /** Answers its path. Without a file the title is drawn. */
@@ -138,7 +146,7 @@ function contextFor(path: string): WriteContext {
 
 function vault() {
   const { vault } = getOrvane() ?? {};
-  if (!vault?.readNote || !vault.writeNote || !vault.writeBinary) {
+  if (!vault?.readNote || !vault.writeNote || !vault.writeBinary || !vault.stat) {
     throw new Error('IPC unavailable');
   }
   return vault;

@@ -43,6 +43,11 @@ export const SOURCE_FORM_TEXTS = {
     en: 'Save failed.',
     es: 'No se ha podido guardar.',
   },
+  'library.form.gone': {
+    fr: 'Cette source a été déplacée ou supprimée. Rouvre la bibliothèque pour la retrouver.',
+    en: 'This source was moved or deleted. Open the library again to find it.',
+    es: 'Esta fuente se ha movido o eliminado. Vuelve a abrir la biblioteca para encontrarla.',
+  },
   'library.toast.sourceUpdated': {
     fr: 'Source mise à jour',
     en: 'Source updated',

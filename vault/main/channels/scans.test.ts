@@ -101,6 +101,13 @@ test('links between two notes add up, both ways', async () => {
   expect(scan).toMatchObject({ truncated: false, fileCount: 2 });
   expect(scan.nodes).toContainEqual({ id: 'a.md', label: 'a' });
   expect(scan.edges).toEqual([{ source: 'a.md', target: 'b.md', weight: 3 }]);
+
+  await write('c.md', '[[a]] [[b]]');
+  const some = await ask('vault:scanWikilinkEdges', { only: ['c.md', 'b.md'] });
+  expect(some).toMatchObject({
+    nodes: [{ id: 'b.md' }, { id: 'c.md' }],
+    edges: [{ source: 'b.md', target: 'c.md', weight: 1 }],
+  });
 });
 
 test('what a merge will do to links is known before, in long notes too', async () => {

@@ -100,14 +100,15 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
   });
 
   handleTyped('vault:scanWikilinkEdges', async (_event, options) => {
-    const { vaultPath, maxFiles } = recordOf(options);
+    const { vaultPath, maxFiles, only } = recordOf(options);
     const most = clamped(maxFiles, { usual: 50_000, least: 100, most: 100_000 });
     const root = await resolveAnalyticsRoot(vaultRoot, vaultPath);
     const notes = (await ownNotes(root)).slice(0, most);
     const handed = await handOver(notes);
     const truncated = notes.length === most;
+    const among = Array.isArray(only) ? only.map(textOf) : undefined;
     return answerByFile('links', (file) =>
-      askVaultWorker(SCANS, 'writeLinks', [file, handed, truncated]),
+      askVaultWorker(SCANS, 'writeLinks', [file, handed, truncated, among]),
     );
   });
 

@@ -24,10 +24,11 @@ export async function writeLinks(
   file: string,
   handed: HandedNotes,
   truncated: boolean,
+  among?: readonly string[],
 ): Promise<void> {
   const notes = takeOver(handed);
   const answer: WikilinkEdges = {
-    ...(await linkGraph(notes)),
+    ...(await linkGraph(notes, among && new Set(among))),
     latestMtime: Math.round(notes.reduce((latest, { mtime }) => Math.max(latest, mtime), 0)),
     truncated,
     fileCount: notes.length,

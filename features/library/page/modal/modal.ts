@@ -28,7 +28,7 @@ import { countText, headerCount, legendMarkup, statisticsMarkup } from './figure
 import { createForcesPanel, readLibraryForces } from './forces-panel.ts';
 import { galleryElements, showCover } from './gallery.ts';
 import { createSourceFacts, type SideContext } from './side-panel.ts';
-import { createSourceForm, readCoverFile } from './source-form.ts';
+import { createSourceForm, readCoverFile, saveErrorKey } from './source-form.ts';
 import { createSourcePanel } from './source-panel.ts';
 
 const REDRAW_DELAY_MS = 48;
@@ -443,7 +443,7 @@ export function createLibraryModal(operations: LibraryOperations) {
       if (isOpen) openForm(source, details);
     } catch (error) {
       console.warn('[library] source not read', error);
-      const message = translate('library.form.saveError');
+      const message = translate(saveErrorKey(error));
       eventBus.emit('toast:error', { message, sub: source.title });
     }
   }

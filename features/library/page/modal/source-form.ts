@@ -5,7 +5,12 @@ import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import type { LibrarySource } from '../../common/corpus-graph.ts';
 import { LIBRARY_SOURCE_KINDS } from '../../common/views.ts';
-import type { CoverFile, SourceDetails, SourceFields } from '../operations.ts';
+import {
+  type CoverFile,
+  type SourceDetails,
+  type SourceFields,
+  SourceGoneError,
+} from '../operations.ts';
 import { kindLabel } from './figures.ts';
 
 export interface SourceFormOptions {
@@ -25,6 +30,11 @@ const EXTENSIONS: Readonly<Record<string, string>> = {
   'image/gif': 'gif',
   'image/svg+xml': 'svg',
 };
+
+/** What to say when a source cannot be saved, or not even be read. */
+export function saveErrorKey(error: unknown): string {
+  return `library.form.${error instanceof SourceGoneError ? 'gone' : 'saveError'}`;
+}
 
 /** Rejects when the file cannot be read. */
 export async function readCoverFile(file: File): Promise<CoverFile> {
@@ -103,7 +113,7 @@ export function createSourceForm({ source, details, onSave, onClose }: SourceFor
       console.warn('[library] source not saved', failure);
       save.disabled = false;
       save.textContent = translate('library.form.save');
-      fail('library.form.saveError');
+      fail(saveErrorKey(failure));
     }
   }
 
