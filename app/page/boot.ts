@@ -26,7 +26,6 @@ import { installHostedAiPill } from '#features/models/page/hosted-ai-pill.ts';
 import { attachWikilinkPreview } from '#features/rendering/page/link-preview.ts';
 import { forgetHot, recordHotNote, semanticAvailable } from '#features/search/page/semantic.ts';
 import { installSemanticIndexBoot } from '#features/search/page/semantic-index.ts';
-import type { HubShell } from './hub-shell/compose.ts';
 import { openUniverse } from './universe.ts';
 
 /** `stopErrorCapture` is called when the start is over: later errors hide nothing. */
@@ -48,8 +47,7 @@ export async function bootRenderer(stopErrorCapture: () => void): Promise<void> 
   if (needsSettingsBackfill) persistUiLanguageSetting(lang);
   installTooltips();
   installOverlayFocusTracking();
-  let shell: HubShell | undefined;
-  attachWikilinkPreview({ mountEmbeds: (root, note) => shell?.mountEmbeds(root, note) });
+  attachWikilinkPreview();
   resolveLanguageFromNavigator();
   relocalizeMarkup();
   installRelocalization();
@@ -66,7 +64,7 @@ export async function bootRenderer(stopErrorCapture: () => void): Promise<void> 
   loadingShell.catch(() => {}); // awaited below
   const universe = await openUniverse(receiving);
   const { composeHubShell } = await loadingShell;
-  shell = composeHubShell(universe.handles);
+  const shell = composeHubShell(universe.handles);
   markBootPhase('panels');
   universe.connect(shell);
   universe.start();

@@ -23,7 +23,6 @@ export interface OcrReviewOptions {
   loadImage(page: number): Promise<PageImage | null>;
   /** Left out where results come through `setPage`. */
   loadText?(page: number): Promise<OcrPageResult>;
-  onShow?(page: number): void;
   onEdit?(page: number, text: string): void;
   /** Makes a note of all pages; `tellPage` hears which one is read. */
   makeNote?(tellPage: (page: number) => void): Promise<void>;
@@ -117,7 +116,6 @@ export function createOcrReview(options: OcrReviewOptions) {
     next!.disabled = page === count;
     image.alt = translate('ocr.review.imageAlt', { page });
     imageBox.dataset.state = 'loading';
-    options.onShow?.(page);
     paint();
     if (loadText && !results.has(page)) void readText(page);
 

@@ -7,7 +7,7 @@ import { registerTransientOverlay } from '#base/ui/overlays.ts';
 import { wikilinkIndexFor } from '#vault/common/links/wikilinks.ts';
 import { headingOfLink, headingStart } from '../common/headings.ts';
 import { noteBeginning } from '../common/pieces.ts';
-import { indexPathSet, type ReadModeOptions, readHostHtml, renderReadMode } from './read-mode.ts';
+import { indexPathSet, readHostHtml, renderReadMode } from './read-mode.ts';
 
 const OPEN_MS = 400;
 const CLOSE_MS = 150;
@@ -17,10 +17,7 @@ const MARGIN = 8;
 const LINKS = 'a.zr-wiki[data-target], .cm-lp-wiki[data-wiki]';
 
 /** For the whole page; returns what ends it. */
-export function attachWikilinkPreview(
-  additions: Pick<ReadModeOptions, 'mountEmbeds'> = {},
-  page: Document = document,
-): () => void {
+export function attachWikilinkPreview(page: Document = document): () => void {
   let card: HTMLElement | undefined;
   let shownFor: Element | undefined;
   let waiting: Element | undefined;
@@ -57,7 +54,7 @@ export function attachWikilinkPreview(
 
   async function open(link: HTMLElement): Promise<void> {
     const turn = ++latest;
-    const made = await makeCard(link, additions);
+    const made = await makeCard(link);
     const dialog = page.querySelector('dialog:modal');
     if (turn !== latest || !link.isConnected || (dialog && !dialog.contains(link))) return;
     close();
@@ -117,7 +114,7 @@ function hostNotePathOf(element: Element): string | null {
   return element.closest<HTMLElement>('[data-note-path]')?.dataset.notePath ?? null;
 }
 
-async function makeCard(link: HTMLElement, additions: ReadModeOptions): Promise<HTMLElement> {
+async function makeCard(link: HTMLElement): Promise<HTMLElement> {
   const target = wikilinkTargetOf(link);
   const name = target.replace(/[|#].*/s, '');
   const notes = indexPathSet();
@@ -134,7 +131,7 @@ async function makeCard(link: HTMLElement, additions: ReadModeOptions): Promise<
   if (path && text !== undefined) {
     card.innerHTML = readHostHtml('ui-link-preview-body', path);
     const part = text.slice(Math.max(0, headingStart(text, headingOfLink(target))));
-    renderReadMode(card.querySelector('.zr-content')!, noteBeginning(part), path, notes, additions);
+    renderReadMode(card.querySelector('.zr-content')!, noteBeginning(part), path, notes);
   } else {
     const missing = document.createElement('p');
     missing.className = 'ui-link-preview-missing';

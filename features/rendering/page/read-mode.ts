@@ -1,6 +1,7 @@
 // Shows a note to read inside any element: beside others, in a list, in a card.
 
 import { escapeHtml } from '#base/common/escape-html.ts';
+import { handle } from '#base/page/handles.ts';
 import { translate } from '#base/page/i18n.ts';
 import { noteDirOf } from '#vault/common/links/media-paths.ts';
 import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
@@ -11,16 +12,11 @@ import { renderFrontmatterProperties } from '../common/properties.ts';
 import { getStrictLineBreaks } from './display-prefs.ts';
 import { enhanceRenderedNote } from './enhance.ts';
 
-export interface ReadModeOptions {
-  /** Whether the properties are unfolded; else as the reader left them. */
-  propsOpen?: boolean;
-  /** False unfolds them where nothing else decides. */
-  propsCollapsed?: boolean;
-  mountEmbeds?: MountEmbeds;
-}
-
 /** Fills the places that a rendered note holds for drawings and quizzes. */
 export type MountEmbeds = (root: HTMLElement, note: { path: string; text: string }) => void;
+
+/** For every note that is shown to read, once the page can draw them. */
+export const [setEmbedMounter, embedMounter] = handle<MountEmbeds>();
 
 const pathSets = new WeakMap<NoteIndexManifest, KnownNotes>();
 
@@ -41,15 +37,14 @@ export function renderReadMode(
   text: string,
   path: string | null,
   notes: KnownNotes | null = indexPathSet(),
-  { propsOpen, propsCollapsed, mountEmbeds }: ReadModeOptions = {},
 ): void {
   const wasOpen = notePropsDetails(element)?.open;
   element.dataset.surfaceMode = 'read';
   element.innerHTML = readModeHtml(text, path, notes);
   const properties = notePropsDetails(element);
-  if (properties) properties.open = propsOpen ?? wasOpen ?? propsCollapsed === false;
+  if (properties) properties.open = wasOpen ?? false;
   enhanceRenderedNote(element, { animate: false });
-  mountEmbeds?.(element, { path: path ?? '', text });
+  embedMounter()?.(element, { path: path ?? '', text });
   makeWikilinksReachable(element);
 }
 

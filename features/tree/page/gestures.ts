@@ -128,8 +128,7 @@ export function bindTreeGestures({ frame, panel, tree, naming, menus }: TreeGest
 
   function chooseFolder({ fullPath, noteIds }: TreeNode, event: MouseEvent): void {
     if (event.shiftKey) options.onFocusFolder(fullPath, noteIds);
-    else if (event.metaKey || event.ctrlKey) options.onMultiSelectFolder?.(fullPath, noteIds, true);
-    else {
+    else if (!event.metaKey && !event.ctrlKey) {
       state.currentFolder = fullPath;
       toggle(fullPath);
     }

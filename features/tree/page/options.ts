@@ -35,7 +35,6 @@ export interface FolderTreeOptions {
   onSelectAsset?(path: string): void;
   /** Shows these notes elsewhere, as in the graph. */
   onFocusFolder(path: string, noteIds: readonly string[]): void;
-  onMultiSelectFolder?(path: string, noteIds: readonly string[], additive: boolean): void;
   getVaultAssets?(): Promise<readonly string[]>;
   /** Answers what unsubscribes. */
   onVaultAssetsChanged?(listener: (assets: readonly string[]) => void): () => void;

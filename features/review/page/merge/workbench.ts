@@ -368,7 +368,7 @@ export function createMergeWorkbench(host: HTMLElement, options: MergeWorkbenchO
     for (const { path, content } of [bench.primary, bench.secondary]) {
       const column = [...host.querySelectorAll<HTMLElement>('.mwb-src [data-note-path]')];
       const element = column.find(({ dataset }) => dataset.notePath === path);
-      if (element) renderReadMode(element, content, path, undefined, { propsCollapsed: true });
+      if (element) renderReadMode(element, content, path);
     }
     renderMerged();
     renderImpact();
@@ -384,7 +384,7 @@ export function createMergeWorkbench(host: HTMLElement, options: MergeWorkbenchO
     if (report && bench) report.innerHTML = reportHtml(bench.draft);
     if (!element || !bench) return;
     const { content, primary } = bench;
-    renderReadMode(element, content, primary.path, undefined, { propsCollapsed: true });
+    renderReadMode(element, content, primary.path);
     markOrigins(host);
   }
 

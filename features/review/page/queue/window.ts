@@ -594,7 +594,7 @@ export function createReviewWindow({
     texts.set(path, known);
     const place = preview.querySelector<HTMLElement>('.rv-read .zr-content');
     if (place?.dataset.notePath !== path) return;
-    renderReadMode(place, known, path, undefined, { propsCollapsed: true });
+    renderReadMode(place, known, path);
   }
 
   function checkKey(item: ReviewItem): string {

@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { setTheme } from '#base/page/theme.ts';
-import { renderReadMode } from '#features/rendering/page/read-mode.ts';
+import { renderReadMode, setEmbedMounter } from '#features/rendering/page/read-mode.ts';
 import { say, specOf } from '../../common/testing-specs.ts';
 import { anchorSelection } from '../../common/text/anchors.ts';
 import { serializeVisualNote, visualNotePath } from '../../common/text/note-file.ts';
@@ -27,7 +27,8 @@ function show(text: string, files: Record<string, string>) {
   root.className = 'zr-content';
   document.body.append(root);
   onTestFinished(() => root.remove());
-  renderReadMode(root, text, 'Hôte.md', null, { mountEmbeds: mountVisualEmbeds });
+  setEmbedMounter(mountVisualEmbeds);
+  renderReadMode(root, text, 'Hôte.md', null);
   return { root, setDisplay };
 }
 
