@@ -1,5 +1,6 @@
 // The one object through which the chat reaches the assistant.
 
+import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { Language } from '#contract/texts/languages.ts';
@@ -74,7 +75,9 @@ export function createChatController(host: ChatHost): ChatController {
       const context = buildWriteContext('kivo', CHAT_TOOL, [CHATS_DIR], {
         ...{ confirmed: true, role: 'work', origin: 'ai' },
       });
-      return (await getOrvane()?.kivoChats?.save?.(chat, context)) ?? NO_BRIDGE;
+      const answer = (await getOrvane()?.kivoChats?.save?.(chat, context)) ?? NO_BRIDGE;
+      if (answer.ok) refreshChatsCard();
+      return answer;
     },
     remove,
     webAllowed: settings.webAllowed,
@@ -149,6 +152,11 @@ export function createChatController(host: ChatHost): ChatController {
   };
 }
 
+/** On the home page. */
+function refreshChatsCard(): void {
+  eventBus.emit('widget:refresh', { id: 'chats' });
+}
+
 async function remove(filename: string): Promise<{ ok: true } | Refusal> {
   const { kivoChats, vault } = getOrvane() ?? {};
   const context = buildWriteContext('user', CHAT_TOOL, [`${CHATS_DIR}/${filename}`], {
@@ -156,6 +164,7 @@ async function remove(filename: string): Promise<{ ok: true } | Refusal> {
   });
   const stored = await kivoChats?.open?.(filename);
   const answer = (await kivoChats?.delete?.(filename, context)) ?? NO_BRIDGE;
+  if (answer.ok) refreshChatsCard();
   if (answer.ok && vault) {
     const title = stored?.ok && chatTitleOf(`${CHATS_DIR}/${filename}`, stored.markdown);
     showUndoToast({

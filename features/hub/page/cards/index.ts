@@ -85,8 +85,12 @@ export const WIDGETS: readonly WidgetDefinition[] = [
   kind('artefacts', ['production', 'violet'], [12, 6], createPagesCard),
   kind('process', ['production', 'neutral'], [12, 6], createRoutinesCard),
   kind('domains', ['production', 'blue'], [12, 4], createDomainsCard),
-  kind('biblio', ['production', 'blue'], [12, 6], createLibraryCard),
-  kind('ingests', ['production', 'violet'], [12, 6], createAdditionsCard),
+  kind('biblio', ['production', 'blue'], [12, 6], createLibraryCard, {
+    refreshOn: ['biblio:refresh'],
+  }),
+  kind('ingests', ['production', 'violet'], [12, 6], createAdditionsCard, {
+    refreshOn: ['biblio:refresh'],
+  }),
   kind('clock', ['production', 'neutral'], [8, 6], createClock, {
     everyMinute: true,
     config: [

@@ -1,4 +1,8 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
+import {
+  type ChatHost,
+  createChatController,
+} from '#features/assistant/page/controller/controller.ts';
 import { upsertGeneratedDeck } from '#features/learning/page/decks.ts';
 import type { TensionRecord } from '#vault/common/tensions.ts';
 import { saveContradictions } from '#vault/page/tensions.ts';
@@ -27,5 +31,28 @@ test('new flashcards are told of on the home page at once', async () => {
   const card = { front: 'Thé vert ?', back: '80 °C' };
   upsertGeneratedDeck({ deckId: 'tea', deckTitle: 'Thé', cards: [card] });
   await expect.poll(() => body.textContent).not.toContain('Aucun paquet');
+  cards.destroy();
+});
+
+test('a conversation stands on the home page once it is saved', async () => {
+  const chats: object[] = [];
+  globalThis.orvane = {
+    kivoChats: {
+      list: async () => ({ ok: true, chats }),
+      async save({ filename }: { filename: string }) {
+        chats.push({ filename, title: 'Le thé', updatedAt: Date.now() });
+        return { ok: true };
+      },
+    },
+  } as unknown as typeof globalThis.orvane;
+  onTestFinished(() => void (globalThis.orvane = undefined));
+  const body = document.createElement('div');
+  const cards = createMountedCards({ nodes: [] } as unknown as HubOptions);
+  cards.watch(true);
+  cards.mount('chats', body);
+  await expect.poll(() => body.textContent?.trim()).toBeTruthy(); // without any
+  const controller = createChatController({} as ChatHost);
+  await controller.save({ filename: 'a.md', markdown: '' });
+  await expect.poll(() => body.textContent).toContain('Le thé');
   cards.destroy();
 });
