@@ -64,6 +64,7 @@ export function joinRitual(
   }
   startRitual({
     show,
+    showIfAny: async () => (await (loading ??= load())).showIfAny(),
     async isFirstDay() {
       const { isFirstRunRitual } = await import('#features/learning/page/ritual/inputs.ts');
       return isFirstRunRitual(data.nodes);

@@ -118,7 +118,16 @@ export function createDailyResurface(options: RitualOptions) {
     openNote: (path) => openBeside(() => showNote(path)),
   });
 
-  async function show(): Promise<void> {
+  /** By itself it only opens for a card: an empty ritual would stand in the way. False when it stayed away. */
+  async function showIfAny(): Promise<boolean> {
+    if (isOpen()) return false;
+    const gathered = loadRitualSession() ? undefined : await gatherRitualInputs(options.sources);
+    if (gathered && planDeck(gathered).deck.length === 0) return false;
+    await show(gathered);
+    return true;
+  }
+
+  async function show(known?: GatheredRitual): Promise<void> {
     if (isOpen()) return;
     const turn = ++opening;
     deck = [];
@@ -144,7 +153,7 @@ export function createDailyResurface(options: RitualOptions) {
     daysSinceLast = daysSinceLastRitual(startedAt);
     showLoading();
     try {
-      const gathered = await gatherRitualInputs(options.sources);
+      const gathered = known ?? (await gatherRitualInputs(options.sources));
       if (turn === opening && isOpen()) play(gathered, turn);
     } catch (error) {
       console.error('[daily-resurface] the ritual could not be planned', error);
@@ -152,15 +161,21 @@ export function createDailyResurface(options: RitualOptions) {
     }
   }
 
-  function play({ input, notes, pendingTensionPaths }: GatheredRitual, turn: number): void {
-    phase = input.phased.phase;
-    profile = loadDayRitualProfile(notes.map(({ path }) => path));
+  function planDeck({ input, notes }: GatheredRitual) {
+    const planned = loadDayRitualProfile(notes.map(({ path }) => path));
     const modelLens = readCachedModelLens() ?? undefined;
-    const picked = pickRitualCards({ ...input, modelLens });
-    deck = composeDayDeck(profile, picked, input);
+    const cards = composeDayDeck(planned, pickRitualCards({ ...input, modelLens }), input);
+    const queued = input.phased.phase === 'first-run' ? null : actionQueueCard();
+    const at = cards.length > 0 ? 0 : -1;
+    const withQueued = queued && insertLateCard(planned, cards, queued, at);
+    return { profile: planned, deck: withQueued ?? cards };
+  }
+
+  function play(gathered: GatheredRitual, turn: number): void {
+    const { input, notes, pendingTensionPaths } = gathered;
+    phase = input.phased.phase;
+    ({ profile, deck } = planDeck(gathered));
     writeStoredString('RESURFACE_LAST_SHOWN', String(Date.now()));
-    const queued = phase === 'first-run' ? null : actionQueueCard();
-    if (queued) deck = insertLateCard(profile, deck, queued, deck.length > 0 ? 0 : -1) ?? deck;
     showDeck();
     persist();
     if (phase === 'first-run') return;
@@ -518,7 +533,7 @@ export function createDailyResurface(options: RitualOptions) {
   });
   registerOverlay({ el: dom, close, isOpen, onEscape: () => awaiting !== undefined });
 
-  return { show, hide: close, isOpen };
+  return { show: () => show(), showIfAny, hide: close, isOpen };
 }
 
 function counterOf(card: FullCard): keyof ReturnType<typeof noStats> | undefined {

@@ -16,11 +16,13 @@ import { followMovedPicks } from './saved.ts';
 
 export interface RitualDoor {
   show(): Promise<void>;
+  /** Only if there is a card to show; answers whether it did. */
+  showIfAny(): Promise<boolean>;
   /** Whether there is nothing to bring back yet. */
   isFirstDay(): Promise<boolean>;
 }
 
-export function startRitual({ show, isFirstDay }: RitualDoor): void {
+export function startRitual({ show, showIfAny, isFirstDay }: RitualDoor): void {
   followMovedPicks();
   onModKey({ key: 'r', alt: true, isFree: () => !isTypingTarget() }, show);
   const resurface = getOrvane()?.resurface;
@@ -30,8 +32,12 @@ export function startRitual({ show, isFirstDay }: RitualDoor): void {
   let isArmed = false;
 
   function showToday(): void {
-    writeStoredString('DAILY_RESURFACE_SEEN', localDateIso(new Date()));
     void show();
+    markShown();
+  }
+
+  function markShown(): void {
+    writeStoredString('DAILY_RESURFACE_SEEN', localDateIso(new Date()));
     void resurface?.markShown?.().catch(() => {});
   }
 
@@ -47,7 +53,7 @@ export function startRitual({ show, isFirstDay }: RitualDoor): void {
         clearTimeout(waiting);
         waiting = setTimeout(tryAgain, wait);
         isArmed = true;
-      } else if (!(await isFirstDay())) showToday();
+      } else if (!(await isFirstDay()) && (await showIfAny())) markShown();
     } catch (error) {
       console.error('[resurface] auto-open on launch failed', error);
     }
