@@ -6,6 +6,7 @@ import {
   setBoardOverride,
   writeAppearanceValue,
 } from './appearance.ts';
+import { foldEmptyRows } from './folding.ts';
 import { cellToPixels, gestureTarget, rowHeightOf } from './geometry.ts';
 import { parseDashboardLayout } from './layout.ts';
 import { presetLayout } from './modules.ts';
@@ -91,6 +92,18 @@ test('the modules of a preset fill the first board from its top left corner', ()
     ...['activity 6,6 6x6', 'atomq 12,6 12x6', 'questions 0,12 6x6'],
   ]);
   expect(places('build', (id) => id !== 'decisions')[0]).toBe('firmware 0,0 6x6');
+});
+
+test('rows that only empty cards fill are left out', () => {
+  const box = (id: string, x: number, y: number, w: number, h: number) => ({ id, x, y, w, h });
+  const board = [
+    ...[box('ritual', 0, 0, 14, 8), box('cards', 14, 0, 10, 8)],
+    ...[box('tensions', 0, 8, 24, 6), box('goals', 0, 14, 24, 7)],
+  ];
+  const rows = (...empty: [string, number][]) =>
+    foldEmptyRows(board, new Map(empty)).map(({ y, h }) => `${y}+${h}`);
+  expect(rows(['ritual', 3], ['cards', 2], ['tensions', 2])).toEqual(['0+3', '0+3', '3+2', '5+7']);
+  expect(rows(['cards', 2], ['goals', 9])).toEqual(['0+8', '0+8', '8+6', '14+7']);
 });
 
 test('a look of the first version, with one board that differs', () => {

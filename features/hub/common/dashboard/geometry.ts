@@ -59,6 +59,11 @@ export function rowHeightOf(
   return fitToPage ? fittedRowHeight(...place) : ROW_HEIGHT;
 }
 
+/** As many rows as `height` pixels need. */
+export function rowsFor(height: number): number {
+  return Math.ceil((height + GRID_GAP) / (ROW_HEIGHT + GRID_GAP));
+}
+
 export function canvasHeight(placements: readonly Box[], rowHeight: number): number {
   return Math.max(1, boardRowCount(placements)) * (rowHeight + GRID_GAP);
 }

@@ -8,6 +8,7 @@ import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import { redrawMarkup } from '#base/ui/redraw.ts';
 import { appearanceOfBoard, withOverrides } from '#features/hub/common/dashboard/appearance.ts';
+import { foldEmptyRows } from '#features/hub/common/dashboard/folding.ts';
 import {
   type CanvasSize,
   canvasHeight,
@@ -33,6 +34,7 @@ import { paintGreeting } from '../head.ts';
 import type { HubOptions } from '../options.ts';
 import { followArranging, placeElement } from './arrange.ts';
 import { showPendingDocuments } from './documents.ts';
+import { rowsOfEmptyCards } from './empty-cards.ts';
 import { newBoardId, openLayoutStore } from './layout-store.ts';
 import { applyAppearance, markFirstDay } from './look/apply.ts';
 import { applyBackground } from './look/background.ts';
@@ -75,9 +77,11 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
       (card) => card.dataset.widget === id,
     );
 
+  const layoutLook = () => appearanceOfBoard(readDashboardAppearance(), store.board.id).layout;
+
   function size(): CanvasSize {
-    const { widgets, id } = store.board;
-    const { layout } = appearanceOfBoard(readDashboardAppearance(), id);
+    const { widgets } = store.board;
+    const layout = layoutLook();
     const top = layout.fitToPage ? canvas.getBoundingClientRect().top + hub.scrollTop : 0;
     const rowHeight = rowHeightOf(layout.fitToPage, widgets, top, window.innerHeight);
     return { width: canvasWidth(canvas.clientWidth), rowHeight };
@@ -92,6 +96,7 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
     }
     const canvasSize = size();
     for (const [index, placement] of widgets.entries()) {
+      const { width } = cellToPixels(placement, canvasSize);
       let card = elementOf(placement.id);
       if (!card) {
         card = createCardElement(placement.id);
@@ -99,11 +104,17 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
         card.style.setProperty('--dash-i', String(index));
         canvas.append(card);
       }
-      placeElement(card, cellToPixels(placement, canvasSize));
+      card.style.width = `${Math.round(width)}px`;
       if (!cards.has(placement.id)) cards.mount(placement.id, bodyOf(card));
     }
     isEntering = false;
-    canvas.style.height = `${canvasHeight(widgets, canvasSize.rowHeight)}px`;
+    const isFolding = store.isAsGiven && !isArranging && !layoutLook().fitToPage;
+    const emptyRows = isFolding ? rowsOfEmptyCards(canvas) : new Map<string, number>();
+    const shown = foldEmptyRows(widgets, emptyRows);
+    for (const placement of shown) {
+      placeElement(elementOf(placement.id)!, cellToPixels(placement, canvasSize));
+    }
+    canvas.style.height = `${canvasHeight(shown, canvasSize.rowHeight)}px`;
     canvas.style.setProperty('--dash-row', `${canvasSize.rowHeight}px`);
     canvas.classList.toggle('is-empty', widgets.length === 0);
     canvas.dataset.empty = widgets.length === 0 ? translate('dashgrid.empty') : '';
@@ -309,6 +320,13 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
   // What goes on beside them.
 
   const sizes = new ResizeObserver(() => layOutCards());
+  let emptyCards = '';
+  const drawn = new MutationObserver(() => {
+    const now = [...rowsOfEmptyCards(canvas)].join(' ');
+    if (now !== emptyCards && store.isAsGiven) layOutCards();
+    emptyCards = now;
+  });
+  drawn.observe(canvas, { childList: true, subtree: true });
   for (const element of [canvas, hub]) sizes.observe(element);
   const firstValue = mountFirstValue(part('first-value'));
   const subscriptions = [
@@ -350,8 +368,7 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
       if (isCreatedToday(text, new Date())) markFirstDay();
       const preset = store.presetBoard(text);
       if (preset) show(preset);
-      else if (store.isNew) repaint();
-      else dress();
+      else repaint();
     });
   }
   // The first cards are those that the universe was made for.
@@ -365,6 +382,7 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
       store.close();
       cards.destroy();
       sizes.disconnect();
+      drawn.disconnect();
       for (const unsubscribe of subscriptions) unsubscribe();
       try {
         firstValue?.destroy();

@@ -38,6 +38,7 @@ export function openLayoutStore() {
   const isKnown = (id: string) => findWidget(id) !== undefined;
   let layout = parseDashboardLayout(stored, { isKnown, newBoardId }) ?? homeLayout(DEFAULT_WIDGETS);
   let isWaiting = false;
+  let given = DEFAULT_WIDGETS;
 
   const delay = createDelay(SAVE_DELAY_MS, save);
   for (const event of ['beforeunload', 'pagehide']) window.addEventListener(event, flush);
@@ -72,13 +73,24 @@ export function openLayoutStore() {
     },
     /** Nothing was stored yet that could be read. */
     isNew: stored === null,
+    /** Nobody has arranged the board that is shown. */
+    get isAsGiven(): boolean {
+      const { widgets } = activeBoard(layout);
+      const isSame = (a: WidgetPlacement, b: WidgetPlacement) =>
+        a.id === b.id && a.x === b.x && a.y === b.y && a.w === b.w && a.h === b.h;
+      return (
+        widgets.length === given.length &&
+        widgets.every((widget) => given.some((other) => isSame(widget, other)))
+      );
+    },
     /** The board for which the universe was made; undefined where there are boards already. */
     presetBoard(universeFile: string | null): DashboardLayout | undefined {
       const preset = readUniverseManifest(universeFile);
       const hasBoards = isWaiting || readStoredJson<unknown>('DASHBOARD_LAYOUT', null) !== null;
-      if (!preset || hasBoards) return undefined;
-      const widgets = presetLayout(preset.presetId, preset.modules, isKnown);
-      return widgets.length > 0 ? homeLayout(widgets) : undefined;
+      const widgets = preset ? presetLayout(preset.presetId, preset.modules, isKnown) : [];
+      if (widgets.length === 0) return undefined;
+      given = widgets;
+      return hasBoards ? undefined : homeLayout(widgets);
     },
     close(): void {
       flush();

@@ -1,0 +1,17 @@
+// How much room the cards without data need for what they say instead.
+
+import { rowsFor } from '#features/hub/common/dashboard/geometry.ts';
+
+/** By card. */
+export function rowsOfEmptyCards(canvas: HTMLElement): Map<string, number> {
+  const rows = new Map<string, number>();
+  for (const empty of canvas.querySelectorAll<HTMLElement>('.dash-w-empty:only-child')) {
+    const card = empty.closest<HTMLElement>('.dash-card')!;
+    const around = card.offsetHeight - empty.offsetHeight;
+    const gap = Number.parseFloat(getComputedStyle(empty).rowGap) || 0;
+    const parts = [...empty.children] as HTMLElement[];
+    const said = parts.reduce((sum, part) => sum + part.offsetHeight + gap, -gap);
+    rows.set(card.dataset.widget!, rowsFor(around + said));
+  }
+  return rows;
+}
