@@ -223,7 +223,7 @@ test('Tab stays inside a trapped dialog, and the page comes back as it was', asy
   ]);
 });
 
-test('what covers the page makes way, unless it must not be left', () => {
+test('what covers the page makes way, unless it has a tab or must not be left', () => {
   const cover = (onEscape: () => boolean) => {
     const el = document.createElement('div');
     el.className = 'on';
@@ -239,9 +239,12 @@ test('what covers the page makes way, unless it must not be left', () => {
     return hadText;
   });
   const setup = cover(() => true);
+  const tabbed = cover(() => false);
+  tabbed.el.classList.add('wm-win');
   uncoverPage();
-  expect([search, setup].map(({ el }) => el.className)).toEqual(['', 'on']);
-  for (const { el, forget } of [search, setup]) {
+  const surfaces = [search, setup, tabbed];
+  expect(surfaces.map(({ el }) => el.className)).toEqual(['', 'on', 'on wm-win']);
+  for (const { el, forget } of surfaces) {
     forget();
     el.remove();
   }

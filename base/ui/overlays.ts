@@ -85,7 +85,9 @@ export function uncoverPage(): void {
   }
 }
 
+/** A window has a tab by which one comes back to it. */
 function coversPage(surface: Element): boolean {
+  if (surface.classList.contains('wm-win')) return false;
   return (surface.querySelector('.tx-backdrop')?.getClientRects().length ?? 0) > 0;
 }
 
