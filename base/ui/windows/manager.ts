@@ -162,8 +162,10 @@ export function closeAllWindows(): () => void {
 
 export function reopenWindow(id: string): boolean {
   const reopen = windows.get(id)?.spec.reopen;
-  reopen?.();
-  return reopen !== undefined;
+  if (!reopen) return false;
+  reopen();
+  focusManagedWindow(id); // it may have been open behind others
+  return true;
 }
 
 export function canReopenWindow(id: string): boolean {

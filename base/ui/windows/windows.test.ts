@@ -10,6 +10,7 @@ import {
   onManagedWindowOpened,
   openWindowZone,
   registerManagedWindow,
+  reopenWindow,
   setStackSnap,
   setWindowSnap,
   topWindowId,
@@ -40,6 +41,7 @@ beforeAll(async () => {
       modalSelector: '.tx-modal',
       label: id,
       defaultSnap,
+      reopen: () => el(id).classList.add('on'),
       close: () => el(id).classList.remove('on'),
       ...(id === 'note' && {
         tabs: () => [
@@ -96,6 +98,14 @@ test('a window behind another of its zone is out of sight until its tab is press
   await userEvent.click(document.querySelector('[data-wm-close="library"]') as Element);
   await settled();
   expect(tabs()).toEqual(['pane']);
+});
+
+test('going back to a window that is open behind others brings it to the front', async () => {
+  await open('library');
+  await open('pane');
+  focusManagedWindow('pane');
+  reopenWindow('library');
+  expect(topWindowId()).toBe('library');
 });
 
 test('a window makes room for another together with what lies behind it', async () => {
