@@ -183,11 +183,11 @@ async function listNotes(folder: string): Promise<readonly FolderEntry[]> {
   return (await getOrvane()?.vault?.listNotes?.(folder)) ?? [];
 }
 
-/** How a note begins, in one line and without its marks. */
+/** How a note begins, in one line and without its marks and drawings. */
 function galleryExcerpt(text: string, length = EXCERPT_LENGTH): string {
   const lines = stripFrontmatter(text)
     .split(/\r?\n/)
-    .map((line) => line.replace(/[*_`>#]/g, '').trim());
+    .map((line) => line.replace(/!\[\[[^[\]]*\]\]|[*_`>#]/g, '').trim());
   const excerpt = lines.filter(Boolean).join(' · ');
   return excerpt.length <= length ? excerpt : `${excerpt.slice(0, length - 1).trimEnd()}…`;
 }
