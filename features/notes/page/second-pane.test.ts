@@ -1,10 +1,11 @@
 import { expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
+import { setDrawingRetitler } from '#vault/page/drawing-titles.ts';
 import type { HandOffHost, NoteAdditions } from './note/additions.ts';
 import { createSecondNotePane } from './second-pane.ts';
 
 test('a drawing is renamed by its title, and nobody thinks about it', async () => {
-  const readNote = async () => 'Some **text**.';
+  const readNote = async () => '---\ntitle: Tea\n---\nSome **text**.';
   globalThis.orvane = { vault: { readNote } } as unknown as typeof globalThis.orvane;
   const path = '_orvane-visuals/tea-0a1b2c.md';
   const nodeById = new Map([[path, { id: path, title: 'Tea' }]]);
@@ -26,4 +27,12 @@ test('a drawing is renamed by its title, and nobody thinks about it', async () =
   await userEvent.dblClick(document.querySelector('.np-title')!);
   await userEvent.keyboard('{End} time{Enter}');
   expect(onRenameNote).toHaveBeenCalledWith(path, 'Tea time');
+
+  const retitle = vi.fn(async () => {});
+  setDrawingRetitler(retitle);
+  const properties = document.querySelector<HTMLDetailsElement>('details.zr-props')!;
+  properties.open = true;
+  properties.querySelector<HTMLElement>('[data-prop-native="title"]')!.click();
+  await userEvent.keyboard('{End}s{Enter}');
+  await vi.waitFor(() => expect(retitle).toHaveBeenCalledExactlyOnceWith(path, 'Teas'));
 });

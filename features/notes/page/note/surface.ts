@@ -11,6 +11,7 @@ import { onNoteDisplayPrefChange } from '#features/rendering/page/display-prefs.
 import { isFrontmatterDamaged } from '#vault/common/header/frontmatter.ts';
 import type { PropertyPatch } from '#vault/common/header/properties.ts';
 import { isSameOrUnder } from '#vault/common/paths/entries.ts';
+import { retitlerOf } from '#vault/page/drawing-titles.ts';
 import { openNote } from '#vault/page/open-notes/open-notes.ts';
 import type { NoteView, OpenNote } from '#vault/page/open-notes/saving.ts';
 import { minimalTextChange, normalizeLineEndings } from '#vault/page/open-notes/text-change.ts';
@@ -116,6 +117,13 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
   const commit = async (patch: PropertyPatch): Promise<PropertyPatch> => {
     const target = note;
     if (!target) throw new Error(translate('notePane.webUnavailable'));
+    const { title } = patch;
+    const retitle = retitlerOf(target.id);
+    if (retitle && typeof title === 'string') {
+      await target.flush();
+      await retitle(target.id, title); // what it draws has the title too
+      return patch;
+    }
     const applied = await target.writeProperties(patch, view);
     if (note === target && !editing) reading.keep(target.text);
     return applied;
