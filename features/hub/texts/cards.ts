@@ -84,7 +84,7 @@ export const HUB_CARD_TEXTS = {
     es: 'Ninguna tensión detectada.',
   },
   'dashgrid.w.tensions.active': { fr: 'à trancher', en: 'to settle', es: 'por resolver' },
-  'dashgrid.w.tensions.more': { fr: '+ {{n}} autres', en: '+ {{n}} more', es: '+ {{n}} más' },
+  'dashgrid.w.tensions.more': { fr: '+ {{n}} de plus', en: '+ {{n}} more', es: '+ {{n}} más' },
   'dashgrid.w.objectives.pending': {
     fr: 'Les objectifs arrivent…',
     en: 'Generating objectives…',

@@ -3,7 +3,7 @@
 import type { Texts } from '#contract/texts/languages.ts';
 
 export const MODULE_TEXTS = {
-  'dashmod.list.more': { fr: '+ {{n}} autres', en: '+ {{n}} more', es: '+ {{n}} más' },
+  'dashmod.list.more': { fr: '+ {{n}} de plus', en: '+ {{n}} more', es: '+ {{n}} más' },
   'dashmod.questions.unit': { fr: 'questions', en: 'questions', es: 'preguntas' },
   'dashmod.theses.unit': { fr: 'thèses', en: 'theses', es: 'tesis' },
   'dashmod.ideas.unit': { fr: 'idées', en: 'ideas', es: 'ideas' },
