@@ -32,7 +32,13 @@ export async function ingestPdf({
   });
 }
 
-/** The reader gives the name of the file where a PDF has no title of its own. */
+/**
+ * The reader gives the name of the file where a PDF has no title of its own. It begins with the day on
+ * which the PDF was saved: the same book, dropped again on another day, is no other source.
+ */
 export function pdfTitle(title: string, path: string): string {
-  return (title.trim() || baseName(path)).replace(/\.pdf$/i, '').trim();
+  const file = baseName(path);
+  const given = title.trim() || file;
+  const name = given === file ? given.replace(/^\d{4}-\d\d-\d\d-(?!\.pdf$)/i, '') : given;
+  return name.replace(/\.pdf$/i, '').trim();
 }

@@ -44,8 +44,10 @@ export function pickRitualCards(input: RitualInput): ResurfaceCard[] {
   ](input);
   const comesLast = phased.phase === 'resurface';
   const deck: (ResurfaceCard | null)[] = [briefing, comesLast ? null : recall, ...picked];
-  const cards = deck
-    .filter((card) => card !== null && !card.empty)
+  const isFull = (card: ResurfaceCard | null) => card !== null && !card.empty;
+  // Where nothing is new, something may still wait: a card that is due, an old tension.
+  const cards = (deck.some(isFull) ? deck : pickMixed(input))
+    .filter(isFull)
     .slice(0, isLonger ? MAX_CARDS_REINTEGRATION : MAX_CARDS) as ResurfaceCard[];
   if (comesLast && recall?.scheduled) cards.push(recall);
   return modelLens ? [...cards, modelLens] : cards;

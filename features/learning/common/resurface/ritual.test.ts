@@ -81,6 +81,7 @@ test('each phase has a deck of its own', () => {
   const recent = [{ path: 'x.md', title: 'x', change: 'created' as const }];
   const changed = { recent, recallCandidates: [recall] };
   expect(kinds({ phased: phased('briefing', changed) })).toEqual(['briefing', 'recall', 'tension']);
+  expect(kinds({ phased: phased('briefing'), notes: [], tensions: [] })).toEqual(['srs-due']);
   expect(kinds({ phased: phased('mixed'), daysSinceLastResurface: 9 })).toEqual([
     ...['tension', 'past-self', 'srs-due', 'srs-due', 'past-self'],
   ]);

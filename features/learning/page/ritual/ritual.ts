@@ -183,17 +183,20 @@ export function createDailyResurface(options: RitualOptions) {
     askForLateCards(lens, (card) => turn === opening && take(card));
   }
 
-  /** Behind the card on screen, once of each kind. */
+  /** Behind the card on screen, once of each kind. What has come due also ends an empty ritual. */
   function take(card: LateCard): boolean {
+    const isFirst = deck.length === 0 && (card.kind === 'review-due' || card.kind === 'ext-task');
     const isWanted =
-      isOpen() && index < deck.length && deck.every(({ kind }) => kind !== card.kind);
-    const next = isWanted && profile ? insertLateCard(profile, deck, card, index) : null;
+      isOpen() && (isFirst || index < deck.length) && deck.every(({ kind }) => kind !== card.kind);
+    const at = isFirst ? -1 : index;
+    const next = isWanted && profile ? insertLateCard(profile, deck, card, at) : null;
     if (!next) return false;
     if (card.kind === 'identity') decisions.lines.clear();
     deck = next;
     noteInserted(card);
     persist();
-    drawProgress();
+    if (isFirst) startPlaying();
+    else drawProgress();
     return true;
   }
 
@@ -232,6 +235,10 @@ export function createDailyResurface(options: RitualOptions) {
       stage.querySelector('button')!.focus();
       return;
     }
+    startPlaying();
+  }
+
+  function startPlaying(): void {
     controls.hidden = false;
     drawCard();
     startTimer();
