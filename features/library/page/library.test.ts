@@ -88,6 +88,7 @@ test('a source has a sheet and a cover, and an edit changes no more than the for
 test('an author answers from their notes, and what contradicts the user is kept', async () => {
   files.set('LENS/Marc/n.md', `---\nnote: ${'h'.repeat(600)}\n---\nLa vertu suffit.`);
   files.set('LENS/Marc/a.md', '---\norigin: ai\norigin_tool: library\n---\nUne réponse gardée.');
+  files.set('LENS/Marc/Index.md', '---\ntype: index\n---\nLa vertu suffit : [[n]]');
   files.set('Moi.md', 'La vertu ne suffit pas.');
   const marc = { personName: 'Marc', kind: 'lens', folders: ['LENS/Marc'] } as const;
   answers = ['Elle suffit [7].', 'Elle suffit [1].', '{"tension": true, "reason": "Opposés"}'];
@@ -96,7 +97,7 @@ test('an author answers from their notes, and what contradicts the user is kept'
   });
   const answer = await operations.askPersona(marc, 'Suffit-elle ?');
   expect(asked[1]!.messages[0]!.content).toContain('La vertu suffit.');
-  expect(asked[1]!.messages[0]!.content).not.toContain('gardée');
+  expect(asked[1]!.messages[0]!.content).not.toMatch(/gardée|\[\[n/);
   expect(answer).toMatchObject({
     ...{ refused: false, sources: [{ path: 'LENS/Marc/n.md' }] },
     tension: { a: 'LENS/Marc/n.md', b: 'Moi.md', reason: 'Opposés' },

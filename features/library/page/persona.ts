@@ -11,6 +11,7 @@ import { detectSourceTension } from '#features/review/common/tensions/classifier
 import type { SearchScope } from '#features/search/common/types.ts';
 import { readFrontmatterScalar } from '#vault/common/header/fields.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
+import { isSourceSheet } from '#vault/common/structure/library.ts';
 import { mergeContradictionPairs, type TensionRecord } from '#vault/common/tensions.ts';
 import { readContradictionList, saveContradictions } from '#vault/page/tensions.ts';
 import {
@@ -74,7 +75,7 @@ export async function askPersona(asked: PersonaQuestion): Promise<PersonaAnswer>
   return { markdown, sources, refused: false, tension };
 }
 
-/** What the notes say, not their headers. Answers that were kept are no source of new ones. */
+/** What the notes say, not their headers; neither answers that were kept nor what only lists notes. */
 async function findExcerpts(
   question: string,
   most: number,
@@ -85,7 +86,7 @@ async function findExcerpts(
   const excerpts = await Promise.all(
     hits.map(async ({ path, score, content }) => {
       const text = (await readSafe?.(path).catch(() => null)) ?? content;
-      if (isKeptAnswer(text)) return [];
+      if (isKeptAnswer(text) || isList(path, text)) return [];
       return [{ path, score, snippet: frontmatterBody(text).trim().slice(0, EXCERPT_CHARS) }];
     }),
   );
@@ -95,6 +96,12 @@ async function findExcerpts(
 function isKeptAnswer(note: string): boolean {
   const [tool, origin] = ['origin_tool', 'origin'].map((key) => readFrontmatterScalar(note, key));
   return tool === 'library' && origin === 'ai';
+}
+
+/** The sheet of a source, its table of contents, the state of its ingest. */
+function isList(path: string, note: string): boolean {
+  const type = readFrontmatterScalar(note, 'type') ?? '';
+  return isSourceSheet(path) || type === 'index' || type === 'ingest-plan';
 }
 
 /** The first that is found; a failure counts as none. */

@@ -143,7 +143,7 @@ export function createTensionsPanel(options: TensionsPanelOptions) {
       ).join(''),
     );
     scanButton.textContent = scanning || translate('tensions.scan.button');
-    scanButton.toggleAttribute('disabled', scanning !== '');
+    scanButton.ariaDisabled = String(scanning !== ''); // it keeps the focus
     const empty = focus ? 'focusGone' : filter;
     redrawMarkup(
       stage,
