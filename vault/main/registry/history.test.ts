@@ -2,6 +2,7 @@ import { chmod, readdir, readFile, rm, stat, utimes, writeFile } from 'node:fs/p
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { CHAT_TOOL } from '../../common/chat-note.ts';
+import { contentHash } from '../../common/note-index/entry.ts';
 import { systemWriteContext } from '../../common/registry/write-context.ts';
 import { disk } from './disk.ts';
 import { byUser, confirmed, openTestVault } from './testing.ts';
@@ -175,6 +176,20 @@ test('a merge can put back only the texts that it found', async () => {
   await registry.writeLocalState('merge', merge('a.md', 'A'), all); // listed before: not compared
   await registry.removeLocalState('merge', all);
   await expect(restore('A')).rejects.toThrow('UNDO_NOT_FOUND');
+});
+
+test('a merge puts back a text that the history has long forgotten', async () => {
+  const vault = await openTestVault({ 'c.md': '[[a]]' });
+  const registry = vault.start();
+  const rewrites = [{ path: 'c.md', before: '[[a]]', afterHash: contentHash('[[b]]') }];
+  const state = JSON.stringify({ undo: [{ originals: [], rewrites }] });
+  await registry.writeLocalState('merge', state, all);
+  await writeFile(join(vault.root, 'c.md'), '[[b]] and mine');
+  const restore = () => registry.restoreLocalNote('merge', 'c.md', '[[a]]', all);
+  await expect(restore()).rejects.toThrow('UNDO_CONFLICT');
+  await writeFile(join(vault.root, 'c.md'), '[[b]]');
+  await restore();
+  expect(await vault.read('c.md')).toBe('[[a]]');
 });
 
 test('a state lasts a week; the former file in the vault is still read', async () => {

@@ -1,6 +1,7 @@
 // The texts that a merge or a reorganisation of many notes will need to be taken back.
 
 import { isMissingPath } from '#base/main/ipc/errors.ts';
+import { contentHash } from '../../common/note-index/entry.ts';
 import { fail } from '../../common/registry/refusals.ts';
 import { requireWriteContext, type WriteContext } from '../../common/registry/write-context.ts';
 import { atomicBytes } from './atomic-bytes.ts';
@@ -16,6 +17,8 @@ import { UNDO_MAX_AGE_MS } from './undo-store.ts';
 interface Original {
   path: string;
   text: string;
+  /** Of what the operation left there, where the state says so. */
+  leftHash?: string;
 }
 
 const STATE_MAX_BYTES = 32 * 1024 * 1024;
@@ -82,15 +85,18 @@ export async function restoreLocalNote(
   requireWriteContext(context);
   const state = (await readLocalState(core, key)) ?? fail('UNDO_NOT_FOUND');
   const wanted = keyOf({ path, text: content });
-  if (!originalsOf(key, state).some((original) => keyOf(original) === wanted)) {
-    fail('UNDO_NOT_FOUND');
-  }
+  const listed = originalsOf(key, state).filter((original) => keyOf(original) === wanted);
+  if (listed.length === 0) fail('UNDO_NOT_FOUND');
+  /** The history forgets the oldest of many changes, the state none. */
+  const isListed = (data: Buffer | undefined) => {
+    const hash = data && contentHash(data.toString());
+    return listed.some(({ leftHash }) => leftHash !== undefined && leftHash === hash);
+  };
   return queued(core, async () => {
     const current = await core.snapshot(path);
     const found = current.entries[0];
-    if (found?.kind !== 'missing' && !(await isLeftByUs(core, path, current))) {
-      fail('UNDO_CONFLICT');
-    }
+    const isFree = found?.kind === 'missing' || isListed(found?.data);
+    if (!isFree && !(await isLeftByUs(core, path, current))) fail('UNDO_CONFLICT');
     const seen = { mtime: found?.mtime, size: found?.data?.length };
     const data = Buffer.from(content);
     const mode = found?.mode ?? (await recordedMode(core, path, data)) ?? 0o600;
@@ -157,7 +163,9 @@ function originalsOf(key: string, state: string): Original[] {
       key === 'merge'
         ? undo.flatMap(({ originals, rewrites }: MergeItem) => [
             ...originals.map(({ path, content }) => ({ path, text: content })),
-            ...rewrites.map(({ path, before }) => ({ path, text: before })),
+            ...rewrites.map(({ path, before, afterHash }) => ({
+              ...{ path, text: before, leftHash: afterHash },
+            })),
           ])
         : entries.map((entry: ReorgEntry) => ({
             path: entry.originalPath,
@@ -173,7 +181,7 @@ function originalsOf(key: string, state: string): Original[] {
 
 interface MergeItem {
   originals: { path: string; content: string }[];
-  rewrites: { path: string; before: string }[];
+  rewrites: { path: string; before: string; afterHash: string }[];
 }
 
 interface ReorgEntry {

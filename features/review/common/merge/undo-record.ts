@@ -1,6 +1,7 @@
 // What is kept of a merge, so that it can be taken back to the letter.
 
 import { isRecord, recordOf } from '#base/common/records.ts';
+import { contentHash } from '#vault/common/note-index/entry.ts';
 import { notePairKey } from '#vault/common/similarity.ts';
 import type { MergeChoice, MergePlan } from './plan.ts';
 
@@ -12,7 +13,7 @@ export interface MergeUndoRecord {
   choice: MergeChoice;
   primary: string;
   secondary: string;
-  /** A hash tells whether the note was changed since; empty before it is written. */
+  /** Hashes tell whether a note was changed since. This one is empty until the merge is whole. */
   merged: { path: string; hash: string };
   originals: { path: string; content: string }[];
   archived: { from: string; to: string; hash: string }[];
@@ -59,7 +60,9 @@ export function startMergeRecord(
     merged: { path: mergedPath, hash: '' },
     originals,
     archived: archives.map(({ from, to }) => ({ from, to, hash: '' })),
-    rewrites: rewrites.map(({ path, before }) => ({ path, before, afterHash: '' })),
+    rewrites: rewrites.map(({ path, before, after }) => ({
+      ...{ path, before, afterHash: contentHash(after) },
+    })),
     createdArchiveDir: plan.createsArchiveDir,
     ...(ticket !== undefined && { ticket }),
   };

@@ -68,7 +68,7 @@ const disk = {
   /** As the main process does: never over the words of others. */
   async restoreLocalNote(_kind: string, path: string, content: string) {
     spend();
-    if (notes.get(path)?.includes('mine')) throw new Error('UNDO_CONFLICT');
+    if (notes.get(path)?.includes('mine')) throw new Error('[UNDO_CONFLICT] changed');
     notes.set(path, content);
   },
   listNotes: async (folder: string) => [...notes.keys()].filter((path) => path.startsWith(folder)),
@@ -119,6 +119,18 @@ test.each([1, 2, 3, 4, 5])(
     expect(onDisk()).toEqual(ORIGINALS);
   },
 );
+
+test('a merge that meets new words half-way goes back around them', async () => {
+  const { writeNote } = disk;
+  vi.spyOn(disk, 'writeNote').mockImplementation(async (path, ...rest) => {
+    if (path === 'c.md') notes.set('c.md', '[[B/x]] mine');
+    return writeNote(path, ...rest);
+  });
+  await expect(applyNoteMerge(vault, PLAN)).rejects.toThrow('changed');
+  vi.restoreAllMocks();
+  expect(onDisk()).toEqual({ ...ORIGINALS, 'c.md': '[[B/x]] mine' });
+  expect(await resumeMerge()).toBeNull();
+});
 
 test('words written since a merge are kept when it is taken back all the same', async () => {
   const { id } = await applyNoteMerge(vault, PLAN);

@@ -166,7 +166,8 @@ export async function undoMerge(
     );
     await trash(vault, path); // nothing is put back over the words of others
   }
-  await takeBack(vault, record, force);
+  const [conflict] = await takeBack(vault, record, force);
+  if (conflict !== undefined) throw conflict; // someone wrote in this very moment
   await forgetRecord(vault, id);
   await unmarkMerge(vault);
   proposalTracker.resume(record.ticket)?.undone();
@@ -220,7 +221,23 @@ async function backUp(vault: MergeVault, path: string, reserved: readonly string
   }
 }
 
-async function takeBack(vault: MergeVault, record: MergeUndoRecord, force: boolean): Promise<void> {
+/** Notes that someone else wrote in meanwhile stay as they are; answers why, for each of them. */
+async function takeBack(
+  vault: MergeVault,
+  record: MergeUndoRecord,
+  force: boolean,
+): Promise<unknown[]> {
+  const conflicts: unknown[] = [];
+  const restore = async (path: string, text: string, actor: 'user' | 'system') => {
+    if ((await vault.readSafe(path)) === text) return;
+    const context = buildWriteContext(actor, 'merge-undo', [path], { confirmed: true });
+    try {
+      await vault.restoreLocalNote(KIND, path, text, context);
+    } catch (error) {
+      if (extractIpcErrorCode(error) !== 'UNDO_CONFLICT') throw error;
+      conflicts.push(error);
+    }
+  };
   const { merged, originals, archived, rewrites, choice } = record;
   const current = await vault.readSafe(merged.path);
   const isStillOriginal = originals.some(
@@ -235,21 +252,20 @@ async function takeBack(vault: MergeVault, record: MergeUndoRecord, force: boole
       const context = buildWriteContext('user', KIND, [copy.to, path], { confirmed: true });
       await vault.renameNote(copy.to, path, context);
     }
-    await restore(vault, path, content);
+    await restore(path, content, 'user');
   }
-  for (const { path, before } of rewrites) await restore(vault, path, before);
+  // Hundreds of notes may link there: they must not push the user's own changes out of the history.
+  for (const { path, before } of rewrites) await restore(path, before, 'system');
   for (const { to, hash } of archived) {
     const left = await vault.readSafe(to); // its note's place was taken
     if (left !== null && contentHash(left) === hash) await trash(vault, to);
   }
-  if (!record.createdArchiveDir || !(await vault.exists(ARCHIVE_FOLDER))) return;
-  if ((await vault.listNotes(ARCHIVE_FOLDER)).length === 0) await trash(vault, ARCHIVE_FOLDER);
-}
-
-async function restore(vault: MergeVault, path: string, text: string): Promise<void> {
-  if ((await vault.readSafe(path)) === text) return;
-  const context = buildWriteContext('user', 'merge-undo', [path], { confirmed: true });
-  await vault.restoreLocalNote(KIND, path, text, context);
+  const isEmpty =
+    record.createdArchiveDir &&
+    (await vault.exists(ARCHIVE_FOLDER)) &&
+    (await vault.listNotes(ARCHIVE_FOLDER)).length === 0;
+  if (isEmpty) await trash(vault, ARCHIVE_FOLDER);
+  return conflicts;
 }
 
 async function trash(vault: MergeVault, path: string): Promise<void> {
@@ -273,8 +289,8 @@ export async function resumeMerge(): Promise<string[] | null> {
 }
 
 /** The record is kept whole only once all of the merge is there. */
-function isWritten({ merged, rewrites }: MergeUndoRecord): boolean {
-  return merged.hash !== '' && rewrites.every(({ afterHash }) => afterHash !== '');
+function isWritten({ merged }: MergeUndoRecord): boolean {
+  return merged.hash !== '';
 }
 
 /** On the disk: what a page stores by itself may be lost with the application. */
