@@ -403,6 +403,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
     formOfRun = form;
     ready.hidden = summary.hidden = true;
     for (const section of Object.values(modes)) section.hidden = true;
+    scan.show(false);
     progress.hidden = false;
     clearNotes();
     say(translate('ingest.panel.atomizing'), 'busy');
@@ -542,6 +543,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
       summary.hidden = true;
       say('');
       modes[mode].hidden = false;
+      scan.show(true);
       ready.hidden = false;
       lightSteps(false);
       return;

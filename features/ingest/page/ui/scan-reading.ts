@@ -91,7 +91,7 @@ export function createScanReading(host: ScanHost) {
     if (source) review.textContent = reviewLabel();
   });
 
-  return { dom, start, reset, isReading: () => extraction !== undefined };
+  return { dom, start, reset, show, isReading: () => extraction !== undefined };
 
   function start(next: ScanSource, nextAuthor: string): void {
     edits = new Map();
@@ -99,6 +99,12 @@ export function createScanReading(host: ScanHost) {
     author = nextAuthor;
     language.value = ocrLanguageCode(readProfilePreferences().outputLanguage);
     void read();
+  }
+
+  /** Put away while its text becomes notes; what was read and typed stays. */
+  function show(isShown: boolean): void {
+    dom.hidden = !isShown || !source;
+    if (!isShown) closeReview();
   }
 
   function restart(nextEngine: OcrEngine): void {
