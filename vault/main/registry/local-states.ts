@@ -88,8 +88,8 @@ export async function restoreLocalNote(
   const listed = originalsOf(key, state).filter((original) => keyOf(original) === wanted);
   if (listed.length === 0) fail('UNDO_NOT_FOUND');
   /** The history forgets the oldest of many changes, the state none. */
-  const isListed = (data: Buffer | undefined) => {
-    const hash = data && contentHash(data.toString());
+  const isListed = (data: Uint8Array | undefined) => {
+    const hash = data && contentHash(Buffer.from(data).toString());
     return listed.some(({ leftHash }) => leftHash !== undefined && leftHash === hash);
   };
   return queued(core, async () => {
