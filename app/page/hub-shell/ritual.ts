@@ -2,6 +2,7 @@
 
 import type { ActionPorts } from '#features/commands/page/actions/ports.ts';
 import type { PanelHandles } from '#features/graph/page/assemble.ts';
+import { pauseFrames } from '#features/graph/page/frame/loop.ts';
 import type { HubOptions } from '#features/hub/page/options.ts';
 import { getFlashcardDeck, upsertGeneratedDeck } from '#features/learning/page/decks.ts';
 import { createDailyObjectives } from '#features/learning/page/objectives/service.ts';
@@ -60,7 +61,12 @@ export function joinRitual(
     });
   }
   async function show(): Promise<void> {
-    await (await (loading ??= load())).show();
+    const resumeFrames = pauseFrames(); // the first card does not wait for the universe behind it
+    try {
+      await (await (loading ??= load())).show();
+    } finally {
+      resumeFrames();
+    }
   }
   startRitual({
     show,

@@ -1,5 +1,6 @@
 // What kind of note a note is and who wrote it: read from its header, else from where it lies.
 
+import { keepLast } from '#base/common/keep-last.ts';
 import { frontmatterBody, frontmatterYaml, repairFrontmatter } from './frontmatter.ts';
 
 const NOTE_ROLES = ['thought', 'resource', 'work', 'system'] as const;
@@ -117,12 +118,20 @@ function isResource(header: HeaderMap): boolean {
 }
 
 /** Folder names without their number: `10. Templates` is `templates`. */
-function foldersOf(path: string): string[] {
-  const folders = path.normalize('NFC').split(/[\\/]/).slice(0, -1);
-  return folders.map((folder) =>
-    folder
-      .replace(/^\d+[.\s_-]+/, '')
-      .trim()
-      .toLowerCase(),
+function foldersOf(path: string): readonly string[] {
+  return plainFolderNames(
+    path.slice(0, Math.max(path.lastIndexOf('/'), path.lastIndexOf('\\'), 0)),
   );
 }
+
+const plainFolderNames = keepLast((folder): readonly string[] =>
+  folder
+    .normalize('NFC')
+    .split(/[\\/]/)
+    .map((name) =>
+      name
+        .replace(/^\d+[.\s_-]+/, '')
+        .trim()
+        .toLowerCase(),
+    ),
+);

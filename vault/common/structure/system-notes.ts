@@ -1,6 +1,7 @@
 // Notes about the vault itself, such as indexes, templates and logs: known by their names and folders.
 
-import { folderNames, noteBaseName } from '../paths/entries.ts';
+import { keepLast } from '#base/common/keep-last.ts';
+import { noteBaseName, parentPath } from '../paths/entries.ts';
 import { stripLeadingEmoji } from './names.ts';
 
 /** The name without its emoji and order number; a date or a name such as "12-3" stays whole. */
@@ -52,12 +53,17 @@ export function isInfrastructureNote(id: string): boolean {
 
 /** Whether some folder above the note holds templates, archives, daily notes and the like. */
 export function isInfrastructureFolderPath(id: string): boolean {
-  return folderNames(id).some((folder) => matchesNoteName(folder, INFRASTRUCTURE_FOLDERS));
+  return isInfrastructureFolder(parentPath(id));
 }
+
+const isInfrastructureFolder = keepLast((folder) =>
+  folder.split('/').some((name) => matchesNoteName(name, INFRASTRUCTURE_FOLDERS)),
+);
 
 /** With or without what stands before the name to sort it. */
 export function matchesNoteName(name: string, patterns: readonly RegExp[]): boolean {
   const whole = name.normalize('NFC').trim(); // some disks keep accents apart from their letters
   const bare = stripNamePrefix(whole);
-  return patterns.some((pattern) => pattern.test(whole) || pattern.test(bare));
+  const names = bare === whole ? [whole] : [whole, bare];
+  return names.some((name) => patterns.some((pattern) => pattern.test(name)));
 }

@@ -2,10 +2,10 @@
 
 import { readFileSync, writeFileSync } from 'node:fs';
 import type { WikilinkEdges } from '#contract/channels/vault-scans.ts';
+import { domainActivity } from '../../common/domain-activity.ts';
 import { repeatedShapes } from '../../common/svg-repeats.ts';
 import { type HandedNotes, takeOver } from '../catalogue/catalogued-note.ts';
 import { analyseVault } from './analytics.ts';
-import { domainActivity } from './domain-activity.ts';
 import { linkGraph } from './links.ts';
 import {
   checkMoves as checkMovesOf,

@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { createFrameLoop } from './loop.ts';
+import { createFrameLoop, pauseFrames } from './loop.ts';
 
 test('the universe rests while the hub covers it, in every mode', async () => {
   const { classList } = document.body;
@@ -51,6 +51,9 @@ test('a frozen universe is drawn a few times a second, until somebody moves in i
   }
   classList.remove('tx-frozen');
   now += 60_000;
+  expect(framesInSecond()).toBeGreaterThan(25);
+  pauseFrames(); // whoever forgets to go on holds it up for a second at most
+  expect(framesInSecond()).toBeLessThan(2);
   expect(framesInSecond()).toBeGreaterThan(25);
   loop.destroy();
 });

@@ -20,6 +20,20 @@ const FROZEN_AFTER = 2000;
 const LONGEST_STEP = 0.05;
 const SIGNS = ['pointerdown', 'pointermove', 'pointerup', 'wheel', 'touchstart', 'touchmove'];
 
+const LONGEST_PAUSE = 1000;
+let pausedUntil = 0;
+
+/** No universe is drawn until the answer is called, or a second is over: something else comes first. */
+export function pauseFrames(): () => void {
+  pausedUntil = performance.now() + LONGEST_PAUSE;
+  return () => {
+    // After the next frame, which shows what came first.
+    requestAnimationFrame(() => {
+      pausedUntil = 0;
+    });
+  };
+}
+
 export function createFrameLoop({ canvas, drawFrame, suspendOnBlur = true }: FrameLoopOptions) {
   let request = 0;
   let isStarted = false;
@@ -109,6 +123,7 @@ export function createFrameLoop({ canvas, drawFrame, suspendOnBlur = true }: Fra
 
   function frame(now: number): void {
     request = requestAnimationFrame(frame);
+    if (now < pausedUntil) return;
     // One can look at the hub without leaving the mode.
     if (document.body.classList.contains('tx-view-hub')) return;
     // Display frames come a little early or late: half a frame of tolerance keeps the rate even.

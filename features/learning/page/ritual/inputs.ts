@@ -1,5 +1,5 @@
 // Everything from which a ritual picks its cards, gathered at once. The window knows its notes already;
-// only the domains and a few excerpts are asked for.
+// only a few excerpts are asked for.
 
 import { isNumber, listOf } from '#base/common/records.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
@@ -10,8 +10,10 @@ import {
   semanticAvailable,
   semanticNeighbors,
 } from '#features/search/page/semantic.ts';
+import { domainActivity } from '#vault/common/domain-activity.ts';
 import { consumesRole, resolveRole } from '#vault/common/header/provenance.ts';
 import { baseName, isMd, noteBaseName } from '#vault/common/paths/entries.ts';
+import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import {
   demotedTensionKeys,
   isOpenTension,
@@ -31,6 +33,7 @@ import {
   collectWindowChanges,
   type PhasedInput,
   pickBriefingMode,
+  type RitualPhase,
   universeSummary,
 } from '../../common/resurface/briefing.ts';
 import {
@@ -52,6 +55,7 @@ import {
   findBulkTimestamps,
   noteActivityTime,
   type PhaseNote,
+  parseDateValue,
 } from '../../common/resurface/note-times.ts';
 import type { RitualInput } from '../../common/resurface/ritual-deck.ts';
 import { samplePastSelfNotes } from '../../common/resurface/sample.ts';
@@ -94,7 +98,6 @@ export interface GatheredRitual {
 
 export async function gatherRitualInputs(sources: RitualSources): Promise<GatheredRitual> {
   const now = Date.now();
-  const asked = Promise.all([readActivity(now), isUniverseNew(now)]); // while the page counts
   const picks = readRecentPicks();
   const records = readReviews();
   const phaseNotes = phaseNotesOf(sources.nodes);
@@ -115,16 +118,11 @@ export async function gatherRitualInputs(sources: RitualSources): Promise<Gather
   const demoted = demotedTensionKeys(picks, new Set(pending.map(tensionKey)));
   const areLinked = linkedIn(sources.nodeById);
 
-  const [[activity, isNew], semantic, pastSelfNotes] = await Promise.all([
-    asked,
-    withinReason(semanticLinks(notes, areLinked, now)),
-    Promise.all(sample.map(async (note) => ({ ...note, excerpt: await excerptOf(note.path) }))),
-  ]);
-  const { phased, recentPaths } = await planRitual({
-    ...{ phaseNotes, stamps, now, pending, records, isNew },
-  });
+  const phase = await phaseOf(countDormantNotes(phaseNotes, now, stamps), now);
+  const planned = planRitual({ phase, phaseNotes, stamps, now, pending, records });
+  const { recentPaths } = planned;
   const isFresh = ({ a, b }: TensionRecord) =>
-    phased.phase === 'briefing' && (recentPaths.has(a) || recentPaths.has(b));
+    phase === 'briefing' && (recentPaths.has(a) || recentPaths.has(b));
   const shownTensions = pending
     .toSorted(
       (one, other) =>
@@ -134,12 +132,23 @@ export async function gatherRitualInputs(sources: RitualSources): Promise<Gather
         one.b.localeCompare(other.b),
     )
     .slice(0, MOST_TENSIONS);
-  const tensions = await Promise.all(
-    shownTensions.map(async ({ a, b, reason }) => {
-      const [aExcerpt, bExcerpt] = await Promise.all([excerptOf(a), excerptOf(b)]);
-      return { aPath: a, bPath: b, reason, aExcerpt, bExcerpt };
-    }),
-  );
+
+  // All at once: on a busy machine each answer takes its time, however small it is.
+  const [semantic, pastSelfNotes, recallCandidates, tensions] = await Promise.all([
+    withinReason(semanticLinks(notes, areLinked, now)),
+    Promise.all(sample.map(withExcerpt)),
+    Promise.all(
+      planned.phased.recallCandidates.map((note) => (note.scheduled ? note : withExcerpt(note))),
+    ),
+    Promise.all(
+      shownTensions.map(async ({ a, b, reason }) => {
+        const [aExcerpt, bExcerpt] = await Promise.all([excerptOf(a), excerptOf(b)]);
+        return { aPath: a, bPath: b, reason, aExcerpt, bExcerpt };
+      }),
+    ),
+  ]);
+  const phased = { ...planned.phased, recallCandidates };
+  const activity = activityOf(sources.nodes, now);
   const active = activity.filter(
     ({ lastTouchedAt }) => lastTouchedAt >= now - ACTIVE_DAYS * DAY_MS,
   );
@@ -167,7 +176,7 @@ export async function gatherRitualInputs(sources: RitualSources): Promise<Gather
 export function phaseNotesOf(nodes: readonly RitualNote[]): PhaseNote[] {
   return nodes.flatMap(({ id, mtime, frontmatter = {} }) => {
     if (!isUserNotePath(id) || !consumesRole('resurface', resolveRole(id, frontmatter))) return [];
-    const created = frontmatter.created ?? frontmatter.captured_at;
+    const created = parseDateValue(frontmatter.created ?? frontmatter.captured_at); // read once, asked often
     return {
       ...{ path: id, title: noteBaseName(id), frontmatterCreated: created },
       mtime: mtime > 0 ? mtime * 1000 : undefined,
@@ -189,17 +198,22 @@ function lastShown(picks: RecentPicks, now: number): Map<string, number> {
   return shown;
 }
 
+/** Only in a small universe does it matter whether it is new. */
+async function phaseOf(dormantCount: number, now: number): Promise<RitualPhase> {
+  const phase = pickBriefingMode(false, dormantCount);
+  return phase === 'briefing' && (await isUniverseNew(now)) ? 'first-run' : phase;
+}
+
 interface PlanSignals {
+  phase: RitualPhase;
   phaseNotes: readonly PhaseNote[];
   stamps: ReturnType<typeof findBulkTimestamps>;
   now: number;
   pending: readonly TensionRecord[];
   records: SrRecords;
-  isNew: boolean;
 }
 
-async function planRitual({ phaseNotes, stamps, now, pending, records, isNew }: PlanSignals) {
-  const phase = pickBriefingMode(isNew, countDormantNotes(phaseNotes, now, stamps));
+function planRitual({ phase, phaseNotes, stamps, now, pending, records }: PlanSignals) {
   const window = briefingWindow(lastRitualAt(), now);
   const changes = collectWindowChanges(phaseNotes, window, stamps);
   const recentPaths = new Set(changes.slice(0, BRIEFING_MAX_ITEMS).map(({ path }) => path));
@@ -227,23 +241,21 @@ async function planRitual({ phaseNotes, stamps, now, pending, records, isNew }: 
   const skipped = new Set(recentPaths);
   for (const { path } of phaseNotes) if (recallSrKey(path) in records) skipped.add(path);
   const echoes = collectRecallCandidates(phaseNotes, now, stamps, skipped).slice(0, MOST_ECHOES);
-  const told = echoes.map(async (echo) => ({ ...echo, excerpt: await excerptOf(echo.path) }));
-  phased.recallCandidates = [...returns, ...(await Promise.all(told))];
+  phased.recallCandidates = [...returns, ...echoes];
   return { phased, recentPaths };
 }
 
 /** A card may name its note by path, or by a file name that no other note has. */
-export function flashcardCounts(
+function flashcardCounts(
   paths: ReadonlySet<string>,
   notes: readonly PhaseNote[],
   cards: readonly Pick<Flashcard, 'source'>[],
 ): Map<string, number> {
   const plain = (path: string) => path.trim().replace(/^\.\//, '').replace(/\.md$/i, '');
-  const names = Map.groupBy(notes, ({ path }) => baseName(plain(path)));
   const counts = new Map<string, number>();
   for (const path of paths) {
     const name = baseName(plain(path));
-    const isOnlyOne = names.get(name)?.length === 1;
+    const isOnlyOne = notes.filter(({ title }) => title === name).length === 1;
     const count = cards.filter(({ source }) => {
       const known = plain(source ?? '');
       return known === plain(path) || (isOnlyOne && known === name);
@@ -280,16 +292,15 @@ async function isUniverseNew(now: number): Promise<boolean> {
   return isCreatedToday(text, new Date(now));
 }
 
-async function readActivity(now: number): Promise<ClusterActivity[]> {
-  try {
-    const found = await getOrvane()?.vault?.domainActivity?.(QUIET_DAYS);
-    return normalizeDomainActivity(found?.domains ?? [], now).filter(({ cluster, entryPath }) =>
-      isUserNotePath(entryPath ?? `${cluster}/_domain.md`),
-    );
-  } catch (error) {
-    console.warn('[daily-resurface] domainActivity failed:', error);
-    return [];
-  }
+/** Counted here: the main process would look through the whole vault first. */
+function activityOf(nodes: readonly RitualNote[], now: number): ClusterActivity[] {
+  const notes = nodes
+    .filter(({ id }) => isMd(id) && !isIndexInfra(id))
+    .map(({ id, mtime }) => ({ path: id, mtime: mtime * 1000 }));
+  const { domains } = domainActivity(notes, QUIET_DAYS, new Date(now));
+  return normalizeDomainActivity(domains, now).filter(({ cluster, entryPath }) =>
+    isUserNotePath(entryPath ?? `${cluster}/_domain.md`),
+  );
 }
 
 /** Neighbours by meaning of the notes made last. */
@@ -335,6 +346,10 @@ function guarded(name: string, detect: () => LinkCandidate[]): LinkCandidate[] {
     console.warn(`[daily-resurface] ${name} failed:`, error);
     return [];
   }
+}
+
+async function withExcerpt<Note extends { path: string }>(note: Note) {
+  return { ...note, excerpt: await excerptOf(note.path) };
 }
 
 async function excerptOf(path: string): Promise<string> {

@@ -74,6 +74,8 @@ const EXIT_MS = 240;
 const POLL_MS = 120;
 /** Whatever Act opens is there by then. */
 const PANEL_MS = 900;
+/** The first card is on screen by then. */
+const LATE_CARDS_MS = 200;
 const WARN_S = 90;
 const LATE_S = 120;
 
@@ -180,7 +182,10 @@ export function createDailyResurface(options: RitualOptions) {
     persist();
     if (phase === 'first-run') return;
     const lens = { notes, pendingTensionPaths, hasTension: input.tensions.length > 0 };
-    askForLateCards(lens, (card) => turn === opening && take(card));
+    const isWanted = () => turn === opening && isOpen();
+    setTimeout(() => {
+      if (isWanted()) askForLateCards(lens, (card) => isWanted() && take(card));
+    }, LATE_CARDS_MS);
   }
 
   /** Behind the card on screen, once of each kind. What has come due also ends an empty ritual. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { mapsOfContent } from '../../common/structure/maps-of-content.ts';
 import { domainActivity } from './domain-activity.ts';
+import { mapsOfContent } from './structure/maps-of-content.ts';
 
 test('domains tell when they were worked in, and where last', () => {
   const now = new Date(2026, 2, 10, 12);
