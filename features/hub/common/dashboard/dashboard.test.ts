@@ -104,6 +104,8 @@ test('rows that only empty cards fill are left out', () => {
     foldEmptyRows(board, new Map(empty)).map(({ y, h }) => `${y}+${h}`);
   expect(rows(['ritual', 3], ['cards', 2], ['tensions', 2])).toEqual(['0+3', '0+3', '3+2', '5+7']);
   expect(rows(['cards', 2], ['goals', 9])).toEqual(['0+8', '0+8', '8+6', '14+7']);
+  const lowered = [box('clock', 0, 2, 6, 6)]; // where its user left it
+  expect(foldEmptyRows(lowered, new Map())).toEqual(lowered);
 });
 
 test('a look of the first version, with one board that differs', () => {

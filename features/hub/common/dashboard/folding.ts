@@ -4,7 +4,7 @@ import { boardRowCount, type WidgetPlacement } from './placement.ts';
 
 /**
  * Leaves out the rows that only cards without data would fill. `emptyRows` says how many of its rows such a
- * card needs; cards that it does not name keep theirs, and so do their neighbours.
+ * card needs. Other cards keep all of theirs, and so does what lies beside them or between the cards.
  */
 export function foldEmptyRows(
   placements: readonly WidgetPlacement[],
@@ -13,10 +13,10 @@ export function foldEmptyRows(
   /** For each row, how many above it stay. */
   const above = [0];
   for (let row = 0; row < boardRowCount(placements); row++) {
-    const stays = placements.some(
-      ({ id, y, h }) => row >= y && row < y + Math.min(h, emptyRows.get(id) ?? h),
-    );
-    above.push(above[row]! + Number(stays));
+    const here = placements.filter(({ y, h }) => row >= y && row < y + h);
+    const hasEmpty = here.some(({ id }) => emptyRows.has(id));
+    const isNeeded = here.some(({ id, y, h }) => row < y + (emptyRows.get(id) ?? h));
+    above.push(above[row]! + Number(isNeeded || !hasEmpty));
   }
   return placements.map((placement) => {
     const y = above[placement.y]!;
