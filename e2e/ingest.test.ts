@@ -1,4 +1,4 @@
-import { readdir, readFile } from 'node:fs/promises';
+import { readdir, readFile, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
@@ -194,6 +194,22 @@ test('a run can be stopped and taken up again', async () => {
   await page.locator('.pi-go').click();
   await page.getByText('Ingestion terminée').waitFor();
   expect(await list()).toContain('Biblio/Essai/Consolidation nocturne.md');
+});
+
+test('notes that found no place say why, and are written later as if nothing had been', async () => {
+  const model = await startModel();
+  const { page, folders, list } = await launch(model.url, { 'Biblio/Essai': 'a file in the way' });
+  await ingest(page);
+  await page.getByText('Atomisation interrompue').waitFor();
+  expect(await page.locator('.pi-concepts .pi-hint').first().textContent()).toMatch(
+    /1 écritures restent à reprendre\. .+/,
+  );
+  await rm(join(folders.vault, 'Biblio/Essai'));
+  await page.getByText('Reprendre les écritures').click();
+  await page.getByText('Ingestion terminée').waitFor();
+  await vi.waitFor(async () => expect(await list()).toContain('Biblio/Essai/_source.md'), 5000);
+  expect(await list()).toContain('Biblio/Essai/Consolidation nocturne.md');
+  expect(model.count('AUTHOR:')).toBe(1);
 });
 
 test('the first text of a newcomer answers with what became of it', async () => {

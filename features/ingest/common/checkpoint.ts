@@ -52,6 +52,8 @@ export interface IngestWriteOutcome {
   notesReused: CreatedNote[];
   /** Planned notes that are still missing. */
   failed: number;
+  /** Why the first of them could not be written, for the user. */
+  cause?: string;
   notices: string[];
 }
 

@@ -81,6 +81,8 @@ export interface IngestResult {
   notesCreated: CreatedNote[];
   mocPath: string | null;
   concepts: IngestWriteOutcome;
+  /** For notes that are written later: without its sheet the library does not know the source. */
+  addSheet(): Promise<void>;
   atomize?: { deckId: string; cards: number; tensions: number };
 }
 
@@ -98,6 +100,9 @@ export async function ingestSource(input: IngestInput): Promise<IngestResult> {
   ]);
   const tell = (phase: IngestPhase, more: Omit<IngestProgress, 'phase'> = {}) =>
     onProgress?.({ phase, ...more });
+
+  const addSheet = () =>
+    writePlainSheet({ ...context, gate: createIngestWriteGate(vaultRoot, places.folder) });
 
   const stored = await gate.read(checkpointPathFor(places.folder, sourceKey));
   if (stored !== null) {
@@ -189,7 +194,9 @@ export async function ingestSource(input: IngestInput): Promise<IngestResult> {
   console.info(
     `[ingest] notions : ${notesCreated.length} notes · ${fallbacks} repli(s) · ${failed} écriture(s) en attente`,
   );
-  if (stopped() || !hasWritten(outcome)) return { notesCreated, mocPath: null, concepts: outcome };
+  if (stopped() || !hasWritten(outcome)) {
+    return { notesCreated, mocPath: null, concepts: outcome, addSheet };
+  }
 
   let mocPath: string | null = null;
   if (author) {
@@ -206,7 +213,7 @@ export async function ingestSource(input: IngestInput): Promise<IngestResult> {
   const { totalMs } = timer.snapshot();
   emitProcessDone(`Ingest — ${notesCreated.length} notes · ${(totalMs / 1000).toFixed(1)}s`);
   tellDone(outcome);
-  return { notesCreated, mocPath, concepts: outcome, ...(atomize && { atomize }) };
+  return { notesCreated, mocPath, concepts: outcome, addSheet, ...(atomize && { atomize }) };
 
   async function findClaims(chunks: readonly SourceChunk[], hasMath: boolean): Promise<Claim[]> {
     enter('extraction');
@@ -243,7 +250,7 @@ export async function ingestSource(input: IngestInput): Promise<IngestResult> {
       await writeSheet(outcome, () => writePlainSheet(context));
     }
     tellDone(outcome);
-    return { notesCreated: outcome.notesCreated, mocPath: null, concepts: outcome };
+    return { notesCreated: outcome.notesCreated, mocPath: null, concepts: outcome, addSheet };
   }
 
   function tellDone({ notesCreated, failed }: IngestWriteOutcome): void {

@@ -1,6 +1,7 @@
 // Writes the notes that a run has planned, one after the other, and keeps in its checkpoint what stands:
 // so that whatever ends it, the rest can be written later.
 
+import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { withoutStamp } from '#vault/common/registry/provenance-stamp.ts';
 import {
   type CheckpointNote,
@@ -46,6 +47,7 @@ export async function writeFromCheckpoint(
     if (!state.notices.includes(notice)) state.notices.push(notice);
   };
 
+  let cause: string | undefined;
   let stored: string | null = null;
   let isSaving = true;
   /** Without its state no note is written: nobody would know of it. */
@@ -59,6 +61,7 @@ export async function writeFromCheckpoint(
       stored = text;
     } catch (error) {
       console.warn('[ingest] checkpoint not saved:', error);
+      cause ??= ipcErrorMessage(error);
       tell('checkpoint-failed');
       isSaving = false;
     }
@@ -84,7 +87,8 @@ export async function writeFromCheckpoint(
   if (goesOn()) await writeIndex();
   await save();
   if (isTrusted) own.add(state);
-  return outcomeOf(state);
+  const outcome = outcomeOf(state);
+  return cause === undefined || gate.stopped() ? outcome : { ...outcome, cause };
 
   async function findExisting(): Promise<void> {
     for (const { existing } of notes) {
@@ -135,6 +139,7 @@ export async function writeFromCheckpoint(
         created.add(note);
       } catch (error) {
         console.warn(`[ingest] note not written: ${path}`, error);
+        cause ??= ipcErrorMessage(error);
         note.state = 'failed';
         note.issue = 'write-failed';
       }

@@ -148,10 +148,11 @@ export function createConceptReviewPanel(
   };
 }
 
-function statusOf({ notices, failed, notesCreated }: IngestWriteOutcome): string {
+function statusOf({ notices, failed, cause = '', notesCreated }: IngestWriteOutcome): string {
   if (notices.includes('proposals-review')) return translate('ingest.concepts.proposalsReview');
   if (failed > 0) {
-    return translate('ingest.concepts.partial', { count: notesCreated.length, failed });
+    const missing = translate('ingest.concepts.partial', { count: notesCreated.length, failed });
+    return `${missing} ${cause}`.trim();
   }
   return notices.length > 0 ? translate('ingest.concepts.review') : '';
 }

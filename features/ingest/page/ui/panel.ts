@@ -99,6 +99,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
   let reused = 0;
   let stopping: AbortController | undefined;
   let listed = 0;
+  let addSheet: (() => Promise<void>) | undefined;
 
   const scan = createScanReading({
     useText(text, pageTexts) {
@@ -116,9 +117,12 @@ export function createIngestPanel(options: IngestPanelOptions) {
   modes.pdf.after(scan.dom);
   const concepts = createConceptReviewPanel(find('.pi-sum-main'), {
     open: openNote,
-    updated(outcome) {
+    async updated(outcome) {
       reused = outcome.notesReused.length;
       endRun(outcome, store.get().mocPath);
+      if (outcome.notesCreated.length + outcome.notesReused.length > 0) {
+        await addSheet?.().catch((error) => console.warn('[ingest] no sheet:', error));
+      }
       announce(outcome.notesCreated, outcome.indexPath);
     },
   });
@@ -423,12 +427,14 @@ export function createIngestPanel(options: IngestPanelOptions) {
         notesCreated,
         mocPath,
         concepts: outcome,
+        ...result
       } = await ingestSource({
         ...{ text, title, origin, pageTexts, pdfImages: images, coverPng: cover, signal },
         ...{ author: typed('author'), domain: typed('domaine') },
         ...{ type: type.value as SourceType, lang: language.value as Language },
         ...{ auto: options.autoAtomize, aliasesOf: options.aliasesOf, onProgress: store.update },
       });
+      addSheet = result.addSheet;
       reused = outcome.notesReused.length;
       concepts.set(outcome);
       endRun(outcome, mocPath);
