@@ -2,6 +2,8 @@
 // window closes.
 
 import { createDelay } from '#base/page/delay.ts';
+import { eventBus } from '#base/page/event-bus.ts';
+import { onPageEvent, type PageEvents } from '#base/page/page-events.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import {
   activeBoard,
@@ -13,10 +15,13 @@ import {
 } from '#features/hub/common/dashboard/layout.ts';
 import { presetLayout } from '#features/hub/common/dashboard/modules.ts';
 import type { WidgetPlacement } from '#features/hub/common/dashboard/placement.ts';
+import { rebasePath } from '#vault/common/paths/entries.ts';
 import { readUniverseManifest } from '#vault/common/universe-manifest.ts';
 import { findWidget } from '../cards/index.ts';
 
 const SAVE_DELAY_MS = 350;
+/** Of fields whose value is a path in the vault. */
+const PATH_KINDS = ['note', 'folder', 'media'];
 
 const DEFAULT_WIDGETS: readonly WidgetPlacement[] = [
   { id: 'resurface', x: 0, y: 0, w: 14, h: 8 },
@@ -42,11 +47,34 @@ export function openLayoutStore() {
 
   const delay = createDelay(SAVE_DELAY_MS, save);
   for (const event of ['beforeunload', 'pagehide']) window.addEventListener(event, flush);
+  const unsubscribe = onPageEvent('orvane:note-renamed', followMove);
 
   function save(): void {
     delay.stop();
     isWaiting = false;
     writeStoredJson('DASHBOARD_LAYOUT', layout);
+  }
+
+  /** Cards go on to show their note, folder or picture, wherever it moves. */
+  function followMove({ oldPath, newPath }: PageEvents['orvane:note-renamed']): void {
+    const moved: string[] = [];
+    const tabs = layout.tabs.map((board) => ({
+      ...board,
+      widgets: board.widgets.map((widget) => {
+        const paths = (findWidget(widget.id)?.config ?? []).flatMap(({ key, kind }) => {
+          const path = PATH_KINDS.includes(kind) ? widget.cfg?.[key] : undefined;
+          const now = path && rebasePath(path, oldPath, newPath);
+          return now ? [[key, now]] : [];
+        });
+        if (paths.length === 0) return widget;
+        moved.push(widget.id);
+        return { ...widget, cfg: { ...widget.cfg, ...Object.fromEntries(paths) } };
+      }),
+    }));
+    if (moved.length === 0) return;
+    layout = { ...layout, tabs };
+    save();
+    for (const id of moved) eventBus.emit('widget:refresh', { id });
   }
 
   function flush(): void {
@@ -94,6 +122,7 @@ export function openLayoutStore() {
     },
     close(): void {
       flush();
+      unsubscribe();
       for (const event of ['beforeunload', 'pagehide']) window.removeEventListener(event, flush);
     },
   };
