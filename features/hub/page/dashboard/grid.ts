@@ -87,6 +87,9 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
     return { width: canvasWidth(canvas.clientWidth), rowHeight };
   }
 
+  /** Whoever arranged a board finds it again as they left it. */
+  const isFolding = () => store.isAsGiven && !isArranging && !layoutLook().fitToPage;
+
   function layOutCards(): void {
     const { widgets } = store.board;
     const ids = new Set(widgets.map(({ id }) => id));
@@ -108,8 +111,7 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
       if (!cards.has(placement.id)) cards.mount(placement.id, bodyOf(card));
     }
     isEntering = false;
-    const isFolding = store.isAsGiven && !isArranging && !layoutLook().fitToPage;
-    const emptyRows = isFolding ? rowsOfEmptyCards(canvas) : new Map<string, number>();
+    const emptyRows = isFolding() ? rowsOfEmptyCards(canvas) : new Map<string, number>();
     const shown = foldEmptyRows(widgets, emptyRows);
     for (const placement of shown) {
       placeElement(elementOf(placement.id)!, cellToPixels(placement, canvasSize));
@@ -322,8 +324,9 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
   const sizes = new ResizeObserver(() => layOutCards());
   let emptyCards = '';
   const drawn = new MutationObserver(() => {
+    if (!isFolding()) return;
     const now = [...rowsOfEmptyCards(canvas)].join(' ');
-    if (now !== emptyCards && store.isAsGiven) layOutCards();
+    if (now !== emptyCards) layOutCards();
     emptyCards = now;
   });
   drawn.observe(canvas, { childList: true, subtree: true });
