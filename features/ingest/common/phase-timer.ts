@@ -7,8 +7,6 @@ interface Step {
   wall: boolean;
 }
 
-export type PhaseTimer = ReturnType<typeof createPhaseTimer>;
-
 export function createPhaseTimer(clock: () => number = Date.now) {
   const start = clock();
   const steps: Step[] = [];

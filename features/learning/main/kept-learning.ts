@@ -12,8 +12,6 @@ import { type SrRecord, type SrRecords, soundRecord } from '../common/schedule.t
 /** Beyond twice the records, so many lines may be out of date before the file is written anew. */
 const SPARE_LINES = 1000;
 
-export type KeptLearning = ReturnType<typeof openKeptLearning>;
-
 export function openKeptLearning(folder: string) {
   const inTurn = createQueue();
   const reviewsOf = (universeId: string) => join(folder, `${universeId}.reviews.jsonl`);

@@ -22,8 +22,6 @@ export interface PanelOptions {
   restoreFocus(): void;
 }
 
-export type SheetPanel = ReturnType<typeof createSheetPanel>;
-
 export function createSheetPanel(options: PanelOptions) {
   const { sheet, className = '', titleKey, onClose } = options;
   const el =

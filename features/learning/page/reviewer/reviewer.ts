@@ -47,8 +47,6 @@ export interface ReviewerOptions {
   quizScoreIO?: ReturnType<typeof vaultQuizScoreIO>;
 }
 
-export type FlashcardsReviewer = ReturnType<typeof createFlashcardsReviewer>;
-
 const EXIT_MS = 240;
 const INTRO_MS = 2200;
 const INTRO_FADE_MS = 280;

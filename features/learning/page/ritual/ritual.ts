@@ -68,8 +68,6 @@ export interface RitualOptions {
   openLinkReview?(batch: { onlyPaths: readonly string[]; scopeLabel: string }): void;
 }
 
-export type DailyResurface = ReturnType<typeof createDailyResurface>;
-
 const EXIT_MS = 240;
 const POLL_MS = 120;
 /** Whatever Act opens is there by then. */
