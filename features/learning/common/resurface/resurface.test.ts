@@ -3,6 +3,7 @@ import { DAY_MS } from '../rules.ts';
 import { normalizeDomainActivity } from './activity.ts';
 import type { PickedCard, ResurfaceInput } from './cards.ts';
 import { pickStandardCards } from './deck.ts';
+import { firstSentenceExcerpt } from './excerpt.ts';
 
 const now = 1000 * DAY_MS;
 const nothing: ResurfaceInput = {
@@ -73,4 +74,13 @@ test('a quiet part of the vault comes back after sixty days', () => {
     { cluster: 'Vif', lastTouchedAt: now - DAY_MS, noteCount: 2 },
   ]);
   expect(shown({ activity })[4]).toBe('Jardin');
+});
+
+test('the first sentence of a note reads as the note does', () => {
+  const says = (text: string) =>
+    firstSentenceExcerpt(`---\na: b\n---\n# Titre\n![[x.png]]\n${text}`);
+  expect(
+    says('Relire [[02. Projets/Train|le train]] et [[01. Vie/Jardin]] demain. Puis dormir.'),
+  ).toBe('Relire le train et Jardin demain.');
+  expect(says('Voir [la page](https://a.b/c.d) ! Et après.')).toBe('Voir la page !');
 });

@@ -7,6 +7,7 @@ import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import type { NoteIndexEntry } from '#vault/common/note-index/entry.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
+import { linksAsRead } from '../../../common/resurface/excerpt.ts';
 import type { ReviewDueCard } from '../../../common/resurface/ritual-cards.ts';
 import { daysBetweenDateKeys } from '../../../common/rules.ts';
 
@@ -58,7 +59,7 @@ function reviewExcerpt(text: string): string {
     .split('\n')
     .map((line) => line.trim())
     .filter((line) => line !== '' && !/^(?:#|<!--)/.test(line));
-  const prose = oneLine(lines.join(' '));
+  const prose = oneLine(linksAsRead(lines.join(' ')));
   return clipText(/^.+?[.!?](?=\s|$)/.exec(prose)?.[0] ?? prose, EXCERPT_CHARS);
 }
 
