@@ -186,6 +186,11 @@ export const MERGE_TEXTS = {
     en: 'It could not be written: the vault is back as it was.',
     es: 'No se ha podido escribir: el vault ha vuelto a su estado anterior.',
   },
+  'merge.error.half-way': {
+    fr: 'Écriture impossible, et tout n’a pas pu revenir en place. Rien n’est perdu : le retour reprendra à la prochaine fusion ou au prochain démarrage.',
+    en: 'It could not be written, and not everything could be put back. Nothing is lost: it will be put back with the next merge or the next start.',
+    es: 'No se ha podido escribir ni devolver todo a su sitio. No se ha perdido nada: se devolverá con la próxima fusión o al próximo inicio.',
+  },
   'merge.error.undo': {
     fr: 'L’annulation n’a pas pu aboutir. Rien n’est perdu : les textes d’avant sont gardés, réessaie.',
     en: 'It could not be undone. Nothing is lost: the former texts are kept, try again.',

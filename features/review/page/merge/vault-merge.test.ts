@@ -113,7 +113,7 @@ test.each([1, 2, 3, 4, 5])(
   'a merge cut after %i writes goes back at the next start',
   async (writes) => {
     left = writes;
-    await expect(applyNoteMerge(vault, PLAN)).rejects.toThrow('power');
+    await expect(applyNoteMerge(vault, PLAN)).rejects.toThrow('half-way');
     left = Number.POSITIVE_INFINITY;
     if (states.has('merging')) await resumeMerge();
     expect(onDisk()).toEqual(ORIGINALS);

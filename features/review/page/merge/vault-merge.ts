@@ -48,13 +48,16 @@ export function mergeVault(): MergeVault | null {
   return vault && NEEDED.every((name) => vault[name]) ? (vault as MergeVault) : null;
 }
 
-/** The vault no longer is what the plan was made for; nothing was written. */
+/**
+ * The vault no longer is what the plan was made for, and nothing was written; or, if `half-way`, a
+ * write failed and the way back did too. The next merge or the next start goes on with it.
+ */
 export class MergeRefusal extends Error {
   override name = 'MergeRefusal';
-  readonly code: 'changed' | 'target-taken';
+  readonly code: 'changed' | 'target-taken' | 'half-way';
 
-  constructor(code: MergeRefusal['code']) {
-    super(`fusion refusée : ${code}`);
+  constructor(code: MergeRefusal['code'], cause?: unknown) {
+    super(`fusion refusée : ${code}`, { cause });
     this.code = code;
   }
 }
@@ -66,6 +69,7 @@ export async function applyNoteMerge(
   ticket?: unknown,
 ): Promise<MergeUndoRecord> {
   await flushAllNoteSurfaces();
+  await resumeMerge();
   await checkPlan(vault, plan);
   const id = newMergeId();
   const record = startMergeRecord(plan, { id, now: Date.now(), ticket });
@@ -77,11 +81,12 @@ export async function applyNoteMerge(
   } catch (error) {
     try {
       await takeBack(vault, record, false);
-      await forgetRecord(vault, id);
-      await unmarkMerge(vault);
     } catch (failure) {
-      console.warn('[merge] retour incomplet :', failure); // the next start tries again
+      console.warn('[merge] retour incomplet :', failure);
+      throw new MergeRefusal('half-way', error);
     }
+    await forgetRecord(vault, id).catch((failure) => console.warn('[merge]', failure));
+    await unmarkMerge(vault);
     throw error;
   }
   await unmarkMerge(vault);

@@ -5,6 +5,7 @@ import { escapeHtml } from '#base/common/escape-html.ts';
 import { localDateIso } from '#base/common/local-date.ts';
 import { boundedEditDistance } from '#base/common/prose/edit-distance.ts';
 import { currentLanguage, currentLocale, translate } from '#base/page/i18n.ts';
+import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { redrawMarkup } from '#base/ui/redraw.ts';
 import type { MergedLinks } from '#contract/channels/vault-scans.ts';
 import type { EditorHandle } from '#features/editor/page/editor.ts';
@@ -72,6 +73,8 @@ interface Bench {
   isDecided: boolean;
   isBusy: boolean;
   error: string;
+  /** What the system said of it; may be empty. */
+  cause: string;
   done?: { record: MergeUndoRecord; drift: MergeDrift[]; isUndone: boolean };
 }
 
@@ -135,7 +138,7 @@ export function createMergeWorkbench(host: HTMLElement, options: MergeWorkbenchO
       ...{ a, b, route, vault, primary: notes[0], secondary: notes[1] },
       ...{ isTouched: false, isEditing: false, title: '', content: '' },
       ...{ draft: buildMergeDraft(...notes), proposed: { title: '', content: '', primary: '' } },
-      ...{ choice: 'archive', isDecided: false, isBusy: false, error: '' },
+      ...{ choice: 'archive', isDecided: false, isBusy: false, error: '', cause: '' },
     };
     propose(notes, []);
     render();
@@ -269,7 +272,7 @@ export function createMergeWorkbench(host: HTMLElement, options: MergeWorkbenchO
     const own = bench;
     const { a, b, route, proposed, title, content, primary } = own;
     own.isBusy = true;
-    own.error = '';
+    own.error = own.cause = '';
     render();
     const distance = boundedEditDistance(proposed.content, content);
     const isEdited = distance > 0 || title !== proposed.title || primary.path !== proposed.primary;
@@ -282,7 +285,10 @@ export function createMergeWorkbench(host: HTMLElement, options: MergeWorkbenchO
       own.done = { record, drift: [], isUndone: false };
     } catch (error) {
       console.warn('[merge] fusion non appliquée :', error);
-      own.error = `merge.error.${error instanceof MergeRefusal ? error.code : 'io'}`;
+      const isRefused = error instanceof MergeRefusal;
+      own.error = `merge.error.${isRefused ? error.code : 'io'}`;
+      const failure = isRefused ? error.cause : error;
+      own.cause = extractIpcErrorCode(failure) ? ipcErrorMessage(failure) : '';
     }
     own.isBusy = false;
     if (bench === own) render();
@@ -453,7 +459,7 @@ function headHtml({ primary, secondary }: Bench): string {
 }
 
 function benchHtml(bench: Bench): string {
-  const { primary, secondary, isEditing, title, choice, error, isBusy } = bench;
+  const { primary, secondary, isEditing, title, choice, error, cause, isBusy } = bench;
   const sources = [primary, secondary].map(
     ({ path }, at) => `<section class="mwb-col" data-col="${'ab'[at]}">
       <header><span class="mwb-siglum">${'AB'[at]}</span><button type="button" data-mwb="open" data-path="${escapeHtml(path)}" title="${escapeHtml(path)}">${escapeHtml(noteBaseName(path))}</button><span>${escapeHtml(parentPath(path))}</span></header>
@@ -478,8 +484,8 @@ function benchHtml(bench: Bench): string {
       <fieldset class="mwb-choices"${disabled}><legend>${text('merge.choice.legend')}</legend>${choices.join('')}</fieldset>
       <div class="mwb-impact"><h3>${text('merge.impact.title')}</h3><ul></ul></div>
     </div>
-    ${error && `<p class="rv-fail" role="alert">${text(error)}</p>`}
     <div class="mwb-acts">
+      ${error && `<p class="rv-fail" role="alert">${text(error)} ${escapeHtml(cause)}</p>`}
       <button type="button" class="btn-ghost" data-mwb="swap"${disabled}>${text('merge.swap')}</button><span class="gap"></span>
       <button type="button" class="btn-ghost" data-mwb="dismiss"${disabled}>${text('merge.dismiss')}</button>
       <button type="button" class="btn-ghost" data-mwb="cancel"${disabled}>${text('merge.cancel')}</button>
