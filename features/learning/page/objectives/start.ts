@@ -2,6 +2,8 @@
 
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
+import { LLM_NO_AI_CHOICE, LLM_NO_API_KEY } from '#features/models/common/results.ts';
+import { LlmError, llmFailureMessage } from '#features/models/page/client.ts';
 import { resolveFicheAiMode } from '#features/search/page/fiches/ai-mode.ts';
 import { isYoungVault } from '#vault/common/young-vault.ts';
 import { isDemoUniverse } from '#vault/page/demo-status.ts';
@@ -50,9 +52,11 @@ async function askForToday(objectives: DailyObjectivesService): Promise<void> {
 
 export function reportObjectivesFailure(error: unknown): void {
   console.warn('[daily-objectives] generation unavailable', error);
+  const isUnasked =
+    error instanceof LlmError && [LLM_NO_AI_CHOICE, LLM_NO_API_KEY].includes(error.code ?? '');
   eventBus.emit('toast:error', {
     message: translate('dailyObj.errorTitle'),
-    sub: translate('dailyObj.unavailable'),
+    sub: isUnasked ? llmFailureMessage(error) : translate('dailyObj.unavailable'),
     duration: 8000,
   });
 }
