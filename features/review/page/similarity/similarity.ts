@@ -26,6 +26,8 @@ const LARGE_SAVE_DELAY_MS = 60_000;
 const BATCH = 50;
 /** More changed notes are found sooner by one look at the whole vault. */
 const MOST_SINGLE_READS = 200;
+/** A thread that nobody asks any more gives its memory back; its file brings it back in a moment. */
+const REST_MS = 60_000;
 
 export type SimilarityIndex = ReturnType<typeof createSimilarityIndex>;
 
@@ -51,9 +53,15 @@ function createSimilarityIndex(vault: VaultCalls) {
   /** One after the other, so that no answer shows half a change. */
   let work: Promise<unknown> = Promise.resolve();
   let isLarge = false;
-  const saving = createDelay(SAVE_DELAY_MS, () => void save());
-  const savingLarge = createDelay(LARGE_SAVE_DELAY_MS, () => void save());
+  const saving = createDelay(SAVE_DELAY_MS, saveInTurn);
+  const savingLarge = createDelay(LARGE_SAVE_DELAY_MS, saveInTurn);
   let isSaveDue = false;
+  /** Comparing all notes leaves far more memory behind than the outcome takes. */
+  let isFreshlyBuilt = false;
+  let hasEnded = false;
+  /** False once the file turned out to be of no use. */
+  let canReturn = true;
+  const resting = createDelay(REST_MS, end);
 
   onVaultChange(({ paths }) => {
     if (loading) void inTurn((thread) => take(thread, paths)).catch(warn);
@@ -78,7 +86,10 @@ function createSimilarityIndex(vault: VaultCalls) {
     const bytes = kept?.ok ? kept.bytes : undefined;
     const isKept = bytes && (await thread.ask('load', bytes.slice().buffer as ArrayBuffer));
     isReconciled = !isKept;
-    if (!isKept) await build(thread);
+    if (!isKept) {
+      if (hasEnded) canReturn = false;
+      await build(thread);
+    }
     return thread;
   }
 
@@ -86,6 +97,7 @@ function createSimilarityIndex(vault: VaultCalls) {
     await hand(thread, 'take', (await vault.scanIndex()).notes);
     const count = await thread.ask('build');
     console.info(`[similarity] construction initiale : ${count} notes`);
+    isFreshlyBuilt = true;
     scheduleSave();
   }
 
@@ -137,7 +149,18 @@ function createSimilarityIndex(vault: VaultCalls) {
     return isChanged;
   }
 
+  /** Once all that was asked is answered. What changes from then on, the next start finds. */
+  function end(): void {
+    work = work.then(() => {
+      if (!thread || !canReturn || isSaveDue) return;
+      thread.end();
+      thread = loading = undefined;
+      hasEnded = true;
+    });
+  }
+
   function inTurn<Answer>(task: (thread: SimilarityThread) => Promise<Answer>): Promise<Answer> {
+    resting.start();
     const done = work.then(async () => {
       const thread = await load();
       await reconcile(thread);
@@ -152,6 +175,10 @@ function createSimilarityIndex(vault: VaultCalls) {
     isSaveDue = true;
   }
 
+  function saveInTurn(): void {
+    work = work.then(save);
+  }
+
   async function save(): Promise<void> {
     isSaveDue = false;
     try {
@@ -160,6 +187,9 @@ function createSimilarityIndex(vault: VaultCalls) {
       isLarge = file.size > LARGE_FILE;
       const context = buildWriteContext('system', 'similarity-boot', [SIMILARITY_FILE]);
       await vault.writeNote(SIMILARITY_FILE, file, context);
+      if (isFreshlyBuilt) end();
+      else resting.start();
+      isFreshlyBuilt = false;
     } catch (error) {
       console.info(`[similarity] projection non écrite : ${error}`);
     }

@@ -39,5 +39,6 @@ export function startSimilarityThread(onEnd: () => void) {
       });
       return asked.promise as Answer<Task>;
     },
+    end: () => worker.terminate(),
   };
 }
