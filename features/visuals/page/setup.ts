@@ -35,8 +35,8 @@ import {
 import { liveDrawing, releaseDrawing } from './show/live.ts';
 import { createVisualMini, refreshVisualMini, renderVisualMini } from './show/mini.ts';
 import { mountVisualEmbeds } from './show/mount.ts';
+import { loadPainting } from './show/painting.ts';
 import { setVisualsRuntime, type VisualActions } from './show/runtime.ts';
-import { freezeVisual } from './snapshot.ts';
 import { createVisualWrites, type VisualWritesOptions } from './writes.ts';
 
 export interface VisualsOptions extends VisualWritesOptions {
@@ -54,7 +54,11 @@ export function setupVisuals({ nodes, flashcards, ...places }: VisualsOptions) {
   const actions: VisualActions = {
     ...SESSION_ACTIONS,
     open: (path) => tellPage('orvane:open-note', { id: path }),
-    snapshot: (path) => void freezeVisual(path),
+    snapshot: (path) =>
+      doLater(
+        () => import('./snapshot.ts'),
+        ({ freezeVisual }) => freezeVisual(path),
+      ),
     ...(flashcards && studyActions(flashcards)),
   };
   setVisualsRuntime({
@@ -80,6 +84,7 @@ export function setupVisuals({ nodes, flashcards, ...places }: VisualsOptions) {
     ),
     minis: painter(() => createVisualMini({ isLink: false }), renderVisualMini, refreshVisualMini),
   });
+  requestIdleCallback(() => void loadPainting().catch(() => {})); // the first drawing tries again
   const visuals: Visuals = {
     isVisualNote,
     longestPassage: VISUAL_LIMITS.selectionChars,
@@ -105,17 +110,26 @@ async function complete(request: CompletionRequest): Promise<CompletionReply> {
 
 /** What they take is loaded when somebody studies. */
 function studyActions(flashcards: FlashcardStore): VisualActions {
-  const study = (act: (guided: typeof import('./recall/guided.ts')) => Promise<unknown>) => {
-    import('./recall/guided.ts').then(act).catch((error) => {
-      console.warn('[visuals] geste du mode guidé en échec', error);
-      eventBus.emit('toast:error', { message: translate('visuals.error.unknown') });
-    });
-  };
+  const study = (act: (guided: typeof import('./recall/guided.ts')) => Promise<unknown>) =>
+    doLater(() => import('./recall/guided.ts'), act);
   return {
     toggleHoles: (_path, figure) => toggleFigureHoles(figure),
     recall: (path) => study((guided) => guided.recallVisual(path, flashcards)),
     flashcards: (path) => study((guided) => guided.createFlashcards(path, flashcards)),
   };
+}
+
+/** Says so when it comes to nothing. */
+function doLater<Module>(
+  load: () => Promise<Module>,
+  act: (module: Module) => Promise<unknown>,
+): void {
+  load()
+    .then(act)
+    .catch((error) => {
+      console.warn('[visuals] geste de la figure en échec', error);
+      eventBus.emit('toast:error', { message: translate('visuals.error.unknown') });
+    });
 }
 
 function painter(

@@ -1,12 +1,10 @@
 // Fills figures: reads what their embeds name, draws it, and keeps it true.
 
 import { parseWikilinkTarget } from '#vault/common/links/wikilinks.ts';
-import { visualHoleIds } from '../../common/recall.ts';
-import { miniProblem } from '../../common/render/mini.ts';
 import { hasAddedLabels } from '../../common/spec/labels.ts';
 import { setFigureParked, setFigureState, type VisualFigureModel } from './figure.ts';
-import { renderVisualImage } from './images.ts';
 import { beginRendering, liveDrawing, wake } from './live.ts';
+import { painting, withPainting } from './painting.ts';
 import { type ResolvedVisual, resolveVisual, type VisualRequest } from './resolve.ts';
 import { visualsRuntime } from './runtime.ts';
 
@@ -48,7 +46,7 @@ export async function renderVisualFigure(
     if (saysWait && isCurrent()) setFigureState(figure, { state: 'loading' });
   }, PATIENCE_MS);
 
-  const found = await resolveVisual(request, runtime.io).catch((error) => {
+  const found = await withPainting(resolveVisual(request, runtime.io)).catch((error) => {
     console.warn('[visuals] lecture impossible', error);
     return undefined;
   });
@@ -82,6 +80,7 @@ export async function refreshVisualFigure(
 }
 
 function paint(figure: HTMLElement, found: ResolvedVisual, width = figure.clientWidth): void {
+  const { renderVisualImage, visualHoleIds, miniProblem } = painting();
   const live = liveDrawing(figure)!;
   const { path, spec, sourcePath, freshness } = found;
   const { title, type } = spec;

@@ -3,11 +3,11 @@
 import './figure.css';
 import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
-import { miniProblem } from '../../common/render/mini.ts';
 import type { VisualKind } from '../../common/spec/format.ts';
 import type { DrawingOptions } from './figures.ts';
-import { renderVisualImage, type VisualImage } from './images.ts';
+import type { VisualImage } from './images.ts';
 import { beginRendering, liveDrawing } from './live.ts';
+import { painting, withPainting } from './painting.ts';
 import { resolveVisual, type VisualRequest } from './resolve.ts';
 import { visualsRuntime } from './runtime.ts';
 
@@ -105,7 +105,7 @@ export async function renderVisualMini(
   const refresh = () => void refreshVisualMini(element, { signal });
   const isCurrent = beginRendering(element, request, refresh, signal);
   if (!silent) setMiniState(element, { state: 'loading' });
-  const found = await resolveVisual(request, runtime.io).catch((error) => {
+  const found = await withPainting(resolveVisual(request, runtime.io)).catch((error) => {
     console.warn('[visuals] lecture du mini-visuel impossible', error);
     return undefined;
   });
@@ -113,6 +113,7 @@ export async function renderVisualMini(
   if (found?.state !== 'ok') return false;
   const { path, spec, freshness, sourcePath } = found;
   const { type } = spec;
+  const { miniProblem, renderVisualImage } = painting();
   const live = liveDrawing(element)!;
   live.sourcePath = sourcePath;
   live.repaint = undefined;
