@@ -42,7 +42,7 @@ export async function moveNote(move: Move, proposalId?: string): Promise<MoveOut
   const context = buildWriteContext('user', 'inbox-triage', [from, to], {
     ...(proposalId !== undefined && { proposalId }),
   });
-  announceMoves([move]);
+  await announceMoves([move]);
   let actionId: string | undefined;
   try {
     ({ actionId } = await vaultCall('renameNote')(from, to, context));
@@ -116,7 +116,7 @@ export async function reorganise(moves: readonly Move[], method: string): Promis
   };
   const context = buildWriteContext('user', REORG, []);
   await vaultCall('localUndoWrite')(REORG, JSON.stringify(point, null, 2), context);
-  announceMoves(moves);
+  await announceMoves(moves);
   await renameAll(moves);
   await tellRenamed(moves);
   await followMoves(moves, { mark });
@@ -137,7 +137,7 @@ async function problemsOf(moves: readonly Move[]): Promise<string[]> {
   return problems;
 }
 
-/** When one fails, those before it go back. */
+/** When one fails, those before it go back. Links follow what cannot. */
 async function renameAll(moves: readonly Move[]): Promise<void> {
   const done: Move[] = [];
   const rename = vaultCall('renameNote');
@@ -147,12 +147,17 @@ async function renameAll(moves: readonly Move[]): Promise<void> {
       done.push(move);
     }
   } catch (error) {
-    for (const { from, to } of done.reverse()) {
-      await rename(to, from, buildWriteContext('user', REORG, [from, to])).catch((failure) =>
-        console.warn('[reorg] not back', failure),
-      );
+    const stuck: Move[] = [];
+    for (const move of done.reverse()) {
+      const { from, to } = move;
+      await rename(to, from, buildWriteContext('user', REORG, [from, to])).catch((failure) => {
+        console.warn('[reorg] not back', failure);
+        stuck.push(move);
+      });
     }
     for (const move of moves) withdrawMove(move);
+    await tellRenamed(stuck);
+    await followMoves(stuck);
     throw error;
   }
 }
