@@ -28,7 +28,10 @@ export const createRitualCard = createWidget<Ritual>({
   draw(ritual, { host: { openDailyResurface } }) {
     const cta = (name: string) =>
       ctaButton(translate(`dashgrid.w.resurface.${name}`), 'open', openDailyResurface);
-    if ('steps' in ritual) return progressHtml(ritual.steps, ritual.done) + cta('resume');
+    if ('steps' in ritual) {
+      const { steps, done } = ritual;
+      return progressHtml(steps, done) + cta(done < steps.length ? 'resume' : 'replay');
+    }
     if (!ritual.isOver) return emptyState(translate('dashgrid.w.resurface.idle'), cta('start'));
     return statTile('✓', translate('dashgrid.w.resurface.done'), { tone: 'ok' }) + cta('replay');
   },
@@ -57,8 +60,11 @@ function progressHtml(steps: readonly Step[], done: number): string {
   });
   const label = translate('dashgrid.w.resurface.progress', { done, total });
   const next = steps[done];
+  const state = next
+    ? translate('dashgrid.w.resurface.remaining', { n: total - done })
+    : translate('dashgrid.w.resurface.done');
   return `
-    ${statTile(String(done), translate('dashgrid.w.resurface.remaining', { n: total - done }), { of: String(total) })}
+    ${statTile(String(done), state, { of: String(total) })}
     <div class="dash-w-progress" role="img" aria-label="${escapeHtml(label)}">${pips.join('')}</div>
     <ul class="dash-w-steps">${rows.join('')}</ul>
     ${next ? subLine(translate('dashgrid.w.resurface.next', { kind: kindLabel(next.kind) })) : ''}`;

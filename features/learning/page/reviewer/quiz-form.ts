@@ -222,8 +222,8 @@ const FORM_HTML = `<div class="tx-modal-root qzf-root on">
         <button type="button" class="btn-ghost btn-sm qzf-add-opt" data-i18n="quiz.form.addOption"></button></fieldset>
       <label><span class="ui-label" data-i18n="quiz.form.explanation"></span>
         <textarea class="ctl-field qzf-explanation" rows="2" maxlength="${QUIZ_LIMITS.explanationChars}"></textarea></label>
-      <p class="ui-hint err qzf-error" role="alert" hidden></p>
       <footer class="qzf-foot">
+        <p class="ui-hint err qzf-error" role="alert" hidden></p>
         <button type="button" class="btn-ghost qzf-cancel" data-i18n="common.cancel"></button>
         <button type="submit" class="btn-primary qzf-submit" data-i18n="quiz.form.submit"></button>
       </footer>
