@@ -112,7 +112,7 @@ test('nothing is one in French and many in English', () => {
 test('a count reads as its language writes numbers', () => {
   const moved = (language: 'fr' | 'en') => translatePlural(language, 'hub.moved', 12_345);
   expect([moved('fr'), moved('en')]).toEqual([
-    '12\u202f345 notes ont bougé depuis hier.',
-    '12,345 notes moved since yesterday.',
+    '12\u202f345 notes ont bougé depuis hier',
+    '12,345 notes moved since yesterday',
   ]);
 });
