@@ -41,12 +41,22 @@ export const HUB_CARD_TEXTS = {
     es: 'Aún no hay ningún mazo.',
   },
   'dashgrid.w.flashcards.clear': { fr: 'rien à revoir', en: 'nothing due', es: 'nada pendiente' },
-  'dashgrid.w.flashcards.scheduled': {
+  'dashgrid.w.flashcards.scheduled.one': {
+    fr: '{{n}} carte prévue plus tard',
+    en: '{{n}} card scheduled later',
+    es: '{{n}} tarjeta prevista para más tarde',
+  },
+  'dashgrid.w.flashcards.scheduled.many': {
     fr: '{{n}} cartes prévues plus tard',
     en: '{{n}} cards scheduled later',
     es: '{{n}} tarjetas previstas para más tarde',
   },
-  'dashgrid.w.flashcards.backlog': {
+  'dashgrid.w.flashcards.backlog.one': {
+    fr: 'jamais revue',
+    en: 'never reviewed',
+    es: 'nunca repasada',
+  },
+  'dashgrid.w.flashcards.backlog.many': {
     fr: 'jamais revues',
     en: 'never reviewed',
     es: 'nunca repasadas',
@@ -62,12 +72,22 @@ export const HUB_CARD_TEXTS = {
     en: 'due today',
     es: 'para repasar hoy',
   },
-  'dashgrid.w.flashcards.duePlusNew': {
+  'dashgrid.w.flashcards.duePlusNew.one': {
+    fr: '+ {{n}} jamais vue',
+    en: '+ {{n}} never seen',
+    es: '+ {{n}} nunca vista',
+  },
+  'dashgrid.w.flashcards.duePlusNew.many': {
     fr: '+ {{n}} jamais vues',
     en: '+ {{n}} never seen',
     es: '+ {{n}} nunca vistas',
   },
-  'dashgrid.w.flashcards.deck': {
+  'dashgrid.w.flashcards.deck.one': {
+    fr: '{{n}} carte en tout',
+    en: '{{n}} card total',
+    es: '{{n}} tarjeta en total',
+  },
+  'dashgrid.w.flashcards.deck.many': {
     fr: '{{n}} cartes en tout',
     en: '{{n}} cards total',
     es: '{{n}} tarjetas en total',

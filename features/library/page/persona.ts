@@ -11,6 +11,7 @@ import { detectSourceTension } from '#features/review/common/tensions/classifier
 import type { SearchScope } from '#features/search/common/types.ts';
 import { readFrontmatterScalar } from '#vault/common/header/fields.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
+import { isIngestCheckpointPath } from '#vault/common/paths/index-infra.ts';
 import { isSourceSheet } from '#vault/common/structure/library.ts';
 import { mergeContradictionPairs, type TensionRecord } from '#vault/common/tensions.ts';
 import { readContradictionList, saveContradictions } from '#vault/page/tensions.ts';
@@ -100,8 +101,8 @@ function isKeptAnswer(note: string): boolean {
 
 /** The sheet of a source, its table of contents, the state of its ingest. */
 function isList(path: string, note: string): boolean {
-  const type = readFrontmatterScalar(note, 'type') ?? '';
-  return isSourceSheet(path) || type === 'index' || type === 'ingest-plan';
+  const isIndex = readFrontmatterScalar(note, 'type') === 'index';
+  return isIndex || isSourceSheet(path) || isIngestCheckpointPath(path);
 }
 
 /** The first that is found; a failure counts as none. */

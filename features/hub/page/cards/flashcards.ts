@@ -1,6 +1,6 @@
 // The flashcards that are due, over all decks.
 
-import { translate } from '#base/page/i18n.ts';
+import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
 import { deckStats } from '#features/learning/common/queue.ts';
 import { listFlashcardDecks } from '#features/learning/page/decks.ts';
 import { readReviews } from '#features/learning/page/schedule.ts';
@@ -18,24 +18,25 @@ export const createFlashcardsCard = createWidget({
     return { total, due: sum('due'), unseen: sum('unseen') };
   },
   draw({ total, due, unseen }, { host: { openSR } }) {
-    const say = (name: string, n = 0) =>
-      translate(`dashgrid.w.flashcards.${name}`, { n: compactNumber(n) });
+    const say = (name: string) => translate(`dashgrid.w.flashcards.${name}`);
+    const count = (name: string, n: number) =>
+      translatePlural(currentLanguage(), `dashgrid.w.flashcards.${name}`, n);
     if (total === 0) return emptyState(say('noDeck'));
     if (due > 0) {
       return (
         statTile(compactNumber(due), say('due'), { tone: 'warn' }) +
-        subLine(unseen > 0 ? say('duePlusNew', unseen) : say('deck', total)) +
+        subLine(unseen > 0 ? count('duePlusNew', unseen) : count('deck', total)) +
         ctaButton(say('review'), 'open', openSR)
       );
     }
     if (unseen > 0) {
       return (
-        statTile(compactNumber(unseen), say('backlog'), { tone: 'warn' }) +
+        statTile(compactNumber(unseen), count('backlog', unseen), { tone: 'warn' }) +
         subLine(say('neverStarted')) +
         ctaButton(say('start'), 'open', openSR)
       );
     }
-    return statTile('✓', say('clear'), { tone: 'ok' }) + subLine(say('scheduled', total));
+    return statTile('✓', say('clear'), { tone: 'ok' }) + subLine(count('scheduled', total));
   },
   act: (_action, _data, { host }) => host.openSR?.(),
 });
