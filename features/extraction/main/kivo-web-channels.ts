@@ -5,8 +5,7 @@ import { recordOf } from '#base/common/records.ts';
 import { handleTrusted } from '#base/main/ipc/guard.ts';
 import type { WebFetchAnswer, WebHit, WebSearchAnswer } from '#contract/channels/web.ts';
 import { inPageThread, SEARCH_RESULTS, WEB_TEXT } from './page-thread.ts';
-import { fetchPublicText } from './public-web.ts';
-import { isHttpUrl } from './search-results.ts';
+import { fetchPublicText, isHttpUrl } from './public-web.ts';
 import { mayKivoBrowse } from './web-access.ts';
 
 const TIMEOUT_MS = 10_000;

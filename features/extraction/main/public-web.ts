@@ -92,6 +92,15 @@ export function publicUrl(raw: string): URL {
   return url;
 }
 
+/** An absolute address of the public web, as far as its text tells. */
+export function isHttpUrl(text: string): boolean {
+  try {
+    return publicUrl(text) !== undefined;
+  } catch {
+    return false;
+  }
+}
+
 /** A failure of the site is an answer with its status; see the messages below for the others. */
 export async function fetchPublic(
   raw: string,

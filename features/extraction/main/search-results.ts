@@ -2,19 +2,10 @@
 
 import type { WebHit } from '#contract/channels/web.ts';
 import { attributeOf, decodeEntities, elementsOf, type Tag, tagsOf } from '../common/markup.ts';
-import { publicUrl } from './public-web.ts';
+import { isHttpUrl } from './public-web.ts';
 import { fragmentText, TITLE_MAX_CHARS } from './web-text.ts';
 
 const SNIPPET_MAX_CHARS = 320;
-
-/** An absolute address of the public web, as far as its text tells. */
-export function isHttpUrl(text: string): boolean {
-  try {
-    return publicUrl(text) !== undefined;
-  } catch {
-    return false;
-  }
-}
 
 export function parseDuckLite(html: string, limit: number): WebHit[] {
   const snippets = elementsOf(html, (tag) => tag.name === 'td' && hasClass(tag, 'result-snippet'));

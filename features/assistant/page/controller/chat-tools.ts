@@ -2,7 +2,6 @@
 
 import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
 import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
-import { readLinkFor } from '#features/extraction/page/reach/reader.ts';
 import { DOMAINS_DIR, emptyDomainMeta, makeDomainFile } from '#features/memory/common/domains.ts';
 import { streamSynthesis } from '#features/models/page/complete.ts';
 import type { SearchHit } from '#features/search/common/types.ts';
@@ -69,7 +68,12 @@ export function createChatTools(
 export function createWebTools(): Pick<ToolSet, 'readUrl' | 'webSearch' | 'webFetch'> {
   const { kivoWeb, reach } = getOrvane() ?? {};
   return {
-    ...(reach?.request && { readUrl: (url: string) => readLinkFor(url, 'kivo') }),
+    ...(reach?.request && {
+      async readUrl(url: string) {
+        const { readLinkFor } = await import('#features/extraction/page/reach/reader.ts');
+        return readLinkFor(url, 'kivo');
+      },
+    }),
     ...(kivoWeb?.search && {
       async webSearch(query: string, limit: number) {
         const answer = await kivoWeb.search!({ query, limit });

@@ -12,7 +12,7 @@ import {
   type WikiHit,
   wikiMemberHits,
 } from '../../common/wiki/lookup.ts';
-import { createWikiCompiler, type WikiCompiler, type WikiVault } from './compiler.ts';
+import type { WikiCompiler, WikiVault } from './compiler.ts';
 
 /** The start of the page has more urgent things to do. */
 const FIRST_MS = 20_000;
@@ -30,13 +30,20 @@ export async function startCompiledWiki(budgetOk: () => boolean): Promise<void> 
   const calls: WikiVault = { readSafe, writeNote, deleteNote };
   let first: ReturnType<typeof setTimeout> | undefined;
 
-  function follow({ compiledWiki }: Pick<Settings, 'compiledWiki'>): void {
-    const isOn = compiledWiki?.enabled === true;
-    if (isOn === (compiler !== undefined)) return;
+  let isOn = false;
+
+  async function follow({ compiledWiki }: Pick<Settings, 'compiledWiki'>): Promise<void> {
+    const wasOn = isOn;
+    isOn = compiledWiki?.enabled === true;
+    if (isOn === wasOn) return;
     clearTimeout(first);
     compiler?.dispose();
-    compiler = isOn ? createWikiCompiler(calls, budgetOk) : undefined;
-    if (isOn) first = setTimeout(begin, FIRST_MS, 1);
+    compiler = undefined;
+    if (!isOn) return;
+    const { createWikiCompiler } = await import('./compiler.ts'); // most people do without
+    if (!isOn || compiler) return; // turned off meanwhile, or off and on
+    compiler = createWikiCompiler(calls, budgetOk);
+    first = setTimeout(begin, FIRST_MS, 1);
   }
 
   /** The index of a large vault takes its time. */
@@ -50,8 +57,12 @@ export async function startCompiledWiki(budgetOk: () => boolean): Promise<void> 
   }
 
   onVaultChange(({ paths }) => compiler?.noteVaultChanged(paths));
-  settings.onChanged?.((news) => follow(news.settings));
-  await settings.read().then(follow, () => {}); // off, as far as anybody can tell
+  settings.onChanged?.((news) => void follow(news.settings).catch(warn));
+  await settings.read().then(follow).catch(warn); // off, as far as anybody can tell
+}
+
+function warn(error: unknown): void {
+  console.warn('[wiki]', error);
 }
 
 /** Null when no page speaks of it. */
