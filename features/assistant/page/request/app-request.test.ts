@@ -57,6 +57,13 @@ test.each([
   ['open the settings', 'run_action', { id: 'settings.open' }],
   ['ouvre les clés api', 'run_action', { id: 'settings.open', params: '{"section":"keys"}' }],
   ['ouvre les tensions', 'open_panel', { panel: 'tensions' }],
+  ['empieza el ritual del día', 'open_panel', { panel: 'resurface' }],
+  ['/ingest', 'open_panel', { panel: 'ingest' }],
+  [
+    '/ingest https://example.org/a',
+    'run_action',
+    { id: 'ingest.link', params: '{"url":"https://example.org/a"}' },
+  ],
   ['Montre-moi la carte', 'open_graph', {}], // other actions speak of it too
 ])('"%s" is done at once', (text, tool, params) => {
   const command = matchReflexCommand(text, { lang: 'fr', noteTitles });

@@ -114,7 +114,7 @@ export const OPEN_VERB = new RegExp(
   `^(?:${phrases(`
     ouvre-moi, ouvre, ouvrir, affiche-moi, affiche, afficher, montre-moi, montre, montrer, lance, lancer,
     demarre, demarrer, commence, open, show, start, launch, abre, abrir, muestra, mostrar, inicia,
-    lanza`)})(?![a-z0-9-])`,
+    lanza, empieza, empezar, comienza`)})(?![a-z0-9-])`,
 );
 
 export const NEGATION =

@@ -37,8 +37,11 @@ const THIS_NOTE: Readonly<Record<Language, string>> = {
   ...{ fr: 'cette note', en: 'this note', es: 'esta nota' },
 };
 
+const INGEST_COMMAND = /^\s*\/ingest(?!\p{L})/iu;
+
 /** Null for all that needs a thought. */
 export function matchReflexCommand(text: string, context: RequestContext): ReflexCommand | null {
+  if (INGEST_COMMAND.test(text)) return openIngest(text);
   const order = openingOrder(text, context.noteTitles);
   if (order === null || countWords(order) > MOST_WORDS) return null;
   if (countSubRequests(maskRequestText(text, context.noteTitles)) > 1) return null;
@@ -94,6 +97,16 @@ function openingOrder(text: string, titles: TitleMatcher | null): string | null 
   const { clause, isWhole } = imperativeClause(text, titles);
   const isPlain = isWhole && words.OPEN_VERB.test(clause) && !clause.includes('?');
   return isPlain && !words.NEGATION.test(clause) && !words.NEW_PAGE.test(clause) ? clause : null;
+}
+
+/** With the address that stands in the text, if there is one. */
+function openIngest(text: string): ReflexCommand {
+  const [url] = /https?:\/\/\S+/i.exec(text) ?? [];
+  const actionId = 'ingest.link';
+  const call: ToolCall = url
+    ? { tool: 'run_action', params: { id: actionId, params: JSON.stringify({ url }) } }
+    : { tool: 'open_panel', params: { panel: 'ingest' } };
+  return { actionId, call };
 }
 
 /** Only when the order names one note and says nothing else. */

@@ -39,6 +39,8 @@ test.each([
   ['renombra la nota', 'note.rename', undefined],
   ['passe en mode sombre', 'settings.open', 'appearance'],
   ['je veux donner mon avis', 'feedback.open', undefined],
+  ['trie ma boîte de réception', 'revue.classify', undefined],
+  ['haz un esquema de esta nota', 'visualize', undefined],
   ['notes', undefined, undefined],
   ['ajouter', undefined, undefined],
 ])('"%s" means %s', (text, id, section) => {

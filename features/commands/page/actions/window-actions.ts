@@ -52,6 +52,7 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
     id: 'revue.classify',
     titleKey: 'cmdk.inboxtriage.title',
     keywords: 'inbox triage classify route automatique drainer captures',
+    kivoKeywords: 'trier boîte réception sort ordenar bandeja entrada',
     cmdk: { id: 'a:inboxtriage', category: 'Capture', icon: 'inbox' },
     needs: ['showInboxTriage'],
   }),

@@ -100,6 +100,7 @@ export const visualize: RunnableAction = {
   surfaces: actionSurfaces({ kivo: true }),
   keywords:
     'visualiser visualize visualizar schéma diagramme diagram image figure dessin visuel visual',
+  kivoKeywords: 'dessiner draw dibujar dibujo esquema',
   supersedesPage: true,
   needs: ['visualize'],
   async run(values, { ports }) {
