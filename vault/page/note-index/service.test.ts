@@ -144,6 +144,19 @@ test('notes are summarised a few at a time, within the budget, and once', async 
   expect(summarize).toHaveBeenCalledTimes(10);
 });
 
+test('where nobody can be asked, one question is enough until the vault changes', async () => {
+  const summarize = vi.fn(async (): Promise<{ ok: boolean; text?: string } | null> => null);
+  const { files, service } = openVault({ 'a.md': 'one', 'b.md': 'two' }, { summarize });
+  await service.init();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(summarize).toHaveBeenCalledTimes(1);
+  summarize.mockImplementation(async () => ({ ok: true, text: 'Short' }));
+  files['b.md'] = 'three';
+  await service.handleChange(['b.md']);
+  await service.runEnrichment();
+  expect(service.getEntry('a.md')?.summary).toBe('Short');
+});
+
 test('a summary of an older text is not kept', async () => {
   const { files, service } = openVault(
     { 'a.md': 'one' },

@@ -25,6 +25,7 @@ import {
 import { isIndexInfra } from '../../common/paths/index-infra.ts';
 import { createManifestJson } from './manifest-json.ts';
 
+/** Null when nobody can be asked: the rest waits for the next change of the vault. */
 export type Summarize = (
   entry: NoteIndexEntry,
   text: string,
@@ -200,6 +201,7 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
     if (!summarize || !manifest || isDisposed) return;
     if (!budgetOk()) return log('[vault-index] budget atteint → enrichissement sauté');
     const found = new Map<string, { summary: string; summaryHash: string }>();
+    let isAnswered = true;
     for (const path of nextBatch()) {
       if (!budgetOk()) break;
       const entry = indexEntryAt(manifest, path);
@@ -207,6 +209,10 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
         const text = entry && (await readNote(path));
         const input = text?.slice(0, INDEX_SUMMARY_INPUT_CHARS);
         const answer = entry && input ? await summarize(entry, input, lang()) : undefined;
+        if (answer === null) {
+          isAnswered = false;
+          break;
+        }
         const summary = answer?.ok && answer.text?.replace(/\s+/g, ' ').trim();
         if (summary) found.set(path, { summary, summaryHash: entry!.hash });
       } catch (error) {
@@ -219,7 +225,7 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
       scheduleSidecar();
       start(indexNote);
     }
-    scheduleSummaries();
+    if (isAnswered) scheduleSummaries();
   }
 
   function nextBatch(): string[] {

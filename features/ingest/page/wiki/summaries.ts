@@ -3,6 +3,13 @@
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { outputLanguageDirective } from '#features/models/common/output-language.ts';
+import {
+  LLM_BRIDGE_UNAVAILABLE,
+  LLM_NO_AI_CHOICE,
+  LLM_NO_API_KEY,
+  LLM_QUOTA_EXCEEDED,
+  normalizeLlmFailure,
+} from '#features/models/common/results.ts';
 import { recordLlmUsage } from '#features/models/page/token-budget.ts';
 import type { NoteIndexEntry } from '#vault/common/note-index/entry.ts';
 import { indexEntryAt, type NoteIndexManifest } from '#vault/common/note-index/model.ts';
@@ -12,6 +19,11 @@ import type { WikiPage } from '../../common/wiki/pages.ts';
 const MOST_TITLES = 12;
 const MOST_SUMMARIES = 8;
 const NOTE_TOKENS = 80;
+/** The next note would fare no better. */
+const NOBODY_ANSWERS: readonly string[] = [
+  ...[LLM_BRIDGE_UNAVAILABLE, LLM_NO_AI_CHOICE, LLM_NO_API_KEY, LLM_QUOTA_EXCEEDED],
+  ...['auth_failed', 'network_error', 'rate_limited'],
+];
 
 /** Null when nobody can be asked. */
 export async function summarizeNoteLine(
@@ -24,7 +36,7 @@ export async function summarizeNoteLine(
   return text ? { ok: true, text } : { ok: false };
 }
 
-/** Empty when there is no answer. Rejects when nobody can be asked. */
+/** Empty when there is no answer. */
 export async function summarizeWikiPage(
   { title, members }: WikiPage,
   manifest: NoteIndexManifest,
@@ -61,6 +73,7 @@ async function ask(user: string, lang: Language, maxTokens?: number): Promise<st
     ],
   });
   if (!result) return undefined;
+  if (NOBODY_ANSWERS.includes(normalizeLlmFailure(result)?.code ?? '')) return undefined;
   recordLlmUsage(result, 'quick');
   return result.ok ? result.text.trim() : '';
 }
