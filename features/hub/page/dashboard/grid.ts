@@ -216,7 +216,9 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
   }
 
   function closePicker(): void {
+    const hadFocus = picker.contains(document.activeElement);
     picker.hidden = true;
+    if (hadFocus) root.querySelector<HTMLElement>('[data-act="add-widget"]')?.focus();
   }
 
   function add(kindId: string): void {

@@ -20,6 +20,8 @@ let armed: string | undefined;
 
 export function showPicker(picker: HTMLElement, options: PickerOptions): void {
   const wasHidden = picker.hidden;
+  const items = () => [...picker.querySelectorAll<HTMLButtonElement>('.dash-picker-item')];
+  const focused = items().indexOf(document.activeElement as HTMLButtonElement);
   if (wasHidden) armed = undefined;
   const draw = () => redrawMarkup(picker, pickerHtml(options.taken));
   draw();
@@ -33,7 +35,10 @@ export function showPicker(picker: HTMLElement, options: PickerOptions): void {
     else options.add(widget.id);
   };
   picker.hidden = false;
-  if (wasHidden) picker.querySelector<HTMLElement>('.dash-picker-item:enabled')?.focus();
+  // A card that was just added cannot be added again: the next one takes over the focus.
+  const isFree = ({ disabled }: HTMLButtonElement) => !disabled;
+  const next = items().slice(Math.max(0, focused)).find(isFree) ?? items().find(isFree);
+  if (wasHidden || focused >= 0) next?.focus();
 }
 
 function pickerHtml(taken: readonly string[]): string {

@@ -64,7 +64,7 @@ test('figures of the user, each with how it changed', async () => {
   await expect.poll(() => text('biz-finance')).toMatch(/2 340 €.*6,5 %.*— .*7 900 €.*-9 %/);
   await expect.poll(() => text('biz-ai-costs')).toMatch(/30 €.*OpenAI 100 %.*30 %/);
   await expect.poll(() => text('biz-growth')).toMatch(/12.*\+3/);
-  await expect.poll(() => text('biz-intelligence')).toContain('1.3 mois');
+  await expect.poll(() => text('biz-intelligence')).toContain('1,3 mois');
 });
 
 test('what is typed survives a refresh, a refusal and the end of the card', async () => {

@@ -4,7 +4,7 @@ import './business.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
 import { localDateIso } from '#base/common/local-date.ts';
-import { translate } from '#base/page/i18n.ts';
+import { currentLocale, translate } from '#base/page/i18n.ts';
 import type { BusinessAlert } from '#features/hub/common/business/alerts.ts';
 import type { BusinessInsight } from '#features/hub/common/business/report.ts';
 import { createWidget } from '../kit/create-widget.ts';
@@ -69,7 +69,7 @@ function alertText({ rule, data }: BusinessAlert): string {
       'alertCashRunway',
       {
         ...{ cash: euros('cashCents'), monthly: euros('monthlyExpensesCents') },
-        months: String(data.runwayMonths ?? 0),
+        months: Number(data.runwayMonths ?? 0).toLocaleString(currentLocale()),
       },
     ],
     'mrr-decline': () => [

@@ -8,6 +8,7 @@ import { actionButton } from '../../rows.ts';
 import type { SettingsTabContext } from '../../tab.ts';
 import { bodyNote } from './fields.ts';
 import { type ConnectorRow, createRowFrame, sourceText } from './row.ts';
+import { refreshFiguresSoon } from './sources.ts';
 
 interface Expense {
   label: string;
@@ -69,7 +70,7 @@ export function createExpensesRow({ getSettings, save }: SettingsTabContext): Co
   async function keep(): Promise<void> {
     showTotal();
     const sent = structuredClone(expenses);
-    if (await save({ connectors: { fixedMonthlyExpenses: sent } })) return;
+    if (await save({ connectors: { fixedMonthlyExpenses: sent } })) return refreshFiguresSoon();
     expenses = readExpenses(stored());
     redrawInPlace(list, draw);
   }

@@ -8,7 +8,7 @@ import { actionButton, whileResting } from '../../rows.ts';
 import type { SettingsTabContext } from '../../tab.ts';
 import { bodyNote, createActionLine, createConsent, createCredentialField } from './fields.ts';
 import { type ConnectorRow, createRowFrame, sourceText } from './row.ts';
-import type { Source, SourceStatus } from './sources.ts';
+import { refreshFiguresSoon, type Source, type SourceStatus } from './sources.ts';
 
 export function createSourceRow(context: SettingsTabContext, source: Source): ConnectorRow {
   const { id, credential } = source;
@@ -50,7 +50,11 @@ export function createSourceRow(context: SettingsTabContext, source: Source): Co
       ...(hint && { hint: translate(`settings.connectors.${hint}`) }),
     },
     read: () => consentIn(connectors(), id, flag),
-    keep: (isGiven) => context.save({ connectors: consentPatch(id, flag, isGiven) }),
+    async keep(isGiven) {
+      const isSaved = await context.save({ connectors: consentPatch(id, flag, isGiven) });
+      if (isSaved && isGiven) refreshFigures();
+      return isSaved;
+    },
   });
   const docs = source.docs && { label: text('docLink'), url: source.docs };
   const frame = createRowFrame(id, [
@@ -99,6 +103,10 @@ export function createSourceRow(context: SettingsTabContext, source: Source): Co
       : '';
   }
 
+  function refreshFigures(): void {
+    if (BRINGS_FIGURES.has(id)) refreshFiguresSoon();
+  }
+
   async function act(mode = 'connect'): Promise<void> {
     isUnderWay = true;
     await whileResting([line.button, reconnect], async () => {
@@ -121,9 +129,12 @@ export function createSourceRow(context: SettingsTabContext, source: Source): Co
     if (answer?.ok) {
       context.saved();
       key?.show();
+      if (consentIn(connectors(), id, flag)) refreshFigures();
     } else if (answer) context.status(source.failureText(answer.error ?? ''), 'err');
   }
 }
+
+const BRINGS_FIGURES = new Set<Source['id']>(['gumroad', 'stripe', 'instagram', 'tiktok']);
 
 /** Google's consents stand beside its account, since that has two; all others within theirs. */
 function consentIn(connectors: Connectors, id: Source['id'], flag: string): boolean {

@@ -37,6 +37,19 @@ export interface Source {
   failureText(code: string): string;
 }
 
+const FIGURES_MS = 1000;
+let figuresTimer: ReturnType<typeof setTimeout> | undefined;
+
+/** The home page shows what was just allowed. Several changes in a row ask the services once. */
+export function refreshFiguresSoon(): void {
+  clearTimeout(figuresTimer);
+  figuresTimer = setTimeout(() => {
+    getOrvane()
+      ?.metrics?.refreshConnectors?.()
+      .catch((error) => console.warn('[settings] figures not refreshed', error));
+  }, FIGURES_MS);
+}
+
 const bridge = () => getOrvane()?.connectors;
 
 const google = (id: 'google' | 'gmail') =>
