@@ -398,9 +398,9 @@ export const SETTINGS_DATA_TEXTS = {
     es: 'No se pudo escribir la exportación.',
   },
   'settings.privacy.diagnosticsUnavailable': {
-    fr: 'Orvane n’envoie aucun rapport de plantage. Le signal d’installation est la seule chose qui quitte cette machine sans qu’on le demande ; décoché, plus rien ne part.',
-    en: 'Orvane sends no crash reports. The install signal is the only thing that leaves this machine unasked; switched off, nothing does.',
-    es: 'Orvane no envía informes de fallos. El aviso de instalación es lo único que sale de este equipo sin pedirlo; si lo desactivas, no sale nada.',
+    fr: 'Orvane n’envoie aucun rapport de plantage. Hors des modèles et des services que tu connectes, le signal d’installation est la seule chose qui quitte cette machine sans qu’on le demande ; décoché, plus rien d’autre ne part.',
+    en: 'Orvane sends no crash reports. Apart from the models and services that you connect, the install signal is the only thing that leaves this machine unasked; switched off, nothing else does.',
+    es: 'Orvane no envía informes de fallos. Aparte de los modelos y servicios que conectas, el aviso de instalación es lo único que sale de este equipo sin pedirlo; si lo desactivas, no sale nada más.',
   },
   'settings.privacy.registryHistory': {
     fr: 'Historique local des écritures',
@@ -434,9 +434,9 @@ export const SETTINGS_DATA_TEXTS = {
     es: '↺ Restablecer todos los ajustes',
   },
   'settings.privacy.resetHint': {
-    fr: 'Remet à zéro tous les onglets (apparence, clés API, routage, carte, contrôles…). Les fichiers de ton univers ne sont jamais touchés.',
-    en: 'Resets every tab (appearance, API keys, routing, visuals, controls…). Vault files are never touched.',
-    es: 'Restablece todas las pestañas (apariencia, claves API, enrutamiento, mapa, controles…). Los archivos de tu universo no se tocan nunca.',
+    fr: 'Remet à zéro tous les onglets (apparence, clés API, services connectés, routage, carte, contrôles…). Les fichiers de ton univers ne sont jamais touchés.',
+    en: 'Resets every tab (appearance, API keys, connected services, routing, visuals, controls…). Vault files are never touched.',
+    es: 'Restablece todas las pestañas (apariencia, claves API, servicios conectados, enrutamiento, mapa, controles…). Los archivos de tu universo no se tocan nunca.',
   },
   'settings.privacy.resetPrompt': {
     fr: 'Écris RESET en majuscules pour confirmer (tous les réglages seront remis à zéro) :',

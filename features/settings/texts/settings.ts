@@ -315,9 +315,9 @@ export const SETTINGS_TEXTS = {
     es: 'Volver a ver la guía',
   },
   'settings.general.startGuideTip': {
-    fr: 'Écrire une note, parler à Kivo.',
-    en: 'Writing a note, talking to Kivo.',
-    es: 'Escribir una nota, hablar con Kivo.',
+    fr: 'Quatre étapes : ta page, ajouter un document, écrire une note, parler à Kivo.',
+    en: 'Four steps: the dashboard, adding a document, writing a note, talking to Kivo.',
+    es: 'Cuatro pasos: tu página, añadir un documento, escribir una nota, hablar con Kivo.',
   },
   'settings.general.replayTip': {
     fr: 'Ton univers reste comme il est.',
