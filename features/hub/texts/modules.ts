@@ -35,6 +35,11 @@ export const MODULE_TEXTS = {
     en: '{{n}} judged since',
     es: '{{n}} juzgadas desde entonces',
   },
+  'dashmod.decisions.unitOne': {
+    fr: 'dont {{n}} jugée depuis',
+    en: '{{n}} judged since',
+    es: '{{n}} juzgada desde entonces',
+  },
   'dashmod.decisions.noRange': { fr: 'sans fourchette', en: 'no range', es: 'sin rango' },
   'dashmod.decisions.legend.right': { fr: 'juste', en: 'right', es: 'acertada' },
   'dashmod.decisions.legend.wrong': { fr: 'faux', en: 'wrong', es: 'errónea' },

@@ -4,7 +4,10 @@ import {
   createChatController,
 } from '#features/assistant/page/controller/controller.ts';
 import { upsertGeneratedDeck } from '#features/learning/page/decks.ts';
+import { buildNoteIndexManifest } from '#vault/common/note-index/model.ts';
 import type { TensionRecord } from '#vault/common/tensions.ts';
+import type { VaultIndexService } from '#vault/page/note-index/service.ts';
+import { setNoteIndexService } from '#vault/page/note-index/slot.ts';
 import { saveContradictions } from '#vault/page/tensions.ts';
 import type { HubOptions } from '../options.ts';
 import { createMountedCards } from './mounted-cards.ts';
@@ -54,5 +57,23 @@ test('a conversation stands on the home page once it is saved', async () => {
   const controller = createChatController({} as ChatHost);
   await controller.save({ filename: 'a.md', markdown: '' });
   await expect.poll(() => body.textContent).toContain('Le thé');
+  cards.destroy();
+});
+
+test('what comes next in a project reads without its markup', async () => {
+  const path = 'Projets/Four/Four.md';
+  const manifest = buildNoteIndexManifest([{ path, content: '', mtime: 1 }]);
+  setNoteIndexService({ getManifest: () => manifest } as unknown as VaultIndexService);
+  const vault = {
+    listNotes: async () => [{ path, isDir: false }],
+    readSafe: async () => '- [ ] Relire [[Local|le **bail**]]',
+  };
+  globalThis.orvane = { vault } as unknown as typeof globalThis.orvane;
+  onTestFinished(() => void (globalThis.orvane = undefined));
+  const body = document.createElement('div');
+  const cards = createMountedCards({ nodes: [] } as unknown as HubOptions);
+  cards.watch(true);
+  cards.mount('projects', body);
+  await expect.poll(() => body.querySelector('small')?.textContent).toBe('Relire le bail');
   cards.destroy();
 });

@@ -43,7 +43,7 @@ export const createDecisionsCard = createWidget({
       const empty = emptyState(translate('dashmod.decisions.empty'), ctaButton(make, 'new'));
       return moduleFrame('decisions', empty);
     }
-    const label = translate('dashmod.decisions.unit', { n: judged });
+    const label = translate(`dashmod.decisions.unit${judged === 1 ? 'One' : ''}`, { n: judged });
     const scale =
       '<span></span><span class="dash-m-scale"><i>0</i><i>50</i><i>100 %</i></span><span></span>';
     const legend = (Object.keys(MARKS) as DecisionOutcome[]).map(

@@ -10,6 +10,7 @@ import {
   mainNoteOf,
   type Project,
 } from '#features/hub/common/modules/projects.ts';
+import { plainText } from '#features/search/common/plain-text.ts';
 import { isMd, isSameOrUnder } from '#vault/common/paths/entries.ts';
 import { listCorpora } from '#vault/page/corpora.ts';
 import { createWidget } from '../kit/create-widget.ts';
@@ -54,7 +55,7 @@ export const createProjectsCard = createWidget({
       return `
         <button type="button" class="dash-m-project" data-act="open:${i}" title="${escapeHtml(name)}">
           ${progressRing(percent)}
-          <span><b>${escapeHtml(clipText(name, 32))}</b><small>${escapeHtml(next ? clipText(next, 60) : rest)}</small></span>
+          <span><b>${escapeHtml(clipText(name, 32))}</b><small>${escapeHtml(clipText(plainText(next, 200), 60) || rest)}</small></span>
         </button>`;
     });
     return moduleFrame('projects', `<div class="dash-m-rings">${rows.join('')}</div>`);
