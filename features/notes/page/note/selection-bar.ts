@@ -148,7 +148,15 @@ export function selectedRange(mount: HTMLElement): Range | undefined {
   const selection = getSelection();
   if (!selection || selection.isCollapsed || selection.rangeCount === 0) return undefined;
   const range = selection.getRangeAt(0);
-  return mount.contains(range.commonAncestorContainer) ? range : undefined;
+  if (mount.contains(range.commonAncestorContainer)) return range;
+  if (!mount.contains(range.startContainer)) return undefined;
+  // Three clicks on the last paragraph select up to the beginning of what stands below the note.
+  const below = range.cloneRange();
+  below.setStartAfter(mount);
+  if (below.toString().trim()) return undefined;
+  const inside = range.cloneRange();
+  inside.setEnd(mount, mount.childNodes.length);
+  return inside;
 }
 
 function action(name: string, icon: UiIcon, textKey: string, tipKey: string): string {

@@ -120,6 +120,15 @@ test('Escape closes the innermost thing alone', async () => {
   expect(reader.isOpen()).toBe(false);
 });
 
+test('what is selected up to the end of the note is offered, also by three clicks', async () => {
+  await open('A.md');
+  const content = find('.zr-content');
+  content.focus();
+  getSelection()?.setBaseAndExtent(content, 0, content.nextElementSibling!, 0); // as three clicks do
+  await userEvent.keyboard('{Shift}');
+  await vi.waitFor(() => expect(find('.ns-sel-bar').hidden).toBe(false));
+});
+
 test('one looks for words in the note that one reads', async () => {
   await open('Long.md');
   find('.zr-body').scrollTop = 2500;

@@ -15,7 +15,7 @@ export const PROMPT_MODAL_MARKUP = `
       </header>
       <div class="tx-body">
         <p class="pm-one-liner" data-slot="oneLiner"></p>
-        <div class="pm-meta"><span class="tx-tag" data-i18n="pm.meta.when"></span><span class="pm-chips" data-slot="when"></span></div>
+        <div class="pm-meta" data-slot="whenRow"><span class="tx-tag" data-i18n="pm.meta.when"></span><span class="pm-chips" data-slot="when"></span></div>
         <div class="pm-meta" data-slot="linksRow"><span class="tx-tag" data-i18n="pm.meta.vault"></span><span class="pm-chips" data-slot="links"></span></div>
         <details class="pm-pitfalls" data-slot="pitfalls">
           <summary data-i18n="pm.pitfalls.summary"></summary>

@@ -162,6 +162,7 @@ export function createPromptModal({ pin, showModels, openLink }: PromptModalOpti
     slot('source').hidden = source === '';
     showChips('when', when);
     showChips('links', links);
+    slot('whenRow').hidden = when.length === 0;
     slot('linksRow').hidden = links.length === 0;
     slot('pitfalls').hidden = pitfalls.length === 0;
     slot('pitfallList').replaceChildren(...pitfalls.map((text) => textElement('li', '', text)));
