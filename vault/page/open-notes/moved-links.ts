@@ -111,7 +111,8 @@ function inTurn(rewrite: () => Promise<number>): Promise<number> {
 
 /**
  * Gives each note whose links followed the moves its former text, to the letter. One that was
- * written since stays as it is: its links follow the way back. Answers the notes that are settled.
+ * written since stays as it is, and so does one that the history has forgotten, as each undo pushes
+ * another change out of it: their links follow the way back. Answers the notes that are settled.
  */
 export async function takeLinksBack(mark: string, moves: readonly Move[]): Promise<string[]> {
   const { undoWrite, writeHistory } = getOrvane()?.vault ?? {};
@@ -134,7 +135,8 @@ export async function takeLinksBack(mark: string, moves: readonly Move[]): Promi
       await undoWrite?.(id, context);
       settled.push(...paths);
     } catch (error) {
-      if (extractIpcErrorCode(error) !== 'UNDO_CONFLICT') throw error;
+      const code = extractIpcErrorCode(error);
+      if (code !== 'UNDO_CONFLICT' && code !== 'UNDO_NOT_FOUND') throw error;
     }
   }
   return settled;

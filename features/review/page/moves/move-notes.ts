@@ -181,8 +181,9 @@ export async function undoReorg(mark: string): Promise<number | null> {
   const back = await possibleOf(
     point.moves.map(({ from, to }) => ({ from: to, to: from })).reverse(),
   );
-  const settled = await takeLinksBack(mark, point.moves);
+  let settled: string[];
   try {
+    settled = await takeLinksBack(mark, point.moves);
     await renameAll(back);
   } catch (error) {
     await followMoves(point.moves, { mark }); // they stay where they are, and so must their links
