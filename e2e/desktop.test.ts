@@ -111,6 +111,7 @@ test('what is new is told once, then a button reminds of it', async () => {
   const dialog = page.getByRole('dialog', { name: "What's new" });
   await page.evaluate(`
     localStorage.setItem('orvane.onboarding.completed.v1', '1');
+    localStorage.setItem('orvane.tour.seen.v1', '1');
     localStorage.setItem('orvane.changelog.lastSeenVersion.v1', '0.0.0');`);
   await page.reload();
   await dialog.waitFor();

@@ -1,6 +1,7 @@
 // New users are shown around once, as soon as the home page stands before them.
 
 import { readStoredString } from '#base/page/storage/index.ts';
+import { topOverlayElement } from '#base/ui/overlays.ts';
 import { isDemoUniverse } from '#vault/page/demo-status.ts';
 
 const SETTLE_MS = 650;
@@ -11,15 +12,18 @@ export async function startTourOnce(start: () => void): Promise<void> {
   const isDue = () =>
     readStoredString('ONBOARDING_COMPLETED') === '1' && readStoredString('TOUR_SEEN') !== '1';
   if (!isDue() || (await isDemoUniverse())) return;
-  await homeShown();
-  setTimeout(() => isDue() && start(), SETTLE_MS);
+  do {
+    await homeShown();
+    await new Promise((resolve) => setTimeout(resolve, SETTLE_MS));
+  } while (topOverlayElement()); // what is new, or a question, came first
+  if (isDue()) start();
 }
 
-/** Resolves once the home page shows and no screen of the start lies over it. */
+/** Resolves once the home page shows and nothing lies over it. */
 async function homeShown(): Promise<void> {
   const { body } = document;
   const isHome = () => body.classList.contains('tx-view-hub');
-  while (!isHome() || document.querySelector(START_SCREENS)) {
+  while (!isHome() || document.querySelector(START_SCREENS) || topOverlayElement()) {
     await new Promise<void>((resolve) => {
       if (isHome()) {
         setTimeout(resolve, LOOK_MS);

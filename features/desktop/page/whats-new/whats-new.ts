@@ -2,6 +2,7 @@
 
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { readStoredString, writeStoredString } from '#base/page/storage/index.ts';
+import { topOverlayElement } from '#base/ui/overlays.ts';
 import { createChangelogBadge } from './badge.ts';
 import { createChangelogPopup } from './popup.ts';
 import { latestChangelogEntry, nextUnreadChangelogEntry } from './release-notes.ts';
@@ -24,7 +25,7 @@ export function installWhatsNew(): { show(): void } {
     writeStoredString('LAST_SEEN_APP_VERSION', version);
     if (!unread) return;
     badge.markUnread(unread.version);
-    popup.open([unread]);
+    if (!topOverlayElement()) popup.open([unread]); // else the button reminds of it
   }
 
   if (readStoredString('ONBOARDING_COMPLETED') === '1') {
