@@ -1,6 +1,6 @@
 // A week of someone who reads: a book becomes notes, cards and a drawing, and what it said comes back.
 
-import { readFile, utimes } from 'node:fs/promises';
+import { readFile, utimes, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { localDateIso } from '#base/common/local-date.ts';
@@ -87,8 +87,6 @@ beforeAll(async () => {
       'Notes/Tomates.md': `---\ncreated: ${localDateIso(new Date(Date.now() - 2 * DAY))}\n---\n# Tomates\n\nLes tomates demandent six heures de soleil chaque jour. Un paillage épais garde la terre humide pendant les semaines sèches. Tailler les gourmands nourrit les fruits.\n`,
       'Notes/Café du matin.md': COFFEE,
       'Notes/Le café le matin.md': COFFEE,
-      'Notes/Sieste brève.md': 'Une sieste de vingt minutes suffit à la mémoire.\n',
-      'Notes/Sieste longue.md': 'Une sieste de deux heures sert la mémoire.\n',
       'Décisions/Café.md': `---\nreview: ${soon}\ntags: [décision]\n---\n# Café\n\nPlus de café après seize heures.\n`,
     },
     settings: {
@@ -202,6 +200,10 @@ test('two notes that say the same become one, and two again', async () => {
 
 test('a contradiction is found, and settled in one note', async () => {
   const { page } = app;
+  const notes = join(app.folders.vault, 'Notes');
+  await writeFile(join(notes, 'Sieste brève.md'), 'Une sieste de vingt minutes aide la mémoire.\n');
+  await writeFile(join(notes, 'Sieste longue.md'), 'Une sieste de deux heures aide la mémoire.\n');
+  await page.locator('#folder-tree [data-path="Notes"] ', { hasText: '6' }).waitFor();
   await command('tensions', 'Tensions');
   await page.locator('.tn-modal [data-slot="scan"]').press('Enter');
   await page.locator('.tn-modal').getByText('Deux durées').hover();

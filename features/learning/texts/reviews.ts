@@ -40,10 +40,15 @@ export const FLASHCARD_TEXTS = {
   },
   'flashcards.deck.due': { fr: '{{n}} à revoir', en: '{{n}} to review', es: '{{n}} por repasar' },
   'flashcards.deck.uptodate': { fr: 'à jour', en: 'up to date', es: 'al día' },
-  'flashcards.deck.meta': {
-    fr: '{{total}} cartes · {{pct}} %',
-    en: '{{total}} cards · {{pct}}%',
-    es: '{{total}} tarjetas · {{pct}} %',
+  'flashcards.deck.meta.one': {
+    fr: '{{n}} carte · {{pct}} %',
+    en: '{{n}} card · {{pct}}%',
+    es: '{{n}} tarjeta · {{pct}} %',
+  },
+  'flashcards.deck.meta.many': {
+    fr: '{{n}} cartes · {{pct}} %',
+    en: '{{n}} cards · {{pct}}%',
+    es: '{{n}} tarjetas · {{pct}} %',
   },
   'flashcards.deck.neverReviewed': { fr: 'jamais', en: 'never', es: 'nunca' },
   'flashcards.deck.lastSession': { fr: '{{rel}}', en: '{{rel}}', es: '{{rel}}' },

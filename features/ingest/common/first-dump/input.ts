@@ -1,6 +1,6 @@
 // What newcomers may hand over as their first text.
 
-import { cutText } from '#base/common/prose/cuts.ts';
+import { cutAtWord } from '#base/common/prose/cuts.ts';
 import {
   DUMP_MIN_CHARS,
   DUMP_PDF_MAX_BYTES,
@@ -26,7 +26,7 @@ export function readDumpText(typed: string, defaultTitle: string): DumpInput | I
   return {
     kind: 'text',
     text,
-    title: cutText(heading, DUMP_TITLE_MAX_CHARS).trim() || defaultTitle,
+    title: cutAtWord(heading, DUMP_TITLE_MAX_CHARS).trim() || defaultTitle,
   };
 }
 
