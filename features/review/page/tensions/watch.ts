@@ -2,6 +2,7 @@
 
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
+import { resolveFicheAiMode } from '#features/search/page/fiches/ai-mode.ts';
 import { isOpenTension } from '#vault/common/tensions.ts';
 import { isDemoUniverse } from '#vault/page/demo-status.ts';
 import { readContradictionList } from '#vault/page/tensions.ts';
@@ -20,7 +21,8 @@ export async function watchForTensions(): Promise<void> {
   const funnel = createTensionFunnel({ budget: TENSION_CLASSIFY_BUDGET, tag });
   const scan = async () => {
     try {
-      tellFound((await scanForTensions(funnel)).length);
+      const canAsk = (await resolveFicheAiMode()) !== 'none';
+      if (canAsk) tellFound((await scanForTensions(funnel)).length);
     } catch (error) {
       console.warn(`${tag} scan failed:`, error);
     }
