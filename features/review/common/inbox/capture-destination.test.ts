@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { runThrough } from '#base/common/steps.ts';
 import { buildNoteIndexManifest } from '#vault/common/note-index/model.ts';
 import { captureRecord, folderWords, planCaptures, predictFolder } from './capture-destination.ts';
 
@@ -18,7 +19,10 @@ test('a fresh note is compared with the folders, and the guess is settled where 
   const { predict } = planCaptures([], manifest, 'Inbox', 11 * DAY);
   expect(predict.map(({ path }) => path)).toEqual(['Inbox/note.md']);
   expect(planCaptures([], manifest, 'Inbox', 13 * DAY).predict).toEqual([]);
-  const guess = predictFolder('Une infusion de sencha froide', folderWords(manifest, 'Inbox'))!;
+  const guess = predictFolder(
+    'Une infusion de sencha froide',
+    runThrough(folderWords(manifest, 'Inbox')),
+  )!;
   expect(guess).toMatchObject({ choice: 'Thé' });
   const record = captureRecord(predict[0]!, guess, 11 * DAY);
   const { 'Inbox/note.md': text, ...others } = notes;

@@ -17,6 +17,7 @@ const LEAST_NOTES = 2;
 const LEAST_WORDS = 3;
 const LEAST_SCORE = 0.05;
 const SMOOTHING = 0.05;
+const STEP = 1000;
 const TASK = 'capture-dest';
 const STOP_WORDS = wordSet(`
   les des une est pour par dans sur avec qui que pas plus son ses aux the and for with that this from
@@ -71,18 +72,27 @@ export interface FolderWords {
   folders: ReadonlyMap<string, ReadonlyMap<string, number>>;
 }
 
-export function folderWords({ entries }: NoteIndexManifest, inbox: string): FolderWords {
+/** Yields often: a large vault takes some time. */
+export function* folderWords(
+  { entries }: NoteIndexManifest,
+  inbox: string,
+): Generator<void, FolderWords> {
   const texts = new Map<string, string[]>();
-  for (const { path, title, tags, summary = '' } of Object.values(entries)) {
+  for (const [at, { path, title, tags, summary = '' }] of Object.values(entries).entries()) {
+    if (at % STEP === 0) yield;
     const folder = parentPath(path);
     if (folder === '' || /(?:^|\/)[._]/.test(folder)) continue;
     if (isSameOrUnder(path, inbox) || isKivoBlindPath(path)) continue;
     const text = [title, ...tags, summary].join(' ');
-    texts.set(folder, [...(texts.get(folder) ?? []), text]);
+    const known = texts.get(folder);
+    if (known) known.push(text);
+    else texts.set(folder, [text]);
   }
-  const counts = [...texts]
-    .filter(([, notes]) => notes.length >= LEAST_NOTES)
-    .map(([folder, notes]) => [folder, countWords(notes.join(' '))] as const);
+  const counts: [folder: string, words: Map<string, number>][] = [];
+  for (const [folder, notes] of texts) {
+    if (notes.length >= LEAST_NOTES) counts.push([folder, countWords(notes.join(' '))]);
+    yield;
+  }
   const holders = new Map<string, number>();
   for (const [, words] of counts) {
     for (const word of words.keys()) holders.set(word, (holders.get(word) ?? 0) + 1);

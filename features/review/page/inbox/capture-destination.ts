@@ -1,6 +1,7 @@
 // Writes down where captured notes would have been filed, and where the user filed them.
 
 import { logDecision, readDecisionJournal, settleDecision } from '#base/page/decision-journal.ts';
+import { runInSlices } from '#base/page/slices.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
 import { parentPath } from '#vault/common/paths/entries.ts';
@@ -13,6 +14,9 @@ import {
 } from '../../common/inbox/capture-destination.ts';
 
 const EXCERPT_LENGTH = 600;
+
+/** Their texts say too little, as was found out: by path, with their hashes. */
+const mute = new Map<string, string>();
 
 let latest: Promise<void> = Promise.resolve();
 
@@ -41,14 +45,16 @@ async function learn(
   for (const { id, verdict, movedTo } of settle) {
     settleDecision(id, verdict, { now, ...(movedTo !== undefined && { meta: { movedTo } }) });
   }
-  if (predict.length === 0) return;
-  const words = folderWords(manifest, inbox);
+  const unknown = predict.filter(({ path, hash }) => mute.get(path) !== hash);
+  if (unknown.length === 0) return;
+  const words = await runInSlices(folderWords(manifest, inbox));
   if (words.folders.size === 0) return;
-  for (const note of predict) {
+  for (const note of unknown) {
     const text = (await readNote(note.path).catch(() => null)) ?? '';
     const body = frontmatterBody(text).trim().slice(0, EXCERPT_LENGTH);
     const guess = predictFolder(`${note.title}\n${body}`, words);
     if (guess) logDecision(captureRecord(note, guess, now));
+    else mute.set(note.path, note.hash);
   }
 }
 
