@@ -20,7 +20,8 @@ import type { RitualAction } from './telemetry.ts';
 export interface CardDesk {
   /** Keeps the deck as it is now, and draws the card again if it is still on screen. */
   settle(card: ResurfaceCard): void;
-  advance(): void;
+  /** Unless the user has gone on meanwhile. */
+  advance(card: ResurfaceCard): void;
   skip(): void;
   track(action: RitualAction): void;
   openNote(path: string): void;
@@ -142,14 +143,14 @@ export function createDecisions(desk: CardDesk) {
     act(card: ResurfaceCard): boolean {
       if (card.empty) return false;
       if (card.kind === 'identity') {
-        if (card.resolved) desk.advance();
+        if (card.resolved) desk.advance(card);
         else void applyIdentity(card);
       } else if (card.kind === 'memory-rule') {
-        if (card.resolved) desk.advance();
-        else void decideRule(card, true).then(desk.advance);
+        if (card.resolved) desk.advance(card);
+        else void decideRule(card, true).then(() => desk.advance(card));
       } else if (card.kind === 'action-queue') {
         const open = card.actions.filter(({ id }) => !card.decided?.[id]);
-        if (open.length === 0) desk.advance();
+        if (open.length === 0) desk.advance(card);
         else void acceptInTurn(card, open);
       } else return false;
       return true;

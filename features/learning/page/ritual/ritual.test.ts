@@ -1,7 +1,8 @@
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
+import { eventBus } from '#base/page/event-bus.ts';
 import type { RecallServices } from '../recall/services.ts';
 import { createDailyResurface } from './ritual.ts';
-import { noStats, saveRitualSession } from './saved.ts';
+import { loadRitualSession, noStats, saveRitualSession } from './saved.ts';
 
 afterEach(() => localStorage.clear());
 
@@ -27,4 +28,30 @@ test('by itself, the ritual stays away until it has a card', async () => {
   expect(await ritual.showIfAny()).toBe(true);
   expect(ritual.isOpen()).toBe(true);
   ritual.hide();
+});
+
+test('a finished review counts once, whatever follows it before the ritual goes on', async () => {
+  vi.useFakeTimers();
+  const ritual = createDailyResurface({
+    sources: { nodes: [], nodeById: new Map() },
+    recall: {} as RecallServices,
+    openNote: () => {},
+    openReview: () => {},
+  });
+  const card = {
+    ...({ kind: 'srs-due', empty: false, nodeId: 'flashcard:d:0' } as const),
+    ...{ daysOverdue: 1, ease: 2.5 },
+  };
+  saveRitualSession({
+    ...{ dateKey: new Date().toLocaleDateString('sv'), cards: [card, card], idx: 0 },
+    ...{ stats: noStats(), phase: 'resurface', elapsedMs: 0, daysSinceLastResurface: 0 },
+  });
+  await ritual.show();
+  document.querySelector<HTMLElement>('.dr-act')!.click();
+  eventBus.emit('flashcards:session-ended', { completed: true, ratedCount: 1 });
+  eventBus.emit('flashcards:session-ended', { completed: false, ratedCount: 0 }); // no more cards
+  vi.advanceTimersByTime(1100);
+  ritual.hide(); // while the card still leaves
+  expect(loadRitualSession()).toMatchObject({ idx: 1, stats: { cardsMemorized: 1 } });
+  vi.useRealTimers();
 });

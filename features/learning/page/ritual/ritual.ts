@@ -102,7 +102,8 @@ export function createDailyResurface(options: RitualOptions) {
   let hasFinished = false;
   let awaiting: ReturnType<typeof setInterval> | undefined;
   let ticking: ReturnType<typeof setInterval> | undefined;
-  let lastReview: { completed: boolean } | undefined;
+  /** Since the last Act. */
+  let hasReviewed = false;
 
   const isOpen = () => dom.classList.contains('on');
   const current = () => deck[index];
@@ -113,7 +114,7 @@ export function createDailyResurface(options: RitualOptions) {
   const decisions = createDecisions({
     settle,
     track,
-    advance: () => leave('left'),
+    advance: (card) => card === current() && leave('left'),
     skip: () => skip(),
     openNote: (path) => openBeside(() => showNote(path)),
   });
@@ -373,7 +374,7 @@ export function createDailyResurface(options: RitualOptions) {
     else if (card.kind === 'recall') {
       if (!isRecall(card) || recallAct(element, card, recallContext(card))) leave('left');
     } else if (!decisions.act(card)) {
-      lastReview = undefined;
+      hasReviewed = false;
       openBeside(
         () => openTarget(card),
         () => credit(card),
@@ -436,7 +437,7 @@ export function createDailyResurface(options: RitualOptions) {
       return records.length === 0 || records.some(isOpenTension) ? 'tension' : undefined;
     }
     const isCard = card.kind === 'srs-due' && card.nodeId.startsWith('flashcard:');
-    return isCard && !lastReview?.completed ? 'flashcards' : undefined;
+    return isCard && !hasReviewed ? 'flashcards' : undefined;
   }
 
   function focusAct(): void {
@@ -448,12 +449,12 @@ export function createDailyResurface(options: RitualOptions) {
     if (isLeaving || !isOpen()) return;
     isLeaving = true;
     const turn = opening;
+    index = Math.min(to, deck.length); // what is done stays done if the ritual is closed now
+    persist();
     stage.querySelector('.dr-card')?.classList.add(`dr-card-exit-${side}`);
     setTimeout(() => {
       if (turn !== opening || !isOpen()) return;
       isLeaving = false;
-      index = Math.min(to, deck.length);
-      persist();
       drawCard();
       if (side === 'left') focusAct();
     }, EXIT_MS);
@@ -468,11 +469,7 @@ export function createDailyResurface(options: RitualOptions) {
   function finish(): void {
     stopTimer();
     const elapsed = Math.floor((Date.now() - startedAt) / 1000);
-    if (!hasFinished) {
-      hasFinished = true;
-      awardRitual(stats, elapsed, daysSinceLast);
-      recordRecentPicks(deck);
-    }
+    countOnce(elapsed);
     clearRitualSession();
     drawProgress();
     controls.hidden = true;
@@ -480,8 +477,18 @@ export function createDailyResurface(options: RitualOptions) {
     stage.querySelector<HTMLElement>('[data-act="close"]')!.focus();
   }
 
+  function countOnce(elapsed: number): void {
+    if (hasFinished) return;
+    hasFinished = true;
+    awardRitual(stats, elapsed, daysSinceLast);
+    recordRecentPicks(deck);
+  }
+
   function close(): void {
     if (!isOpen()) return;
+    if (deck.length > 0 && index >= deck.length) {
+      countOnce(Math.floor((Date.now() - startedAt) / 1000)); // the last card may still be leaving
+    }
     opening++;
     stopAwaiting();
     stopTimer();
@@ -538,8 +545,8 @@ export function createDailyResurface(options: RitualOptions) {
     if (key === 'ArrowLeft') act();
     else skip();
   });
-  eventBus.on('flashcards:session-ended', (ended) => {
-    lastReview = ended;
+  eventBus.on('flashcards:session-ended', ({ completed }) => {
+    hasReviewed ||= completed; // whoever asks for more cards may find none
   });
   registerOverlay({ el: dom, close, isOpen, onEscape: () => awaiting !== undefined });
 

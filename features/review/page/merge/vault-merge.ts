@@ -7,6 +7,7 @@ import { recordOf } from '#base/common/records.ts';
 import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
 import type { PageBridge } from '#base/page/orvane-bridge.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { markSelfWrites } from '#features/learning/page/objectives/self-writes.ts';
 import { contentHash } from '#vault/common/note-index/entry.ts';
 import { baseName, noteBaseName } from '#vault/common/paths/entries.ts';
 import { buildWriteContext, LINKER } from '#vault/common/registry/write-context.ts';
@@ -120,11 +121,13 @@ async function carryOut(
 ): Promise<void> {
   const write = async (path: string, text: string, before: string, tool: string) => {
     const context = buildWriteContext('system', tool, [path], { confirmed: true });
+    markSelfWrites([path]);
     const { content } = await vault.writeNote(path, text, context, { expectedContent: before });
     return contentHash(content);
   };
   for (const [at, { from, to, content }] of plan.archives.entries()) {
     const context = buildWriteContext('user', KIND, [from, to], { confirmed: true });
+    markSelfWrites([from, to]);
     await vault.renameNote(from, to, context);
     const before = plan.originals.find(({ path }) => path === from)!.content;
     record.archived[at]!.hash = await write(to, content, before, KIND);
@@ -133,6 +136,7 @@ async function carryOut(
     for (const { path } of plan.originals) await trash(vault, path);
   }
   const { vaultRoot } = (await getOrvane()?.app?.info?.()) ?? {};
+  markSelfWrites([plan.mergedPath]);
   const { content } = await vault.createNote(
     plan.mergedPath,
     plan.mergedContent,
@@ -211,6 +215,7 @@ async function backUp(vault: MergeVault, path: string, reserved: readonly string
       taken.has(place),
     );
     const context = buildWriteContext('user', 'merge-undo', [copy], { confirmed: true });
+    markSelfWrites([copy]);
     try {
       await vault.createNote(
         copy,
@@ -236,6 +241,7 @@ async function takeBack(
   const restore = async (path: string, text: string, actor: 'user' | 'system') => {
     if ((await vault.readSafe(path)) === text) return;
     const context = buildWriteContext(actor, 'merge-undo', [path], { confirmed: true });
+    markSelfWrites([path]);
     try {
       await vault.restoreLocalNote(KIND, path, text, context);
     } catch (error) {
@@ -255,6 +261,7 @@ async function takeBack(
     const copy = archived.find(({ from }) => from === path);
     if (copy && (await vault.exists(copy.to)) && !(await vault.exists(path))) {
       const context = buildWriteContext('user', KIND, [copy.to, path], { confirmed: true });
+      markSelfWrites([path]);
       await vault.renameNote(copy.to, path, context);
     }
     await restore(path, content, 'user');
