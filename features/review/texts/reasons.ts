@@ -134,6 +134,11 @@ export const REVIEW_REASON_TEXTS = {
     en: 'limited to the {{n}} least linked notes — search again to go on',
     es: 'limitado a las {{n}} notas menos enlazadas — vuelve a buscar para seguir',
   },
+  'inboxTriage.error.answer': {
+    fr: 'le modèle a répondu dans une forme illisible. Réessaie, ou choisis un autre modèle dans Réglages → Routage.',
+    en: 'the model answered in an unreadable form. Try again, or pick another model in Settings → Routing.',
+    es: 'el modelo ha respondido de forma ilegible. Vuelve a intentarlo o elige otro modelo en Ajustes → Enrutamiento.',
+  },
   'inboxTriage.error.required': {
     fr: 'Indique un dossier et un titre.',
     en: 'Give a folder and a title.',

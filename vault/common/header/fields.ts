@@ -125,3 +125,11 @@ function cleanTexts(items: readonly unknown[]): string[] {
     .map((item) => item.trim())
     .filter(Boolean);
 }
+
+/**
+ * What `publish` says in a header. A yes must be the word `true`; a no counts in every way in which
+ * people and programs write it.
+ */
+export function isPublishRefusal(value: string): boolean {
+  return /^(["']?)(?:false|no|non|off)\1(?:\s+#.*)?$/i.test(value);
+}

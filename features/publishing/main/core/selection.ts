@@ -1,6 +1,7 @@
 // Which notes of a vault a site holds, how private the others are, and what the published ones are called.
 
 import type { PrivateLevel } from '#features/publishing/common/leaks.ts';
+import { isPublishRefusal } from '#vault/common/header/fields.ts';
 import { parseFrontmatter } from '#vault/common/header/properties.ts';
 import { type HeaderMap, resolveOrigin, resolveRole } from '#vault/common/header/provenance.ts';
 import { ancestorsOf, baseName, isMd, withoutMd } from '#vault/common/paths/entries.ts';
@@ -117,9 +118,8 @@ export function selectNotes(notes: readonly NoteRecord[], choice: SelectionChoic
   return { published, privateNotes };
 }
 
-/** A yes must be the word `true`; a no counts in every way in which people and programs write it. */
 function isWithheld({ publish = '' }: HeaderMap): boolean {
-  return /^(?:false|no|non|off)(?:\s+#.*)?$/i.test(publish);
+  return isPublishRefusal(publish);
 }
 
 /** The first rule that fits decides. */

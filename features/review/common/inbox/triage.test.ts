@@ -29,9 +29,10 @@ test('what was looked at already does not wait any more', () => {
 test('an answer in prose, or cut short, still gives what it says in full', () => {
   const answer =
     'Bien sûr :\n```json\n{"proposals":[{"path":"a.md","destination":"Notes","title":"A"},{"path":"b.md","desti';
-  expect([...parseTriageAnswer(answer)]).toEqual([
+  expect([...parseTriageAnswer(answer)!]).toEqual([
     ['a.md', { destination: 'Notes', title: 'A', rationale: '' }],
   ]);
+  expect(parseTriageAnswer('Je ne sais pas.')).toBeNull();
 });
 
 test('the excerpt begins after the title and ends with a whole word', () => {

@@ -5,6 +5,7 @@ import { cutText } from '#base/common/prose/cuts.ts';
 import { isRecord } from '#base/common/records.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { createBracketEnds } from '#features/models/common/bracket-ends.ts';
+import { extractJsonLenient } from '#features/models/common/json-lenient.ts';
 import { outputLanguageDirective } from '#features/models/common/output-language.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { parseFrontmatter } from '#vault/common/header/properties.ts';
@@ -103,8 +104,8 @@ export function triageRequest(notes: readonly { path: string; raw: string }[]): 
   return `Voici les ${notes.length} notes à classer :\n\n${blocks.join('\n---\n')}`;
 }
 
-/** By path. An answer that was cut short still gives what it says in full. */
-export function parseTriageAnswer(answer: string): Map<string, Classification> {
+/** By path; null for no such answer. One that was cut short still gives what it says in full. */
+export function parseTriageAnswer(answer: string): Map<string, Classification> | null {
   const found = new Map<string, Classification>();
   const endOf = createBracketEnds(answer);
   for (const { index } of answer.matchAll(/\{/g)) {
@@ -117,5 +118,5 @@ export function parseTriageAnswer(answer: string): Map<string, Classification> {
       rationale: textOf('rationale'),
     });
   }
-  return found;
+  return found.size > 0 || extractJsonLenient(answer, 'object') ? found : null;
 }

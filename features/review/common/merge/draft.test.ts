@@ -31,6 +31,7 @@ describe('of two headers', () => {
       'links:\n  - "[[a]]"\n  - "[[b, c]]"',
     ],
     ['what is private stays so', 'publish: true', 'publish: false', 'publish: false'],
+    ['in any words', 'publish: true', 'publish: non # brouillon', 'publish: non # brouillon'],
     ['the first one is right', 'status: open', 'status: done', 'status: open'],
     ['tags are compared without their sign', 'tags: ["#Idée"]', 'tags: idée', 'tags: ["#Idée"]'],
   ])('%s', (_case, a, b, merged) => {

@@ -1,5 +1,6 @@
 // One header of two: lists are united, and where the notes disagree the first one is right.
 
+import { isPublishRefusal } from '#vault/common/header/fields.ts';
 import { yamlScalar } from '#vault/common/header/properties.ts';
 import { normalizeForMatch } from '#vault/common/similarity.ts';
 
@@ -54,7 +55,7 @@ export function mergeHeaders(
       const [kept, dropped] = [writtenValue(own), writtenValue(added)];
       if (plainItem(key, kept) === plainItem(key, dropped)) continue;
       // What one of the notes keeps to itself stays private in the merged one.
-      const isPrivate = key === 'publish' && isNo(dropped);
+      const isPrivate = key === 'publish' && isPublishRefusal(dropped);
       if (isPrivate) entries[at] = added;
       else conflicts.push({ key: added.key, kept, dropped });
     }
@@ -63,10 +64,6 @@ export function mergeHeaders(
   const aliasesAdded = addAliases(entries, title, oldTitles);
   const yaml = entries.flatMap(({ lines }) => lines).join('\n');
   return { yaml: entries.length === 0 ? primary : yaml, conflicts, aliasesAdded };
-}
-
-function isNo(value: string): boolean {
-  return /^["']?(?:false|no|off|0)["']?$/i.test(value);
 }
 
 function parseEntries(yaml: string): Entry[] {

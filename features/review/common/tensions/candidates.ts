@@ -36,7 +36,7 @@ const NON_COGNITIVE_FOLDERS = wordSet(
 );
 
 const TITLE_STOP_WORDS = wordSet(
-  `avec cette dans leur leurs mais notre pour sans sont sous tous toutes tres votre
+  `avec cette dans leur leurs mais notre plus pour sans sont sous tous toutes tres votre
   about above after again against between during into over than their them these they this those
   under what when where which with would your`,
 );

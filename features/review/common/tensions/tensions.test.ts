@@ -34,7 +34,7 @@ test('pairs come from the newest notes of a folder or of a word, and known ones 
   expect(clusterTensionPairs(notes, { maxPairs: 9, known })).toHaveLength(1);
   const many = Array.from({ length: 7 }, (_, mtime) => ({ path: `A/Prix ${mtime}.md`, mtime }));
   expect(titleTokenTensionPairs(many, { maxPairs: 99 })).toHaveLength(15);
-  expect(titleTokens('Les limites de la méthode')).toEqual(['limites', 'methode']);
+  expect(titleTokens('Plus que les limites de la méthode')).toEqual(['limites', 'methode']);
 });
 
 test.each([

@@ -277,5 +277,7 @@ async function classify(
       ...(signal && { signal }),
     },
   );
-  return parseTriageAnswer(answer);
+  const found = parseTriageAnswer(answer);
+  if (!found) throw new Error(translate('inboxTriage.error.answer'));
+  return found;
 }
