@@ -167,7 +167,10 @@ export function joinCommands(universe: PanelHandles, doors: Doors, options: Comm
           filePreview.focus();
         },
       }),
-      firmwareProvider({ onActivate: thinking.openFirmware }),
+      firmwareProvider({
+        onActivate: thinking.openFirmware,
+        openCouncil: thinking.openCouncil,
+      }),
       partnerCommandProvider({ onActivate: thinking.openPartner }),
       decisionAidProvider({ onActivate: thinking.openDecisionAid }),
       decideExportProvider(),

@@ -122,7 +122,8 @@ export function renderObjectives({
   extras,
 }: ObjectivesFile): string {
   const filled = IDS.filter((id) => contents[id] !== '');
-  const hasMore = extras.length > 0 || lead.includes('\n');
+  const hasIntroduction = title === null ? lead !== '' : lead.includes('\n');
+  const hasMore = extras.length > 0 || hasIntroduction;
   // Without any of its headings, the user's own text would be taken for a file that is not ours to change.
   const shown = filled.length === 0 && hasMore ? (['week'] as const) : filled;
   const lines = [

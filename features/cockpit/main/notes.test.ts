@@ -112,6 +112,8 @@ test('an emptied file can be written again', async () => {
   expect(await writeObjectives('week', '')).toEqual(OK);
   expect(await bodyOfObjectives()).toBe('# Cap\n\nWhy.\n\n## Semaine\n\n## Macro\n\nfar\n');
   expect(await writeObjectives('week', 'd')).toEqual(OK);
+  await writeFile(objectives(), 'Hello\n\n## Semaine\n\na\n');
+  for (const content of ['', 'e']) expect(await writeObjectives('week', content)).toEqual(OK);
 });
 
 test("the user's own text, and a file that cannot be read, are left alone", async () => {

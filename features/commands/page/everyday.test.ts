@@ -11,6 +11,7 @@ import {
 } from './providers.ts';
 import { rankCommands } from './ranking.ts';
 import { settingsProvider } from './settings-provider.ts';
+import { firmwareProvider } from './thinking-rows.ts';
 import type { UiContext } from './ui-context.ts';
 
 const open = () => {};
@@ -66,6 +67,13 @@ test.each([
   ['ctx:publish', 'share'],
 ])('%s is for the open note', (id, words) => {
   expect(firstFor(words, 'Tea.md')).toBe(id);
+});
+
+test('the Council comes before the models that advise', () => {
+  const { list } = firmwareProvider({ onActivate: open, openCouncil: open });
+  for (const word of ['conseil', 'council', 'consejo']) {
+    expect(rankCommands(list('', null), word).rows[0]?.id).toBe('firmware:council');
+  }
 });
 
 test('a copy that a sync tool left can be told from its note', () => {

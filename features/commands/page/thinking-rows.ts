@@ -1,6 +1,7 @@
 // The thinking tools as rows of the command bar.
 
 import { iconOrGlyph } from '#base/common/icons.ts';
+import { translate } from '#base/page/i18n.ts';
 import { DECISION_AIDS, type DecisionAid } from '#features/thinking/common/aids.ts';
 import type { Firmware } from '#features/thinking/common/models.ts';
 import { PARTNERS, type ThinkingPartner } from '#features/thinking/common/partners.ts';
@@ -17,23 +18,37 @@ interface Activated<Tool> {
 }
 
 const TOLD_SITUATIONS = 2;
+const MODELS_GROUP = 'Firmware · Modèles';
 
-export function firmwareProvider({ onActivate }: Activated<Firmware>): CommandProvider {
+export function firmwareProvider({
+  onActivate,
+  openCouncil,
+}: Activated<Firmware> & { openCouncil(): unknown }): CommandProvider {
   return {
     id: 'firmware',
-    list: () =>
-      listAllFirmwares().map((model) => {
+    list: () => [
+      {
+        id: 'firmware:council',
+        title: translate('firmware.council.submit'),
+        subtitle: translate('firmware.council.entrySub'),
+        category: MODELS_GROUP,
+        icon: iconOrGlyph('compass'),
+        keywords: 'conseil council consejo',
+        run: openCouncil,
+      },
+      ...listAllFirmwares().map((model) => {
         const { id, name, oneLiner, icon, isCustom, keywords = '', category, source, when } = model;
         return {
           id: `firmware:${id}`,
           title: firmwareText(id, 'title', name),
           subtitle: firmwareText(id, 'desc', oneLiner),
-          category: isCustom ? 'Firmware · Personnels' : 'Firmware · Modèles',
+          category: isCustom ? 'Firmware · Personnels' : MODELS_GROUP,
           icon: iconOrGlyph(icon),
           keywords: [keywords, category, source, ...when.slice(0, TOLD_SITUATIONS)].join(' '),
           run: () => onActivate(model),
         };
       }),
+    ],
   };
 }
 

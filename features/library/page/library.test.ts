@@ -74,6 +74,9 @@ test('a source has a sheet and a cover, and an edit changes no more than the for
   await operations.update(source, { ...fields, author: 'Zola' });
   expect(files.get(sheet)).toMatch(/rating: 5.*author: 'Zola'.*Mon texte/s);
 
+  // Another program gave the source its sheet after the library was read.
+  expect(await operations.readForEdit(source)).toMatchObject({ author: 'Zola' });
+
   const before = files.get(sheet);
   locked = sheet;
   await expect(operations.update(source, fields)).rejects.toThrow();

@@ -84,6 +84,9 @@ export function createLibraryOperations(host: LibraryHost): LibraryOperations {
       return saysSomething ?? { tags: [] };
     },
     async readForEdit({ path }) {
+      // The library may have been read before the source got its sheet.
+      const own = await readSheet(sheetPath(path));
+      if (own !== null) return readSourceMeta(own, Number.POSITIVE_INFINITY);
       const { paths } = await walkSource(path);
       const [sheet] = paths.filter(isSourceSheet);
       const text = sheet && (await readSheet(sheet));

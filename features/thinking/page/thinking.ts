@@ -132,6 +132,11 @@ export function createThinking(options: ThinkingOptions) {
       panel.openModel(id);
       focusManagedWindow('firmware');
     },
+    async openCouncil(): Promise<void> {
+      const panel = await modelPanel();
+      panel.openCouncil();
+      focusManagedWindow('firmware');
+    },
     openFirmware: async (model: Firmware) => (await promptModal()).openFirmware(model),
     openPartner,
     openDecisionAid: async (aid: DecisionAid) => (await promptModal()).openDecisionAid(aid),

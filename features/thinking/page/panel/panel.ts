@@ -69,10 +69,7 @@ export function createFirmwarePanel(options: FirmwarePanelOptions) {
 
   const conversation = createModelConversation(options);
   const council = createCouncilView({
-    openCouncilChat() {
-      conversation.openCouncil();
-      showView();
-    },
+    openCouncilChat,
     save: options.councilSave,
     onStageToggle: showView,
   });
@@ -155,6 +152,10 @@ export function createFirmwarePanel(options: FirmwarePanelOptions) {
       open();
       const model = firmwaresById().get(id);
       if (model) activate(model);
+    },
+    openCouncil(): void {
+      open();
+      openCouncilChat();
     },
   };
 
@@ -338,6 +339,12 @@ export function createFirmwarePanel(options: FirmwarePanelOptions) {
     council.closeStage();
     recordFirmwareUse(model.id);
     conversation.openModel(model);
+    showView();
+  }
+
+  function openCouncilChat(): void {
+    council.closeStage();
+    conversation.openCouncil();
     showView();
   }
 
