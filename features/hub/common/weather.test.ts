@@ -22,6 +22,7 @@ test.each([
   ['Richmond, Australia', 'Australia'],
   ['Richmond, AU', 'Australia'],
   ['Richmond, british columbia', 'Canada'],
+  ['Richmond, New South Wales', 'Australie'],
   ['Richmond, nowhere', 'United States'],
 ])('%s lies in %s', (text, country) => {
   const results = [
@@ -29,6 +30,8 @@ test.each([
     place('', '', ''),
     place('Australia', 'AU', 'Victoria'),
     place('Canada', 'CA', 'British Columbia'),
+    place('United Kingdom', 'GB', 'Wales'),
+    place('Australie', 'AU', 'New South Wales'),
   ];
   const found = pickPlace({ results }, splitPlaceQuery(text).hints);
   expect(found?.place).toBe(`Richmond, ${country}`);

@@ -59,14 +59,18 @@ export function splitPlaceQuery(text: string): { name: string; hints: string[] }
 /** The place that the hints speak of, else the first one. Null when there is none. */
 export function pickPlace(answer: unknown, hints: readonly string[]): Place | null {
   const results = listOf(recordOf(answer).results).map(recordOf);
-  const isMeant = ({ country, country_code: code, admin1 }: Record<string, unknown>) => {
-    const wanted = hints.join(', ');
-    const isNamed = (name: unknown) =>
-      typeof name === 'string' && name.trim() !== '' && wanted.includes(name.trim().toLowerCase());
-    const isCode = typeof code === 'string' && hints.includes(code.trim().toLowerCase());
-    return isNamed(country) || isNamed(admin1) || isCode;
-  };
-  const found = results.find(isMeant) ?? results[0];
+  const wanted = hints.join(', ');
+  const namesOf = (...names: unknown[]) =>
+    names.flatMap((name) => (typeof name === 'string' && name.trim().toLowerCase()) || []);
+  // New South Wales also holds the name of Wales: whole names come first.
+  const found =
+    results.find(({ country, country_code: code, admin1 }) =>
+      namesOf(country, code, admin1).some((name) => hints.includes(name)),
+    ) ??
+    results.find(({ country, admin1 }) =>
+      namesOf(country, admin1).some((name) => wanted.includes(name)),
+    ) ??
+    results[0];
   if (!found || !isNumber(found.latitude) || !isNumber(found.longitude)) return null;
   const names = [found.name, found.country].filter(
     (name) => typeof name === 'string' && name.trim(),

@@ -108,11 +108,12 @@ export function createQuickActions({ state, actions }: QuickActionsOptions) {
   }
 
   function run(row: number): void {
-    const action = actions[items[row]?.[0] ?? 'clearSelection'];
+    const item = items[row];
+    if (!item) return;
     close();
     queueMicrotask(async () => {
       try {
-        await action?.();
+        await actions[item[0]]?.();
       } catch (error) {
         console.error('[quick-actions]', error);
       }

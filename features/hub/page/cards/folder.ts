@@ -46,6 +46,7 @@ type Shown = { root: '' } | Face | Listing;
 export function createFolderCard(host: HubOptions, id: string) {
   /** The folder that is looked into; undefined shows the face. */
   let browsed: string | undefined;
+  let latestRoot = '';
   const look = (card: Card, path?: string) => {
     browsed = path;
     void card.refresh();
@@ -55,7 +56,7 @@ export function createFolderCard(host: HubOptions, id: string) {
     start(card, signal) {
       const follow = (paths: readonly string[]) => {
         const root = folderOf(card);
-        if (root && paths.some((path) => isSameOrUnder(path, root))) void card.refresh();
+        if (root && paths.some((path) => isSameOrUnder(path, root))) card.becomeOld();
       };
       const subscriptions = [
         onVaultChange(({ paths }) => follow(paths)),
@@ -69,7 +70,8 @@ export function createFolderCard(host: HubOptions, id: string) {
       const root = folderOf(card);
       const list = getOrvane()?.vault?.listNotes;
       if (root === '' || !list) return { root: '' };
-      if (browsed !== undefined && !isSameOrUnder(browsed, root)) browsed = undefined;
+      if (root !== latestRoot) browsed = undefined; // another folder was chosen
+      latestRoot = root;
       if (browsed !== undefined) {
         return { root, path: browsed, entries: await list(browsed).catch(() => null) };
       }

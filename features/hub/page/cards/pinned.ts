@@ -15,7 +15,7 @@ export const createPinnedNote = createWidget({
   start(card, signal) {
     const stop = onVaultChange(({ paths }) => {
       const { path } = card.config();
-      if (path && paths.includes(path)) void card.refresh();
+      if (path && paths.includes(path)) card.becomeOld();
     });
     signal.addEventListener('abort', stop);
   },

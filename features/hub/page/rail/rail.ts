@@ -5,7 +5,7 @@ import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { relocalizeMarkup } from '#base/page/relocalize.ts';
-import { readStoredString, writeStoredString } from '#base/page/storage/index.ts';
+import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import type { HubOptions } from '../options.ts';
@@ -204,11 +204,11 @@ function foldWith(toggle: HTMLElement | null, rail: HTMLElement) {
     const state = isExpanded() ? 'collapse' : 'expand';
     if (toggle) nameToggle(toggle, `titlebar.railToggle.${state}`);
   };
-  rail.classList.toggle('vh-rail-expanded', readStoredString('HUB_RAIL_EXPANDED', '1') === '1');
+  rail.classList.toggle('vh-rail-expanded', isStoredOn('HUB_RAIL_EXPANDED', '1'));
   show();
   toggle?.addEventListener('click', () => {
     rail.classList.toggle('vh-rail-expanded');
-    writeStoredString('HUB_RAIL_EXPANDED', isExpanded() ? '1' : '0');
+    writeStoredJson('HUB_RAIL_EXPANDED', isExpanded() ? '1' : '0');
     show();
   });
   return {
@@ -221,7 +221,7 @@ function foldWith(toggle: HTMLElement | null, rail: HTMLElement) {
 }
 
 function followCascade(toggle: HTMLElement | null, onChange: () => void) {
-  let isOn = readStoredString('HUB_RAIL_CASCADE', '0') === '1';
+  let isOn = isStoredOn('HUB_RAIL_CASCADE', '0');
   const name = () => {
     if (!toggle) return;
     toggle.ariaPressed = String(isOn);
@@ -230,11 +230,16 @@ function followCascade(toggle: HTMLElement | null, onChange: () => void) {
   name();
   toggle?.addEventListener('click', () => {
     isOn = !isOn;
-    writeStoredString('HUB_RAIL_CASCADE', isOn ? '1' : '0');
+    writeStoredJson('HUB_RAIL_CASCADE', isOn ? '1' : '0');
     name();
     onChange();
   });
   return { isOn: () => isOn };
+}
+
+/** Kept as a text in JSON; some have the bare digit. */
+function isStoredOn(name: 'HUB_RAIL_EXPANDED' | 'HUB_RAIL_CASCADE', fallback: string): boolean {
+  return String(readStoredJson<unknown>(name, fallback)) === '1';
 }
 
 function nameToggle(toggle: HTMLElement, label: string): void {

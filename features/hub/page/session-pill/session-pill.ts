@@ -100,6 +100,7 @@ export function createSessionPill(host: HubOptions, goHome: () => void) {
 
   function hide(): void {
     isHidden = true;
+    shown = undefined;
     closeList?.();
     setState('hidden');
     writeStoredString('SESSION_PILL_HIDDEN', String(Date.now() + HIDDEN_MS));

@@ -24,7 +24,7 @@ let isConverting = false;
 export const createPrioritiesCard = createWidget<{ file: PrioritiesFile | null }>({
   start(card, signal) {
     const unsubscribe = onVaultChange(({ paths }) => {
-      if (paths.includes(OBJECTIVES_PATH)) void card.refresh();
+      if (paths.includes(OBJECTIVES_PATH)) card.becomeOld();
     });
     window.addEventListener('beforeunload', flushPriorities, { signal });
     signal.addEventListener('abort', () => {

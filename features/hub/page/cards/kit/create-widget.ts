@@ -1,6 +1,7 @@
 // Makes a card of two functions: one reads what it shows, the other draws that. A refresh overtakes the
 // one before it, and a card that is gone reads and draws no more.
 
+import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { readStoredJson } from '#base/page/storage/index.ts';
 import { redrawMarkup } from '#base/ui/redraw.ts';
@@ -17,6 +18,8 @@ export interface Card {
   /** What its settings say. */
   config(): WidgetConfig;
   refresh(): Promise<void>;
+  /** What it shows changed elsewhere: it is read again once somebody can see it. */
+  becomeOld(): void;
 }
 
 export interface CardBody<Data> {
@@ -54,6 +57,7 @@ export function createWidget<Data>(body: CardBody<Data>) {
       host,
       config: () => configIn(readStoredJson<unknown>('DASHBOARD_LAYOUT', null), id),
       refresh,
+      becomeOld: () => eventBus.emit('widget:refresh', { id }),
     };
 
     function show(data: Data): void {

@@ -11,8 +11,8 @@ import { moduleFrame } from './frame.ts';
 const ROWS = 5;
 
 export const createWaitingDocumentsCard = createWidget({
-  start({ host, refresh }, signal) {
-    const stop = host.documents?.onChange(() => void refresh());
+  start({ host, becomeOld }, signal) {
+    const stop = host.documents?.onChange(becomeOld);
     signal.addEventListener('abort', () => stop?.());
   },
   read({ host }) {
