@@ -5,7 +5,12 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { localDateIso } from '#base/common/local-date.ts';
 import { openTestPage } from '#base/main/ipc/test-page.ts';
 import { setUserDataFolder } from '#base/main/user-data.ts';
-import type { IndexScan, VaultAnalytics, WikilinkEdges } from '#contract/channels/vault-scans.ts';
+import type {
+  IndexScan,
+  RelinkedNote,
+  VaultAnalytics,
+  WikilinkEdges,
+} from '#contract/channels/vault-scans.ts';
 import type { NoteIndexEntry } from '../../common/note-index/entry.ts';
 import { manifestOf } from '../../common/note-index/model.ts';
 import { closeCatalogues } from '../catalogue/catalogue.ts';
@@ -128,6 +133,21 @@ test('what a merge will do to links is known before, in long notes too', async (
       },
     ],
   });
+});
+
+test('links follow a note that is renamed in a hidden folder, and its own when it goes there', async () => {
+  await write('a.md', '[[Old]]');
+  await write('hidden/New.md', '[x](b.md)');
+  await write('b.md');
+  const relinked = async (from: string) => {
+    const notes = await ask('vault:movedLinks', [{ from, to: 'hidden/New.md' }]);
+    return (notes as RelinkedNote[]).map(({ path, relinked }) => [path, relinked]);
+  };
+  expect(await relinked('hidden/Old.md')).toEqual([['a.md', '[[New]]']]);
+  expect(await relinked('Old.md')).toEqual([
+    ['a.md', '[[New]]'],
+    ['hidden/New.md', '[x](../b.md)'],
+  ]);
 });
 
 test('what moves will do to links is known before', async () => {

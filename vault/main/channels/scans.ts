@@ -7,7 +7,7 @@ import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import { answerByFile } from '#base/main/ipc/json-answer.ts';
 import type { SearchHit } from '#contract/channels/vault-scans.ts';
 import { INDEX_NOTE_PATH, isIndexInfra } from '../../common/paths/index-infra.ts';
-import { relJoin, toVaultRel } from '../../common/paths/vault-path.ts';
+import { pathAndFolders, relJoin, toVaultRel } from '../../common/paths/vault-path.ts';
 import { mapsOfContent } from '../../common/structure/maps-of-content.ts';
 import { getCatalogue } from '../catalogue/catalogue.ts';
 import { type CataloguedNote, handOver } from '../catalogue/catalogued-note.ts';
@@ -36,6 +36,19 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
   /** What people wrote: the table of contents would link every note, and count as written today. */
   async function ownNotes(root: string): Promise<readonly CataloguedNote[]> {
     return (await visibleNotes(root)).filter(({ path }) => path !== INDEX_NOTE_PATH);
+  }
+
+  /** Links also follow what moves within a hidden folder, into it or out of it. */
+  async function notesWith(places: readonly string[]): Promise<readonly CataloguedNote[]> {
+    const notes = await visibleNotes();
+    const all = getCatalogue(vaultRoot).listing.notes;
+    if (all.length === notes.length) return notes;
+    const visible = new Set(notes.map(({ path }) => path));
+    const moved = new Set(places);
+    const hidden = all.filter(
+      ({ path }) => !visible.has(path) && pathAndFolders(path).some((place) => moved.has(place)),
+    );
+    return [...notes, ...hidden];
   }
 
   handleTyped('vault:documents', pendingDocuments);
@@ -113,8 +126,8 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
   });
 
   handleTyped('vault:movedLinks', async (_event, sentMoves, sentOnly) => {
-    const notes = await visibleNotes();
     const moves = movesOf(sentMoves);
+    const notes = await notesWith(moves.map(({ to }) => to));
     const only = Array.isArray(sentOnly) ? sentOnly.map(textOf) : undefined;
     const known = new Set(notes.map(({ path }) => path));
     const { files } = getCatalogue(vaultRoot).listing;
@@ -127,7 +140,7 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
 
   handleTyped('vault:checkMoves', async (_event, sentMoves) => {
     const moves = movesOf(sentMoves);
-    const handed = await handOver(await visibleNotes());
+    const handed = await handOver(await notesWith(moves.map(({ from }) => from)));
     const { files } = getCatalogue(vaultRoot).listing;
     return askVaultWorker(SCANS, 'checkMoves', [vaultRoot, handed, { moves, files }]);
   });
