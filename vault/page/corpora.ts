@@ -1,7 +1,10 @@
-// The sources that the library holds: each is a folder below the one of its kind.
+// The sources that the library holds: each is a folder below the one of its kind, or below that of its
+// author.
 
 import { currentLocale } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import type { FolderEntry } from '#contract/channels/vault-scans.ts';
+import { isSourceSheet } from '../common/structure/library.ts';
 import { type CorpusKind, getVaultConventions } from './conventions.ts';
 
 export interface CorpusEntry {
@@ -16,9 +19,26 @@ export async function listCorpora(kind: CorpusKind): Promise<CorpusEntry[]> {
   const list = getOrvane()?.vault?.listNotes;
   const home = (await getVaultConventions()).corpusFolders[kind];
   if (!list || !home) return [];
-  const entries = await list(home).catch(() => []);
-  return entries
-    .filter(({ isDir, name }) => isDir && !name.startsWith('.'))
+  const foldersIn = (entries: readonly FolderEntry[]) =>
+    entries.filter(({ isDir, name }) => isDir && !name.startsWith('.'));
+  const listed = (path: string) => inTurn(() => list(path)).catch(() => []);
+  const hasSheet = (entries: readonly FolderEntry[]) =>
+    entries.some(({ name }) => isSourceSheet(name));
+
+  /** Those of an author, where the folder is no source itself. */
+  async function sourcesAt(folder: FolderEntry): Promise<FolderEntry[]> {
+    const entries = await listed(folder.path);
+    if (hasSheet(entries)) return [folder];
+    const inside = foldersIn(entries);
+    const isSource = await Promise.all(
+      inside.map(async ({ path }) => hasSheet(await listed(path))),
+    );
+    const sources = inside.filter((_folder, at) => isSource[at]);
+    return sources.length > 0 ? sources : [folder];
+  }
+  const found = await Promise.all(foldersIn(await listed(home)).map(sourcesAt));
+  return found
+    .flat()
     .map(({ name, path }) => ({ name, folder: path, kind }))
     .sort((a, b) => a.name.localeCompare(b.name, currentLocale()));
 }
