@@ -66,6 +66,7 @@ export function createAskBar({ onAsk }: AskBarOptions) {
     destroy(): void {
       clearTimeout(focusTimer);
       listeners.abort();
+      toggle(false);
       dom.remove();
     },
   };
@@ -90,6 +91,7 @@ export function createAskBar({ onAsk }: AskBarOptions) {
 
   function toggle(on: boolean): void {
     for (const part of [bar, strip]) part.classList.toggle('on', on);
+    document.body.classList.toggle('kivo-asking', on); // others make room
   }
 
   /** A question that nobody takes stays where it is. */
