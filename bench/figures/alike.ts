@@ -1,0 +1,71 @@
+// Which notes are alike: what it takes to know of all, and then of one that changed.
+
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { createNearIndex } from '#features/review/common/similarity/near-index.ts';
+import {
+  type SimilarityRecord,
+  similarityRecordOf,
+} from '#features/review/common/similarity/record.ts';
+import { type BenchVault, type Figure, median } from '../figure.ts';
+
+const CHANGES = 50;
+
+export const figures: Figure[] = [
+  {
+    name: 'Notes that are alike: all compared',
+    target: 'at most 60 s of work',
+    async measure(vault) {
+      const { build } = await compareNotes(vault);
+      return { value: `${(build / 1000).toFixed(1)} s`, isMet: build <= 60_000 };
+    },
+  },
+  {
+    name: 'Notes that are alike: one has changed',
+    target: 'at most 100 ms of work',
+    async measure(vault) {
+      const { change } = await compareNotes(vault);
+      return { value: `${change.toFixed(0)} ms`, isMet: change <= 100 };
+    },
+  },
+];
+
+let comparing: Promise<{ build: number; change: number }> | undefined;
+
+function compareNotes(vault: BenchVault) {
+  comparing ??= measure(vault);
+  return comparing;
+}
+
+/** Milliseconds that this process computes: others on the machine lengthen none of them. */
+async function measure({ root, notes }: BenchVault): Promise<{ build: number; change: number }> {
+  const texts = new Map<string, string>();
+  for (const path of notes) texts.set(path, await readFile(join(root, path), 'utf8'));
+  const index = createNearIndex();
+  const build = computed(() => {
+    const records = new Map<string, SimilarityRecord>();
+    for (const [path, text] of texts) {
+      const record = similarityRecordOf(path, text);
+      if (typeof record === 'object') records.set(path, record);
+    }
+    for (const _ of index.build(records));
+  });
+  const changes = index
+    .paths()
+    .slice(0, CHANGES)
+    .map((path) =>
+      computed(() => {
+        const text = `${texts.get(path)}\nOne more line on the sea.\n`;
+        index.put(path, similarityRecordOf(path, text) as SimilarityRecord);
+        index.neighbours(path);
+      }),
+    );
+  return { build, change: median(changes) };
+}
+
+function computed(work: () => void): number {
+  const before = process.threadCpuUsage();
+  work();
+  const { user, system } = process.threadCpuUsage(before);
+  return (user + system) / 1000;
+}
