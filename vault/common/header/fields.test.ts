@@ -13,6 +13,8 @@ test.each([
   ['  Cover : ![[dune.png]]', 'cover', 'dune.png'],
   ["author: ''", 'author', undefined],
   ['author:\nyear: 1965', 'author', undefined],
+  [String.raw`bio: "L'art \"grand\""`, 'bio', `L'art "grand"`],
+  ['bio: "Une vie\n  longue."\nyear: 1965', 'bio', 'Une vie longue.'],
   ['bio: >-\n  Une vie\n\n  longue.\nyear: 1965', 'bio', 'Une vie longue.'],
 ])('%j is read as %s', (yaml, key, value) => {
   expect(frontmatterField(yaml, key)).toBe(value);

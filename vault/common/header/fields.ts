@@ -26,7 +26,7 @@ export function noteYamlText(note: unknown): string | null {
 
 /** Without quotes, and without the brackets of a link. `key` is a plain word. */
 export function frontmatterField(yaml: string, key: string): string | undefined {
-  const value = valueLine(yaml, key)?.replace(/^["']|["']$/g, '');
+  const value = unquoted(valueLine(yaml, key));
   return value?.replace(/^!?\[\[|\]\]$/g, '').trim() || undefined;
 }
 
@@ -53,10 +53,15 @@ export function readSourceYear(yaml: string): string | undefined {
 
 /** Reads back what `quoteYamlScalar` wrote. */
 export function readFrontmatterScalar(note: unknown, key: string): string | undefined {
-  const value = valueLine(noteYamlText(note) ?? '', key);
-  const quoted = /^"(.*)"$/.exec(value ?? '')?.[1];
-  const text = quoted?.replace(/\\(["\\])/g, '$1') ?? value?.replace(/^['`]|['`]$/g, '');
-  return text?.trim() || undefined;
+  return unquoted(valueLine(noteYamlText(note) ?? '', key))?.trim() || undefined;
+}
+
+/** Headers written by hand may lack one of the two quotes. */
+function unquoted(value: string | undefined): string | undefined {
+  const [, double] = /^"(.*)"$/.exec(value ?? '') ?? [];
+  if (double !== undefined) return double.replace(/\\(["\\])/g, '$1');
+  const [, single] = /^'(.*)'$/.exec(value ?? '') ?? [];
+  return single?.replaceAll("''", "'") ?? value?.replace(/^["'`]|["'`]$/g, '');
 }
 
 export function quoteYamlScalar(text: string): string {
@@ -102,16 +107,21 @@ export function cleanKeyIdeas(ideas: readonly unknown[]): string[] {
 
 /** The value on one line; text that YAML spreads over the lines below comes with them. */
 function valueLine(yaml: string, key: string): string | undefined {
-  const found = new RegExp(`^[ \\t]*${key}[ \\t]*:[ \\t]*(\\S.*)$`, 'im').exec(yaml);
-  const value = found?.[1]?.trim();
-  if (!found || !value || !/^[>|][-+\d]*$/.test(value)) return value;
+  const found = new RegExp(`^([ \\t]*)${key}[ \\t]*:[ \\t]*(\\S.*)$`, 'im').exec(yaml);
+  if (!found) return undefined;
+  const [line, indent, value] = found as unknown as [string, string, string];
   const below = yaml
-    .slice(found.index + found[0].length)
+    .slice(found.index + line.length)
     .split('\n')
     .slice(1);
-  const end = below.findIndex((line) => line.trim() !== '' && !/^[ \t]/.test(line));
-  const text = below.slice(0, end === -1 ? undefined : end).join(' ');
-  return text.replace(/\s+/g, ' ').trim() || undefined;
+  const end = below.findIndex((line) => line.trim() !== '' && line.search(/\S/) <= indent.length);
+  const more = below
+    .slice(0, end === -1 ? undefined : end)
+    .join(' ')
+    .replace(/\s+/g, ' ')
+    .trim();
+  const isBelow = /^[>|][-+\d]*$/.test(value.trim());
+  return (isBelow ? more : `${value.trim()} ${more}`.trim()) || undefined;
 }
 
 function parseList(text: string): unknown[] | undefined {

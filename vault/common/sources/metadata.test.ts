@@ -44,6 +44,17 @@ test.each([
   expect(mergeSourceFrontmatter(note, { title: 'T', kind: 'book' }, 'fr')).toMatch(expected);
 });
 
+test.each([
+  String.raw`description: "L'art \"grand\""`,
+  'description: |\n  un\n\n  deux',
+  'author:\n  - A\n  - B',
+  'author: [A, B]',
+])('what nobody touched in the form stays as it was written: %j', (line) => {
+  const note = `---\ntitle: T\nkind: book\n${line}\ntags: [Bibliothèque, source]\n---\n`;
+  const meta = { ...readSourceMeta(note), title: 'T', kind: 'book' } as const;
+  expect(mergeSourceFrontmatter(note, meta, 'fr')).toBe(note);
+});
+
 test('a sheet written by hand is read as well', () => {
   const tags = Array.from({ length: 14 }, (_, at) => `  - "#t${at}"`).join('\n');
   const note = `---\nauteur: "[[Zola]]"\nrésumé: Un roman\nannée: 1885\ntags:\n${tags}\n  - t0\n---\n`;

@@ -2,7 +2,12 @@
 
 import { oneLine } from '#base/common/prose/cuts.ts';
 import type { Language } from '#contract/texts/languages.ts';
-import { firstFrontmatterValue, noteYamlText, readSourceYear } from '../header/fields.ts';
+import {
+  firstFrontmatterValue,
+  frontmatterField,
+  noteYamlText,
+  readSourceYear,
+} from '../header/fields.ts';
 import { frontmatterBody, frontmatterSpan, repairFrontmatter } from '../header/frontmatter.ts';
 import { parseFrontmatter } from '../header/properties.ts';
 import { type SourceMeta, sourceNoteMarkdown } from './sheets.ts';
@@ -65,9 +70,11 @@ export function mergeSourceFrontmatter(existing: string, meta: SourceMeta, lang:
     const { key } = entry;
     if (key === null || !MANAGED_KEYS.includes(key)) return [entry];
     const next = fresh.find((entry) => entry.key === key);
-    if (placed.has(key) || !next) return [];
+    if (placed.has(key)) return [];
+    const isUntouched = key !== 'tags' && shownText(entry) === (next && shownText(next));
+    if (!isUntouched && !next) return [];
     placed.add(key);
-    return [haveSameValues(entry, next) ? entry : next];
+    return [isUntouched || !next || haveSameValues(entry, next) ? entry : next];
   });
   const added = fresh.filter(({ key }) => key !== null && !placed.has(key) && !known.has(key));
   const header = linesOf([...kept, ...added])
@@ -92,6 +99,11 @@ function entriesIn(lines: readonly string[]): HeaderEntry[] {
 
 function linesOf(entries: readonly HeaderEntry[]): string[] {
   return entries.flatMap(({ lines }) => lines);
+}
+
+/** What a form shows of it: nothing of a list, which nobody meant to remove then. */
+function shownText({ key, lines }: HeaderEntry): string | undefined {
+  return frontmatterField(lines.join('\n'), key!);
 }
 
 /** However they are written: quoted or not, in one line or as a list. */

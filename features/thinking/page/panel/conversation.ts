@@ -35,8 +35,8 @@ export function createModelConversation(options: ConversationOptions) {
         <div class="fp-convo-stage">
           <div class="fp-offline ui-card" role="status" data-slot="offline" hidden>
             <b data-i18n="firmware.convo.offlineTitle"></b>
-            <p data-i18n="firmware.convo.offlineBody"></p>
-            <button type="button" class="btn-secondary btn-sm" data-action="convo-copy" data-i18n="firmware.convo.copy"></button>
+            <p data-of-model data-i18n="firmware.convo.offlineBody"></p>
+            <button type="button" class="btn-secondary btn-sm" data-action="convo-copy" data-of-model data-i18n="firmware.convo.copy"></button>
             <button type="button" class="btn-ghost btn-sm" data-action="convo-settings" data-i18n="firmware.convo.offlineSettings"></button>
           </div>
           <div class="fp-chat-host" data-slot="chat-host"></div>
@@ -124,6 +124,10 @@ export function createModelConversation(options: ConversationOptions) {
     partner = next;
     aboutToggle.hidden = next === 'council';
     showAbout(false);
+    // The Council has no prompt of its own to copy.
+    for (const part of dom.querySelectorAll<HTMLElement>('[data-of-model]')) {
+      part.hidden = next === 'council';
+    }
     slot('offline').hidden = true;
     dom.hidden = false;
     void options.chatAvailable().then((isAvailable) => {
