@@ -3,7 +3,6 @@
 import { fnv1a32 } from '#base/common/fnv1a.ts';
 import { cutText, oneLine } from '#base/common/prose/cuts.ts';
 import { isNumber, isRecord, listOf, recordOf } from '#base/common/records.ts';
-import { isVisualNotePath } from '#vault/common/paths/index-infra.ts';
 
 export interface DailyObjective {
   id: string;
@@ -114,14 +113,12 @@ export function manualObjective(
   };
 }
 
-/** The objectives that these notes have done, each with the first of them that did. A drawing does none. */
+/** The objectives that these notes have done, each with the first of them that did. */
 export function completionsBy(
   objectives: readonly DailyObjective[],
   changed: readonly string[],
 ): Map<DailyObjective, string> {
-  const paths = changed.filter(
-    (path) => !path.startsWith(OWN_FOLDER) && path !== LONG_TERM_PATH && !isVisualNotePath(path),
-  );
+  const paths = changed.filter((path) => !path.startsWith(OWN_FOLDER) && path !== LONG_TERM_PATH);
   const done = new Map<DailyObjective, string>();
   for (const objective of objectives) {
     if (objective.done) continue;
