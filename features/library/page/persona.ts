@@ -18,7 +18,6 @@ import { readContradictionList, saveContradictions } from '#vault/page/tensions.
 import {
   citedExcerpts,
   type PersonaExcerpt,
-  personaRefusal,
   personaSystemPrompt,
 } from '../common/persona/persona.ts';
 
@@ -59,7 +58,12 @@ export async function askPersona(asked: PersonaQuestion): Promise<PersonaAnswer>
   const question = asked.question.trim();
   const folders = asked.folders.filter(Boolean);
   const refusal: PersonaAnswer = {
-    ...{ markdown: personaRefusal(personName), sources: [], refused: true, tension: null },
+    ...{
+      markdown: translate('library.persona.refusal', { name: personName }),
+      sources: [],
+      refused: true,
+      tension: null,
+    },
   };
   const excerpts = question ? await findExcerpts(question, SOURCES, { within: folders }) : [];
   if (excerpts.length === 0) return refusal;

@@ -109,6 +109,11 @@ export const SOURCE_PANEL_TEXTS = {
     en: 'Ask {{name}}… (answers cited from their corpus)',
     es: 'Pregunta a {{name}}… (respuestas citadas desde su corpus)',
   },
+  'library.persona.refusal': {
+    fr: '_{{name}} n’a rien dit là-dessus dans ce corpus._ Reformule, ou pose une question couverte par ses sources.',
+    en: '_{{name}} said nothing about this in this corpus._ Ask in other words, or about what the sources cover.',
+    es: '_{{name}} no dijo nada de esto en este corpus._ Pregunta con otras palabras, o sobre lo que cubren sus fuentes.',
+  },
   'library.persona.send': { fr: 'Demander', en: 'Ask', es: 'Preguntar' },
   'library.persona.consulting': {
     fr: '{{name}} consulte son corpus…',

@@ -7,7 +7,9 @@ export function rowsOfEmptyCards(canvas: HTMLElement): Map<string, number> {
   const rows = new Map<string, number>();
   for (const empty of canvas.querySelectorAll<HTMLElement>('.dash-w-empty:only-child')) {
     const card = empty.closest<HTMLElement>('.dash-card')!;
-    const around = card.offsetHeight - empty.offsetHeight;
+    // Of the body, since a text that does not fit stands over its edge.
+    const body = empty.closest('.dash-card-body')!;
+    const around = card.offsetHeight - body.clientHeight;
     const gap = Number.parseFloat(getComputedStyle(empty).rowGap) || 0;
     const parts = [...empty.children] as HTMLElement[];
     const said = parts.reduce((sum, part) => sum + part.offsetHeight + gap, -gap);

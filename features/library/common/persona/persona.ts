@@ -44,7 +44,3 @@ export function citedExcerpts(
     .sort((a, b) => (b.score ?? 1) - (a.score ?? 1))
     .slice(0, most);
 }
-
-export function personaRefusal(name: string): string {
-  return `_${name} n'a rien dit là-dessus dans ce corpus._ Reformule, ou pose une question couverte par ses sources.`;
-}
