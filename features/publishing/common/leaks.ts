@@ -41,3 +41,8 @@ export interface ExclusionStep {
   id: string;
   because: Motif[];
 }
+
+/** Whether finding such a note stops a site. */
+export function isBlockingLevel(level: PrivateLevel = 'strict'): boolean {
+  return level === 'strict' || level === 'chats';
+}

@@ -9,12 +9,12 @@ import { parseFrontmatter } from '#vault/common/header/properties.ts';
 import { resolveOrigin } from '#vault/common/header/provenance.ts';
 import { titleFromHeader } from '#vault/common/header/title.ts';
 import { pathAndFolders } from '#vault/common/paths/vault-path.ts';
+import { isBlockingLevel } from '../../common/leaks.ts';
 import type { ScanCache } from '../scan/cache.ts';
 import {
   createFabricatedTitleGuard,
   createScanCache,
   findingLabel,
-  isBlockingLevel,
   scanExportDetails,
 } from '../scan/scan.ts';
 import type {

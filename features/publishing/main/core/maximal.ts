@@ -4,7 +4,8 @@
 // A note that leaves does not become private: its own text never makes another note suspect.
 
 import type { ExclusionStep, PrivateFinding } from '#features/publishing/common/leaks.ts';
-import { createScanCache, isBlockingLevel, scanParts } from '../scan/scan.ts';
+import { isBlockingLevel } from '../../common/leaks.ts';
+import { createScanCache, scanParts } from '../scan/scan.ts';
 import { type ExportInput, type ExportResult, exportPublish } from './export.ts';
 
 export interface MaximalSelection {

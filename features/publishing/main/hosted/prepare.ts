@@ -1,10 +1,10 @@
 // Makes the site that is to go online, and refuses one that may not.
 
 import type { HostedExclusion, HostedPublishRequest } from '../../common/hosted-contract.ts';
+import { isBlockingLevel } from '../../common/leaks.ts';
 import { targetName } from '../../common/site-slug.ts';
 import type { BuildOptions, PublishBuild } from '../build/build.ts';
 import { forbiddenPath } from '../core/paths.ts';
-import { isBlockingLevel } from '../scan/scan.ts';
 import { buildSiteArchive } from './archive.ts';
 import { exclusionOf, motives } from './confirmation.ts';
 import { PublishError } from './publish-error.ts';

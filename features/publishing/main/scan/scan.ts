@@ -1,7 +1,7 @@
 // Proves that a site holds no title, path or passage of a private note, before anything of it gets out.
 
 import { createHash } from 'node:crypto';
-import type { PrivateFinding, PrivateLevel } from '#features/publishing/common/leaks.ts';
+import { isBlockingLevel, type PrivateFinding } from '#features/publishing/common/leaks.ts';
 import { createScanCache, type ScanCache } from './cache.ts';
 import { type Candidate, createCandidateFinder } from './candidates.ts';
 import { findPassages, type SiteText } from './passages.ts';
@@ -11,11 +11,6 @@ import { jsonStrings, visibleHtmlText } from './text.ts';
 import type { AuditProof, DerivedPart, FileContent, PrivateNote, ScanContext } from './types.ts';
 
 export { createScanCache };
-
-/** Whether finding such a note stops a site. */
-export function isBlockingLevel(level: PrivateLevel = 'strict'): boolean {
-  return level === 'strict' || level === 'chats';
-}
 
 /** For the user's eyes only: never written into a site. */
 export function findingLabel({ notePath, rule, term }: PrivateFinding): string {
