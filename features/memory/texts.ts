@@ -42,3 +42,15 @@ export const ROUTINE_TEXTS = {
   },
   'process.seed.daily-log.trigger': { fr: 'chaque jour', en: 'every day', es: 'cada día' },
 } as const satisfies Texts;
+
+/** The facets of a person, by their slugs. */
+export const IDENTITY_DOMAIN_TEXTS = {
+  'identity.domain.style': { fr: 'Style', en: 'Style', es: 'Estilo' },
+  'identity.domain.tastes': { fr: 'Goûts', en: 'Tastes', es: 'Gustos' },
+  'identity.domain.needs': { fr: 'Besoins', en: 'Needs', es: 'Necesidades' },
+  'identity.domain.goals': { fr: 'Objectifs', en: 'Goals', es: 'Objetivos' },
+  'identity.domain.routines': { fr: 'Routines', en: 'Routines', es: 'Rutinas' },
+  'identity.domain.domain': { fr: 'Domaine', en: 'Field', es: 'Ámbito' },
+  'identity.domain.comms': { fr: 'Communication', en: 'Communication', es: 'Comunicación' },
+  'identity.domain.tools': { fr: 'Outils', en: 'Tools', es: 'Herramientas' },
+} as const satisfies Texts;

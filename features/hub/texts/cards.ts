@@ -336,8 +336,6 @@ export const HUB_CARD_TEXTS = {
     en: 'Folder not found.',
     es: 'Carpeta no encontrada.',
   },
-  'dashgrid.w.folder.dir.one': { fr: 'sous-dossier', en: 'subfolder', es: 'subcarpeta' },
-  'dashgrid.w.folder.dir.other': { fr: 'sous-dossiers', en: 'subfolders', es: 'subcarpetas' },
   'dashgrid.w.folder.browse.aria': {
     fr: 'Contenu du dossier {{name}}',
     en: 'Contents of folder {{name}}',

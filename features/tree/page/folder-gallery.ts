@@ -145,7 +145,8 @@ export function createFolderGallery(options: FolderGalleryOptions) {
       const n = notes.length.toLocaleString(currentLocale());
       const told = translate(`dashgrid.w.folder.note.${key}`, { n });
       const number = String(folders.length).padStart(2, '0');
-      return `<span class="fg-tile-n">${number}</span><span class="fg-tile-meta">${escapeHtml(told)}</span>`;
+      const unit = translate(`dashgrid.w.folder.dir.${folders.length === 1 ? 'one' : 'other'}`);
+      return `<span class="fg-tile-n">${number}</span><span class="fg-tile-unit">${escapeHtml(unit)}</span><span class="fg-tile-meta">${escapeHtml(told)}</span>`;
     } catch (error) {
       if (extractIpcErrorCode(error) === 'NOT_FOUND') {
         return `<span class="fg-tile-meta">${escapeHtml(translate('fgal.missing'))}</span>`;

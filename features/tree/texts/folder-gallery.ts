@@ -42,6 +42,8 @@ export const FOLDER_GALLERY_TEXTS = {
     en: 'Open note {{name}}',
     es: 'Abrir la nota {{name}}',
   },
+  'dashgrid.w.folder.dir.one': { fr: 'sous-dossier', en: 'subfolder', es: 'subcarpeta' },
+  'dashgrid.w.folder.dir.other': { fr: 'sous-dossiers', en: 'subfolders', es: 'subcarpetas' },
   'dashgrid.w.folder.note.one': { fr: '{{n}} note', en: '{{n}} note', es: '{{n}} nota' },
   'dashgrid.w.folder.note.other': { fr: '{{n}} notes', en: '{{n}} notes', es: '{{n}} notas' },
 } as const satisfies Texts;
