@@ -153,8 +153,8 @@ export function createWrapped({ universe, showUniverse }: WrappedOptions) {
   }
 
   function enterFilm(): () => void {
-    universe.clearSelection();
     const leaveUniverse = showUniverse();
+    universe.resetView();
     const { autoRotate, autoRotateSpeed } = universe.controls;
     Object.assign(universe.controls, { autoRotate: true, autoRotateSpeed: TURN_SPEED });
     document.body.classList.add('tx-wrapped');
