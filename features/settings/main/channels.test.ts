@@ -126,11 +126,13 @@ test('a reset needs a native yes and leaves no file', async () => {
   await expect(readFile(path())).rejects.toThrow();
   expect(lastPush().changed).toEqual(Object.keys(lastPush().settings));
 
-  // The next start must not look as if the notes were gone.
-  await (await import('#base/main/settings/settings.ts')).settingsStore().settle();
-  expect(JSON.parse(await readFile(path(), 'utf8'))).toMatchObject({
-    ...{ apiKeys: { openai: '' }, general: { uiLanguage: 'es' }, data: { vaultPath: '/mine' } },
-  });
+  // The next start must not look as if the notes were gone, even if this run is killed soon.
+  const saved = () => readFile(path(), 'utf8').catch(() => '{}');
+  await expect
+    .poll(async () => JSON.parse(await saved()), { timeout: 5000 })
+    .toMatchObject({
+      ...{ apiKeys: { openai: '' }, general: { uiLanguage: 'es' }, data: { vaultPath: '/mine' } },
+    });
 });
 
 test('odd values of an older file neither reach a page nor stop its next save', async () => {

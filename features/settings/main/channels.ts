@@ -18,6 +18,9 @@ import {
 import { approveVaultRootChange, isVaultRootChange } from '#vault/main/universe/vault-root.ts';
 import { keepingPlace, offerNewSettings } from './unreadable.ts';
 
+/** A reset itself leaves no file. */
+const SAVE_AFTER_RESET = 1000; // ms
+
 export function registerSettingsHandlers(): void {
   handleTyped('settings:read', async () => publicSettings(await settingsStore().loadReadable()));
   handleTyped('settings:reset', async () => {
@@ -31,7 +34,18 @@ export function registerSettingsHandlers(): void {
 
 async function resetSettings(): Promise<Settings | undefined> {
   if (!(await askNativeConsent({ kind: 'settings-reset' }))) return undefined;
-  return announceSettings(await settingsStore().reset(keepingPlace()));
+  const settings = announceSettings(await settingsStore().reset(keepingPlace()));
+  setTimeout(saveWhatStayed, SAVE_AFTER_RESET).unref();
+  return settings;
+}
+
+/** Where the notes are and their reader's language outlive even a run that is killed. */
+async function saveWhatStayed(): Promise<void> {
+  try {
+    await settingsStore().settle();
+  } catch (error) {
+    console.warn('[settings] not saved after the reset:', error);
+  }
 }
 
 async function writeSettings(sent: unknown): Promise<Settings> {
