@@ -103,6 +103,7 @@ export function createAudioPlayer() {
     showTitle(title ?? baseName(path));
     isOpen = true;
     dom.classList.add('on');
+    document.body.classList.add('with-audio-player');
     const { app, vault } = getOrvane() ?? {};
     try {
       const url = await app?.fileURL?.(path);
@@ -134,6 +135,7 @@ export function createAudioPlayer() {
     audio.pause();
     savePosition();
     dom.classList.remove('on');
+    document.body.classList.remove('with-audio-player');
     expanded.hidden = true;
   }
 
