@@ -1,4 +1,4 @@
-import { readdir, readFile, rm } from 'node:fs/promises';
+import { readdir, readFile, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
@@ -111,7 +111,7 @@ async function ingest(page: Page, author = ''): Promise<void> {
 
 test('a text becomes a linked note, once', async () => {
   const model = await startModel();
-  const { page, read, list } = await launch(model.url);
+  const { page, read, list, folders } = await launch(model.url);
   await ingest(page, 'AC/DC');
   await page.getByText('Ingestion terminée').waitFor();
   const today = new Date().toISOString().slice(0, 10);
@@ -155,12 +155,16 @@ ${FILLER.trim()}
   expect(map).toContain('<!-- orvane-autogen:moc -->');
   expect(map).toContain('[[Consolidation nocturne]]');
 
-  const paid = model.count('AUTHOR:', 'INGEST_CONCEPT_PLAN_V1');
+  const times = () =>
+    Promise.all(files.map(async (path) => (await stat(join(folders.vault, path))).mtimeMs));
+  const written = await times();
+  const paid = model.count(...Object.keys(ANSWERS));
   await page.locator('#pdf-ingest .pi-sum-close').click();
   await ingest(page, 'AC/DC');
   await page.getByText('Ingestion terminée').waitFor();
-  expect(model.count('AUTHOR:', 'INGEST_CONCEPT_PLAN_V1')).toBe(paid);
+  expect(model.count(...Object.keys(ANSWERS))).toBe(paid);
   expect(await list()).toEqual(files);
+  expect(await times()).toEqual(written);
 });
 
 test('a source without ideas says so, and its text is still there', async () => {

@@ -2,7 +2,7 @@
 
 import { readdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { type LaunchedOrvane, launchOrvane } from './launch.ts';
 
 const files = {
@@ -55,4 +55,25 @@ test('a loose note goes where its links lead by the keyboard alone, and back', a
   await expect.poll(() => disk('Projects/x.md')).toBe('[l](Loose.md)\n');
   await page.click('#review [data-rv="undo"]');
   await expectAllBack();
+});
+
+test('a folder that putting in order made is gone when that is taken back', async () => {
+  const vault = await launchOrvane({
+    settings: { general: { uiLanguage: 'en' } },
+    files: { 'Loose.md': 'alone\n', 'Projects/x.md': 'x\n' },
+  });
+  onTestFinished(vault.close);
+  const { page, folders } = vault;
+  const names = async () => (await readdir(folders.vault)).filter((name) => /^\w|^\d/.test(name));
+  await page.waitForSelector('#note-reader', { state: 'attached' });
+  const before = await names();
+  await page.evaluate(() => window.dispatchEvent(new CustomEvent('orvane:inbox-open')));
+  await page.click('#review [data-filter="ranger"]');
+  await page.click('#review .rv-row:has-text("Inbox")');
+  await page.waitForSelector('#review .rv-integrity');
+  await page.focus('#review [role="listbox"]');
+  await page.keyboard.press('Enter');
+  await expect.poll(names).toEqual(['Inbox', 'Projects']);
+  await page.click('#review [data-rv="undo"]');
+  await expect.poll(names).toEqual(before);
 });

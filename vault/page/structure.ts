@@ -1,6 +1,7 @@
 // Where a vault keeps its inbox, projects, knowledge, sources and library, whatever it calls them.
 
 import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
+import type { FolderEntry } from '#contract/channels/vault-scans.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { guessNotesLanguage } from '../common/structure/language.ts';
 import {
@@ -86,6 +87,13 @@ export function libraryFolder(vault: VaultStructure): string {
 export function lensFolder(vault: VaultStructure): string {
   const found = findFolderByNames(vault.clusters, LENS_WORDS);
   return found ?? `${knowledgeFolder(vault)}/${DEFAULT_LENS}`;
+}
+
+/** Empty for a folder that is not there: a new vault may have neither inbox nor projects. */
+export async function listFolderIfThere(folder: string): Promise<readonly FolderEntry[]> {
+  const vault = getOrvane()?.vault;
+  if ((await vault?.exists?.(folder)) === false) return [];
+  return (await vault?.listNotes?.(folder)) ?? [];
 }
 
 /** Else the next new note would bring a renamed folder back. */

@@ -114,6 +114,8 @@ export const STORAGE_KEYS = {
   INGEST_DOCS_DISMISSED: 'orvane.ingest.docsDismissed.v1',
   REVIEW_DISMISSED: 'orvane.review.dismissed.v1',
   INGEST_NOTES_LANG: 'orvane.ingest.notesLang.v1',
+  /** Which kind of source each text was that became notes. */
+  INGEST_KINDS: 'orvane.ingest.kinds.v1',
   HIDDEN_PATHS: 'orvane.hiddenPaths.v1',
   SETTINGS_PROFILES: 'orvane.settings.profiles.v1',
   LANGUAGE: 'orvane.language.v1',
@@ -199,6 +201,7 @@ export const UNIVERSE_SCOPED_KEYS: ReadonlySet<StorageKeyName> = new Set([
   'BIBLIO_VIEW',
   'BUDGET_USAGE',
   'INGEST_DOCS_DISMISSED',
+  'INGEST_KINDS',
   'REVIEW_DISMISSED',
   'HIDDEN_PATHS',
   'EXT_TASKS_SR_TRACKING',

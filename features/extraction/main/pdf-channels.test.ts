@@ -28,11 +28,13 @@ afterAll(async () => {
   await rm(scratch, { recursive: true });
 });
 
-test('an uploaded PDF never replaces another', async () => {
-  const save = () => ask('vault:savePDF', 'Rapport: Q1/2.PDF', bytes, ' 01. Knowledge ', context);
+test('an uploaded PDF never replaces another, and is kept once', async () => {
+  const save = (sent = bytes, name = 'Rapport: Q1/2.PDF') =>
+    ask('vault:savePDF', name, sent, ' 01. Knowledge ', context);
   const stem = `01. Knowledge/Sources/PDF/${new Date().toISOString().slice(0, 10)}-Rapport_ Q1_2`;
   expect(await save()).toEqual({ path: `${stem}.pdf`, size: 3 });
-  expect(await save()).toEqual({ path: `${stem} (2).pdf`, size: 3 });
+  expect(await save(new Uint8Array([1, 2, 4]))).toEqual({ path: `${stem} (2).pdf`, size: 3 });
+  expect(await save(bytes, 'Copie.pdf')).toEqual({ path: `${stem}.pdf`, size: 3 });
 });
 
 test.each([

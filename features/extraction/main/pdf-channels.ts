@@ -1,6 +1,7 @@
 // PDFs of the vault: filed, read and shown.
 
-import { stat } from 'node:fs/promises';
+import { readdir, readFile, stat } from 'node:fs/promises';
+import { join } from 'node:path';
 import { cutToBytes } from '#base/common/cut-to-bytes.ts';
 import { messageOf } from '#base/common/message-of.ts';
 import { appConsentLang } from '#base/main/consent/ask.ts';
@@ -21,6 +22,8 @@ export function registerPdfHandlers(vaultRoot: string): void {
     const folder = vaultRel(knowledgeRootSegment(knowledgeRoot), 'Sources/PDF');
     const bytes = bytesOf(sentBytes);
     refuseHeavyPdf(bytes.length);
+    const stored = await findStoredPdf(vaultRoot, folder, bytes);
+    if (stored) return { path: stored, size: bytes.length };
     const wanted = relJoin(folder, pdfFileName(filename, new Date().toISOString().slice(0, 10)));
     const { path } = await getWriteRegistry(vaultRoot).createUnique(
       wanted,
@@ -70,6 +73,25 @@ async function lightPdf(vaultRoot: string, sentPath: unknown): Promise<string> {
     throw new Error('PDF trop volumineux (maximum 50 Mo)');
   }
   return path;
+}
+
+/** The PDF of the folder that holds the same bytes, under whatever name. */
+async function findStoredPdf(
+  vaultRoot: string,
+  folder: string,
+  bytes: Uint8Array,
+): Promise<string | undefined> {
+  const place = safeVaultPath(vaultRoot, folder);
+  const entries = await readdir(place, { withFileTypes: true }).catch(() => []);
+  for (const entry of entries) {
+    if (!entry.isFile() || !/\.pdf$/i.test(entry.name)) continue;
+    const file = join(place, entry.name);
+    const found = await stat(file).catch(() => undefined);
+    if (found?.size !== bytes.length) continue;
+    const known = await readFile(file).catch(() => undefined); // an unreadable one is no twin
+    if (known?.equals(bytes)) return relJoin(folder, entry.name);
+  }
+  return undefined;
 }
 
 function refuseHeavyPdf(bytes: number): void {

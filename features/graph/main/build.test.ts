@@ -35,10 +35,12 @@ test('a note knows its title, header, tags and links', async () => {
       '[[Idée|one]] [[Idée#Part]] ![[Seule]] [[#Part]] [[Plan]] [[no\nlink]]',
     'Idée.MD': '[[Plan]]',
     'Seule.md': 'x',
+    'Livre/_ingest-0123456789abcdef.md': '[[Seule]]',
   });
   await utimes(join(vault, 'Seule.md'), 5, 1234.5);
   const { nodes, edges } = await buildLiveGraph(vault);
   const byId = new Map(nodes.map((node) => [node.id, node]));
+  expect(byId.size).toBe(3); // the state of an ingest is no note
   expect({ ...byId.get('02. Projects/Plan.md')!, mtime: 0 }).toEqual({
     id: '02. Projects/Plan.md',
     title: 'Le plan',

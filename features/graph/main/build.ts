@@ -3,6 +3,7 @@
 import { readdir } from 'node:fs/promises';
 import { inSlices } from '#base/main/slices.ts';
 import type { ThreadModule } from '#base/main/thread.ts';
+import { isIngestCheckpointPath } from '#vault/common/paths/index-infra.ts';
 import { getCatalogue } from '#vault/main/catalogue/catalogue.ts';
 import { type CataloguedNote, handOver } from '#vault/main/catalogue/catalogued-note.ts';
 import { vaultThreads } from '#vault/main/threads.ts';
@@ -56,9 +57,10 @@ async function lookAtNotes(root: string, onProgress: Progress): Promise<readonly
     if (performance.now() > patience) onProgress(done, total);
   });
   if (found.unlistable.includes('')) await readdir(root); // it says why
-  const notes = found.notes.slice(0, MOST_NOTES);
+  const shown = found.notes.filter(({ path }) => !isIngestCheckpointPath(path));
+  const notes = shown.slice(0, MOST_NOTES);
   onProgress(notes.length, notes.length);
-  if (notes.length < found.notes.length) {
+  if (notes.length < shown.length) {
     console.warn(`[orvane] graph: only the first ${MOST_NOTES} notes are shown`);
   }
   return notes;

@@ -12,6 +12,7 @@ import { createElement } from '#base/ui/markup.ts';
 import { panelManager } from '#base/ui/windows/panels.ts';
 import { stripFrontmatter } from '#features/rendering/common/body.ts';
 import { baseName, displayName, isMd, parentPath } from '#vault/common/paths/entries.ts';
+import { isIngestCheckpointPath } from '#vault/common/paths/index-infra.ts';
 import { isSourceSheet } from '#vault/common/structure/library.ts';
 
 export interface FolderGalleryOptions {
@@ -213,7 +214,9 @@ function splitEntries(entries: readonly FolderEntry[]) {
   const sorted = entries.toSorted((a, b) => a.name.localeCompare(b.name));
   return {
     folders: sorted.filter(({ isDir }) => isDir),
-    notes: sorted.filter(({ isDir, name }) => !isDir && isMd(name)),
+    notes: sorted.filter(
+      ({ isDir, name }) => !isDir && isMd(name) && !isIngestCheckpointPath(name),
+    ),
   };
 }
 

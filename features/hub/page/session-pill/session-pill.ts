@@ -19,7 +19,7 @@ import {
 import { srDueCount } from '#features/learning/page/schedule.ts';
 import { filterDismissedInbox } from '#features/review/page/dismissals.ts';
 import { isMd } from '#vault/common/paths/entries.ts';
-import { getVaultStructure, inboxFolder } from '#vault/page/structure.ts';
+import { getVaultStructure, inboxFolder, listFolderIfThere } from '#vault/page/structure.ts';
 import { onVaultChange } from '#vault/page/vault-changes.ts';
 import type { HubOptions } from '../options.ts';
 
@@ -205,8 +205,7 @@ async function findStep(host: HubOptions): Promise<SessionStep | undefined> {
 
 /** What people set aside no longer waits. */
 async function countInbox(): Promise<number> {
-  const list = getOrvane()?.vault?.listNotes;
-  if (!list) return 0;
-  const entries = await list(inboxFolder(await getVaultStructure())).catch(() => []);
+  const inbox = inboxFolder(await getVaultStructure());
+  const entries = await listFolderIfThere(inbox).catch(() => []);
   return filterDismissedInbox(entries.filter(({ isDir, path }) => !isDir && isMd(path))).length;
 }

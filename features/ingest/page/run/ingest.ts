@@ -50,7 +50,7 @@ import { logSource, writePlainSheet, writeSourceSheet } from './library-entry.ts
 import { synthesizeNotions } from './notions.ts';
 import { ingestOutcomeMessage, sendIngestDiagnostics } from './outcome-message.ts';
 import { illustrateNotions } from './pictures.ts';
-import { bookCorpusFolder } from './source-type.ts';
+import { bookCorpusFolder, rememberSourceType } from './source-type.ts';
 import { readVaultNotes } from './vault-notes.ts';
 import { startCheckpoint, writeFromCheckpoint } from './write.ts';
 
@@ -191,6 +191,7 @@ export async function ingestSource(input: IngestInput): Promise<IngestResult> {
   const run = { sourceKey, vaultId: vaultRoot, folder: places.folder, plan, notes, proposals };
   const outcome = await writeFromCheckpoint(startCheckpoint(run), gate);
   const { notesCreated, failed } = outcome;
+  if (!outcome.notices.includes('checkpoint-failed')) rememberSourceType(text, input.type);
   console.info(
     `[ingest] notions : ${notesCreated.length} notes · ${fallbacks} repli(s) · ${failed} écriture(s) en attente`,
   );

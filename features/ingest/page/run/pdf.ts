@@ -24,10 +24,11 @@ export async function ingestPdf({
   const { text, pageTexts, ...found } = await parse(pdfPath);
   const { images, cover } = await readPdfImages(pdfPath);
   const title = pdfTitle(found.title, pdfPath) || author;
-  const type = await detectSourceType({ text, title, author: author || found.author }, { lang });
+  const sample = { text, title, author: author || found.author };
+  const type = await detectSourceType(sample, { lang, otherwise: 'book' });
   return ingestSource({
-    ...{ ...input, text, title, author, lang, pageTexts, pdfImages: images, coverPng: cover },
-    type: type === 'other' ? 'book' : type,
+    ...{ ...input, type, text, title, author, lang, pageTexts },
+    ...{ pdfImages: images, coverPng: cover },
     origin: { kind: 'pdf', ref: pdfPath },
   });
 }

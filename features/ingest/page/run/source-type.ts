@@ -1,11 +1,15 @@
 // Asks a model what kind of source a text is, and tells where the library keeps such sources.
 
+import { listOf } from '#base/common/records.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import type { Language } from '#contract/texts/languages.ts';
+import { contentHash } from '#vault/common/note-index/entry.ts';
 import { getVaultConventions } from '#vault/page/conventions.ts';
 import { getVaultStructure, libraryFolder, type VaultStructure } from '#vault/page/structure.ts';
 import {
   parseSourceType,
+  SOURCE_TYPES,
   type SourceSample,
   type SourceType,
   sourceTypePrompt,
@@ -14,11 +18,40 @@ import {
 import { askModel } from './ask.ts';
 
 const LEAST_SAMPLE = 5;
+const MOST_KINDS = 500;
 
-/** Never rejects: what nobody can tell is `other`. */
+/**
+ * Never rejects: what nobody can tell is `otherwise`. No model is asked about a text that became notes
+ * before: another answer would make another source of it, and it would be paid for again.
+ */
 export async function detectSourceType(
   sample: SourceSample,
-  { lang }: { lang?: Language } = {},
+  { lang, otherwise = 'other' }: { lang?: Language; otherwise?: SourceType } = {},
+): Promise<SourceType> {
+  const hash = contentHash(sample.text ?? '');
+  const known = knownKinds().find(([text]) => text === hash);
+  if (known) return known[1];
+  const found = await askSourceType(sample, lang);
+  return found === 'other' ? otherwise : found;
+}
+
+export function rememberSourceType(text: string, type: SourceType): void {
+  const hash = contentHash(text);
+  const others = knownKinds().filter(([known]) => known !== hash);
+  writeStoredJson('INGEST_KINDS', [...others, [hash, type]].slice(-MOST_KINDS));
+}
+
+function knownKinds(): [text: string, type: SourceType][] {
+  const stored = readStoredJson<unknown>('INGEST_KINDS', []);
+  return listOf(stored).filter(
+    (item): item is [string, SourceType] =>
+      Array.isArray(item) && SOURCE_TYPES.some((type) => type === item[1]),
+  );
+}
+
+async function askSourceType(
+  sample: SourceSample,
+  lang: Language | undefined,
 ): Promise<SourceType> {
   const user = sourceTypeSample(sample);
   if (!getOrvane() || user.trim().length < LEAST_SAMPLE) return 'other';

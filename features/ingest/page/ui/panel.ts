@@ -383,15 +383,15 @@ export function createIngestPanel(options: IngestPanelOptions) {
     focusSoon(input('author'));
   }
 
-  async function detectType(fallback: SourceType): Promise<void> {
+  async function detectType(otherwise: SourceType): Promise<void> {
     const turn = form;
     say(translate('ingest.panel.detecting'), 'busy');
     const { text, title } = source;
     const lang = readProfilePreferences().outputLanguage;
     const author = input('author').value;
-    const found = await detectSourceType({ text, title, author }, { lang });
+    const found = await detectSourceType({ text, title, author }, { lang, otherwise });
     if (turn !== form || ready.hidden) return;
-    if (!isTypeTouched) type.value = found === 'other' ? fallback : found;
+    if (!isTypeTouched) type.value = found;
     say('');
   }
 

@@ -6,7 +6,12 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { readStoredJson } from '#base/page/storage/index.ts';
 import { isMd, isSameOrUnder } from '#vault/common/paths/entries.ts';
 import { isOpenTension, newestTensionsFirst } from '#vault/common/tensions.ts';
-import { getVaultStructure, inboxFolder, projectsFolder } from '#vault/page/structure.ts';
+import {
+  getVaultStructure,
+  inboxFolder,
+  listFolderIfThere,
+  projectsFolder,
+} from '#vault/page/structure.ts';
 import { readContradictionList } from '#vault/page/tensions.ts';
 import { yesterdayKey } from '../../common/objectives/objectives.ts';
 import type { CalendarEvent, SignalsSnapshot } from '../../common/objectives/prompt.ts';
@@ -55,8 +60,8 @@ async function notesInMotion(now: number) {
   const since = now - 7 * DAY_MS;
   const [recent = [], inInbox = [], projectFolders = [], touched = []] = await Promise.all([
     vault?.recentMtimes?.(since).catch(() => []),
-    vault?.listNotes?.(inbox).catch(() => []),
-    vault?.listNotes?.(projects).catch(() => []),
+    listFolderIfThere(inbox).catch(() => []),
+    listFolderIfThere(projects).catch(() => []),
     vault?.recentMtimes?.(since, 1000).catch(() => []),
   ]);
   const projectsInMotion = projectFolders

@@ -15,7 +15,7 @@ import {
   type ProposalTarget,
   proposalTracker,
 } from '#vault/page/proposal-tracker.ts';
-import { getVaultStructure, inboxFolder } from '#vault/page/structure.ts';
+import { getVaultStructure, inboxFolder, listFolderIfThere } from '#vault/page/structure.ts';
 import { inboxDismissKey } from '../../common/dismissals.ts';
 import {
   type Classification,
@@ -225,9 +225,9 @@ async function listPending(): Promise<
   { notes: InboxNote[]; unreadable: number } | (ReviewLoadResult & { ok: false })
 > {
   const folder = inboxFolder(await getVaultStructure());
-  let entries: { path: string; isDir: boolean }[];
+  let entries: readonly { path: string; isDir: boolean }[];
   try {
-    entries = await vaultCall('listNotes')(folder);
+    entries = await listFolderIfThere(folder);
   } catch (error) {
     if (extractIpcErrorCode(error) === 'NOT_FOUND') return { notes: [], unreadable: 0 };
     return { ok: false, error: ipcErrorMessage(error), retry: true };

@@ -9,6 +9,7 @@ import { tellPage } from '#base/page/page-events.ts';
 import { createSlices } from '#base/page/slices.ts';
 import type { Move } from '#vault/common/links/moved-links.ts';
 import { joinPath, noteBaseName, parentPath } from '#vault/common/paths/entries.ts';
+import { pathAndFolders } from '#vault/common/paths/vault-path.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { vaultCall } from '#vault/page/open-notes/file.ts';
 import {
@@ -100,6 +101,8 @@ interface RestorePoint {
   moves: readonly Move[];
   /** Finds the links that followed. */
   mark: string;
+  /** Folders that were not there before. */
+  madeFolders?: readonly string[];
   /** Texts come back by the history of the vault. */
   entries: never[];
 }
@@ -111,13 +114,19 @@ export async function reorganise(moves: readonly Move[], method: string): Promis
   const problems = await problemsOf(moves);
   if (problems.length > 0) throw new ReorgRefusal(problems);
   const mark = ulid(Date.now());
+  const madeFolders = await missingFolders(moves);
   const point: RestorePoint = {
-    ...{ version: 1, createdAt: Date.now(), method, moves, mark, entries: [] },
+    ...{ version: 1, createdAt: Date.now(), method, moves, mark, madeFolders, entries: [] },
   };
   const context = buildWriteContext('user', REORG, []);
   await vaultCall('localUndoWrite')(REORG, JSON.stringify(point, null, 2), context);
   await announceMoves(moves);
-  await renameAll(moves);
+  try {
+    await renameAll(moves);
+  } catch (error) {
+    await removeEmptied(madeFolders);
+    throw error;
+  }
   await tellRenamed(moves);
   await followMoves(moves, { mark });
   return mark;
@@ -191,11 +200,35 @@ export async function undoReorg(mark: string): Promise<number | null> {
   }
   await tellRenamed(back);
   await followMoves(back, { settled });
+  await removeEmptied(point.madeFolders ?? []);
   const context = buildWriteContext('user', REORG, []);
   await getOrvane()
     ?.vault?.localUndoRemove?.(REORG, context)
     .catch(() => {}); // it is out of date, no more
   return point.moves.length - back.length;
+}
+
+async function missingFolders(moves: readonly Move[]): Promise<string[]> {
+  const folders = new Set(moves.flatMap(({ to }) => pathAndFolders(parentPath(to))));
+  const missing: string[] = [];
+  for (const folder of folders) {
+    if (folder && !(await vaultCall('exists')(folder))) missing.push(folder);
+  }
+  return missing;
+}
+
+/** The deepest first. One that holds something by now stays. */
+async function removeEmptied(folders: readonly string[]): Promise<void> {
+  for (const folder of folders.toSorted((a, b) => b.length - a.length)) {
+    try {
+      if (!(await vaultCall('exists')(folder))) continue;
+      if ((await vaultCall('listNotes')(folder)).length > 0) continue;
+      const context = buildWriteContext('user', REORG, [folder], { confirmed: true });
+      await vaultCall('deleteNote')(folder, context);
+    } catch (error) {
+      console.warn('[reorg] empty folder left', error);
+    }
+  }
 }
 
 async function possibleOf(moves: readonly Move[]): Promise<Move[]> {
