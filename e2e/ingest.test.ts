@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { makePdf } from '#features/extraction/main/pdf/testing-pdf.ts';
 import {
   openAIAnswer,
   openAIDelta,
@@ -165,6 +166,38 @@ ${FILLER.trim()}
   expect(model.count(...Object.keys(ANSWERS))).toBe(paid);
   expect(await list()).toEqual(files);
   expect(await times()).toEqual(written);
+});
+
+test('a PDF that is dropped again is kept once and paid for once', async () => {
+  const model = await startModel();
+  const { page, list, folders } = await launch(model.url);
+  const line = 'Le sommeil profond consolide les souvenirs recents pendant la nuit. ';
+  const pdf = makePdf({
+    pages: [{ text: `${'Le reste parle de jardinage. '.repeat(16)}${line}`, side: 6000 }],
+  });
+  const atomize = async () => {
+    await page.evaluate(
+      (bytes) => {
+        const dataTransfer = new DataTransfer();
+        dataTransfer.items.add(new File([new Uint8Array(bytes)], 'Carnet.pdf'));
+        document.body.dispatchEvent(new DragEvent('drop', { bubbles: true, dataTransfer }));
+      },
+      [...pdf],
+    );
+    await page.locator('#drop-choice.on [data-act="ok"]').click();
+    await page.locator('#pdf-ingest').getByText('Atomiser', { exact: true }).click();
+    await page.getByText('Ingestion terminée').waitFor();
+    await page.locator('#pdf-ingest .pi-sum-close').click();
+  };
+  const pdfs = async () =>
+    (await readdir(folders.vault, { recursive: true })).filter((path) => path.endsWith('.pdf'));
+  await atomize();
+  const [paid, notes] = [model.count(...Object.keys(ANSWERS)), await list()];
+  expect(paid).toBeGreaterThan(0);
+  await atomize();
+  expect(await pdfs()).toHaveLength(1);
+  expect(await list()).toEqual(notes);
+  expect(model.count(...Object.keys(ANSWERS))).toBe(paid);
 });
 
 test('a source without ideas says so, and its text is still there', async () => {
