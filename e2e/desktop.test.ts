@@ -107,7 +107,9 @@ test('a feed is asked for the newest version, and its secrets stay out of the lo
 });
 
 test('what is new is told once, then a button reminds of it', async () => {
-  const { page } = await launch({}, 'en');
+  const behavior = { autoBriefingOnLaunch: false }; // the ritual would come first
+  const settings = { version: 2, general: { uiLanguage: 'en' }, legal, behavior };
+  const { page } = await launch({ settings });
   const dialog = page.getByRole('dialog', { name: "What's new" });
   await page.evaluate(`
     localStorage.setItem('orvane.onboarding.completed.v1', '1');

@@ -24,6 +24,8 @@ interface Overlay extends OverlaySpec {
 
 const ROW_LIST = '[data-row-list]';
 
+const LOOK_MS = 250;
+
 /** Those least recently used come first. */
 const overlays = new Set<Overlay>();
 const focusMemory = createFocusMemory();
@@ -70,6 +72,15 @@ export function isPassing(element: Element | null): boolean {
 
 export function topOverlayElement(): HTMLElement | null {
   return topOverlay()?.el ?? null;
+}
+
+/** For what opens by itself: resolves once no dialog covers the page, so that one comes after the other. */
+export async function pageIsFree(): Promise<void> {
+  while (isCovered()) await new Promise((resolve) => setTimeout(resolve, LOOK_MS));
+}
+
+export function isCovered(): boolean {
+  return [...overlays].some((overlay) => isOpen(overlay) && coversPage(overlay.el));
 }
 
 /** For whoever shows something on the page itself: closes the dialogs that cover it. */

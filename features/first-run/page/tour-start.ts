@@ -1,7 +1,7 @@
 // New users are shown around once, as soon as the home page stands before them.
 
 import { readStoredString } from '#base/page/storage/index.ts';
-import { topOverlayElement } from '#base/ui/overlays.ts';
+import { isCovered, pageIsFree } from '#base/ui/overlays.ts';
 import { isDemoUniverse } from '#vault/page/demo-status.ts';
 
 const SETTLE_MS = 650;
@@ -14,16 +14,17 @@ export async function startTourOnce(start: () => void): Promise<void> {
   if (!isDue() || (await isDemoUniverse())) return;
   do {
     await homeShown();
+    await pageIsFree();
     await new Promise((resolve) => setTimeout(resolve, SETTLE_MS));
-  } while (topOverlayElement()); // what is new, or a question, came first
+  } while (isCovered()); // what is new, or a question, came first
   if (isDue()) start();
 }
 
-/** Resolves once the home page shows and nothing lies over it. */
+/** Resolves once the home page shows and no screen of the start lies over it. */
 async function homeShown(): Promise<void> {
   const { body } = document;
   const isHome = () => body.classList.contains('tx-view-hub');
-  while (!isHome() || document.querySelector(START_SCREENS) || topOverlayElement()) {
+  while (!isHome() || document.querySelector(START_SCREENS)) {
     await new Promise<void>((resolve) => {
       if (isHome()) {
         setTimeout(resolve, LOOK_MS);

@@ -2,7 +2,7 @@
 
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { readStoredString, writeStoredString } from '#base/page/storage/index.ts';
-import { topOverlayElement } from '#base/ui/overlays.ts';
+import { pageIsFree } from '#base/ui/overlays.ts';
 import { createChangelogBadge } from './badge.ts';
 import { createChangelogPopup } from './popup.ts';
 import { latestChangelogEntry, nextUnreadChangelogEntry } from './release-notes.ts';
@@ -25,7 +25,8 @@ export function installWhatsNew(): { show(): void } {
     writeStoredString('LAST_SEEN_APP_VERSION', version);
     if (!unread) return;
     badge.markUnread(unread.version);
-    if (!topOverlayElement()) popup.open([unread]); // else the button reminds of it
+    await pageIsFree();
+    popup.open([unread]);
   }
 
   if (readStoredString('ONBOARDING_COMPLETED') === '1') {

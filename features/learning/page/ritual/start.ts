@@ -9,6 +9,7 @@ import {
   writeStoredString,
 } from '#base/page/storage/index.ts';
 import { isTypingTarget } from '#base/page/typing.ts';
+import { pageIsFree } from '#base/ui/overlays.ts';
 import { isDemoUniverse } from '#vault/page/demo-status.ts';
 import { effectiveMoment, msUntilMoment } from '../../common/profile/profile.ts';
 import { loadRitualProfile } from '../profile.ts';
@@ -53,7 +54,10 @@ export function startRitual({ show, showIfAny, isFirstDay }: RitualDoor): void {
         clearTimeout(waiting);
         waiting = setTimeout(tryAgain, wait);
         isArmed = true;
-      } else if (!(await isFirstDay()) && (await showIfAny())) markShown();
+      } else if (!(await isFirstDay())) {
+        await pageIsFree();
+        if (await showIfAny()) markShown();
+      }
     } catch (error) {
       console.error('[resurface] auto-open on launch failed', error);
     }
