@@ -17,7 +17,6 @@ export const SCENE_CONSTANTS = {
   FRINGE_SHELL_R: 580,
   TERRA_SHELL_R: 604,
   SPHERE_R: 620,
-  MOC_SPHERE_R: 430,
 
   /** How wide a domain spreads, seen from the core: half the angle of its cap. */
   CAP_MAX: 75 * DEGREE,
@@ -53,10 +52,6 @@ export const SCENE_CONSTANTS = {
   FOG_DARK: 0x0e0a18,
   BACKGROUND_LIGHT: 0xe5e5f0,
   FOG_DENSITY: 0.00065,
-  AURORA_TINT: 0x2c303a,
-  TRYSK_INNER_EMISSIVE: 0x5b3e8c,
-  AMBIENT_BASE: 0.55,
-  DIR_BASE: 0.9,
 } as const;
 
 /** When a domain leaves the sphere for a body of its own, and the shape of that body. */

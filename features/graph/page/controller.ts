@@ -105,7 +105,7 @@ export function createSceneController({
     }
 
     perfHud.section('edges');
-    edges.step(t, dt);
+    edges.step(isStill ? null : t, dt);
 
     perfHud.section('state-lerp');
     const isAimed = state.selectedId !== null || state.synthSelected.size > 0;
@@ -119,7 +119,7 @@ export function createSceneController({
     recede(dt, isFrozen);
 
     perfHud.section('heat-terr');
-    stepTerrain(t, dt, isFrozen);
+    stepTerrain(t, dt, isStill);
 
     perfHud.section('zoom-zone');
     selection.updateZoomZone();
@@ -133,13 +133,14 @@ export function createSceneController({
 
     perfHud.section('labels');
     camera.updateMatrixWorld();
+    state.labelFactor = state.layoutT * (1 - mutable.terrT);
     graph.names.render({
-      factor: state.layoutT * (1 - mutable.terrT),
+      factor: state.labelFactor,
       selectedId: state.selectedId,
     });
 
     perfHud.section('batch-sync');
-    uniforms.uRound.value = state.layoutT * (1 - mutable.terrT);
+    uniforms.uRound.value = state.labelFactor;
     uniforms.uSky.value = 1 - mutable.terrT;
     graph.instances.setChosen(rowOf(state.selectedId));
     graph.instances.sync(camera);
@@ -173,11 +174,11 @@ export function createSceneController({
     return true;
   }
 
-  function stepTerrain(t: number, dt: number, isFrozen: boolean): void {
+  function stepTerrain(t: number, dt: number, isStill: boolean): void {
     const { terrT, terrTarget } = mutable;
-    if (!isFrozen) state.heatPulse = Math.max(0, state.heatPulse - 0.85 * dt);
+    state.heatPulse = Math.max(0, state.heatPulse - 0.85 * dt);
     if (terrT > 0.001 || state.heatmapMode) {
-      terrain.update(terrT, t, isFrozen);
+      terrain.update(terrT, isStill ? null : t);
       beacons.render(terrT);
     } else if (terrTarget === 0 && terrain.group.visible) {
       terrain.hide();

@@ -55,8 +55,6 @@ export interface GraphViewMutable {
   terrTarget: 0 | 1;
   /** The user locked the camera: nothing selects, clears or flies. */
   isInteractionLocked: boolean;
-  lastConstellationId: string | null;
-  modeVisPlanetary: number;
 }
 
 export function createGraphViewState(): GraphViewState {
@@ -86,7 +84,5 @@ export function createGraphViewMutable(): GraphViewMutable {
     terrT: 0,
     terrTarget: 0,
     isInteractionLocked: false,
-    lastConstellationId: null,
-    modeVisPlanetary: 1,
   };
 }

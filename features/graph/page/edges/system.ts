@@ -132,7 +132,8 @@ export function createEdgeSystem({
   };
 
   /** Once a frame: links fade in and out, tensions pulse. `t` and `dt` in seconds. */
-  function step(t: number, dt: number): void {
+  /** `t` is null while nothing may move by itself. */
+  function step(t: number | null, dt: number): void {
     const { layoutMode, layoutT, showAllLinks, selectedId, edgeOpacityMul = 1 } = state;
     if (layoutMode !== curvedFor) {
       curvedFor = layoutMode;
@@ -153,7 +154,7 @@ export function createEdgeSystem({
     if (showAllLinks) allLinks.step(dt);
     tensionAge += dt;
     if (tensionPairs.length > 0 && tensionAge > BEND_SECONDS) bendTensions();
-    tensions.uniforms.uStrength!.value = 0.7 + 0.3 * Math.sin(Math.PI * t);
+    if (t !== null) tensions.uniforms.uStrength!.value = 0.7 + 0.3 * Math.sin(Math.PI * t);
     for (const { mesh, uniforms } of batches) {
       mesh.visible = mesh.userData.links > 0 && uniforms.uStrength!.value > 0.005;
     }

@@ -90,10 +90,11 @@ export function createHeatTerrain(setup: SceneSetup, graph: GraphScene, model: H
     select(note: NoteNode | null): void {
       chosen = note;
     },
-    update(blend: number, t: number, isStill: boolean): void {
+    /** `t` is null while nothing may move by itself. */
+    update(blend: number, t: number | null): void {
       refresh();
       mark(selected, chosen?.visible ? chosen : null); // it may be hidden, or move
-      ground?.update(blend, isStill ? null : t);
+      ground?.update(blend, t);
     },
   };
 

@@ -89,3 +89,18 @@ test('a renamed folder gives its region and its islets their new names, where th
   expect(changed).toEqual(['Summit', 'Dossier 7']);
   for (const [id, home] of before.homes) expect(after.homes.get(pathNow(id)), id).toBe(home);
 });
+
+test('a region is laid out afresh when only its hub is left of the notes that were known', async () => {
+  const data = graphOf(100, (i) => i % 2);
+  const before = await layOut(data);
+  const hubs = before.regions.map(({ hubId }) => hubId);
+  expect(before.regions.every(({ islets }) => islets)).toBe(true);
+  const replaced = JSON.parse(JSON.stringify(data), (_key, value) =>
+    typeof value !== 'string' || hubs.includes(value)
+      ? value
+      : value.replace(/(\d+\.md)$/, 'new $1'),
+  );
+  const after = await layOut(replaced, before.plan);
+  expect(after.regions.map(({ hubId }) => hubId)).toEqual(hubs);
+  expect(new Set(after.homes.values()).size).toBe(101);
+});

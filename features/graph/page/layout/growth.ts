@@ -1,5 +1,5 @@
 // Growth moves nothing at once: a region that people know keeps its notes and its place until it has
-// outgrown them. Only then is it laid out afresh, and the others stay.
+// outgrown them, or nobody is left on its islets. Only then is it laid out afresh; the others stay.
 
 import { isNumberedKey } from './anchor-cache.ts';
 import { isAtlasRegion } from './atlas.ts';
@@ -35,14 +35,20 @@ export function keepRegions(
   const kept = new Set(before.anchors.filter(holds));
   for (;;) {
     const settled = regroup(regions, before, kept, adjacency);
-    const outgrown = settled.flatMap(({ kept, size }) =>
-      kept && size > kept.laidFor * MOST_GROWTH + SPARE ? [kept] : [],
-    );
+    const outgrown = settled.flatMap(({ kept, size, bodyIds }) => {
+      if (!kept) return [];
+      return size > kept.laidFor * MOST_GROWTH + SPARE || isDeserted(kept, bodyIds) ? [kept] : [];
+    });
     if (outgrown.length === 0) {
       return settled.map((region) => rename(region, domainOf, regionOf));
     }
     for (const anchor of outgrown) kept.delete(anchor);
   }
+}
+
+/** Whether all its islets have lost their notes: there is nothing then for new ones to join. */
+function isDeserted({ islets }: AnchorRecord, bodyIds: readonly string[]): boolean {
+  return islets?.every(({ ids }) => !ids.some((id) => bodyIds.includes(id))) ?? false;
 }
 
 /**
