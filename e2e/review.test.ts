@@ -1,6 +1,6 @@
 // Notes that are put in order as a user does it, and the way back.
 
-import { readdir, readFile } from 'node:fs/promises';
+import { readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { type LaunchedOrvane, launchOrvane } from './launch.ts';
@@ -76,4 +76,21 @@ test('a folder that putting in order made is gone when that is taken back', asyn
   await expect.poll(names).toEqual(['Inbox', 'Projects']);
   await page.click('#review [data-rv="undo"]');
   await expect.poll(names).toEqual(before);
+});
+
+test('what could not go back at first goes back once its place is free', async () => {
+  const { page, folders } = app;
+  await page.click('#review [data-filter="ranger"]');
+  await page.click('#review .rv-row:has-text("Projects")');
+  await page.waitForSelector('#review .rv-integrity');
+  await page.focus('#review [role="listbox"]');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => disk('Projects/x.md')).toBe('[l](Loose.md)\n');
+  await writeFile(join(folders.vault, 'Loose.md'), 'another\n');
+  await page.click('#review [data-rv="undo"]');
+  await page.waitForSelector('#review :text("old place is taken")');
+  expect(await disk('Projects/x.md')).toBe('[l](Loose.md)\n');
+  await rm(join(folders.vault, 'Loose.md'));
+  await page.click('#review [data-rv="undo"]');
+  await expectAllBack();
 });

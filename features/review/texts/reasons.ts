@@ -73,6 +73,11 @@ export const REVIEW_REASON_TEXTS = {
     en: 'Tidying refused: {{value}}',
     es: 'Orden rechazado: {{value}}',
   },
+  'review.code.partlyBack': {
+    fr: 'notes disparues, ou dont l’ancienne place est prise : {{value}}',
+    en: 'notes that are gone, or whose old place is taken: {{value}}',
+    es: 'notas desaparecidas, o cuyo antiguo lugar está ocupado: {{value}}',
+  },
   'review.code.rangerError': {
     fr: 'Rangement impossible : {{value}}',
     en: 'Could not tidy: {{value}}',

@@ -49,5 +49,3 @@ function addToFold(fold: ProposalFold, event: StoredProposalEvent): boolean {
   else fold.shown = event;
   return true;
 }
-
-/** The fields that pages send and lines hold alike. */

@@ -33,6 +33,9 @@ export const REPAIR_FRONTMATTER_REASON = 'repair-frontmatter';
 /** Tool of the background writes that let links follow a moved note. */
 export const LINKER = 'linker';
 
+/** Tool of the moves that put a vault in order, by the hundred. */
+export const REORG = 'reorg';
+
 /** A code word of tools, reasons and models: never upper case, never free text. */
 export const TOKEN = /^[a-z0-9][a-z0-9._:@/+-]{0,63}$/;
 const ACTOR = /^(?:user|kivo|system|job:[a-z0-9._-]{1,48})$/;

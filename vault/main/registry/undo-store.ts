@@ -7,8 +7,11 @@ import { isUlid, ulid, ulidTime } from '#base/common/ulid.ts';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
 import { CHAT_TOOL } from '../../common/chat-note.ts';
 import { blockedBy, codeOf, fail, registryBlocked } from '../../common/registry/refusals.ts';
-import type { WriteContext } from '../../common/registry/write-context.ts';
-import { isBackgroundActor } from '../../common/registry/write-context.ts';
+import {
+  isBackgroundActor,
+  REORG,
+  type WriteContext,
+} from '../../common/registry/write-context.ts';
 import type { WriteAction } from '../../common/registry/write-event.ts';
 import { isInside } from '../safe-path.ts';
 import { atomicBytes } from './atomic-bytes.ts';
@@ -152,6 +155,7 @@ export class UndoStore {
       maxCount: SYSTEM_UNDO_MAX_ACTIONS,
       maxBytes: SYSTEM_UNDO_MAX_BYTES,
     };
+    const order = { ...background };
     let age = 0;
     let later = now;
     const savedChats = new Set<string>();
@@ -160,7 +164,9 @@ export class UndoStore {
       later = ts;
       if (state === 'prepared') continue;
       // Background writes have a window of their own, and never push out what people did.
-      const window = isBackgroundActor(context.actor) ? background : person;
+      let window = isBackgroundActor(context.actor) ? background : person;
+      // Nor does a vault put in order, which has a way back of its own.
+      if (context.tool === REORG) window = order;
       const size = this.#sizes.get(id) ?? (await disk.stat(this.recordPath(id))).size;
       const isFull = window.count === window.maxCount || window.bytes + size > window.maxBytes;
       // Each save of a conversation holds what was said before: the last one is enough.

@@ -26,6 +26,8 @@ export interface FollowOptions {
   mark?: string | undefined;
   /** Notes, by their paths before the moves, whose links are meant for after them. */
   settled?: readonly string[];
+  /** Only these notes are looked at. */
+  only?: readonly string[];
 }
 
 let latest: Promise<unknown> = Promise.resolve();
@@ -177,7 +179,7 @@ export async function undoChange({ id, action, paths }: HistoryEntry): Promise<v
 
 async function rewriteLinks(
   moves: readonly Move[],
-  { mark, settled = [] }: FollowOptions = {},
+  { mark, settled = [], only }: FollowOptions = {},
 ): Promise<number> {
   const vault = getOrvane()?.vault;
   if (!vault?.movedLinks || !vault.writeNote || moves.length === 0) return 0;
@@ -192,7 +194,7 @@ async function rewriteLinks(
   const tellProgress = createProgress();
   let written = 0;
   let others = 0;
-  let notes = (await vault.movedLinks(moves)).filter(({ path }) => !done.has(path));
+  let notes = (await vault.movedLinks(moves, only)).filter(({ path }) => !done.has(path));
   for (let look = 1; notes.length > 0; look++) {
     const changed: string[] = [];
     for (let from = 0; from < notes.length; from += BATCH) {

@@ -10,7 +10,7 @@ import { createSlices } from '#base/page/slices.ts';
 import type { Move } from '#vault/common/links/moved-links.ts';
 import { joinPath, noteBaseName, parentPath } from '#vault/common/paths/entries.ts';
 import { pathAndFolders } from '#vault/common/paths/vault-path.ts';
-import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import { buildWriteContext, REORG } from '#vault/common/registry/write-context.ts';
 import { vaultCall } from '#vault/page/open-notes/file.ts';
 import {
   announceMoves,
@@ -33,7 +33,6 @@ export type MoveOutcome =
   | { kind: 'error'; message: string };
 
 const LAST_SUGGESTION = 50;
-const REORG = 'reorg';
 
 export async function moveNote(move: Move, proposalId?: string): Promise<MoveOutcome> {
   const { from, to } = move;
@@ -200,12 +199,34 @@ export async function undoReorg(mark: string): Promise<number | null> {
   }
   await tellRenamed(back);
   await followMoves(back, { settled });
+  const left = await notBack(point.moves);
+  // The links to these went back without them.
+  const places = new Map(back.map(({ from, to }) => [from, to]));
+  const only = settled.map((path) => places.get(path) ?? path);
+  if (left.length > 0 && only.length > 0) await followMoves(left, { mark, only });
   await removeEmptied(point.madeFolders ?? []);
+  await keepRest({ ...point, moves: left });
+  return left.length;
+}
+
+/** Whoever makes room for the notes that are left can take those back as well. */
+async function keepRest(point: RestorePoint): Promise<void> {
+  const { localUndoWrite, localUndoRemove } = getOrvane()?.vault ?? {};
   const context = buildWriteContext('user', REORG, []);
-  await getOrvane()
-    ?.vault?.localUndoRemove?.(REORG, context)
-    .catch(() => {}); // it is out of date, no more
-  return point.moves.length - back.length;
+  const kept =
+    point.moves.length > 0
+      ? localUndoWrite?.(REORG, JSON.stringify(point, null, 2), context)
+      : localUndoRemove?.(REORG, context);
+  await kept?.catch(() => {}); // it is out of date, no more
+}
+
+async function notBack(moves: readonly Move[]): Promise<Move[]> {
+  const exists = vaultCall('exists');
+  const left: Move[] = [];
+  for (const move of moves) {
+    if ((await exists(move.to)) || !(await exists(move.from))) left.push(move);
+  }
+  return left;
 }
 
 async function missingFolders(moves: readonly Move[]): Promise<string[]> {

@@ -118,7 +118,7 @@ export function createArrangementSource(): ReviewSource {
         if (left === null) throw new Error('ranger:undo-superseded');
         await refreshIndex(moves.flatMap(({ from, to }) => [to, from]));
         for (const handle of accepted) handle.undone();
-        if (left > 0) throw new Error(`ranger:error:${left}`);
+        if (left > 0) throw new Error(`ranger:undo-partly:${left}`);
       },
     };
   }

@@ -23,6 +23,7 @@ const TEXTS: Readonly<Record<string, string>> = {
   'ranger:invalid': 'review.code.invalid',
   'ranger:error': 'review.code.rangerError',
   'ranger:stale': 'review.code.stale',
+  'ranger:undo-partly': 'review.code.partlyBack',
   'ranger:undo-superseded': 'review.code.superseded',
   'similarity-unavailable': 'review.code.noIndex',
   'fusion-hors-lot': 'review.code.noBatch',
