@@ -4,14 +4,12 @@
 import { eventBus } from '#base/page/event-bus.ts';
 import { setReaderContext, setWriteHistory } from '#base/page/handles.ts';
 import { translate } from '#base/page/i18n.ts';
-import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { createInlinePrompt } from '#base/ui/inline-prompt.ts';
 import { panelManager } from '#base/ui/windows/panels.ts';
 import { registerSideWindow } from '#base/ui/windows/side-window.ts';
-import { joinVaultPath, noteDirOf } from '#vault/common/links/media-paths.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
-import { fileKindOf } from '#vault/page/file-kinds.ts';
 import { consumeTitleFocus } from '#vault/page/fresh-notes.ts';
+import { findLinkedFile } from '#vault/page/linked-files.ts';
 import { createVaultOps, type NewNote, type NoteChange } from '#vault/page/note-operations.ts';
 import { getVaultStructure, inboxFolder } from '#vault/page/structure.ts';
 import type { NoteAdditions } from './note/additions.ts';
@@ -29,7 +27,7 @@ export interface NotesOptions {
   selectNode(path: string): void;
   /** Notes that were written behind its back become known to the window. */
   learnNotes(paths: readonly string[]): void;
-  /** Shows a document that a note links. */
+  /** Shows a file that a note links. */
   openFile(path: string): void;
   additions?: NoteAdditions;
 }
@@ -45,10 +43,7 @@ export function createNotes(options: NotesOptions) {
     nodeById,
     onSelectLink: select,
     async onCreateNote(target, from) {
-      const file = joinVaultPath(noteDirOf(from), target);
-      if (fileKindOf(target) === 'pdf' && (await getOrvane()?.vault?.exists?.(file))) {
-        return options.openFile(file);
-      }
+      if (await openLinkedFile(target, from)) return;
       const note = await operations.openOrCreateFromWikilink(target, from ?? undefined);
       if (note) open(note.id, { edit: note.created });
     },
@@ -76,6 +71,7 @@ export function createNotes(options: NotesOptions) {
     _vaultOps: operations,
     ...{ nodeById, meshes, selectNode },
     openNoteInReader: open,
+    openLinkedFile,
     additions,
   });
 
@@ -117,6 +113,13 @@ export function createNotes(options: NotesOptions) {
     select(path);
     reader.open(path, options);
     operations.pushRecent(path);
+  }
+
+  /** False when the link names no file. */
+  async function openLinkedFile(target: string, from: string | null): Promise<boolean> {
+    const file = await findLinkedFile(target, from);
+    if (file !== undefined) options.openFile(file);
+    return file !== undefined;
   }
 
   function openBeside(path: string): void {

@@ -43,6 +43,8 @@ export interface SplitNotesOptions {
   meshes: { has(path: string): boolean };
   selectNode(path: string): void;
   openNoteInReader(path: string, options?: { edit?: boolean }): void;
+  /** False when the link names no file. */
+  openLinkedFile(target: string, from: string | null): Promise<boolean>;
   additions?: NoteAdditions | undefined;
 }
 
@@ -54,6 +56,7 @@ export function createSplitNotes(options: SplitNotesOptions) {
       if (options.meshes.has(path)) options.selectNode(path);
     },
     async onCreateNote(target, from) {
+      if (await options.openLinkedFile(target, from)) return;
       const path = await vaultOps.createNoteFromWikilink(target, from ?? undefined);
       if (path !== null) pane.open(path);
     },

@@ -5,6 +5,7 @@ import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { registerTransientOverlay } from '#base/ui/overlays.ts';
 import { wikilinkIndexFor } from '#vault/common/links/wikilinks.ts';
+import { isFileLink } from '#vault/page/linked-files.ts';
 import { headingOfLink, headingStart } from '../common/headings.ts';
 import { noteBeginning } from '../common/pieces.ts';
 import { indexPathSet, readHostHtml, renderReadMode } from './read-mode.ts';
@@ -70,7 +71,7 @@ export function attachWikilinkPreview(page: Document = document): () => void {
   function onOver({ target }: MouseEvent): void {
     const element = target as Element;
     const link = element.closest<HTMLElement>(LINKS);
-    if (card?.contains(element) || !link || /^(?:#|$)/.test(wikilinkTargetOf(link))) return;
+    if (card?.contains(element) || !link || !leadsToOtherNote(wikilinkTargetOf(link))) return;
     if (link === shownFor) clearTimeout(closeTimer);
     else if (link !== waiting) {
       clearTimeout(openTimer);
@@ -103,6 +104,10 @@ export function attachWikilinkPreview(page: Document = document): () => void {
     page.removeEventListener('scroll', onElsewhere, true);
     page.removeEventListener('pointerdown', onElsewhere, true);
   };
+}
+
+function leadsToOtherNote(target: string): boolean {
+  return !/^(?:#|$)/.test(target) && !isFileLink(target);
 }
 
 /** What a link in a note or in the editor says between its brackets. */

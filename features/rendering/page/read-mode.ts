@@ -5,7 +5,7 @@ import { handle } from '#base/page/handles.ts';
 import { translate } from '#base/page/i18n.ts';
 import { noteDirOf } from '#vault/common/links/media-paths.ts';
 import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
-import { fileKindOf } from '#vault/page/file-kinds.ts';
+import { isFileLink } from '#vault/page/linked-files.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { type KnownNotes, noteFinder, renderMarkdown } from '../common/markdown.ts';
 import { renderFrontmatterProperties } from '../common/properties.ts';
@@ -76,7 +76,7 @@ export function markBrokenLinks(root: ParentNode, notes: KnownNotes | null): voi
   const leadsToNote = noteFinder(notes);
   for (const link of root.querySelectorAll<HTMLElement>('a.zr-wiki')) {
     const { target = '' } = link.dataset;
-    const isBroken = !leadsToNote(target) && !isDocument(target);
+    const isBroken = !leadsToNote(target) && !isFileLink(target);
     link.classList.toggle('zr-broken', isBroken);
     link.ariaDisabled = isBroken ? 'true' : null;
   }
@@ -86,12 +86,7 @@ export function makeWikilinksReachable(root: ParentNode): void {
   for (const link of root.querySelectorAll<HTMLElement>('a.zr-wiki')) {
     link.tabIndex = 0;
     link.role = 'link';
-    if (isDocument(link.dataset.target ?? '')) link.classList.remove('zr-broken');
+    if (isFileLink(link.dataset.target ?? '')) link.classList.remove('zr-broken');
     if (link.classList.contains('zr-broken')) link.ariaDisabled = 'true';
   }
-}
-
-/** It opens beside the note. Only notes are known by name. */
-function isDocument(target: string): boolean {
-  return fileKindOf(target) === 'pdf';
 }

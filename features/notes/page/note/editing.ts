@@ -6,7 +6,7 @@ import { headingOfLink, headingStart } from '#features/rendering/common/headings
 import { getStrictLineBreaks, livePreviewEnabled } from '#features/rendering/page/display-prefs.ts';
 import type { PropertyPatch } from '#vault/common/header/properties.ts';
 import { wikilinkIndexFor } from '#vault/common/links/wikilinks.ts';
-import { fileKindOf } from '#vault/page/file-kinds.ts';
+import { isFileLink } from '#vault/page/linked-files.ts';
 import { mergeTexts, textChanges } from '#vault/page/open-notes/merge.ts';
 import { createFormatToolbar } from './format-toolbar.ts';
 import { linkToTitle, type NoteNodes } from './note-lists.ts';
@@ -68,7 +68,7 @@ export function openEditing(options: EditingOptions) {
     onDirty: options.onTyped,
     onGeometryChange: options.onGeometryChange,
     resolveLink: (target) =>
-      target.startsWith('#') || resolve(target) !== null || fileKindOf(target) === 'pdf',
+      target.startsWith('#') || resolve(target) !== null || isFileLink(target),
     noteTitles: () => [...options.titles()],
     linkTo: (title) => linkToTitle(nodeById, title, path),
     collapseFrontmatter: options.collapseFrontmatter,

@@ -1,0 +1,31 @@
+// Files that notes link as they link notes: `[[Contract.pdf]]`.
+
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { findNamedFile, joinVaultPath, noteDirOf } from '../common/links/media-paths.ts';
+import { type FileKind, fileKindOf } from './file-kinds.ts';
+
+/** Not code: "Node.js" is a note. */
+const LINKED: readonly FileKind[] = ['pdf', 'image', 'audio', 'video', 'sheet', 'web'];
+
+/** By its name: whether there is such a file, only `findLinkedFile` knows. */
+export function isFileLink(target: string): boolean {
+  return LINKED.includes(fileKindOf(withoutPart(target)));
+}
+
+/** It stands beside the note, or is found by its name as embedded pictures are. */
+export async function findLinkedFile(
+  target: string,
+  from: string | null,
+): Promise<string | undefined> {
+  const vault = getOrvane()?.vault;
+  if (!vault || !isFileLink(target)) return undefined;
+  const name = withoutPart(target);
+  const beside = joinVaultPath(noteDirOf(from), name);
+  if (await vault.exists?.(beside)) return beside;
+  return findNamedFile(name, (await vault.assets?.())?.assets ?? []);
+}
+
+/** `Contract.pdf#page=3` means a page of it. */
+function withoutPart(target: string): string {
+  return target.replace(/#[^.]*$/, '').trim();
+}
