@@ -134,8 +134,7 @@ export function createConversation(options: ConversationOptions) {
     composer().refresh();
     composer().focus();
     jump.follow({ force: true });
-    const sources = context().source()?.paths ?? [];
-    void answer(text, attachments, [...new Set([...sources, ...mentions])], false);
+    void answer(text, attachments, mentions, false);
   }
 
   async function answer(
@@ -147,10 +146,12 @@ export function createConversation(options: ConversationOptions) {
     asked = { text, attachments };
     if (attachments.length > 0) documents = attachments;
     const noteContext = context().note();
+    const sources = context().source()?.paths ?? [];
     const roleId = activeRole();
     const before = current?.thread.messages.slice(0, -1) ?? [];
     await turns.run({
-      ...{ question: text, mentions, ctx: context().page(), history: before },
+      ...{ question: text, ctx: context().page(), history: before },
+      mentions: [...new Set([...sources, ...mentions])],
       attachments: mayMeanDocuments(text, before) ? documents : attachments,
       ...(noteContext && { noteContext }),
       ...(roleId && { roleId }),

@@ -437,6 +437,16 @@ test('a note is named after an "@"', async () => {
   await expect.poll(() => requests[1]?.mentions).toEqual([]);
 });
 
+test('an answer that is asked for again rests on the same source', async () => {
+  const { chat, find, ask, requests } = openChat(async () => spoken('ok'));
+  const paths = ['Auteurs/Seneca.md'];
+  chat.open(null, null, { sourceContext: { title: 'Seneca', paths } });
+  ask('Et la colère ?');
+  await expect.poll(() => find('.kchat-msg-last .kchat-regen')).toBeTruthy();
+  find('.kchat-msg-last .kchat-regen').click();
+  await expect.poll(() => requests.map(({ mentions }) => mentions)).toEqual([paths, paths]);
+});
+
 test('what comes of a yes is told in its own conversation, before an answer that is coming', async () => {
   const proposal = {
     ...{ id: 'p', kind: 'note' as const, tool: 'propose_note', title: 'Thé', preview: 'Thé' },

@@ -9,6 +9,7 @@ import {
   askModel,
   failureOf,
   gatherMaterial,
+  withRequest,
 } from './artifact-call.ts';
 import { extractHtmlDocument } from './html-document.ts';
 import { buildPagePrompt } from './page-prompt.ts';
@@ -41,9 +42,10 @@ export type StyleKey = (typeof PAGE_STYLE_VARIANTS)[number]['key'];
 /** One call for each style. A style that failed, or broke the rules, is left out. Never rejects. */
 export async function generatePageVariants(
   { prompt, lang }: ArtifactRequest,
-  deps: ArtifactDeps,
+  given: ArtifactDeps,
 ): Promise<{ ok: true; variants: readonly PageVariant[] } | ArtifactFailure> {
   const request = prompt.trim();
+  const deps = withRequest(request, given);
   if (request === '') return { ok: false, error: 'empty prompt' };
   try {
     const { system, user } = buildPagePrompt({
