@@ -18,6 +18,7 @@ type NoteCommand =
   | 'move'
   | 'duplicate'
   | 'openBeside'
+  | 'visualize'
   | 'publish';
 
 interface Row {
@@ -31,6 +32,9 @@ interface Row {
   /** Shown only to those who type a word for it. */
   isAskedFor?: true;
 }
+
+export const DRAWING_WORDS =
+  'visualiser dessin dessiner schéma diagramme image visualize draw drawing diagram chart picture visualizar dibujo dibujar esquema diagrama gráfico imagen';
 
 const ROWS: Readonly<Record<NoteCommand, Row>> = {
   open: {
@@ -58,7 +62,7 @@ const ROWS: Readonly<Record<NoteCommand, Row>> = {
     id: 'ctx:review-note',
     titleKey: 'cmdk.ctx.reviewNote',
     icon: 'cards',
-    keywords: 'flashcards réviser review srs cartes',
+    keywords: 'flashcards réviser review srs cartes tarjetas repasar repaso',
     noteOf: ({ noteId }) => noteId,
   },
   delete: {
@@ -92,6 +96,13 @@ const ROWS: Readonly<Record<NoteCommand, Row>> = {
     icon: 'window',
     keywords:
       'deux notes côte volet fenêtre diviser two side split pane window dos notas lado dividir ventana',
+    isAskedFor: true,
+  },
+  visualize: {
+    id: 'ctx:visualize',
+    titleKey: 'visuals.picker.note',
+    icon: 'web',
+    keywords: DRAWING_WORDS,
     isAskedFor: true,
   },
   publish: {

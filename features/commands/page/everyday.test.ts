@@ -18,12 +18,17 @@ const open = () => {};
 const needs = APP_ACTIONS.flatMap((action) => (action.kind === 'runnable' ? action.needs : []));
 const ports = Object.fromEntries(needs.map((port) => [port, open]));
 const sources: CommandProvider[] = [
-  contextProvider({ rename: open, delete: open, duplicate: open, publish: open }, () => 'Tea'),
+  contextProvider(
+    { rename: open, delete: open, duplicate: open, publish: open, visualize: open },
+    () => 'Tea',
+  ),
   everydayProvider({
     newNote: open,
     newFolder: open,
     showWriteHistory: open,
     chooseNoteToRename: open,
+    addLink: open,
+    chooseNoteToVisualize: open,
   }),
   actionsCommandProvider(ports),
   everydayProvider({ showBackgrounds: open, showLooseNotes: open }),
@@ -44,6 +49,10 @@ test.each([
   ['do:showWriteHistory', 'history, undo, corbeille, copia de seguridad'],
   ['do:showBackgrounds', 'wallpaper, fond d’écran, fondo'],
   ['do:chooseNoteToRename', 'rename a note, renommer'],
+  ['do:chooseNoteToVisualize', 'drawing, dessin, dibujo'],
+  ['do:addLink', 'add a link, vidéo, añadir un enlace'],
+  ['a:firmware', 'prompt'],
+  ['a:filters', 'filtros'],
   ['a:dashboard', 'home, accueil, hoy'],
   ['a:askkivo', 'ask a question, discuter, preguntar'],
   ['a:foldertree', 'sidebar, fichiers, árbol'],
@@ -65,6 +74,7 @@ test.each([
   ['ctx:delete', 'supprimer la note'],
   ['ctx:duplicate', 'copia'],
   ['ctx:publish', 'share'],
+  ['ctx:visualize', 'dibujo'],
 ])('%s is for the open note', (id, words) => {
   expect(firstFor(words, 'Tea.md')).toBe(id);
 });

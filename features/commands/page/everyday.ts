@@ -3,6 +3,7 @@
 
 import { iconHtml, type UiIcon } from '#base/common/icons.ts';
 import { translate } from '#base/page/i18n.ts';
+import { DRAWING_WORDS } from './context-provider.ts';
 import type { CommandProvider } from './providers.ts';
 import type { CommandItem } from './rows.ts';
 
@@ -13,12 +14,15 @@ export interface EverydayCommands {
   newFolder?(): unknown;
   /** A text to make notes of. */
   addText?(): unknown;
+  /** An article or a video to make notes of. */
+  addLink?(): unknown;
   showWriteHistory?(): unknown;
   /** Shows where notes can be chosen; offered as long as none is meant. */
   chooseNoteToRename?(): unknown;
   chooseNoteToMove?(): unknown;
   chooseNoteToDuplicate?(): unknown;
   chooseNoteToDelete?(): unknown;
+  chooseNoteToVisualize?(): unknown;
   showBackgrounds?(): unknown;
   showColorGroups?(): unknown;
   showLooseNotes?(): unknown;
@@ -63,6 +67,14 @@ const ROWS: Readonly<Record<keyof EverydayCommands, Row>> = {
       'texte text texto coller paste pegar livre book libro article artículo source fuente ingest atomiser atomise atomizar analyser analyze analizar',
     writes: true,
   },
+  addLink: {
+    titleKey: 'ingest.link.name',
+    category: 'Capture',
+    icon: 'globe',
+    keywords:
+      'lien link enlace url adresse address dirección web page página article artículo vidéo video vídeo youtube podcast importer import importar ingest',
+    writes: true,
+  },
   showWriteHistory: {
     titleKey: 'actions.history.open.title',
     category: 'Système',
@@ -95,6 +107,12 @@ const ROWS: Readonly<Record<keyof EverydayCommands, Row>> = {
     keywords:
       'supprimer effacer enlever jeter delete remove erase throw quitar eliminar borrar suprimir',
   },
+  chooseNoteToVisualize: {
+    titleKey: 'cmdk.visualize.title',
+    ...IN_TREE,
+    icon: 'web',
+    keywords: DRAWING_WORDS,
+  },
   showBackgrounds: {
     titleKey: 'kivoBg.title',
     category: 'Vue',
@@ -114,7 +132,7 @@ const ROWS: Readonly<Record<keyof EverydayCommands, Row>> = {
     category: 'Vue',
     icon: 'web',
     keywords:
-      'sans lien orpheline orphelines isolée isolées seules suggestions hygiène orphan orphans unlinked isolated lonely without links hygiene issues huérfana huérfanas aisladas sin enlaces sugerencias',
+      'notes sans lien orpheline orphelines isolée isolées seules suggestions hygiène orphan orphans unlinked isolated lonely without links hygiene issues huérfana huérfanas aisladas sin enlaces sugerencias',
   },
   toggleMapFocus: {
     titleKey: 'actions.map.focus.title',

@@ -50,7 +50,10 @@ export interface LayerCommands {
 
 /** The layers over the universe that are off until asked for. */
 export function layersProvider(layers: LayerCommands): CommandProvider {
-  const about = { category: 'Vue', keywords: 'calque layer capa tensions contradictions' };
+  const about = {
+    category: 'Vue',
+    keywords: 'calque layer capa tensions contradictions tensiones contradicciones',
+  };
 
   async function toggle(layer: 'tensions' | 'lacunes'): Promise<void> {
     const isOn = !layers.isOn(layer);
@@ -72,7 +75,7 @@ export function layersProvider(layers: LayerCommands): CommandProvider {
       },
       {
         ...{ id: 'layer:lacunes', ...about, icon: iconHtml('map') },
-        keywords: 'calque layer capa lacunes gaps missing notes manquantes',
+        keywords: 'calque layer capa lacunes gaps missing notes manquantes lagunas huecos faltan',
         title: translate(`cmdk.layer.lacunes.${layers.isOn('lacunes') ? 'hide' : 'show'}`),
         run: () => toggle('lacunes'),
       },

@@ -66,7 +66,12 @@ export function partnerCommandProvider({
           subtitle: partnerText(id, 'desc', description),
           category: 'Partenaire · IA',
           icon: iconOrGlyph(icon),
-          keywords: [keywords, shortcut, ...when.slice(0, TOLD_SITUATIONS)].join(' '),
+          keywords: [
+            'partner compañero',
+            keywords,
+            shortcut,
+            ...when.slice(0, TOLD_SITUATIONS),
+          ].join(' '),
           run: () => onActivate(partner),
         };
       }),

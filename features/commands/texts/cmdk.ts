@@ -151,6 +151,11 @@ export const CMDK_TEXTS = {
     en: 'Duplicate a note',
     es: 'Duplicar una nota',
   },
+  'cmdk.visualize.title': {
+    fr: 'Visualiser une note : ouvre-la d’abord',
+    en: 'Visualise a note: open it first',
+    es: 'Visualizar una nota: ábrela primero',
+  },
   'cmdk.ctx.move': { fr: 'Déplacer la note', en: 'Move the note', es: 'Mover la nota' },
   'cmdk.ctx.duplicate': {
     fr: 'Dupliquer la note',

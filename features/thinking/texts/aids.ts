@@ -185,4 +185,15 @@ export const AID_UI_TEXTS = {
     en: 'Decision · Tools',
     es: 'Decisión · Herramientas',
   },
+  'firmware.cmdk.cat.models': {
+    fr: 'Firmware · Modèles',
+    en: 'Firmware · Models',
+    es: 'Firmware · Modelos',
+  },
+  'firmware.cmdk.cat.custom': {
+    fr: 'Firmware · Personnels',
+    en: 'Firmware · Your own',
+    es: 'Firmware · Propios',
+  },
+  'partner.cmdk.cat': { fr: 'Partenaire · IA', en: 'Partner · AI', es: 'Compañero · IA' },
 } as const satisfies Texts;

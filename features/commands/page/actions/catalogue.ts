@@ -89,7 +89,12 @@ export const APP_ACTIONS: readonly AppAction[] = Object.freeze(
       id: 'document.add',
       titleKey: 'menu.addDocument',
       keywords: 'ajouter document add añadir documento importer import joindre attach adjuntar',
-      cmdk: { id: 'a:add-document', category: 'Capture', icon: 'doc' },
+      cmdk: {
+        id: 'a:add-document',
+        category: 'Capture',
+        icon: 'doc',
+        words: 'pdf word docx epub fichier file archivo',
+      },
       needs: ['addDocument'],
       done: 'picker',
     }),

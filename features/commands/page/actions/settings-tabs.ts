@@ -28,6 +28,7 @@ export const SETTINGS_TAB_ALIASES: Readonly<Record<string, string>> = {
   appearance: 'theme thème sombre clair dark light oscuro claro couleur couleurs color colors',
   privacy: 'internet web navigation consentement consent consentimiento',
   behavior: 'performance rendement economie économie batterie battery bateria',
+  ritual: 'matin morning mañana moment heure hour hora resurface',
   keys: 'cle clé cles clés key keys clave claves api fournisseur provider proveedor',
   about: 'version versión',
 };

@@ -36,7 +36,12 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
     titleKey: 'cmdk.weave.title',
     keywords:
       'tisser liens weave links connexions connections orphelines orphan lier link relier univers universe vault analyse analyser manquants missing graphe graph wikilinks connects',
-    cmdk: { id: 'a:weave-links', category: 'Cognition', icon: 'web' },
+    cmdk: {
+      id: 'a:weave-links',
+      category: 'Cognition',
+      icon: 'web',
+      words: 'enlaces enlazar tejer conectar conexiones huérfanas analizar',
+    },
     needs: ['showVaultLinker'],
   }),
   plainAction({
@@ -45,7 +50,12 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
     caps: ['vault', 'chat'],
     keywords:
       'firmware modèles mentaux mental models modelos mentales frameworks cadres grille grid raisonnement reasoning',
-    cmdk: { id: 'a:firmware', category: 'Cognition', icon: 'chip' },
+    cmdk: {
+      id: 'a:firmware',
+      category: 'Cognition',
+      icon: 'chip',
+      words: 'prompt prompts plantilla template marcos razonamiento razonar pensar think penser',
+    },
     needs: ['showFirmware'],
   }),
   plainAction({
@@ -53,7 +63,12 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
     titleKey: 'cmdk.inboxtriage.title',
     keywords: 'inbox triage classify route automatique drainer captures',
     kivoKeywords: 'trier boîte réception sort ordenar bandeja entrada',
-    cmdk: { id: 'a:inboxtriage', category: 'Capture', icon: 'inbox' },
+    cmdk: {
+      id: 'a:inboxtriage',
+      category: 'Capture',
+      icon: 'inbox',
+      words: 'trier boîte réception sort bandeja entrada ordenar clasificar',
+    },
     needs: ['showInboxTriage'],
   }),
   plainAction({
@@ -61,7 +76,12 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
     titleKey: 'cmdk.reorg.title',
     keywords:
       'reorganiser reorganize réorg reorg structure dossiers folders para zettelkasten ranger aligner organisation move déplacer import adaptatif link-safe undo',
-    cmdk: { id: 'a:reorg', category: 'Système', icon: 'files' },
+    cmdk: {
+      id: 'a:reorg',
+      category: 'Système',
+      icon: 'files',
+      words: 'reorganizar organizar ordenar estructura carpetas mover',
+    },
     needs: ['showReorg'],
   }),
   plainAction({
@@ -101,7 +121,12 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
     titleKey: 'cmdk.wrapped.title',
     keywords:
       'wrapped kivo rétrospective retrospective bilan année year timelapse galaxie galaxy carte stats partage share spotify recap souvenir histoire replay',
-    cmdk: { id: 'a:wrapped', category: 'Vue', icon: 'film' },
+    cmdk: {
+      id: 'a:wrapped',
+      category: 'Vue',
+      icon: 'film',
+      words: 'resumen año retrospectiva galaxia película compartir recuerdo historia',
+    },
     needs: ['showWrapped'],
   }),
   plainAction({
@@ -109,7 +134,12 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
     titleKey: 'cmdk.mode.title',
     surfaces: BAR,
     keywords: 'mode interface explore hub map switch preset layout',
-    cmdk: { id: 'a:mode', category: 'Vue', icon: 'layers', words: 'modo vue view vista' },
+    cmdk: {
+      id: 'a:mode',
+      category: 'Vue',
+      icon: 'layers',
+      words: 'modo vue view vista interfaz explorar mapa',
+    },
     needs: ['openModeSwitcher'],
   }),
   plainAction({
@@ -117,7 +147,12 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
     titleKey: 'cmdk.filters.title',
     surfaces: BAR,
     keywords: 'filtres filter rail couches layers cluster tag recency visibilité hide show',
-    cmdk: { id: 'a:filters', category: 'Vue', icon: 'filter' },
+    cmdk: {
+      id: 'a:filters',
+      category: 'Vue',
+      icon: 'filter',
+      words: 'filtro filtros filtrar capas ocultar etiquetas',
+    },
     needs: ['toggleFilterRail'],
     done: 'done',
   }),
@@ -173,7 +208,12 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
     caps: ['vault', 'create'],
     keywords:
       'objectifs daily objectives regenerer regenerate refresh today nouveau ai dérivé activité',
-    cmdk: { id: 'a:regen-obj', category: 'Système', icon: 'target' },
+    cmdk: {
+      id: 'a:regen-obj',
+      category: 'Système',
+      icon: 'target',
+      words: 'objetivos metas goals diarios regenerar',
+    },
     needs: ['regenerateDailyObjectives'],
     done: 'started',
   }),
@@ -295,7 +335,12 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
     surfaces: BAR,
     keywords:
       'moc regenerer regenerate carte navigation sommaire dossier cluster table of contents reconstruire livre book article sections ordre lecture connexions manquantes',
-    cmdk: { id: 'a:regen-moc', category: 'Système', icon: 'map' },
+    cmdk: {
+      id: 'a:regen-moc',
+      category: 'Système',
+      icon: 'map',
+      words: 'índice contenidos sumario mapa regenerar carpeta',
+    },
     needs: ['regenerateMoc'],
     done: 'started',
     available: hasSelection,

@@ -11,7 +11,7 @@ import {
 } from '#features/extraction/common/digest-config.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { formatDigestSearches, parseDigestSearches } from '../../common/digest-searches.ts';
-import { actionButton, buttonRow, intro, pick, settingRow } from '../rows.ts';
+import { actionButton, alsoFoundBy, buttonRow, intro, pick, settingRow } from '../rows.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 
 const text = (key: string) => translate(`digest.settings.${key}`);
@@ -39,7 +39,7 @@ function render({ pane, status, saved, signal, closePanel }: SettingsTabContext)
   pane.replaceChildren(
     intro('digest.settings.intro'),
     modeRow,
-    wideRow('prompt', prompt),
+    alsoFoundBy('prompt instructions instrucciones', wideRow('prompt', prompt)),
     wideRow('searches', searches, 'digest.settings.searchesHint'),
     foot,
   );
