@@ -45,6 +45,7 @@ export const MODULE_TEXTS = {
   'dashmod.decisions.legend.wrong': { fr: 'faux', en: 'wrong', es: 'errónea' },
   'dashmod.decisions.legend.revisit': { fr: 'à revoir', en: 'to revisit', es: 'por revisar' },
   'dashmod.decisions.legend.open': { fr: 'à juger', en: 'to judge', es: 'por juzgar' },
+  'dashmod.decisions.legend.range': { fr: 'confiance', en: 'confidence', es: 'confianza' },
   'dashmod.firmware.never': { fr: 'Jamais utilisé', en: 'Never used', es: 'Nunca usado' },
   'dashmod.firmware.today': { fr: 'Utilisé aujourd’hui', en: 'Used today', es: 'Usado hoy' },
   'dashmod.firmware.since': {

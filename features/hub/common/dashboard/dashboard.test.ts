@@ -10,7 +10,8 @@ import { foldEmptyRows } from './folding.ts';
 import { cellToPixels, gestureTarget, rowHeightOf } from './geometry.ts';
 import { parseDashboardLayout } from './layout.ts';
 import { presetLayout } from './modules.ts';
-import { firstFreeSlot, placeMovedWidget, placementsOverlap } from './placement.ts';
+import { inLanes, lanesFor } from './narrow.ts';
+import { type Box, firstFreeSlot, placeMovedWidget, placementsOverlap } from './placement.ts';
 
 let made = 0;
 const read = (stored: unknown) =>
@@ -139,4 +140,24 @@ test('a value of one board leaves the others alone, and goes again', () => {
   expect(appearanceOfBoard(changed, 'b').style.blur).toBe(30);
   expect(appearanceOfBoard(changed, 'a').style.blur).toBe(65);
   expect(setBoardOverride(changed, 'b', 'style', 'blur')).toEqual(look);
+});
+
+test('on a narrow page the cards lie in fewer columns, arranged apart from the full page', () => {
+  const build = presetLayout('build', PRESET_MODULES.build);
+  const places = (widgets: readonly Box[]) => widgets.map(({ x, y, w }) => `${x},${y} ${w}`);
+  expect([1000, 800, 500, 320].map((width) => lanesFor(build, width))).toEqual([
+    ...[undefined, 3, 2, 1],
+  ]);
+  expect(lanesFor([{ id: 'a', x: 0, y: 0, w: 12, h: 4 }], 500)).toBeUndefined();
+  const shown = inLanes(build, 2);
+  expect(places(shown)).toEqual(['0,0 12', '12,0 12', '0,6 12', '12,6 12', '0,12 12', '12,12 12']);
+  const moved = placeMovedWidget(shown, { ...shown[5]!, y: 0 });
+  const layout = read({ v: 2, tabs: [{ id: 'a', widgets: build, narrow: { 2: moved } }] })!;
+  const [board] = layout.tabs;
+  expect(board!.widgets).toEqual(boardOf(build).tabs[0]!.widgets);
+  const added = [...build, { id: 'clock', x: 0, y: 12, w: 8, h: 6 }].slice(1);
+  const again = inLanes(added, 2, board!.narrow![2]);
+  expect(again.find(({ id }) => id === moved[1]!.id)).toMatchObject({ x: 12, y: 0 });
+  expect(again).toHaveLength(6);
+  expect(again.some((a) => again.some((b) => a !== b && placementsOverlap(a, b)))).toBe(false);
 });

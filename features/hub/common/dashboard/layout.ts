@@ -1,6 +1,7 @@
 // The boards of the home page as they are stored: read from whatever is found, and changed as values.
 
 import { isRecord, listOf, recordOf } from '#base/common/records.ts';
+import { MAX_LANES } from './narrow.ts';
 import {
   MAX_WIDGETS_PER_BOARD,
   normalizePlacement,
@@ -23,6 +24,8 @@ export interface Board {
   widgets: readonly WidgetPlacement[];
   /** Cards that cannot be shown: of kinds that this version does not know, or more than a board takes. */
   kept?: readonly WidgetPlacement[];
+  /** How they were arranged on a page too narrow for this board, by the number of its lanes. */
+  narrow?: Readonly<Record<string, readonly WidgetPlacement[]>>;
 }
 
 export interface DashboardLayout {
@@ -44,12 +47,13 @@ export function parseDashboardLayout(
   const { v, activeId, tabs } = recordOf(value);
   const scale = v === undefined || v === null || v === 1 ? LEGACY_LAYOUT_SCALE : 1;
   const boards: Board[] = [];
-  for (const { id, name, widgets, kept } of listOf(tabs).filter(isRecord)) {
+  for (const { id, name, widgets, kept, narrow } of listOf(tabs).filter(isRecord)) {
     const isOwn = typeof id === 'string' && id !== '' && !boards.some((board) => board.id === id);
     boards.push({
       id: isOwn ? id : newBoardId(),
       name: typeof name === 'string' ? name : '',
       ...readWidgets([...listOf(widgets), ...listOf(kept)], scale, isKnown),
+      ...readNarrow(narrow),
     });
   }
   if (boards.length === 0) return null;
@@ -81,6 +85,15 @@ function readWidgets(
   const shown = all.filter(({ id }) => isKnown(id)).slice(0, MAX_WIDGETS_PER_BOARD);
   const kept = all.filter((placement) => !shown.includes(placement));
   return { widgets: resolvePlacements(shown), ...(kept.length > 0 && { kept }) };
+}
+
+function readNarrow(stored: unknown): Pick<Board, 'narrow'> {
+  const narrow: Record<string, readonly WidgetPlacement[]> = {};
+  for (let lanes = 1; lanes <= MAX_LANES; lanes++) {
+    const { widgets } = readWidgets(listOf(recordOf(stored)[lanes]), 1, () => true);
+    if (widgets.length > 0) narrow[lanes] = widgets;
+  }
+  return Object.keys(narrow).length > 0 ? { narrow } : {};
 }
 
 /** A layout of one board. */

@@ -123,6 +123,7 @@ function isFree(box: Box, placements: readonly Box[]): boolean {
   return !placements.some((other) => placementsOverlap(box, other));
 }
 
-function inOrder(placements: readonly WidgetPlacement[]): WidgetPlacement[] {
+/** From the top, and from the left. */
+export function inOrder(placements: readonly WidgetPlacement[]): WidgetPlacement[] {
   return [...placements].sort((a, b) => a.y - b.y || a.x - b.x);
 }

@@ -1,6 +1,7 @@
 // The beginning of one note, as it is now.
 
 import { escapeHtml } from '#base/common/escape-html.ts';
+import { foldLetters } from '#base/common/prose/letters.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
@@ -22,7 +23,7 @@ export const createPinnedNote = createWidget({
   async read(card) {
     const path = card.config().path ?? '';
     const text = path ? ((await getOrvane()?.vault?.readSafe?.(path)) ?? null) : null;
-    return { path, excerpt: text === null ? null : pinnedNoteExcerpt(text) };
+    return { path, excerpt: text === null ? null : pinnedNoteExcerpt(text, noteBaseName(path)) };
   },
   draw({ path, excerpt }) {
     if (path === '') return emptyState(translate('dashgrid.w.pinned.none'));
@@ -37,12 +38,17 @@ export const createPinnedNote = createWidget({
   act: (_action, { path }, { host }) => host.openNote(path),
 });
 
-/** Its first lines without their marks. */
-export function pinnedNoteExcerpt(text: string): string {
-  return frontmatterBody(text)
+/** Its first lines without their marks, and without a heading that only says its name. */
+export function pinnedNoteExcerpt(text: string, name: string): string {
+  const lines = frontmatterBody(text)
     .split(/\r?\n/)
     .map((line) => line.replace(/^#{1,6}\s+/, '').replace(/[*_`>]/g, ''))
-    .filter((line) => line.trim() !== '')
-    .slice(0, EXCERPT_LINES)
-    .join('\n');
+    .filter((line) => line.trim() !== '');
+  const isNamed = lettersOf(lines[0] ?? '') === lettersOf(name);
+  return lines.slice(Number(isNamed)).slice(0, EXCERPT_LINES).join('\n');
+}
+
+/** A file's name lacks some signs of the heading. */
+function lettersOf(text: string): string {
+  return foldLetters(text).replace(/[^\p{L}\p{N}]+/gu, '');
 }

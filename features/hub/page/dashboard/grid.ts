@@ -22,11 +22,13 @@ import {
   withNewBoard,
   withoutBoard,
 } from '#features/hub/common/dashboard/layout.ts';
+import { inLanes, lanesFor } from '#features/hub/common/dashboard/narrow.ts';
 import {
   firstFreeSlot,
   MAX_WIDGETS_PER_BOARD,
   placeMovedWidget,
   sanitizeWidgetConfig,
+  type WidgetPlacement,
 } from '#features/hub/common/dashboard/placement.ts';
 import { isCreatedToday, UNIVERSE_FILE } from '#vault/common/universe-manifest.ts';
 import { findWidget, nextInstanceId, widgetDisplayLabel } from '../cards/index.ts';
@@ -79,19 +81,42 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
 
   const layoutLook = () => appearanceOfBoard(readDashboardAppearance(), store.board.id).layout;
 
+  interface Arrangement {
+    board: Board;
+    /** Of a page that is too narrow for the board. */
+    lanes: number | undefined;
+    widgets: readonly WidgetPlacement[];
+  }
+  let arrangement: Arrangement | undefined;
+
+  /** How the cards lie on a page as wide as it is now. */
+  function arranged(): Arrangement {
+    const { board } = store;
+    const lanes = lanesFor(board.widgets, canvasWidth(canvas.clientWidth));
+    if (arrangement?.board !== board || arrangement.lanes !== lanes) {
+      const widgets = lanes ? inLanes(board.widgets, lanes, board.narrow?.[lanes]) : board.widgets;
+      arrangement = { board, lanes, widgets };
+    }
+    return arrangement;
+  }
+
   function size(): CanvasSize {
-    const { widgets } = store.board;
-    const layout = layoutLook();
-    const top = layout.fitToPage ? canvas.getBoundingClientRect().top + hub.scrollTop : 0;
-    const rowHeight = rowHeightOf(layout.fitToPage, widgets, top, window.innerHeight);
+    const { lanes, widgets } = arranged();
+    const isFitted = layoutLook().fitToPage && !lanes; // cards below one another need to scroll
+    const top = isFitted ? canvas.getBoundingClientRect().top + hub.scrollTop : 0;
+    const rowHeight = rowHeightOf(isFitted, widgets, top, window.innerHeight);
     return { width: canvasWidth(canvas.clientWidth), rowHeight };
   }
 
   /** Whoever arranged a board finds it again as they left it. */
-  const isFolding = () => store.isAsGiven && !isArranging && !layoutLook().fitToPage;
+  function isFolding(): boolean {
+    const { board, lanes } = arranged();
+    const isAsGiven = store.isAsGiven && !(lanes && board.narrow?.[lanes]);
+    return isAsGiven && !isArranging && !layoutLook().fitToPage;
+  }
 
   function layOutCards(): void {
-    const { widgets } = store.board;
+    const { widgets } = arranged();
     const ids = new Set(widgets.map(({ id }) => id));
     cards.unmount(ids);
     for (const card of canvas.querySelectorAll<HTMLElement>('.dash-card')) {
@@ -314,9 +339,10 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
   followArranging({
     ...{ canvas, ghost, size },
     isArranging: () => isArranging,
-    placementOf: (id) => store.board.widgets.find((widget) => widget.id === id),
+    placementOf: (id) => arranged().widgets.find((widget) => widget.id === id),
     commit(target) {
-      store.place(placeMovedWidget(store.board.widgets, target));
+      const { lanes, widgets } = arranged();
+      store.place(placeMovedWidget(widgets, target), lanes);
       repaint();
     },
   });

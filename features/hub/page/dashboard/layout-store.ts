@@ -91,9 +91,14 @@ export function openLayoutStore() {
       layout = changed;
       save();
     },
-    /** The cards of the board that is shown; written a moment later. */
-    place(widgets: readonly WidgetPlacement[]): void {
-      layout = withBoard(layout, { ...activeBoard(layout), widgets });
+    /** The cards of the board that is shown, or where they lie in so many lanes; written a moment later. */
+    place(widgets: readonly WidgetPlacement[], lanes?: number): void {
+      const board = activeBoard(layout);
+      const places = widgets.map(({ id, x, y, w, h }) => ({ id, x, y, w, h }));
+      layout = withBoard(layout, {
+        ...board,
+        ...(lanes ? { narrow: { ...board.narrow, [lanes]: places } } : { widgets }),
+      });
       isWaiting = true;
       delay.start();
     },

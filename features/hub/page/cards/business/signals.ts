@@ -13,13 +13,18 @@ import { ctaButton, emptyState, subLine } from '../kit/markup.ts';
 import { formatEuroCents } from './figures.ts';
 import { loadSignals } from './signals-service.ts';
 
-let isAskedAnew = false;
+/** Another report is wanted; its model is asked once, however often that is said. */
+let wish: 'said' | 'heard' | undefined;
 
 export const createSignalsCard = createWidget({
-  read: ({ host }) => {
-    const anew = isAskedAnew;
-    isAskedAnew = false;
-    return loadSignals(host, localDateIso(new Date()), anew);
+  async read({ host }) {
+    const anew = wish === 'said';
+    if (anew) wish = 'heard';
+    try {
+      return await loadSignals(host, localDateIso(new Date()), anew);
+    } finally {
+      if (anew) wish = undefined;
+    }
   },
   draw({ hasFigures, alerts, report, isGenerating }) {
     const say = (key: string) => translate(`dashgrid.w.bizIntelligence.${key}`);
@@ -46,7 +51,8 @@ export const createSignalsCard = createWidget({
   },
   act(action, { report }, card) {
     if (action === 'regen') {
-      isAskedAnew = true;
+      if (wish) return;
+      wish = 'said';
       void card.refresh();
       return;
     }

@@ -56,7 +56,7 @@ export const createDecisionsCard = createWidget({
         <button type="button" class="btn-icon btn-sm" data-act="new" title="${escapeHtml(make)}" aria-label="${escapeHtml(make)}">${iconHtml('plus')}</button>
       </div>
       <div class="dash-m-dec">${scale}${rows.map(rowHtml).join('')}</div>
-      <div class="dash-m-legend">${legend.join('')}</div>`,
+      <div class="dash-m-legend">${legend.join('')}<span><i></i>${escapeHtml(translate('dashmod.decisions.legend.range'))}</span></div>`,
     );
   },
   act(action, { rows }, { host }) {

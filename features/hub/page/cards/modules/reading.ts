@@ -30,7 +30,7 @@ export const createCoverageCard = createWidget({
       .reverse()
       .sort((a, b) => b.at - a.at);
     for (const { source } of newest) {
-      const report = await reportOf(source);
+      const report = await reportOf(source, 'findLast');
       if (report) return { report };
     }
     return { report: null };
@@ -90,7 +90,7 @@ async function readBook(book: CorpusEntry, { entries }: OwnNotes) {
     ?.vault?.readSafe?.(sheet)
     .catch(() => null);
   const header = parseFrontmatter(text ?? '');
-  const report = await reportOf(book);
+  const report = await reportOf(book, 'find');
   const ideas = entries.filter(
     ({ path }) => path.startsWith(`${book.folder}/`) && path !== sheet,
   ).length;
@@ -110,10 +110,11 @@ function activityOf({ folder }: CorpusEntry, { entries }: OwnNotes): number {
   );
 }
 
-async function reportOf({ folder }: CorpusEntry) {
+/** Of the first or the last ingest that left its state in the folder. */
+async function reportOf({ folder }: CorpusEntry, which: 'find' | 'findLast') {
   const vault = getOrvane()?.vault;
   const entries = (await vault?.listNotes?.(folder).catch(() => [])) ?? [];
-  const state = entries.findLast(({ isDir, name }) => !isDir && isIngestStateName(name));
+  const state = entries[which](({ isDir, name }) => !isDir && isIngestStateName(name));
   const text = state && (await vault?.readSafe?.(state.path).catch(() => null));
   return parseIngestReport(text ?? null);
 }
