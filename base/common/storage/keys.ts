@@ -130,6 +130,8 @@ export const STORAGE_KEYS = {
   RESURFACE_ANALYTICS_OPT_IN: 'orvane.resurface.analytics.optIn.v1',
   RESURFACE_ANALYTICS_LOG: 'orvane.resurface.analytics.v1',
   STORAGE_CANARY: 'orvane.__storage-canary.v1',
+  /** Names whose last change the durable copy has not confirmed. */
+  STORAGE_UNCONFIRMED: 'orvane.__storage-unconfirmed.v1',
   UNIVERSE_CREATED_NOTICE: 'orvane.vaultSwitcher.createdNotice.v1',
 } as const;
 

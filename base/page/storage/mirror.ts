@@ -30,14 +30,44 @@ export interface MirrorDescription {
   same: boolean | null;
 }
 
+const changes = new Map<CriticalStorageKey, number>();
+
 /** Called after each change of the store. A failure is told, and the stored value stays. */
 export function mirrorCriticalKey(name: StorageKeyName, value: string | null): void {
+  if (!isCriticalStorageKeyName(name)) return;
+  const change = (changes.get(name) ?? 0) + 1;
+  changes.set(name, change);
+  writeUnconfirmed([...new Set([...unconfirmedKeys(), name])]);
   const universeId = getActiveUniverseId();
-  if (!universeId || !isCriticalStorageKeyName(name)) return;
-  saveDurably({ universeId, key: name, value }).catch((error) => {
-    console.error(`[storage] sauvegarde durable échouée pour ${STORAGE_KEYS[name]}`, error);
-    tellPage('orvane:storage-mirror-failed', { key: name });
-  });
+  if (!universeId) return;
+  saveDurably({ universeId, key: name, value }).then(
+    () => {
+      if (changes.get(name) !== change) return; // a newer one is on its way
+      writeUnconfirmed(unconfirmedKeys().filter((key) => key !== name));
+    },
+    (error) => {
+      console.error(`[storage] sauvegarde durable échouée pour ${STORAGE_KEYS[name]}`, error);
+      tellPage('orvane:storage-mirror-failed', { key: name });
+    },
+  );
+}
+
+/** Of these, the store may hold a newer value than the durable copy. */
+export function unconfirmedKeys(): string[] {
+  try {
+    return localStorage.getItem(STORAGE_KEYS.STORAGE_UNCONFIRMED)?.split(' ') ?? [];
+  } catch {
+    return [];
+  }
+}
+
+export function writeUnconfirmed(names: readonly string[]): void {
+  try {
+    if (names.length === 0) localStorage.removeItem(STORAGE_KEYS.STORAGE_UNCONFIRMED);
+    else localStorage.setItem(STORAGE_KEYS.STORAGE_UNCONFIRMED, names.join(' '));
+  } catch {
+    // a store that takes nothing has no newer value either
+  }
 }
 
 /** Rejects when the main process could not keep the value. Does nothing in pages without one. */

@@ -10,6 +10,8 @@ import {
   restoreMirroredKeys,
   saveDurably,
   snapshotMirroredKeys,
+  unconfirmedKeys,
+  writeUnconfirmed,
 } from './mirror.ts';
 
 /** The start does not wait longer for the word on which of two values is newer. */
@@ -47,13 +49,30 @@ export async function restoreDurableStorage(universeId: string): Promise<void> {
   const copy = backup;
   if (verdict === 'stale') {
     restoreMirroredKeys(copy, { older: true });
+    writeUnconfirmed([]);
     return;
   }
-  await seed(
-    universeId,
-    after,
-    (name) => copy[name] !== undefined && copy[name] !== after[name],
-  ).catch((error) => console.error('[storage] restauration durable indisponible:', error));
+  let newest = after;
+  if (verdict === 'same' && !isReload()) {
+    // A browser that was killed has lost its last second: what the copy confirmed is newer.
+    const unconfirmed = unconfirmedKeys();
+    const confirmed = Object.entries(copy).filter(([name]) => !unconfirmed.includes(name));
+    newest = restoreMirroredKeys(Object.fromEntries(confirmed), { older: true });
+  }
+  try {
+    const isOther = (name: keyof MirrorSnapshot) =>
+      copy[name] !== undefined && copy[name] !== newest[name];
+    await seed(universeId, newest, isOther);
+    writeUnconfirmed([]);
+  } catch (error) {
+    console.error('[storage] restauration durable indisponible:', error);
+  }
+}
+
+/** The browser is the one in which the page stored its values. */
+function isReload(): boolean {
+  const [navigation] = performance.getEntriesByType('navigation');
+  return (navigation as PerformanceNavigationTiming | undefined)?.type === 'reload';
 }
 
 /** `stale`: the page found a store that is older than the copy. */

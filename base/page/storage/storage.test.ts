@@ -115,7 +115,7 @@ test('daily objectives last a week', () => {
   ).toEqual([day('2026-05-13'), day('draft')]);
 });
 
-test('what must outlive the profile is saved again at once', () => {
+test('what must outlive the profile is saved again at once', async () => {
   const save = vi.fn(async () => ({ ok: true }));
   globalThis.orvane = { app: { criticalStorageSave: save } };
   writeStoredString('NOTE_FULL_WIDTH', '1');
@@ -124,6 +124,12 @@ test('what must outlive the profile is saved again at once', () => {
   writeStoredJson('HIDDEN_PATHS', ['a.md']);
   removeStoredKey('HIDDEN_PATHS');
   writeStoredString('THEME', 'light');
+  expect(localStorage.getItem('orvane.__storage-unconfirmed.v1')).toBe(
+    'NOTE_FULL_WIDTH HIDDEN_PATHS',
+  );
+  await vi.waitFor(() =>
+    expect(localStorage.getItem('orvane.__storage-unconfirmed.v1')).toBe('NOTE_FULL_WIDTH'),
+  );
   expect(save.mock.calls).toEqual([
     [{ universeId: id, key: 'HIDDEN_PATHS', value: '["a.md"]' }],
     [{ universeId: id, key: 'HIDDEN_PATHS', value: null }],
@@ -146,12 +152,13 @@ test('a copy that could not be saved is told, and the value stays', async () => 
 });
 
 test.each([
-  ['the store is the one left behind', 'same', '"local"', '"local"'],
-  ['the store is older than the copy', 'stale', '"copy"', '"copy"'],
-  ['nobody can tell', undefined, '"local"', '"copy"'],
+  ['the copy never confirmed the last change', 'same', 'WORK_TYPE', '"local"', '"local"'],
+  ['a killed browser lost its last second', 'same', undefined, '"copy"', '"copy"'],
+  ['the store is older than the copy', 'stale', 'WORK_TYPE', '"copy"', '"copy"'],
+  ['nobody can tell', undefined, undefined, '"local"', '"copy"'],
 ])(
   'lost values come back; of two, when %s, the newer holds',
-  async (_case, store, kept, copied) => {
+  async (_case, store, unconfirmed, kept, copied) => {
     const error = vi.spyOn(console, 'error').mockImplementation(() => {});
     const copy: Record<string, string> = { WORK_TYPE: '"copy"', RITUAL_PROFILE: 'é' };
     const persistenceJournal = vi.fn(async (_report: unknown) => ({ ok: true, store }));
@@ -170,6 +177,7 @@ test.each([
       [`${id}:orvane.onboarding.workType.v1`]: '"local"',
       'orvane.note.fullWidth.v1': '1',
       'orvane.__storage-canary.v1': 'abc',
+      ...(unconfirmed && { 'orvane.__storage-unconfirmed.v1': unconfirmed }),
     });
     await restoreDurableStorage(id);
     expect(readStoredString('WORK_TYPE')).toBe(kept);

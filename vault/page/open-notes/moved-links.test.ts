@@ -1,5 +1,6 @@
-import { expect, test, vi } from 'vitest';
-import { takeLinksBack } from './moved-links.ts';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { onPageEvent } from '#base/page/page-events.ts';
+import { linksSettled, resumeMoves, takeLinksBack } from './moved-links.ts';
 
 test('links go back also where the history has forgotten or lost track of a change', async () => {
   const entries = ['known', 'forgotten', 'edited'].map((id) => ({
@@ -11,5 +12,32 @@ test('links go back also where the history has forgotten or lost track of a chan
   };
   vi.stubGlobal('orvane', { vault: { undoWrite, writeHistory: async () => entries } });
   expect(await takeLinksBack('M', [{ from: 'a.md', to: 'b.md' }])).toEqual(['known.md']);
+  vi.unstubAllGlobals();
+});
+
+test('after a kill only what really moved is followed, also by those who remember its path', async () => {
+  const entries = ['Taken.md', 'Refused.md', 'New.md']; // the first move met a namesake
+  const kept = [
+    { from: 'Refused.md', to: 'Taken.md' },
+    { from: 'Old.md', to: 'New.md' },
+    { from: 'Old.md', to: 'Nowhere.md' },
+  ];
+  const movedLinks = vi.fn(async () => []);
+  vi.stubGlobal('orvane', {
+    vault: {
+      keptMoves: async () => kept,
+      keepMoves: async () => ({ ok: true }),
+      exists: async (path: string) => entries.includes(path),
+      writeHistory: async () => [],
+      writeNote: async () => ({}),
+      movedLinks,
+    },
+  });
+  const told: unknown[] = [];
+  onTestFinished(onPageEvent('orvane:note-renamed', (move) => told.push(move)));
+  resumeMoves();
+  await linksSettled();
+  expect(movedLinks).toHaveBeenCalledWith([{ from: 'Old.md', to: 'New.md' }]);
+  expect(told).toEqual([{ oldPath: 'Old.md', newPath: 'New.md' }]);
   vi.unstubAllGlobals();
 });

@@ -63,8 +63,15 @@ export function withdrawMove({ from, to }: Move): void {
 /** An application that was ended half-way goes on where it was. */
 export function resumeMoves(): void {
   void inTurn(async () => {
-    const moves = await thoseMade((await getOrvane()?.vault?.keptMoves?.()) ?? []);
-    return moves.length === 0 ? 0 : rewriteLinks(moves, { settled: await followedSince(moves) });
+    const { keptMoves, writeHistory } = getOrvane()?.vault ?? {};
+    const kept = (await keptMoves?.()) ?? [];
+    if (kept.length === 0) return 0;
+    const history = (await writeHistory?.()) ?? []; // a move that was cut short is settled before
+    const moves = await thoseMade(kept);
+    // Whoever remembers the old path may not have heard of it either.
+    for (const { from, to } of moves)
+      tellPage('orvane:note-renamed', { oldPath: from, newPath: to });
+    return rewriteLinks(moves, { settled: followedSince(moves, history) });
   });
 }
 
@@ -78,15 +85,17 @@ async function keepAnnounced(moves: readonly Move[]): Promise<void> {
   }
 }
 
+/** One that was refused, since another entry had the name, has left its entry where it was. */
 async function thoseMade(moves: readonly Move[]): Promise<Move[]> {
   const exists = getOrvane()?.vault?.exists;
-  const made = await Promise.all(moves.map(({ to }) => exists?.(to)));
+  const made = await Promise.all(
+    moves.map(async ({ from, to }) => (await exists?.(to)) && !(await exists?.(from))),
+  );
   return moves.filter((_, index) => made[index]);
 }
 
 /** Notes whose links have followed already: looked at once more, they could mean a namesake. */
-async function followedSince(moves: readonly Move[]): Promise<string[]> {
-  const history = (await getOrvane()?.vault?.writeHistory?.()) ?? [];
+function followedSince(moves: readonly Move[], history: readonly HistoryEntry[]): string[] {
   const isMove = ({ action, paths }: HistoryEntry) =>
     action === 'note_renamed' && moves.some(({ from, to }) => paths[0] === from && paths[1] === to);
   const since = history.slice(0, Math.max(0, history.findIndex(isMove))); // the last one first

@@ -391,7 +391,7 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
   }
 
   const universe = getOrvane()
-    ?.vault?.readNote?.(UNIVERSE_FILE)
+    ?.vault?.readSafe?.(UNIVERSE_FILE)
     .catch(() => null); // a folder of notes need not have that file
   if (universe) {
     void universe.then((text) => {

@@ -23,7 +23,7 @@ export function isOfferedWallpaper(id: unknown): id is OfferedWallpaper {
 /** The one that the universe names; the plain one where it names none that can be shown. */
 export async function applyActiveWallpaper(): Promise<void> {
   const text = await getOrvane()
-    ?.vault?.readNote?.(UNIVERSE_FILE)
+    ?.vault?.readSafe?.(UNIVERSE_FILE)
     .catch(() => null);
   applyWallpaper(parseRecord(text)?.wallpaperId);
 }
