@@ -128,6 +128,10 @@ export function createQuickActions({ state, actions }: QuickActionsOptions) {
       open();
       return;
     }
+    if (isCovered()) {
+      close(); // a question came over it: the keys are the answer
+      return;
+    }
     const digit = Number(key);
     if (key === 'Escape') close();
     else if (key === 'ArrowDown') activate(active + 1);
@@ -161,5 +165,9 @@ function isForPage(event: KeyboardEvent): boolean {
   const { defaultPrevented, metaKey, ctrlKey, altKey, shiftKey, target } = event;
   if (defaultPrevented || metaKey || ctrlKey || altKey || shiftKey) return false;
   const isOnPage = target === document.body || (target as Element).matches('canvas, #stage');
-  return isOnPage && document.querySelector(IN_FRONT) === null;
+  return isOnPage && !isCovered();
+}
+
+function isCovered(): boolean {
+  return document.querySelector(IN_FRONT) !== null;
 }
