@@ -21,7 +21,7 @@ test('a rewrite reaches the note only when it is accepted, and can be taken back
   });
   onTestFinished(provider.close);
   const { page, ask, folders, close } = await launchOrvane({
-    files: { 'Temps.md': `# Temps\n\n${SOURCE}\n` },
+    files: { 'Temps.md': `---\ntags: [heures]\n---\n# Temps\n\n${SOURCE}\n` },
   });
   onTestFinished(close);
   await page.waitForSelector('#note-reader', { state: 'attached' });
@@ -45,4 +45,13 @@ test('a rewrite reaches the note only when it is accepted, and can be taken back
   await expect.poll(() => readFile(note, 'utf8')).toContain(BETTER);
   await page.keyboard.press('ControlOrMeta+z');
   await expect.poll(() => readFile(note, 'utf8')).toContain(SOURCE);
+
+  // Who selects all of a note means its text.
+  await page.keyboard.press('ControlOrMeta+a');
+  await page.click('#note-reader [data-improve]');
+  await panel.locator('[data-intent="clarify"]').click();
+  await panel.getByText(/mots retirés/).waitFor();
+  await panel.locator('.zi-accept').click();
+  await expect.poll(() => readFile(note, 'utf8')).not.toContain('# Temps');
+  expect(await readFile(note, 'utf8')).toMatch(/^---\ntags: \[heures\]/);
 });

@@ -7,7 +7,7 @@ import { type EditorView, keymap } from '@codemirror/view';
 import type { Stretch } from './changed-blocks.ts';
 import { isBeforeClosingMark } from './closing-mark.ts';
 import { openMediaPicker } from './media/index.ts';
-import { textsIn } from './syntax.ts';
+import { chosenStretch, textsIn } from './syntax.ts';
 import {
   editFocusedCell,
   emptyTable,
@@ -73,7 +73,8 @@ function change(view: EditorView, spec: TransactionSpec): void {
 }
 
 function selectedText({ state }: EditorView): string {
-  return state.sliceDoc(state.selection.main.from, state.selection.main.to);
+  const { from, to } = chosenStretch(state);
+  return state.sliceDoc(from, to);
 }
 
 function toggleWrap(view: EditorView, marker: string): void {
@@ -161,8 +162,8 @@ function replace(
 function toggleHeading(view: EditorView, level: number): void {
   if (isInCell(view)) return;
   const { doc, selection } = view.state;
-  const { anchor, head, from } = selection.main;
-  const line = doc.lineAt(from);
+  const { anchor, head } = selection.main;
+  const line = doc.lineAt(chosenStretch(view.state).from);
   const [written, marks] = /^(#{1,6})\s+/.exec(line.text) ?? ['', ''];
   const insert = marks.length === level ? '' : `${'#'.repeat(level)} `;
   const shifted = (position: number) =>
@@ -176,7 +177,7 @@ function toggleHeading(view: EditorView, level: number): void {
 function toggleLinePrefix(view: EditorView, prefix: string): void {
   if (isInCell(view)) return;
   const { state } = view;
-  const { from, to } = state.selection.main;
+  const { from, to } = chosenStretch(state);
   const changes = [];
   for (let at = from; ; ) {
     const line = state.doc.lineAt(at);
@@ -207,7 +208,7 @@ function insertWikilink(view: EditorView): void {
 /** As `replaceSelected` does in a cell. True when it wrote into the text itself. */
 function surround(view: EditorView, write: Parameters<typeof replaceSelected>[1]): boolean {
   if (editFocusedCell(view, (cell) => replaceSelected(cell, write))) return false;
-  const { from, to } = view.state.selection.main;
+  const { from, to } = chosenStretch(view.state);
   const parts = write(selectedText(view));
   const start = parts[0].length;
   replace(view, from, to, parts.join(''), start, start + parts[1].length);
@@ -223,8 +224,8 @@ function insertFence(view: EditorView, language = ''): void {
 
 /** Sets the selection between two lines of their own; text beside it keeps its own lines. */
 function insertBlock(view: EditorView, opening: string, closing: string): void {
-  const { doc, selection } = view.state;
-  const { from, to } = selection.main;
+  const { doc } = view.state;
+  const { from, to } = chosenStretch(view.state);
   const text = selectedText(view);
   const head = `${from > doc.lineAt(from).from ? '\n' : ''}${opening}\n`;
   const tail = `\n${closing}${to < doc.lineAt(to).to ? '\n' : ''}`;

@@ -4,7 +4,7 @@ import { syntaxTree } from '@codemirror/language';
 import type { EditorState, Line } from '@codemirror/state';
 import type { SyntaxNode } from '@lezer/common';
 import { textColumn } from '#features/rendering/common/line-marks.ts';
-import { isInHeader } from './header/zones.ts';
+import { headerGuardZones, isInHeader } from './header/zones.ts';
 
 export const CODE_BLOCKS = ['FencedCode', 'CodeBlock'];
 const CODE = ['InlineCode', ...CODE_BLOCKS];
@@ -58,6 +58,15 @@ export function textsIn(state: EditorState, from: number, to: number) {
     at = line.to + 1;
   }
   return texts;
+}
+
+/** What a command works on. Who selects all of a note means its text: the header may be out of sight. */
+export function chosenStretch({ doc, selection }: EditorState): { from: number; to: number } {
+  const { from, to } = selection.main;
+  const headerEnd = headerGuardZones(doc)?.closeTo ?? -1;
+  if (from > headerEnd || to <= headerEnd) return { from, to };
+  const blanks = /^\s*\n/.exec(doc.sliceString(headerEnd, to))?.[0].length ?? 0;
+  return { from: headerEnd + blanks, to };
 }
 
 /** Right below text, the first dashes of an item or of a rule read as a short underline. */

@@ -118,10 +118,10 @@ export function createSelectionActions(pane: ActionsPane) {
     const { text, noteId } = note;
     const view = pane.view();
     const selection = bar.take();
-    const chosen = view?.state.selection.main;
+    const chosen = chosenIn(text);
     let range: SourceRange | null = { from: ai.noteBodyStart(text), to: text.length };
     let scope: 'selection' | 'note' = 'selection';
-    if (chosen && !chosen.empty) range = chosen;
+    if (chosen) range = chosen;
     else if (!selection) scope = 'note';
     else if (selection.text.length > ai.longestPassage) {
       target = undefined;
@@ -133,13 +133,22 @@ export function createSelectionActions(pane: ActionsPane) {
     target = { from, to, noteId, original: text.slice(from, to) };
     openPanel(target.original, scope);
     requestAnimationFrame(() => {
-      if (view && chosen) {
+      if (view) {
         const options = { y: 'nearest', yMargin: 24 } as const;
-        view.dispatch({ effects: services.editor.scrollIntoView(chosen.head, options) });
+        const { head } = view.state.selection.main;
+        view.dispatch({ effects: services.editor.scrollIntoView(head, options) });
       } else if (selection) {
         getSelection()?.anchorNode?.parentElement?.scrollIntoView({ block: 'nearest' });
       }
     });
+  }
+
+  /** What is selected in the editor. Who selects all of the note means its text, not its header. */
+  function chosenIn(text: string): SourceRange | undefined {
+    const { from = 0, to = 0 } = pane.view()?.state.selection.main ?? {};
+    const body = ai.noteBodyStart(text);
+    if (from === to) return undefined;
+    return { from: to > body ? Math.max(from, body) : from, to };
   }
 
   function openPanel(text: string, scope: 'selection' | 'note'): void {
@@ -174,10 +183,10 @@ export function createSelectionActions(pane: ActionsPane) {
     const text = pane.text();
     const selection = bar.take();
     if (text === null || !controller || !visuals) return;
-    const chosen = pane.view()?.state.selection.main;
+    const chosen = chosenIn(text);
     const max = visuals.longestPassage;
-    if (chosen && !chosen.empty) {
-      controller.visualize({ range: { from: chosen.from, to: chosen.to } });
+    if (chosen) {
+      controller.visualize({ range: chosen });
     } else if (!selection) {
       controller.visualize({});
     } else if (selection.text.length > max) {
