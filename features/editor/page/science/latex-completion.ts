@@ -20,6 +20,9 @@ const LATEX_HINTS = {
   _: ['_{i}', '_{n}', '_{0}', '_{1}', '_{i=1}', '_{k}', '_{x}'],
 } as const;
 
+/** Two backslashes end a row: Enter behind them must begin the next one. */
+const COMMAND_BEGUN = /(?<=(?<!\\)(?:\\\\)*)\\[A-Za-z]*$/;
+
 export interface LatexRequest {
   doc: Text;
   /** Where the cursor stands, behind `prefix`. */
@@ -36,7 +39,7 @@ export function latexCompletion({
   prefix,
   explicit,
 }: LatexRequest): CompletionResult | null {
-  const [typed] = /\\[A-Za-z]*$/.exec(prefix) ?? [''];
+  const [typed] = COMMAND_BEGUN.exec(prefix) ?? [''];
   const before = latexTokens(prefix.slice(0, prefix.length - typed.length)).at(-1);
   /** The likeliest of these commands, in place of the last `length` characters. */
   const offer = (

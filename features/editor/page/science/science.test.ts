@@ -32,6 +32,8 @@ test.each([
     '\\',
     '\\frac \\sqrt \\int \\sum \\lim \\times \\infty \\vec \\cdot \\to \\ce \\partial'.split(' '),
   ],
+  ['the end of a row', '$a & b \\\\¦$', null, []],
+  ['a command behind it', '$b \\\\\\fr¦$', '\\fr', ['\\frac', '\\frac{d}{dx}']],
   ['an exponent', '$x^¦$', '^', ['^{2}', '^{n}', '^{-1}', '^{3}', '^{\\prime}', '^{T}', '^\\circ']],
   ['an escaped caret', '$x\\^¦$', null, []],
   ['a French word', '$racine¦$', 'racine', ['\\sqrt', '\\sqrt[n]']],
