@@ -8,7 +8,10 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { currentLocale, translate } from '#base/page/i18n.ts';
 import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { onPageEvent } from '#base/page/page-events.ts';
 import { createElement } from '#base/ui/markup.ts';
+import { registerOverlay } from '#base/ui/overlays.ts';
+import { onManagedWindowOpened } from '#base/ui/windows/manager.ts';
 import { panelManager } from '#base/ui/windows/panels.ts';
 import { stripFrontmatter } from '#features/rendering/common/body.ts';
 import { baseName, displayName, isMd, parentPath } from '#vault/common/paths/entries.ts';
@@ -60,22 +63,25 @@ export function createFolderGallery(options: FolderGalleryOptions) {
         el.replaceChildren(...createElement(FRAME).children);
         el.hidden = false;
         el.classList.add('on');
-        window.addEventListener('keydown', closeByKey, true);
       }
       void load(path);
-      find('.fg-close').focus({ preventScroll: true });
     },
     close,
     isOpen: () => isOpen,
     currentPath: () => folder,
     destroy(): void {
       close();
-      el.removeEventListener('click', clicked);
+      unregister();
       el.remove();
     },
   };
   panelManager.register(gallery);
+  const unregister = registerOverlay({ el, close, isOpen: gallery.isOpen });
   eventBus.on('folder:open-gallery', ({ path }) => gallery.open(path));
+  // The tree and the rail stay in reach beside it.
+  onManagedWindowOpened(close);
+  eventBus.on('hub:view-changed', close);
+  onPageEvent('orvane:mode-change', close);
   return gallery;
 
   function close(): void {
@@ -85,7 +91,6 @@ export function createFolderGallery(options: FolderGalleryOptions) {
     latest++;
     el.classList.remove('on');
     el.hidden = true;
-    window.removeEventListener('keydown', closeByKey, true);
   }
 
   function clicked({ target }: MouseEvent): void {
@@ -93,22 +98,16 @@ export function createFolderGallery(options: FolderGalleryOptions) {
     acts[act ?? '']?.(path ?? '');
   }
 
-  function closeByKey(event: KeyboardEvent): void {
-    if (event.key !== 'Escape') return;
-    event.preventDefault();
-    event.stopImmediatePropagation();
-    close();
-  }
-
   async function load(path: string): Promise<void> {
     const turn = ++latest;
     const isCurrent = () => turn === latest;
     folder = cleanPath(path);
+    find('.fg-close').focus({ preventScroll: true }); // what had the focus is replaced
     const name = baseName(folder) || translate('fgal.root');
     find('.fg-page').ariaLabel = translate('fgal.aria', { name });
+    find('[data-act="tree"]').hidden = folder === '';
     find('.fg-crumbs').innerHTML = crumbsMarkup(folder);
     const grid = find('.fg-grid');
-    if (grid.contains(document.activeElement)) find('.fg-close').focus({ preventScroll: true });
     grid.innerHTML = message('fgal.loading');
     let entries: readonly FolderEntry[];
     try {
@@ -257,7 +256,7 @@ function failureMarkup(error: unknown): string {
 }
 
 const FRAME = `<div>
-  <div class="fg-scrim" data-act="close"></div>
+  <div class="fg-scrim tx-backdrop" data-act="close"></div>
   <div class="fg-page" role="dialog" aria-modal="true" data-slot="page">
     <header class="fg-head tx-head">
       <nav class="fg-crumbs" data-slot="crumbs" data-i18n-aria-label="fgal.crumb.aria"></nav>
