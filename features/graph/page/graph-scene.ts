@@ -278,8 +278,15 @@ export function createGraphScene(
     names.setRegions(regions);
   }
 
+  /** Of the part of the window that panels leave free, with the universe in its middle. */
+  function freeAspect(): number {
+    const { view, zoom, aspect } = camera;
+    if (!view?.enabled) return aspect;
+    return (view.fullWidth - 2 * Math.abs(view.offsetX)) / view.fullHeight / zoom;
+  }
+
   /**
-   * Every note is in the window when the camera is at home. The belt turns with time: `now` counts its
+   * Every note is in view when the camera is at home. The belt turns with time: `now` counts its
    * notes where they are, too.
    */
   function fitUniverse(now = false): void {
@@ -288,7 +295,7 @@ export function createGraphScene(
     );
     const points = homes.map(pointOf);
     const outermost = homes.reduce((most, home) => Math.max(most, home.length()), 0);
-    setUniverseScale(fitCameraToNodes(points, camera.fov, camera.aspect), outermost || undefined);
+    setUniverseScale(fitCameraToNodes(points, camera.fov, freeAspect()), outermost || undefined);
   }
 }
 
