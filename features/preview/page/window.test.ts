@@ -1,6 +1,7 @@
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import '#base/ui/look/tokens.css';
 import '#base/ui/look/components.css';
+import { tellPage } from '#base/page/page-events.ts';
 import { openFilePreview } from './window.ts';
 
 const PIXEL = Uint8Array.from(
@@ -73,6 +74,25 @@ test('a page without text of its own is read, and its picture stays beside the t
     timeout: 20_000,
   });
   expect(find('.ocrv')).toBeNull();
+});
+
+test('a file goes on from its new place when its folder moves', async () => {
+  const texts = new Map([['Old/a.csv', 'a,b']]);
+  const readBinary = async (path: string) => {
+    const text = texts.get(path);
+    return text === undefined
+      ? { ok: false, reason: 'missing', size: 0 }
+      : { ok: true, size: 3, bytes: new TextEncoder().encode(text) };
+  };
+  const { find, preview } = openWith({ vault: { readBinary } }, 'Old/a.csv');
+  await vi.waitFor(() => expect(find('table')).not.toBeNull());
+  texts.set('New/a.csv', 'c,d').delete('Old/a.csv');
+  tellPage('orvane:note-renamed', { oldPath: 'Old', newPath: 'New', kind: 'folder' });
+  await vi.waitFor(() => expect(find('table')?.textContent).toBe('cd'));
+  expect([preview.activeTabId(), preview.getTabs()]).toEqual([
+    'New/a.csv',
+    [{ id: 'New/a.csv', label: 'a.csv' }],
+  ]);
 });
 
 test('a file that is too large says so, and what fails says why', async () => {

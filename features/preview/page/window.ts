@@ -1,6 +1,6 @@
 // The window that shows files which are no notes. Each file opened since it was last closed is a tab.
 
-import { baseName } from '#vault/common/paths/entries.ts';
+import { baseName, rebasePath } from '#vault/common/paths/entries.ts';
 import './preview.css';
 import { formatBytes } from '#base/common/format-bytes.ts';
 import { iconHtml } from '#base/common/icons.ts';
@@ -8,6 +8,7 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { onPageEvent } from '#base/page/page-events.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { focusManagedWindow, isTopWindow, relayoutWindows } from '#base/ui/windows/manager.ts';
 import { panelManager } from '#base/ui/windows/panels.ts';
@@ -59,6 +60,13 @@ export function openFilePreview(host: PreviewHost = {}) {
     if (event.key !== 'Escape' || event.defaultPrevented || !isOpen() || !isTopWindow(root)) return;
     event.preventDefault();
     close();
+  });
+
+  // A folder moves with the files in it.
+  onPageEvent('orvane:note-renamed', ({ oldPath, newPath }) => {
+    const moved = current === null ? undefined : rebasePath(current, oldPath, newPath);
+    tabs.splice(0, tabs.length, ...tabs.map((path) => rebasePath(path, oldPath, newPath) ?? path));
+    if (moved !== undefined) void show(moved);
   });
 
   const isOpen = () => root.classList.contains('on');
