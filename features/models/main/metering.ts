@@ -19,8 +19,8 @@ export interface DailyCosts {
 interface Today {
   key: string;
   usd: number;
-  /** What earlier runs of this day had counted. */
-  earlierCents: Promise<number>;
+  /** What earlier runs of this day had counted; read before the first write. */
+  earlierCents?: number;
 }
 
 /** The meter never disturbs the call that it measures. */
@@ -31,16 +31,13 @@ export function createLocalMeter(costs: DailyCosts, now: () => number = Date.now
   async function add(usd: number): Promise<void> {
     const at = now();
     const key = new Date(at).toISOString().slice(0, 10);
-    if (today?.key !== key) {
-      today = { key, usd: 0, earlierCents: costs.read(key) };
-      today.earlierCents.catch(() => {}); // whoever writes hears of it
-    }
+    if (today?.key !== key) today = { key, usd: 0 };
     const day = today;
     day.usd += usd;
     if (writtenAt !== undefined && at - writtenAt < FLUSH_INTERVAL_MS) return;
     writtenAt = at;
-    const earlier = await day.earlierCents;
-    await costs.write(key, earlier + Math.round(day.usd * 100));
+    day.earlierCents ??= await costs.read(key);
+    await costs.write(key, day.earlierCents + Math.round(day.usd * 100));
   }
 
   return async function meter(

@@ -39,9 +39,11 @@ function startMeter(stored = 0) {
   const settings = defaultSettings(catalogSettingsModels('2026-12-02'));
   settings.connectors.aiCosts.enabled = true;
   const write = vi.fn(async (_day: string, _cents: number) => {});
-  const meter = createLocalMeter({ read: async () => stored, write }, () => now);
+  const read = vi.fn(async () => stored);
+  const meter = createLocalMeter({ read, write }, () => now);
   return {
     settings,
+    read,
     write,
     wait: (seconds: number) => (now += seconds * 1000),
     answer: (usage: object = HALF_CENT, by = model) => meter(by, { ...usage }, settings),
@@ -61,6 +63,16 @@ test('the day’s cost is written at once, then once a minute, on top of earlier
     ['2026-12-02', 42],
     ['2026-12-03', 41],
   ]);
+});
+
+test('earlier costs that could not be read are read with the next write', async () => {
+  const { answer, read, wait, write } = startMeter(40);
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  read.mockRejectedValueOnce(new Error('busy'));
+  await answer();
+  wait(60);
+  await answer();
+  expect(write.mock.calls).toEqual([['2026-12-02', 41]]);
 });
 
 test('nothing is counted twice, by halves, or against the user’s will', async () => {
