@@ -422,7 +422,7 @@ test('several notes are prepared together, and created after a yes', async () =>
   expect(await app.question('Crée deux notes sur [[Sommeil]]')).toContain('Les 2 propositions');
   const card = page.locator('.kchat-batch');
   await card.getByLabel('La sieste').uncheck();
-  await card.getByText('Créer les 1 éléments').click();
+  await card.getByText('Créer l’élément').click();
   await card.getByText('1 éléments créés sur 1').waitFor();
   const path = (await card.locator('summary').first().innerText()).trim();
   const read = () => app.ask((orvane, path) => orvane.vault.readSafe(path), path);

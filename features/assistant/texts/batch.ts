@@ -4,12 +4,12 @@ import type { Texts } from '#contract/texts/languages.ts';
 
 export const BATCH_TEXTS = {
   'kivoChat.batch.ready': {
-    fr: 'Les {{n}} propositions sont prêtes. Ouvrez les aperçus et choisissez les éléments à créer.',
+    fr: 'Les {{n}} propositions sont prêtes. Ouvre les aperçus et choisis les éléments à créer.',
     en: 'The {{n}} proposals are ready. Open the previews and choose what to create.',
     es: 'Las {{n}} propuestas están listas. Abre las vistas previas y elige qué crear.',
   },
   'kivoChat.batch.tooLarge': {
-    fr: 'Un lot contient au maximum 24 éléments. Fractionnez votre demande en lots de 24 ou moins ; rien n’a été créé.',
+    fr: 'Un lot contient au maximum 24 éléments. Fractionne ta demande en lots de 24 ou moins ; rien n’a été créé.',
     en: 'A batch holds 24 items at most. Split your request into batches of 24 or fewer; nothing was created.',
     es: 'Un lote contiene 24 elementos como máximo. Divide tu petición en lotes de 24 o menos; no se creó nada.',
   },
@@ -24,7 +24,12 @@ export const BATCH_TEXTS = {
     en: '{{n}} proposed creations',
     es: '{{n}} creaciones propuestas',
   },
-  'kivoChat.batch.create': {
+  'kivoChat.batch.create.one': {
+    fr: 'Créer l’élément',
+    en: 'Create the item',
+    es: 'Crear el elemento',
+  },
+  'kivoChat.batch.create.many': {
     fr: 'Créer les {{n}} éléments',
     en: 'Create the {{n}} items',
     es: 'Crear los {{n}} elementos',
@@ -35,6 +40,7 @@ export const BATCH_TEXTS = {
     es: 'Parar después del elemento en curso',
   },
   'kivoChat.batch.created': { fr: 'Créé', en: 'Created', es: 'Creado' },
+  'kivoChat.batch.createdList': { fr: 'Créé :', en: 'Created:', es: 'Creado:' },
   'kivoChat.batch.excluded': { fr: 'Exclu', en: 'Left out', es: 'Excluido' },
   'kivoChat.batch.pending': { fr: 'Non exécuté', en: 'Not done', es: 'No ejecutado' },
   'kivoChat.batch.failed': {
@@ -73,7 +79,7 @@ export const BATCH_TEXTS = {
     es: 'Una nota mencionada no se encuentra o no puede usarse como fuente. Revisa las referencias.',
   },
   'kivoChat.batch.error.sourceLimit': {
-    fr: 'Un lot peut utiliser jusqu’à trois notes mentionnées. Réduisez le nombre de sources.',
+    fr: 'Un lot peut utiliser jusqu’à trois notes mentionnées. Réduis le nombre de sources.',
     en: 'A batch can use up to three named notes. Name fewer sources.',
     es: 'Un lote puede usar hasta tres notas mencionadas. Reduce el número de fuentes.',
   },
@@ -83,7 +89,7 @@ export const BATCH_TEXTS = {
     es: 'Ya existe algo en el destino, o ha cambiado. Se ha conservado.',
   },
   'kivoChat.batch.error.vault': {
-    fr: 'Le coffre a changé. Préparez un nouveau lot dans le coffre actuel.',
+    fr: 'Le coffre a changé. Prépare un nouveau lot dans le coffre actuel.',
     en: 'Another universe is open. Prepare a new batch in this one.',
     es: 'El universo ha cambiado. Prepara un lote nuevo en el universo actual.',
   },
@@ -98,7 +104,7 @@ export const BATCH_TEXTS = {
     es: 'No se creó un elemento necesario.',
   },
   'kivoChat.batch.error.budget': {
-    fr: 'La limite de génération est atteinte. Demandez un lot plus petit.',
+    fr: 'La limite de génération est atteinte. Demande un lot plus petit.',
     en: 'The limit of what can be generated is reached. Ask for a smaller batch.',
     es: 'Se alcanzó el límite de generación. Pide un lote más pequeño.',
   },

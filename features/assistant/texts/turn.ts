@@ -4,7 +4,7 @@ import type { Texts } from '#contract/texts/languages.ts';
 
 export const TURN_TEXTS = {
   'kivoChat.noteContext.unavailable': {
-    fr: 'Cette note n’est plus accessible dans ce coffre. Retirez son contexte pour continuer dans le coffre.',
+    fr: 'Cette note n’est plus accessible dans ce coffre. Retire son contexte pour continuer dans le coffre.',
     en: 'This note can no longer be reached in this universe. Remove it from the conversation to go on with the universe.',
     es: 'Ya no se puede acceder a esta nota en este universo. Quita su contexto para seguir con el universo.',
   },

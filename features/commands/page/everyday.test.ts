@@ -31,7 +31,7 @@ const sources: CommandProvider[] = [
     chooseNoteToVisualize: open,
   }),
   actionsCommandProvider(ports),
-  everydayProvider({ showBackgrounds: open, showLooseNotes: open }),
+  everydayProvider({ showBackgrounds: open, showLooseNotes: open, showPages: open }),
   settingsProvider({ tabs: SETTINGS_TABS, list: () => [], open }),
 ];
 const firstFor = (words: string, noteId: string | null) => {
@@ -51,6 +51,7 @@ test.each([
   ['do:chooseNoteToRename', 'rename a note, renommer'],
   ['do:chooseNoteToVisualize', 'drawing, dessin, dibujo'],
   ['do:addLink', 'add a link, vidéo, añadir un enlace'],
+  ['do:showPages', 'studio, mes pages, mis páginas'],
   ['a:firmware', 'prompt'],
   ['a:filters', 'filtros'],
   ['a:dashboard', 'home, accueil, hoy'],

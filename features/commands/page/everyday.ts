@@ -23,6 +23,8 @@ export interface EverydayCommands {
   chooseNoteToDuplicate?(): unknown;
   chooseNoteToDelete?(): unknown;
   chooseNoteToVisualize?(): unknown;
+  /** What Kivo made. */
+  showPages?(): unknown;
   showBackgrounds?(): unknown;
   showColorGroups?(): unknown;
   showLooseNotes?(): unknown;
@@ -72,7 +74,7 @@ const ROWS: Readonly<Record<keyof EverydayCommands, Row>> = {
     category: 'Capture',
     icon: 'globe',
     keywords:
-      'lien link enlace url adresse address dirección web page página article artículo vidéo video vídeo youtube podcast importer import importar ingest',
+      'lien link enlace url adresse address dirección web article artículo vidéo video vídeo youtube podcast importer import importar ingest',
     writes: true,
   },
   showWriteHistory: {
@@ -112,6 +114,13 @@ const ROWS: Readonly<Record<keyof EverydayCommands, Row>> = {
     ...IN_TREE,
     icon: 'web',
     keywords: DRAWING_WORDS,
+  },
+  showPages: {
+    titleKey: 'kivoPages.title',
+    category: 'Cognition',
+    icon: 'window',
+    keywords:
+      'studio estudio mes pages my pages mis páginas page página html script scripts code código artefacts artifacts artefactos',
   },
   showBackgrounds: {
     titleKey: 'kivoBg.title',

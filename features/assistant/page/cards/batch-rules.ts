@@ -3,6 +3,7 @@
 import { isRecord } from '#base/common/records.ts';
 import { extractJsonLenient } from '#features/models/common/json-lenient.ts';
 import { chatSlug } from '#vault/common/chat-note.ts';
+import { sanitizeNoteFileName } from '#vault/common/links/relink.ts';
 import { isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { validateHtml } from '../../common/html-rules.ts';
 import { safeNotePath } from '../tools/note-paths.ts';
@@ -72,7 +73,8 @@ export function batchItemPath(
   folder: string,
 ): string {
   if (kind === 'page') return `${PAGES_DIR}${chatSlug(title)}.html`;
-  return `${folder}/${title.replace(/[\\/:*?"<>|\u0000-\u001f]/g, '-')}.md`;
+  // ".NET" would be a hidden file.
+  return `${folder}/${sanitizeNoteFileName(title.replace(/[\\/:*?"<>|\u0000-\u001f]/g, '-'))}.md`;
 }
 
 export function pageSlugOf(path: string): string {

@@ -51,6 +51,12 @@ function plan(...titles: string[]) {
   return { id: 'plan', vaultId: '/vault', items };
 }
 
+test('a note whose title begins with a point is no hidden file', () => {
+  expect(plan('.NET', 'HTTP/2').items.map(({ path }) => path)).toEqual([
+    ...['Savoir/NET.md', 'Savoir/HTTP-2.md'],
+  ]);
+});
+
 test.each([
   ['the same name in other letters', plan('Thé', 'thé'), 'batch_duplicate'],
   ['nothing', plan(), 'batch_size'],

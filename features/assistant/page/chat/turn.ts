@@ -228,7 +228,7 @@ export function createTurns(options: TurnOptions) {
           void recordOutcomeEpisode(path, 'proposal', { ref: path });
         }
         const paths = items.map(({ path }) => `\n- ${path}`).join('');
-        addNote(`${translate('kivoChat.batch.created')}:${paths}`);
+        addNote(translate('kivoChat.batch.createdList') + paths);
       },
     });
   }
