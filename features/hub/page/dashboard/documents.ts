@@ -3,6 +3,7 @@
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
+import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { redrawItems } from '#base/ui/redraw.ts';
 import { baseName, parentPath } from '#vault/common/paths/entries.ts';
 import type { HubOptions } from '../options.ts';
@@ -35,6 +36,7 @@ export function showPendingDocuments(
   update();
   const subscriptions = [
     documents.onChange(update),
+    registerRelocalizer(update),
     eventBus.on('ingest:docs-focus', () => {
       if (strip.hidden) return;
       strip.scrollIntoView({ block: 'nearest', behavior: 'smooth' });

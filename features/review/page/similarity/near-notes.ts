@@ -1,8 +1,8 @@
 // Below the note that is read: the notes that are most like it. Without any, nothing is there.
 
 import { escapeHtml } from '#base/common/escape-html.ts';
-import { translate } from '#base/page/i18n.ts';
 import { tellPage } from '#base/page/page-events.ts';
+import { relocalizeMarkup } from '#base/page/relocalize.ts';
 import { isMergeCandidate, notePairKey, similarityPercent } from '#vault/common/similarity.ts';
 import { readDismissedPairs } from '../merge/dismissed-pairs.ts';
 import { trackMergeProposals } from '../merge/proposals.ts';
@@ -47,11 +47,11 @@ export function mountNearNotesSection(
     const index = similarityIndex();
     if (!index) return;
     const turn = latest;
-    const head = `<h2 class="zr-section-h">${escapeHtml(translate('near.title'))}</h2>`;
+    const head = `<h2 class="zr-section-h" data-i18n="near.title"></h2>`;
     const waiting = setTimeout(() => {
       if (turn !== latest) return;
-      const wait = escapeHtml(translate('near.loading'));
-      section.innerHTML = `${head}<p class="zr-near-wait">${wait}</p>`;
+      section.innerHTML = `${head}<p class="zr-near-wait" data-i18n="near.loading"></p>`;
+      relocalizeMarkup(section);
       section.hidden = false;
     }, PATIENCE_MS);
     try {
@@ -73,15 +73,16 @@ export function mountNearNotesSection(
       const rows = near.map((note, at) => {
         const percent = similarityPercent(note.score);
         const merge = mergeable.includes(note)
-          ? `<button type="button" class="zr-near-merge btn-ghost btn-sm" data-near="merge" title="${escapeHtml(translate('near.merge.tip'))}">${escapeHtml(translate('near.merge'))}</button>`
+          ? `<button type="button" class="zr-near-merge btn-ghost btn-sm" data-near="merge" data-i18n-title="near.merge.tip" data-i18n="near.merge"></button>`
           : '';
         return `<li class="zr-near-row" data-path="${escapeHtml(note.path)}"${merge && ' data-merge="1"'}>
           <button type="button" class="zr-near-open" data-near="open" title="${escapeHtml(note.path)}">${escapeHtml(note.title)}</button>
-          <span class="zr-near-pct" title="${escapeHtml(translate('near.percent.tip'))}">${percent} %</span>
+          <span class="zr-near-pct" data-i18n-title="near.percent.tip">${percent} %</span>
           <span class="zr-near-why">${escapeHtml(nearReasonsText(results[at]))}</span>${merge}
         </li>`;
       });
       section.innerHTML = `${head}<ul class="zr-near-list">${rows.join('')}</ul>`;
+      relocalizeMarkup(section);
     } catch (error) {
       clearTimeout(waiting);
       if (turn === latest) section.hidden = true;
