@@ -11,7 +11,7 @@ import {
 } from './placement.ts';
 
 /** Of a card that is still read with ease, in pixels. */
-const READABLE_WIDTH = 200;
+const READABLE_WIDTH = 230;
 export const MAX_LANES = 3;
 
 /** Undefined where the board fits as it was arranged. */

@@ -84,7 +84,9 @@ export function openWidgetConfig(options: WidgetConfigOptions): void {
     try {
       const found = field.kind === 'note' ? searchNotes(query, nodes) : searchFolders(query);
       const hits = await found;
-      if (turn === latestSearch) box.innerHTML = hitsHtml(key, hits, `dashcfg.${field.kind}.noHit`);
+      if (turn !== latestSearch) return;
+      box.innerHTML = hitsHtml(key, hits, `dashcfg.${field.kind}.noHit`);
+      dom.scrollIntoView({ block: 'nearest' }); // it has grown
     } catch {
       if (turn !== latestSearch) return;
       const again = escapeHtml(translate('common.retry'));
