@@ -36,3 +36,23 @@ test('a drawing is renamed by its title, and nobody thinks about it', async () =
   await userEvent.keyboard('{End}s{Enter}');
   await vi.waitFor(() => expect(retitle).toHaveBeenCalledExactlyOnceWith(path, 'Teas'));
 });
+
+test('a picture that is dropped on the pane goes into its note', async () => {
+  const writeNote = vi.fn(async (path: string, content: string) => ({ path, content }));
+  globalThis.orvane = {
+    vault: { readNote: async () => 'Text', writeBinary: async () => {}, writeNote },
+  } as unknown as typeof globalThis.orvane;
+  createSecondNotePane({ nodeById: new Map() }).open('Walk.md');
+  const text = await vi.waitFor(() => {
+    const found = [...document.querySelectorAll('.np-body p')].find(
+      ({ textContent }) => textContent === 'Text',
+    );
+    expect(found).toBeDefined();
+    return found!;
+  });
+  const dataTransfer = new DataTransfer();
+  dataTransfer.items.add(new File(['x'], 'tree.png', { type: 'image/png' }));
+  text.dispatchEvent(new DragEvent('drop', { dataTransfer, bubbles: true }));
+  await vi.waitFor(() => expect(writeNote).toHaveBeenCalledOnce());
+  expect(writeNote.mock.calls[0]![1]).toMatch(/^Text\n\n!\[tree\]\(assets\/\S+-tree\.png\)\n$/);
+});

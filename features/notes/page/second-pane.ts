@@ -12,6 +12,7 @@ import { basenameTitle } from '#vault/common/header/title.ts';
 import { rebasePath } from '#vault/common/paths/entries.ts';
 import { editableName } from '#vault/page/drawing-titles.ts';
 import type { NoteAdditions } from './note/additions.ts';
+import { attachMediaDropZone } from './note/media-drop.ts';
 import type { NoteNodes } from './note/note-lists.ts';
 import { createNoteSurface, type SurfaceMode } from './note/surface.ts';
 import { makeTitleRenamable } from './note/title-rename.ts';
@@ -176,6 +177,7 @@ export function createSecondNotePane(options: SecondNotePaneOptions) {
   });
   if (handOff) edit.before(handOff.button, handOff.popover);
   edit.hidden = getOrvane() === null;
+  attachMediaDropZone(root, { isOpen: () => isOpen, surface });
   if (onRenameNote) {
     makeTitleRenamable({
       el: title,
