@@ -79,6 +79,7 @@ export function createPageCardMenu() {
     button.firstElementChild!.textContent = label;
     button.addEventListener('click', () => {
       close();
+      opener?.focus(); // a question that follows gives it back
       run();
     });
     return button;

@@ -46,8 +46,10 @@ export function createArtifactLists(options: ArtifactListsOptions) {
       warning.show(translate(`kivoPages.list.${state}`), refresh);
     } else warning.hide();
     const shown = { onOpen, onMenu, read: shelf.read, isUnavailable: isStale };
+    const returnFocus = [side, main].map(cardFocus);
     side.replaceChildren(createPagesGallery(artifacts, shown));
     main.replaceChildren(createPagesGallery(artifacts, { ...shown, onCreate }));
+    for (const giveBack of returnFocus) giveBack();
     mark(current);
   }
 
@@ -61,4 +63,22 @@ export function createArtifactLists(options: ArtifactListsOptions) {
   }
 
   return { warning: warning.dom, refresh, render, mark };
+}
+
+/** Call it before the cards of `list` are drawn anew: it answers what puts the keyboard back on its card. */
+function cardFocus(list: HTMLElement): () => void {
+  const button = list.contains(document.activeElement) ? document.activeElement : null;
+  const card = button?.closest<HTMLElement>('.np-card');
+  const cards = () => [...list.querySelectorAll<HTMLElement>('.np-card')];
+  const at = card ? cards().indexOf(card) : -1;
+  return () => {
+    if (!card || !button) return;
+    const next = cards();
+    // Renamed or deleted, it leaves its place to another.
+    const same =
+      next.find(({ dataset }) => dataset.id === card.dataset.id) ?? next[at] ?? next.at(-1);
+    const target = button.matches('.np-card-more') ? '.np-card-more' : '.np-card-open';
+    const heir = same?.querySelector<HTMLElement>(target) ?? list.closest<HTMLElement>('.np-panel');
+    heir?.focus();
+  };
 }

@@ -69,7 +69,11 @@ export function createKivoPagesPanel({ shelf, chat, askText, onOpen }: KivoPages
     },
     onRemoved(slug) {
       rejectPageProposal(slug);
-      if (isShown(slug)) empty();
+      if (isShown(slug)) {
+        const passFocus = focusOf(document.activeElement as HTMLElement);
+        empty();
+        passFocus(el); // the list beside it goes as well
+      }
       void lists.refresh();
     },
   });

@@ -147,6 +147,7 @@ test('a page is renamed unless another has the name, and goes only after a yes',
   expect(pages.size).toBe(1);
   await press('.btn-danger');
   await expect.poll(() => pages.size).toBe(0);
+  await expect.poll(() => document.activeElement).toBe(studio.el); // its card is gone
   expect(toasts).not.toHaveBeenCalledWith('Impossible de supprimer.'); // once was enough
   await expect.poll(() => studio.el.classList.contains('np-empty')).toBe(true);
 });
