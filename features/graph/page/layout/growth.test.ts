@@ -88,6 +88,9 @@ test('a renamed folder gives its region and its islets their new names, where th
   const changed = namesOf(after).filter((name, at) => name !== namesOf(before)[at]);
   expect(changed).toEqual(['Summit', 'Dossier 7']);
   for (const [id, home] of before.homes) expect(after.homes.get(pathNow(id)), id).toBe(home);
+  const renamedOutside = await layOut(renamed, before.plan);
+  expect(namesOf(renamedOutside)).toEqual(namesOf(after));
+  expect(renamedOutside.homes).toEqual(after.homes);
 });
 
 test('a region is laid out afresh when only its hub is left of the notes that were known', async () => {

@@ -7,6 +7,7 @@ import type { DomainRecord } from '../../common/domains.ts';
 import { isHubLikeName } from '../../common/note-rules.ts';
 import { domainKeyOfEntry, findFringe, type Organization, selectFringeDomains } from './fringe.ts';
 import { pickHub } from './graph.ts';
+import { findMovedNotes } from './moved-outside.ts';
 import { type Packed, pack, packText, unpack } from './packed.ts';
 import {
   type ArmillaryLayout,
@@ -92,7 +93,7 @@ export function* planSteps(request: PlanRequest): Generator<void, UniversePlan> 
   const ids = columns.flatMap(([ids]) => ids);
   const titles = columns.flatMap(([, titles]) => titles);
   const tags = columns.flatMap(([, , tags]) => tags);
-  const anchorCache = readCache(request.anchorCache);
+  const { anchorCache, before } = readPast(request, ids);
   const nodes = ids.map((id, i) => ({ id, title: titles[i]!, tags: tags[i]! }));
   const edges = Array.from({ length: links.length / 2 }, (_, i) => ({
     source: ids[links[2 * i]!]!,
@@ -143,7 +144,7 @@ export function* planSteps(request: PlanRequest): Generator<void, UniversePlan> 
     islets: sources,
     planets: request.planets,
     belt: belt ? {} : null,
-    before: readBefore(request),
+    before,
   });
   const facts: DomainFacts = { domains: domains.domains, infra: [...domains.infra] };
   return {
@@ -173,8 +174,15 @@ function readCache(packed: Packed | null): { centerId?: unknown } | null {
   }
 }
 
-function readBefore({ before, manner }: PlanRequest): UniverseLayout | null {
-  return before?.manner === manner ? readLayout(unpack(before.ids), before) : null;
+/** The last plan, its notes under the paths that they have now. */
+function readPast({ before, manner, anchorCache }: PlanRequest, ids: readonly string[]) {
+  const pathNow = before && findMovedNotes(unpack(before.ids), ids);
+  const plan = before && pathNow ? withMovedNotes(before, pathNow) : before;
+  const cache = anchorCache && pathNow ? withMovedPaths(anchorCache, pathNow) : anchorCache;
+  return {
+    anchorCache: readCache(cache),
+    before: plan?.manner === manner ? readLayout(unpack(plan.ids), plan) : null,
+  };
 }
 
 /** The same plan, its notes under the paths that they have now. */
