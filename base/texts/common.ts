@@ -41,7 +41,6 @@ export const COMMON_TEXTS = {
   'ui.copy': { fr: 'Copier', en: 'Copy', es: 'Copiar' },
   'ui.copied': { fr: 'Copié ✓', en: 'Copied ✓', es: 'Copiado ✓' },
   'ui.copyFailed': { fr: 'Copie impossible', en: 'Couldn’t copy', es: 'No se pudo copiar' },
-  'ui.copyCode': { fr: 'Copier le code', en: 'Copy code', es: 'Copiar el código' },
   'ui.copyQuote': { fr: 'Copier la citation', en: 'Copy quote', es: 'Copiar la cita' },
   'ui.copyReply': { fr: 'Copier la réponse', en: 'Copy reply', es: 'Copiar la respuesta' },
   'ui.undo': { fr: 'Annuler', en: 'Undo', es: 'Deshacer' },

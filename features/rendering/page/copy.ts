@@ -104,36 +104,8 @@ function blockCopyText(element: Element): string {
   return (copy.textContent ?? '').replace(/\n{3,}/g, '\n\n').trim();
 }
 
-export function addCopyRails(
-  root: ParentNode,
-  { code = false, quotes = false }: { code?: boolean; quotes?: boolean } = {
-    code: true,
-    quotes: true,
-  },
-): void {
-  if (code) addCodeRails(root);
-  if (quotes) addQuoteRails(root);
-}
-
-function addCodeRails(root: ParentNode): void {
-  const options = { label: translate('ui.copyCode') };
-  for (const figure of root.querySelectorAll<HTMLElement>('figure.zr-code:not([data-ui-copy])')) {
-    const listing = figure.querySelector('pre > code') ?? figure.querySelector('pre');
-    if (listing) ensureCopyRail(figure, () => listing.textContent ?? '', options);
-  }
-  for (const listing of root.querySelectorAll<HTMLElement>('pre:not([data-ui-copy])')) {
-    if (listing.closest('figure.zr-code')) continue;
-    const block = document.createElement('div');
-    block.className = 'ui-copy-block';
-    listing.dataset.uiCopy = '';
-    listing.replaceWith(block);
-    block.append(listing);
-    ensureCopyRail(block, () => listing.textContent ?? '', options);
-  }
-}
-
 /** Only outermost quotes, and those worth it. */
-function addQuoteRails(root: ParentNode): void {
+export function addQuoteRails(root: ParentNode): void {
   for (const quote of root.querySelectorAll<HTMLElement>('blockquote, div.zr-callout')) {
     if (quote.dataset.uiCopy !== undefined) continue;
     if (quote.parentElement?.closest('blockquote, .zr-callout')) continue;

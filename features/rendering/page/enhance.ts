@@ -5,7 +5,7 @@ import './reading.css';
 import { holdsRightToLeft } from '#base/common/writing-direction.ts';
 import { translate } from '#base/page/i18n.ts';
 import { enhanceCodeFigure, enhanceCodeGroup } from './code.ts';
-import { addCopyRails, createCodeCopyButton } from './copy.ts';
+import { addQuoteRails, createCodeCopyButton } from './copy.ts';
 import { enhanceHtmlPreview } from './html-preview.ts';
 import { renderMathAndScience } from './science/science.ts';
 
@@ -29,7 +29,7 @@ export function enhanceRenderedNote(
   for (const table of fresh('.zr-table')) frameTable(table);
   for (const task of fresh('.zr-task')) tellWhetherDone(task);
   turnRightToLeft(root);
-  addCopyRails(root, { quotes: true });
+  addQuoteRails(root);
   if (!animate) {
     for (const block of root.querySelectorAll('.zr-rb-in')) block.classList.remove('zr-rb-in');
   }
