@@ -144,7 +144,8 @@ export const HUB_CARD_TEXTS = {
     en: 'Open pages',
     es: 'Abrir las páginas',
   },
-  'dashgrid.w.digest.count': { fr: 'synthèse(s)', en: 'digest(s)', es: 'síntesis' },
+  'dashgrid.w.digest.count.one': { fr: 'synthèse', en: 'digest(s)', es: 'síntesis' },
+  'dashgrid.w.digest.count.many': { fr: 'synthèses', en: 'digest(s)', es: 'síntesis' },
   'dashgrid.w.artefacts.none': {
     fr: 'Aucune page pour l’instant.',
     en: 'No pages produced yet.',
@@ -155,7 +156,8 @@ export const HUB_CARD_TEXTS = {
     en: 'Open pages',
     es: 'Abrir las páginas',
   },
-  'dashgrid.w.artefacts.count': { fr: 'page(s)', en: 'page(s)', es: 'página(s)' },
+  'dashgrid.w.artefacts.count.one': { fr: 'page', en: 'page(s)', es: 'página' },
+  'dashgrid.w.artefacts.count.many': { fr: 'pages', en: 'page(s)', es: 'páginas' },
   'dashgrid.w.process.none': {
     fr: 'Aucune routine apprise pour l’instant.',
     en: 'No routine learned yet.',
@@ -166,10 +168,15 @@ export const HUB_CARD_TEXTS = {
     en: 'Open Process',
     es: 'Abrir las rutinas',
   },
-  'dashgrid.w.process.count': {
-    fr: 'routine(s) apprise(s)',
+  'dashgrid.w.process.count.one': {
+    fr: 'routine apprise',
     en: 'routine(s) learned',
-    es: 'rutina(s) aprendida(s)',
+    es: 'rutina aprendida',
+  },
+  'dashgrid.w.process.count.many': {
+    fr: 'routines apprises',
+    en: 'routine(s) learned',
+    es: 'rutinas aprendidas',
   },
   'dashgrid.w.process.learned': {
     fr: 'Dernière routine apprise {{when}}',

@@ -59,9 +59,9 @@ export const INSIGHT_TEXTS = {
     es: 'Racha de {{n}} días: no rompas la cadena',
   },
   'insight.streak.starting': {
-    fr: 'Série de {{n}} jour(s) — quelque chose commence',
+    fr: 'Une série commence : {{n}} j de suite',
     en: '{{n}}-day streak — you’re starting something',
-    es: 'Racha de {{n}} día(s): algo empieza',
+    es: 'Empieza una racha: {{n}} d seguidos',
   },
   'insight.streak.none': {
     fr: 'Série de 0 jour — relance la machine aujourd’hui',
@@ -114,7 +114,7 @@ export const INSIGHT_TEXTS = {
     es: '{{d}} enlaces por nota: conexiones sólidas',
   },
   'insight.density.low': {
-    fr: 'Seulement {{d}} lien(s) par note — relie davantage',
+    fr: 'Seulement {{d}} lien par note — relie davantage',
     en: 'Only {{d}} links/note — connect more',
     es: 'Solo {{d}} enlaces por nota: conecta más',
   },

@@ -4,12 +4,18 @@ import type { Texts } from '#contract/texts/languages.ts';
 
 export const MODULE_TEXTS = {
   'dashmod.list.more': { fr: '+ {{n}} de plus', en: '+ {{n}} more', es: '+ {{n}} más' },
-  'dashmod.questions.unit': { fr: 'questions', en: 'questions', es: 'preguntas' },
-  'dashmod.theses.unit': { fr: 'thèses', en: 'theses', es: 'tesis' },
-  'dashmod.ideas.unit': { fr: 'idées', en: 'ideas', es: 'ideas' },
-  'dashmod.drafts.unit': { fr: 'en cours', en: 'in progress', es: 'en curso' },
-  'dashmod.journal.unit': { fr: 'entrées', en: 'entries', es: 'entradas' },
-  'dashmod.capture.unit': { fr: 'à trier', en: 'to sort', es: 'por ordenar' },
+  'dashmod.questions.unit.one': { fr: 'question', en: 'question', es: 'pregunta' },
+  'dashmod.questions.unit.many': { fr: 'questions', en: 'questions', es: 'preguntas' },
+  'dashmod.theses.unit.one': { fr: 'thèse', en: 'thesis', es: 'tesis' },
+  'dashmod.theses.unit.many': { fr: 'thèses', en: 'theses', es: 'tesis' },
+  'dashmod.ideas.unit.one': { fr: 'idée', en: 'idea', es: 'idea' },
+  'dashmod.ideas.unit.many': { fr: 'idées', en: 'ideas', es: 'ideas' },
+  'dashmod.drafts.unit.one': { fr: 'en cours', en: 'in progress', es: 'en curso' },
+  'dashmod.drafts.unit.many': { fr: 'en cours', en: 'in progress', es: 'en curso' },
+  'dashmod.journal.unit.one': { fr: 'entrée', en: 'entry', es: 'entrada' },
+  'dashmod.journal.unit.many': { fr: 'entrées', en: 'entries', es: 'entradas' },
+  'dashmod.capture.unit.one': { fr: 'à trier', en: 'to sort', es: 'por ordenar' },
+  'dashmod.capture.unit.many': { fr: 'à trier', en: 'to sort', es: 'por ordenar' },
   'dashmod.decisions.new': {
     fr: 'Noter une décision',
     en: 'Write a decision down',
@@ -30,12 +36,12 @@ export const MODULE_TEXTS = {
     en: 'The decision could not be created. Nothing was written.',
     es: 'No se pudo crear la decisión. No se escribió nada.',
   },
-  'dashmod.decisions.unit': {
+  'dashmod.decisions.unit.many': {
     fr: 'dont {{n}} jugées depuis',
     en: '{{n}} judged since',
     es: '{{n}} juzgadas desde entonces',
   },
-  'dashmod.decisions.unitOne': {
+  'dashmod.decisions.unit.one': {
     fr: 'dont {{n}} jugée depuis',
     en: '{{n}} judged since',
     es: '{{n}} juzgada desde entonces',
@@ -82,7 +88,8 @@ export const MODULE_TEXTS = {
   'dashmod.projects.allDone': { fr: 'Tout est coché', en: 'All ticked', es: 'Todo marcado' },
   'dashmod.reading.noProgress': { fr: 'pas encore lu', en: 'not read yet', es: 'sin leer todavía' },
   'dashmod.reading.ideas': { fr: '{{n}} idées', en: '{{n}} ideas', es: '{{n}} ideas' },
-  'dashmod.graph.unit': { fr: 'notes-ponts', en: 'bridge notes', es: 'notas puente' },
+  'dashmod.graph.unit.one': { fr: 'note-pont', en: 'bridge note', es: 'nota puente' },
+  'dashmod.graph.unit.many': { fr: 'notes-ponts', en: 'bridge notes', es: 'notas puente' },
   'dashmod.graph.domains': { fr: '{{n}} domaines', en: '{{n}} domains', es: '{{n}} dominios' },
   'dashmod.atomq.unit': { fr: 'en attente', en: 'waiting', es: 'en espera' },
   'dashmod.atomq.action': {

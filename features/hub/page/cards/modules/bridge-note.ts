@@ -2,7 +2,7 @@
 
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { clipText } from '#base/common/prose/cuts.ts';
-import { translate } from '#base/page/i18n.ts';
+import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
 import { runInSlices } from '#base/page/slices.ts';
 import {
   type BridgeNote,
@@ -34,7 +34,10 @@ export const createBridgeCard = createWidget({
     const meta = translate('dashmod.graph.domains', { n: bridge.domains });
     return moduleFrame(
       'graph',
-      statTile(compactNumber(bridge.bridges), translate('dashmod.graph.unit')) +
+      statTile(
+        compactNumber(bridge.bridges),
+        translatePlural(currentLanguage(), 'dashmod.graph.unit', bridge.bridges),
+      ) +
         starHtml(bridge) +
         actionList([{ act: 'open', title: clipText(bridge.title, 48), meta }]),
     );
