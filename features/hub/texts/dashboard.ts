@@ -3,9 +3,9 @@
 import type { Texts } from '#contract/texts/languages.ts';
 
 export const DASHBOARD_TEXTS = {
-  'dashgrid.tabs.aria': { fr: 'Pages', en: 'Boards', es: 'Tableros' },
-  'dashgrid.tab.default': { fr: 'Page {{n}}', en: 'Board {{n}}', es: 'Tablero {{n}}' },
-  'dashgrid.tab.new': { fr: 'Nouvelle page', en: 'New board', es: 'Nuevo tablero' },
+  'dashgrid.tabs.aria': { fr: 'Tableaux', en: 'Boards', es: 'Tableros' },
+  'dashgrid.tab.default': { fr: 'Tableau {{n}}', en: 'Board {{n}}', es: 'Tablero {{n}}' },
+  'dashgrid.tab.new': { fr: 'Nouveau tableau', en: 'New board', es: 'Nuevo tablero' },
   'dashgrid.search.aria': {
     fr: 'Chercher une note ou une commande',
     en: 'Search for a note or a command',
@@ -34,12 +34,12 @@ export const DASHBOARD_TEXTS = {
   },
   'dashgrid.addWidget': { fr: 'Ajouter une carte', en: 'Add a card', es: 'Añadir una tarjeta' },
   'dashgrid.settings': {
-    fr: 'Réglages de la page',
+    fr: 'Réglages du tableau',
     en: 'Page settings',
     es: 'Ajustes de la página',
   },
   'dashgrid.empty': {
-    fr: 'Cette page est vide. Ajoute une carte pour commencer.',
+    fr: 'Ce tableau est vide. Ajoute une carte pour commencer.',
     en: 'This board is empty. Add a card to begin.',
     es: 'Este tablero está vacío. Añade una tarjeta para empezar.',
   },
@@ -76,7 +76,7 @@ export const DASHBOARD_TEXTS = {
   'dashgrid.picker.title': { fr: 'Ajouter une carte', en: 'Add a card', es: 'Añadir una tarjeta' },
   'dashgrid.picker.close': { fr: 'Fermer', en: 'Close', es: 'Cerrar' },
   'dashgrid.picker.full': {
-    fr: 'Une page porte {{n}} cartes au plus. Retires-en une pour en ajouter.',
+    fr: 'Un tableau porte {{n}} cartes au plus. Retires-en une pour en ajouter.',
     en: 'A board holds {{n}} cards at most. Remove one to add another.',
     es: 'Un tablero admite {{n}} tarjetas como máximo. Quita una para añadir otra.',
   },
@@ -85,29 +85,29 @@ export const DASHBOARD_TEXTS = {
     en: '{{n}} of {{max}}',
     es: '{{n}} de {{max}}',
   },
-  'dashgrid.picker.added': { fr: 'sur la page', en: 'on the board', es: 'en el tablero' },
+  'dashgrid.picker.added': { fr: 'sur le tableau', en: 'on the board', es: 'en el tablero' },
   'dashgrid.picker.count': { fr: '{{n}}', en: '{{n}}', es: '{{n}}' },
   'dashgrid.cat.rituel': { fr: 'Rituel', en: 'Ritual', es: 'Ritual' },
   'dashgrid.cat.cognition': { fr: 'Cognition', en: 'Cognition', es: 'Cognición' },
   'dashgrid.cat.production': { fr: 'Production', en: 'Production', es: 'Producción' },
   'dashgrid.cat.pilotage': { fr: 'Pilotage', en: 'Business', es: 'Gestión' },
   'dashgrid.board.menu.aria': {
-    fr: 'Actions pour la page {{name}}',
+    fr: 'Actions pour le tableau {{name}}',
     en: 'Actions for board {{name}}',
     es: 'Acciones del tablero {{name}}',
   },
   'dashgrid.board.duplicate': {
-    fr: 'Dupliquer cette page',
+    fr: 'Dupliquer ce tableau',
     en: 'Duplicate this board',
     es: 'Duplicar este tablero',
   },
   'dashgrid.board.settings': {
-    fr: 'Réglages de la page',
+    fr: 'Réglages du tableau',
     en: 'Dashboard settings',
     es: 'Ajustes del tablero',
   },
   'dashgrid.board.remove': {
-    fr: 'Supprimer cette page',
+    fr: 'Supprimer ce tableau',
     en: 'Delete this board',
     es: 'Eliminar este tablero',
   },
@@ -117,7 +117,7 @@ export const DASHBOARD_TEXTS = {
     es: 'Confirmar la eliminación',
   },
   'dashgrid.board.removeLast': {
-    fr: 'La dernière page ne se supprime pas.',
+    fr: 'Le dernier tableau ne se supprime pas.',
     en: 'The last board can’t be deleted.',
     es: 'El último tablero no se puede eliminar.',
   },

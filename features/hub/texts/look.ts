@@ -4,11 +4,11 @@ import type { Texts } from '#contract/texts/languages.ts';
 
 export const LOOK_TEXTS = {
   'dashset.title': {
-    fr: 'Réglages de la page',
+    fr: 'Réglages du tableau',
     en: 'Dashboard settings',
     es: 'Ajustes del tablero',
   },
-  'dashset.onBoard': { fr: 'Page : {{name}}', en: 'Board: {{name}}', es: 'Tablero: {{name}}' },
+  'dashset.onBoard': { fr: 'Tableau : {{name}}', en: 'Board: {{name}}', es: 'Tablero: {{name}}' },
   'dashset.tab.general': { fr: 'Général', en: 'General', es: 'General' },
   'dashset.tab.header': { fr: 'En-tête', en: 'Header', es: 'Encabezado' },
   'dashset.tab.layout': { fr: 'Mise en page', en: 'Layout', es: 'Diseño' },
@@ -105,7 +105,7 @@ export const LOOK_TEXTS = {
     es: 'Fondo del universo',
   },
   'dashset.bg.none': {
-    fr: 'Aucune image sur cette page',
+    fr: 'Aucune image sur ce tableau',
     en: 'No image on this board',
     es: 'Ninguna imagen en este tablero',
   },
@@ -130,12 +130,12 @@ export const LOOK_TEXTS = {
   'dashset.scope.board': { fr: 'Ce tableau', en: 'This board', es: 'Este tablero' },
   'dashset.scope.global': { fr: 'Global', en: 'Everywhere', es: 'Global' },
   'dashset.scope.board.tip': {
-    fr: 'Ce réglage est propre à « {{name}} ». Cliquer pour revenir au réglage global.',
+    fr: 'Ce réglage est propre à « {{name}} ». Clique pour revenir au réglage global.',
     en: 'This setting belongs to “{{name}}” alone. Click to follow the others again.',
     es: 'Este ajuste es solo de «{{name}}». Haz clic para volver al ajuste global.',
   },
   'dashset.scope.global.tip': {
-    fr: 'Ce réglage vaut pour tous les tableaux. Cliquer pour le rendre propre à « {{name}} ».',
+    fr: 'Ce réglage vaut pour tous les tableaux. Clique pour le rendre propre à « {{name}} ».',
     en: 'This setting applies to all boards. Click to keep it to “{{name}}”.',
     es: 'Este ajuste vale para todos los tableros. Haz clic para que sea solo de «{{name}}».',
   },
