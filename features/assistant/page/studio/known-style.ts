@@ -19,7 +19,8 @@ export async function persistStyle(key: StyleKey): Promise<void> {
   await changeDomain('style', async () => {
     const known = await readStyle();
     const content = [known?.content.trim(), `- style ${key} : ${hint}`].filter(Boolean).join('\n');
-    const meta = known?.meta ?? { ...emptyDomainMeta(), confidence: 1 };
+    const isFirst = !known?.content.trim();
+    const meta = { ...(known?.meta ?? emptyDomainMeta()), ...(isFirst && { confidence: 1 }) };
     const answer = await write({ slug: 'style', content, meta }, context);
     if (!answer.ok) throw new Error(answer.error);
   });
