@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs';
-import { mkdir, readdir, readFile, rename, writeFile } from 'node:fs/promises';
+import { mkdir, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import {
@@ -111,4 +111,13 @@ test('damaged settings lose neither the vault nor themselves', async () => {
     vaultRoot: first.vaultPath,
   });
   expect(await readFile(settings, 'utf8')).toBe('{"data": {"vaultPa');
+
+  // As after a reset that was killed before it had saved anything.
+  await app.end();
+  await rm(settings);
+  const next = await launchOrvane({ folders: first.folders, env, onboarded: false });
+  onTestFinished(next.close);
+  expect(await next.ask((orvane) => orvane.app.info())).toMatchObject({
+    vaultRoot: first.vaultPath,
+  });
 });

@@ -38,6 +38,9 @@ const SWEPT_DATA = [
   ['search-index', 0],
   ['ocr/tessdata', 0],
   ['fiches', 3],
+  ['drafts', 1],
+  ['moves', 0],
+  ['learning', 0],
 ] as const;
 
 /** Once, when the start is over: removes what killed writes left in the vault and beside it. */

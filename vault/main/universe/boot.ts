@@ -1,6 +1,6 @@
 // Fixes the vault of this run: asks the disk what the decision needs, and applies it.
 
-import type { Dirent } from 'node:fs';
+import { type Dirent, existsSync } from 'node:fs';
 import { readdir, readFile, stat } from 'node:fs/promises';
 import { homedir } from 'node:os';
 import { join, resolve } from 'node:path';
@@ -106,9 +106,13 @@ function readSettingsPath(): { userPath?: string; refused?: MissingUniverse } {
   return { refused: { path, reason: 'universes-root' } };
 }
 
-/** A damaged file hides the choice; an empty vault in its place would look like lost notes. */
+/**
+ * A damaged file hides the choice, and a run that is killed right after a reset leaves none: an empty
+ * vault in its place would look like lost notes.
+ */
 export function chosenVaultPath(): string | undefined {
-  const chosen = isSettingsFileDamaged() ? lastOpenedUniverse() : peekSetting('data', 'vaultPath');
+  const isHidden = isSettingsFileDamaged() || !existsSync(userDataPath('settings.json'));
+  const chosen = isHidden ? lastOpenedUniverse() : peekSetting('data', 'vaultPath');
   return typeof chosen === 'string' ? chosen.trim() || undefined : undefined;
 }
 
