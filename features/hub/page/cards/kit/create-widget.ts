@@ -63,8 +63,12 @@ export function createWidget<Data>(body: CardBody<Data>) {
     function show(data: Data): void {
       if (!element) return;
       shown = { data };
+      const hadFocus = element.contains(document.activeElement);
       redrawMarkup(element, body.draw(data, card));
       body.finish?.(element, data, card);
+      // A card that shows something else goes on to be used by keyboard.
+      const isLost = hadFocus && !element.contains(document.activeElement);
+      if (isLost) element.querySelector<HTMLElement>('button, a, input')?.focus();
     }
 
     /** False for what an earlier version kept in another form. */
