@@ -58,7 +58,7 @@ export interface KeptAnswer {
   size: number;
 }
 
-/** Null when there is none as young as the cache itself. */
+/** Null when there is none as young as the cache itself, or a part of it is lost. */
 export async function findPackedGraph(vaultRoot: string): Promise<KeptAnswer | null> {
   try {
     const cachePath = graphCachePath(vaultRoot);
@@ -66,9 +66,9 @@ export async function findPackedGraph(vaultRoot: string): Promise<KeptAnswer | n
     const [cache, found] = await Promise.all([stat(cachePath), stat(path)]);
     if (found.mtimeMs < cache.mtimeMs) return null;
     const head = await readHead(path);
-    const { revision, packed: mark } = JSON.parse(head);
+    const { revision, packed: mark, size } = JSON.parse(head);
     if (mark?.content !== BYTES.content) return null; // an earlier version packed in another way
-    return { path, revision, size: found.size - head.length };
+    return found.size === head.length + size ? { path, revision, size } : null;
   } catch {
     return null;
   }
@@ -112,7 +112,7 @@ export async function writeGraph(packed: PackedText, cachePath: string): Promise
 
 /** Only the text for the pages, an eighth of the whole. The younger one of the two counts. */
 export async function writePacked({ revision, text }: PackedText, cachePath: string) {
-  const head = JSON.stringify({ revision, packed: BYTES });
+  const head = JSON.stringify({ revision, packed: BYTES, size: Buffer.byteLength(text) });
   await atomicWriteText(packedPath(cachePath), `${head}\n${text}`).catch(warn);
 }
 
