@@ -81,6 +81,7 @@ export function createFolderGallery(options: FolderGalleryOptions) {
   // The tree and the rail stay in reach beside it.
   onManagedWindowOpened(close);
   eventBus.on('hub:view-changed', close);
+  eventBus.on('language-changed', close); // it speaks the language in which it was opened
   onPageEvent('orvane:mode-change', close);
   return gallery;
 

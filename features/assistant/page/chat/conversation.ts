@@ -197,7 +197,7 @@ export function createConversation(options: ConversationOptions) {
     const messages = current?.thread.messages ?? [];
     list.replaceChildren();
     if (messages.length === 0) {
-      renderEmptyState(list, { source: () => controller.suggestions(), pick: ask });
+      greet();
       jump.restore(0);
       return;
     }
@@ -260,7 +260,17 @@ export function createConversation(options: ConversationOptions) {
       : thread;
   }
 
+  function greet(): void {
+    renderEmptyState(list, { source: () => controller.suggestions(), pick: ask });
+  }
+
   return {
+    /** In the language of the moment. */
+    greetAgain(): void {
+      const greeting = list.querySelector(':scope > .kchat-empty');
+      greeting?.remove();
+      if (greeting) greet();
+    },
     send,
     stop: turns.stop,
     isBusy: turns.isBusy,

@@ -283,6 +283,7 @@ export function mountKivoChatPanel(assistant: ChatController) {
       composer.refresh();
       context.show();
       history.render();
+      conversation.greetAgain();
     }),
     // A deletion is taken back, a file arrives from another computer.
     onVaultChange(({ added, removed }) => {

@@ -139,7 +139,9 @@ export function createFirmwarePanel(options: FirmwarePanelOptions) {
     else close();
   });
   registerRelocalizer(() => {
-    if (isOpen) showModels();
+    if (!isOpen) return;
+    showModels();
+    if (!slot('suggestion').hidden) showSuggestion();
   });
 
   return {
