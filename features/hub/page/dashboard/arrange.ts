@@ -28,12 +28,25 @@ interface Gesture {
   origin: WidgetPlacement;
   size: CanvasSize;
   pointerId: number;
-  x: number;
-  y: number;
-  /** As far as the pointer has come. */
+  /** Where the pointer took the card, on the page that scrolls. */
+  start: Point;
+  /** In the window. */
+  pointer: Point;
+  /** As far as the page may scroll. */
+  lowest: number;
+  /** As far as the card has come. */
   by: { dx: number; dy: number };
   frame: number;
 }
+
+interface Point {
+  x: number;
+  y: number;
+}
+
+/** So near to the edge of the page, a card makes it scroll. */
+const EDGE_PX = 48;
+const SCROLL_PX = 12;
 
 const STEPS: Readonly<Record<string, readonly [dx: number, dy: number]>> = {
   ArrowLeft: [-1, 0],
@@ -44,6 +57,7 @@ const STEPS: Readonly<Record<string, readonly [dx: number, dy: number]>> = {
 
 export function followArranging(options: ArrangeOptions): void {
   const { canvas, ghost, isArranging, placementOf, commit } = options;
+  const page = canvas.closest('.vault-hub')!;
   let gesture: Gesture | undefined;
 
   canvas.addEventListener('pointerdown', (event) => {
@@ -58,15 +72,32 @@ export function followArranging(options: ArrangeOptions): void {
     card.classList.add('is-grabbed');
     canvas.parentElement?.classList.add('dash-moving');
     const { pointerId, clientX: x, clientY: y } = event;
-    const by = { dx: 0, dy: 0 };
-    gesture = { kind, card, origin, size: options.size(), pointerId, x, y, by, frame: 0 };
+    gesture = {
+      ...{ kind, card, origin, size: options.size(), pointerId, frame: 0 },
+      ...{ start: { x, y: y + page.scrollTop }, pointer: { x, y }, by: { dx: 0, dy: 0 } },
+      lowest: page.scrollHeight - page.clientHeight,
+    };
   });
 
   canvas.addEventListener('pointermove', ({ pointerId, clientX, clientY }) => {
     if (gesture?.pointerId !== pointerId) return;
-    gesture.by = { dx: clientX - gesture.x, dy: clientY - gesture.y };
-    gesture.frame ||= requestAnimationFrame(preview);
+    gesture.pointer = { x: clientX, y: clientY };
+    follow(gesture);
   });
+  page.addEventListener('scroll', () => gesture && follow(gesture));
+
+  function follow(gesture: Gesture): void {
+    const { start, pointer } = gesture;
+    gesture.by = { dx: pointer.x - start.x, dy: pointer.y + page.scrollTop - start.y };
+    gesture.frame ||= requestAnimationFrame(preview);
+  }
+
+  /** Towards the edge at which the pointer is. */
+  function scrollPage({ pointer, lowest }: Gesture): void {
+    const { top, bottom } = page.getBoundingClientRect();
+    if (pointer.y < top + EDGE_PX) page.scrollTop -= SCROLL_PX;
+    else if (pointer.y > bottom - EDGE_PX && page.scrollTop < lowest) page.scrollTop += SCROLL_PX;
+  }
 
   for (const type of ['pointerup', 'pointercancel'] as const) {
     canvas.addEventListener(type, ({ pointerId }) => {
@@ -98,6 +129,7 @@ export function followArranging(options: ArrangeOptions): void {
     placeElement(card, gesturePreview(kind, origin, by, size));
     placeElement(ghost, cellToPixels(gestureTarget(kind, origin, by, size), size));
     ghost.hidden = false;
+    scrollPage(gesture);
   }
 
   function end({ kind, card, origin, size, by, frame }: Gesture): void {
