@@ -88,6 +88,11 @@ export const BATCH_TEXTS = {
     en: 'Something stands there already, or has changed. It was kept.',
     es: 'Ya existe algo en el destino, o ha cambiado. Se ha conservado.',
   },
+  'kivoChat.batch.error.exists': {
+    fr: '« {{name}} » existe déjà. Demande un autre titre.',
+    en: '“{{name}}” exists already. Ask for another title.',
+    es: '«{{name}}» ya existe. Pide otro título.',
+  },
   'kivoChat.batch.error.vault': {
     fr: 'Le coffre a changé. Prépare un nouveau lot dans le coffre actuel.',
     en: 'Another universe is open. Prepare a new batch in this one.',

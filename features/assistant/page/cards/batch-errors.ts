@@ -1,6 +1,7 @@
 // Why a batch could not be prepared, or an item of it not created, in words.
 
 import { currentLanguage, translateIn } from '#base/page/i18n.ts';
+import { baseName } from '#vault/common/paths/entries.ts';
 
 const REASONS: readonly (readonly [pattern: RegExp, reason: string])[] = [
   [/^batch_source_unavailable$/, 'source'],
@@ -15,6 +16,11 @@ const REASONS: readonly (readonly [pattern: RegExp, reason: string])[] = [
 
 /** An answer is in the language of its question, whatever the window speaks. */
 export function batchErrorMessage(code: string, lang = currentLanguage()): string {
+  const taken = /^batch_collision:(.+)$/.exec(code)?.[1];
+  if (taken) {
+    const name = baseName(taken).replace(/\.\w+$/, '');
+    return translateIn(lang, 'kivoChat.batch.error.exists', { name });
+  }
   const reason = REASONS.find(([pattern]) => pattern.test(code))?.[1] ?? 'other';
   return translateIn(lang, `kivoChat.batch.error.${reason}`);
 }

@@ -78,6 +78,8 @@ export async function planCreationBatch(
   ]);
   const planned = parseBatchPlanJson(await complete(planningRules(count, lang), context), count);
   const folder = await tools.noteFolder();
+  // Before their texts are written, which takes long and costs.
+  for (const item of planned) await refuseTaken(item.kind, batchItemPath(item, folder), tools);
 
   async function contentOf({ kind, title, brief }: PlannedItem): Promise<string> {
     if (kind === 'note') {
@@ -101,16 +103,21 @@ export async function planCreationBatch(
   }
   const plan = { id: crypto.randomUUID(), vaultId, items };
   validateBatchPlan(plan);
-  for (const { kind, path } of items) {
-    const isTaken =
-      kind === 'note'
-        ? (await tools.readNote(path)) !== null
-        : await tools.hasPage(pageSlugOf(path)).catch(() => {
-            throw new Error(`batch_unreadable:${path}`);
-          });
-    if (isTaken) throw new Error(`batch_collision:${path}`);
-  }
   return plan;
+}
+
+async function refuseTaken(
+  kind: PlannedItem['kind'],
+  path: string,
+  tools: Pick<BatchTools, 'readNote' | 'hasPage'>,
+): Promise<void> {
+  const isTaken =
+    kind === 'note'
+      ? (await tools.readNote(path)) !== null
+      : await tools.hasPage(pageSlugOf(path)).catch(() => {
+          throw new Error(`batch_unreadable:${path}`);
+        });
+  if (isTaken) throw new Error(`batch_collision:${path}`);
 }
 
 function planningRules(count: number | undefined, lang: Language): string {
