@@ -99,7 +99,9 @@ export function createAttachedFiles(
           const { name } = attachment;
           const file = fresh.find((other) => other.name === name);
           if (message !== before) say('info', 'kivoChat.attach.dropped', { name });
-          else attached.push({ attachment, ...(file && { file }) });
+          else if (attached.length >= ATTACHMENT_LIMITS.maxFiles) {
+            failures.push({ name, reason: 'too-many' }); // others were read meanwhile
+          } else attached.push({ attachment, ...(file && { file }) });
         }
         show();
         if (message === before) onAdded();

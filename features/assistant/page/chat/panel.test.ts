@@ -2,6 +2,7 @@ import '#base/ui/look/tokens.css';
 import '#base/ui/look/components.css';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { eventBus } from '#base/page/event-bus.ts';
+import { setLanguage } from '#base/page/i18n.ts';
 import { tellPage } from '#base/page/page-events.ts';
 import { installOverlayFocusTracking } from '#base/ui/overlays.ts';
 import { appActivity } from '#features/models/page/activity/store.ts';
@@ -522,4 +523,34 @@ test('of thousands of conversations a letter finds one, and the rest comes while
   search.value = 'ete 987';
   search.dispatchEvent(new InputEvent('input'));
   expect([rows(), find('.kchat-sidebar-title').textContent]).toEqual([1, 'Été 987']);
+});
+
+test('the questions to begin with follow the language', async () => {
+  onTestFinished(() => setLanguage('fr'));
+  const { find } = openChat(async () => spoken('Oui.'));
+  const before = find('.kchat-suggestion').textContent;
+  setLanguage('en');
+  await expect.poll(() => find('.kchat-suggestion').textContent).not.toBe(before);
+});
+
+test('files that arrive together do not exceed the limit', async () => {
+  const { chat, find } = openChat(async () => spoken('Oui.'), {
+    attachFiles: async (files) => ({
+      attachments: files.map(({ name }) => ({
+        name,
+        kind: 'txt',
+        text: 'x',
+        chars: 1,
+        truncated: false,
+      })),
+      failures: [],
+    }),
+  });
+  const file = (name: string) => new File(['x'], name);
+  const drops = [
+    [file('a.txt'), file('b.txt')],
+    [file('c.txt'), file('d.txt')],
+  ];
+  await Promise.all(drops.map((files) => chat.attach(files)));
+  expect(find('.kchat-attachments').children).toHaveLength(3);
 });
