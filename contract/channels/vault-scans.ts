@@ -158,6 +158,8 @@ export interface VaultScanChannels {
   /** The time of a folder is that of its newest note. */
   'vault:stat': (path: string) => { mtime: number; isDir: boolean } | null;
   'vault:list': (folder: string) => FolderEntry[];
+  /** All of the vault, empty ones too, but for those of tools and systems. */
+  'vault:folders': () => string[];
   'vault:search': (query: string) => SearchHit[];
   /** Newest first. */
   'vault:recentMtimes': (sinceTs?: number, limit?: number) => RecentNote[];

@@ -80,7 +80,8 @@ export interface VaultChannels {
     toRel: string,
     context: WriteContext,
   ) => { ok: true; path: string; kind: 'note' | 'folder'; files: number };
-  'vault:read': (path: string) => string;
+  /** With `toShow`, a text is refused that no pane can show: `vault:readStart` has its beginning. */
+  'vault:read': (path: string, options?: { toShow?: boolean }) => string;
   /** The start of a note that is too long to be shown whole; null for the others. */
   'vault:readStart': (path: string) => NoteStart | null;
   'vault:readSafe': (path: string) => string | null;

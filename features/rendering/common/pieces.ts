@@ -8,7 +8,7 @@ import { findMath } from './math-spans.ts';
 /** A shorter note is one piece. */
 const SHORT = 8000;
 /** More than what fits on a screen. */
-const FIRST = 5000;
+const FIRST = 3500;
 const PIECE = 32_000;
 
 interface Stretch {

@@ -110,12 +110,14 @@ export function createFolderTree(options: FolderTreeOptions) {
     },
     /** After notes were written that were there before. */
     refreshRecents: recentsDelay.start,
-    /** Shows folders that hold no file. */
-    addEmptyFolders(paths: readonly string[]): void {
-      if (state.addEmptyFolders(paths)) panel.rebuild();
-    },
-    /** Drops those of these folders that are there no more. Defaults to all that are remembered. */
+    /** Drops those of these folders that are there no more. */
     pruneEmptyFolders,
+    /** Takes over which folders there are; what it remembers beyond them is looked for. */
+    async followFolders(onDisk: readonly string[]): Promise<void> {
+      if (state.addEmptyFolders(onDisk)) panel.rebuild();
+      const found = new Set(onDisk);
+      await pruneEmptyFolders([...state.emptyFolders].filter((folder) => !found.has(folder)));
+    },
     /** Lists these notes alone; null lists all again. */
     setFocusFilter(noteIds: Iterable<string> | null, label?: string): void {
       state.focusFilter = noteIds && { ids: new Set(noteIds), label };
@@ -272,7 +274,7 @@ export function createFolderTree(options: FolderTreeOptions) {
   }
 
   /** A folder of which nobody can tell stays. */
-  async function pruneEmptyFolders(folders: readonly string[] = [...state.emptyFolders]) {
+  async function pruneEmptyFolders(folders: readonly string[]) {
     const exists = getOrvane()?.vault?.exists;
     if (!exists) return;
     const gone: string[] = [];

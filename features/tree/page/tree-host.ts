@@ -11,11 +11,9 @@ import {
   ancestorsOf,
   type EntryKind,
   isSameOrUnder,
-  joinPath,
   type KnownNote,
 } from '#vault/common/paths/entries.ts';
 import { isIndexInfra, isVisualNotePath } from '#vault/common/paths/index-infra.ts';
-import { isIgnoredFolderName } from '#vault/common/structure/plans.ts';
 import { isInfrastructureNote } from '#vault/common/structure/system-notes.ts';
 import { deleteEntry } from '#vault/page/delete-entry.ts';
 import {
@@ -52,8 +50,6 @@ export interface PanelRegistryOptions {
 /** How far back a note counts as recent. */
 const RECENT_MS = 14 * 24 * 3_600_000;
 const MOST_RECENTS = 50;
-/** Folders listed side by side: the start has better things to do. */
-const FOLDER_BATCH = 8;
 
 export function createPanelRegistry(options: PanelRegistryOptions) {
   const { data, nodeById, clearFolderFocusTimer } = options;
@@ -73,8 +69,9 @@ export function createPanelRegistry(options: PanelRegistryOptions) {
   eventBus.on('note:opened', ({ id }) => folderTree.setOpenNoteId(id));
   eventBus.on('tree:focus-folder', ({ path }) => folderTree.focusFolder(path));
   void seedTreeFromDisk(notes.nodes.map(({ id }) => id))
-    .then(() => tree.pruneEmptyFolders())
-    .then(() => addFoldersFromDisk(tree.addEmptyFolders));
+    .then(() => getOrvane()?.vault?.folders?.())
+    .then((folders) => folders && tree.followFolders(folders))
+    .catch((error) => console.warn('[folder-tree] folders', error));
 
   return { folderTree, seedTreeFromDisk: () => seedTreeFromDisk(), learnNotes };
 
@@ -225,35 +222,6 @@ function takeTitles({ nodes, nodeById }: KnownNotes): void {
   for (const note of nodes) {
     const title = nodeById.get(note.id)?.title;
     if (title) note.title = title;
-  }
-}
-
-/** Empty folders belong to the vault too. They come in batches, the highest first. */
-async function addFoldersFromDisk(add: (folders: readonly string[]) => void): Promise<void> {
-  const list = getOrvane()?.vault?.listNotes;
-  if (!list) return;
-  const foldersIn = async (folder: string): Promise<string[]> => {
-    try {
-      const entries = await list(folder);
-      return entries
-        .filter(({ name, isDir }) => isDir && !isIgnoredFolderName(name))
-        .map(({ name }) => joinPath(folder, name));
-    } catch (error) {
-      console.warn('[panel-registry] seedEmptyFoldersFromDisk failed at', folder, error);
-      return [];
-    }
-  };
-  for (let level = ['']; level.length > 0; ) {
-    const below: string[] = [];
-    for (let from = 0; from < level.length; from += FOLDER_BATCH) {
-      const batch = await Promise.all(level.slice(from, from + FOLDER_BATCH).map(foldersIn));
-      below.push(...batch.flat());
-    }
-    if (below.length > 0) {
-      await nextTask();
-      add(below);
-    }
-    level = below;
   }
 }
 

@@ -4,6 +4,7 @@ import { type Dirent, lstatSync, realpathSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
 import { relJoin } from '../../common/paths/vault-path.ts';
+import { isIgnoredFolderName } from '../../common/structure/plans.ts';
 import { isEmptied } from '../emptied.ts';
 import { isInside } from '../safe-path.ts';
 import { createIgnoreRule } from '../universe/ignore-filters.ts';
@@ -65,6 +66,15 @@ export function listVault(root: string, last?: FoundFiles): FoundFiles {
     }
   }
   return found;
+}
+
+/** Every folder of the vault, empty ones too, a folder before those in it. Parted by NUL. */
+export function listFolders(root: string): string {
+  const isShown = ({ name }: WalkedEntry) => !isIgnoredFolderName(name);
+  const folders = [...walkFolder(root, { enters: isShown })].filter(
+    (entry) => entry.type.isDirectory() && isShown(entry),
+  );
+  return joinPaths(folders.map(({ path }) => path));
 }
 
 /** The notes in `folder` and below: sooner known than those of the whole vault. */

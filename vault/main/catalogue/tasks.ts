@@ -5,12 +5,13 @@ import {
   type FoundColumns,
   type FoundFiles,
   isSameFind,
+  listFolders,
   listNotesIn,
   listVault,
 } from './listing.ts';
 import { readFacts } from './read-facts.ts';
 
-export { listNotesIn, readFacts };
+export { listFolders, listNotesIn, readFacts };
 
 const lastFound = new Map<string, FoundFiles>();
 

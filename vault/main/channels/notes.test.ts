@@ -121,6 +121,7 @@ test('of a note that is too long to be shown comes the start', async () => {
   const start = (await ask('vault:readStart', 'Log.md')) as NoteStart;
   expect([start.size, start.text.slice(0, 4)]).toEqual([6_000_000, 'é\né\n']);
   expect(start.text.length).toBeLessThan(200_000);
+  await expect(ask('vault:read', 'Log.md', { toShow: true })).rejects.toThrow();
   expect(await ask('vault:readStart', 'A.md')).toBeNull();
 });
 

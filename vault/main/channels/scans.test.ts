@@ -75,6 +75,16 @@ test('a folder lists what it holds, its hidden entries aside', async () => {
   await expect(ask('vault:list', 'none')).rejects.toThrow('NOT_FOUND');
 });
 
+test('all folders are listed at once, empty ones and those of the filters too', async () => {
+  await write('A/B/new.md');
+  await write('hidden/x.md');
+  await write('node_modules/y/z.md');
+  await write('.git/config');
+  await mkdir(join(root, 'Empty'));
+  const folders = (await ask('vault:folders')) as string[];
+  expect(folders.sort()).toEqual(['A', 'A/B', 'Empty', 'hidden']);
+});
+
 test('search shows the line as it is written, and nothing from outside', async () => {
   await writeFile(join(scratch, 'secret.md'), 'crème');
   await symlink(join(scratch, 'secret.md'), join(root, 'secret.md'));

@@ -89,6 +89,10 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
       }));
   });
 
+  handleTyped('vault:folders', async () =>
+    splitPaths(await askVaultWorker(CATALOGUE, 'listFolders', [vaultRoot])),
+  );
+
   handleTyped('vault:search', async (_event, query) => {
     if (typeof query !== 'string' || query.length < 2) return [];
     const notes = (await visibleNotes()).filter(

@@ -11,8 +11,8 @@ export function editorContext(id: string) {
   return buildWriteContext('user', 'editor', [id]);
 }
 
-export async function readNoteFile(id: string): Promise<string> {
-  return (await vaultCall('readNote')(id)) ?? '';
+export async function readNoteFile(id: string, options?: { toShow: boolean }): Promise<string> {
+  return (await vaultCall('readNote')(id, options)) ?? '';
 }
 
 /** Undefined when there is no such file. */

@@ -129,13 +129,16 @@ export class OpenNote {
     this.#views.delete(view);
   }
 
-  /** Takes the text from the disk, unless a newer one waits to be written. */
-  async read(): Promise<void> {
+  /**
+   * Takes the text from the disk, unless a newer one waits to be written. With `toShow`, one that is too
+   * long for a pane is refused.
+   */
+  async read(options?: { toShow: boolean }): Promise<void> {
     this.#isReadDue = this.isDirty;
     if (this.isDirty) return;
     const turn = ++this.#reads;
     this.#readsUnderWay++;
-    const content = await readNoteFile(this.#id).finally(() => this.#readsUnderWay--);
+    const content = await readNoteFile(this.#id, options).finally(() => this.#readsUnderWay--);
     if (turn < this.#newestRead) return;
     this.#isReadDue = this.isDirty;
     if (this.isDirty) return;

@@ -7,6 +7,7 @@ import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { onPageEvent } from '#base/page/page-events.ts';
 import { isPassing } from '#base/ui/overlays.ts';
+import type { NoteStart } from '#contract/channels/vault.ts';
 import { onNoteDisplayPrefChange } from '#features/rendering/page/display-prefs.ts';
 import { isFrontmatterDamaged } from '#vault/common/header/frontmatter.ts';
 import type { PropertyPatch } from '#vault/common/header/properties.ts';
@@ -357,10 +358,14 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
 
   /** The note, with its text. One that is too long shows its start instead. */
   async function readShort(id: string, turn: number): Promise<OpenNote | undefined> {
-    let start = await getOrvane()?.vault?.readStart?.(id);
-    if (turn !== loads) return undefined;
     const next = openNote(id);
-    if (!start) await next.read();
+    let start: NoteStart | null | undefined;
+    try {
+      await next.read({ toShow: true });
+    } catch (failure) {
+      start = await getOrvane()?.vault?.readStart?.(id);
+      if (!start) throw failure;
+    }
     if (turn !== loads) return undefined;
     start ??= startOfLong(next.text);
     if (start) {
