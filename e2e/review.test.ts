@@ -2,6 +2,7 @@
 
 import { readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { setTimeout as delay } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { type LaunchedOrvane, launchOrvane } from './launch.ts';
 
@@ -76,6 +77,39 @@ test('a folder that putting in order made is gone when that is taken back', asyn
   await expect.poll(names).toEqual(['Inbox', 'Projects']);
   await page.click('#review [data-rv="undo"]');
   await expect.poll(names).toEqual(before);
+});
+
+test('notes on their way when Orvane is killed are back after the next start', async () => {
+  const notes = Array.from({ length: 80 }, (_, at) => `Loose ${at}.md`);
+  const first = await launchOrvane({
+    settings: { general: { uiLanguage: 'en' } },
+    files: {
+      ...Object.fromEntries(notes.map((name, at) => [name, `alone ${at}\n`])),
+      'Projects/x.md': '[[Loose 1]] [l](../Loose%202.md)\n',
+    },
+  });
+  onTestFinished(first.close);
+  const { page, folders } = first;
+  const loose = async () =>
+    (await readdir(folders.vault)).filter((name) => notes.includes(name)).length;
+  await page.waitForSelector('#note-reader', { state: 'attached' });
+  await page.evaluate(() => window.dispatchEvent(new CustomEvent('orvane:inbox-open')));
+  await page.click('#review [data-filter="ranger"]');
+  await page.click('#review .rv-row:has-text("Inbox")');
+  await page.waitForSelector('#review .rv-integrity');
+  await page.focus('#review [role="listbox"]');
+  await page.keyboard.press('Enter');
+  while ((await loose()) === notes.length) await delay(5);
+  first.process.kill('SIGKILL');
+  await first.exited;
+  expect(await loose()).toBeGreaterThan(0);
+
+  const second = await launchOrvane({ folders });
+  onTestFinished(second.close);
+  await second.page.waitForSelector('.toast:has-text("cut short")');
+  expect(await loose()).toBe(notes.length);
+  const links = await readFile(join(folders.vault, 'Projects/x.md'), 'utf8');
+  expect(links).toBe('[[Loose 1]] [l](../Loose%202.md)\n');
 });
 
 test('what could not go back at first goes back once its place is free', async () => {

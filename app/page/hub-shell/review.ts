@@ -18,6 +18,7 @@ export function joinReview(doors: Doors, { create: createNote }: ReturnType<type
   followRefusedPairs();
   endProposalsWithPage();
   void undoCutMerge().catch((error) => console.error('[merge]', error));
+  void undoCutReorg().catch((error) => console.error('[reorg]', error));
 
   // Only who decides pays for the window.
   let loading: ReturnType<typeof loadReview> | undefined;
@@ -114,6 +115,17 @@ async function undoCutMerge(): Promise<void> {
   eventBus.emit('toast:info', {
     message: translate('merge.resumed'),
     sub: translate('merge.resumed.sub', { names: notes.join(', ') }),
+    duration: 0,
+  });
+}
+
+/** Likewise, with notes on their way to other folders. */
+async function undoCutReorg(): Promise<void> {
+  const { resumeReorg } = await import('#features/review/page/moves/move-notes.ts');
+  if (!(await resumeReorg())) return;
+  eventBus.emit('toast:info', {
+    message: translate('reorg.resumed'),
+    sub: translate('reorg.resumed.sub'),
     duration: 0,
   });
 }

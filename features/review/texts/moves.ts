@@ -40,6 +40,16 @@ export const MOVES_TEXTS = {
     en: 'Could not discard it: {{reason}} The note stays in the list.',
     es: 'No se ha podido descartar: {{reason}} La nota sigue en la lista.',
   },
+  'reorg.resumed': {
+    fr: 'Un rangement interrompu a été annulé',
+    en: 'A reorganisation that was cut short was undone',
+    es: 'Se ha deshecho una reorganización interrumpida',
+  },
+  'reorg.resumed.sub': {
+    fr: 'Tes notes sont revenues à leur place.',
+    en: 'Your notes are back in their places.',
+    es: 'Tus notas han vuelto a su sitio.',
+  },
   'reorg.root': { fr: 'Racine', en: 'Root', es: 'Raíz' },
   'reorg.tidyTitle': { fr: 'Rien à ranger', en: 'Nothing to tidy', es: 'Nada que ordenar' },
   'reorg.batch.rename': {

@@ -4,7 +4,6 @@
 import { ulid } from '#base/common/ulid.ts';
 import { translate } from '#base/page/i18n.ts';
 import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
-import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { tellPage } from '#base/page/page-events.ts';
 import { createSlices } from '#base/page/slices.ts';
 import type { Move } from '#vault/common/links/moved-links.ts';
@@ -102,6 +101,8 @@ interface RestorePoint {
   mark: string;
   /** Folders that were not there before. */
   madeFolders?: readonly string[];
+  /** Notes are on their way there or back: if the application ends now, the next start takes them back. */
+  isUnderWay?: boolean;
   /** Texts come back by the history of the vault. */
   entries: never[];
 }
@@ -117,15 +118,16 @@ export async function reorganise(moves: readonly Move[], method: string): Promis
   const point: RestorePoint = {
     ...{ version: 1, createdAt: Date.now(), method, moves, mark, madeFolders, entries: [] },
   };
-  const context = buildWriteContext('user', REORG, []);
-  await vaultCall('localUndoWrite')(REORG, JSON.stringify(point, null, 2), context);
+  await keepPoint({ ...point, isUnderWay: true });
   await announceMoves(moves);
   try {
     await renameAll(moves);
   } catch (error) {
     await removeEmptied(madeFolders);
+    await keepRest({ ...point, moves: [] });
     throw error;
   }
+  await keepRest(point);
   await tellRenamed(moves);
   await followMoves(moves, { mark });
   return mark;
@@ -190,11 +192,13 @@ export async function undoReorg(mark: string): Promise<number | null> {
     point.moves.map(({ from, to }) => ({ from: to, to: from })).reverse(),
   );
   let settled: string[];
+  await keepPoint({ ...point, isUnderWay: true });
   try {
     settled = await takeLinksBack(mark, point.moves);
     await renameAll(back);
   } catch (error) {
     await followMoves(point.moves, { mark }); // they stay where they are, and so must their links
+    await keepRest(point);
     throw error;
   }
   await tellRenamed(back);
@@ -209,15 +213,26 @@ export async function undoReorg(mark: string): Promise<number | null> {
   return left.length;
 }
 
-/** Whoever makes room for the notes that are left can take those back as well. */
-async function keepRest(point: RestorePoint): Promise<void> {
-  const { localUndoWrite, localUndoRemove } = getOrvane()?.vault ?? {};
+/** Answers whether a reorganisation, or its way back, was cut short with the application. */
+export async function resumeReorg(): Promise<boolean> {
+  const point = await readRestorePoint();
+  if (!point?.isUnderWay) return false;
+  await undoReorg(point.mark);
+  return true;
+}
+
+async function keepPoint(point: RestorePoint): Promise<void> {
   const context = buildWriteContext('user', REORG, []);
+  await vaultCall('localUndoWrite')(REORG, JSON.stringify(point, null, 2), context);
+}
+
+/** Whoever makes room for the notes that are left can take those back as well. */
+async function keepRest({ isUnderWay: _, ...point }: RestorePoint): Promise<void> {
   const kept =
     point.moves.length > 0
-      ? localUndoWrite?.(REORG, JSON.stringify(point, null, 2), context)
-      : localUndoRemove?.(REORG, context);
-  await kept?.catch(() => {}); // it is out of date, no more
+      ? keepPoint(point)
+      : vaultCall('localUndoRemove')(REORG, buildWriteContext('user', REORG, []));
+  await kept.catch((error) => console.warn('[reorg]', error)); // it is out of date, no more
 }
 
 async function notBack(moves: readonly Move[]): Promise<Move[]> {
