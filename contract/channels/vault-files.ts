@@ -33,9 +33,18 @@ export interface PdfPage {
   total: number;
 }
 
+interface PdfImage {
+  page: number;
+  data: Uint8Array;
+  width: number;
+  height: number;
+  /** It fills the page, as in a scan. */
+  isWholePage: boolean;
+}
+
 export interface PdfImages {
   cover: { data: Uint8Array; width: number; height: number } | null;
-  images: { page: number; data: Uint8Array; width: number; height: number }[];
+  images: PdfImage[];
 }
 
 export interface VaultFileChannels {

@@ -45,10 +45,13 @@ test('a page is drawn at the scale asked for; beyond the last there is none', as
 });
 
 test('images come out whole, without ornaments', async () => {
-  const path = await file({ pages: [{ image: 20 }, { image: 320 }] });
+  const path = await file({ pages: [{ image: 20 }, { image: 320 }, { image: 310, share: 0.8 }] });
   const { cover, images } = await runPdfTask({ path, kind: 'images' });
   expect(cover).toMatchObject({ width: 400, height: 400 });
-  expect(images).toMatchObject([{ page: 2, width: 320, height: 320 }]);
+  expect(images).toMatchObject([
+    { page: 2, width: 320, height: 320, isWholePage: true },
+    { page: 3, width: 310, height: 310, isWholePage: false },
+  ]);
   expect((await loadImage(Buffer.from(images[0]!.data))).width).toBe(320);
 });
 

@@ -7,8 +7,9 @@ export interface PdfPlan {
     text?: string;
     /** Sides in points. Defaults to 200. */
     side?: number;
-    /** Side in pixels of a red square that fills the page. */
+    /** Side in pixels of a red square that fills the page, or so much of its width. */
     image?: number;
+    share?: number;
     isUpsideDown?: boolean;
   }[];
   /** As PDF values: `(Text)` or `12`. */
@@ -26,9 +27,11 @@ export function makePdf({ pages, info = {}, isLocked = false }: PdfPlan): Buffer
       bytes,
       Buffer.from('\nendstream'),
     ]);
-  const kids = pages.map(({ text = '', side = 200, image, isUpsideDown }) => {
+  const kids = pages.map(({ text = '', side = 200, image, share = 1, isUpsideDown }) => {
     const picture = image && add(stream(imageHead(image), deflateSync(redSquare(image))));
-    const drawing = picture ? `q ${side} 0 0 ${side} 0 0 cm /I Do Q` : '';
+    const drawing = picture
+      ? `q ${share} 0 0 ${share} 0 0 cm ${side} 0 0 ${side} 0 0 cm /I Do Q`
+      : '';
     const content = `${drawing} BT /F 12 Tf 10 100 Td (${text}) Tj ET`;
     const resources = `/Font << /F 3 0 R >>${picture ? ` /XObject << /I ${picture} >>` : ''}`;
     return add(

@@ -71,14 +71,15 @@ async function writePicture(path: string, data: Uint8Array, context: RunContext)
   }
 }
 
-/** Of a PDF; a document without any is none the worse. */
+/** Of a PDF; a document without any is none the worse. The pages of a scan are no pictures. */
 export async function readPdfImages(
   path: string,
 ): Promise<{ images: readonly SourceImage[]; cover?: Uint8Array }> {
   try {
     const found = await getOrvane()?.vault?.extractPDFImages?.(path);
     const cover = found?.cover?.data;
-    return { images: found?.images ?? [], ...(cover && { cover }) };
+    const images = (found?.images ?? []).filter(({ isWholePage }) => !isWholePage);
+    return { images, ...(cover && { cover }) };
   } catch (error) {
     console.warn('[ingest] extraction images PDF ignorée (repli SVG):', error);
     return { images: [] };
