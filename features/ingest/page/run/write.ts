@@ -160,12 +160,12 @@ export async function writeFromCheckpoint(
     }
   }
 
-  /** Now that all of them stand, they may lead to each other. */
+  /** Now that all of them stand, they may lead to each other: also when a run was cut off right here. */
   async function joinLinks(created: ReadonlySet<CheckpointNote>): Promise<void> {
     for (const note of notes) {
-      const { receipt, planned } = note;
+      const { receipt, planned, issue } = note;
       if (!receipt || !goesOn()) continue;
-      if (!created.has(note)) {
+      if (!created.has(note) && (hadMissing || issue)) {
         if (hadMissing && planned.links.length > 0) tell('links-review');
         continue;
       }
@@ -174,6 +174,11 @@ export async function writeFromCheckpoint(
       try {
         note.receipt = await gate.update(receipt.path, linked, receipt.content);
       } catch {
+        const stored = await gate.read(receipt.path).catch(() => null);
+        if (stored !== null && withoutStamp(stored) === linked) {
+          note.receipt = { ...receipt, content: stored };
+          continue;
+        }
         note.issue = 'links-conflict';
         tell('links-conflict');
       }

@@ -1,0 +1,64 @@
+import { expect, test, vi } from 'vitest';
+import { runThrough } from '#base/common/steps.ts';
+import { newCheckpoint, validateCheckpoint } from '../../common/checkpoint.ts';
+import { planNotionNotes } from '../../common/placement.ts';
+import { claim, planOf } from '../../common/testing.ts';
+import type { IngestWriteGate } from './gate.ts';
+import { startCheckpoint, writeFromCheckpoint } from './write.ts';
+
+const folder = 'Biblio/Essai';
+
+function gateOn(files: Map<string, string>, onLinked = () => {}): IngestWriteGate {
+  const read = async (path: string) => files.get(path) ?? null;
+  return {
+    read,
+    readExisting: read,
+    async create(path, content) {
+      if (files.has(path)) throw new Error('WRITE_TARGET_EXISTS');
+      files.set(path, content);
+      return { path, content };
+    },
+    async update(path, content, expected) {
+      if (files.get(path) !== expected) throw new Error('WRITE_CONFLICT');
+      if (!path.includes('_ingest')) onLinked();
+      files.set(path, content);
+      if (!path.includes('_ingest')) onLinked();
+      return { path, content };
+    },
+    progress() {},
+    stopped: () => false,
+  };
+}
+
+test('whenever a run is cut off while its notes are linked, the next one links the rest', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const titles = ['Un', 'Deux', 'Trois'];
+  const { notes, proposals } = runThrough(
+    planNotionNotes({
+      notions: titles.map((title) => ({
+        ...{ title, body: 'Voir [[Deux]] et [[Trois]].', claims: [claim(title)], aliases: [] },
+      })),
+      ...{ images: [], vault: [] },
+      meta: {
+        ...{ bookCluster: 'Biblio', folderName: 'Essai', sourceTitle: 'Essai' },
+        ...{ date: '2026-03-01', lang: 'fr' },
+      },
+    }),
+  );
+  const plan = planOf(...titles);
+  const run = { sourceKey: 'key', vaultId: '/vault', folder, plan, notes, proposals };
+  const files = new Map<string, string>();
+  const left: Map<string, string>[] = [];
+  await writeFromCheckpoint(
+    startCheckpoint(run),
+    gateOn(files, () => left.push(new Map(files))),
+  );
+  expect(left.length).toBeGreaterThan(2);
+  const { checkpointPath } = newCheckpoint(run);
+  for (const disk of left) {
+    const kept = validateCheckpoint(disk.get(checkpointPath)!, 'key', '/vault', folder)!;
+    const { notices } = await writeFromCheckpoint(kept, gateOn(disk));
+    expect(notices).toEqual([]);
+    for (const { path } of notes) expect(disk.get(path)).toBe(files.get(path));
+  }
+});
