@@ -63,6 +63,17 @@ test.each([
   expect(await readFile(join(root, 'In/README'), 'utf8')).toBe('x');
 });
 
+test('a file dropped again is not filed twice', async () => {
+  const drop = (name: string, text: string) =>
+    ask('vault:importFile', { name, dest: 'In', bytes: Buffer.from(text) }, context);
+  await write('In/a.png', 'one');
+  expect(await drop('a.png', 'two')).toMatchObject({ path: 'In/a (2).png' });
+  expect(await drop('a.png', 'two')).toMatchObject({ path: 'In/a (2).png' });
+  await drop('a.md', '# A\n');
+  expect(await drop('a.md', '# A\n')).toMatchObject({ path: 'In/a.md', renamedTo: null });
+  expect(await readdir(join(root, 'In'))).toEqual(['a (2).png', 'a.md', 'a.png']);
+});
+
 test.each([
   ['vault:importFile', [{ name: ' .. ', bytes }], 'name required'],
   ['vault:importFile', [{ name: 'a', dest: '../x', bytes }], 'PATH_DENIED'],

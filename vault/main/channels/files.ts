@@ -6,8 +6,10 @@ import { isRecord } from '#base/common/records.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import type { VaultAsset } from '#contract/channels/vault-files.ts';
 import { showInFolder } from '#shell/index.ts';
+import { isMd } from '../../common/paths/entries.ts';
 import { isIndexInfra } from '../../common/paths/index-infra.ts';
 import { relJoin, vaultRel } from '../../common/paths/vault-path.ts';
+import { withoutStamp } from '../../common/registry/provenance-stamp.ts';
 import { codeOf } from '../../common/registry/refusals.ts';
 import { getCatalogue } from '../catalogue/catalogue.ts';
 import { createVisibilityRule } from '../catalogue/visible.ts';
@@ -46,11 +48,13 @@ export function registerVaultFileHandlers(vaultRoot: string, isPathIgnored: IsPa
     for (let number = 1; number <= MOST_IMPORT_NAMES; number++) {
       const free = suffixedName(name, number);
       const path = relJoin(folder, free);
+      const filed = { path, size: bytes.length, renamedTo: free === name ? null : free };
       try {
         await registry().write(path, bytes, currentWriteContext(), { exclusive: true });
-        return { path, size: bytes.length, renamedTo: free === name ? null : free };
+        return filed;
       } catch (error) {
         if (codeOf(error) !== 'EEXIST') throw error;
+        if (await holdsSame(safeVaultPath(vaultRoot, path), bytes)) return filed;
       }
     }
     throw new Error(`importFile: ${MOST_IMPORT_NAMES} noms déjà pris pour « ${name} »`);
@@ -98,6 +102,13 @@ export function registerVaultFileHandlers(vaultRoot: string, isPathIgnored: IsPa
     if (size > limit) return { ok: false, reason: 'too-large', size, limit };
     return { ok: true, bytes: await readFile(place), size };
   });
+}
+
+/** Whether a file was filed before. A note bears a stamp since. */
+async function holdsSame(place: string, bytes: Uint8Array): Promise<boolean> {
+  const stored = await readFile(place).catch(() => undefined); // a folder, or one that went away
+  if (!stored || !isMd(place)) return stored?.equals(bytes) ?? false;
+  return withoutStamp(stored.toString()) === withoutStamp(Buffer.from(bytes).toString());
 }
 
 /** Nothing for a file that went away meanwhile. */

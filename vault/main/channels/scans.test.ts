@@ -145,6 +145,20 @@ test('what a merge will do to links is known before, in long notes too', async (
   });
 });
 
+test('notes of a hidden folder can be merged: links to them are known', async () => {
+  await write('hidden/Old.md', '');
+  await write('hidden/Other.md', '');
+  await write('a.md', '[[Old]]');
+  const answer = await ask('vault:mergedLinks', {
+    notes: ['hidden/Old.md', 'hidden/Other.md'],
+    to: 'hidden/Both.md',
+  });
+  expect(answer).toMatchObject({
+    inbound: [1, 0],
+    notes: [{ path: 'a.md', relinked: '[[Both|Old]]' }],
+  });
+});
+
 test('links follow a note that is renamed in a hidden folder, and its own when it goes there', async () => {
   await write('a.md', '[[Old]]');
   await write('hidden/New.md', '[x](b.md)');

@@ -158,9 +158,10 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
   });
 
   handleTyped('vault:mergedLinks', async (_event, sent) => {
-    const { notes, to } = recordOf(sent);
-    const paths = (await visibleNotes()).map(({ path }) => path);
-    const request = { notes: Array.isArray(notes) ? notes.map(textOf) : [], to: textOf(to) };
+    const { notes: sentNotes, to } = recordOf(sent);
+    const notes = Array.isArray(sentNotes) ? sentNotes.map(textOf) : [];
+    const paths = (await notesWith(notes)).map(({ path }) => path);
+    const request = { notes, to: textOf(to) };
     return answerByFile('merged-links', (file) =>
       askVaultWorker(SCANS, 'writeMergedLinks', [file, vaultRoot, paths, request]),
     );
