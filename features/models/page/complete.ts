@@ -30,7 +30,10 @@ export interface QuickRequest {
 }
 
 export interface AskedRequest
-  extends Pick<LlmRequest, 'temperature' | 'identity' | 'profile' | 'allowReasoning' | 'origin'> {
+  extends Pick<
+    LlmRequest,
+    'temperature' | 'maxTokens' | 'identity' | 'profile' | 'allowReasoning' | 'origin'
+  > {
   system: string;
   user: string;
   tier: LlmTier;

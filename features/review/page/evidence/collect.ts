@@ -87,6 +87,7 @@ async function searchVault(question: string, most: number): Promise<Hit[]> {
 const classifyLLM: EvidenceOptions['classifyLLM'] = async ({ question, hit }) => {
   const result = await completeAsked({
     tier: 'quick',
+    maxTokens: 120,
     system: `Tu lis un extrait de note et tu décides s'il SOUTIENT, S'OPPOSE ou est SANS RAPPORT avec la question de l'utilisateur. Réponds en JSON strict : { "stance": "for"|"against"|"irrelevant", "rationale": "1 phrase courte" }. Les valeurs de "stance" restent en anglais : elles sont lues par un programme. "rationale" : ${outputLanguageDirective(readProfilePreferences().outputLanguage)} Aucune autre prose.`,
     user: `Question : ${withoutFences(question)}\nExtrait (${withoutFences(hit.path)}) :\n${fenceVaultData(hit.snippet)}`,
   });

@@ -73,7 +73,7 @@ export function createLinkSource(): ReviewSource {
           },
           async complete(prompt) {
             calls.asked++;
-            const call = { ...prompt, tier: 'quick', temperature: 0.2 } as const;
+            const call = { ...prompt, tier: 'quick', temperature: 0.2, maxTokens: 3000 } as const;
             const answer = await completeAsked(call, signal).catch(() => ({ ok: false as const }));
             if (!answer.ok) calls.failed++;
             return answer.ok ? answer.text : '';

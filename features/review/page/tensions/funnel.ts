@@ -3,6 +3,7 @@
 
 import { messageOf } from '#base/common/message-of.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import type { LlmRequest } from '#features/models/common/types.ts';
 import { completeAsked } from '#features/models/page/complete.ts';
 import { semanticNeighbors, TENSION_NEIGHBOUR_MIN_SCORE } from '#features/search/page/semantic.ts';
 import { consumesRole } from '#vault/common/header/provenance.ts';
@@ -34,6 +35,8 @@ export interface FunnelOptions {
   recentLimit?: number;
   /** The user asks: pairs that were found to get along are looked at again. */
   isAsked?: boolean;
+  /** Defaults to the user when `isAsked`. */
+  origin?: LlmRequest['origin'];
 }
 
 export interface TensionFunnel {
@@ -53,6 +56,7 @@ export function createTensionFunnel({
   maxTitlePairs = 60,
   recentLimit = 500,
   isAsked = false,
+  origin = isAsked ? 'user' : 'background',
 }: FunnelOptions): TensionFunnel {
   let left = 0;
   let asked = 0;
@@ -105,8 +109,7 @@ export function createTensionFunnel({
       { aExcerpt, bExcerpt, aPath: pair.a, bPath: pair.b, lang },
       async (prompt) => {
         const choices = { tier: 'quick', allowReasoning: true, temperature: 0.1 } as const;
-        const origin = isAsked ? 'user' : 'background';
-        const result = await completeAsked({ ...prompt, ...choices, origin });
+        const result = await completeAsked({ ...prompt, ...choices, maxTokens: 200, origin });
         return result.ok ? result.text : '';
       },
     );
