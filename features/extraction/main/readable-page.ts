@@ -20,6 +20,12 @@ const CHROME = new Set([
 /** Elements of which the first one counts. */
 const LANDMARKS = new Set(['article', 'main', 'h1']);
 
+/** Behind them a line ends, however the page is written. */
+const BLOCKS = new Set([
+  ...['p', 'div', 'section', 'li', 'dt', 'dd', 'tr', 'td', 'th', 'blockquote', 'pre', 'br', 'hr'],
+  ...['h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'figcaption', 'article', 'main'],
+]);
+
 /** With fewer characters the page does not mark its paragraphs. */
 const MIN_PARAGRAPHS_CHARS = 200;
 
@@ -77,6 +83,7 @@ function readPage(html: string) {
   let time = '';
   let chromeDepth = 0;
   let paragraph: number | undefined;
+  let isLineOver = false;
 
   function endParagraph(): void {
     if (paragraph !== undefined) paragraphs.push({ from: paragraph, to: pieces.length });
@@ -86,6 +93,7 @@ function readPage(html: string) {
   const parser = new Parser({
     onopentag(name, attributes) {
       if (CHROME.has(name)) chromeDepth++;
+      if (BLOCKS.has(name)) isLineOver = true;
       if (chromeDepth > 0) return;
       if (name === 'p') {
         endParagraph(); // as in a browser, whatever stands between the two
@@ -108,10 +116,16 @@ function readPage(html: string) {
     },
     ontext(text) {
       if (chromeDepth > 0) return;
-      if (isInTitle) titles.push(titles.pop() + text);
-      else pieces.push(text);
+      if (isInTitle) {
+        titles.push(titles.pop() + text);
+        return;
+      }
+      const isJoined = isLineOver && /\S$/.test(pieces.at(-1) ?? '') && /^\S/.test(text);
+      pieces.push(isJoined ? `\n${text}` : text);
+      isLineOver = false;
     },
     onclosetag(name) {
+      if (BLOCKS.has(name)) isLineOver = true;
       if (chromeDepth > 0) {
         if (CHROME.has(name)) chromeDepth--;
         return;

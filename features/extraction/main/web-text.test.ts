@@ -34,6 +34,11 @@ test.each([
     `${long}\n\nSaid`,
   ],
   ['a page of few paragraphs gives all its text', '<p>a</p>\n\n\n\n<div>b  c</div>', 'a\n\nb c'],
+  [
+    'lines do not run into one another',
+    '<h2>Tea</h2><ul><li>Green<li>Black</ul>a<b>b</b><br>c',
+    'Tea\nGreen\nBlack\nab\nc',
+  ],
   ['a banner is no title', '<header><h1>Banner</h1></header>x', 'x'],
 ])('%s', (_case, html, text) => {
   expect(extractReadable(html)).toEqual({ title: '', text });

@@ -1,6 +1,7 @@
-// Draws the pages of a PDF to be read. The document stays open until another is asked for: a scan of two
-// hundred pages is parsed once.
+// Draws the pages of a PDF to be read. The document stays open until another is asked for or it
+// changes: a scan of two hundred pages is parsed once.
 
+import { stat } from 'node:fs/promises';
 import { getDocument, type PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs';
 import { MAX_PDF_PAGES, MAX_PDF_PIXELS } from '../pdf/limits.ts';
 import { type PngImage, pngOfPage } from '../pdf/png.ts';
@@ -9,10 +10,12 @@ import { pdfParserOptions, readPdfBytes } from '../pdf/read.ts';
 const SMALLEST_SCALE = 0.5;
 
 export function createPdfPages() {
-  let open: { path: string; pdf: PDFDocumentProxy } | undefined;
+  let open: { path: string; version: string; pdf: PDFDocumentProxy } | undefined;
 
   async function documentAt(path: string): Promise<PDFDocumentProxy> {
-    if (open?.path === path) return open.pdf;
+    const { mtimeMs, size } = await stat(path);
+    const version = `${mtimeMs} ${size}`;
+    if (open?.path === path && open.version === version) return open.pdf;
     const former = open;
     open = undefined;
     await former?.pdf.loadingTask.destroy().catch(() => {}); // nobody needs it any more
@@ -22,7 +25,7 @@ export function createPdfPages() {
       await loading.destroy();
       throw new Error('PDF trop complexe (maximum 1 000 pages)');
     }
-    open = { path, pdf };
+    open = { path, version, pdf };
     return pdf;
   }
 
