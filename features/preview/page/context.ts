@@ -5,6 +5,7 @@ import type { PdfPage } from '#contract/channels/vault-files.ts';
 import { vaultMediaURL } from '#vault/common/links/media-paths.ts';
 import { baseName } from '#vault/common/paths/entries.ts';
 import { type FileKind, fileExtensionOf, fileKindOf } from '#vault/page/file-kinds.ts';
+import { drawPdfPage } from '#vault/page/pdfs.ts';
 import { createPageTextLoader, type PageTextLoader } from './page-loader.ts';
 import type { TextNote } from './text-note.ts';
 
@@ -55,7 +56,8 @@ export interface PreviewContext extends PreviewPort {
   readText(): Promise<string | null>;
   statSize(): Promise<number>;
   readTextAt(path: string): Promise<string | null>;
-  renderPdfPage(page: number, scale: number): Promise<PdfPage | null>;
+  /** Null as well when `isWanted` says no before its turn comes. */
+  renderPdfPage(page: number, scale: number, isWanted?: () => boolean): Promise<PdfPage | null>;
   /** Absent where the application has no player of its own. */
   playAudio: PreviewHost['playAudio'];
   keepNote: PreviewHost['keepNote'];
@@ -113,8 +115,8 @@ export function createPreviewContext(
       const answer = await readBytes(linked, PREVIEW_LINKED_TEXT_BYTES);
       return answer?.ok ? new TextDecoder().decode(answer.bytes) : null;
     },
-    renderPdfPage: async (page, scale) =>
-      (await getOrvane()?.vault?.renderPdfPage?.(path, page, scale)) ?? null,
+    renderPdfPage: (page, scale, isWanted) =>
+      drawPdfPage(getOrvane()?.vault, path, page, scale, isWanted),
     playAudio,
     keepNote,
     pageText: createPageTextLoader(path, ext),

@@ -3,6 +3,7 @@
 import { ocrLanguageCode } from '#base/common/prose/language.ts';
 import { ipcErrorMessage, isNotBuilt } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { whenPdfsAllow } from '#vault/page/pdfs.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import { letterCount, OCR_MIN_LETTERS, stripPageMarkers } from './page-text.ts';
 import { type OcrIo, type OcrPageResult, recognizePage } from './text-extraction.ts';
@@ -33,7 +34,7 @@ export function createPageTextLoader(path: string, ext: string): PageTextLoader 
   async function learn() {
     const [stat, pdf] = await Promise.all([
       vault?.stat?.(path).catch(() => null),
-      isPdf ? vault?.parsePDF?.(path).catch(() => null) : null,
+      isPdf ? whenPdfsAllow(async () => vault?.parsePDF?.(path)).catch(() => null) : null,
     ]);
     return { version: String(stat?.mtime ?? ''), pageTexts: pdf?.pageTexts ?? [] };
   }

@@ -36,7 +36,11 @@ export async function pdfView(stage: HTMLElement, context: PreviewContext): Prom
 
   async function show(page: number): Promise<void> {
     wanted = page;
-    const answer = await context.renderPdfPage(page, SCALE);
+    const answer = await context.renderPdfPage(
+      page,
+      SCALE,
+      () => page === wanted && context.alive(),
+    );
     if (page !== wanted || !context.alive()) return;
     if (!answer) {
       matte.replaceChildren(

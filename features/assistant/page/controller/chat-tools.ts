@@ -8,6 +8,7 @@ import type { SearchHit } from '#features/search/common/types.ts';
 import { findNotesByMeaning } from '#features/search/page/semantic.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
+import { whenPdfsAllow } from '#vault/page/pdfs.ts';
 import { readRecentNotes } from '#vault/page/recent-notes.ts';
 import type { AttachmentBridge } from '../request/attachments.ts';
 import { CONTEXT_BUDGET } from '../retrieval/budget.ts';
@@ -110,7 +111,7 @@ export const attachmentBridge: AttachmentBridge = {
     const context = buildWriteContext('kivo', 'kivo', [path], { origin: 'ai' });
     return bridge('writeBinary')(path, bytes, context);
   },
-  parsePDF: async (path) => bridge('parsePDF')(path),
+  parsePDF: (path) => whenPdfsAllow(async () => bridge('parsePDF')(path)),
   async discardTemp(path) {
     const context = buildWriteContext('system', 'attachment-temp', [path]);
     return getOrvane()?.vault?.discardTemp?.(path, context);

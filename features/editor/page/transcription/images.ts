@@ -3,6 +3,7 @@
 import { messageOf } from '#base/common/message-of.ts';
 import type { PageBridge } from '#base/page/orvane-bridge.ts';
 import type { LlmImage } from '#features/models/common/types.ts';
+import { drawPdfPage } from '#vault/page/pdfs.ts';
 
 const MIB = 1024 * 1024;
 const PAGE_IMAGE_MAX_BYTES = 10 * MIB;
@@ -33,7 +34,7 @@ export type PageSource =
 /** The errors carry French texts that callers show. */
 export async function loadPageImage({ vault }: PageBridge, source: PageSource): Promise<LlmImage> {
   if (source.kind === 'pdf') {
-    const page = await vault?.renderPdfPage?.(source.rel, source.page, PDF_PAGE_SCALE);
+    const page = await drawPdfPage(vault, source.rel, source.page, PDF_PAGE_SCALE);
     if (!page?.data?.length) throw new Error('Page non rendue');
     const isSmall = page.data.length <= PAGE_IMAGE_MAX_BYTES;
     return llmImage(isSmall ? page.data : await reencodeAsJpeg(page.data, LONGEST_SIDE));

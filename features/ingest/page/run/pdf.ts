@@ -2,6 +2,7 @@
 
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { baseName } from '#vault/common/paths/entries.ts';
+import { whenPdfsAllow } from '#vault/page/pdfs.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import { type IngestInput, type IngestResult, ingestSource } from './ingest.ts';
 import { readPdfImages } from './pictures.ts';
@@ -21,7 +22,7 @@ export async function ingestPdf({
   if (!parse) throw new Error('IPC unavailable');
   const lang = input.lang ?? readProfilePreferences().outputLanguage;
   input.onProgress?.({ phase: 'parsing', messageKey: 'ingest.progress.parsing' });
-  const { text, pageTexts, ...found } = await parse(pdfPath);
+  const { text, pageTexts, ...found } = await whenPdfsAllow(() => parse(pdfPath));
   const { images, cover } = await readPdfImages(pdfPath);
   const title = pdfTitle(found.title, pdfPath) || author;
   const sample = { text, title, author: author || found.author };

@@ -1,6 +1,7 @@
 // Brings the pictures of a document to the notes that come from the pages around them.
 
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { whenPdfsAllow } from '#vault/page/pdfs.ts';
 import type { SourceChunk } from '../../common/chunks.ts';
 import {
   assignImagesToNotions,
@@ -76,7 +77,7 @@ export async function readPdfImages(
   path: string,
 ): Promise<{ images: readonly SourceImage[]; cover?: Uint8Array }> {
   try {
-    const found = await getOrvane()?.vault?.extractPDFImages?.(path);
+    const found = await whenPdfsAllow(async () => getOrvane()?.vault?.extractPDFImages?.(path));
     const cover = found?.cover?.data;
     const images = (found?.images ?? []).filter(({ isWholePage }) => !isWholePage);
     return { images, ...(cover && { cover }) };

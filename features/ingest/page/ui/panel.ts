@@ -16,6 +16,7 @@ import { readLinkForIngest } from '#features/extraction/page/reach/reader.ts';
 import { classifyPdfPages } from '#features/preview/page/page-text.ts';
 import { baseName } from '#vault/common/paths/entries.ts';
 import type { SourceOrigin } from '#vault/common/sources/sheets.ts';
+import { whenPdfsAllow } from '#vault/page/pdfs.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import type { IngestWriteOutcome } from '../../common/checkpoint.ts';
 import { ingestTypesLabel, isIngestImage } from '../../common/file-types.ts';
@@ -313,7 +314,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
     const parse = getOrvane()?.vault?.parsePDF;
     if (!parse) return say(translate('ingest.panel.noIpc'), 'err');
     try {
-      const { pages, text, title, author, pageTexts } = await parse(path);
+      const { pages, text, title, author, pageTexts } = await whenPdfsAllow(() => parse(path));
       if (turn !== form) return;
       showFacts(baseName(path), String(pages), title || translate('ingest.panel.pdfTitleNone'));
       const name = pdfTitle(title, path);

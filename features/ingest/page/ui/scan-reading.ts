@@ -28,6 +28,7 @@ import {
   type TextExtraction,
 } from '#features/preview/page/text-extraction.ts';
 import { vaultMediaURL } from '#vault/common/links/media-paths.ts';
+import { drawPdfPage } from '#vault/page/pdfs.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 
 export type ScanSource =
@@ -310,7 +311,7 @@ export function createScanReading(host: ScanHost) {
 
 async function loadPageImage(source: ScanSource, page: number): Promise<PageImage | null> {
   if (source.kind === 'image') return { url: vaultMediaURL(source.rel) };
-  const image = await getOrvane()?.vault?.renderPdfPage?.(source.rel, page, PAGE_SCALE);
+  const image = await drawPdfPage(getOrvane()?.vault, source.rel, page, PAGE_SCALE);
   if (!image) return null;
   const url = URL.createObjectURL(new Blob([image.data as Uint8Array<ArrayBuffer>]));
   return { url, release: () => URL.revokeObjectURL(url) };
