@@ -31,6 +31,10 @@ export function createAssistant({
   const panel = mountKivoChatPanel({
     ...controller,
     openCrawler: (researchId) => research.open(researchId, { reveal: true }),
+    onThreadClosed() {
+      controller.onThreadClosed();
+      research.close(); // it belongs to what was said
+    },
   });
   const chat: ChatPanel = {
     ...panel,

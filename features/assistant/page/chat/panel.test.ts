@@ -533,6 +533,19 @@ test('the questions to begin with follow the language', async () => {
   await expect.poll(() => find('.kchat-suggestion').textContent).not.toBe(before);
 });
 
+test('only a proposal counts as writing', async () => {
+  const { run, started } = heldTurn();
+  const { ask, find } = openChat(run);
+  ask('a');
+  const { onEvent } = await started;
+  const activityOf = (tool: string) => {
+    onEvent?.({ type: 'tool-call', index: 1, call: { tool, params: {} } });
+    return find('.kchat-activity').textContent?.trim();
+  };
+  expect(activityOf('web_search')).toMatch(/^Kivo agit…/);
+  expect(activityOf('propose_note')).toMatch(/^Écrit une proposition…/);
+});
+
 test('files that arrive together do not exceed the limit', async () => {
   const { chat, find } = openChat(async () => spoken('Oui.'), {
     attachFiles: async (files) => ({

@@ -84,8 +84,7 @@ export function createTurnView({ list, jump, activity, controller }: TurnViewOpt
         const row = createToolRow(event.call);
         rows.set(event.index, row);
         pending.add(row);
-        const action = isReading(event.call.tool) ? 'reading' : 'writing';
-        activity.send({ type: 'act', action });
+        activity.send({ type: 'act', ...actionOf(event.call.tool) });
         trace.addCall(row.dom, event.call.tool);
         if (research && event.call.tool.startsWith('web_')) trace.addAction(research.dom);
         effort.stayLast();
@@ -116,6 +115,12 @@ export function createTurnView({ list, jump, activity, controller }: TurnViewOpt
       trace.finish();
     },
   };
+}
+
+/** A search on the web, or a sum, is neither. */
+function actionOf(tool: string): { action?: string } {
+  if (isReading(tool)) return { action: 'reading' };
+  return tool.startsWith('propose') ? { action: 'writing' } : {};
 }
 
 function isReading(tool: string): boolean {
