@@ -289,6 +289,11 @@ export const CHAT_TEXTS = {
   },
   'kivoChat.composer.mode': { fr: 'Mode', en: 'Mode', es: 'Modo' },
   'kivoChat.composer.newMode': { fr: 'Nouveau mode…', en: 'New mode…', es: 'Nuevo modo…' },
+  'kivoChat.composer.deleteMode': {
+    fr: 'Supprimer un mode…',
+    en: 'Delete a mode…',
+    es: 'Eliminar un modo…',
+  },
   'kivoChat.composer.author': {
     fr: 'Parler à un auteur',
     en: 'Talk to an author',

@@ -10,11 +10,13 @@ export interface AddMenuOptions {
   attach(): void;
   webAllowed(): boolean;
   setWebAllowed(on: boolean): Promise<{ ok: boolean; enabled: boolean }>;
-  modes(): readonly { id: string; label: string; hint: string }[];
+  modes(): readonly { id: string; label: string; hint: string; isCustom: boolean }[];
   activeMode(): string | null;
   /** Null for none. */
   selectMode(id: string | null): void;
   createMode(): void;
+  /** Shows those of the user, each with a way to delete it. */
+  deleteModes(): void;
   /** Without them nobody can be talked to. */
   authors?: (() => Promise<readonly { name: string }[]>) | undefined;
   activeAuthor(): string | null;
@@ -150,13 +152,22 @@ export function createAddMenu(options: AddMenuOptions) {
         isChecked: id === active,
         onClick: () => leave(() => options.selectMode(id)),
       });
-    const create = menuItem({
-      ...{ id: 'mode:new', label: translate('kivoChat.composer.newMode') },
-      className: 'kchat-add-new',
-      onClick: () => leave(options.createMode),
-    });
-    const modes = options.modes().map(({ id, label, hint }) => choice(id, label, hint));
-    showSub('mode', choice(null, translate('kivoChat.role.none')), ...modes, create);
+    const change = (id: 'newMode' | 'deleteMode', run: () => void) =>
+      menuItem({
+        ...{ id: `mode:${id}`, label: translate(`kivoChat.composer.${id}`) },
+        className: 'kchat-add-new',
+        onClick: () => leave(run),
+      });
+    const modes = options.modes();
+    showSub(
+      'mode',
+      choice(null, translate('kivoChat.role.none')),
+      ...modes.map(({ id, label, hint }) => choice(id, label, hint)),
+      change('newMode', options.createMode),
+      ...(modes.some(({ isCustom }) => isCustom)
+        ? [change('deleteMode', options.deleteModes)]
+        : []),
+    );
   }
 
   async function showAuthors(read: NonNullable<AddMenuOptions['authors']>): Promise<void> {

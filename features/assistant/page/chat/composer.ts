@@ -82,11 +82,12 @@ export function createComposer(options: ComposerOptions) {
     modes: () =>
       chatRoles().map((role) => {
         const { name, oneLiner } = roleTexts(role);
-        return { id: role.id, label: name, hint: oneLiner };
+        return { id: role.id, label: name, hint: oneLiner, isCustom: role.isCustom === true };
       }),
     activeMode: options.activeRole,
     selectMode: roles.select,
     createMode: roles.openForm,
+    deleteModes: roles.openList,
     authors: controller.authorContext && controller.authors,
     activeAuthor: options.activeAuthor,
     selectAuthor: options.selectAuthor,

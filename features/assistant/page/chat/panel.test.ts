@@ -567,3 +567,24 @@ test('files that arrive together do not exceed the limit', async () => {
   await Promise.all(drops.map((files) => chat.attach(files)));
   expect(find('.kchat-attachments').children).toHaveLength(3);
 });
+
+test('a mode of the user is made and deleted from the same menu', async () => {
+  const { find } = openChat(async () => spoken('Oui.'));
+  const choose = (item: string) => {
+    find('.kchat-attach-add').click();
+    find('[data-item="mode"]').click();
+    find(`[data-item="mode:${item}"]`)?.click();
+  };
+  choose('newMode');
+  await expect.poll(() => find('.kchat-role-form')).toBeTruthy();
+  find<HTMLInputElement>('[name="name"]').value = 'Pirate';
+  find<HTMLTextAreaElement>('[name="systemPromptAddendum"]').value = 'Parle en pirate.';
+  find('.kchat-role-save').click();
+  expect(find('.kchat-mode-chip').textContent).toContain('Pirate');
+  choose('deleteMode');
+  await expect.poll(() => find('.kchat-role-del')).toBeTruthy();
+  find('.kchat-role-del').click();
+  expect(find('.kchat-mode-chip').hidden).toBe(true);
+  choose('');
+  expect(find('[data-item="mode:deleteMode"]')).toBeNull();
+});

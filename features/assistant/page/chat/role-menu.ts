@@ -146,6 +146,7 @@ export function createRoleMenu({
     showChip,
     /** On the next tick: the click that asks for it would close it. */
     openForm: () => void setTimeout(showForm),
+    openList: () => void setTimeout(showList),
     close,
     isOpen: () => !menu.hidden,
   };
