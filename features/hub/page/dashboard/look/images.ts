@@ -46,7 +46,7 @@ async function copyIntoVault(
   const limit = kind ? limits[kind] : undefined;
   if (!kind || limit === undefined) return { ok: false, reason: 'unsupported' };
   if (file.size > limit * MIB) return { ok: false, reason: 'too-big', mb: limit };
-  const path = `${FOLDER}/${sanitizeAssetFileName(file.name)}`;
+  const path = `${FOLDER}/${await assetName(file.name)}`;
   try {
     await write(path, await file.arrayBuffer(), buildWriteContext('user', tool, [path]));
     return { ok: true, path, kind };
@@ -56,6 +56,20 @@ async function copyIntoVault(
       return { ok: false, reason: 'write-failed' };
     return { ok: false, reason: 'too-big', mb: MOST_UNDOABLE_MIB };
   }
+}
+
+/** Files whose own names are lost would all be called the same, and replace each other. */
+async function assetName(name: string): Promise<string> {
+  const clean = sanitizeAssetFileName(name);
+  const [stem, extension] = clean.split('.');
+  if (stem !== 'fond' || clean === name) return clean;
+  const there = await getOrvane()
+    ?.vault?.listNotes?.(FOLDER)
+    .catch(() => []);
+  const isTaken = (candidate: string) => there?.some((entry) => entry.name === candidate);
+  let free = clean;
+  for (let number = 2; isTaken(free); number++) free = `${stem}-${number}.${extension}`;
+  return free;
 }
 
 /** Only letters, digits and a few signs that every system takes. What has no name left is called "fond". */
