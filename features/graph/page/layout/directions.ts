@@ -5,7 +5,7 @@ import type { Vec3 } from './geometry.ts';
 import { angleBetween, compareIds, dot, fibonacciSphere, normalize } from './geometry.ts';
 import type { PairMap } from './graph.ts';
 import { setPairWeight } from './graph.ts';
-import { spreadRegions, viewLack } from './spread.ts';
+import { FIRST_VIEW, spreadRegions, viewLack } from './spread.ts';
 
 export interface LayoutEdge {
   source: string;
@@ -17,6 +17,8 @@ export interface LayoutEdge {
 const GAP_CANDIDATES = fibonacciSphere(2048);
 /** A new region is small, and makes room for itself later. */
 const LEAST_CAP = 0.15;
+/** Radians between a new region and its neighbours, for both to grow. */
+const ROOM_BETWEEN = 0.3;
 
 /** `caps` by key. Known directions never move; `cached` is what an earlier call gave. */
 export function resolveAnchorDirections(
@@ -41,9 +43,34 @@ export function resolveAnchorDirections(
   } else if (reused < keys.length) {
     const gaps = createGapFinder((dir) => viewLack(dir, LEAST_CAP) === 0);
     for (const dir of dirs.values()) gaps.add(dir);
-    for (const key of keys) if (!dirs.has(key)) dirs.set(key, gaps.takeLargest());
+    let isRoom = true; // there may be a thousand new ones
+    for (const key of keys) {
+      if (dirs.has(key)) continue;
+      const dir: Vec3 | undefined = isRoom
+        ? findRoomInSight(caps.get(key)!, dirs, caps)
+        : undefined;
+      isRoom = dir !== undefined;
+      if (dir) gaps.add(dir);
+      dirs.set(key, dir ?? gaps.takeLargest());
+    }
   }
   return { dirs, reused, inserted: keys.length - reused };
+}
+
+/** The direction nearest to whoever looks first, clear of all regions; undefined when none is in front. */
+function findRoomInSight(
+  cap: number,
+  dirs: ReadonlyMap<string, Vec3>,
+  caps: ReadonlyMap<string, number>,
+): Vec3 | undefined {
+  const isFree = (place: Vec3) =>
+    dot(place, FIRST_VIEW) > 0 &&
+    viewLack(place, cap) === 0 &&
+    [...dirs].every(([key, dir]) => angleBetween(place, dir) > cap + caps.get(key)! + ROOM_BETWEEN);
+  return GAP_CANDIDATES.filter(isFree).reduce<Vec3 | undefined>(
+    (best, place) => (best && dot(best, FIRST_VIEW) >= dot(place, FIRST_VIEW) ? best : place),
+    undefined,
+  );
 }
 
 /** Finds the direction furthest from all those added; what it gives counts as added. */

@@ -11,7 +11,7 @@ const MOST_STEPS = 600;
 /** Pairs looked at, all steps together: a thousand regions come out less even, but at once. */
 const MOST_PAIRS = 3e7;
 /** Where the camera stands at first, seen from above. */
-const FIRST_VIEW: Vec3 = normalize([1, 0, 1]);
+export const FIRST_VIEW: Vec3 = normalize([1, 0, 1]);
 /** Regions drift there while they have room, the larger ones faster; in the last steps they settle. */
 const DRIFT = 0.03;
 const LAST_STEPS = 200;
