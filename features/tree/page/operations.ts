@@ -26,7 +26,7 @@ import {
 import { isVisualNotePath } from '#vault/common/paths/index-infra.ts';
 import { buildWriteContext, type WriteContext } from '#vault/common/registry/write-context.ts';
 import { tellDeletion } from '#vault/page/deletion-toast.ts';
-import { retitlerOf } from '#vault/page/drawing-titles.ts';
+import { copyDrawing, retitlerOf } from '#vault/page/drawing-titles.ts';
 import { forgetFreshNotesUnder } from '#vault/page/fresh-notes.ts';
 import {
   announceMoves,
@@ -202,9 +202,11 @@ export function createOperations(panel: TreePanel) {
   async function duplicate({ path, kind }: TreeEntry): Promise<void> {
     const copyEntry = getOrvane()?.vault?.duplicate;
     if (!copyEntry) return;
-    const copy = await freeCopyPath(path, kind);
+    let copy: string;
     try {
-      await copyEntry(path, copy, treeContext(copy));
+      const drawing = await copyDrawing(path);
+      copy = drawing ?? (await freeCopyPath(path, kind));
+      if (!drawing) await copyEntry(path, copy, treeContext(copy));
     } catch (error) {
       tellError(treeErrorToast('duplicate', error, displayName(path)));
       return;

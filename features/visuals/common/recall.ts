@@ -12,6 +12,7 @@ import type {
   VisualLabel,
   VisualSpec,
 } from './spec/format.ts';
+import { arrowsOf } from './spec/graph.ts';
 
 export interface RecallCard {
   /** The label that is covered. */
@@ -270,11 +271,11 @@ function treeQuestions({ type, root }: TreeSpec, ask: Ask): RecallCard[] {
   return [ask(root.id, root.label, `${type}Root`, {}), ...below(root)];
 }
 
-function pipelineQuestions({ steps, edges, cyclic }: PipelineSpec, ask: Ask): RecallCard[] {
-  const chain = steps.slice(1).map(({ id }, i) => ({ from: steps[i]!.id, to: id }));
+function pipelineQuestions(spec: PipelineSpec, ask: Ask): RecallCard[] {
+  const { steps, edges, cyclic } = spec;
   const [first, last] = [steps[0], steps.at(-1)];
   const isCycle = cyclic && first && last && first !== last;
-  const all = [...(edges ?? chain), ...(isCycle ? [{ from: last.id, to: first.id }] : [])];
+  const all = [...arrowsOf(spec), ...(isCycle ? [{ from: last.id, to: first.id }] : [])];
   const names = new Map(steps.map(({ id, label }) => [id, label.text]));
   const ofSteps = steps.flatMap(({ id, label, detail }, i) => {
     const A = all.filter(({ to }) => to === id).map(({ from }) => names.get(from)!);

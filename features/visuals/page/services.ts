@@ -48,6 +48,8 @@ export interface VisualWrites {
   reanchor(path: string, anchor: VisualAnchor): Promise<void>;
   /** Its file keeps its name. */
   retitle(path: string, title: string): Promise<void>;
+  /** With an id and a name of its own. Answers its path; undefined when there is no sound drawing. */
+  duplicate(path: string): Promise<string | undefined>;
   /** To the trash. Resolves to what brings the note and its frozen picture back, if anything can. */
   remove(path: string): Promise<(() => Promise<void>) | undefined>;
 }

@@ -14,7 +14,7 @@ import type { LlmError } from '#features/models/page/client.ts';
 import { completeAsked } from '#features/models/page/complete.ts';
 import type { Visuals } from '#features/notes/page/note/additions.ts';
 import { type NodeMap, wikilinkIndexFor } from '#vault/common/links/wikilinks.ts';
-import { setDrawingRetitler } from '#vault/page/drawing-titles.ts';
+import { setDrawingCopier, setDrawingRetitler } from '#vault/page/drawing-titles.ts';
 import { newVisualId, VISUAL_LIMITS } from '../common/spec/format.ts';
 import { findVisualEmbeds } from '../common/text/embeds.ts';
 import { isVisualNote } from '../common/text/note-file.ts';
@@ -51,6 +51,7 @@ export function setupVisuals({ nodes, flashcards, ...places }: VisualsOptions) {
   const writes = createVisualWrites(places);
   registerVisualServices({ generation: { complete, newId: newVisualId }, writes });
   setDrawingRetitler(writes.retitle);
+  setDrawingCopier(writes.duplicate);
   const actions: VisualActions = {
     ...SESSION_ACTIONS,
     open: (path) => tellPage('orvane:open-note', { id: path }),

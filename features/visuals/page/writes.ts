@@ -37,27 +37,44 @@ const MAX_NAMES = 5;
 const BY_KIVO = { origin: 'ai', role: 'resource' } as const;
 
 export function createVisualWrites(options: VisualWritesOptions): VisualWrites {
-  return {
-    async create(spec, details) {
-      const vault = vaultOf();
-      const vaultId = (await getOrvane()?.app?.info?.())?.vaultRoot;
-      for (let name = 1, made = spec; name <= MAX_NAMES; name++) {
-        const path = visualNotePath(visualNoteName(made));
-        const context = buildWriteContext('kivo', 'visuals', [path], BY_KIVO);
-        const text = noteText(made, details);
-        try {
-          await vault.createNote?.(path, text, context, vaultId === undefined ? {} : { vaultId });
-        } catch (error) {
-          if (extractIpcErrorCode(error) !== 'WRITE_TARGET_EXISTS') throw failureOf(error);
-          made = { ...made, id: newVisualId() };
-          continue;
-        }
-        options.learnNotes([path]);
-        eventBus.emit('note:title-changed', { id: path, title: made.title.text });
-        refreshVisual(path);
-        return { path, name: visualNoteName(made), spec: made };
+  /** Where its name is taken, the drawing gets another id. */
+  async function create(
+    spec: VisualSpec,
+    textOf: (spec: VisualSpec) => string,
+    actor: 'kivo' | 'user',
+    details?: Parameters<typeof buildWriteContext>[3],
+  ) {
+    const vault = vaultOf();
+    const vaultId = (await getOrvane()?.app?.info?.())?.vaultRoot;
+    for (let name = 1, made = spec; name <= MAX_NAMES; name++) {
+      const path = visualNotePath(visualNoteName(made));
+      const context = buildWriteContext(actor, 'visuals', [path], details);
+      const text = textOf(made);
+      try {
+        await vault.createNote?.(path, text, context, vaultId === undefined ? {} : { vaultId });
+      } catch (error) {
+        if (extractIpcErrorCode(error) !== 'WRITE_TARGET_EXISTS') throw failureOf(error);
+        made = { ...made, id: newVisualId() };
+        continue;
       }
-      throw new VisualWriteError('nameTaken');
+      options.learnNotes([path]);
+      eventBus.emit('note:title-changed', { id: path, title: made.title.text });
+      refreshVisual(path);
+      return { path, name: visualNoteName(made), spec: made };
+    }
+    throw new VisualWriteError('nameTaken');
+  }
+
+  return {
+    create: (spec, details) => create(spec, (made) => noteText(made, details), 'kivo', BY_KIVO),
+    async duplicate(path) {
+      const note = await readVisual(path);
+      const parsed = parseVisualNote(note);
+      if (!parsed.ok) return undefined;
+      const title = { text: `${parsed.spec.title.text} (copie)`, by_user: true };
+      const copy = { ...parsed.spec, id: newVisualId(), title };
+      const made = await create(copy, (spec) => replaceSpecInNote(note, spec)!, 'user');
+      return made.path;
     },
     replace: (path, spec) =>
       rewrite(path, (stored) => ({ ...spec, id: stored.id }), {

@@ -1,6 +1,7 @@
 // Which step of a pipeline comes before which: steps stand in layers, arrows lead from layer to layer.
 
 import type { PipelineEdge, PipelineSpec } from '../spec/format.ts';
+import { arrowsOf } from '../spec/graph.ts';
 import { sum } from './frame.ts';
 
 /** A step, or the place where a long arrow crosses a layer. */
@@ -24,10 +25,10 @@ export interface PipelineGraph {
   layers: readonly (readonly FlowNode[])[];
 }
 
-export function buildPipelineGraph({ steps, edges }: PipelineSpec): PipelineGraph {
+export function buildPipelineGraph(spec: PipelineSpec): PipelineGraph {
+  const { steps } = spec;
   const indexes = new Map(steps.map(({ id }, i) => [id, i]));
-  const chain = steps.slice(1).map(({ id }, i): PipelineEdge => ({ from: steps[i]!.id, to: id }));
-  const pairs = (edges ?? chain).map((edge) => ({
+  const pairs = arrowsOf(spec).map((edge) => ({
     ...{ edge, from: indexes.get(edge.from)!, to: indexes.get(edge.to)! },
   }));
   const layerOf = longestWays(steps.length, pairs);

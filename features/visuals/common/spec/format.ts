@@ -69,7 +69,7 @@ export interface PipelineEdge {
 export interface PipelineSpec extends SpecBase {
   type: 'pipeline';
   steps: PipelineStep[];
-  /** Absent: each step leads to the next. */
+  /** Absent or empty: each step leads to the next. */
   edges?: PipelineEdge[];
   /** The last step leads back to the first. No edge ever says so. */
   cyclic?: boolean;

@@ -1,6 +1,12 @@
 // Whether the parts of a drawing fit together: each id once, each arrow between two steps, one cell an item.
 
-import type { PipelineSpec, TreeNode, VisualIssue, VisualSpec } from './format.ts';
+import type { PipelineEdge, PipelineSpec, TreeNode, VisualIssue, VisualSpec } from './format.ts';
+
+/** Of a pipeline. Without any of its own, each step leads to the next. */
+export function arrowsOf({ steps, edges = [] }: PipelineSpec): readonly PipelineEdge[] {
+  if (edges.length > 0) return edges;
+  return steps.slice(1).map(({ id }, i) => ({ from: steps[i]!.id, to: id }));
+}
 
 export function checkVisualGraph(spec: VisualSpec): VisualIssue[] {
   switch (spec.type) {

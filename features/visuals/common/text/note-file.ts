@@ -120,18 +120,19 @@ export function replaceSpecInNote(text: string, spec: VisualSpec): string | unde
   const title = spec.title.text;
   const named =
     parseProperties(text).title === title ? replaced : applyProperties(replaced, { title });
-  return withVisualType(named, spec.type);
+  return withHeaderWord(withHeaderWord(named, 'visual_type', spec.type), 'visual_id', spec.id);
 }
 
-function withVisualType(text: string, type: string): string {
+/** The header repeats some words of the drawing. */
+function withHeaderWord(text: string, key: string, word: string): string {
   const { kind, yamlFrom, yamlTo } = frontmatterSpan(text);
   if (kind !== 'ok') return text;
   const header = text
     .slice(yamlFrom, yamlTo)
     .replace(
-      /^(visual_type:[ \t]+)(\S(?:.*?\S)?)(?=[ \t]*\r?$)/m,
-      (line, key: string, value: string) =>
-        value.replace(/^(["'])(.*)\1$/, '$2') === type ? line : key + type,
+      new RegExp(`^(${key}:[ \\t]+)(\\S(?:.*?\\S)?)(?=[ \\t]*\\r?$)`, 'm'),
+      (line, start: string, value: string) =>
+        value.replace(/^(["'])(.*)\1$/, '$2') === word ? line : start + word,
     );
   return text.slice(0, yamlFrom) + header + text.slice(yamlTo);
 }
