@@ -14,6 +14,7 @@ import type { LlmError } from '#features/models/page/client.ts';
 import { completeAsked } from '#features/models/page/complete.ts';
 import type { Visuals } from '#features/notes/page/note/additions.ts';
 import { type NodeMap, wikilinkIndexFor } from '#vault/common/links/wikilinks.ts';
+import { isVisualNotePath } from '#vault/common/paths/index-infra.ts';
 import { setDrawingCopier, setDrawingRetitler } from '#vault/page/drawing-titles.ts';
 import { newVisualId, VISUAL_LIMITS } from '../common/spec/format.ts';
 import { findVisualEmbeds } from '../common/text/embeds.ts';
@@ -150,11 +151,20 @@ function painter(
   };
 }
 
+/** A drawing has a few kilobytes: whatever is called so and has more would hold up the page. */
+const LARGEST_DRAWING = 1024 * 1024;
+
 async function readNote(path: string): Promise<string | null> {
-  const read = getOrvane()?.vault?.readNote;
-  if (!read) throw new Error('bridge unavailable');
+  const vault = getOrvane()?.vault;
+  if (!vault?.readNote || !vault.readBinary) throw new Error('bridge unavailable');
+  if (isVisualNotePath(path)) {
+    const file = await vault.readBinary(path, LARGEST_DRAWING);
+    if (file.ok) return new TextDecoder().decode(file.bytes);
+    if (file.reason === 'missing') return null;
+    throw new Error(`${file.size} bytes are no drawing`);
+  }
   try {
-    return await read(path);
+    return await vault.readNote(path);
   } catch (error) {
     if (extractIpcErrorCode(error) === 'NOT_FOUND') return null;
     throw error;

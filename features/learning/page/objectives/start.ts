@@ -44,12 +44,15 @@ export function startObjectives(objectives: DailyObjectivesService): void {
   }, START_MS);
 }
 
-/** Who has no model is not told every day that there is none. */
+/** Nobody asked for them: a failure is no news. */
 async function askForToday(objectives: DailyObjectivesService): Promise<void> {
   if ((await isDemoUniverse()) || (await resolveFicheAiMode()) === 'none') return;
-  await objectives.getToday().catch(reportObjectivesFailure);
+  await objectives.getToday().catch((error) => {
+    console.warn('[daily-objectives] generation unavailable', error);
+  });
 }
 
+/** To whoever asked for new ones. */
 export function reportObjectivesFailure(error: unknown): void {
   console.warn('[daily-objectives] generation unavailable', error);
   const isUnasked =

@@ -44,6 +44,11 @@ test('a drawing beyond all measure is refused, not attempted', () => {
   expect(() => draw(specOf(chain(65)))).toThrow('renderVisual: pipeline out of render bounds');
 });
 
+test('a pipeline that lists no arrow is a chain', () => {
+  const { svg } = draw(specOf({ ...chain(3), edges: [] }));
+  expect(svg.match(/-arrow\)"/g)).toHaveLength(2);
+});
+
 test('a cycle has one arrow back, and a label in bold is plain', () => {
   const { svg } = draw(specOf({ ...chain(3), cyclic: true }));
   expect(svg.match(/-arrow\)"/g)).toHaveLength(2);
