@@ -3,6 +3,7 @@
 import { localDateIso } from '#base/common/local-date.ts';
 import { onModKey } from '#base/page/mod-keys.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { onPageEvent } from '#base/page/page-events.ts';
 import {
   readKeyAcrossUniverses,
   readStoredString,
@@ -73,6 +74,7 @@ export function startRitual({ show, showIfAny, isFirstDay }: RitualDoor): void {
 
   resurface.onOpen?.(showToday);
   window.addEventListener('focus', tryAgain);
+  onPageEvent('orvane:ritual-profile-changed', tryAgain); // perhaps another time of the day
   void openByItself();
 }
 

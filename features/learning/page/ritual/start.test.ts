@@ -1,0 +1,30 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { writeStoredString } from '#base/page/storage/index.ts';
+import { updateRitualProfile } from '../profile.ts';
+import { startRitual } from './start.ts';
+
+afterEach(() => {
+  vi.useRealTimers();
+  globalThis.orvane = undefined;
+});
+
+const openAt = (manual: string) =>
+  updateRitualProfile((profile) => ({
+    ...profile,
+    moment: { mode: 'manual', auto: 'on-open', manual },
+  }));
+
+test('a ritual that waits for the evening opens once it may come now', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 5, 1, 12), toFake: ['Date'] });
+  writeStoredString('TOUR_SEEN', '1');
+  openAt('20:00');
+  const read = vi.fn(async () => ({ behavior: { autoBriefingOnLaunch: true } }));
+  globalThis.orvane = { resurface: {}, settings: { read } } as never;
+  const showIfAny = vi.fn(async () => true);
+  startRitual({ show: vi.fn(), showIfAny, isFirstDay: async () => false });
+  await vi.waitFor(() => expect(read).toHaveBeenCalled());
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(showIfAny).not.toHaveBeenCalled();
+  openAt('09:00');
+  await vi.waitFor(() => expect(showIfAny).toHaveBeenCalled());
+});
