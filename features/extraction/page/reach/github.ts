@@ -99,6 +99,7 @@ async function readIssue(context: ReadContext, link: GithubLink): Promise<LinkDo
   const { owner, repo, number } = link;
   const path = `/repos/${owner}/${repo}/issues/${number}`;
   const issue = (await askApi(context, path)) as Issue;
+  if (!issue.title) throw new LinkFailure('blocked'); // an answer, but none of theirs
   const login = issue.user?.login;
   const facts = [
     `${owner}/${repo}#${issue.number}`,

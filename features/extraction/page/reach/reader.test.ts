@@ -112,6 +112,8 @@ test('an issue is read with its comments, a repository by its README', async () 
   expect(await read('https://www.github.com/o/r/tree/main', readme)).toMatchObject({
     ...{ text: `${long} é`, title: 'o/r', source: 'github' },
   });
+  const nonsense = { '/issues/7': { message: long } };
+  expect(await read('https://github.com/o/r/issues/7', nonsense)).toMatchObject({ ok: false });
   expect(await read('https://github.com/settings/x', {})).toMatchObject({ channel: 'web' });
 });
 
