@@ -7,7 +7,7 @@ import { createElement } from '#base/ui/markup.ts';
 import type { UiContext } from '#features/commands/page/ui-context.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { type NoteContext, validNoteContext } from '#vault/common/note-context.ts';
-import { isMd, noteBaseName, rebasePath } from '#vault/common/paths/entries.ts';
+import { isMd, isSameOrUnder, noteBaseName, rebasePath } from '#vault/common/paths/entries.ts';
 import type { ChatController } from '../controller/types.ts';
 
 /** Notes of one source or author. */
@@ -129,6 +129,13 @@ export function createConversationContext(options: ContextOptions) {
       const isNamedByFile = note.title === basenameTitle(note.path);
       note = { ...note, path, ...(isNamedByFile && { title: basenameTitle(path) }) };
       if (suggested?.path === path) suggested = null;
+      show();
+      return true;
+    },
+    /** Something was deleted. True when the note of this conversation went with it. */
+    forget(path: string): boolean {
+      if (!note || !isSameOrUnder(note.path, path)) return false;
+      note = null;
       show();
       return true;
     },

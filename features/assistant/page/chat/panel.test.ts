@@ -402,7 +402,7 @@ test('the role of a conversation is in view, and goes with one press', async () 
   ]);
 });
 
-test('a conversation follows its note when that is renamed or moved', async () => {
+test('a conversation follows its note when that is renamed, moved or deleted', async () => {
   const note = { path: 'A/Plan.md', title: 'Plan', vaultId: '/vault' };
   const { ask, find, requests, answers, chats } = openChat(async () => spoken('ok'), {
     currentNote: async () => note,
@@ -415,6 +415,10 @@ test('a conversation follows its note when that is renamed or moved', async () =
   ask('b');
   await expect.poll(() => requests[1]?.noteContext?.path).toBe('B/But.md');
   await expect.poll(() => [...chats.values()][0]).toContain('"path":"B/But.md"');
+  tellPage('orvane:note-deleted', { path: 'B', kind: 'folder' });
+  ask('c');
+  await expect.poll(() => requests.length).toBe(3);
+  expect(requests[2]?.noteContext).toBeUndefined();
 });
 
 test('a note is named after an "@"', async () => {

@@ -294,6 +294,9 @@ export function mountKivoChatPanel(assistant: ChatController) {
       conversation.follow(oldPath, newPath);
       if (context.follow(oldPath, newPath)) conversation.setNote(context.note());
     }),
+    onPageEvent('orvane:note-deleted', ({ path }) => {
+      if (context.forget(path)) conversation.setNote(null);
+    }),
     eventBus.on('note:opened', ({ id }) => {
       if (!id) return;
       suspend(false);
