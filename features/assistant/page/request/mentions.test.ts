@@ -41,6 +41,7 @@ test.each([
   ["J'aime le thé, retiens-le.", 'explicit'],
   ['Le code est 1234, retiens-le', undefined],
   ['Retiens que je cours le matin', 'explicit'],
+  ['Note dans mon profil : je cours le matin', 'explicit'],
   ['Voici des infos sur moi : je code', 'explicit'],
   ['Salut, je suis architecte', 'implicit'],
   ["J'ai 34 ans", 'implicit'],

@@ -15,7 +15,10 @@ const SAVE_MARKERS = phrases(`
   garde en tete que, garde en memoire que, n oublie pas que je, enregistre que je, memorise que,
   remember that i, remember that my, remember this about me, save this about me, keep in mind that i,
   keep in mind that my, note that i, don t forget that i, recuerda que, guarda esto,
-  ten en cuenta que, no olvides que, a mon profil que, to my profile that, a mi perfil que`);
+  ten en cuenta que, no olvides que, a mon profil que, to my profile that, a mi perfil que,
+  (?:retiens|note|ajoute|ecris|garde|enregistre|memorise|mets) (?:dans|a) mon profil,
+  (?:remember|note|add|write|keep|save|put) (?:in|to|on) my profile,
+  (?:recuerda|anota|apunta|anade|escribe|guarda|pon) (?:en|a) mi perfil`);
 
 const ABOUT_ME = phrases(`
   infos sur moi, info sur moi, informations sur moi, information sur moi, a propos de moi,
