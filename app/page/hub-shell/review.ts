@@ -3,7 +3,12 @@
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { onPageEvent } from '#base/page/page-events.ts';
-import { focusManagedWindow, registerManagedWindow } from '#base/ui/windows/manager.ts';
+import {
+  focusManagedWindow,
+  registerManagedWindow,
+  setStackSnap,
+  setWindowSnap,
+} from '#base/ui/windows/manager.ts';
 import type { ActionPorts } from '#features/commands/page/actions/ports.ts';
 import { followRefusedPairs } from '#features/review/page/merge/dismissed-pairs.ts';
 import type { ReviewRequest } from '#features/review/page/queue/window.ts';
@@ -45,7 +50,16 @@ export function joinReview(doors: Doors, { create: createNote }: ReturnType<type
       import('#features/review/page/tensions/watch.ts'),
     ]);
     const made = createTensionsPanel({
-      ...{ openNote: doors.openNote, createNote, scan: scanEverything },
+      ...{ openNote: doors.openNote, scan: scanEverything },
+      /** Beside the tensions: the next one waits there. */
+      async createNote(note) {
+        const path = await createNote(note);
+        if (path !== null) {
+          setStackSnap('note', 'left');
+          setWindowSnap('tensions', 'right');
+        }
+        return path;
+      },
       openPairSideBySide(a, b) {
         doors.openNote(a);
         doors.openNoteBeside(b);

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { MergePlan } from '../../common/merge/plan.ts';
 import {
   applyNoteMerge,
+  findMerge,
   type MergeVault,
   mergeVault,
   resumeMerge,
@@ -98,6 +99,7 @@ test('a merge is taken back to the letter', async () => {
     ...{ 'A/x.md': PLAN.mergedContent, 'c.md': '[[A/x]]' },
     ...{ '_archive/x (1).md': '> un', '_archive/x (2).md': '> deux' },
   });
+  expect(await findMerge(vault, 'B/x.md', 'A/x.md')).toMatchObject({ id });
   expect(await undoMerge(vault, id)).toEqual({ ok: true });
   expect(onDisk()).toEqual(ORIGINALS);
   expect(await resumeMerge()).toBeNull();

@@ -149,6 +149,15 @@ async function carryOut(
   }
 }
 
+/** One that was done already: the application may have ended before anybody heard of it. */
+export async function findMerge(
+  vault: MergeVault,
+  ...pair: [string, string]
+): Promise<MergeUndoRecord | undefined> {
+  const { undo } = await readStore(vault);
+  return undo.find((record) => isWritten(record) && pair.every((path) => isOriginal(record, path)));
+}
+
 export type MergeUndone = { ok: true } | { ok: false; drift: MergeDrift[] };
 
 /**

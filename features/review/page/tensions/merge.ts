@@ -18,7 +18,7 @@ import { mergedNotePath, planNoteMerge } from '../../common/merge/plan.ts';
 import type { MergeUndoRecord } from '../../common/merge/undo-record.ts';
 import type { CandidatePair } from '../../common/tensions/candidates.ts';
 import { mergedTensionTitle, tensionMergePrompt } from '../../common/tensions/notes.ts';
-import { applyNoteMerge, MergeRefusal, mergeVault } from '../merge/vault-merge.ts';
+import { applyNoteMerge, findMerge, MergeRefusal, mergeVault } from '../merge/vault-merge.ts';
 
 export type TensionMerge = MergeUndoRecord | 'missing' | 'empty' | 'cancelled';
 
@@ -29,7 +29,9 @@ export async function mergeTension({ a, b }: CandidatePair): Promise<TensionMerg
   const vault = mergeVault();
   if (!vault) throw new Error(translate('merge.unavailable'));
   const [textOfA, textOfB] = await Promise.all([a, b].map((path) => vault.readSafe(path)));
-  if (typeof textOfA !== 'string' || typeof textOfB !== 'string') return 'missing';
+  if (typeof textOfA !== 'string' || typeof textOfB !== 'string') {
+    return (await findMerge(vault, a, b)) ?? 'missing';
+  }
   const notes = [
     { path: a, content: textOfA },
     { path: b, content: textOfB },

@@ -165,7 +165,8 @@ export function createTensionsPanel(options: TensionsPanelOptions) {
       ? natureHtml(tension)
       : `<span class="ctl-chip">${text(`tensions.label.${STATUS_LABELS[status]}`)}</span>`;
     const actions = ACTIONS.map((action) => {
-      const look = action === 'compare' ? 'btn-secondary' : 'btn-ghost';
+      const main = focus ? 'btn-primary' : 'btn-secondary';
+      const look = action === 'compare' ? main : 'btn-ghost';
       const tip = action === 'compare' ? ` title="${text('tensions.action.compare.tip')}"` : '';
       return `<button type="button" class="${look} btn-sm" data-do="${action}"${tip}>${text(`tensions.action.${action}`)}</button>`;
     });
