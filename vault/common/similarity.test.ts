@@ -58,6 +58,7 @@ test.each([
   ['Chats/a.md', false],
   ['tasks/metrics/2026-01.md', false],
   ['Notes/_draft.md', false],
+  ['Biblio/Essai/Index — 88abadaf7b7579d7.md', false],
   ['Notes/a.pdf', false],
 ])('%s can be like another note: %s', (path, expected) => {
   expect(isSimilarityCandidatePath(path)).toBe(expected);

@@ -359,9 +359,13 @@ export function isSimilarityCandidatePath(path: string): boolean {
     !isKivoBlindPath(path) &&
     !isInfrastructureFolderPath(path) &&
     !isInfraOrMetricsPath(path) &&
-    !baseName(path).startsWith('_')
+    !baseName(path).startsWith('_') &&
+    !SOURCE_INDEX.test(path)
   );
 }
+
+/** Lists the notes that came from one source; all of them read much the same. */
+const SOURCE_INDEX = /(?:^|\/)Index — [0-9a-f]{16}(?: \(\d+\))?\.md$/;
 
 /** Written by the application, which writes it again. */
 export function isGeneratedNote(text: string): boolean {

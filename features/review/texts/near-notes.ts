@@ -21,6 +21,7 @@ export const NEAR_NOTES_TEXTS = {
     es: 'Similitud — se propone fusionar a partir del 90 %',
   },
   'near.reason.sameTitle': { fr: 'même titre', en: 'same title', es: 'mismo título' },
+  'near.reason.nearTitle': { fr: 'titres proches', en: 'similar titles', es: 'títulos parecidos' },
   'near.reason.title': { fr: 'titre : {{words}}', en: 'title: {{words}}', es: 'título: {{words}}' },
   'near.reason.content': {
     fr: 'contenu : {{words}}',

@@ -29,7 +29,7 @@ export interface QueueView {
   busy: ReadonlySet<string>;
   failures: ReadonlyMap<string, string>;
   /** How many rows of a kind are shown, where these are not the first ones only. */
-  shown: ReadonlyMap<ReviewKind, number>;
+  shown: ReadonlyMap<ReviewFilter, number>;
   /** Notes that a search for links would read; null when nobody knows. */
   weavable: number | null;
   /** The links of some notes only: how these are called. */
@@ -151,13 +151,7 @@ function bodyHtml(view: QueueView, kind: ReviewKind): string {
   if (kind === 'lier' && status !== 'ready') return linkPromptHtml(view);
   const shown = view.shown.get(kind) ?? ROWS_SHOWN;
   const rows = items.slice(0, shown).map((item) => rowHtml(view, item));
-  const rest = items.length - shown;
-  if (rest > 0) {
-    const more = text('review.more', { n: Math.min(rest, ROWS_SHOWN) });
-    rows.push(
-      `<button type="button" class="btn-ghost btn-sm rv-more" data-rv="more" data-kind="${kind}">${more}</button>`,
-    );
-  }
+  rows.push(moreHtml(kind, items.length - shown));
   const isEmpty = items.length === 0 && filter === kind;
   const empty = isEmpty ? `<p class="rv-empty">${text(EMPTY_TEXTS[kind])}</p>` : '';
   const isWaiting = kind === 'classer' && note?.includes('classer:needs-gesture');
@@ -167,6 +161,12 @@ function bodyHtml(view: QueueView, kind: ReviewKind): string {
       ? `<div class="rv-ask"><button type="button" class="btn-secondary btn-sm" data-rv="search">${text('review.pending.relaunch')}</button></div>`
       : '';
   return prompt + rows.join('') + empty + again;
+}
+
+function moreHtml(kind: ReviewFilter, rest: number): string {
+  if (rest <= 0) return '';
+  const more = text('review.more', { n: Math.min(rest, ROWS_SHOWN) });
+  return `<button type="button" class="btn-ghost btn-sm rv-more" data-rv="more" data-kind="${kind}">${more}</button>`;
 }
 
 function askHtml(said: string, action: string, label: string, kind: ReviewKind): string {
@@ -257,6 +257,7 @@ export function ignoredHtml(entries: readonly IgnoredEntry[], shown: number): st
     const { main, arrow = '', target = '' } = splitTitle(title);
     return `<div class="rv-row ign" data-id="${idAttribute(id)}"><div class="rv-what">${escapeHtml(main)}${target && ` <span>${arrow} ${escapeHtml(target)}</span>`}</div><div class="rv-why">${text(`review.kind.${kind}`)}</div><button type="button" class="btn-ghost btn-sm" data-rv="restore">${text('review.row.restore')}</button></div>`;
   });
+  rows.push(moreHtml('ignorees', entries.length - shown));
   return `<section class="rv-group" data-item="ignored">${rows.join('')}</section>`;
 }
 

@@ -133,8 +133,7 @@ export function createReviewWindow({
   let banner: Done | null = null;
   let flash = '';
   let ignored: IgnoredEntry[] = [];
-  let shown = new Map<ReviewKind, number>();
-  const ignoredShown = ROWS_SHOWN;
+  let shown = new Map<ReviewFilter, number>();
   const loads = new Map<ReviewKind, AbortController>();
   let texts = new Map<string, string>();
   let checks = new Map<string, MoveCheck>();
@@ -529,7 +528,9 @@ export function createReviewWindow({
       find('scope-name').textContent = translate('review.scope', { scope: shownView.scope! });
     redrawMarkup(
       list,
-      filter === 'ignorees' ? ignoredHtml(ignored, ignoredShown) : queueHtml(shownView),
+      filter === 'ignorees'
+        ? ignoredHtml(ignored, shown.get(filter) ?? ROWS_SHOWN)
+        : queueHtml(shownView),
     );
     redrawMarkup(done, doneHtml(banner, flash, isWriting));
     drawPreview();

@@ -16,5 +16,6 @@ export function nearReasonsText(result: SimilarityResult | null | undefined): st
 
 function nearReasonText({ kind, shared }: SimilarityReason): string {
   const words = shared.map((word) => clipText(word, LONGEST_WORD)).join(', ');
+  if (kind === 'title' && words === '') return translate('near.reason.nearTitle'); // only letters
   return translate(`near.reason.${kind === 'same-title' ? 'sameTitle' : kind}`, { words });
 }
