@@ -182,7 +182,7 @@ export function normalizePropertyKeys(text: string): string {
  * to the old value must go with it, or the header is no longer YAML.
  */
 export function valueEnd(lines: readonly string[], at: number, closeLine: number): number {
-  const mayBeList = /^(?:#|$)/.test(parseKeyLine(lines[at]!)!.value);
+  const mayBeList = /^[^:]*:\s*(?:#|$)/.test(lines[at]!);
   let end = at + 1;
   for (let index = end; index < closeLine; index++) {
     const line = lines[index]!;

@@ -55,6 +55,19 @@ test.each([
   expect(mergeSourceFrontmatter(note, meta, 'fr')).toBe(note);
 });
 
+test.each([
+  ['cleared', undefined, ''],
+  ['changed', 'Hugo', "auteur: 'Hugo'\n"],
+])('an author under a key of their own can be %s', (_case, author, line) => {
+  const header = (author: string) =>
+    `---\ntitre: Germinal\nannée: 1885\n${author}résumé: La mine\nsummary: Autre\nkind: book\ncreated: 2026-01-01\ntags: [Bibliothèque, source]\n---\n`;
+  const note = header('auteur: Zola\n');
+  const meta = { ...readSourceMeta(note), title: 'Germinal', kind: 'book', author } as const;
+  expect(mergeSourceFrontmatter(note, meta, 'fr')).toBe(header(line));
+  const renamed = mergeSourceFrontmatter(note, { ...meta, title: 'La mine' }, 'fr');
+  expect(renamed).toContain("titre: 'La mine'\nannée: 1885\n");
+});
+
 test('a sheet written by hand is read as well', () => {
   const tags = Array.from({ length: 14 }, (_, at) => `  - "#t${at}"`).join('\n');
   const note = `---\nauteur: "[[Zola]]"\nrésumé: Un roman\nannée: 1885\ntags:\n${tags}\n  - t0\n---\n`;

@@ -9,7 +9,7 @@ import {
   readSourceYear,
 } from '../header/fields.ts';
 import { frontmatterBody, frontmatterSpan, repairFrontmatter } from '../header/frontmatter.ts';
-import { parseFrontmatter } from '../header/properties.ts';
+import { parseFrontmatter, valueEnd } from '../header/properties.ts';
 import { type SourceMeta, sourceNoteMarkdown } from './sheets.ts';
 
 export interface ReadSourceMeta {
@@ -20,6 +20,7 @@ export interface ReadSourceMeta {
   cover?: string | undefined;
 }
 
+/** Keys that are read for each field, the first one first. */
 const AUTHOR_KEYS = ['author', 'auteur'];
 const DESCRIPTION_KEYS = ['description', 'résumé', 'resume', 'summary', 'abstract'];
 const COVER_KEYS = ['cover', 'image', 'couverture'];
@@ -47,10 +48,16 @@ export function readSourceTags(note: string): string[] {
 }
 
 /** What an edit decides; every other key belongs to the user or to other features. */
-const MANAGED_KEYS = ['title', 'author', 'kind', 'tags', 'description'];
+const MANAGED_FIELDS: Readonly<Record<string, readonly string[]>> = {
+  title: ['title', 'titre'],
+  author: AUTHOR_KEYS,
+  kind: ['kind'],
+  tags: ['tags', 'tag'],
+  description: DESCRIPTION_KEYS,
+};
 
 interface HeaderEntry {
-  /** In lower case; null for what stands before the first key. */
+  /** In lower case; null for a line that begins none. */
   key: string | null;
   lines: string[];
 }
@@ -64,19 +71,24 @@ export function mergeSourceFrontmatter(existing: string, meta: SourceMeta, lang:
   if (kind !== 'ok') return `---\n${linesOf(fresh).join('\n')}\n---\n\n${note}`;
 
   const written = entriesIn(note.slice(yamlFrom, yamlTo).split(/\r?\n/).slice(0, -1));
+  const decided = new Map<HeaderEntry, HeaderEntry[]>();
+  for (const [field, keys] of Object.entries(MANAGED_FIELDS)) {
+    const next = fresh.find(({ key }) => key === field);
+    const shown = entryShown(written, keys);
+    if (!shown) continue;
+    const text = shownText(shown);
+    for (const entry of written) {
+      const saysTheSame = keys.includes(entry.key ?? '') && text && shownText(entry) === text;
+      if (entry.key === shown.key || (!next && saysTheSame)) decided.set(entry, []);
+    }
+    decided.set(shown, editedEntry(shown, next));
+  }
+  const kept = written.flatMap((entry) => decided.get(entry) ?? [entry]);
   const known = new Set(written.map(({ key }) => key));
-  const placed = new Set<string>();
-  const kept = written.flatMap((entry): HeaderEntry[] => {
-    const { key } = entry;
-    if (key === null || !MANAGED_KEYS.includes(key)) return [entry];
-    const next = fresh.find((entry) => entry.key === key);
-    if (placed.has(key)) return [];
-    const isUntouched = key !== 'tags' && shownText(entry) === (next && shownText(next));
-    if (!isUntouched && !next) return [];
-    placed.add(key);
-    return [isUntouched || !next || haveSameValues(entry, next) ? entry : next];
+  const added = fresh.filter(({ key }) => {
+    const keys = MANAGED_FIELDS[key!] ?? [key!];
+    return !keys.some((key) => known.has(key));
   });
-  const added = fresh.filter(({ key }) => key !== null && !placed.has(key) && !known.has(key));
   const header = linesOf([...kept, ...added])
     .map((line) => line + eol)
     .join('');
@@ -89,12 +101,35 @@ function headerOf(sheet: string): HeaderEntry[] {
 
 function entriesIn(lines: readonly string[]): HeaderEntry[] {
   const entries: HeaderEntry[] = [];
-  for (const line of lines) {
-    const key = /^(\w[\w-]{0,80})[ \t]*:/.exec(line)?.[1]?.toLowerCase();
-    if (key || entries.length === 0) entries.push({ key: key ?? null, lines: [line] });
-    else entries.at(-1)!.lines.push(line);
+  for (let at = 0; at < lines.length; ) {
+    const key = /^([\p{L}\p{N}_][\p{L}\p{N}_-]{0,80})[ \t]*:/u.exec(lines[at]!)?.[1]?.toLowerCase();
+    const end = key === undefined ? at + 1 : valueEnd(lines, at, lines.length);
+    entries.push({ key: key ?? null, lines: lines.slice(at, end) });
+    at = end;
   }
   return entries;
+}
+
+/** The one that a form shows, of all that may hold a field. */
+function entryShown(
+  entries: readonly HeaderEntry[],
+  keys: readonly string[],
+): HeaderEntry | undefined {
+  const saysSomething = (entry: HeaderEntry) =>
+    keys.includes('tags') ? valuesOf(entry).length > 0 : shownText(entry) !== undefined;
+  const byKey = keys.flatMap((key) => entries.filter((entry) => entry.key === key));
+  return byKey.find(saysSomething) ?? byKey[0];
+}
+
+/** `next` stands under the key that the user chose; without it the field was cleared. */
+function editedEntry(shown: HeaderEntry, next: HeaderEntry | undefined): HeaderEntry[] {
+  const isUntouched = next?.key !== 'tags' && shownText(shown) === (next && shownText(next));
+  if (isUntouched) return [shown];
+  if (!next) return [];
+  if (JSON.stringify(valuesOf(shown)) === JSON.stringify(valuesOf(next))) return [shown];
+  const [key = ''] = /^[^:]*/.exec(shown.lines[0]!) ?? [];
+  const [first = '', ...rest] = next.lines;
+  return [{ ...next, lines: [key + first.slice(first.indexOf(':')), ...rest] }];
 }
 
 function linesOf(entries: readonly HeaderEntry[]): string[] {
@@ -103,16 +138,13 @@ function linesOf(entries: readonly HeaderEntry[]): string[] {
 
 /** What a form shows of it: nothing of a list, which nobody meant to remove then. */
 function shownText({ key, lines }: HeaderEntry): string | undefined {
-  return frontmatterField(lines.join('\n'), key!);
+  return key === null ? undefined : frontmatterField(lines.join('\n'), key);
 }
 
 /** However they are written: quoted or not, in one line or as a list. */
-function haveSameValues(one: HeaderEntry, other: HeaderEntry): boolean {
-  const [a, b] = [one, other].map(({ lines }) => {
-    const header = ['---', ...lines, '---', ''].join('\n');
-    return JSON.stringify(parseFrontmatter(header, Number.POSITIVE_INFINITY)[0]?.values ?? []);
-  });
-  return a === b;
+function valuesOf({ lines }: HeaderEntry): readonly string[] {
+  const header = ['---', ...lines, '---', ''].join('\n');
+  return parseFrontmatter(header, Number.POSITIVE_INFINITY)[0]?.values ?? [];
 }
 
 /** Where the note begins with a heading, that is the title. */
