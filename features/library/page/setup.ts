@@ -9,7 +9,7 @@ import { groupSourcesByAuthor } from '../common/corpus-graph.ts';
 import type { AudioOptions } from './audio/player.ts';
 import { buildCorpusGraph, invalidateCorpusGraph } from './corpus-graph.ts';
 import type { LibraryHost } from './library.ts';
-import { walkSource } from './source-notes.ts';
+import { forgetWalks, walkSource } from './source-notes.ts';
 
 const AUTHOR_NOTES = 3;
 
@@ -59,6 +59,7 @@ export function setupLibrary(host: LibraryHost) {
     async authorContext(name: string): Promise<{ title: string; paths: string[] } | null> {
       const author = (await listAuthors()).find((author) => author.name === name);
       if (!author) return null;
+      forgetWalks(); // notes may have moved since the library was last looked at
       const [notes, sheets]: [string[], string[]] = [[], []];
       for (const folder of author.folders) {
         const { paths } = await walkSource(folder);

@@ -416,21 +416,23 @@ export function createLibraryModal(operations: LibraryOperations) {
   function openForm(source: LibrarySource | null, details: SourceDetails): void {
     showForces(false);
     closeForm();
-    form = createSourceForm({
+    const mine = createSourceForm({
       ...{ source, details, onClose: closeForm },
       async onSave(fields, cover) {
         if (source) await operations.update(source, fields);
         const id = source ? source.id : await operations.add(fields, cover);
-        closeForm();
+        if (form === mine) closeForm(); // another may have been opened meanwhile
         facts.details.forget(id);
         facts.summaries.forget(id);
         const message = translate(`library.toast.source${source ? 'Updated' : 'Added'}`);
         eventBus.emit('toast:info', { message, sub: fields.title });
         await reload();
+        if (!isOpen) return;
         if (!source && !shown.nodes.some((node) => node.id === id)) choosePreset('tout');
         selectNode(id);
       },
     });
+    form = mine;
     addButton.classList.toggle('on', source === null);
     formSlot.replaceChildren(form.dom);
     formSlot.hidden = false;
