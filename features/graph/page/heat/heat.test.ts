@@ -7,13 +7,28 @@ import { latestNotes, shortAge } from './stats.ts';
 
 const DAY = 86_400;
 
-test('notes in the heat terrain look warm again after one was chosen, or all were masked', async () => {
+function openKitchen() {
   setActiveUniverseId('u_heat');
   document.body.innerHTML = UNIVERSE_PAGE;
   const readCache = async () => kitchenGraph(['Tea', 'Milk', 'Lone']);
   vi.stubGlobal('orvane', { graph: { readCache } } as unknown as PageBridge);
   onTestFinished(() => void vi.unstubAllGlobals());
-  const { state, graph, view } = await openMainUniverse();
+  return openMainUniverse();
+}
+
+test('the keys of the terrain rest while the home page covers it', async () => {
+  const { view } = await openKitchen();
+  view.hud.toggleHeatmap();
+  const isTaken = () =>
+    !window.dispatchEvent(new KeyboardEvent('keydown', { key: 'z', cancelable: true }));
+  expect(isTaken()).toBe(true);
+  document.body.classList.add('tx-view-hub');
+  expect(isTaken()).toBe(false);
+  document.body.classList.remove('tx-view-hub');
+});
+
+test('notes in the heat terrain look warm again after one was chosen, or all were masked', async () => {
+  const { state, graph, view } = await openKitchen();
   const looks = () =>
     [...graph.meshes.values()].map(({ userData: { targetOpacity, targetScale } }) => [
       targetOpacity,

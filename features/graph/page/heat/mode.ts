@@ -3,6 +3,7 @@
 import { Spherical, Vector3 } from 'three';
 import { eventBus } from '#base/page/event-bus.ts';
 import { isTypingTarget } from '#base/page/typing.ts';
+import { isCovered } from '#base/ui/overlays.ts';
 import type { GraphScene } from '../graph-scene.ts';
 import type { SelectionSystem } from '../pointing/selection.ts';
 import type { SceneSetup } from '../setup.ts';
@@ -65,7 +66,7 @@ export function createHeatMode(options: HeatModeOptions) {
     const { key, ctrlKey, metaKey, altKey } = event;
     const action = KEYS[key.toLowerCase()];
     if (!action || ctrlKey || metaKey || altKey || isTypingTarget()) return;
-    if (!state.heatmapMode || mutable.isInteractionLocked) return;
+    if (!state.heatmapMode || mutable.isInteractionLocked || !isInSight()) return;
     event.preventDefault();
     act(action);
   });
@@ -141,4 +142,10 @@ export function createHeatMode(options: HeatModeOptions) {
       controls.update();
     }
   }
+}
+
+/** Neither the home page, nor windows, nor a dialog lie over the universe. */
+function isInSight(): boolean {
+  const { classList } = document.body;
+  return !classList.contains('tx-view-hub') && !classList.contains('wm-covered') && !isCovered();
 }

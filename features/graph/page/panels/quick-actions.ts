@@ -51,7 +51,7 @@ const CONTEXT_LENGTH = 64;
 /** What a key pressed without a thing in focus would go to instead. */
 const IN_FRONT = '.tx-modal-root.on, #cmdbar.on, #kivo-input.on';
 const FOOT = [
-  ['1-6', 'direct'],
+  ['', 'direct'],
   ['↑↓', 'nav'],
   ['↵', 'exec'],
   ['esc', 'close'],
@@ -91,6 +91,7 @@ export function createQuickActions({ state, actions }: QuickActionsOptions) {
           </button>`,
       )
       .join('');
+    dom.querySelector('.qa-foot kbd')!.textContent = items.length > 1 ? `1-${items.length}` : '1';
     activate(0);
     dom.classList.add('on');
   }
