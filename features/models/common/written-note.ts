@@ -12,8 +12,18 @@ export function newNote(written: string): string {
 export function writtenNote(written: string): string {
   const note = unfencedNote(written);
   const start = frontmatterStartIn(note);
-  const said = note.slice(0, Math.max(0, start)).trim();
-  return /^[^#\n].*[:.!]$/.test(said) ? note.slice(start) : note;
+  const before = note.slice(0, Math.max(0, start)).trim();
+  const said = before.replace(/\s*```(?:markdown|md)?$/i, '');
+  if (before === '' || (said !== '' && !/^[^#\n].*[:.!]$/.test(said))) return note;
+  return said === before ? note.slice(start) : withoutFenceEnd(note.slice(start));
+}
+
+/** Code within the note has a fence at each end: one that is left over ends the note's own. */
+function withoutFenceEnd(note: string): string {
+  const fences = [...note.matchAll(/^```.*$/gm)];
+  const last = fences.at(-1);
+  if (!last || fences.length % 2 === 0) return note;
+  return (note.slice(0, last.index) + note.slice(last.index + last[0].length)).trimEnd();
 }
 
 export function unfencedNote(written: string): string {

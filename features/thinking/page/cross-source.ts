@@ -26,7 +26,7 @@ export interface CrossSourceOptions {
   query: string;
   /** Hits of each search, and of all together. Defaults to 8. */
   topK?: number;
-  /** Defaults to 5. */
+  /** More where the text cites one further down. Defaults to 5. */
   maxSources?: number;
   searchVault: Search;
   semanticSearchVault?: Search;
@@ -74,8 +74,12 @@ export async function crossSourceSynthesis(
   const first = await options.synthesizeLLM(material);
   const markdown = options.loop ? await improve(first, material, options.loop) : first;
   const notes = hits.filter(isNote);
+  const listed = Math.max(
+    clampInt(options.maxSources, 5, 1, 20),
+    lastCited(markdown, notes.length),
+  );
   const sources = notes
-    .slice(0, clampInt(options.maxSources, 5, 1, 20))
+    .slice(0, listed)
     .map(({ path, snippet, score = 1, line }) => ({ path, snippet, score, line }));
   if (options.loop) emitProcessDone(`${sources.length} / ${notes.length}`);
   return { query, markdown: markdown.trim(), sources, inspectedCount: notes.length };
@@ -94,6 +98,12 @@ async function findHits(query: string, options: CrossSourceOptions): Promise<Cro
   }
   const notes = hits.filter(isNote).sort((a, b) => (b.score ?? 1) - (a.score ?? 1));
   return [...notes, ...hits.filter((hit) => !isNote(hit))];
+}
+
+/** A larger number in brackets is a year, or made up. */
+function lastCited(markdown: string, notes: number): number {
+  const cited = Array.from(markdown.matchAll(/\[(\d+)\]/g), ([, number]) => Number(number));
+  return Math.max(0, ...cited.filter((number) => number <= notes));
 }
 
 function isNote({ source }: CrossSourceHit): boolean {

@@ -5,6 +5,7 @@ import { cutText } from '#base/common/prose/cuts.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { outputLanguageDirective } from '#features/models/common/output-language.ts';
 import { proseStyleRules } from '#features/models/common/prose-style.ts';
+import { newNote } from '#features/models/common/written-note.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { linkedNames } from '#vault/common/links/wikilinks.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
@@ -23,7 +24,6 @@ import type { TitleMatcher } from '../request/titles.ts';
 import type { PageMaker } from '../studio/artifact-deps.ts';
 import { generatePage } from '../studio/generate-page.ts';
 import { sourceNotePath } from '../tools/note-paths.ts';
-import { newNote } from '../tools/written-note.ts';
 
 export interface BatchRequest {
   question: string;

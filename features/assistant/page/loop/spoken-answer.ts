@@ -1,7 +1,7 @@
 // An answer without what small models put around it.
 
 import { afterThoughts } from '#features/models/common/thoughts.ts';
-import { unfencedNote } from '../tools/written-note.ts';
+import { unfencedNote } from '#features/models/common/written-note.ts';
 
 /** As the conversation has it in a prompt, which some models go on with. */
 const SPEAKER = /^\s*(?:\*\*Kivo\*\* ?[—:]|\*\*Kivo ?:\*\*|Kivo ?:)\s+(?!\d\d:\d\d)/;

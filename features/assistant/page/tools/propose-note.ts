@@ -4,12 +4,12 @@ import { cutText } from '#base/common/prose/cuts.ts';
 import { currentLanguage, translate, translateIn } from '#base/page/i18n.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { TOOL_LIMITS } from '#features/commands/common/tools.ts';
+import { newNote, writtenNote } from '#features/models/common/written-note.ts';
 import { frontmatterEnd, hasFrontmatter } from '#vault/common/header/frontmatter.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { proposed, refuse, type ToolAnswer, type ToolRun, textOf } from './answers.ts';
 import { noteHash } from './note-hash.ts';
 import { givenPath, isSource } from './vault-tools.ts';
-import { newNote, writtenNote } from './written-note.ts';
 
 export async function proposeNote({ values, tools, id }: ToolRun): Promise<ToolAnswer> {
   const path = givenPath('propose_note', values.path);

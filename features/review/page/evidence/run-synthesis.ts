@@ -6,6 +6,7 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { wikiHits } from '#features/ingest/page/wiki/wiki.ts';
 import { buildMemoryRecallBlock } from '#features/memory/page/recall/recall.ts';
 import { semanticRecall } from '#features/memory/page/recall/semantic-recall.ts';
+import { unfencedNote } from '#features/models/common/written-note.ts';
 import { completeSynthesis } from '#features/models/page/complete.ts';
 import { fireAndForget, recordHotExchange } from '#features/search/page/semantic.ts';
 import {
@@ -30,7 +31,7 @@ export async function runSynthesis(query: string): Promise<CrossSourceResult> {
   const recall = await buildMemoryRecallBlock(query);
   const wiki = wikiHits(query);
   const manifest = getNoteIndexManifest();
-  const ask = (material: CrossSourceMaterial, correction = '') => {
+  const ask = async (material: CrossSourceMaterial, correction = '') => {
     const { outputLanguage } = readProfilePreferences();
     const { system, user } = crossSourcePrompt(material.query, material.hits, outputLanguage, {
       describe: (path) => describeIndexEntry(manifest, path),
@@ -38,7 +39,7 @@ export async function runSynthesis(query: string): Promise<CrossSourceResult> {
       extra: recall?.block ?? undefined,
     });
     const wish = correction && `\n\nCorrection demandée (juge) : ${correction}`;
-    return completeSynthesis({ system: system + wish, user });
+    return unfencedNote(await completeSynthesis({ system: system + wish, user }));
   };
   const result = await crossSourceSynthesis({
     query,

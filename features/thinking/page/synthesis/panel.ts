@@ -8,6 +8,7 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { createElement, textElement } from '#base/ui/markup.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import { afterThoughts } from '#features/models/common/thoughts.ts';
+import { writtenNote } from '#features/models/common/written-note.ts';
 import { llmFailureMessage, streamLlm } from '#features/models/page/client.ts';
 import { copyToClipboard } from '#features/rendering/page/copy.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
@@ -158,7 +159,7 @@ export function createSynthesisPanel({ openNote }: SynthesisPanelOptions) {
       );
       if (signal.aborted) return;
       cancelAnimationFrame(frame);
-      show();
+      write(writtenNote(afterThoughts(text)));
       foot.hidden = false;
       const tokens = usage as Readonly<Record<string, unknown>> | undefined;
       say('ok', 'done', {
