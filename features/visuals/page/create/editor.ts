@@ -82,8 +82,9 @@ export function createVisualSpecEditor(options: SpecEditorOptions) {
       find('.zv-editor__preview-empty').hidden = false;
       panel.show();
       look();
-      field.focus();
       field.setSelectionRange(0, 0);
+      field.scrollTop = 0;
+      field.focus();
     },
     /** Another note takes the pane: what was typed waits for the next time. */
     leave(): void {
