@@ -4,6 +4,7 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { tellPage } from '#base/page/page-events.ts';
+import { deriveNoteTitle } from '#vault/common/header/title.ts';
 import type { EntryKind } from '#vault/common/paths/entries.ts';
 import { isVisualNotePath } from '#vault/common/paths/index-infra.ts';
 import { buildWriteContext, type WriteContext } from '#vault/common/registry/write-context.ts';
@@ -93,7 +94,6 @@ export function createVisualWrites(options: VisualWritesOptions): VisualWrites {
       if (text === '') throw new VisualWriteError('invalidSpec');
       const context = buildWriteContext('user', 'visuals', [path], { reason: 'visual-title' });
       await rewrite(path, (stored) => ({ ...stored, title: { text, by_user: true } }), context);
-      eventBus.emit('note:title-changed', { id: path, title: text });
     },
     async saveSpec(path, spec, expected) {
       const note = await readVisual(path);
@@ -163,6 +163,9 @@ async function writeOver(
     if (extractIpcErrorCode(error) === 'WRITE_CONFLICT') return false;
     throw failureOf(error);
   }
+  const title = spec.title.text;
+  if (deriveNoteTitle(path, note) !== title)
+    eventBus.emit('note:title-changed', { id: path, title });
   refreshVisual(path);
   reloadPage(path);
   return true;
