@@ -1,6 +1,7 @@
 // The bookkeeping of the index of meanings: which note has which row of numbers, and which is closest.
 
 import { isRecord } from '#base/common/records.ts';
+import { baseName } from '#vault/common/paths/entries.ts';
 
 export interface SemanticManifest {
   /** Which model made the vectors: those of another cannot be compared. */
@@ -75,6 +76,33 @@ export function diffManifest(
     entries[path]?.mtime === mtime ? [] : [path],
   );
   return { toEmbed, toDelete: Object.keys(entries).filter((path) => !current.has(path)) };
+}
+
+/**
+ * Notes that only lie elsewhere now: from each new path to the old one. What the model read of them is
+ * the same, so a folder can move without being read again.
+ */
+export function movedNotes(
+  { toEmbed, toDelete }: ReturnType<typeof diffManifest>,
+  current: ReadonlyMap<string, number>,
+  { entries }: SemanticManifest,
+): Map<string, string> {
+  const marked = (paths: readonly string[], mtimeOf: (path: string) => number) =>
+    Map.groupBy(paths, (path) => `${mtimeOf(path)} ${baseName(path)}`);
+  const gone = marked(toDelete, (path) => entries[path]!.mtime);
+  const moves = new Map<string, string>();
+  for (const [mark, found] of marked(toEmbed, (path) => current.get(path)!)) {
+    const [from, ...others] = gone.get(mark) ?? [];
+    if (from !== undefined && others.length + found.length === 1) moves.set(found[0]!, from);
+  }
+  return moves;
+}
+
+/** The note keeps its row; what lay at its new place is gone. */
+export function applyMove(draft: SemanticManifest, from: string, to: string): void {
+  applyDelete(draft, to);
+  draft.entries[to] = draft.entries[from]!;
+  delete draft.entries[from];
 }
 
 export function rowToPathMap({ entries }: SemanticManifest): Map<number, string> {

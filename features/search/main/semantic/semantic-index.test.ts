@@ -1,4 +1,4 @@
-import { mkdir, mkdtemp, readFile, rm, stat, utimes, writeFile } from 'node:fs/promises';
+import { mkdir, mkdtemp, readFile, rename, rm, stat, utimes, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeEach, expect, test, vi } from 'vitest';
@@ -61,6 +61,22 @@ test('changes are taken over one by one, and survive a restart', async () => {
   ]);
   const near = await neighboursOf(again, 'Auto.md', 5);
   expect(near.map(({ path }) => path).sort()).toEqual(['Bus.md', 'Car.md']);
+  expect(near[0]!.score).toBeGreaterThan(0.5);
+});
+
+test('a folder that moves keeps what the model read of its notes', async () => {
+  await mkdir(join(vaultRoot, 'Old'));
+  await write('Old/Bus.md', 'Un vehicule.');
+  const notes = open();
+  await notes.update();
+  await rename(join(vaultRoot, 'Old'), join(vaultRoot, 'New'));
+  files.delete('Old/Bus.md');
+  files.add('New/Bus.md');
+  const embed = async () => Promise.reject(new Error('read again'));
+  const unread = { load: async () => ({ nativePaths: [], threadCap: '' }), embed, dispose() {} };
+  setEmbedService({ ...unread, isAlive: true } as unknown as EmbedService);
+  expect(await notes.update()).toMatchObject({ ok: true, indexed: 1, deleted: 1 });
+  const near = await neighboursOf(notes, 'New/Bus.md', 1);
   expect(near[0]!.score).toBeGreaterThan(0.5);
 });
 

@@ -8,10 +8,12 @@ import { toVaultRel } from '#vault/common/paths/vault-path.ts';
 import { safeVaultPath } from '#vault/main/safe-path.ts';
 import {
   applyDelete,
+  applyMove,
   applyUpsert,
   diffManifest,
   draftOf,
   emptyManifest,
+  movedNotes,
 } from '../../common/semantic-core.ts';
 import { deviceBudget } from '../device-budgets.ts';
 import { briefReason } from '../embed/brief-reason.ts';
@@ -189,22 +191,26 @@ export function createSemanticIndex({ vaultRoot, listNotes }: SemanticIndexOptio
       const { entries } = before.manifest;
       const known = Object.entries(entries).map(([path, { mtime }]) => [path, mtime] as const);
       const notes = paths?.length ? await withLookAt(paths, known) : await currentNotes();
-      const { toEmbed, toDelete } = diffManifest(notes, before.manifest);
-      if (toEmbed.length + toDelete.length === 0) {
+      const changes = diffManifest(notes, before.manifest);
+      const { toDelete } = changes;
+      if (changes.toEmbed.length + toDelete.length === 0) {
         return { ok: true, indexed: 0, deleted: 0, elapsedMs: elapsed() };
       }
+      const moves = movedNotes(changes, notes, before.manifest);
+      const toEmbed = changes.toEmbed.filter((path) => !moves.has(path));
       if (toEmbed.length > REBUILD_CONFIRM_NOTES) return askFirst('delta massif', toEmbed.length);
       const manifest = draftOf(before.manifest);
+      for (const [to, from] of moves) applyMove(manifest, from, to);
       for (const path of toDelete) applyDelete(manifest, path);
       const newcomers = toEmbed.filter((path) => !manifest.entries[path]).length;
       const rows = manifest.rows + Math.max(0, newcomers - manifest.freeRows.length);
       const next = { manifest, matrix: withRoomFor(rows * manifest.dim, before.matrix) };
-      let indexed = 0;
+      let indexed = moves.size;
       if (toEmbed.length > 0) {
         const extractor = await loadExtractor();
         if (!extractor) return { ok: false, reason: 'runtime-failed' };
         const timed = toEmbed.map((path) => [path, notes.get(path)!] as const);
-        indexed = await embedNotes(next, timed, extractor, false);
+        indexed += await embedNotes(next, timed, extractor, false);
       }
       await adopt(next);
       return { ok: true, indexed, deleted: toDelete.length, elapsedMs: elapsed() };
