@@ -5,8 +5,8 @@ export function foldLetters(text: string): string {
   return withoutAccents(text.toLowerCase());
 }
 
-/** Tea in French, which without its accent would be an English article that nobody looks for. */
-const TEA = /(?<![\p{L}\p{M}])th(?:é|e\u0301)(?=s?(?![\p{L}\p{M}]))/giu;
+/** Tea in French and Spanish. Without its accent it would be a small word that nobody looks for. */
+const TEA = /(?<![\p{L}\p{M}])th?(?:é|e\u0301)(?=s?(?![\p{L}\p{M}]))/giu;
 
 /** As above, for texts in which words are looked for. */
 export function foldWords(text: string): string {

@@ -9,7 +9,7 @@ test.each([
   ['key keys canciones running', 'key key cancion runn'],
   ['décisions décidé decided decisiones décidément', 'decid decid decid decid decidement'],
   ['2026 7 x l', '2026 7'],
-  ['Le thé, les thés, the tea, théière', 'tea tea tea theier'],
+  ['Le thé, les thés, el té, the tea, théière, te', 'tea tea tea tea theier'],
   ['burn-out Straße œuvre', 'burn strass oeuvr'],
   ['est-ce que je devrais', ''],
   ['Привет Γειά', ''],
