@@ -14,7 +14,6 @@ import type { LlmError } from '#features/models/page/client.ts';
 import { completeAsked } from '#features/models/page/complete.ts';
 import type { Visuals } from '#features/notes/page/note/additions.ts';
 import { type NodeMap, wikilinkIndexFor } from '#vault/common/links/wikilinks.ts';
-import { isVisualNotePath } from '#vault/common/paths/index-infra.ts';
 import { setDrawingCopier, setDrawingRetitler } from '#vault/page/drawing-titles.ts';
 import { newVisualId, VISUAL_LIMITS } from '../common/spec/format.ts';
 import { findVisualEmbeds } from '../common/text/embeds.ts';
@@ -151,22 +150,16 @@ function painter(
   };
 }
 
-/** A drawing has a few kilobytes: whatever is called so and has more would hold up the page. */
-const LARGEST_DRAWING = 1024 * 1024;
-
+/** Of a text that no pane could show, only the beginning: the rest would hold up the page. */
 async function readNote(path: string): Promise<string | null> {
   const vault = getOrvane()?.vault;
-  if (!vault?.readNote || !vault.readBinary) throw new Error('bridge unavailable');
-  if (isVisualNotePath(path)) {
-    const file = await vault.readBinary(path, LARGEST_DRAWING);
-    if (file.ok) return new TextDecoder().decode(file.bytes);
-    if (file.reason === 'missing') return null;
-    throw new Error(`${file.size} bytes are no drawing`);
-  }
+  if (!vault?.readNote) throw new Error('bridge unavailable');
   try {
-    return await vault.readNote(path);
+    return await vault.readNote(path, { toShow: true });
   } catch (error) {
     if (extractIpcErrorCode(error) === 'NOT_FOUND') return null;
+    const start = await vault.readStart?.(path);
+    if (start) return start.text;
     throw error;
   }
 }
