@@ -16,6 +16,7 @@ import { isSourceSheet } from '#vault/common/structure/library.ts';
 import { mergeContradictionPairs, type TensionRecord } from '#vault/common/tensions.ts';
 import { readContradictionList, saveContradictions } from '#vault/page/tensions.ts';
 import {
+  type CitedExcerpt,
   citedExcerpts,
   type PersonaExcerpt,
   personaSystemPrompt,
@@ -41,7 +42,7 @@ export interface PersonaTension {
 
 export interface PersonaAnswer {
   markdown: string;
-  sources: PersonaExcerpt[];
+  sources: CitedExcerpt[];
   /** The author's notes do not say. */
   refused: boolean;
   tension: PersonaTension | null;

@@ -32,15 +32,21 @@ ${outputLanguageDirective(language)}`,
   ].join('\n\n');
 }
 
+export interface CitedExcerpt extends PersonaExcerpt {
+  /** By which the answer cites it. */
+  number: number;
+}
+
 /** The best first. */
 export function citedExcerpts(
   answer: string,
   excerpts: readonly PersonaExcerpt[],
   most: number,
-): PersonaExcerpt[] {
+): CitedExcerpt[] {
   const cited = new Set(Array.from(answer.matchAll(/\[(\d+)\]/g), ([, number]) => Number(number)));
   return excerpts
-    .filter((_excerpt, at) => cited.has(at + 1))
+    .map((excerpt, at) => ({ ...excerpt, number: at + 1 }))
+    .filter(({ number }) => cited.has(number))
     .sort((a, b) => (b.score ?? 1) - (a.score ?? 1))
     .slice(0, most);
 }

@@ -67,8 +67,8 @@ export function createPersonaChat(target: PersonaTarget, operations: Operations)
       answered = { question, answer: answer.markdown };
       foot.hidden = false;
       if (answer.sources.length > 0) {
-        const rows = answer.sources.map(({ path }) => {
-          const row = rowButton('biblio-src', sourceFolderTitle(path));
+        const rows = answer.sources.map(({ path, number }) => {
+          const row = rowButton('biblio-src', sourceFolderTitle(path), `[${number}]`);
           row.dataset.src = row.title = path;
           row.addEventListener('click', () => operations.open(path));
           return row;
