@@ -15,7 +15,9 @@ test('a synthesis also rests on what was said today, which is no source', async 
         hits.filter(({ source }) => withMemories || source !== 'hot'),
     },
     vault: {
-      queryContext: async () => [{ path: 'Thé.md', content: 'Le thé vert.', score: 0.9 }],
+      queryContext: async () => [
+        { path: 'Thé.md', content: '---\na: b\n---\nLe thé vert.', score: 213 },
+      ],
       readSafe: async () => '',
     },
     llm: {
@@ -38,5 +40,5 @@ test('a synthesis also rests on what was said today, which is no source', async 
   const { sources } = await runSynthesis('Quelle température pour le thé ?');
   expect(asked[0]).toContain('Le thé blanc infuse à 70 °C.');
   expect(asked[0]).not.toContain('Loin.md');
-  expect(sources.map(({ path }) => path)).toEqual(['Thé.md']);
+  expect(sources).toMatchObject([{ path: 'Thé.md', snippet: 'Le thé vert.', score: 1 }]);
 });

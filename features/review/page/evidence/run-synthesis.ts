@@ -18,13 +18,14 @@ import {
   type CrossSourceResult,
   crossSourceSynthesis,
 } from '#features/thinking/page/cross-source.ts';
+import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { describeIndexEntry } from '#vault/common/note-index/model.ts';
 import { isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 
 const SNIPPET_LENGTH = 400;
-/** Notes found by their meaning have no score that compares with the others. */
+/** Beside the best match by words, which has 1: what is found otherwise has no score that compares. */
 const MEANING_SCORE = 0.5;
 
 export async function runSynthesis(query: string): Promise<CrossSourceResult> {
@@ -45,7 +46,13 @@ export async function runSynthesis(query: string): Promise<CrossSourceResult> {
     query,
     async searchVault(text, most) {
       const found = (await getOrvane()?.vault?.queryContext?.(text, most)) ?? [];
-      return found.filter(({ path }) => !isKivoBlindPath(path)).map(excerptOf);
+      const best = Math.max(...found.map(({ score }) => score));
+      return found
+        .filter(({ path }) => !isKivoBlindPath(path))
+        .map(({ path, content, score }) => ({
+          ...{ path, score: score / best },
+          snippet: cutText(frontmatterBody(content).trim(), SNIPPET_LENGTH),
+        }));
     },
     async semanticSearchVault(text, most) {
       const found = (await semanticRecall(text, most)) ?? [];
@@ -53,7 +60,8 @@ export async function runSynthesis(query: string): Promise<CrossSourceResult> {
         .filter(({ path }) => !isKivoBlindPath(path))
         .map((hit) => ({ ...hit, score: MEANING_SCORE }));
     },
-    wikiSearchVault: async () => wiki?.hits ?? [],
+    wikiSearchVault: async () =>
+      (wiki?.hits ?? []).map((hit) => ({ ...hit, score: MEANING_SCORE })),
     synthesizeLLM: (material) => ask(material),
     loop: {
       taskLabel: translate('synthResults.task'),
@@ -65,8 +73,4 @@ export async function runSynthesis(query: string): Promise<CrossSourceResult> {
   });
   if (result.markdown) fireAndForget(recordHotExchange(query, result.markdown));
   return result;
-}
-
-function excerptOf({ path, content, score }: { path: string; content: string; score: number }) {
-  return { path, score, snippet: cutText(content, SNIPPET_LENGTH) };
 }
