@@ -27,6 +27,7 @@ export function createIngestBadge({ onOpen }: { onOpen(): void }) {
     button.ariaLabel = text;
     button.title = isActive && run.title ? `${text} — ${run.title}` : more;
     dom.classList.toggle('ibadge-err', isActive && run.status === 'error');
+    dom.classList.toggle('ibadge-docs', showsDocuments);
     dom.classList.toggle('ibadge-on', isActive || showsDocuments);
   }
 
