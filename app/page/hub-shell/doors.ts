@@ -12,6 +12,8 @@ export interface Doors {
   openSettings(tab?: string): void;
   showHub(): void;
   showUniverse(): void;
+  /** For a while, and without a word; answers what leads back to where one was. */
+  visitUniverse(): () => void;
   askText: AskText;
   closeCommandBar(): void;
   toggleKivo(): void;

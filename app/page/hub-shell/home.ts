@@ -63,14 +63,7 @@ export function joinHome(universe: PanelHandles, doors: Doors, options: HomeOpti
   let loadingWrapped: ReturnType<typeof loadWrapped> | undefined;
   async function loadWrapped() {
     const { createWrapped } = await import('#features/hub/page/wrapped/wrapped.ts');
-    return createWrapped({
-      universe,
-      showUniverse() {
-        const wasInHub = document.body.classList.contains('tx-view-hub');
-        doors.showUniverse();
-        return () => wasInHub && doors.showHub();
-      },
-    });
+    return createWrapped({ universe, showUniverse: doors.visitUniverse });
   }
   async function showWrapped(): Promise<void> {
     await (await (loadingWrapped ??= loadWrapped())).open();

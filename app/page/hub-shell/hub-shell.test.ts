@@ -25,7 +25,7 @@ beforeAll(async () => {
   setActiveUniverseId('u_kitchen');
   const readCache = async () => kitchenGraph(['Tea', 'Milk', 'Lone']);
   vi.stubGlobal('orvane', { graph: { readCache } } as unknown as PageBridge);
-  body.innerHTML = `${UNIVERSE_PAGE}${infoPanel}${suggestions}${reviewCount}<button id="palace-suggestions-toggle">`;
+  body.innerHTML = `${UNIVERSE_PAGE}${infoPanel}${suggestions}${reviewCount}<button id="palace-suggestions-toggle"></button><button id="wrapped-toggle">`;
   installOverlayFocusTracking();
   const { view, ...opened } = await openMainUniverse();
   universe = panelHandles(opened, view);
@@ -52,6 +52,13 @@ test('the page opens on the hub; Escape leads into the universe, and there lets 
   expect(universe.state.selectedId).toBe('Kitchen/Tea.md');
   await userEvent.keyboard('{Escape}');
   expect(universe.state.selectedId).toBeNull();
+});
+
+test('the year in review leads into the universe and back without a word', async () => {
+  document.getElementById('wrapped-toggle')!.click();
+  await expect.poll(() => shell.modeSwitcher.getMode()).toBe('explore');
+  await userEvent.keyboard('{Escape}');
+  expect([shell.modeSwitcher.getMode(), ...toasts]).toEqual(['hub']);
 });
 
 test('notes that were picked together are let go before the chosen one', async () => {

@@ -35,7 +35,7 @@ export const INTERVIEW_TEXTS = {
     es: 'Vamos a configurar la herramienta para que se adapte a TU contenido: idioma, clave API, estructura, universo.',
   },
   'onboarding.welcomeP2': {
-    fr: 'Compte 90 secondes. Tu peux Passer à tout moment (Paramètres → Général pour relancer).',
+    fr: 'Compte 90 secondes. Tu peux Passer à tout moment (Réglages → Général pour relancer).',
     en: 'Takes 90 seconds. You can Skip anytime (Settings → General to replay).',
     es: 'Son 90 segundos. Puedes Omitir en cualquier momento (Ajustes → General para repetirlo).',
   },
