@@ -79,6 +79,21 @@ export async function refreshVisualFigure(
   if (!isShown) live.giveUp?.();
 }
 
+/** For which width each figure is drawn. */
+const widths = new WeakMap<Element, number>();
+/** A pane that gets narrow would make the words of its drawings small. */
+const sizes = new ResizeObserver((entries) => {
+  requestAnimationFrame(() => {
+    for (const { target, contentRect } of entries) {
+      const live = liveDrawing(target as HTMLElement);
+      const width = figureMaxWidth(contentRect.width);
+      if (!live || contentRect.width === 0 || widths.get(target) === width) continue;
+      widths.set(target, width);
+      wake(live, 'repaint');
+    }
+  });
+});
+
 function paint(figure: HTMLElement, found: ResolvedVisual, width = figure.clientWidth): void {
   const { renderVisualImage, visualHoleIds, miniProblem } = painting();
   const live = liveDrawing(figure)!;
@@ -87,13 +102,15 @@ function paint(figure: HTMLElement, found: ResolvedVisual, width = figure.client
   const base = { path, title: title.text, type };
   const name = parseWikilinkTarget(live.request.target);
   const display = figure.dataset.display === 'large' ? 'page' : 'block';
-  const maxWidth = figureMaxWidth(width);
+  if (!widths.has(figure)) sizes.observe(figure);
+  widths.set(figure, figureMaxWidth(width));
   live.sourcePath = sourcePath;
   live.repaint = () => {
     const isCovered = covered.has(figure);
     const holes = isCovered ? new Set(visualHoleIds(spec)) : undefined;
     let model: VisualFigureModel;
     try {
+      const maxWidth = widths.get(figure)!;
       const image = renderVisualImage(spec, { display, maxWidth, holes });
       keep(heights, name, Math.round(image.height), MOST_HEIGHTS);
       model = {

@@ -110,3 +110,18 @@ test('a drawing follows its note, its source and the colours of the page', async
   await expect.poll(() => states(root)).toEqual(['zv-figure block stale', 'zv-figure block stale']);
   expect(root.querySelector('.zv-figure')).toBe(figure);
 });
+
+test('a drawing takes another shape where its pane gets narrow', async () => {
+  const text = '![[trois-aaaaaa]]';
+  const path = visualNotePath('trois-aaaaaa');
+  const { root } = show(text, { [path]: note('Trois', 'Évapore', 'Condense', 'Retombe', 'Coule') });
+  root.style.width = '900px';
+  const isHigh = () => {
+    const { naturalWidth = 0, naturalHeight = 0 } = root.querySelector('img') ?? {};
+    return naturalWidth > 0 && naturalHeight > naturalWidth;
+  };
+  await expect.poll(() => root.querySelector('img')?.naturalWidth).toBeGreaterThan(300);
+  expect(isHigh()).toBe(false);
+  root.style.width = '260px';
+  await expect.poll(isHigh).toBe(true);
+});
