@@ -17,6 +17,7 @@ import { mountReaderChrome } from './chrome.ts';
 import { chooseHomeNote } from './home-note.ts';
 import { createNavigation, isNarrowScreen } from './navigation.ts';
 import { withPageAddresses } from './note-links.ts';
+import { foldQuizAnswers } from './quizzes.ts';
 import { pageUrl } from './routing.ts';
 import { fetchSiteFile, loadPublishedSite, siteBaseUrl } from './site-loader.ts';
 import { addTexts } from './texts.ts';
@@ -113,6 +114,7 @@ export async function bootWebReader(): Promise<void> {
   const reader = createNoteReader({
     nodeById,
     readOnly: true,
+    additions: { mountEmbeds: foldQuizAnswers },
     onSelectLink: universe.select,
     noteLink: (id) => (id === reader.getCurrentId() ? navigation.currentUrl() : null),
   });

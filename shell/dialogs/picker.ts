@@ -186,6 +186,7 @@ function installPicker(kind: FilePicker['kind'], fileName: string): void {
     const { folder, names } = await ask(path);
     field.value = folder;
     if (fileName) field.value = `${folder.replace(/[\\/]$/, '')}${separator}${fileName}`;
+    field.setSelectionRange(field.value.length, field.value.length); // one types what lies inside
     list.removeAttribute('aria-activedescendant');
     list.replaceChildren(
       ...names.map(({ name, path, isFolder }, at) => {

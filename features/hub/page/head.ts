@@ -5,7 +5,7 @@ import { greetingWithName } from '#features/hub/common/dashboard/appearance.ts';
 import { isChatPath } from '#vault/common/chat-note.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import { isOpenTension } from '#vault/common/tensions.ts';
-import { isMetricsNotePath } from '#vault/common/young-vault.ts';
+import { isMetricsNotePath, isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
 import { readContradictionList } from '#vault/page/tensions.ts';
 import { readDashboardAppearance } from './dashboard/look/store.ts';
 import { greetingOfHour } from './greeting.ts';
@@ -22,7 +22,11 @@ export function paintTagline(root: HTMLElement, notes: readonly HubNote[]): void
   const yesterday = new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1).getTime() / 1000;
   const moved = notes.filter(
     ({ id, mtime = 0 }) =>
-      mtime >= yesterday && !isIndexInfra(id) && !isChatPath(id) && !isMetricsNotePath(id),
+      mtime >= yesterday &&
+      !isIndexInfra(id) &&
+      !isChatPath(id) &&
+      !isMetricsNotePath(id) &&
+      !isStarterOrTemplatePath(id),
   ).length;
   const waiting = readContradictionList().filter(isOpenTension).length;
   const say = (key: string, count: number) =>

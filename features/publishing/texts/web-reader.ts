@@ -54,6 +54,7 @@ export const WEB_READER_TEXTS = {
     en: '3D graph unavailable: this browser has no WebGL. Reading, the file tree and search still work.',
     es: 'Grafo 3D no disponible: este navegador no tiene WebGL. La lectura, el árbol y la búsqueda siguen funcionando.',
   },
+  'webReader.quizAnswers': { fr: 'Réponses', en: 'Answers', es: 'Respuestas' },
   'webReader.copy': {
     fr: 'Copier le lien de la note',
     en: 'Copy the note link',

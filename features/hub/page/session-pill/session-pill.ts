@@ -19,6 +19,7 @@ import {
 import { srDueCount } from '#features/learning/page/schedule.ts';
 import { filterDismissedInbox } from '#features/review/page/dismissals.ts';
 import { isMd } from '#vault/common/paths/entries.ts';
+import { isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
 import { getVaultStructure, inboxFolder, listFolderIfThere } from '#vault/page/structure.ts';
 import { onVaultChange } from '#vault/page/vault-changes.ts';
 import type { HubOptions } from '../options.ts';
@@ -203,9 +204,11 @@ async function findStep(host: HubOptions): Promise<SessionStep | undefined> {
   });
 }
 
-/** What people set aside no longer waits. */
+/** What people set aside no longer waits; nor does the welcome of a new universe. */
 async function countInbox(): Promise<number> {
   const inbox = inboxFolder(await getVaultStructure());
   const entries = await listFolderIfThere(inbox).catch(() => []);
-  return filterDismissedInbox(entries.filter(({ isDir, path }) => !isDir && isMd(path))).length;
+  return filterDismissedInbox(
+    entries.filter(({ isDir, path }) => !isDir && isMd(path) && !isStarterOrTemplatePath(path)),
+  ).length;
 }
