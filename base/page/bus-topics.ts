@@ -96,6 +96,8 @@ export interface BusTopics {
   };
   'mcp:proposal-dropped': { id: string };
   'mcp:revoke': { id: string };
+  /** Another server of tools is connected, or one no longer is. */
+  'mcp:servers': Record<string, never>;
   'mcp:sessions': { sessions: readonly unknown[] };
   'mcp:trust': { clientKey: string; client: string };
   'memory:rule-accepted': Nothing;

@@ -37,6 +37,13 @@ export type ClientRemoval = { ok: true; clientKey: string | null; changed: boole
 
 type Outcome<Answer = unknown> = ({ ok: true } & Answer) | { ok: false; reason: string };
 
+export interface ServerTool {
+  name: string;
+  description?: string;
+  /** What it takes, as a JSON schema. */
+  inputSchema: object;
+}
+
 export interface ClientChannels {
   /** False when nobody waits for the answer any more. */
   'kivoMcp:reply': (answer: { rid: string; result: unknown }) => { ok: boolean };
@@ -55,7 +62,7 @@ export interface ClientChannels {
   'mcp:disconnect': (id: string) => { ok: true };
   'mcp:add': (server: Omit<McpServer, 'id'>) => Outcome<{ config: McpServer }>;
   'mcp:remove': (id: string) => Outcome;
-  'mcp:tools': (id: string) => Outcome<{ tools: { name: string; description?: string }[] }>;
+  'mcp:tools': (id: string) => Outcome<{ tools: ServerTool[] }>;
   'mcp:call': (call: { id: string; tool: string; args?: Record<string, unknown> }) => Outcome<{
     result: unknown;
   }>;

@@ -72,7 +72,7 @@ test('a server of tools runs after a yes to exactly this program, and ends with 
   expect(ask).toHaveBeenCalledTimes(2);
   expect(await page.ask('mcp:tools', id)).toEqual({
     ok: true,
-    tools: [{ name: 'who', description: 'Who' }],
+    tools: [{ name: 'who', description: 'Who', inputSchema: expect.any(Object) }],
   });
   const who = async () => {
     const { result } = (await page.ask('mcp:call', { id, tool: 'who' })) as {

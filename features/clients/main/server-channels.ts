@@ -60,8 +60,8 @@ export function registerMcpHandlers({ ask = askNativeConsent }: McpServerOptions
       const { tools } = await client.listTools();
       return {
         ok: true,
-        tools: tools.map(({ name, description }) => ({
-          name,
+        tools: tools.map(({ name, description, inputSchema }) => ({
+          ...{ name, inputSchema },
           ...(description !== undefined && { description }),
         })),
       };

@@ -8,6 +8,7 @@ import { createMcpCaptureSource } from '#features/review/page/proposals/captures
 import { startMcpBroker } from './broker.ts';
 import { mountAssistantsPanel } from './panel.ts';
 import { mcpClientsPort } from './port.ts';
+import { followServerTools } from './server-tools.ts';
 
 /**
  * `tools` is what they may use once they are allowed to; `openCaptures` shows what they would like to
@@ -26,6 +27,7 @@ export function createClients(tools: ToolSet, openCaptures: () => void) {
   panelManager.register({ ...panel, id });
   requestIdleCallback(() => void runCardPass()); // the start comes first
   startCardRunner();
+  followServerTools();
   startMcpBroker({
     tools,
     webAllowed,

@@ -69,6 +69,11 @@ export const ACTION_RESULT_TEXTS = {
     en: 'The MOC of “{{folder}}” is being regenerated.',
     es: 'Se está regenerando el MOC de «{{folder}}».',
   },
+  'actions.done.serverTool': {
+    fr: '{{title}} répond :\n\n{{text}}',
+    en: '{{title}} answers:\n\n{{text}}',
+    es: '{{title}} responde:\n\n{{text}}',
+  },
   'actions.done.noteRenamed': {
     fr: 'Note renommée : « {{name}} ».',
     en: 'Note renamed: “{{name}}”.',

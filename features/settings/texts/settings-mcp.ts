@@ -5,9 +5,9 @@ import type { Texts } from '#contract/texts/languages.ts';
 export const SETTINGS_MCP_TEXTS = {
   'settings.tab.mcp': { fr: 'MCP', en: 'MCP', es: 'MCP' },
   'settings.mcp.intro': {
-    fr: 'Serveurs MCP (Model Context Protocol) configurés. Chaque serveur fournit des outils qu’Orvane peut appeler. Ils sont gardés dans la liste « mcp » des réglages.',
-    en: 'Configured MCP (Model Context Protocol) servers. Each server provides tools that Orvane can call. They are kept in the list “mcp” of the settings.',
-    es: 'Servidores MCP (Model Context Protocol) configurados. Cada servidor ofrece herramientas que Orvane puede usar. Se guardan en la lista «mcp» de los ajustes.',
+    fr: 'Serveurs MCP (Model Context Protocol) configurés. Chaque serveur fournit des outils que Kivo peut appeler, avec ton accord : nomme le serveur dans ta demande. Ils sont gardés dans la liste « mcp » des réglages.',
+    en: 'Configured MCP (Model Context Protocol) servers. Each server provides tools that Kivo can call with your consent: name the server in your request. They are kept in the list “mcp” of the settings.',
+    es: 'Servidores MCP (Model Context Protocol) configurados. Cada servidor ofrece herramientas que Kivo puede usar con tu permiso: nombra el servidor en tu petición. Se guardan en la lista «mcp» de los ajustes.',
   },
   'mcp.card.title': { fr: 'Connexions MCP', en: 'MCP connections', es: 'Conexiones MCP' },
   'mcp.serverCount.one': { fr: '{{n}} serveur', en: '{{n}} server', es: '{{n}} servidor' },

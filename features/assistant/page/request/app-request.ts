@@ -6,6 +6,7 @@ import { detectCommandLanguage } from '#base/common/prose/language.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { isRunnableAction } from '#features/commands/page/actions/action.ts';
 import { type ActionSearchHit, searchActions } from '#features/commands/page/actions/search.ts';
+import { foldToPhrases } from '#features/memory/page/phrases.ts';
 import * as words from './app-words.ts';
 import { maskQuotedSpans } from './masking.ts';
 import { asksForNote, asksForNoteWork } from './wants.ts';
@@ -61,12 +62,19 @@ const QUESTION: Kind = { kind: 'question', isCertain: false };
 const REQUEST: Kind = { kind: 'request', isCertain: false };
 const NONE: Kind = { kind: 'none', isCertain: false };
 
+/** "Demande à Météo s'il pleut", where a server of that name is connected. */
+function namesOwner(request: string, matches: readonly ActionSearchHit[]): boolean {
+  const folded = foldToPhrases(request);
+  return matches.some(({ action: { owner } }) => owner && folded.includes(foldToPhrases(owner)));
+}
+
 /** The first rule that fits decides. */
 function kindOf(request: string, matches: readonly ActionSearchHit[]): Kind {
   const asks = words.QUESTION_OPENER.test(request);
   const isAboutNotes = words.OWN_NOTES.test(request);
   const isHowTo = words.HOW_TO.test(request);
   const namesTab = matches.some(({ section }) => section !== undefined);
+  if (!isAboutNotes && namesOwner(request, matches)) return REQUEST;
   if (words.APP.test(request)) return asks ? QUESTION : REQUEST;
   if (words.APP_VERB.test(request)) {
     const isFunction = hasAssistantMatch({ matches }) && !words.DOCUMENT_REQUEST.test(request);

@@ -23,6 +23,8 @@ interface ActionRecord {
   keywords: string;
   /** More words, by which only requests in sentences find it. */
   kivoKeywords?: string;
+  /** Whoever says this name means it, however they ask. */
+  owner?: string;
 }
 
 export interface RunnableAction extends ActionRecord {

@@ -198,9 +198,21 @@ export const PANEL_ACTION_IDS: Readonly<Record<string, string>> = {
 };
 
 const byId = new Map(APP_ACTIONS.map((action) => [action.id, action]));
+let passing: readonly AppAction[] = [];
+
+/** Takes the place of those before: actions that come and go, such as the tools of connected servers. */
+export function setPassingActions(actions: readonly AppAction[]): void {
+  passing = actions;
+}
+
+export function knownActions(): readonly AppAction[] {
+  return [...APP_ACTIONS, ...passing];
+}
 
 export function findAction(id: unknown): AppAction | null {
-  return typeof id === 'string' ? (byId.get(id.trim()) ?? null) : null;
+  if (typeof id !== 'string') return null;
+  const wanted = id.trim();
+  return byId.get(wanted) ?? passing.find((action) => action.id === wanted) ?? null;
 }
 
 /** What the command bar offers; without ports, what it offers whatever the window shows. */

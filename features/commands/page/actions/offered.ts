@@ -2,7 +2,7 @@
 // together.
 
 import { type AppAction, hasPort, isRunnableAction } from './action.ts';
-import { APP_ACTIONS } from './catalogue.ts';
+import { knownActions } from './catalogue.ts';
 import type { ParamFormats } from './params.ts';
 import type { ActionJournal } from './pending.ts';
 import type { ActionPorts } from './ports.ts';
@@ -30,9 +30,9 @@ export function actionDispatcher(): ActionDispatcher | undefined {
 
 /** The actions behind which something stands. Until that is known, the whole catalogue. */
 export function offeredActions(): readonly AppAction[] {
-  if (!installed) return APP_ACTIONS;
+  if (!installed) return knownActions();
   const { ports, servesTool } = installed;
-  return APP_ACTIONS.filter((action) =>
+  return knownActions().filter((action) =>
     isRunnableAction(action) ? hasPort(action, ports) : servesTool?.(action.kivoTool) === true,
   );
 }

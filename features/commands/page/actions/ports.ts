@@ -21,6 +21,8 @@ export interface ActionPorts {
   showSettings?(): unknown;
   trashNote?(path: string, options: { tool: string }): boolean | Promise<boolean>;
   showAssistants?(): unknown;
+  /** What a tool of a connected server says; rejects with what it complains of. */
+  askServerTool?(server: string, tool: string, given: object): Promise<string>;
   showResurface?(): unknown;
   showWriteHistory?(): unknown;
   /** The name that the note has now; null when it could not be renamed. */

@@ -42,7 +42,7 @@ interface IndexedAction {
   keywords: ReadonlySet<string>;
 }
 
-const indexed = new Map<AppAction, IndexedAction>();
+const indexed = new WeakMap<AppAction, IndexedAction>();
 let tabsByStem: ReadonlyMap<string, string> | undefined;
 
 /** The best first; actions that fit alike keep the order of the catalogue. */

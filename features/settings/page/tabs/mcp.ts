@@ -2,6 +2,7 @@
 
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
+import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
@@ -84,6 +85,7 @@ function createServersCard(): HTMLElement {
       ...{ ok: false as const, reason: ipcErrorMessage(error) },
     }));
     await refresh();
+    eventBus.emit('mcp:servers', {});
     if (answer?.ok === false) tell('failure', failureText(answer.reason));
   }
 
