@@ -6,6 +6,7 @@ import { dirname } from 'node:path';
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import { oneLine } from '#base/common/prose/cuts.ts';
 import { atomicWriteText } from '#base/main/atomic-write.ts';
+import { createPacer } from '#base/main/slices.ts';
 import { createTurns } from '#base/main/turns.ts';
 import { noAnswer } from '../common/no-answer.ts';
 import type { VaultSearchRequest, VaultSearchResponse } from '../common/types.ts';
@@ -138,7 +139,9 @@ export class SearchEngine {
 
   readonly #drain = createTurns(async () => {
     const { version } = this.index;
+    const pacer = createPacer(); // after an import, questions come in between
     for (const path of [...this.#pending]) {
+      if (pacer.isDue()) await pacer.rest();
       this.#pending.delete(path); // it may change again meanwhile
       try {
         this.#refresh(path);
