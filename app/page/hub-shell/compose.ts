@@ -14,7 +14,6 @@ import { startCompiledWiki } from '#features/ingest/page/wiki/wiki.ts';
 import { fireSrOpen } from '#features/learning/page/reviews.ts';
 import { installLlmRetryToasts } from '#features/models/page/retry-toasts.ts';
 import { followTokenLimit } from '#features/models/page/token-budget.ts';
-import { startAgentContext } from '#features/review/page/agent-context/start.ts';
 import { runCaptureDestinationPass } from '#features/review/page/inbox/capture-destination.ts';
 import { startFiches } from '#features/search/page/fiches/start.ts';
 import { isUniverseNew } from '#features/universes/page/switch.ts';
@@ -177,7 +176,12 @@ export function composeHubShell(universe: PanelHandles) {
       return bootNoteIndex({
         budgetOk,
         startFiches,
-        startAgentContext,
+        async startAgentContext() {
+          const { startAgentContext } = await import(
+            '#features/review/page/agent-context/start.ts'
+          );
+          return startAgentContext();
+        },
         learnDestinations: runCaptureDestinationPass,
         summarize: summarizeNoteLine,
       });

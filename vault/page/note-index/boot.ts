@@ -28,7 +28,7 @@ export interface NoteIndexBoot {
   /** Called once the index is built. */
   startFiches(): Promise<IndexFollower>;
   /** Keeps the files for outside coding agents up to date. Called once the index is built. */
-  startAgentContext(): IndexFollower;
+  startAgentContext(): Promise<IndexFollower>;
   /** Learns where captured notes are filed. */
   learnDestinations(
     manifest: NoteIndexManifest | null,
@@ -90,11 +90,12 @@ export async function bootNoteIndex({
     Object.keys(service.getManifest()?.entries ?? {}).filter(isSourceSheet),
   );
   invalidateVaultConventions();
-  followers.push(startAgentContext());
-  await startFiches().then(
-    (fiches) => followers.push(fiches),
-    () => {}, // the index serves without them
-  );
+  for (const start of [startAgentContext, startFiches]) {
+    await start().then(
+      (follower) => followers.push(follower),
+      () => {}, // the index serves without it
+    );
+  }
   return service;
 
   async function refresh(paths: readonly string[]): Promise<void> {

@@ -4,7 +4,6 @@ import { translate } from '#base/page/i18n.ts';
 import type { PromptItem } from '#features/thinking/page/prompt/item.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import type { ArtifactMakers } from '../studio/artifact-deps.ts';
-import { dispatchAsk } from './dispatch.ts';
 import { askTargetLabel, type ScreenContext } from './screen-context.ts';
 
 /** `makersFor` makes pages and scripts until the signal ends them. */
@@ -20,6 +19,7 @@ export function askKivoPromptItem(
     outputHint: translate('pm.askKivo.outputHint'),
     buildPrompt: (text) => text,
     async execute(question, { onChunk, signal }) {
+      const { dispatchAsk } = await import('./dispatch.ts');
       const lang = readProfilePreferences().outputLanguage;
       const asked = { question, ctx, lang, onChunk, signal };
       const result = await dispatchAsk(asked, makersFor(signal));

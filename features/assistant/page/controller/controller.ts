@@ -33,7 +33,6 @@ import { createBatchWriter } from './batch-writer.ts';
 import { attachmentBridge, createChatTools } from './chat-tools.ts';
 import { notesNamedLike } from './notes-by-name.ts';
 import { createPreparation } from './prepare.ts';
-import { runTurn } from './run.ts';
 import { followSettings } from './settings.ts';
 import type { ChatController } from './types.ts';
 
@@ -60,6 +59,7 @@ export function createChatController(host: ChatHost): ChatController {
   const settings = followSettings();
   const predictRoute = createLocalRouter();
   const shown = { openNote: host.openNote, openGraph: host.openGraph };
+  const prepare = createPreparation(predictRoute);
   let addresses = createKnownAddresses();
   const { showPage, showCode } = host;
   const { approve, undoWrite, reject } = createApprovals(
@@ -131,9 +131,13 @@ export function createChatController(host: ChatHost): ChatController {
       return { ok, message: actionResultText(result) };
     },
     rejectAction: rejectAppAction,
-    prepare: createPreparation(predictRoute),
-    run: (request, handlers) =>
-      runTurn(request, handlers, {
+    prepare() {
+      prepare();
+      void loadTurns();
+    },
+    async run(request, handlers) {
+      const { runTurn } = await loadTurns();
+      return runTurn(request, handlers, {
         ...{
           ...shown,
           showPage(html, slug) {
@@ -148,8 +152,14 @@ export function createChatController(host: ChatHost): ChatController {
           releases: host.releases,
           addresses,
         },
-      }),
+      });
+    },
   };
+}
+
+/** Half of the assistant: who never asks never loads it. */
+function loadTurns(): Promise<typeof import('./run.ts')> {
+  return import('./run.ts');
 }
 
 /** On the home page. */

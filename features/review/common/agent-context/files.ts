@@ -157,19 +157,19 @@ function folderSpan(folder: string): string {
 }
 
 function* linkedNotes(notes: readonly NoteIndexEntry[]): Generator<void, BudgetedSection[]> {
-  const { inbound, neighbours } = yield* linkGraphSteps(notes);
+  const { inbound, near } = yield* linkGraphSteps(notes, folderOf);
   const nameOf = (note: NoteIndexEntry) => `- ${codeSpan(note.path)} — ${labelOf(note)}`;
   const linked = notes
-    .map((note) => ({ note, count: inbound.get(note.path)?.size ?? 0 }))
+    .map((note) => ({ note, count: inbound.get(note.path) ?? 0 }))
     .filter(({ count }) => count > 0)
     .sort((one, other) => other.count - one.count || byText(one.note.path, other.note.path));
   yield;
   const bridges = notes
     .map((note) => {
-      const near = neighbours.get(note.path) ?? new Set<string>();
-      const folders = new Set([...near].map(folderOf));
-      folders.delete(folderOf(note.path));
-      return { note, near: near.size, folders: [...folders].sort(byText) };
+      const own = folderOf(note.path);
+      const { count = 0, folders = [] } = near.get(note.path) ?? {};
+      const others = [...folders].filter((folder) => folder !== own);
+      return { note, near: count, folders: others.sort(byText) };
     })
     .filter(({ folders }) => folders.length > 1)
     .sort(

@@ -4,41 +4,62 @@ import type { NoteIndexEntry } from '#vault/common/note-index/entry.ts';
 import { baseName } from '#vault/common/paths/entries.ts';
 
 export interface LinkGraph {
-  /** By path: the notes that link to it. */
-  inbound: ReadonlyMap<string, ReadonlySet<string>>;
-  /** By path, in both directions. */
-  neighbours: ReadonlyMap<string, ReadonlySet<string>>;
+  /** By path: how many notes link to it. */
+  inbound: ReadonlyMap<string, number>;
+  /** By path: the notes that it is linked with, in either direction, and their folders. */
+  near: ReadonlyMap<string, Near>;
+}
+
+interface Near {
+  count: number;
+  folders: Set<string>;
 }
 
 type LinkedNote = Pick<NoteIndexEntry, 'path' | 'links'>;
 
 const NOTES_AT_ONCE = 200;
 
-/** In steps: a large vault has many links. */
-export function* linkGraphSteps(notes: readonly LinkedNote[]): Generator<void, LinkGraph> {
-  const resolve = noteLinkResolver(notes.map(({ path }) => path));
-  const inbound = new Map<string, Set<string>>();
-  const neighbours = new Map<string, Set<string>>();
-  const add = (to: Map<string, Set<string>>, path: string, other: string) => {
-    const known = to.get(path);
-    if (known) known.add(other);
-    else to.set(path, new Set([other]));
+/** In steps, and with little to remember: a large vault has many links. */
+export function* linkGraphSteps(
+  notes: readonly LinkedNote[],
+  folderOf: (path: string) => string,
+): Generator<void, LinkGraph> {
+  const resolve = remembering(noteLinkResolver(notes.map(({ path }) => path)));
+  const folderAt = remembering(folderOf);
+  const inbound = new Map<string, number>();
+  const near = new Map<string, Near>();
+  const outbound = new Map<string, ReadonlySet<string | undefined>>();
+  const join = (path: string, other: string) => {
+    const known = near.get(path) ?? { count: 0, folders: new Set() };
+    near.set(path, known);
+    known.count++;
+    known.folders.add(folderAt(other));
   };
   for (const [i, { path, links }] of notes.entries()) {
     if (i % NOTES_AT_ONCE === 0) yield;
-    for (const link of links) {
-      const target = resolve(link);
+    const targets = new Set(links.map(resolve));
+    outbound.set(path, targets);
+    for (const target of targets) {
       if (target === undefined || target === path) continue;
-      add(inbound, target, path);
-      add(neighbours, target, path);
-      add(neighbours, path, target);
+      inbound.set(target, (inbound.get(target) ?? 0) + 1);
+      if (outbound.get(target)?.has(path)) continue; // joined by the link back
+      join(target, path);
+      join(path, target);
     }
   }
-  return { inbound, neighbours };
+  return { inbound, near };
+}
+
+function remembering<Answer>(answer: (text: string) => Answer): (text: string) => Answer {
+  const known = new Map<string, Answer>();
+  return (text) => {
+    if (!known.has(text)) known.set(text, answer(text));
+    return known.get(text)!;
+  };
 }
 
 /** A name that several notes bear means none of them. */
-export function noteLinkResolver(paths: readonly string[]): (target: string) => string | undefined {
+function noteLinkResolver(paths: readonly string[]): (target: string) => string | undefined {
   const byPath = new Map<string, string>();
   const byStem = new Map<string, string | undefined>();
   for (const path of paths) {
