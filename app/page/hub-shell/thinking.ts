@@ -7,7 +7,6 @@ import type { ActionPorts } from '#features/commands/page/actions/ports.ts';
 import type { PanelHandles } from '#features/graph/page/assemble.ts';
 import type { PassageAction } from '#features/notes/page/note/additions.ts';
 import { createThinking } from '#features/thinking/page/thinking.ts';
-import { wikilinkIndexFor } from '#vault/common/links/wikilinks.ts';
 import type { Doors } from './doors.ts';
 import type { joinKivo } from './kivo.ts';
 
@@ -18,15 +17,14 @@ export interface ThinkingJoin {
 }
 
 export function joinThinking(
-  { nodeById, state }: PanelHandles,
+  { state }: PanelHandles,
   doors: Doors,
   { titleOf, kivo }: ThinkingJoin,
 ) {
   const thinking = createThinking({
     titleOf,
     openNote: doors.openNote,
-    openLink: (target) =>
-      doors.openNote(wikilinkIndexFor(nodeById).resolve(target) ?? `${target}.md`),
+    openLink: (target) => void kivo().openLink(target),
     openSettings: doors.openSettings,
     chat: {
       embed(host, role, text) {

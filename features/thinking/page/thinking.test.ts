@@ -61,7 +61,8 @@ test('a tool runs with the pinned stance, keeps what was typed, and a stopped ca
   const pin = createPartnerPinBadge();
   pin.setPinned('red-team');
   const showModels = vi.fn();
-  const modal = createPromptModal({ pin, showModels, openLink() {} });
+  const openLink = vi.fn();
+  const modal = createPromptModal({ pin, showModels, openLink });
   modal.openFirmware(BUILTIN_FIRMWARES[0], 'Coût $& $1');
   const run = found('[data-action="execute"]');
   const output = found('[data-slot="output"]');
@@ -84,15 +85,20 @@ test('a tool runs with the pinned stance, keeps what was typed, and a stopped ca
   await vi.waitFor(() => expect(output.textContent).toContain('Démarre son serveur'));
   run.click();
   await vi.waitFor(() => expect(model.requests).toHaveLength(3));
-  model.say('3', 'Oui.');
+  model.say('3', 'Oui [[Thé]].');
   model.end('3');
   await vi.waitFor(() => expect(found('[data-slot="chain"]').hidden).toBe(false));
+  const isShown = () => found('#prompt-modal').classList.contains('on');
+  found('#prompt-modal a.zr-wiki').click();
+  expect([openLink.mock.lastCall, isShown()]).toEqual([['Thé'], false]);
+  eventBus.emit('note:opened', { id: null });
+  expect(isShown()).toBe(true);
   found('[data-partner-id="naif"].pm-chain-chip').click();
-  expect(found<HTMLTextAreaElement>('#pm-textarea').value).toBe('Oui.');
+  expect(found<HTMLTextAreaElement>('#pm-textarea').value).toBe('Oui [[Thé]].');
   modal.close();
   expect(readStoredJson('PROMPT_MODAL_DRAFTS', {})).toMatchObject({
     'firmware:inversion': { text: 'Coût $& $1' },
-    'partner:naif': { text: 'Oui.' },
+    'partner:naif': { text: 'Oui [[Thé]].' },
   });
 });
 
@@ -161,13 +167,13 @@ test('the panel finds a model, begins a conversation, and Escape leads back step
   expect(mountChat).toHaveBeenCalledOnce();
   await vi.waitFor(() => expect(found('[data-slot="offline"]').hidden).toBe(false));
 
-  const run = { runId: 1, id: 'bayes', text: 'Un\ndeux\n\n<b>3</b>', ok: true };
+  const run = { runId: 1, id: 'bayes', text: 'Un\ndeux\n\n<b>3</b>\n- quatre', ok: true };
   const models = [{ id: 'bayes', name: 'Bayes' }];
   eventBus.emit('council:started', { runId: 1, question: 'Q', models, source: 'llm' });
   eventBus.emit('council:reading', { ...run, runId: 2, text: 'Autre' });
   eventBus.emit('council:reading', run);
   const paragraphs = [...document.querySelectorAll('.fpc-p')].map(({ textContent }) => textContent);
-  expect(paragraphs).toEqual(['Un deux', '<b>3</b>']);
+  expect(paragraphs).toEqual(['Un deux', '<b>3</b>', '- quatre']);
   found('[data-action="council-save-reading"]').click();
   expect(saved).toEqual([{ question: 'Q', models, body: run.text, kind: 'reading' }]);
 

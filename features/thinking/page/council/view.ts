@@ -266,8 +266,9 @@ function failed(key: string): HTMLElement {
   return textElement('p', 'fpc-err ui-hint err', translate(key));
 }
 
+/** Points of a list stand apart, too: models are asked for such. */
 function paragraphsOf(text: string): HTMLElement[] {
-  return text.split(/(?:\r?\n){2,}/).flatMap((paragraph) => {
+  return text.split(/(?:\r?\n){2,}|\r?\n(?=\s*(?:[-*•]|\d+[.)])\s)/).flatMap((paragraph) => {
     const line = paragraph.replace(/\r?\n/g, ' ').trim();
     return line ? textElement('p', 'fpc-p', line) : [];
   });

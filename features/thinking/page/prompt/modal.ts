@@ -67,7 +67,7 @@ export function createPromptModal({ pin, showModels, openLink }: PromptModalOpti
   const vault = slot<HTMLInputElement>('vault');
   const status = slot('status');
   const meta = slot('meta');
-  const view: AnswerView = createAnswerView(slot('output'), { openLink });
+  const view: AnswerView = createAnswerView(slot('output'), { openLink: read });
 
   let item: PromptItem | null = null;
   let run: Run | null = null;
@@ -150,6 +150,17 @@ export function createPromptModal({ pin, showModels, openLink }: PromptModalOpti
     showHistory(false);
     item = null;
     dom.classList.remove('on');
+  }
+
+  /** Steps aside until the note is closed: the answer stays. */
+  function read(target: string): void {
+    const stopWaiting = eventBus.on('note:opened', ({ id }) => {
+      if (id !== null) return;
+      stopWaiting();
+      dom.classList.toggle('on', item !== null);
+    });
+    dom.classList.remove('on');
+    openLink(target);
   }
 
   function load(next: PromptItem): void {
