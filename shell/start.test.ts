@@ -189,6 +189,18 @@ test('a window opens where it is asked to, and a second one beside it', async ()
   expect(first.url.startsWith(ORIGIN)).toBe(true);
 });
 
+test('a window goes from one size of its text to another without a step between', async () => {
+  const window = await desk.open(
+    '<script>widths = []; addEventListener("resize", () => widths.push(innerWidth))</script>',
+  );
+  const width = Number(await window.evaluate('innerWidth'));
+  for (const factor of [1.25, 1.25, 0.8]) {
+    await window.setZoom(factor);
+    await expect.poll(() => window.evaluate('innerWidth')).toBeCloseTo(width / factor, -1);
+  }
+  expect(await window.evaluate('widths.length')).toBe(2);
+});
+
 test('a window takes no clicks or keys while another one waits before it', async () => {
   const below = await desk.open(`<iframe srcdoc="<p>x"></iframe><script>
     heard = [];

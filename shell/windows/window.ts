@@ -70,6 +70,8 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
   let isMinimised = false;
   let isFullScreen = false;
   let zoom = 1;
+  /** Pixels of the screen for each of the page, as long as nothing zooms it. */
+  let density: number | undefined;
   let lastPlace = '';
   let decision: Promise<boolean> | undefined;
   /** Tells whoever waits for the page to hear that it is being closed. */
@@ -211,6 +213,7 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
     evaluate: (expression) => live().evaluate(expression),
     copySelection: () => live().copySelection(),
     async setZoom(factor) {
+      if (factor === zoom) return;
       zoom = factor;
       await applyZoom();
     },
@@ -289,6 +292,7 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
         },
       );
       await page.ready;
+      density = undefined;
       if (zoom !== 1) await applyZoom();
     },
     orphan() {
@@ -308,13 +312,18 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
   return window;
 
   async function applyZoom(): Promise<void> {
-    const { tell } = live();
-    if (zoom === 1) return void (await tell('Emulation.clearDeviceMetricsOverride'));
-    const unzoomed = { width: 0, height: 0, mobile: false };
-    await tell('Emulation.clearDeviceMetricsOverride');
-    const density = Number(await live().evaluate('devicePixelRatio'));
+    const { tell, evaluate } = live();
+    if (zoom === 1) {
+      await tell('Emulation.clearDeviceMetricsOverride');
+      if (zoom === 1) density = undefined;
+      return;
+    }
+    density ??= Number(await evaluate('devicePixelRatio'));
+    if (zoom === 1) return; // meanwhile
     await tell('Emulation.setDeviceMetricsOverride', {
-      ...unzoomed,
+      width: 0,
+      height: 0,
+      mobile: false,
       scale: zoom,
       deviceScaleFactor: density * zoom,
     });
