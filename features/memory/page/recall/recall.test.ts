@@ -34,6 +34,7 @@ test('a question brings back what was decided, what it replaced and what came of
     '- Conversation liée : « Installer Linux » (2026-03-05)',
   ]);
   expect(recallLines('Et moi ?', memory)).toEqual([]);
+  expect(recallLines('Que sais-tu de moi ?', memory)).toContain('- Préférence : Je préfère le thé');
 });
 
 test('a tension says what it has become', () => {
