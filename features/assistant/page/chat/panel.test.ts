@@ -592,3 +592,21 @@ test('a mode of the user is made and deleted from the same menu', async () => {
   choose('');
   expect(find('[data-item="mode:deleteMode"]')).toBeNull();
 });
+
+test('what goes into the profile is asked for once', async () => {
+  const line = 'Préfère le thé';
+  const proposal = {
+    ...{ id: 'p1', tool: 'propose_identity', kind: 'identity' as const, title: 'Goûts' },
+    ...{ summary: line, preview: line, content: line },
+    target: { kind: 'identity' as const, domain: 'tastes', line },
+  };
+  const { run, end } = heldTurn();
+  const { ask, chat } = openChat(run);
+  const cards = () =>
+    [...chat.el.querySelectorAll('.kchat-approval')].map((card) => card.className);
+  ask('Note dans mon profil que je préfère le thé.');
+  await expect.poll(() => cards().join()).toContain('kchat-memory');
+  end.resolve({ ...spoken('D’accord.'), proposals: [proposal] });
+  await expect.poll(() => cards().join()).not.toContain('kchat-memory');
+  expect(cards()).toHaveLength(1);
+});

@@ -79,7 +79,7 @@ export function createTurns(options: TurnOptions) {
       activity.send({ type: 'cancel' });
       stopped.resolve(null);
     };
-    void offerToRemember(request, view.answer.dom);
+    const offer = offerToRemember(request, view.answer.dom);
     activity.claim();
     activity.send({ type: 'listen' });
     options.onBusy(true);
@@ -104,8 +104,11 @@ export function createTurns(options: TurnOptions) {
     try {
       const result = await Promise.race([controller.run(request, handlers), stopped.promise]);
       isOver = true;
-      if (result) finish(view, result);
-      else {
+      if (result) {
+        finish(view, result);
+        const proposals = proposalsOf(result, view.proposals);
+        if (proposals.some(({ target }) => target.kind === 'identity')) void withdraw(offer);
+      } else {
         const content = translate('kivoChat.stopped');
         conclude(view, { role: 'assistant', content, kind: 'question' });
       }
@@ -127,18 +130,23 @@ export function createTurns(options: TurnOptions) {
     }
   }
 
-  /** The card comes before the answer or after it, but never into another conversation. */
+  /**
+   * The card comes before the answer or after it, but never into another conversation. Answers with it
+   * when it holds preferences alone.
+   */
   async function offerToRemember(
     { question, history }: ChatTurnRequest,
     answer: HTMLElement,
-  ): Promise<void> {
+  ): Promise<HTMLElement | undefined> {
     const candidates = await captureMemoryCandidates(question, {
       hadAssistantBefore: history.at(-1)?.role === 'assistant',
       lang: currentLanguage(),
     });
-    if (candidates.length === 0 || !answer.isConnected) return;
-    list.append(renderMemoryCard(candidates));
+    if (candidates.length === 0 || !answer.isConnected) return undefined;
+    const card = renderMemoryCard(candidates);
+    list.append(card);
     jump.follow();
+    return candidates.every(({ kind }) => kind === 'preference') ? card : undefined;
   }
 
   function finish(view: ReturnType<typeof createTurnView>, result: ChatTurnResult): void {
@@ -247,6 +255,12 @@ export function createTurns(options: TurnOptions) {
   }
 
   return { run, stop, isBusy: () => stopCurrent !== undefined };
+}
+
+/** The answer asks whether the same may stand in the profile: one question is enough. */
+async function withdraw(offer: Promise<HTMLElement | undefined>): Promise<void> {
+  const card = await offer;
+  if (!card?.matches('.done, .refused')) card?.remove();
 }
 
 /** The answer, and the cards after it that wait for a yes. */
