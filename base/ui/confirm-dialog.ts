@@ -7,6 +7,8 @@ export interface ConfirmQuestion {
   title: string;
   body: string;
   okLabel: string;
+  /** Going on costs time at most. Defaults to false. */
+  isHarmless?: boolean;
 }
 
 /** Asks once. */
@@ -54,10 +56,11 @@ export function createConfirmModal() {
       title!.textContent = question.title;
       body!.textContent = question.body;
       ok!.textContent = question.okLabel;
+      ok!.className = question.isHarmless ? 'btn-primary' : 'btn-danger';
       focusedBefore = document.activeElement;
       dom.showModal();
       dom.classList.add('on');
-      requestAnimationFrame(() => cancel!.focus());
+      requestAnimationFrame(() => (question.isHarmless ? ok : cancel)!.focus());
       return new Promise((resolve) => {
         answer = resolve;
       });

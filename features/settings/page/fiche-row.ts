@@ -1,6 +1,8 @@
 // How far the cards of the notes are, and the button that starts them in a large vault.
 
 import { currentLocale, translate } from '#base/page/i18n.ts';
+import { providersWithKeys } from '#features/models/common/configured.ts';
+import { LOCAL_PROVIDER } from '#features/models/common/profiles.ts';
 import { type FicheSnapshot, HOSTED_DAILY_FICHES } from '#features/search/page/fiches/scheduler.ts';
 import {
   currentFicheSnapshot,
@@ -23,24 +25,25 @@ const STATE_TEXTS: Readonly<Partial<Record<FicheSnapshot['state'], string>>> = {
 };
 
 /** Hidden until there are notes to make cards for. */
-export function ficheRow({ signal }: SettingsTabContext): HTMLElement {
+export function ficheRow({ signal, getSettings }: SettingsTabContext): HTMLElement {
   const button = actionButton(translate('settings.behavior.fichesStart'), () =>
     whileResting([button], startFicheBuild),
   );
   button.ariaLabel = button.textContent; // the row's name changes all the time
-  const row = settingRow('', button);
+  const row = settingRow('', button, 'settings.behavior.fichesHint');
   const line = row.querySelector('b')!;
   line.role = 'status';
   const bar = document.createElement('div');
   bar.className = 'ui-progress';
   bar.role = 'progressbar';
-  line.after(bar);
+  row.firstElementChild!.append(bar);
 
   const show = (snapshot: FicheSnapshot) => {
     const { state, done, total } = snapshot;
     const isWaiting = state === 'awaiting-start';
     row.hidden = state === 'idle' || state === 'off' || total === 0;
-    line.textContent = ficheProgressLine(snapshot, currentLocale());
+    const isLocal = providersWithKeys(getSettings()).every((id) => id === LOCAL_PROVIDER);
+    line.textContent = ficheProgressLine(snapshot, currentLocale(), isLocal);
     button.hidden = !isWaiting;
     bar.hidden = isWaiting || total === 0 || done >= total;
     const percent = total === 0 ? 0 : Math.round((100 * done) / total);
@@ -56,11 +59,15 @@ export function ficheRow({ signal }: SettingsTabContext): HTMLElement {
 function ficheProgressLine(
   { state, done, total, pending, ai }: FicheSnapshot,
   locale: string,
+  isLocal: boolean,
 ): string {
   if (state === 'awaiting-start') {
     const n = pending.toLocaleString(locale);
-    return ai === 'hosted'
-      ? translate('settings.behavior.fichesBigHosted', { n, daily: HOSTED_DAILY_FICHES })
+    if (ai === 'hosted') {
+      return translate('settings.behavior.fichesBigHosted', { n, daily: HOSTED_DAILY_FICHES });
+    }
+    return isLocal
+      ? translate('settings.behavior.fichesBigLocal', { n })
       : translate('settings.behavior.fichesBigOwn', { n, cost: costText(pending, locale) });
   }
   const isDone = total > 0 && done >= total;

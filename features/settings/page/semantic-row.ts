@@ -65,6 +65,7 @@ async function build(): Promise<[text: string, kind?: 'err']> {
         title: translate('semantic.rebuild'),
         body: translate('semantic.rebuild.confirmBig', question),
         okLabel: translate('semantic.rebuild'),
+        isHarmless: true,
       });
       if (!isSure) {
         return [translate('semantic.rebuild.cancelled')];

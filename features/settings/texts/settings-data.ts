@@ -158,6 +158,16 @@ export const SETTINGS_DATA_TEXTS = {
     en: 'Note cards: {{done}} / {{total}}',
     es: 'Fichas: {{done}} / {{total}}',
   },
+  'settings.behavior.fichesHint': {
+    fr: 'Une fiche dit en bref de quoi parle une note : la recherche et Kivo la retrouvent mieux.',
+    en: 'A card says in brief what a note is about: the search and Kivo find it more easily.',
+    es: 'Una ficha dice en pocas palabras de qué trata una nota: la búsqueda y Kivo la encuentran mejor.',
+  },
+  'settings.behavior.fichesBigLocal': {
+    fr: '{{n}} notes à préparer en arrière-plan avec ton modèle local',
+    en: '{{n}} notes to prepare in the background with your local model',
+    es: '{{n}} notas por preparar en segundo plano con tu modelo local',
+  },
   'settings.behavior.fichesBigOwn': {
     fr: '{{n}} notes à préparer en arrière-plan (≈ {{cost}} avec ta clé)',
     en: '{{n}} notes to prepare in the background (≈ {{cost}} with your key)',
