@@ -77,6 +77,10 @@ export function batchItemPath(
   return `${folder}/${sanitizeNoteFileName(title.replace(/[\\/:*?"<>|\u0000-\u001f]/g, '-'))}.md`;
 }
 
+export function isPagePath(path: string): boolean {
+  return PAGE_PATH.test(path);
+}
+
 export function pageSlugOf(path: string): string {
   return path.slice(PAGES_DIR.length, -'.html'.length);
 }
@@ -108,7 +112,7 @@ function faultOf(
   taken: ReadonlySet<string>,
 ): string | null {
   const isNotePath = safeNotePath(path) === path && !isKivoBlindPath(path);
-  const isSound = kind === 'note' ? isNotePath : kind === 'page' && PAGE_PATH.test(path);
+  const isSound = kind === 'note' ? isNotePath : kind === 'page' && isPagePath(path);
   if (!isSound || initial !== 'absent') return 'batch_target';
   if (!id || earlier.has(id) || taken.has(path.toLowerCase())) return 'batch_duplicate';
   const isReady = dependsOn.every((before) => earlier.has(before));

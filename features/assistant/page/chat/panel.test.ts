@@ -343,6 +343,29 @@ test('an answer that breaks off keeps its words and what was prepared', async ()
     .toContain('Un début\n\n_Le fournisseur est injoignable');
 });
 
+test('a page that was created opens as a page, a note as a note', async () => {
+  const item = { title: 'Lune', content: 'x', dependsOn: [], initial: 'absent' as const };
+  const items = [
+    { ...item, id: 'a', kind: 'note' as const, path: 'Notes/Lune.md' },
+    { ...item, id: 'b', kind: 'page' as const, path: '.orvane/pages/lune.html' },
+  ];
+  const batch = { id: 'p', vaultId: '/vault', items };
+  const opened: unknown[] = [];
+  const { ask, find, chat } = openChat(async () => ({ ...spoken('Prêt.'), batch }), {
+    executeBatch: async () => items.map(({ id }) => ({ id, status: 'created' as const })),
+    openNote: async (path) => void opened.push(path),
+    reopenArtifact: (_kind, artifact) => void opened.push(artifact),
+  });
+  ask('Crée une note et une page');
+  await expect.poll(() => find('.kchat-batch-create')).toBeTruthy();
+  find('.kchat-batch-create').click();
+  await expect.poll(() => find('.kivo-trace-modified')).toBeTruthy();
+  for (const chip of chat.el.querySelectorAll<HTMLElement>('.kivo-trace-modified button')) {
+    chip.click();
+  }
+  expect(opened).toEqual(['Notes/Lune.md', { slug: 'lune' }]);
+});
+
 test('what the chat leads to does not open behind it', async () => {
   const openSettings = vi.fn(() => expect(chat.isOpen()).toBe(false));
   vi.spyOn(console, 'warn').mockReturnValue();

@@ -8,7 +8,7 @@ import { recordOutcomeEpisode } from '#features/memory/page/client.ts';
 import type { ActivityHandle } from '#features/models/page/activity/store.ts';
 import { type ApprovalOptions, createApprovalCard, renderActionCard } from '../cards/approval.ts';
 import { renderBatchCard } from '../cards/batch-card.ts';
-import type { BatchPlan } from '../cards/batch-rules.ts';
+import { type BatchPlan, isPagePath, pageSlugOf } from '../cards/batch-rules.ts';
 import type { BatchRunner } from '../cards/batch-runner.ts';
 import { renderMemoryCard } from '../cards/memory-card.ts';
 import type {
@@ -66,7 +66,7 @@ export function createTurns(options: TurnOptions) {
     }
     const view = createTurnView({
       ...{ list, jump, activity },
-      controller: { ...controller, undoWrite: undoingInWords(notesHere()) },
+      controller: { ...controller, openNote: openSource, undoWrite: undoingInWords(notesHere()) },
     });
     const stopped = Promise.withResolvers<null>();
     let isOver = false;
@@ -128,6 +128,12 @@ export function createTurns(options: TurnOptions) {
       if (activity.get().phase === 'idle') activity.release();
       jump.follow();
     }
+  }
+
+  /** A page that was created is no note: the Studio shows it. */
+  async function openSource(path: string): Promise<void> {
+    if (isPagePath(path)) controller.reopenArtifact?.('page', { slug: pageSlugOf(path) });
+    else await controller.openNote(path);
   }
 
   /**
