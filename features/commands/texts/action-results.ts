@@ -125,7 +125,7 @@ export const ACTION_RESULT_TEXTS = {
     es: 'Kivo puede hacerlo por ti: pídeselo',
   },
   'actions.guide.shortcutsHead': {
-    fr: 'Raccourcis clavier réels de Orvane :',
+    fr: 'Raccourcis clavier réels d’Orvane :',
     en: 'The keyboard shortcuts of Orvane:',
     es: 'Los atajos de teclado de Orvane:',
   },

@@ -124,7 +124,7 @@ export const FIGURE_TEXTS = {
     es: 'La especificación de este esquema no es válida.',
   },
   'visuals.state.unsupportedVersion': {
-    fr: "Ce visuel vient d'une version plus récente de Orvane : mets l'application à jour pour l'afficher.",
+    fr: "Ce visuel vient d'une version plus récente d'Orvane : mets l'application à jour pour l'afficher.",
     en: 'This drawing comes from a newer version of Orvane: update the application to see it.',
     es: 'Este esquema viene de una versión más reciente de Orvane: actualiza la aplicación para verlo.',
   },
@@ -169,7 +169,7 @@ export const FIGURE_TEXTS = {
     es: 'No se pudo leer este esquema: no se escribió ninguna copia.',
   },
   'visuals.snapshot.error.unsupportedVersion': {
-    fr: "Ce visuel vient d'une version plus récente de Orvane : mets l'application à jour pour le figer.",
+    fr: "Ce visuel vient d'une version plus récente d'Orvane : mets l'application à jour pour le figer.",
     en: 'This drawing comes from a newer version of Orvane: update the application to freeze it.',
     es: 'Este esquema viene de una versión más reciente de Orvane: actualiza la aplicación para fijarlo.',
   },
