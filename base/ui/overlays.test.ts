@@ -59,6 +59,20 @@ test('a dialog stays in front of the window that it opens', async () => {
   expect(open()).toEqual(['panel']);
 });
 
+test('a dialog covers the one that was open before, wherever they stand', async () => {
+  const dialogs = [surface('dialog'), surface('panel')];
+  for (const id of ['dialog', 'panel']) {
+    el(id).style.cssText = 'position: fixed; inset: 0';
+    el(id).insertAdjacentHTML('beforeend', '<div class="tx-backdrop">.</div>');
+  }
+  const inFront = () => document.elementFromPoint(9, 90)?.closest('#dialog, #panel')?.id;
+  for (const [at, id] of ['dialog', 'panel'].entries()) {
+    dialogs[at]!.open();
+    await Promise.resolve();
+    expect(inFront()).toBe(id);
+  }
+});
+
 test('a click into a surface puts it in front, the innermost first', async () => {
   const surfaces = ['panel', 'menu', 'dialog'].map((id) => surface(id));
   for (const { open } of surfaces) {

@@ -51,6 +51,7 @@ export function registerTransientOverlay(spec: OverlaySpec): () => void {
   const overlay: Overlay = { isOpen: () => spec.el.isConnected, ...spec, wasOpen: true };
   rememberTrigger(overlay);
   overlays.add(overlay);
+  cover(overlay);
   return () => {
     if (overlays.delete(overlay)) giveFocusBack(overlay);
   };
@@ -183,6 +184,7 @@ function sync(overlay: Overlay): void {
   if (opened) {
     rememberTrigger(overlay);
     bringToFront(overlay);
+    cover(overlay);
   } else {
     giveFocusBack(overlay);
   }
@@ -199,6 +201,22 @@ function isOpen(overlay: Overlay): boolean {
 function bringToFront(overlay: Overlay): void {
   overlays.delete(overlay);
   overlays.add(overlay);
+}
+
+/** A dialog lies over those that were open before it, wherever they stand in the page. */
+function cover({ el }: Overlay): void {
+  if (!coversPage(el)) return;
+  el.style.zIndex = '';
+  const layer = (surface: Element) => Number(getComputedStyle(surface).zIndex) || 0;
+  const own = layer(el);
+  const inFront = [...overlays].filter(({ el: other, wasOpen }) => {
+    if (!wasOpen || other === el || other.contains(el) || !coversPage(other)) return false;
+    const isLater = el.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING;
+    return layer(other) > own || (layer(other) === own && isLater);
+  });
+  if (inFront.length > 0) {
+    el.style.zIndex = String(1 + Math.max(...inFront.map((other) => layer(other.el))));
+  }
 }
 
 function rememberTrigger(overlay: Overlay): void {
