@@ -136,7 +136,8 @@ function scaleRow(value: number, keep: Keep<number>): HTMLElement {
   const control = range({ min: 0.85, max: 1.2, step: 0.05, value }, keep);
   const row = settingRow(label(value), control);
   control.addEventListener('input', () => {
-    row.querySelector('b')!.textContent = label(control.valueAsNumber);
+    control.ariaLabel = label(control.valueAsNumber);
+    row.querySelector('b')!.textContent = control.ariaLabel;
   });
   return row;
 }

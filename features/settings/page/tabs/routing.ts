@@ -21,7 +21,7 @@ import {
 import { routingForModel } from '#features/models/common/routing.ts';
 import type { LlmTier } from '#features/models/common/types.ts';
 import { ROUTING_TIERS, routingCandidates } from '../../common/model-routes.ts';
-import { intro } from '../rows.ts';
+import { intro, nameAndValue } from '../rows.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 
 const text = (key: string, values?: Record<string, string>) =>
@@ -108,7 +108,7 @@ function render({ pane, getSettings, save, scrollToTab }: SettingsTabContext): v
     </div>`);
     const add = dom.querySelector('select')!;
     const candidates = routingCandidates(settings, tier);
-    add.ariaLabel = `${label} : ${text('addOption')}`;
+    add.ariaLabel = nameAndValue(label, text('addOption'));
     add.disabled = candidates.length === 0;
     add.append(new Option(text('addOption'), ''));
     for (const id of candidates) {
