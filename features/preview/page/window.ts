@@ -159,10 +159,11 @@ export function openFilePreview(host: PreviewHost = {}) {
 
   /** Its tabs wait for the answer, or for the next file that is opened. */
   function stepAside(): () => void {
-    const shown = current;
+    const at = tabs.findIndex((path) => path === current); // its path changes when its folder moves
     disappear();
     return () => {
-      if (!isOpen() && shown !== null && tabs.includes(shown)) preview.open(shown);
+      const shown = tabs[at];
+      if (!isOpen() && shown !== undefined) preview.open(shown);
     };
   }
 
