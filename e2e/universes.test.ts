@@ -9,10 +9,7 @@ test('a second universe and the way back, by keyboard alone', async () => {
   await writeFile(join(folders.universes, 'Travail/a.md'), 'x');
   const app = await launchOrvane({
     folders,
-    settings: {
-      data: { vaultPath: folders.vault },
-    },
-    env: { ORVANE_VAULT: undefined },
+    settings: { data: { vaultPath: folders.vault } },
   });
   onTestFinished(app.close);
   const { page } = app;

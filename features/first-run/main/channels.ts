@@ -70,5 +70,5 @@ async function readHandoff(handoff: unknown, vaultRoot: string): Promise<string>
 
 /** What the next start will open. */
 async function configuredVaultRoot(vaultRoot: string): Promise<string> {
-  return process.env.ORVANE_VAULT || (await loadSettings()).data.vaultPath || vaultRoot;
+  return (await loadSettings()).data.vaultPath || vaultRoot;
 }

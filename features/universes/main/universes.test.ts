@@ -18,7 +18,6 @@ beforeEach(async () => {
     await writeFile(join(folder, path), '');
   }
   vi.stubEnv('ORVANE_UNIVERSES_DIR', join(folder, 'universes'));
-  vi.stubEnv('ORVANE_VAULT', '');
   vi.resetModules();
   (await import('#base/main/user-data.ts')).setUserDataFolder(join(folder, 'data'));
   const lost = join(folder, 'universes/Lost');

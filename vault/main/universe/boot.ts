@@ -44,6 +44,7 @@ export async function openUniverse(ensureStandalone: EnsureStandalone): Promise<
     missingSentinel: userDataPath('universe-missing'),
     warn,
   });
+  delete process.env.ORVANE_VAULT; // or a restart in another universe would come back to this one
   setMissingUniverse(missing);
   if (missing) diagLog('storage', `univers introuvable (${missing.reason}) — assistant, rien créé`);
   console.info('[orvane] VAULT_ROOT =', root);
