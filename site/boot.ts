@@ -108,6 +108,7 @@ export async function bootWebReader(): Promise<void> {
     onSelectNote(id) {
       chosenInTree = id;
       navigation.openNote(id);
+      chosenInTree = '';
       if (isNarrowScreen()) tree.close();
     },
   });
@@ -131,14 +132,19 @@ export async function bootWebReader(): Promise<void> {
   });
   eventBus.on('note:opened', ({ id }) => {
     tree.setOpenNoteId(id);
-    if (id && id !== chosenInTree && tree.isOpen()) tree.focusFolder(parentPath(id));
+    if (id && id !== chosenInTree && tree.isOpen()) showInTree(id);
     navigation.followReader(id);
   });
   eventBus.on('tree:focus-folder', ({ path }) => tree.focusFolder(path));
   navigation.start();
-  tree.focusFolder(parentPath(reader.getCurrentId() ?? homeId ?? ''));
+  showInTree(reader.getCurrentId() ?? homeId ?? '');
   window.addEventListener('popstate', navigation.followHistory);
   document.addEventListener('click', navigation.followLink, { capture: true }); // before the reader
+  document.body.addEventListener('keydown', (event) => {
+    if (event.key !== 'Escape' || !isNarrowScreen() || !tree.isOpen()) return;
+    event.stopPropagation(); // the note below the list stays
+    tree.close();
+  });
   if (isNarrowScreen()) tree.close();
 
   const probe: ReaderProbe = {
@@ -154,6 +160,11 @@ export async function bootWebReader(): Promise<void> {
   globalThis.__orvaneReader = probe;
   document.getElementById('loader')!.classList.add('gone');
   document.body.classList.add('zrw-ready');
+
+  function showInTree(id: string): void {
+    tree.focusFolder(parentPath(id));
+    tree.showNote(id);
+  }
 
   async function timeFirstFrame(): Promise<void> {
     probe.firstFrameMs = performance.now() - start;

@@ -143,6 +143,12 @@ export function createFolderTree(options: FolderTreeOptions) {
       panel.render();
       requestAnimationFrame(() => tree.reveal(path));
     },
+    /** Opens the way to a note and scrolls to its row. */
+    showNote(path: string): void {
+      state.expandTo(path);
+      panel.render();
+      requestAnimationFrame(() => tree.reveal(path));
+    },
     moveNotesTo: (paths: readonly string[], folder: string): Promise<void> =>
       operations.move(
         paths.map((path) => ({ path, kind: 'note' })),
