@@ -23,7 +23,7 @@ test('the settings make a morning page, which the Studio shows and keeps', async
   await generate();
   await page.locator('#kivo-pages-panel .np-saved').waitFor();
   const html = await readFile(path, 'utf8');
-  expect(html).toContain('<html lang="fr">');
+  expect(html).toContain('<html lang="en">');
   expect(html).toContain('<h1>Morning digest</h1>');
   expect(html.match(/<section>/g)).toHaveLength(6);
   expect(html).toContain('A &amp; B');

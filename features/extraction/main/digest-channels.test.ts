@@ -14,9 +14,10 @@ import { registerDigestHandlers } from './digest-channels.ts';
 const { ask } = openTestPage();
 const ANSWERS: Readonly<Record<string, string>> = {
   '/rss': `<rss><item><title>Un &amp;lt; deux</title><link>https://a.test/1</link><description>Le <b>début</b></description></item>
-    <item></item><item><title><![CDATA[Caché]]></title><guid>id-2</guid></item></rss>`,
+    <item></item><item><title><![CDATA[L&#8217;été & <i>après</i>]]></title><guid>id-2</guid><description>&lt;p&gt;Le soir&lt;/p&gt;</description></item></rss>`,
   '/atom': `<feed><entry><title>Trois</title><link rel="x" href='https://a.test/3'/><summary>${'s'.repeat(300)}</summary></entry></feed>`,
-  '/page': '<!doctype html><html><head><title>Une page</title></head><body>Son texte</body></html>',
+  '/page':
+    '<!doctype html><html><head><title>Une page</title><style>p {}</style></head><body>Son texte</body></html>',
   '/hostile': '<'.repeat(1_500_000),
   '/many': `<rss>${'<item><title>x</title></item>'.repeat(30)}</rss>`,
 };
@@ -81,7 +82,7 @@ test('feeds and pages come as a few short results, and a failure as none', async
   expect(await hits(search('/rss'), search('/atom'), search('/page'))).toEqual([
     [
       { title: 'Un < deux', url: 'https://a.test/1', snippet: 'Le début' },
-      { title: '(sans titre)', url: 'id-2', snippet: '' },
+      { title: 'L’été & après', url: 'id-2', snippet: 'Le soir' },
     ],
     [{ title: 'Trois', url: 'https://a.test/3', snippet: 's'.repeat(280) }],
     [{ title: 'Une page', url: `${site}/page`, snippet: 'Une page Son texte' }],

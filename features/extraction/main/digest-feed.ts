@@ -4,6 +4,7 @@
 import { cutText, oneLine } from '#base/common/prose/cuts.ts';
 import type { WebHit } from '#contract/channels/web.ts';
 import { attributeOf, elementsOf, firstElement, tagsOf } from '../common/markup.ts';
+import { fragmentText, plainPage } from './web-text.ts';
 
 const TITLE_MAX_CHARS = 200;
 const URL_MAX_CHARS = 400;
@@ -35,9 +36,9 @@ function readItem(block: string): WebHit | undefined {
   );
   if (!title && !url && !text?.inner) return undefined;
   return {
-    title: cutText(stripTags(title ?? ''), TITLE_MAX_CHARS) || '(sans titre)',
-    url: cutText(stripTags(url ?? ''), URL_MAX_CHARS),
-    snippet: cutText(stripTags(text?.inner ?? ''), SNIPPET_MAX_CHARS),
+    title: cutText(feedText(title ?? ''), TITLE_MAX_CHARS) || '(sans titre)',
+    url: cutText(feedText(url ?? ''), URL_MAX_CHARS),
+    snippet: cutText(feedText(text?.inner ?? ''), SNIPPET_MAX_CHARS),
   };
 }
 
@@ -51,24 +52,11 @@ function linkTarget(block: string): string | undefined {
 }
 
 function extractPageResult(page: string, url: string): WebHit {
-  const title = cutText(stripTags(firstElement(page, 'title')?.inner ?? ''), TITLE_MAX_CHARS);
-  return { title: title || url, url, snippet: cutText(stripTags(page), SNIPPET_MAX_CHARS) };
+  const { title, text } = plainPage(page);
+  return { title: title || url, url, snippet: cutText(oneLine(text), SNIPPET_MAX_CHARS) };
 }
 
-/** In this order: a sign that was written twice over comes out as itself. */
-const ENTITIES = [
-  ['&amp;', '&'],
-  ['&lt;', '<'],
-  ['&gt;', '>'],
-  ['&quot;', '"'],
-  ['&#39;', "'"],
-  ['&apos;', "'"],
-] as const;
-
-function stripTags(markup: string): string {
-  const end = markup.lastIndexOf('>') + 1; // behind it every `<` would search to the end in vain
-  const text = markup.slice(0, end).replace(/<[^>]+>/g, ' ') + markup.slice(end);
-  return oneLine(
-    ENTITIES.reduce((decoded, [entity, sign]) => decoded.replaceAll(entity, sign), text),
-  );
+/** Feeds write their texts plainly, escaped or in sections of their own, with markup in any of them. */
+function feedText(markup: string): string {
+  return fragmentText(fragmentText(markup.replaceAll('<![CDATA[', '').replaceAll(']]>', '')));
 }

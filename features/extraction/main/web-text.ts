@@ -27,7 +27,8 @@ export function pageTitle(html: string): string {
 
 /** The main part where the page marks one; without menus, headers and forms. */
 export function htmlToText(html: string): string {
-  const readable = withoutComments(withoutElements(html, ['script', 'style', 'noscript']));
+  const document = html.replace(/^(?:\s*<[!?][^>]*>)+/, ''); // what it says of its own kind
+  const readable = withoutComments(withoutElements(document, ['script', 'style', 'noscript']));
   const text = withoutTags(withoutElements(mainContent(readable), CHROME), (tag) =>
     endsLine(tag, BLOCKS) ? '\n' : ' ',
   );

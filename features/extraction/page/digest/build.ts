@@ -1,7 +1,7 @@
 // Puts the morning page together from what the vault says now. Whatever cannot be read is left out.
 
 import { localDateIso } from '#base/common/local-date.ts';
-import { translate } from '#base/page/i18n.ts';
+import { currentLanguage, translate } from '#base/page/i18n.ts';
 import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
 import { recordLlmUsage } from '#features/models/page/token-budget.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
@@ -116,5 +116,8 @@ function digestLabels(today: Date): DigestLabels {
     cards: section('cards'),
     online: section('online'),
     empty: translate('digest.empty'),
+    lang: currentLanguage(),
+    overdue: (days) => translate('digest.overdue', { days }),
+    untouched: (days) => translate('digest.untouched', { days }),
   };
 }

@@ -73,7 +73,7 @@ test('the page tells of today, and keeps to a few things of each kind', async ()
     cards,
   );
   expect(sections).toEqual([
-    ["L'<b>été</b> · a/L’été.md", '—', '🔁 carte · +2 j'],
+    ["L'<b>été</b> · a/L’été.md", 'carte · 2 j de retard'],
     ['a0 ↔ b — durées', 'a2 ↔ b', 'a3 ↔ b', 'a4 ↔ b', 'a5 ↔ b'],
     ...[['carte'], ['—'], ['Réunion'], ['bilan · lundi']],
   ]);
@@ -94,7 +94,7 @@ test('a briefing comes from the named searches only, and may be missing', async 
   expect(JSON.stringify(complete.mock.calls)).toContain(
     '## Recherche : https://a.test/\\n[1] Un\\nu\\ndébut\\n\\n## Recherche : s',
   );
-  expect(sections[6]).toEqual(['Bonjour <i>', 'Un.Deux.', 'https://a.test/', 'Un — u', 's']);
+  expect(sections[6]).toEqual(['Bonjour <i>', 'Un.Deux.', 'a.test/', 'Un — u', 's']);
   expect(page.querySelectorAll('br')).toHaveLength(1);
 
   complete.mockRejectedValueOnce(new Error('offline'));

@@ -1,5 +1,6 @@
 // The morning page itself: one document that runs nothing and loads nothing.
 
+import type { Language } from '#contract/texts/languages.ts';
 import type { OnlinePart } from './briefing.ts';
 import type { OfflineSections, ResurfaceCard } from './select.ts';
 import { DIGEST_STYLE } from './style.ts';
@@ -16,6 +17,9 @@ export interface DigestLabels {
   online: string;
   /** Stands where there is nothing. */
   empty: string;
+  lang: Language;
+  overdue(days: number): string;
+  untouched(days: number): string;
 }
 
 export interface DigestContent {
@@ -26,11 +30,11 @@ export interface DigestContent {
 
 export function renderDigestPage({ offline, online, labels }: DigestContent): string {
   const list = (title: string, items: readonly string[]) =>
-    sectionHtml(title, listHtml(items) || emptyHtml('p', labels));
+    sectionHtml(title, listHtml(items) || `<p class="empty">${escapeDigestHtml(labels.empty)}</p>`);
   const sections = [
     list(
       labels.resurface,
-      offline.resurface.map((card) => resurfaceItem(card, labels)),
+      offline.resurface.flatMap((card) => resurfaceItem(card, labels) ?? []),
     ),
     list(
       labels.tensions,
@@ -57,7 +61,7 @@ export function renderDigestPage({ offline, online, labels }: DigestContent): st
   ];
   const title = escapeDigestHtml(labels.title);
   return `<!doctype html>
-<html lang="fr">
+<html lang="${labels.lang}">
 <head>
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width, initial-scale=1">
@@ -74,19 +78,20 @@ ${sections.join('\n')}
 `;
 }
 
-function resurfaceItem(card: ResurfaceCard, labels: DigestLabels): string {
-  if (card.empty) return emptyHtml('em', labels);
+/** Undefined for a card of which there is nothing today. */
+function resurfaceItem(card: ResurfaceCard, labels: DigestLabels): string | undefined {
+  if (card.empty) return undefined;
   switch (card.kind) {
     case 'past-self':
       return `${escapeDigestHtml(card.noteTitle)} · ${codeHtml(card.notePath)}`;
     case 'tension':
-      return `⚡ ${codeHtml(card.aPath)} ↔ ${codeHtml(card.bPath)}`;
+      return `${codeHtml(card.aPath)} ↔ ${codeHtml(card.bPath)}`;
     case 'srs-due':
-      return `🔁 ${escapeDigestHtml(card.question)} · +${card.daysOverdue} j`;
+      return `${escapeDigestHtml(card.question)} · ${labels.overdue(card.daysOverdue)}`;
     case 'new-connection':
-      return `🔗 ${connectionItem(card)}`;
+      return connectionItem(card);
     case 'blindspot':
-      return `🌫 ${escapeDigestHtml(card.cluster)} · ${card.daysSince} j`;
+      return `${escapeDigestHtml(card.cluster)} · ${labels.untouched(card.daysSince)}`;
   }
 }
 
@@ -94,6 +99,7 @@ function connectionItem({ fromPath, toPath }: { fromPath: string; toPath: string
   return `${codeHtml(fromPath)} → ${codeHtml(toPath)}`;
 }
 
+/** Addresses stand there to be read: the Studio keeps no page that could load something. */
 function onlineHtml({ briefing, searches }: OnlinePart): string {
   const paragraphs = escapeDigestHtml(briefing)
     .split(/\n{2,}/)
@@ -102,7 +108,7 @@ function onlineHtml({ briefing, searches }: OnlinePart): string {
     const items = results.map(({ title, url }) => `${escapeDigestHtml(title)} — ${codeHtml(url)}`);
     return `<h3>${escapeDigestHtml(query)}</h3>${listHtml(items) || '<ul></ul>'}`;
   });
-  return [...paragraphs, ...found].join('');
+  return [...paragraphs, ...found].join('').replace(/\bhttps?:\/\//gi, '');
 }
 
 function sectionHtml(title: string, body: string): string {
@@ -112,10 +118,6 @@ function sectionHtml(title: string, body: string): string {
 /** Empty without items. */
 function listHtml(items: readonly string[]): string {
   return items.length > 0 ? `<ul>${items.map((item) => `<li>${item}</li>`).join('')}</ul>` : '';
-}
-
-function emptyHtml(tag: 'p' | 'em', { empty }: DigestLabels): string {
-  return `<${tag} class="empty">${escapeDigestHtml(empty)}</${tag}>`;
 }
 
 function codeHtml(text: string): string {
