@@ -50,7 +50,7 @@ Règles strictes :
 2. Sois concret et dense : des faits utiles pour agir, jamais de résumé vague.
 3. N’invente aucun fait ni aucune source absente des résultats ; dans le doute, n’en parle pas.
 4. Après chaque point important, cite le titre de la source entre crochets.
-5. Aucun préambule pour annoncer le briefing.`;
+5. Aucun préambule pour annoncer le briefing, et aucun Markdown : des paragraphes simples.`;
 
 function buildBriefingPrompt(
   { prompt }: Pick<DigestConfig, 'prompt'>,
