@@ -127,6 +127,7 @@ export function joinCommands(universe: PanelHandles, doors: Doors, options: Comm
           regenerateMoc: () => regenerateMoc(),
           rename: notes.askNewName,
           review: learning.reviewNote,
+          takeQuiz: learning.takeQuiz,
           delete: (path) => notes.operations.deleteNote(path),
           move: folderTree.moveNote,
           duplicate: folderTree.duplicateNote,

@@ -18,7 +18,12 @@ import { followMovedNotes } from '#features/learning/page/follow-moves.ts';
 import { renderQuizCard } from '#features/learning/page/quiz/card.ts';
 import { type OpenNotes, vaultQuizScoreIO } from '#features/learning/page/quiz/score.ts';
 import { createSrStatusPanel } from '#features/learning/page/review-count.ts';
-import { fireSrOpen, openDueReview, takeQuizOf } from '#features/learning/page/reviews.ts';
+import {
+  fireSrOpen,
+  openDueReview,
+  openQuizOf,
+  takeQuizOf,
+} from '#features/learning/page/reviews.ts';
 import {
   createSrScheduler,
   restoreLearning,
@@ -107,6 +112,7 @@ export function joinLearning({ nodeById, state }: PanelHandles, doors: Doors, no
   };
   return {
     ...{ reviews, xp, streak, dueCount, openReviewer, ports },
+    takeQuiz: openQuizOf,
     isDue(path: string): boolean {
       const record = state && (state as SrState).palaceSR?.[path];
       return record !== undefined && isDue(record, Date.now());

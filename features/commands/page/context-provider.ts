@@ -14,6 +14,7 @@ type NoteCommand =
   | 'regenerateMoc'
   | 'rename'
   | 'review'
+  | 'takeQuiz'
   | 'delete'
   | 'move'
   | 'duplicate'
@@ -64,6 +65,14 @@ const ROWS: Readonly<Record<NoteCommand, Row>> = {
     icon: 'cards',
     keywords: 'flashcards réviser review srs cartes tarjetas repasar repaso',
     noteOf: ({ noteId }) => noteId,
+  },
+  takeQuiz: {
+    id: 'ctx:take-quiz',
+    titleKey: 'cmdk.ctx.takeQuiz',
+    icon: 'question',
+    keywords: 'quiz qcm mcq test questions cuestionario preguntas examen',
+    noteOf: ({ noteId }) => noteId,
+    isAskedFor: true,
   },
   delete: {
     id: 'ctx:delete',

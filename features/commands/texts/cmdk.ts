@@ -177,6 +177,11 @@ export const CMDK_TEXTS = {
     en: 'Review this note',
     es: 'Repasar esta nota',
   },
+  'cmdk.ctx.takeQuiz': {
+    fr: 'Faire le quiz de cette note',
+    en: 'Take the quiz of this note',
+    es: 'Hacer el cuestionario de esta nota',
+  },
   'cmdk.intent.search': { fr: 'Chercher : {{q}}', en: 'Search: {{q}}', es: 'Buscar: {{q}}' },
   'cmdk.intent.synthesize': {
     fr: 'Synthèse : {{q}}',

@@ -1,5 +1,7 @@
 // Opens the flashcards, wherever one is in the page: the hub shell answers these requests.
 
+import { eventBus } from '#base/page/event-bus.ts';
+import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { type PageEvents, tellPage } from '#base/page/page-events.ts';
 import { firstDueDeckId } from '../common/queue.ts';
@@ -36,4 +38,17 @@ export async function takeQuizOf(
   if (!syncQuizDeck(deck)) return 'unavailable';
   fireSrOpen({ deckId: deck.deckId, mode: 'quiz' });
   return 'ok';
+}
+
+/** The same for somebody who asked for it by name, and hears when there is none. */
+export async function openQuizOf(path: string): Promise<void> {
+  const answer = await takeQuizOf(path);
+  if (answer === 'no-quiz') {
+    eventBus.emit('toast:info', {
+      message: translate('quiz.none'),
+      sub: translate('quiz.none.sub'),
+    });
+  } else if (answer !== 'ok') {
+    eventBus.emit('toast:error', { message: translate('quiz.card.syncFailed') });
+  }
 }

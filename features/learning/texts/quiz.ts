@@ -43,6 +43,16 @@ export const QUIZ_TEXTS = {
     en: 'This quiz could not join your reviews. The note itself is intact: try again.',
     es: 'Este cuestionario no pudo unirse a tus repasos. La nota está intacta: inténtalo de nuevo.',
   },
+  'quiz.none': {
+    fr: 'Cette note n’a pas de quiz à faire.',
+    en: 'This note has no quiz to take.',
+    es: 'Esta nota no tiene ningún cuestionario.',
+  },
+  'quiz.none.sub': {
+    fr: 'Tu peux écrire une question dans « Réviser les cartes », avec le bouton +.',
+    en: 'You can write a question in “Review flashcards”, with the + button.',
+    es: 'Puedes escribir una pregunta en «Repasar las tarjetas», con el botón +.',
+  },
   'quiz.card.invalid': {
     fr: 'À corriger, ligne {{line}}.',
     en: 'To fix, line {{line}}.',

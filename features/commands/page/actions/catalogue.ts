@@ -37,7 +37,8 @@ export const APP_ACTIONS: readonly AppAction[] = Object.freeze(
         id: 'a:flashcards',
         category: 'Fréquents',
         icon: 'cards',
-        words: 'réviser révision cartes repasar repaso tarjetas apprendre learn aprender',
+        words:
+          'réviser révision cartes repasar repaso tarjetas apprendre learn aprender quiz qcm mcq questions cuestionario preguntas',
       },
       legacyKivoTool: 'open_panel:flashcards',
       needs: ['openRevision', 'showFlashcards'],
