@@ -7,7 +7,7 @@ import { createElement } from '#base/ui/markup.ts';
 
 export function createPermissionItem(onAllowed: () => void) {
   const dom = createElement(`
-    <div class="proc-item proc-auth" hidden>
+    <div class="proc-item proc-auth ui-proposed" hidden>
       <p class="proc-auth-hint"></p>
       <div class="proc-actions">
         <button type="button" class="proc-auth-btn btn-secondary btn-sm"></button>

@@ -8,7 +8,7 @@ import { readActionQueue } from '#features/memory/page/identity/queue.ts';
 /** `onDecided` may show the next one. */
 export function createRoutineItem(onDecided: () => void) {
   const dom = createElement(`
-    <div class="proc-item proc-card" hidden>
+    <div class="proc-item proc-card ui-proposed" hidden>
       <p class="proc-card-title"></p>
       <ul class="proc-card-steps"></ul>
       <p class="tx-status err" role="alert" data-i18n="registry.unavailable" hidden></p>

@@ -34,7 +34,7 @@ function itemHtml(
   const button = (act: string, label: string, look: string) =>
     `<button type="button" class="${look} btn-sm" data-act="${act}">${escapeHtml(label)}</button>`;
   return `
-    <li class="proc-item" data-item="${escapeHtml(id)}">
+    <li class="proc-item ui-proposed" data-item="${escapeHtml(id)}">
       <p>${escapeHtml(sentence).replace(escapeHtml(client), '<b>$&</b>')}</p>
       ${reason ? `<p class="proc-reason">${escapeHtml(reason)}</p>` : ''}
       ${

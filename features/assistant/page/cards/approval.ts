@@ -165,7 +165,7 @@ interface CardTexts {
 /** Both buttons stop at the first click; what they answer ends the card. */
 function createCard({ title, summary, target, kind, yes, no }: CardTexts) {
   const dom = createElement(`
-    <div class="kchat-approval">
+    <div class="kchat-approval ui-proposed">
       <div class="kchat-approval-head">
         <span class="kchat-approval-title">${escapeHtml(title)}</span>
         <span class="kchat-approval-kind" data-i18n="${kind}"></span>

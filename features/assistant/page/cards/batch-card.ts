@@ -34,7 +34,7 @@ export function renderBatchCard(
 ): HTMLElement {
   const { items } = plan;
   const dom = createElement(`
-    <section class="kchat-batch kchat-approval">
+    <section class="kchat-batch kchat-approval ui-proposed">
       <h3 class="kchat-approval-head">${escapeHtml(translate('kivoChat.batch.title', { n: items.length }))}</h3>
       <div class="kchat-batch-items"></div>
       <div class="kchat-approval-actions">

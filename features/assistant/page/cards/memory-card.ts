@@ -22,7 +22,7 @@ export function renderMemoryCard(
   { onDone }: MemoryCardOptions = {},
 ): HTMLElement {
   const card = createElement(`
-    <div class="kchat-approval kchat-memory">
+    <div class="kchat-approval kchat-memory ui-proposed">
       <div class="kchat-approval-head">
         <span class="kchat-approval-title" data-i18n="kivoChat.memory.title"></span>
       </div>

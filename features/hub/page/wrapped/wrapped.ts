@@ -213,7 +213,7 @@ function cardHtml(stats: WrappedStats): string {
 const WRAPPED_HTML = `<div id="orvane-wrapped" class="ow-root" role="dialog" aria-modal="true" tabindex="-1" hidden
     data-i18n-aria-label="wrapped.aria.dialog">
   <div class="ow-veil"></div><p class="ow-caption" role="status"></p><div class="ow-card" hidden></div>
-  <div class="ow-empty" hidden>${iconHtml('spark')}<h2 data-i18n="wrapped.empty.title"></h2><p></p>
+  <div class="ow-empty" hidden>${iconHtml('spark')}<h2 class="ui-headline" data-i18n="wrapped.empty.title"></h2><p></p>
     <button type="button" class="btn-secondary" data-ow="close" data-i18n="wrapped.empty.close"></button></div>
   <div class="ow-controls" hidden>
     <button type="button" class="btn-ghost" data-ow="replay"><span aria-hidden="true">⟲</span> <span data-i18n="wrapped.control.replay"></span></button>

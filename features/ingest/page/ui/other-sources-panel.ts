@@ -138,7 +138,7 @@ function itemHtml(item: OtherSourcesItem, state: State, isOpen: boolean): string
       <div class="zr-content md-rendered">${renderMarkdown(entry)}</div>
     </details>`;
   return `
-    <article class="osr-item" data-state="${state}">
+    <article class="osr-item ui-proposed" data-state="${state}">
       <header>
         <button type="button" class="osr-target" data-os="open" value="${escapeHtml(target.path)}">${escapeHtml(target.title)}</button>
         <span class="osr-notion">← ${escapeHtml(notion.title)}</span>

@@ -85,7 +85,7 @@ export function openNotePicker({ notes, complete, isOnTop, onMade, onClose }: No
     return `<li><label class="fr-notepick-item">
       <input type="checkbox" data-path="${escapeHtml(path)}"${isTicked}>
       <span class="fr-notepick-title">${escapeHtml(title)}</span>
-      <span class="fr-notepick-path">${escapeHtml(path)}</span></label></li>`;
+      <span class="ui-sub fr-notepick-path">${escapeHtml(path)}</span></label></li>`;
   }
 
   function count(): void {

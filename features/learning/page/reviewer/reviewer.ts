@@ -1,5 +1,6 @@
 // The window in which cards are reviewed and quizzes taken.
 
+import '../sitting.css';
 import './reviewer.css';
 import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
@@ -457,11 +458,11 @@ const WINDOW_HTML = `<div id="flashcards-reviewer" class="tx-modal-root">
     </div>
     <div class="fr-body fr-review" hidden>
       <div class="fr-spaced-intro" hidden>
-        <h2 data-i18n="flashcards.spaced.title"></h2><p data-i18n="flashcards.spaced.sub"></p>
+        <h2 class="ui-headline" data-i18n="flashcards.spaced.title"></h2><p data-i18n="flashcards.spaced.sub"></p>
       </div>
       <article class="fr-card fr-row">
         <div class="fr-card-header"></div>
-        <div class="fr-card-main"><p class="fr-card-front"></p><p class="fr-card-back"></p></div>
+        <div class="fr-card-main"><p class="ui-headline fr-card-front"></p><p class="fr-card-back"></p></div>
       </article>
       <div class="fr-controls">
         <button type="button" class="btn-primary fr-reveal"><span data-i18n="flashcards.reveal"></span>

@@ -224,7 +224,7 @@ function identityBody(card: IdentityCard, decisions: LineDecisions): string {
   });
   return `<h3 class="dr-card-title">${say('identity.title')}</h3>
     ${meta(say(`identity.header${from}`, coldStart ? {} : { n }))}
-    <div class="dr-proposal">${sections.join('')}</div>
+    <div class="dr-proposal ui-proposed">${sections.join('')}</div>
     ${acts(
       button('btn-secondary btn-sm', 'data-idglobal="acceptAll"', 'identity.acceptAll'),
       button('btn-ghost btn-sm', 'data-idglobal="ignore"', 'identity.ignore'),
@@ -292,7 +292,7 @@ function actionBody({ actions, decided = {} }: ActionQueueCard): string {
     actions.length === 1
       ? say('actionQueue.headerOne')
       : say('actionQueue.headerMany', { n: actions.length });
-  return `<h3 class="dr-card-title">${head}</h3><div class="dr-proposal">${sections.join('')}</div>${hint('actionQueue.hint')}`;
+  return `<h3 class="dr-card-title">${head}</h3><div class="dr-proposal ui-proposed">${sections.join('')}</div>${hint('actionQueue.hint')}`;
 }
 
 function ruleBody({ rule, fromCorrections: n, resolved }: MemoryRuleCard): string {
@@ -303,7 +303,7 @@ function ruleBody({ rule, fromCorrections: n, resolved }: MemoryRuleCard): strin
         button('btn-ghost', 'data-mr="refuse"', 'memoryRule.refuse'),
       );
   return `<h3 class="dr-card-title">${say('memoryRule.header', { n })}</h3>
-    <div class="dr-proposal"><div class="dr-line"><span>${escapeHtml(rule)}</span></div></div>${answer}${hint('memoryRule.hint')}`;
+    <div class="dr-proposal ui-proposed"><div class="dr-line"><span>${escapeHtml(rule)}</span></div></div>${answer}${hint('memoryRule.hint')}`;
 }
 
 function cardLink(path: string, label = noteBaseName(path)): string {

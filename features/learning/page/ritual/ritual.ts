@@ -1,5 +1,6 @@
 // The ritual of the day: one card after the other, each done or passed, and a short account at the end.
 
+import '../sitting.css';
 import './ritual.css';
 import { iconHtml } from '#base/common/icons.ts';
 import { localDateIso } from '#base/common/local-date.ts';

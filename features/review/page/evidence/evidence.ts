@@ -77,7 +77,7 @@ const COLUMNS = SIDES.map(
 const WINDOW_HTML = `<div id="evidence-results" class="tx-modal-root evr-root">
   <div class="tx-backdrop"></div>
   <section class="tx-modal evr" role="dialog" aria-modal="true" data-i18n-aria-label="evidence.dialogAria">
-    <header class="evr-head"><h2 data-slot="question"></h2><button type="button" class="ctl-close" data-i18n-aria-label="common.close" data-i18n-title="common.closeEsc">${iconHtml('close')}</button></header>
+    <header class="evr-head"><h2 class="ui-headline" data-slot="question"></h2><button type="button" class="ctl-close" data-i18n-aria-label="common.close" data-i18n-title="common.closeEsc">${iconHtml('close')}</button></header>
     <div class="evr-cols">${COLUMNS.join('')}</div>
     <footer class="evr-foot"><span data-slot="status" role="status"></span><span data-i18n="evidence.disclaimer"></span></footer>
   </section>

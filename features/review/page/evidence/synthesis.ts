@@ -126,7 +126,7 @@ function tell(key: string, sub: string): void {
 const WINDOW_HTML = `<div id="synthesis-results" class="tx-modal-root syr-root">
   <div class="tx-backdrop"></div>
   <section class="tx-modal syr" role="dialog" aria-modal="true" data-i18n-aria-label="synthResults.dialogAria">
-    <header class="evr-head"><h2 data-slot="query"></h2><button type="button" class="btn-ghost btn-sm" data-slot="copy" data-i18n="synthResults.copy" data-i18n-title="synthResults.copyTitle"></button><button type="button" class="ctl-close" data-i18n-aria-label="common.close" data-i18n-title="common.closeEsc">${iconHtml('close')}</button></header>
+    <header class="evr-head"><h2 class="ui-headline" data-slot="query"></h2><button type="button" class="btn-ghost btn-sm" data-slot="copy" data-i18n="synthResults.copy" data-i18n-title="synthResults.copyTitle"></button><button type="button" class="ctl-close" data-i18n-aria-label="common.close" data-i18n-title="common.closeEsc">${iconHtml('close')}</button></header>
     <div class="syr-body" data-slot="body"></div>
     <aside class="syr-side"><h3><span data-i18n="synthResults.sourcesHeading"></span> <span data-slot="count"></span></h3><ul data-slot="sources"></ul></aside>
   </section>

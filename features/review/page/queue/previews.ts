@@ -39,7 +39,7 @@ export function previewHtml(item: ReviewItem | undefined, state: PreviewState): 
 }
 
 function headHtml(kicker: string, title: string, reason = ''): string {
-  return `<header class="rv-pv-head"><p class="rv-kicker">${escapeHtml(kicker)}</p><h2>${escapeHtml(title)}</h2>${reason && `<p>${escapeHtml(reason)}</p>`}</header>`;
+  return `<header class="rv-pv-head"><p class="rv-kicker">${escapeHtml(kicker)}</p><h2 class="ui-headline">${escapeHtml(title)}</h2>${reason && `<p>${escapeHtml(reason)}</p>`}</header>`;
 }
 
 function folderLabel(path: string): string {
@@ -85,7 +85,7 @@ function inboxHtml(
   };
   return `${headHtml(folderLabel(path), name, rationale)}
     ${readHostHtml('rv-read', path, excerpt)}
-    <div class="rv-new rv-fields">${field('destination', destination)}${field('title', title)}</div>
+    <div class="ui-proposed rv-fields">${field('destination', destination)}${field('title', title)}</div>
     ${failureHtml(state)}
     <div class="rv-acts">${buttonHtml({ act: 'validate', label: 'review.pv.validate', look: 'btn-secondary' }, isBusy || isWriting)}${buttonHtml({ act: 'read', label: 'review.pv.read', path }, false)}${buttonHtml({ act: 'ignore', label: 'review.row.ignore' }, isBusy)}<span class="gap"></span>${buttonHtml({ act: 'discard', label: 'review.pv.discard', title: 'review.pv.discardHint' }, isBusy)}</div>`;
 }
@@ -96,7 +96,7 @@ function captureHtml({ title, reason, ref }: CaptureItem, state: PreviewState): 
   const isOff = state.isBusy || state.isWriting;
   return `${headHtml(folderLabel(path), title, reason)}
     <p class="rv-file">${text('review.pv.ia.note', { name: baseName(path) })}</p>
-    <pre class="rv-new rv-note">${escapeHtml(body)}</pre>
+    <pre class="ui-proposed rv-note">${escapeHtml(body)}</pre>
     ${failureHtml(state)}
     <div class="rv-acts">${buttonHtml({ act: 'validate', label: 'assist.accept', look: 'btn-primary' }, isOff)}${buttonHtml({ act: 'ignore', label: 'assist.refuse' }, state.isBusy)}</div>`;
 }
@@ -116,7 +116,7 @@ function linkHtml(
     target.path === null ? '' : `<small>${escapeHtml(folderLabel(target.path))}</small>`;
   return `${headHtml(folderLabel(source), sourceTitle)}
     <p class="rv-file">${text('review.pv.target')}</p>
-    <div class="rv-new rv-target">${iconHtml('link')}<b>${escapeHtml(target.title)}</b>${gauge}${folder}<p>${target.reason ? escapeHtml(target.reason) : text('vlink.reasonFallback')}</p></div>
+    <div class="ui-proposed rv-target">${iconHtml('link')}<b>${escapeHtml(target.title)}</b>${gauge}${folder}<p>${target.reason ? escapeHtml(target.reason) : text('vlink.reasonFallback')}</p></div>
     ${failureHtml(state)}
     <div class="rv-acts">${buttonHtml({ act: 'validate', label: 'review.pv.validateLink', look: 'btn-primary' }, isOff)}${buttonHtml({ act: 'read', label: 'review.pv.read', path: source }, false)}${buttonHtml({ act: 'ignore', label: 'review.row.ignore' }, state.isBusy)}</div>`;
 }
@@ -133,7 +133,7 @@ function batchHtml({ title, reason, ref }: ReviewItem, state: PreviewState): str
   const more = rest > 0 ? `<li class="rv-line off">… +${rest}</li>` : '';
   const leaving = moves.map((move) => {
     const isOn = selected.has(move.from);
-    return `<li class="rv-line${isOn ? '' : ' off'}"><input type="checkbox" class="rv-line-chk" data-move="${escapeHtml(move.from)}"${isOn ? ' checked' : ''} aria-label="${text('reorg.lineAria')}"${isBusy ? ' disabled' : ''}><b title="${escapeHtml(move.from)}">${escapeHtml(noteBaseName(move.from))}</b><small>${moveReason(move)}</small></li>`;
+    return `<li class="rv-line${isOn ? '' : ' off'}"><input type="checkbox" class="rv-line-chk" data-move="${escapeHtml(move.from)}"${isOn ? ' checked' : ''} aria-label="${text('reorg.lineAria')}"${isBusy ? ' disabled' : ''}><b title="${escapeHtml(move.from)}">${escapeHtml(noteBaseName(move.from))}</b><small class="ui-sub">${moveReason(move)}</small></li>`;
   });
   const arriving = moves.map(({ from, to }) =>
     selected.has(from)
@@ -151,7 +151,7 @@ function batchHtml({ title, reason, ref }: ReviewItem, state: PreviewState): str
     <div class="rv-lot">
       <h3>${text('reorg.previewLeave')} <b>${escapeHtml(batch.from ?? text('reorg.root'))}</b></h3>
       <h3>${text('reorg.previewArrive')} <b>${escapeHtml(batch.target)}</b>${newFolder}</h3>
-      <ul class="from">${leaving.join('')}${more}</ul><ul class="rv-new">${arriving.join('')}${more}</ul>
+      <ul class="from">${leaving.join('')}${more}</ul><ul class="ui-proposed">${arriving.join('')}${more}</ul>
     </div>
     ${nothing}${failureHtml(state)}
     <div class="rv-acts rv-wide">${buttonHtml({ act: 'validate', label: 'review.pv.validateLot', look: 'btn-primary' }, isOff)}${buttonHtml({ act: 'ignore', label: 'review.row.ignore' }, isBusy)}<span class="gap"></span><span class="ui-hint">${text('review.group.ranger.act')}</span></div>`;

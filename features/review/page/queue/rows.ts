@@ -228,7 +228,7 @@ function rowHtml(view: QueueView, item: ReviewItem): string {
     ${kind === 'fusionner' ? '' : box}
     <div class="rv-what" title="${escapeHtml(title)}">${escapeHtml(main)}${target && ` <span>${arrow} ${escapeHtml(target)}</span>`}</div>
     ${meta.length > 0 ? `<div class="rv-meta">${meta.join(' · ')}</div>` : ''}
-    <div class="rv-why" title="${why}">${why}</div>
+    <div class="ui-sub rv-why" title="${why}">${why}</div>
     ${batch?.createsFolder ? `<div class="rv-new-dir">${text('reorg.batch.newFolder')}</div>` : ''}
     ${failure ? `<p class="rv-fail">${escapeHtml(reasonText(failure))}</p>` : ''}
     <button type="button" class="btn-ghost btn-sm rv-ignore" tabindex="-1" data-rv="ignore" aria-label="${text('review.row.ignoreNamed', name)}"${busy.has(id) ? ' disabled' : ''}>${text('review.row.ignore')}</button>
@@ -255,7 +255,7 @@ export function ignoredHtml(entries: readonly IgnoredEntry[], shown: number): st
   if (entries.length === 0) return `<p class="rv-empty">${text('review.empty.ignored')}</p>`;
   const rows = entries.slice(0, shown).map(({ id, kind, title }) => {
     const { main, arrow = '', target = '' } = splitTitle(title);
-    return `<div class="rv-row ign" data-id="${idAttribute(id)}"><div class="rv-what">${escapeHtml(main)}${target && ` <span>${arrow} ${escapeHtml(target)}</span>`}</div><div class="rv-why">${text(`review.kind.${kind}`)}</div><button type="button" class="btn-ghost btn-sm" data-rv="restore">${text('review.row.restore')}</button></div>`;
+    return `<div class="rv-row ign" data-id="${idAttribute(id)}"><div class="rv-what">${escapeHtml(main)}${target && ` <span>${arrow} ${escapeHtml(target)}</span>`}</div><div class="ui-sub rv-why">${text(`review.kind.${kind}`)}</div><button type="button" class="btn-ghost btn-sm" data-rv="restore">${text('review.row.restore')}</button></div>`;
   });
   rows.push(moreHtml('ignorees', entries.length - shown));
   return `<section class="rv-group" data-item="ignored">${rows.join('')}</section>`;

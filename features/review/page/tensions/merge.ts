@@ -84,7 +84,7 @@ function confirmMerge(markdown: string, path: string): Promise<boolean> {
     <div class="tx-backdrop" data-tn-merge="cancel"></div>
     <section class="tx-modal tn-dialog" role="dialog" aria-modal="true" aria-label="${text('aria')}">
       <header class="tx-head"><h2 class="tx-title">${text('title')}</h2><button type="button" class="ctl-close" data-tn-merge="cancel" aria-label="${text('cancelAria')}" title="${text('cancelTitle')}">${iconHtml('close')}</button></header>
-      <div class="tx-body"><p class="ui-hint">→ ${escapeHtml(path)}</p>${readHostHtml('tn-merged', path)}</div>
+      <div class="tx-body"><p class="ui-hint">→ ${escapeHtml(path)}</p>${readHostHtml('tn-merged ui-proposed', path)}</div>
       <footer class="tx-foot"><span class="ui-hint">${text('fate')}</span><button type="button" class="btn-secondary" data-tn-merge="write">${text('write')}</button><button type="button" class="btn-primary" data-tn-merge="cancel">${text('cancel')}</button></footer>
     </section></div>`);
   document.body.append(dom);
