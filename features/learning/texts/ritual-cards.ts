@@ -616,9 +616,9 @@ export const RITUAL_CARD_TEXTS = {
     es: 'parentescos de sentido hallados',
   },
   'resurface.recap.slotsFilled': {
-    fr: 'Cartes remplies : {{seen}} sur {{total}}',
-    en: 'Cards filled: {{seen}} out of {{total}}',
-    es: 'Tarjetas con contenido: {{seen}} de {{total}}',
+    fr: 'Cartes du jour : {{n}}',
+    en: 'Cards today: {{n}}',
+    es: 'Tarjetas de hoy: {{n}}',
   },
   'resurface.recap.close': {
     fr: 'Commencer la journée',

@@ -1,5 +1,6 @@
 // How the reviewer reaches the notes of the vault.
 
+import { nameFilter } from '#base/common/prose/letters.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { isMd, noteBaseName } from '#vault/common/paths/entries.ts';
 import { isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
@@ -12,6 +13,12 @@ export interface PickedNote {
 
 export interface NoteAccess extends QuizScoreIo {
   list(): Promise<readonly PickedNote[]>;
+}
+
+/** Those whose name or path holds what was typed, accents or not. */
+export function notesFound(notes: readonly PickedNote[], typed: string): readonly PickedNote[] {
+  const isMeant = nameFilter(typed.trim());
+  return notes.filter(({ title, path }) => isMeant(`${title}\n${path}`));
 }
 
 /** The user's own notes by name. `io` reads and writes them. */

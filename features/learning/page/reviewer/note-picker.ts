@@ -12,7 +12,7 @@ import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import { addToGeneratedDeck, getFlashcardDeck } from '../decks.ts';
 import { type CardModel, generateFlashcardsForNotes } from '../generation.ts';
-import type { NoteAccess, PickedNote } from './note-access.ts';
+import { type NoteAccess, notesFound, type PickedNote } from './note-access.ts';
 
 const DECK_ID = 'manual-selection';
 const CARDS_PER_NOTE = 3;
@@ -71,10 +71,7 @@ export function openNotePicker({ notes, complete, isOnTop, onMade, onClose }: No
   }
 
   function showNotes(): void {
-    const words = search.value.trim().toLowerCase();
-    const found = known.filter(({ path, title }) =>
-      `${title}\n${path}`.toLowerCase().includes(words),
-    );
+    const found = notesFound(known, search.value);
     list.innerHTML = found.slice(0, SHOWN_NOTES).map(rowHtml).join('');
     if (found.length > 0) return;
     list.append(textElement('li', 'fr-notepick-empty', translate('flashcards.add.noResults')));
@@ -129,6 +126,7 @@ export function openNotePicker({ notes, complete, isOnTop, onMade, onClose }: No
       if (isClosed) return;
       setRunning(false);
       generate.textContent = translate('common.retry');
+      generate.focus();
       eventBus.emit('toast:error', {
         ...{ message: translate('flashcards.add.failed'), sub: messageOf(error), duration: 8000 },
       });
@@ -144,6 +142,9 @@ export function openNotePicker({ notes, complete, isOnTop, onMade, onClose }: No
   }
 
   search.addEventListener('input', showNotes);
+  search.addEventListener('keydown', ({ key, isComposing }) => {
+    if (key === 'Enter' && !isComposing) list.querySelector('input')?.click();
+  });
   list.addEventListener('change', ({ target }) => {
     const { checked, dataset } = target as HTMLInputElement;
     if (checked) ticked.add(dataset.path!);

@@ -11,7 +11,7 @@ import { appendToLastQuizBlock, scanQuizFences } from '../../common/quiz/fences.
 import { QUIZ_LIMITS } from '../../common/quiz/rules.ts';
 import { parseQuizSource, quizQuestionMarkdown } from '../../common/quiz/source.ts';
 import { syncQuizDeck } from '../quiz/decks.ts';
-import type { NoteAccess, PickedNote } from './note-access.ts';
+import { type NoteAccess, notesFound, type PickedNote } from './note-access.ts';
 
 const MOST_MATCHES = 8;
 const START_OPTIONS = 3;
@@ -65,10 +65,7 @@ export function openQuizForm({ notes, onAdded, onClose }: QuizFormOptions) {
   }
 
   function showMatches(): void {
-    const words = note.value.trim().toLowerCase();
-    const found = known
-      .filter((note) => `${note.title}\n${note.path}`.toLowerCase().includes(words))
-      .slice(0, MOST_MATCHES);
+    const found = notesFound(known, note.value).slice(0, MOST_MATCHES);
     matches.innerHTML = found
       .map(
         ({ path, title }) =>

@@ -211,8 +211,10 @@ export function createFlashcardsReviewer(options: ReviewerOptions) {
   function drawHeader({ tag, source }: Flashcard): void {
     const header = find('card-header');
     header.replaceChildren(textElement('b', 'fr-card-deck', session!.deck.project));
-    if (tag) header.append(textElement('span', 'fr-card-tag', tag));
-    if (!source || !openNoteInReader) return;
+    const leadsToNote = source !== undefined && openNoteInReader !== undefined;
+    const isTwice = leadsToNote && noteBaseName(source) === tag;
+    if (tag && !isTwice) header.append(textElement('span', 'fr-card-tag', tag));
+    if (!leadsToNote) return;
     const link = createElement<HTMLButtonElement>(
       `<button type="button" class="fr-src">${iconHtml('doc')}<span></span></button>`,
     );

@@ -68,9 +68,8 @@ export function recapHtml(
     const label = escapeHtml(translatePlural(currentLanguage(), `resurface.${key}`, n));
     return `<li${n === 0 ? ' class="nil"' : ''}><b>${n}</b><span>${label}</span></li>`;
   });
-  const seen = cards.filter(({ empty }) => !empty).length;
   return `<div class="dr-recap"><h3 class="dr-card-title">${say('recap.title', { elapsed })}</h3>
     <ul class="dr-recap-list">${items.join('')}</ul>
-    <p class="dr-card-meta">${say('recap.slotsFilled', { seen, total: cards.length })}</p>
+    <p class="dr-card-meta">${say('recap.slotsFilled', { n: cards.length })}</p>
     <button type="button" class="btn-primary" data-act="close">${say('recap.close')}</button></div>`;
 }

@@ -83,6 +83,7 @@ export function createDailyResurface(options: RitualOptions) {
   const slot = (name: string) => dom.querySelector<HTMLElement>(`[data-slot="${name}"]`)!;
   const [greeting, progress, stage] = [slot('greeting'), slot('progress'), slot('stage')];
   const [controls, timer] = [slot('controls'), slot('timer')];
+  const actButton = dom.querySelector<HTMLButtonElement>('.dr-act')!;
   const core = createBrandMark({ className: 'dr-mark', partPrefix: 'dr-mark' });
   document.getElementById(dom.id)?.remove();
   document.body.append(dom);
@@ -298,8 +299,10 @@ export function createDailyResurface(options: RitualOptions) {
       createElement(`<article class="dr-card${isNew ? ' dr-card-enter' : ''}" data-kind="${card.kind}">
       ${cardBodyHtml(card, decisions.lines)}${profile ? ritualWhyLine(profile, card) : ''}</article>`);
     const focused = document.activeElement;
-    const hadFocus = focused !== null && stage.contains(focused);
+    const hadFocus = focused === actButton || stage.contains(focused);
     stage.replaceChildren(element);
+    // Who compares for themselves decides on the card.
+    actButton.disabled = card.kind === 'recall' && !card.empty && card.active?.stage === 'selfcheck';
     element.scrollTop = scrollTop;
     requestAnimationFrame(() => element.classList.remove('dr-card-enter'));
     element.addEventListener('click', (event) => pressCard(card, event));
@@ -442,8 +445,9 @@ export function createDailyResurface(options: RitualOptions) {
   }
 
   function focusAct(): void {
-    if (!controls.hidden && !awaiting)
-      dom.querySelector<HTMLElement>('.dr-act')!.focus({ preventScroll: true });
+    if (controls.hidden || awaiting) return;
+    const target = actButton.disabled ? stage.querySelector<HTMLElement>('input') : actButton;
+    target?.focus({ preventScroll: true });
   }
 
   function leave(side: 'left' | 'right', to = index + 1): void {
