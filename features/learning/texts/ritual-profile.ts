@@ -186,9 +186,9 @@ export const RITUAL_PROFILE_TEXTS = {
     es: '«{{verb}}» va primero, según tus primeras respuestas.',
   },
   'ritual.recall.mcqFallback': {
-    fr: 'Il faut encore quelques notes pour te proposer des choix.',
-    en: 'A few more notes are needed to offer you choices.',
-    es: 'Faltan algunas notas para proponerte opciones.',
+    fr: 'Les choix viendront quand d’autres notes auront été retrouvées de mémoire.',
+    en: 'Choices will come once other notes have been recalled.',
+    es: 'Las opciones llegarán cuando hayas recordado otras notas.',
   },
   'ritual.recall.reveal': { fr: 'Voir les idées', en: 'Show the ideas', es: 'Ver las ideas' },
   'ritual.recall.hintSelf': {
