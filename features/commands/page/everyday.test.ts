@@ -19,7 +19,7 @@ const needs = APP_ACTIONS.flatMap((action) => (action.kind === 'runnable' ? acti
 const ports = Object.fromEntries(needs.map((port) => [port, open]));
 const sources: CommandProvider[] = [
   contextProvider(
-    { rename: open, delete: open, duplicate: open, publish: open, visualize: open },
+    { rename: open, delete: open, duplicate: open, publish: open, visualize: open, takeQuiz: open },
     () => 'Tea',
   ),
   everydayProvider({
@@ -52,6 +52,7 @@ test.each([
   ['do:chooseNoteToVisualize', 'drawing, dessin, dibujo'],
   ['do:addLink', 'add a link, vidéo, añadir un enlace'],
   ['do:showPages', 'studio, mes pages, mis páginas'],
+  ['a:flashcards', 'quiz, qcm, cuestionario'],
   ['a:firmware', 'prompt'],
   ['a:filters', 'filtros'],
   ['a:dashboard', 'home, accueil, hoy'],
@@ -76,6 +77,7 @@ test.each([
   ['ctx:duplicate', 'copia'],
   ['ctx:publish', 'share'],
   ['ctx:visualize', 'dibujo'],
+  ['ctx:take-quiz', 'quiz'],
 ])('%s is for the open note', (id, words) => {
   expect(firstFor(words, 'Tea.md')).toBe(id);
 });
