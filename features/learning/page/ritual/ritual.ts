@@ -302,7 +302,8 @@ export function createDailyResurface(options: RitualOptions) {
     const hadFocus = focused === actButton || stage.contains(focused);
     stage.replaceChildren(element);
     // Who compares for themselves decides on the card.
-    actButton.disabled = card.kind === 'recall' && !card.empty && card.active?.stage === 'selfcheck';
+    actButton.disabled =
+      card.kind === 'recall' && !card.empty && card.active?.stage === 'selfcheck';
     element.scrollTop = scrollTop;
     requestAnimationFrame(() => element.classList.remove('dr-card-enter'));
     element.addEventListener('click', (event) => pressCard(card, event));
