@@ -434,7 +434,7 @@ export const CHAT_TEXTS = {
     es: 'Propuesta preparada',
   },
   'kivoChat.tool.listActions': {
-    fr: 'Cherche dans les fonctions de Orvane',
+    fr: 'Cherche dans les fonctions d’Orvane',
     en: 'Searches Orvane’s functions',
     es: 'Busca en las funciones de Orvane',
   },
@@ -444,7 +444,7 @@ export const CHAT_TEXTS = {
     es: 'Ejecuta: {{title}}',
   },
   'kivoChat.tool.runActionUnknown': {
-    fr: 'Lance une fonction de Orvane',
+    fr: 'Lance une fonction d’Orvane',
     en: 'Runs a function of Orvane',
     es: 'Ejecuta una función de Orvane',
   },

@@ -56,13 +56,13 @@ function listActionsText(query: string, language: Language): string {
   const hits = searchActions(query, { surface: 'kivo', limit: LISTED_ACTIONS, lang });
   const asked = `« ${cutText(query, 80)} »`;
   if (hits.length === 0) {
-    return `Aucune fonction de Orvane ne correspond à ${asked} : elle n'existe pas encore dans Orvane.`;
+    return `Aucune fonction d’Orvane ne correspond à ${asked} : elle n'existe pas encore dans Orvane.`;
   }
   const lines = hits.map(
     ({ action, section }) =>
       `${actionCatalogLine(action, section).trimStart()} (${wayToRun(action)})`,
   );
-  return [`Fonctions de Orvane pour ${asked} :`, ...lines].join('\n');
+  return [`Fonctions d’Orvane pour ${asked} :`, ...lines].join('\n');
 }
 
 async function runActionTool(
@@ -106,7 +106,7 @@ export function actionCatalogListing(hits: readonly ActionSearchHit[]): string |
     .filter(({ action }) => action.surfaces.kivo && isRunByActionTool(action))
     .slice(0, LISTED_ACTIONS)
     .map(({ action, section }) => actionCatalogLine(action, section));
-  return lines.length > 0 ? ['Actions de Orvane pour cette demande :', ...lines].join('\n') : null;
+  return lines.length > 0 ? ['Actions d’Orvane pour cette demande :', ...lines].join('\n') : null;
 }
 
 function actionCatalogLine(action: AppAction, section?: string): string {
