@@ -152,6 +152,7 @@ export function createConversation(options: ConversationOptions) {
     await turns.run({
       ...{ question: text, ctx: context().page(), history: before },
       mentions: [...new Set([...sources, ...mentions])],
+      sources: sources.filter((path) => !mentions.includes(path)),
       attachments: mayMeanDocuments(text, before) ? documents : attachments,
       ...(noteContext && { noteContext }),
       ...(roleId && { roleId }),

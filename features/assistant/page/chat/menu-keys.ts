@@ -44,12 +44,14 @@ export function createButtonMenu({
     if (hadFocus) button.focus();
   }
 
-  /** The chosen item, else the first. */
+  /** The chosen item, else the first; the way back only when there is nothing else. */
   function focusCurrent(): void {
     const all = items();
-    (
-      all.find((item) => item.ariaChecked === 'true' && item.role === 'menuitemradio') ?? all[0]
-    )?.focus();
+    const choices = all.filter(({ dataset }) => dataset.item !== 'back');
+    const chosen = choices.find(
+      (item) => item.ariaChecked === 'true' && item.role === 'menuitemradio',
+    );
+    (chosen ?? choices[0] ?? all[0])?.focus();
   }
 
   button.addEventListener('click', () => (isOpen() ? close() : open()));

@@ -76,7 +76,7 @@ export async function answerFromNotes(turn: AimedTurn): Promise<ChatTurnResult> 
       onCitationCheck: (check) => logDecision(answerCheckRecord(check, Date.now())),
     },
     {
-      ...{ routed, chosen, editIntent, models },
+      ...{ routed, chosen, sources: request.sources, editIntent, models },
       switches,
       onEffort: (event) => handlers.onEffort?.(event),
     },

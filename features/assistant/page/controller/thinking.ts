@@ -16,7 +16,7 @@ import { createOneHeadsPredictor } from '../plan/one-heads.ts';
 import type { ThinkingSwitches } from '../plan/switches.ts';
 import { isVaultScoped } from '../policy/questions.ts';
 import type { ChatRoute } from '../request/chat-route.ts';
-import { buildTurnSignals } from '../request/signals.ts';
+import { buildTurnSignals, type SignalContext } from '../request/signals.ts';
 import { currentTitleMatcher } from '../request/titles.ts';
 import type { ToolSet } from '../tools/tool-set.ts';
 import type { ModelCalls } from './model-calls.ts';
@@ -26,6 +26,7 @@ export interface Thinking {
   routed: ChatRoute;
   /** Paths of the notes that the user chose. */
   chosen: readonly string[];
+  sources: SignalContext['sources'];
   /** A note is to be changed. */
   editIntent: boolean;
   switches: ThinkingSwitches;
@@ -72,7 +73,7 @@ type RunAgent = (
 /** What the turn deserves, told from its words alone. */
 function planTurn(
   input: AgentLoopInput,
-  { routed, chosen, editIntent, switches }: Thinking,
+  { routed, chosen, sources, editIntent, switches }: Thinking,
 ): PlannedTurn {
   const { lang, question, sought, route, mentions = [], attachments = [], harness } = input;
   const { noteFocus = false, appRequest = false } = input;
@@ -80,7 +81,7 @@ function planTurn(
   const signals = buildTurnSignals(
     { ...routed, route },
     {
-      ...{ lang, titles, editIntent, appRequest, mentions: chosen },
+      ...{ lang, titles, editIntent, appRequest, mentions: chosen, sources },
       attachmentChars: attachments.reduce((sum, { chars }) => sum + chars, 0),
       webAllowed: harness.webAllowed,
       noteFocus,

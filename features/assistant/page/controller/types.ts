@@ -69,6 +69,8 @@ export interface ChatTurnRequest {
   history: readonly ChatMessage[];
   /** Paths of notes that the user chose. */
   mentions: readonly string[];
+  /** Those of them that only came with the book or the author that is asked. */
+  sources?: readonly string[];
   attachments: readonly ChatAttachment[];
   noteContext?: NoteContext;
   roleId?: string;

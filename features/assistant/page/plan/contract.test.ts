@@ -10,14 +10,19 @@ const notes = (folder: string, count: number) =>
   Array.from({ length: count }, (_, index) => `${folder}/Fiche ${folder} ${index}.md`);
 const FOLDERS = [...notes('A', 4), ...notes('B', 3), ...notes('C', 2), ...notes('D', 1)];
 
-function contractFor(question: string, route: ChatRoute['route'], paths: string[] = []) {
+function contractFor(
+  question: string,
+  route: ChatRoute['route'],
+  paths: string[] = [],
+  sources: string[] = [],
+) {
   const titles = buildTitleMatcher(
     paths.map((path) => ({ path, title: path.split('/').at(-1)!.slice(0, -3) })),
   );
   const signals = buildTurnSignals(
     { question, route, why: '', namedNotes: [] },
     {
-      ...{ lang: 'fr', mentions: [], titles, attachmentChars: 0, webAllowed: false },
+      ...{ lang: 'fr', mentions: sources, sources, titles, attachmentChars: 0, webAllowed: false },
       ...{ appRequest: false, noteFocus: false, editIntent: false },
     },
   );
@@ -53,6 +58,15 @@ test('a report on nothing in particular asks for the part of the vault that is m
   expect(
     contractFor('Fais-moi un rapport complet', 'vault', notes('A', 3)).clarify,
   ).toBeUndefined();
+});
+
+test('an author answers the question, not each of their notes in turn', () => {
+  for (const count of [2, 3]) {
+    const paths = notes('A', count);
+    const contract = contractFor('Combien de temps dormir ?', 'vault', paths, paths);
+    expect(contract.scope).toEqual([]);
+    expect(contract.template).toBeNull();
+  }
 });
 
 test('whoever picks the folder "Notes" is not asked again', () => {

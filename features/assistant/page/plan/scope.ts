@@ -37,7 +37,9 @@ export function buildAnswerScope(
     case 'compare':
       return finish(compared);
     case 'summarise': {
-      const found = designated.filter(({ path }) => path !== null).slice(0, 2);
+      const found = designated
+        .filter(({ path, kind }) => path !== null && kind !== 'source')
+        .slice(0, 2);
       return found.length < 2
         ? []
         : finish(found.flatMap((note) => draftOf('note', note, request)));

@@ -11,8 +11,8 @@ export interface DesignatedNote {
   text: string;
   /** Null when no one note can be told. */
   path: string | null;
-  /** `described`: "ma note sur le café". */
-  kind: 'mention' | 'link' | 'quoted' | 'title' | 'described';
+  /** `described`: "ma note sur le café"; `source`: one of those of a book or an author that is asked. */
+  kind: 'mention' | 'source' | 'link' | 'quoted' | 'title' | 'described';
 }
 
 export interface Comparison {
@@ -63,7 +63,11 @@ export function describedNotes(masked: string): string[] {
 export function collectDesignatedNotes(
   question: string,
   masked: string,
-  { mentions, titles }: { mentions: readonly string[]; titles: TitleMatcher | null },
+  {
+    mentions,
+    sources = [],
+    titles,
+  }: { mentions: readonly string[]; sources?: readonly string[]; titles: TitleMatcher | null },
 ): DesignatedNote[] {
   const byPath = (kind: DesignatedNote['kind']) => (path: string) => ({ text: path, path, kind });
   const quoted = quotedPhrases(question).flatMap((text) => {
@@ -75,7 +79,7 @@ export function collectDesignatedNotes(
     kind: 'described' as const,
   }));
   const all: DesignatedNote[] = [
-    ...mentions.map(byPath('mention')),
+    ...mentions.map((path) => byPath(sources.includes(path) ? 'source' : 'mention')(path)),
     ...(titles ? wikilinkedNotes(question, titles).map(byPath('link')) : []),
     ...quoted,
     ...(titles?.mentionedIn(question).map(byPath('title')) ?? []),

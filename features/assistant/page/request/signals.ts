@@ -67,6 +67,8 @@ export interface SignalContext {
   lang: Language;
   /** Paths of the notes that the user chose. */
   mentions: readonly string[];
+  /** Those of them that only came with the book or the author that is asked. */
+  sources?: readonly string[] | undefined;
   titles: TitleMatcher | null;
   attachmentChars: number;
   webAllowed: boolean;
@@ -81,13 +83,14 @@ export interface SignalContext {
 export function buildTurnSignals(routed: ChatRoute, turn: SignalContext): TurnSignals {
   const { route, why, deep = false, hintedTool } = routed;
   const question = instructionOf(routed.question);
-  const { mentions, titles, noteFocus, editIntent, appRequest } = turn;
+  const { mentions, sources, titles, noteFocus, editIntent, appRequest } = turn;
   const masked = maskRequestText(question, titles);
   const inquiry = isQuestionLike(masked);
   const { crossCutting, ...cues } = readCues(masked, inquiry);
   const isAboutPractice = isNotePracticeQuestion(question);
-  const designated = collectDesignatedNotes(question, masked, { mentions, titles });
-  const { kind: compare, operands } = detectComparison(masked, designated, titles);
+  const designated = collectDesignatedNotes(question, masked, { mentions, sources, titles });
+  const named = designated.filter(({ kind }) => kind !== 'source');
+  const { kind: compare, operands } = detectComparison(masked, named, titles);
   const identity =
     routed.selfDisclosure && route !== 'create'
       ? (detectSelfDisclosure(question)?.strength ?? 'implicit')
